@@ -1,0 +1,158 @@
+// What a component's Describe lists: the fields that a template sets, and the actions that it can name.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/math.h"
+#include "engine/node.h"
+#include "engine/object.h"
+#include "engine/value.h"
+
+namespace engine {
+
+class Template;
+
+// Reads one value into a field. Overload it for further types of fields, in the namespace of the type; return
+// false when the value doesn't fit. Enumerations are read by number, or by name through `EnumNames(E)`:
+//   inline std::span<const std::string_view> EnumNames(MatchType) { … }
+bool ReadField(const Value& value, bool& field);
+bool ReadField(const Value& value, int& field);
+bool ReadField(const Value& value, float& field);
+bool ReadField(const Value& value, std::string& field);
+bool ReadField(const Value& value, Vec2& field);
+bool ReadField(const Value& value, Vec3& field);             // two or three numbers
+bool ReadField(const Value& value, Color& field);            // "#RRGGBB" or "#RRGGBBAA"
+bool ReadField(const Value& value, const Template*& field);  // by name
+bool ReadField(const Value& value, Layer& field);            // by name
+
+template <class E>
+requires std::is_enum_v<E>
+bool ReadField(const Value& value, E& field) {
+  if constexpr (requires { EnumNames(field); }) {
+    int index = 0;
+    for (std::string_view name : EnumNames(field)) {
+      if (value.IsString() && value.AsString() == name) return field = static_cast<E>(index), true;
+      ++index;
+    }
+  }
+  int number = 0;
+  if (!ReadField(value, number)) return false;
+  field = static_cast<E>(number);
+  return true;
+}
+
+// An action that was named in a template ("click": "QuitDialog.YesClicked"). It does nothing once its owner
+// is gone.
+class Action {
+ public:
+  Action() = default;
+  Action(std::function<void()> run) : _run(std::move(run)) {}
+  Action(Object& owner, std::function<void()> run) : _run(std::move(run)), _owner(&owner), _owned(true) {}
+  void operator()() const {
+    if (_run && (!_owned || _owner)) _run();
+  }
+  explicit operator bool() const { return _run && (!_owned || _owner); }
+
+ private:
+  std::function<void()> _run;
+  Link<Object> _owner;
+  bool _owned = false;
+};
+
+class Fields {
+ public:
+  // A plain value, a Ref or Link to a node or component (a path from this component's node: "Header/Title"),
+  // an Action
+  // ("Class.Name", found on this node or the nearest ancestor that has the class), a record with its own
+  // `void Describe(Fields&)`, or a vector of any of these.
+  template <class T>
+  void operator()(std::string_view name, T& field) {
+    if (const Value* value = Next(name)) Read(*value, field, name);
+  }
+  // An action that templates can name.
+  template <class F>
+  void Action(std::string_view name, F run) {
+    if (Wanted(name)) _found = std::function<void()>(std::move(run));
+  }
+
+ private:
+  friend class Template;
+  friend struct TemplateReader;
+
+  // What was learnt from the first copy: the value that each call found, in the order of the calls.
+  struct Plan {
+    std::vector<const Value*> Found;
+    bool Complete = false;
+  };
+
+  Fields(Component& component, const Value& values, Plan* plan, std::vector<std::string>* errors)
+      : _component(&component), _values(&values), _plan(plan), _errors(errors) {}
+  Fields(Component& component, std::string_view wantedAction)
+      : _component(&component), _wanted(wantedAction) {}
+
+  const Value* Next(std::string_view name);
+  bool Wanted(std::string_view name);
+  void Error(std::string_view name, std::string what);
+  Node* FindNode(const Value& value, std::string_view name);
+  engine::Action FindAction(const Value& value, std::string_view name);
+
+  template <class T>
+  void Read(const Value& value, T& field, std::string_view name) {
+    if constexpr (requires { field.Describe(*this); }) {
+      Fields inner(*_component, value, nullptr, _errors);
+      field.Describe(inner);
+      inner.ReportUnknown(name);
+    } else if (!ReadField(value, field)) {
+      Error(name, "this value doesn't fit: " + value.Text());
+    }
+  }
+  void Read(const Value& value, engine::Action& field, std::string_view name) {
+    field = FindAction(value, name);
+  }
+  template <class T>
+  void Read(const Value& value, Ref<T>& field, std::string_view name) {
+    field = Refer<T>(value, name);
+  }
+  template <class T>
+  void Read(const Value& value, Link<T>& field, std::string_view name) {
+    field = Refer<T>(value, name);
+  }
+  template <class T>
+  void Read(const Value& value, std::vector<T>& field, std::string_view name) {
+    if (!value.IsList()) return Error(name, "a list is wanted: " + value.Text());
+    field.clear();
+    for (const Value& item : value.Items()) {
+      T element{};
+      Read(item, element, name);
+      field.push_back(std::move(element));
+    }
+  }
+  template <class T>
+  T* Refer(const Value& value, std::string_view name) {
+    Node* node = FindNode(value, name);
+    if (!node) return nullptr;
+    if constexpr (std::is_same_v<T, Node>) {
+      return node;
+    } else {
+      T* component = node->Get<T>();
+      if (!component) Error(name, "no component of that class on \"" + value.AsString() + "\"");
+      return component;
+    }
+  }
+  void ReportUnknown(std::string_view within);
+
+  Component* _component;
+  const Value* _values = nullptr;
+  Plan* _plan = nullptr;
+  std::vector<std::string>* _errors = nullptr;
+  std::vector<const Value*> _seen;
+  size_t _call = 0;
+  std::string_view _wanted;
+  std::function<void()> _found;
+};
+
+}  // namespace engine

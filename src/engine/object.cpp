@@ -1,0 +1,48 @@
+#include "engine/object.h"
+
+#include <vector>
+
+namespace engine {
+namespace {
+
+// Never destroyed, so that objects with static storage may end after main.
+struct Table {
+  std::vector<detail::ObjectSlot> Slots{1};
+  std::vector<uint32_t> Free;
+};
+
+Table& Objects() {
+  static Table* table = new Table;
+  return *table;
+}
+
+}  // namespace
+
+Object::Object() {
+  Table& table = Objects();
+  if (table.Free.empty()) {
+    _slot = static_cast<uint32_t>(table.Slots.size());
+    table.Slots.emplace_back();
+    detail::objectSlots = table.Slots.data();
+  } else {
+    _slot = table.Free.back();
+    table.Free.pop_back();
+  }
+  table.Slots[_slot].Target = this;
+}
+
+Object::~Object() {
+  detail::ObjectSlot& slot = detail::objectSlots[_slot];
+  slot.Target = nullptr;
+  ++slot.Use;
+  ++slot.Life;
+  Objects().Free.push_back(_slot);
+}
+
+void Object::Renew() { ++detail::objectSlots[_slot].Use; }
+
+namespace detail {
+void EmptyReference() { throw EmptyReferenceError("an empty reference was used"); }
+}  // namespace detail
+
+}  // namespace engine

@@ -1,0 +1,62 @@
+// Values that last for one run of the program, and single instances with an owner.
+#pragma once
+
+#include <functional>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+namespace detail {
+// Registers what sets a value back; called by ResetPerRun.
+void AtRunEnd(std::function<void()> reset);
+}  // namespace detail
+
+// Sets every PerRun value back to what it was at the start. The application calls it when a run ends,
+// so that a second run in the same process remembers nothing of the first.
+void ResetPerRun();
+
+// A value that belongs to one run of the program. Used for what must outlast scenes but not the run:
+//   inline engine::PerRun<int> CurrentLevelNo{1};   CurrentLevelNo = 3;   if (*CurrentLevelNo == 3) …
+template <class T>
+class PerRun {
+ public:
+  explicit PerRun(T initial = T{}) : _initial(initial), _value(std::move(initial)) {
+    detail::AtRunEnd([this] { _value = _initial; });
+  }
+  PerRun(const PerRun&) = delete;
+  PerRun& operator=(const PerRun&) = delete;
+  PerRun& operator=(T value) {
+    _value = std::move(value);
+    return *this;
+  }
+  T& operator*() { return _value; }
+  T* operator->() { return &_value; }
+  operator const T&() const { return _value; }
+
+ private:
+  const T _initial;
+  T _value;
+};
+
+// Base of services with one live instance: X::Instance() is none between owners. The owner (application,
+// scene or attempt) creates and destroys the object; a newer object takes the place of an older one.
+//   class FallManager : public engine::Component, public engine::SingleInstance<FallManager> { … };
+template <class T>
+class SingleInstance {
+ public:
+  static T* Instance() { return _instance; }
+
+ protected:
+  SingleInstance() { _instance = static_cast<T*>(this); }
+  ~SingleInstance() {
+    if (_instance == static_cast<T*>(this)) _instance = nullptr;
+  }
+  SingleInstance(const SingleInstance&) = delete;
+  SingleInstance& operator=(const SingleInstance&) = delete;
+
+ private:
+  static inline T* _instance = nullptr;
+};
+
+}  // namespace engine

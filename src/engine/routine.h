@@ -1,0 +1,173 @@
+// Work that spans frames, written as coroutines.
+//
+//   engine::Routine Level::EndLevel(int moves) {
+//     co_await engine::Seconds(0.5f);
+//     co_await ShowBanner(moves);                 // another routine, on the same host
+//     co_await engine::MoveTo(...);               // a tween, also when it is killed
+//   }
+//   StartRoutine(EndLevel(3));                    // first step runs inside this call
+//
+// A routine is a member function of a component, or a function with parameters by value; lambdas, references
+// and plain pointers to components don't compile, because they would dangle in a later frame (use Ref<T>).
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "engine/component.h"
+#include "engine/object.h"
+
+namespace engine {
+
+class Tween;
+
+class Routine {
+ public:
+  struct promise_type;
+  using Frame = std::coroutine_handle<promise_type>;
+
+  Routine(Routine&& other) noexcept : _frame(std::exchange(other._frame, nullptr)) {}
+  Routine& operator=(Routine&&) = delete;
+  ~Routine() {
+    if (_frame) _frame.destroy();
+  }
+
+ private:
+  friend class Routines;
+  explicit Routine(Frame frame) : _frame(frame) {}
+  Frame _frame;
+};
+
+// Refers to a started routine; reads as ended once it is over.
+class RoutineHandle {
+ public:
+  RoutineHandle() = default;
+  bool Running() const;
+  // Ends the routine without another step. Called from inside itself, it ends at its next wait.
+  void Stop();
+  // A paused routine takes no steps; waits that are over meanwhile end when it goes on.
+  void SetPaused(bool paused);
+  bool operator==(const RoutineHandle&) const = default;
+
+ private:
+  friend class Routines;
+  uint32_t _slot = 0;
+  uint32_t _generation = 0;
+};
+
+// What a routine waits for. At the earliest, a wait ends in the next frame; one that is over already costs
+// none.
+struct Wait {
+  enum class Kind : uint8_t { Frame, Step, Until, EndOfFrame, Load };
+  Kind For = Kind::Frame;
+  uint64_t Step = 0;           // Kind::Step: goes on in the frame of this game step
+  std::function<bool()> Over;  // Kind::Until and Kind::Load
+};
+
+// The next frame.
+inline Wait NextFrame() { return {}; }
+// That many seconds of game time, in steps of 1/60 s rounded up; 0 is the next frame.
+Wait Seconds(float seconds);
+// Until the condition holds; tested now and then once a frame.
+inline Wait Until(std::function<bool()> over) { return {Wait::Kind::Until, 0, std::move(over)}; }
+// After this frame was drawn.
+inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame, 0, {}}; }
+
+struct Routine::promise_type {
+  Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  std::suspend_always final_suspend() noexcept { return {}; }
+  void return_void() {}
+  void unhandled_exception() { Failure = std::current_exception(); }
+
+  struct WaitAwaiter {
+    Wait For;
+    bool await_ready() const { return For.Over && For.Over(); }
+    void await_suspend(Frame frame) { frame.promise().Waiting = std::move(For); }
+    void await_resume() const {}
+  };
+  struct RoutineAwaiter {
+    Routine Inner;
+    bool await_ready() const { return false; }
+    void await_suspend(Frame frame) { frame.promise().Inner = std::make_unique<Routine>(std::move(Inner)); }
+    void await_resume() const {}
+  };
+  WaitAwaiter await_transform(Wait wait) { return {std::move(wait)}; }
+  RoutineAwaiter await_transform(Routine inner) { return {std::move(inner)}; }
+  // Another routine that was started on its own: until it has ended, however it ends.
+  WaitAwaiter await_transform(RoutineHandle other) {
+    return {Until([other] { return !other.Running(); })};
+  }
+  // A tween: until it is complete or killed.
+  WaitAwaiter await_transform(Tween tween);
+
+  Wait Waiting;
+  std::unique_ptr<Routine> Inner;
+  std::exception_ptr Failure;
+};
+
+// Steps all routines. The loop owns one; components start theirs through StartRoutine.
+class Routines {
+ public:
+  Routines();
+  ~Routines();
+  RoutineHandle Start(Component& host, Routine routine);
+  void StopAll(Component& host);
+  // One frame's step of all routines that were started in earlier frames, in the order in which they were
+  // started.
+  void Step();
+  // Lets those go on that wait for the end of the frame, or for a load.
+  void Step(Wait::Kind kind);
+  int Count() const;
+
+ private:
+  friend class RoutineHandle;
+  struct Slot;
+  void Resume(uint32_t slot);
+  void End(uint32_t slot);
+  std::vector<std::unique_ptr<Slot>> _slots;
+  std::vector<uint32_t> _order;
+  std::vector<uint32_t> _free;
+};
+
+namespace detail {
+
+template <class T>
+concept IsComponent = std::is_base_of_v<Component, std::remove_cvref_t<T>>;
+
+template <class T>
+struct KeepsSafely
+    : std::bool_constant<!std::is_reference_v<T> && !std::is_same_v<T, std::string_view> &&
+                         !(std::is_pointer_v<T> && std::is_base_of_v<Object, std::remove_pointer_t<T>>)> {};
+
+template <class F, class... A>
+struct RoutineGuard {
+  template <class T>
+  static constexpr bool Host() {
+    if constexpr (requires { sizeof(std::remove_cvref_t<T>); }) return IsComponent<T>;
+    return false;  // a lambda is incomplete here
+  }
+  static_assert(
+      KeepsSafely<F>::value || Host<F>(),
+      "A routine is a member function of a component, or takes its parameters by value. No lambdas.");
+  static_assert((KeepsSafely<A>::value && ...),
+                "A routine takes its parameters by value: no references, views or plain pointers to objects "
+                "(use Ref).");
+  using promise_type = Routine::promise_type;
+};
+
+}  // namespace detail
+}  // namespace engine
+
+template <class... A>
+struct std::coroutine_traits<engine::Routine, A...> {
+  using promise_type = engine::Routine::promise_type;
+};
+template <class F, class... A>
+struct std::coroutine_traits<engine::Routine, F, A...> : engine::detail::RoutineGuard<F, A...> {};

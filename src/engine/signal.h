@@ -1,0 +1,86 @@
+// A list of subscribers.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "engine/guard.h"
+#include "engine/object.h"
+
+namespace engine {
+
+// Calls its subscribers in the order in which they came. Subscribers may come and go while it is raised:
+// one that went is not called any more, one that came is called from the next time on.
+template <class... Args>
+class Signal {
+ public:
+  using Handler = std::function<void(Args...)>;
+
+  // Subscribes until Unsubscribe is called with the number returned.
+  uint64_t Subscribe(Handler handler) { return Add({std::move(handler), {}}); }
+
+  // Subscribes until the owner is gone (or back in its pool).
+  template <class T>
+  uint64_t Subscribe(T& owner, Handler handler) {
+    return Add({std::move(handler), Ref<Object>(static_cast<Object*>(&owner))});
+  }
+
+  void Unsubscribe(uint64_t number) {
+    for (Entry& entry : _entries)
+      if (entry.Number == number) entry.Run = nullptr;
+    Clean();
+  }
+
+  void Clear() {
+    for (Entry& entry : _entries) entry.Run = nullptr;
+    Clean();
+  }
+
+  // Calls every subscriber; one that fails is reported and does not keep the others from being called.
+  void Raise(Args... args) {
+    const size_t count = _entries.size();
+    ++_raising;
+    for (size_t i = 0; i < count; ++i) {
+      if (!Alive(_entries[i])) continue;
+      Handler run = _entries[i].Run;  // a copy: the list may grow while it runs
+      Guarded("Signal", [&] { run(args...); });
+    }
+    --_raising;
+    Clean();
+  }
+  void operator()(Args... args) { Raise(args...); }
+
+  bool Empty() const {
+    return std::none_of(_entries.begin(), _entries.end(), [](const Entry& e) { return Alive(e); });
+  }
+
+ private:
+  struct Entry {
+    Handler Run;
+    std::optional<Ref<Object>> Owner;
+    uint64_t Number = 0;
+  };
+
+  static bool Alive(const Entry& entry) { return entry.Run && (!entry.Owner || *entry.Owner); }
+
+  uint64_t Add(Entry entry) {
+    entry.Number = ++_last;
+    _entries.push_back(std::move(entry));
+    return _last;
+  }
+
+  void Clean() {
+    if (!_raising) std::erase_if(_entries, [](const Entry& e) { return !Alive(e); });
+  }
+
+  std::vector<Entry> _entries;
+  uint64_t _last = 0;
+  int _raising = 0;
+};
+
+}  // namespace engine

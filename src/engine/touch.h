@@ -1,0 +1,47 @@
+// The first finger, or the mouse: one touch at a time.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/math.h"
+
+namespace engine {
+
+enum class TouchPhase : uint8_t { None, Began, Moved, Held, Ended, Canceled };
+
+struct Touch {
+  TouchPhase Phase = TouchPhase::None;
+  Vec2 Position{0, 0};  // in pixels of the window, from the lower left
+};
+
+// Gives out what the system reports, one phase a frame, so that a quick tap still begins and ends in frames
+// of its own. Further fingers are ignored while the first one is down.
+class Input {
+ public:
+  // The touch as it is in this frame; Phase None when nothing touches.
+  const Touch& Current() const { return _current; }
+  // Whether the back key went down in this frame.
+  bool BackPressed() const { return _back; }
+
+  // Called by the window, or by a test, at any time between frames.
+  void Report(int64_t finger, TouchPhase phase, Vec2 position);
+  void ReportBack() { ++_backs; }
+  // Takes the next phase; the application calls it at the beginning of each step.
+  void BeginFrame();
+  // Forgets what is pending and cancels a touch that is down, when the game is put away.
+  void Cancel();
+
+  // The input of the running application; there always is one.
+  static Input& Instance();
+
+ private:
+  Touch _current;
+  std::vector<Touch> _pending;
+  int64_t _finger = 0;
+  bool _down = false;
+  bool _back = false;
+  int _backs = 0;
+};
+
+}  // namespace engine

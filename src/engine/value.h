@@ -1,0 +1,75 @@
+// A parsed JSON document, with comments allowed, that remembers the order of its members.
+#pragma once
+
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+// What is wrong with a text, with line and column or the path of the member.
+struct ValueError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+class Value {
+ public:
+  enum class Type : unsigned char { Null, Bool, Number, String, List, Object };
+  using Member = std::pair<std::string, Value>;
+
+  Value() = default;
+  Value(bool value) : _type(Type::Bool), _number(value) {}
+  Value(double value) : _type(Type::Number), _number(value) {}
+  Value(int value) : Value(double(value)) {}
+  Value(std::string value) : _type(Type::String), _text(std::move(value)) {}
+  Value(const char* value) : Value(std::string(value)) {}
+  static Value List() { return Value(Type::List); }
+  static Value Object() { return Value(Type::Object); }
+
+  // Throws ValueError for a syntax error, a member that stands twice, or text after the end.
+  static Value Parse(std::string_view text);
+  // The same as one line of JSON, members in order.
+  std::string Text() const;
+
+  Type Kind() const { return _type; }
+  bool IsNull() const { return _type == Type::Null; }
+  bool IsObject() const { return _type == Type::Object; }
+  bool IsList() const { return _type == Type::List; }
+  bool IsString() const { return _type == Type::String; }
+  bool IsNumber() const { return _type == Type::Number; }
+  bool IsBool() const { return _type == Type::Bool; }
+
+  // The value when it has that type, else the fallback.
+  bool AsBool(bool fallback = false) const { return IsBool() ? _number != 0 : fallback; }
+  double AsNumber(double fallback = 0) const { return IsNumber() ? _number : fallback; }
+  const std::string& AsString() const { return _text; }  // empty when it is no string
+
+  // A member of an object or an element of a list; a null value when there is none.
+  const Value& operator[](std::string_view name) const;
+  const Value& operator[](size_t index) const;
+  const Value* Find(std::string_view name) const;
+  size_t Size() const { return IsObject() ? _members.size() : _items.size(); }
+  const std::vector<Member>& Members() const { return _members; }
+  const std::vector<Value>& Items() const { return _items; }
+
+  // Building. Set replaces a member of the same name and keeps its place.
+  Value& Set(std::string name, Value value);
+  Value& Push(Value value);
+  // Lays the members of another object over this one's, object into object; all else is replaced.
+  void Merge(const Value& over);
+
+ private:
+  explicit Value(Type type) : _type(type) {}
+  friend class ValueBuilder;
+
+  Type _type = Type::Null;
+  double _number = 0;
+  std::string _text;
+  std::vector<Value> _items;
+  std::vector<Member> _members;
+};
+
+}  // namespace engine
