@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 
 #include "engine/object.h"
 
@@ -61,12 +62,16 @@ class Component : public Object {
   friend class Loop;
   friend class Routines;
 
+  void Refresh();
+
   Node* _host = nullptr;
   uint8_t _hooks = 0;
   bool _enabled = true;
   bool _created = false;
   bool _started = false;
   bool _live = false;
+  bool _startDue = false;
+  bool _removed = false;
   int _routines = 0;
 };
 
@@ -91,9 +96,11 @@ constexpr uint8_t HooksOf() {
 class ComponentClass {
  public:
   using Make = Component* (*)();
-  ComponentClass(std::string_view name, Make make, uint8_t hooks);
+  ComponentClass(std::string_view name, const std::type_info& type, Make make, uint8_t hooks);
   // The class of that name, or none.
   static const ComponentClass* Find(std::string_view name);
+  // The class of a component, or none for one that is not registered.
+  static const ComponentClass* Of(const Component& component);
 
   std::string_view Name;
   Make New;
@@ -105,7 +112,7 @@ class Register : public ComponentClass {
  public:
   explicit Register(std::string_view name)
       : ComponentClass(
-            name, +[]() -> Component* { return new T; }, HooksOf<T>()) {}
+            name, typeid(T), +[]() -> Component* { return new T; }, HooksOf<T>()) {}
 };
 
 }  // namespace engine

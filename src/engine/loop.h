@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -81,18 +82,19 @@ class Loop {
   friend class Component;
 
   void Enlist(Component& component);
+  void EnlistStart(Component& component);
   void RunStarts();
-  void RunHooks(std::vector<Component*>& hooks, void (Component::*hook)(), const char* name);
+  void RunHooks(const std::vector<Component*>& hooks, void (Component::*hook)(), const char* name);
   void ChangeScene();
   void RemoveDestroyed();
-  void RemoveNow(Node& node);
-  void Forget(Component& component);
+  void RemoveNow(std::span<const Ref<Node>> nodes);
+  void End(Component& component);
+  void ForgetRemoved();
 
   static Loop* _instance;
   uint64_t _frame = 0;
   std::vector<std::unique_ptr<Node>> _roots;
   std::vector<Component*> _starts, _frameHooks, _lateHooks, _otherHooks;
-  bool _forgotten = false;
   std::vector<Ref<Node>> _destroyed;
   std::vector<Ref<Component>> _destroyedComponents;
   std::string _sceneName, _nextScene;
@@ -101,5 +103,8 @@ class Loop {
   std::unique_ptr<engine::Tweens> _tweens;
   engine::Routines _routines;
 };
+
+// For routines: goes on when the scene that was asked for is there, before its start hooks.
+Wait SceneLoad();
 
 }  // namespace engine

@@ -147,6 +147,7 @@ class Node : public Object {
   friend class Component;
   friend class Loop;
   friend class Template;
+  friend struct TemplateReader;
 
   explicit Node(std::string name) : Name(std::move(name)) {}
   void Add(Component* component, uint8_t hooks);

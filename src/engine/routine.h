@@ -95,11 +95,19 @@ struct Routine::promise_type {
   struct RoutineAwaiter {
     Routine Inner;
     bool await_ready() const { return false; }
-    void await_suspend(Frame frame) { frame.promise().Inner = std::make_unique<Routine>(std::move(Inner)); }
-    void await_resume() const {}
+    Frame Outer;
+    void await_suspend(Frame frame) {
+      Outer = frame;
+      frame.promise().Inner = std::make_unique<Routine>(std::move(Inner));
+    }
+    // A failure of the inner routine goes on in the one that waits for it.
+    void await_resume() const {
+      if (auto failure = std::exchange(Outer.promise().InnerFailure, nullptr))
+        std::rethrow_exception(failure);
+    }
   };
   WaitAwaiter await_transform(Wait wait) { return {std::move(wait)}; }
-  RoutineAwaiter await_transform(Routine inner) { return {std::move(inner)}; }
+  RoutineAwaiter await_transform(Routine inner) { return {std::move(inner), nullptr}; }
   // Another routine that was started on its own: until it has ended, however it ends.
   WaitAwaiter await_transform(RoutineHandle other) {
     return {Until([other] { return !other.Running(); })};
@@ -109,7 +117,7 @@ struct Routine::promise_type {
 
   Wait Waiting;
   std::unique_ptr<Routine> Inner;
-  std::exception_ptr Failure;
+  std::exception_ptr Failure, InnerFailure;
 };
 
 // Steps all routines. The loop owns one; components start theirs through StartRoutine.
@@ -132,7 +140,7 @@ class Routines {
   void Resume(uint32_t slot);
   void End(uint32_t slot);
   std::vector<std::unique_ptr<Slot>> _slots;
-  std::vector<uint32_t> _order;
+  std::vector<RoutineHandle> _order;  // in the order of starting
   std::vector<uint32_t> _free;
 };
 

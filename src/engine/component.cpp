@@ -1,0 +1,73 @@
+#include "engine/component.h"
+
+#include <map>
+#include <typeindex>
+
+#include "engine/guard.h"
+#include "engine/loop.h"
+#include "engine/node.h"
+#include "engine/routine.h"
+
+namespace engine {
+namespace {
+std::map<std::string_view, const ComponentClass*>& Classes() {
+  static auto* classes = new std::map<std::string_view, const ComponentClass*>;
+  return *classes;
+}
+std::map<std::type_index, const ComponentClass*>& ClassesByType() {
+  static auto* classes = new std::map<std::type_index, const ComponentClass*>;
+  return *classes;
+}
+}  // namespace
+
+ComponentClass::ComponentClass(std::string_view name, const std::type_info& type, Make make, uint8_t hooks)
+    : Name(name), New(make), HookMask(hooks) {
+  if (!Classes().emplace(name, this).second) ReportFailure("Register", "two component classes have one name");
+  ClassesByType().emplace(type, this);
+}
+
+const ComponentClass* ComponentClass::Of(const Component& component) {
+  auto found = ClassesByType().find(typeid(component));
+  return found == ClassesByType().end() ? nullptr : found->second;
+}
+
+const ComponentClass* ComponentClass::Find(std::string_view name) {
+  auto found = Classes().find(name);
+  return found == Classes().end() ? nullptr : found->second;
+}
+
+void Component::SetEnabled(bool enabled) {
+  if (_enabled == enabled) return;
+  _enabled = enabled;
+  if (_host && _created) Refresh();
+}
+
+// Calls the hooks that lead from what the component was told last to what it is now.
+void Component::Refresh() {
+  const bool active = _host->Active();
+  if (active && !_created) {
+    _created = true;
+    Loop::Instance()->Enlist(*this);
+    Guarded("OnCreated", [&] { OnCreated(); });
+  }
+  const bool live = _enabled && _host->Active();
+  if (!_host->Active() && _routines) StopRoutines();
+  if (live == _live || !_created) return;
+  _live = live;
+  if (live) {
+    if (!_started) Loop::Instance()->EnlistStart(*this);
+    Guarded("OnEnabled", [&] { OnEnabled(); });
+  } else {
+    Guarded("OnDisabled", [&] { OnDisabled(); });
+  }
+}
+
+RoutineHandle Component::StartRoutine(Routine routine) {
+  return Loop::Instance()->Routines().Start(*this, std::move(routine));
+}
+
+void Component::StopRoutines() {
+  if (_routines) Loop::Instance()->Routines().StopAll(*this);
+}
+
+}  // namespace engine

@@ -1,0 +1,116 @@
+#include "engine/fields.h"
+
+#include <charconv>
+
+#include "engine/template.h"
+
+namespace engine {
+
+bool ReadField(const Value& value, bool& field) {
+  field = value.AsBool();
+  return value.IsBool();
+}
+
+bool ReadField(const Value& value, int& field) {
+  const double number = value.AsNumber();
+  field = int(number);
+  return value.IsNumber() && double(field) == number;
+}
+
+bool ReadField(const Value& value, float& field) {
+  field = float(value.AsNumber());
+  return value.IsNumber();
+}
+
+bool ReadField(const Value& value, std::string& field) {
+  field = value.AsString();
+  return value.IsString();
+}
+
+bool ReadField(const Value& value, Vec2& field) {
+  return value.Size() == 2 && ReadField(value[0], field.x) && ReadField(value[1], field.y);
+}
+
+bool ReadField(const Value& value, Vec3& field) {
+  if (value.Size() < 2 || value.Size() > 3) return false;
+  field.z = 0;
+  return ReadField(value[0], field.x) && ReadField(value[1], field.y) &&
+         (value.Size() == 2 || ReadField(value[2], field.z));
+}
+
+bool ReadField(const Value& value, Color& field) {
+  const std::string& text = value.AsString();
+  if (text.empty() || text[0] != '#' || (text.size() != 7 && text.size() != 9)) return false;
+  unsigned number = 0;
+  const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), number, 16);
+  if (error != std::errc() || end != text.data() + text.size()) return false;
+  if (text.size() == 7) number = number << 8 | 0xFF;
+  const auto channel = [&](int shift) { return float(number >> shift & 0xFF) / 255.0f; };
+  field = {channel(24), channel(16), channel(8), channel(0)};
+  return true;
+}
+
+bool ReadField(const Value& value, const Template*& field) {
+  field = value.IsString() ? Template::Find(value.AsString()) : nullptr;
+  return field != nullptr;
+}
+
+bool ReadField(const Value& value, Layer& field) {
+  constexpr std::string_view names[] = {"Default", "Map", "Mechanics", "UI", "Dialogs", "LoadingScreen"};
+  for (size_t i = 0; i < std::size(names); ++i)
+    if (value.AsString() == names[i]) return field = Layer(i), true;
+  return false;
+}
+
+// The first copy looks each field up by its name; later copies know the value by the number of the call.
+const Value* Fields::Next(std::string_view name) {
+  if (!_values) return nullptr;
+  if (_plan && _plan->Complete) return _call < _plan->Found.size() ? _plan->Found[_call++] : nullptr;
+  const Value* found = _values->Find(name);
+  if (_plan) _plan->Found.push_back(found);
+  if (found) _seen.push_back(found);
+  return found;
+}
+
+bool Fields::Wanted(std::string_view name) { return !_wanted.empty() && name == _wanted; }
+
+void Fields::Error(std::string_view name, std::string what) {
+  if (!_errors) return;
+  const ComponentClass* kind = ComponentClass::Of(*_component);
+  const std::string owner = kind ? std::string(kind->Name) : "?";
+  _errors->push_back(_component->Host().Name + " " + owner + "." + std::string(name) + ": " + what);
+}
+
+void Fields::ReportUnknown(std::string_view within) {
+  for (const auto& [name, value] : _values->Members())
+    if (std::find(_seen.begin(), _seen.end(), &value) == _seen.end())
+      Error(within.empty() ? name : std::string(within) + "." + name, "unknown field");
+}
+
+Node* Fields::FindNode(const Value& value, std::string_view name) {
+  if (value.IsNull()) return nullptr;
+  Node* found = value.IsString() ? _component->Host().Find(value.AsString()) : nullptr;
+  if (!found) Error(name, "no such node: " + value.Text());
+  return found;
+}
+
+engine::Action Fields::FindAction(const Value& value, std::string_view name) {
+  const std::string& text = value.AsString();
+  const size_t dot = text.find('.');
+  const std::string_view kind = std::string_view(text).substr(0, dot);
+  for (Node* node = &_component->Host(); node && dot != text.npos; node = node->Parent()) {
+    for (auto& component : node->Components()) {
+      const ComponentClass* own = ComponentClass::Of(*component);
+      if (!own || own->Name != kind) continue;
+      Fields search(*component, std::string_view(text).substr(dot + 1));
+      component->Describe(search);
+      if (search._found) return engine::Action(*component, std::move(search._found));
+      Error(name, "no action " + text);
+      return {};
+    }
+  }
+  Error(name, "no component for the action " + value.Text());
+  return {};
+}
+
+}  // namespace engine

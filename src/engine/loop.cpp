@@ -1,0 +1,200 @@
+#include "engine/loop.h"
+
+#include <algorithm>
+
+#include "engine/guard.h"
+#include "engine/per_run.h"
+#include "engine/template.h"
+#include "engine/tween.h"
+
+namespace engine {
+namespace {
+// Carries the routines that belong to the scene or to the program.
+class RoutineHost : public Component {};
+}  // namespace
+
+Loop* Loop::_instance = nullptr;
+
+Loop::Loop() : _tweens(std::make_unique<engine::Tweens>()) {
+  if (_instance) throw std::logic_error("a loop is running already");
+  _instance = this;
+}
+
+Loop::~Loop() {
+  std::vector<Ref<Node>> all;
+  for (auto& root : _roots) all.emplace_back(root.get());
+  RemoveNow(all);
+  _tweens->KillAll();
+  Template::ForgetAll();
+  ResetPerRun();
+  _instance = nullptr;
+}
+
+Loop* Loop::Instance() { return _instance; }
+
+void Loop::Step(bool draw) {
+  ++_frame;
+  BeforeFrame.Raise();
+  if (!_nextScene.empty()) ChangeScene();
+  RunStarts();
+  RunHooks(_frameHooks, &Component::OnFrame, "OnFrame");
+  _routines.Step();
+  _tweens->Step(StepSeconds);
+  RunHooks(_lateHooks, &Component::OnLateFrame, "OnLateFrame");
+  RemoveDestroyed();
+  if (draw && Draw) Guarded("Draw", Draw);
+  _routines.Step(Wait::Kind::EndOfFrame);
+}
+
+void Loop::Enlist(Component& component) {
+  if (component._hooks & FrameHook) _frameHooks.push_back(&component);
+  if (component._hooks & LateFrameHook) _lateHooks.push_back(&component);
+  if (component._hooks & (PauseHook | QuitHook)) _otherHooks.push_back(&component);
+}
+
+void Loop::EnlistStart(Component& component) {
+  if (component._startDue) return;
+  component._startDue = true;
+  _starts.push_back(&component);
+}
+
+// What a start hook creates starts in the next frame.
+void Loop::RunStarts() {
+  const size_t count = _starts.size();
+  for (size_t i = 0; i < count; ++i) {
+    Component& component = *_starts[i];
+    component._startDue = false;
+    if (!component._live) continue;  // comes back when it is switched on again
+    component._started = true;
+    if (component._hooks & StartHook) Guarded("OnStart", [&] { component.OnStart(); });
+  }
+  _starts.erase(_starts.begin(), _starts.begin() + std::ptrdiff_t(count));
+}
+
+void Loop::RunHooks(const std::vector<Component*>& hooks, void (Component::*hook)(), const char* name) {
+  const size_t count = hooks.size();
+  for (size_t i = 0; i < count; ++i) {
+    Component& component = *hooks[i];
+    if (component._live && component._started) Guarded(name, [&] { (component.*hook)(); });
+  }
+}
+
+void Loop::LoadScene(std::string name, std::function<void(bool)> finished) {
+  _nextScene = std::move(name);
+  _sceneFinished = std::move(finished);
+}
+
+void Loop::ChangeScene() {
+  const std::string name = std::exchange(_nextScene, {});
+  const auto finished = std::exchange(_sceneFinished, {});
+  const Template* scene = Template::Find(name);
+  if (scene) {
+    ClearScene();
+    _sceneName = name;
+    scene->Copy();
+  }
+  _routines.Step(Wait::Kind::Load);
+  if (finished) Guarded("LoadScene", [&] { finished(scene != nullptr); });
+}
+
+void Loop::ClearScene() {
+  std::vector<Ref<Node>> old;
+  for (auto& root : _roots)
+    if (!root->_survives) old.emplace_back(root.get());
+  RemoveNow(old);
+  _sceneName.clear();
+}
+
+void Loop::RemoveDestroyed() {
+  while (!_destroyed.empty()) {
+    const std::vector<Ref<Node>> nodes = std::exchange(_destroyed, {});
+    RemoveNow(nodes);
+  }
+  if (_destroyedComponents.empty()) return;
+  std::vector<std::unique_ptr<Component>> removed;
+  for (const Ref<Component>& ref : std::exchange(_destroyedComponents, {})) {
+    Component* component = ref.Get();
+    if (!component) continue;
+    End(*component);
+    auto& all = component->Host()._components;
+    auto own = std::find_if(all.begin(), all.end(), [&](auto& c) { return c.get() == component; });
+    removed.push_back(std::move(*own));
+    all.erase(own);
+  }
+  ForgetRemoved();
+}
+
+// The last hooks of a component. The object itself goes after all that leave with it were told.
+void Loop::End(Component& component) {
+  if (component._removed) return;
+  component._removed = true;
+  component.StopRoutines();
+  if (std::exchange(component._live, false)) Guarded("OnDisabled", [&] { component.OnDisabled(); });
+  if (component._created) Guarded("OnDestroyed", [&] { component.OnDestroyed(); });
+}
+
+void Loop::RemoveNow(std::span<const Ref<Node>> nodes) {
+  std::vector<Ref<Component>> leaving;
+  for (const Ref<Node>& node : nodes)
+    if (node) node->CollectAll(leaving);
+  for (const Ref<Component>& component : leaving)
+    if (component) End(*component);
+  // A hook may have moved things below a node that leaves: they go too, so look again.
+  leaving.clear();
+  for (const Ref<Node>& node : nodes)
+    if (node) node->CollectAll(leaving);
+  for (const Ref<Component>& component : leaving)
+    if (component) End(*component);
+  ForgetRemoved();
+  for (const Ref<Node>& node : nodes)
+    if (node) node->Detach();
+}
+
+void Loop::ForgetRemoved() {
+  for (auto* list : {&_starts, &_frameHooks, &_lateHooks, &_otherHooks})
+    std::erase_if(*list, [](Component* component) { return component->_removed; });
+}
+
+Node* Loop::FindRoot(std::string_view name) const {
+  for (auto& root : _roots)
+    if (root->Name == name) return root.get();
+  return nullptr;
+}
+
+Component& Loop::SceneHost() {
+  if (!_sceneHost) _sceneHost = Node::Make("TaskManager").Add<RoutineHost>();
+  return *_sceneHost;
+}
+
+Component& Loop::ApplicationHost() {
+  if (!_applicationHost) {
+    Node& node = Node::Make("ZombieTaskManager");
+    node.SurviveSceneChange();
+    _applicationHost = node.Add<RoutineHost>();
+  }
+  return *_applicationHost;
+}
+
+void Loop::Pause(bool paused) {
+  const std::vector<Component*> hooks = _otherHooks;
+  for (Component* component : hooks)
+    if (component->_live) Guarded("OnPause", [&] { component->OnPause(paused); });
+}
+
+void Loop::Quit() {
+  const std::vector<Component*> hooks = _otherHooks;
+  for (Component* component : hooks)
+    if (component->_live) Guarded("OnQuit", [&] { component->OnQuit(); });
+}
+
+std::string Loop::Describe(int depth) const {
+  std::string text;
+  for (auto& root : _roots) text += root->Describe(depth);
+  return text;
+}
+
+Wait SceneLoad() {
+  return {Wait::Kind::Load, 0, [] { return !Loop::Instance()->LoadingScene(); }};
+}
+
+}  // namespace engine

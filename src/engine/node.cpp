@@ -1,0 +1,255 @@
+#include "engine/node.h"
+
+#include <glm/gtc/matrix_inverse.hpp>
+
+#include "engine/guard.h"
+#include "engine/loop.h"
+
+namespace engine {
+namespace {
+
+// Shared scratch list for walks that call game code, which may walk again: each walk uses its own end of it.
+std::vector<Ref<Component>> walk;
+
+Matrix LocalMatrix(Vec3 position, Vec3 rotation, Vec3 scale) {
+  Matrix m(1);
+  const float sz = std::sin(rotation.z * DegreesToRadians), cz = std::cos(rotation.z * DegreesToRadians);
+  if (rotation.x == 0 && rotation.y == 0) {
+    m[0] = {cz * scale.x, sz * scale.x, 0, 0};
+    m[1] = {-sz * scale.y, cz * scale.y, 0, 0};
+    m[2] = {0, 0, scale.z, 0};
+  } else {
+    const float sx = std::sin(rotation.x * DegreesToRadians), cx = std::cos(rotation.x * DegreesToRadians);
+    const float sy = std::sin(rotation.y * DegreesToRadians), cy = std::cos(rotation.y * DegreesToRadians);
+    m[0] = glm::vec4(cy * cz + sy * sx * sz, cx * sz, -sy * cz + cy * sx * sz, 0) * scale.x;
+    m[1] = glm::vec4(-cy * sz + sy * sx * cz, cx * cz, sy * sz + cy * sx * cz, 0) * scale.y;
+    m[2] = glm::vec4(sy * cx, -sx, cy * cx, 0) * scale.z;
+  }
+  m[3] = {position, 1};
+  return m;
+}
+
+bool Unrotated(const Matrix& m) {
+  return m[0][1] == 0 && m[0][2] == 0 && m[1][0] == 0 && m[1][2] == 0 && m[2][0] == 0 && m[2][1] == 0;
+}
+
+// The angles of a pure rotation, so that LocalMatrix makes the same one again.
+Vec3 Angles(Vec3 x, Vec3 y, Vec3 z) {
+  return Vec3(std::asin(std::clamp(-z.y, -1.0f, 1.0f)), std::atan2(z.x, z.z), std::atan2(x.y, y.y)) /
+         DegreesToRadians;
+}
+
+}  // namespace
+
+Node& Node::Make(std::string name, Node* parent) {
+  std::unique_ptr<Node> made(new Node(std::move(name)));
+  Node& node = *made;
+  if (parent) node.Layer = parent->Layer, node.Order = parent->Order;
+  node.Attach(std::move(made), parent);
+  node._active = !parent || parent->_active;
+  return node;
+}
+
+Node::~Node() = default;
+
+void Node::SetActive(bool active) {
+  if (_activeSelf == active) return;
+  _activeSelf = active;
+  if (!_parent || _parent->_active) Switch(active);
+}
+
+// Sets the inherited flag of the whole subtree first, then calls the hooks that follow from it.
+void Node::Switch(bool active) {
+  struct Flags {
+    static void Set(Node& node, bool active) {
+      node._active = active;
+      for (auto& child : node._children)
+        if (child->_activeSelf) Set(*child, active);
+    }
+  };
+  if (_active == active) return;
+  Flags::Set(*this, active);
+  Awaken();
+}
+
+void Node::Awaken() {
+  const size_t begin = walk.size();
+  CollectAll(walk);
+  const size_t end = walk.size();
+  for (size_t i = begin; i < end; ++i)
+    if (Component* component = walk[i].Get()) component->Refresh();
+  walk.resize(begin);
+}
+
+void Node::CollectAll(std::vector<Ref<Component>>& all) const {
+  for (auto& component : _components) all.emplace_back(component.get());
+  for (auto& child : _children) child->CollectAll(all);
+}
+
+void Node::Add(Component* component, uint8_t hooks) {
+  component->_host = this;
+  component->_hooks = hooks;
+  _components.emplace_back(component);
+}
+
+void Node::MarkMoved() {
+  _moved = true;
+  for (auto& child : _children) child->Moved();
+}
+
+const Matrix& Node::UpdateWorld() const {
+  _world = LocalMatrix(_position, _rotation, _scale);
+  if (_parent) _world = _parent->World() * _world;
+  _moved = false;
+  return _world;
+}
+
+void Node::SetWorldPosition(Vec3 position) { SetPosition(_parent ? _parent->ToLocal(position) : position); }
+
+Vec3 Node::WorldScale() const {
+  const Matrix& m = World();
+  return {Length(Vec3(m[0])), Length(Vec3(m[1])), Length(Vec3(m[2]))};
+}
+
+float Node::WorldAngle() const { return std::atan2(World()[0][1], World()[0][0]) / DegreesToRadians; }
+
+void Node::SetWorldAngle(float degrees) { SetAngle(degrees - (_parent ? _parent->WorldAngle() : 0)); }
+
+Vec3 Node::ToLocal(Vec3 world) const {
+  const Matrix& m = World();
+  if (Unrotated(m) && m[0][0] != 0 && m[1][1] != 0 && m[2][2] != 0)
+    return (world - Vec3(m[3])) / Vec3(m[0][0], m[1][1], m[2][2]);
+  return Vec3(glm::inverse(m) * glm::vec4(world, 1));
+}
+
+Node& Node::Root() { return _parent ? _parent->Root() : *this; }
+
+void Node::Attach(std::unique_ptr<Node> node, Node* parent) {
+  _parent = parent;
+  (parent ? parent->_children : Loop::Instance()->_roots).push_back(std::move(node));
+}
+
+std::unique_ptr<Node> Node::Detach() {
+  auto& siblings = _parent ? _parent->_children : Loop::Instance()->_roots;
+  auto own = std::find_if(siblings.begin(), siblings.end(), [&](auto& node) { return node.get() == this; });
+  std::unique_ptr<Node> node = std::move(*own);
+  siblings.erase(own);
+  _parent = nullptr;
+  return node;
+}
+
+void Node::SetParent(Node* parent, Keep keep) {
+  if (parent == _parent) return;
+  if (parent && (parent == this || parent->IsBelow(*this)))
+    return ReportFailure("SetParent", "\"" + Name + "\" can't hang below itself");
+  const Matrix world = World();
+  const Matrix before = _parent ? _parent->World() : Matrix(1);
+  Attach(Detach(), parent);
+  MarkMoved();
+  if (keep == Keep::World) {
+    const Matrix after = parent ? parent->World() : Matrix(1);
+    SetPosition(parent ? parent->ToLocal(Vec3(world[3])) : Vec3(world[3]));
+    if (Unrotated(before) && Unrotated(after)) {
+      const auto scaleOf = [](const Matrix& m) { return Vec3(m[0][0], m[1][1], m[2][2]); };
+      const Vec3 scale = scaleOf(after);
+      if (scale.x != 0 && scale.y != 0 && scale.z != 0) SetScale(_scale * scaleOf(before) / scale);
+    } else {
+      const Matrix local = glm::inverse(after) * world;
+      Vec3 x(local[0]), y(local[1]), z(local[2]);
+      Vec3 scale(Length(x), Length(y), Length(z));
+      if (glm::determinant(glm::mat3(local)) < 0) scale.x = -scale.x;
+      if (scale.x != 0 && scale.y != 0 && scale.z != 0) {
+        SetScale(scale);
+        SetRotation(Angles(x / scale.x, y / scale.y, z / scale.z));
+      }
+    }
+  }
+  if (_activeSelf) Switch(!parent || parent->_active);
+}
+
+int Node::SiblingIndex() const {
+  auto& siblings = _parent ? _parent->_children : Loop::Instance()->_roots;
+  auto own = std::find_if(siblings.begin(), siblings.end(), [&](auto& node) { return node.get() == this; });
+  return static_cast<int>(own - siblings.begin());
+}
+
+void Node::SetSiblingIndex(int index) {
+  auto& siblings = _parent ? _parent->_children : Loop::Instance()->_roots;
+  const auto own = siblings.begin() + SiblingIndex();
+  const auto to = siblings.begin() + std::clamp(index, 0, int(siblings.size()) - 1);
+  if (to > own) std::rotate(own, own + 1, to + 1);
+  if (to < own) std::rotate(to, own, own + 1);
+}
+
+Node* Node::Find(std::string_view path) const {
+  const Node* node = this;
+  while (node && !path.empty()) {
+    const size_t slash = path.find('/');
+    const std::string_view step = path.substr(0, slash);
+    path = slash == path.npos ? std::string_view() : path.substr(slash + 1);
+    if (step == ".") continue;
+    if (step == "..") {
+      node = node->_parent;
+      continue;
+    }
+    auto child = std::find_if(node->_children.begin(), node->_children.end(),
+                              [&](auto& child) { return child->Name == step; });
+    node = child == node->_children.end() ? nullptr : child->get();
+  }
+  return const_cast<Node*>(node);
+}
+
+Node* Node::FindDeep(std::string_view name) const {
+  for (auto& child : _children) {
+    if (child->Name == name) return child.get();
+    if (Node* found = child->FindDeep(name)) return found;
+  }
+  return nullptr;
+}
+
+bool Node::IsBelow(const Node& ancestor) const {
+  for (const Node* node = _parent; node; node = node->_parent)
+    if (node == &ancestor) return true;
+  return false;
+}
+
+void Node::Destroy() {
+  if (_destroyed) return;
+  _destroyed = true;
+  Loop::Instance()->_destroyed.emplace_back(this);
+}
+
+void Node::Destroy(Component& component) { Loop::Instance()->_destroyedComponents.emplace_back(&component); }
+
+void Node::RenewAll() {
+  Renew();
+  for (auto& component : _components) component->Renew();
+  for (auto& child : _children) child->RenewAll();
+}
+
+void Node::SurviveSceneChange() {
+  SetParent(nullptr);
+  _survives = true;
+}
+
+std::string Node::Describe(int depth) const {
+  std::string text;
+  DescribeTo(text, 0, depth);
+  return text;
+}
+
+void Node::DescribeTo(std::string& text, int indent, int depth) const {
+  char place[64];
+  std::snprintf(place, sizeof place, " (%.2f, %.2f)", _position.x, _position.y);
+  text.append(size_t(indent) * 2, ' ').append(Name).append(place);
+  if (!_activeSelf) text += " off";
+  for (auto& component : _components) {
+    const ComponentClass* kind = ComponentClass::Of(*component);
+    text.append(" ").append(kind ? kind->Name : "?");
+  }
+  text += '\n';
+  if (depth > 0)
+    for (auto& child : _children) child->DescribeTo(text, indent + 1, depth - 1);
+}
+
+}  // namespace engine

@@ -1,0 +1,157 @@
+#include "engine/routine.h"
+
+#include <cmath>
+
+#include "engine/guard.h"
+#include "engine/loop.h"
+#include "engine/node.h"
+#include "engine/tween.h"
+
+namespace engine {
+
+struct Routines::Slot {
+  uint32_t Generation = 1;
+  Component* Host = nullptr;    // none once the routine has ended
+  std::vector<Routine> Frames;  // the routine, and those that it waits for inside itself
+  Wait For;
+  uint64_t Since = 0;   // frame in which the current wait began
+  bool Inside = false;  // a step runs right now
+  bool Stopped = false;
+  bool Paused = false;
+
+  bool Due(uint64_t frame) const {
+    if (Paused || Inside) return false;
+    if (For.For == Wait::Kind::Step) return frame >= For.Step;
+    return !For.Over || For.Over();
+  }
+};
+
+Wait Seconds(float seconds) {
+  const double steps = std::ceil(double(seconds) * 60.0 - 1e-3);
+  return {Wait::Kind::Step, Loop::Instance()->FrameNumber() + uint64_t(std::max(1.0, steps)), {}};
+}
+
+Routine::promise_type::WaitAwaiter Routine::promise_type::await_transform(Tween tween) {
+  return {Until([tween] { return !tween.Alive(); })};
+}
+
+Routines::Routines() = default;
+Routines::~Routines() = default;
+
+RoutineHandle Routines::Start(Component& host, Routine routine) {
+  if (!host._host || !host._host->Active()) {
+    ReportFailure("StartRoutine", "the host of a routine must be active");
+    return {};
+  }
+  if (_free.empty()) {
+    _free.push_back(uint32_t(_slots.size()));
+    _slots.push_back(std::make_unique<Slot>());
+  }
+  const uint32_t index = _free.back();
+  _free.pop_back();
+  Slot& slot = *_slots[index];
+  slot.Host = &host;
+  slot.Stopped = slot.Paused = false;
+  slot.Frames.push_back(std::move(routine));
+  ++host._routines;
+  RoutineHandle handle;
+  handle._slot = index + 1;
+  handle._generation = slot.Generation;
+  _order.push_back(handle);
+  Resume(index);
+  return handle;
+}
+
+// Runs one step: until the routine, or the innermost one that it waits for, comes to a wait that isn't over.
+void Routines::Resume(uint32_t index) {
+  Slot& slot = *_slots[index];
+  slot.Inside = true;
+  while (!slot.Stopped && !slot.Frames.empty()) {
+    const Routine::Frame frame = slot.Frames.back()._frame;
+    Routine::promise_type& promise = frame.promise();
+    promise.Waiting = {};
+    frame.resume();
+    if (frame.done()) {
+      const std::exception_ptr failure = promise.Failure;
+      slot.Frames.pop_back();
+      if (failure && slot.Frames.empty()) Guarded("Routine", [&] { std::rethrow_exception(failure); });
+      if (failure && !slot.Frames.empty()) slot.Frames.back()._frame.promise().InnerFailure = failure;
+    } else if (promise.Inner) {
+      slot.Frames.push_back(std::move(*std::exchange(promise.Inner, nullptr)));
+    } else {
+      slot.For = std::move(promise.Waiting);
+      slot.Since = Loop::Instance()->FrameNumber();
+      break;
+    }
+  }
+  slot.Inside = false;
+  if (slot.Stopped || slot.Frames.empty()) End(index);
+}
+
+void Routines::End(uint32_t index) {
+  Slot& slot = *_slots[index];
+  if (slot.Host) {
+    --std::exchange(slot.Host, nullptr)->_routines;
+    ++slot.Generation;
+  }
+  if (slot.Inside) {  // Resume ends it when the running step comes back
+    slot.Stopped = true;
+    return;
+  }
+  slot.For = {};
+  // Innermost first; what its end calls must find the slot free of it already.
+  std::vector<Routine> frames = std::move(slot.Frames);
+  slot.Frames.clear();
+  while (!frames.empty()) frames.pop_back();
+  _free.push_back(index);
+}
+
+void Routines::StopAll(Component& host) {
+  for (uint32_t i = 0; i < _slots.size() && host._routines; ++i)
+    if (_slots[i]->Host == &host) End(i);
+}
+
+void Routines::Step() {
+  const uint64_t frame = Loop::Instance()->FrameNumber();
+  const size_t count = _order.size();
+  for (size_t i = 0; i < count; ++i) {
+    if (!_order[i].Running()) continue;
+    const uint32_t index = _order[i]._slot - 1;
+    const Slot& slot = *_slots[index];
+    if (slot.Since == frame || slot.For.For == Wait::Kind::EndOfFrame || slot.For.For == Wait::Kind::Load)
+      continue;
+    bool due = false;
+    if (!Guarded("Routine", [&] { due = slot.Due(frame); })) End(index);
+    if (due) Resume(index);
+  }
+  std::erase_if(_order, [](const RoutineHandle& handle) { return !handle.Running(); });
+}
+
+void Routines::Step(Wait::Kind kind) {
+  const uint64_t frame = Loop::Instance()->FrameNumber();
+  const size_t count = _order.size();
+  for (size_t i = 0; i < count; ++i) {
+    if (!_order[i].Running()) continue;
+    const uint32_t index = _order[i]._slot - 1;
+    if (_slots[index]->For.For == kind && _slots[index]->Due(frame)) Resume(index);
+  }
+}
+
+int Routines::Count() const { return int(_slots.size() - _free.size()); }
+
+bool RoutineHandle::Running() const {
+  Loop* loop = Loop::Instance();
+  if (!_slot || !loop) return false;
+  const Routines::Slot& slot = *loop->Routines()._slots[_slot - 1];
+  return slot.Generation == _generation && !slot.Stopped;
+}
+
+void RoutineHandle::Stop() {
+  if (Running()) Loop::Instance()->Routines().End(_slot - 1);
+}
+
+void RoutineHandle::SetPaused(bool paused) {
+  if (Running()) Loop::Instance()->Routines()._slots[_slot - 1]->Paused = paused;
+}
+
+}  // namespace engine

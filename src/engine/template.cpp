@@ -1,0 +1,264 @@
+#include "engine/template.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+
+#include "engine/assets.h"
+#include "engine/fields.h"
+#include "engine/guard.h"
+#include "engine/loop.h"
+#include "engine/value.h"
+
+namespace engine {
+
+// One node of a template, ready to be copied.
+struct Template::Part {
+  struct Carried {
+    const ComponentClass* Class;
+    Value Values;
+    mutable Fields::Plan Plan;
+  };
+  std::string Name, Tag;
+  Vec3 At{0, 0, 0}, Turn{0, 0, 0}, Scale{1, 1, 1};
+  bool Active = true;
+  std::optional<engine::Layer> Layer;
+  std::optional<int> Order;
+  int Place = 0;  // in the file; later nodes lie in front
+  std::vector<Carried> Components;
+  std::vector<Part> Children;
+};
+
+namespace {
+
+struct Cache {
+  std::map<std::string, std::unique_ptr<Template>, std::less<>> Ready;  // none for what is missing or broken
+  std::map<std::string, Value, std::less<>> Sources;                    // with every "use" put in
+  std::vector<std::string> Open;                                        // being put together right now
+};
+Cache cache;
+
+const Value& Source(const std::string& name);
+
+Value* ChildAt(Value& node, std::string_view path);
+
+// Lays what a node says over the template that it uses: its own members win, its children come after the
+// template's, and "set" changes nodes inside by their path.
+Value PutIn(Value node) {
+  if (!node.IsObject()) throw ValueError("a node is an object: " + node.Text().substr(0, 60));
+  Value result = Value::Object();
+  if (const Value* use = node.Find("use")) result = Source(use->AsString());
+  Value children = result["children"].IsList() ? result["children"] : Value::List();
+  for (const Value& child : node["children"].Items()) children.Push(PutIn(child));
+  for (const auto& [name, value] : node.Members()) {
+    if (name == "use" || name == "set" || name == "children") continue;
+    Value own = result[name];
+    own.Merge(value);
+    result.Set(name, std::move(own));
+  }
+  result.Set("children", std::move(children));
+  for (const auto& [path, change] : node["set"].Members()) {
+    Value* inner = ChildAt(result, path);
+    if (!inner) throw ValueError("\"set\" finds no node \"" + path + "\"");
+    Value changed = change;
+    changed.Set("children", Value::List());
+    changed = PutIn(std::move(changed));
+    Value grown = (*inner)["children"];
+    for (const Value& child : change["children"].Items()) grown.Push(PutIn(child));
+    inner->Merge(changed);
+    inner->Set("children", std::move(grown));
+  }
+  return result;
+}
+
+Value* ChildAt(Value& node, std::string_view path) {
+  const size_t slash = path.find('/');
+  const std::string_view step = path.substr(0, slash);
+  for (const Value& child : node["children"].Items()) {
+    if (child["name"].AsString() != step) continue;
+    Value& found = const_cast<Value&>(child);
+    return slash == path.npos ? &found : ChildAt(found, path.substr(slash + 1));
+  }
+  return nullptr;
+}
+
+const Value& Source(const std::string& name) {
+  if (auto known = cache.Sources.find(name); known != cache.Sources.end()) return known->second;
+  if (std::find(cache.Open.begin(), cache.Open.end(), name) != cache.Open.end())
+    throw ValueError("\"" + name + "\" uses itself");
+  std::optional<std::string> text = ReadAsset("templates/" + name + ".json");
+  if (!text) text = ReadAsset("scenes/" + name + ".json");
+  if (!text) throw ValueError("no template \"" + name + "\"");
+  cache.Open.push_back(name);
+  try {
+    Value source = PutIn(Value::Parse(*text));
+    if (!source.Find("name")) source.Set("name", name.substr(name.rfind('/') + 1));
+    cache.Open.pop_back();
+    return cache.Sources.emplace(name, std::move(source)).first->second;
+  } catch (const ValueError& error) {
+    cache.Open.pop_back();
+    if (std::string_view(error.what()).find(".json") != std::string_view::npos) throw;
+    throw ValueError(name + ".json: " + error.what());
+  }
+}
+
+}  // namespace
+
+struct TemplateReader {
+  using Part = Template::Part;
+  int Places = 0;
+
+  // `path` is for the messages.
+  Part Read(const Value& node, const std::string& above) {
+    Part part;
+    part.Place = Places++;
+    part.Name = node["name"].AsString();
+    const std::string path = above.empty() ? part.Name : above + "/" + part.Name;
+    for (const auto& [name, value] : node.Members())
+      if (!ReadMember(part, name, value, path))
+        throw ValueError(path + ": \"" + name + "\" doesn't fit: " + value.Text());
+    for (const Value& child : node["children"].Items()) part.Children.push_back(Read(child, path));
+    return part;
+  }
+
+  static bool ReadMember(Part& part, const std::string& name, const Value& value, const std::string& path) {
+    if (name == "name" || name == "children") return true;
+    if (name == "tag") return ReadField(value, part.Tag);
+    if (name == "at") return ReadField(value, part.At);
+    if (name == "turn") return value.IsNumber() ? ReadField(value, part.Turn.z) : ReadField(value, part.Turn);
+    if (name == "scale") return ReadScale(value, part.Scale);
+    if (name == "active") return ReadField(value, part.Active);
+    if (name == "layer") return ReadField(value, part.Layer.emplace());
+    if (name == "order") return ReadField(value, part.Order.emplace());
+    if (name != "components") return Carry(part, name, value, path);
+    for (const auto& [kind, values] : value.Members())
+      if (!Carry(part, kind, values, path)) return false;
+    return value.IsObject();
+  }
+
+  static bool ReadScale(const Value& value, Vec3& scale) {
+    if (!value.IsNumber()) {
+      if (!ReadField(value, scale)) return false;
+      if (value.Size() == 2) scale.z = 1;
+      return true;
+    }
+    scale = Vec3(float(value.AsNumber()));
+    return true;
+  }
+
+  static bool Carry(Part& part, const std::string& kind, const Value& values, const std::string& path) {
+    const ComponentClass* found = ComponentClass::Find(kind);
+    if (!found) throw ValueError(path + ": there is no component \"" + kind + "\"");
+    part.Components.push_back({found, values, {}});
+    return values.IsObject();
+  }
+
+  // Copying: all nodes first, then the fields of all components, so that references find their nodes.
+  struct Filling {
+    Component* Made;
+    const Part::Carried* From;
+  };
+  std::vector<Filling> Fill;
+
+  std::unique_ptr<Node> Build(const Part& part, Node* parent, int order, Layer layer) {
+    std::unique_ptr<Node> node(new Node(part.Name));
+    node->Tag = part.Tag;
+    node->Layer = part.Layer.value_or(layer);
+    node->Order = part.Order.value_or(order);
+    node->_position = part.At;
+    node->_rotation = part.Turn;
+    node->_scale = part.Scale;
+    node->_moved = true;
+    node->_activeSelf = part.Active;
+    node->_parent = parent;
+    for (const Part::Carried& carried : part.Components) {
+      Component* component = carried.Class->New();
+      node->Add(component, carried.Class->HookMask);
+      Fill.push_back({component, &carried});
+    }
+    node->_children.reserve(part.Children.size());
+    for (const Part& child : part.Children)
+      node->_children.push_back(
+          Build(child, node.get(), node->Order + child.Place - part.Place, node->Layer));
+    return node;
+  }
+
+  void FillAll(std::vector<std::string>* errors) {
+    for (const Filling& filling : Fill) {
+      Fields::Plan& plan = filling.From->Plan;
+      const bool first = !plan.Complete;
+      if (errors && !first) plan = {};
+      Fields fields(*filling.Made, filling.From->Values, &plan, errors);
+      filling.Made->Describe(fields);
+      if (plan.Complete) continue;
+      fields.ReportUnknown("");
+      plan.Complete = true;
+    }
+  }
+};
+
+Template::Template() = default;
+Template::~Template() = default;
+const std::string& Template::Name() const { return _name; }
+
+const Template* Template::Find(std::string_view name) {
+  if (auto known = cache.Ready.find(name); known != cache.Ready.end()) return known->second.get();
+  std::unique_ptr<Template> made;
+  Guarded("Template", [&] {
+    std::unique_ptr<Template> read(new Template);
+    read->_name = name;
+    try {
+      read->_root = std::make_unique<Part>(TemplateReader().Read(Source(read->_name), ""));
+    } catch (const ValueError& error) {
+      const bool named = std::string_view(error.what()).find(".json") != std::string_view::npos;
+      throw ValueError(named ? error.what() : read->_name + ".json: " + error.what());
+    }
+    made = std::move(read);
+  });
+  return cache.Ready.emplace(name, std::move(made)).first->second.get();
+}
+
+std::unique_ptr<Template> Template::FromText(std::string name, std::string_view text) {
+  std::unique_ptr<Template> made(new Template);
+  made->_name = std::move(name);
+  made->_root = std::make_unique<Part>(TemplateReader().Read(PutIn(Value::Parse(text)), ""));
+  return made;
+}
+
+std::vector<std::string> Template::AllNames() {
+  std::vector<std::string> names = ListAssets("templates", ".json");
+  std::vector<std::string> scenes = ListAssets("scenes", ".json");
+  names.insert(names.end(), scenes.begin(), scenes.end());
+  return names;
+}
+
+void Template::ForgetAll() { cache = {}; }
+
+Node& Template::Copy(Node* parent) const { return Build(parent, nullptr, nullptr); }
+
+Node& Template::Copy(Node* parent, Vec3 position) const { return Build(parent, &position, nullptr); }
+
+Node& Template::Build(Node* parent, const Vec3* position, std::vector<std::string>* errors) const {
+  TemplateReader reader;
+  std::unique_ptr<Node> made =
+      reader.Build(*_root, parent, parent ? parent->Order : 0, parent ? parent->Layer : Layer::Default);
+  Node& node = *made;
+  if (position) node._position = *position;
+  node.Attach(std::move(made), parent);
+  const bool waking = node._activeSelf && !errors;
+  std::vector<std::string> found;
+  reader.FillAll(errors ? errors : &found);
+  for (const std::string& error : found) ReportFailure(_name + ".json", error);
+  if (waking && (!parent || parent->_active)) node.Switch(true);
+  return node;
+}
+
+std::vector<std::string> Template::Check() const {
+  std::vector<std::string> errors;
+  Node& copy = Build(nullptr, nullptr, &errors);
+  copy._activeSelf = false;
+  copy.Destroy();
+  return errors;
+}
+
+}  // namespace engine

@@ -1,0 +1,146 @@
+#include "engine/value.h"
+
+#include <charconv>
+#include <cstdio>
+#include <nlohmann/json.hpp>
+
+namespace engine {
+namespace {
+const Value none;
+}
+
+// Puts the value together from what the parser reports, and refuses members that stand twice.
+class ValueBuilder {
+ public:
+  using number_integer_t = nlohmann::json::number_integer_t;
+  using number_unsigned_t = nlohmann::json::number_unsigned_t;
+  using number_float_t = nlohmann::json::number_float_t;
+  using string_t = nlohmann::json::string_t;
+  using binary_t = nlohmann::json::binary_t;
+
+  bool null() { return Put({}); }
+  bool boolean(bool value) { return Put(value); }
+  bool number_integer(number_integer_t value) { return Put(double(value)); }
+  bool number_unsigned(number_unsigned_t value) { return Put(double(value)); }
+  bool number_float(number_float_t value, const string_t&) { return Put(value); }
+  bool string(string_t& value) { return Put(std::move(value)); }
+  bool binary(binary_t&) { return false; }
+  bool start_object(size_t) { return Open(Value::Object()); }
+  bool start_array(size_t) { return Open(Value::List()); }
+  bool end_object() { return Close(); }
+  bool end_array() { return Close(); }
+  bool key(string_t& name) {
+    if (_open.back().Find(name)) throw ValueError("\"" + name + "\" stands twice in one object");
+    _keys.back() = std::move(name);
+    return true;
+  }
+  bool parse_error(size_t, const std::string&, const nlohmann::json::exception& error) {
+    std::string what = error.what();
+    const size_t at = what.find("at line");
+    throw ValueError(at == what.npos ? what : what.substr(at));
+  }
+
+  Value Result;
+
+ private:
+  bool Open(Value value) {
+    _open.push_back(std::move(value));
+    _keys.emplace_back();
+    return true;
+  }
+  bool Close() {
+    Value value = std::move(_open.back());
+    _open.pop_back();
+    _keys.pop_back();
+    return Put(std::move(value));
+  }
+  bool Put(Value value) {
+    if (_open.empty()) {
+      Result = std::move(value);
+    } else if (_open.back().IsObject()) {
+      _open.back()._members.emplace_back(std::move(_keys.back()), std::move(value));
+    } else {
+      _open.back()._items.push_back(std::move(value));
+    }
+    return true;
+  }
+
+  std::vector<Value> _open;
+  std::vector<std::string> _keys;
+};
+
+Value Value::Parse(std::string_view text) {
+  ValueBuilder builder;
+  nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json, true,
+                            true);
+  return std::move(builder.Result);
+}
+
+std::string Value::Text() const {
+  switch (_type) {
+    case Type::Null:
+      return "null";
+    case Type::Bool:
+      return _number != 0 ? "true" : "false";
+    case Type::Number: {
+      char digits[32];
+      return {digits, std::to_chars(digits, digits + sizeof digits, _number).ptr};
+    }
+    case Type::String:
+      return nlohmann::json(_text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+    case Type::List: {
+      std::string text = "[";
+      for (const Value& item : _items) text += (text.size() > 1 ? "," : "") + item.Text();
+      return text + "]";
+    }
+    case Type::Object:
+      break;
+  }
+  std::string text = "{";
+  for (const auto& [name, value] : _members)
+    text += (text.size() > 1 ? "," : "") + Value(name).Text() + ":" + value.Text();
+  return text + "}";
+}
+
+const Value* Value::Find(std::string_view name) const {
+  for (const Member& member : _members)
+    if (member.first == name) return &member.second;
+  return nullptr;
+}
+
+const Value& Value::operator[](std::string_view name) const {
+  const Value* found = Find(name);
+  return found ? *found : none;
+}
+
+const Value& Value::operator[](size_t index) const { return index < _items.size() ? _items[index] : none; }
+
+Value& Value::Set(std::string name, Value value) {
+  if (!IsObject()) *this = Object();
+  for (Member& member : _members)
+    if (member.first == name) return member.second = std::move(value);
+  return _members.emplace_back(std::move(name), std::move(value)).second;
+}
+
+Value& Value::Push(Value value) {
+  if (!IsList()) *this = List();
+  return _items.emplace_back(std::move(value));
+}
+
+void Value::Merge(const Value& over) {
+  if (!IsObject() || !over.IsObject()) {
+    *this = over;
+    return;
+  }
+  for (const auto& [name, value] : over._members) {
+    auto own =
+        std::find_if(_members.begin(), _members.end(), [&](const Member& m) { return m.first == name; });
+    if (own == _members.end()) {
+      _members.emplace_back(name, value);
+    } else {
+      own->second.Merge(value);
+    }
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,272 @@
+// The order of a frame and the life of nodes, components, templates and routines.
+#include <gtest/gtest.h>
+
+#include "engine/fields.h"
+#include "engine/guard.h"
+#include "engine/hold.h"
+#include "engine/loop.h"
+#include "engine/per_run.h"
+#include "engine/template.h"
+
+namespace engine {
+namespace {
+
+std::string told;  // what the probes saw, in order
+
+class Probe : public Component {
+ public:
+  std::string Mark;
+  int Count = 0;
+  Ref<Node> Other;
+  std::vector<Link<Probe>> Friends;
+  engine::Action Click;
+
+  void Describe(Fields& fields) override {
+    fields("Mark", Mark);
+    fields("Count", Count);
+    fields("Other", Other);
+    fields("Friends", Friends);
+    fields("Click", Click);
+    fields.Action("Clicked", [this] { Say("click"); });
+  }
+  void Say(const char* what) { told += Mark + what + " "; }
+  void OnCreated() override { Say("+"); }
+  void OnStart() override { Say("start"); }
+  void OnFrame() override { Say("frame"); }
+  void OnLateFrame() override { Say("late"); }
+  void OnEnabled() override { Say("on"); }
+  void OnDisabled() override { Say("off"); }
+  void OnDestroyed() override { Say("-"); }
+
+  Routine Wait(int frames) {
+    for (int i = 0; i < frames; ++i) {
+      Say("r");
+      co_await NextFrame();
+    }
+    Say("rend");
+  }
+  Routine Outer() {
+    Say("outer");
+    co_await Wait(1);
+    Say("between");
+    co_await Seconds(0.05f);
+    Say("after");
+  }
+  Routine Fails() {
+    co_await NextFrame();
+    throw std::runtime_error("on purpose");
+  }
+  Routine Catches() {
+    try {
+      co_await Fails();
+    } catch (const std::exception&) {
+      Say("caught");
+    }
+  }
+  Routine AtTheEnd() {
+    co_await EndOfFrame();
+    Say("drawn");
+  }
+  Routine SwitchesItselfOff() {
+    Host().SetActive(false);
+    co_await NextFrame();
+    Say("never");
+  }
+};
+const Register<Probe> registered{"Probe"};
+
+class EngineTest : public testing::Test {
+ protected:
+  EngineTest() { told.clear(); }
+  ~EngineTest() override { EXPECT_EQ(ReportedFailures(), _expectedFailures); }
+  std::string Told() { return std::exchange(told, {}); }
+  Probe& MakeProbe(std::string mark, Node* parent = nullptr) {
+    Node& node = Node::Make(mark, parent);
+    node.SetActive(false);
+    Probe& probe = node.Add<Probe>();
+    probe.Mark = mark;
+    node.SetActive(true);
+    return probe;
+  }
+  Loop loop;
+  int _expectedFailures = ReportedFailures();
+};
+
+TEST_F(EngineTest, AFrameRunsInItsOrder) {
+  Probe& a = MakeProbe("a");
+  EXPECT_EQ(Told(), "a+ aon ");
+  a.StartRoutine(a.Wait(1));
+  a.StartRoutine(a.AtTheEnd());
+  loop.Draw = [] { told += "draw "; };
+  EXPECT_EQ(Told(), "ar ");
+  loop.Step();
+  EXPECT_EQ(loop.FrameNumber(), 1u);
+  EXPECT_EQ(Told(), "astart aframe arend alate draw adrawn ");
+}
+
+TEST_F(EngineTest, SwitchingANodeSwitchesAllBelowAndEndsItsRoutines) {
+  Probe& a = MakeProbe("a");
+  Probe& b = MakeProbe("b", &a.Host());
+  loop.Step();
+  Told();
+  b.StartRoutine(b.Wait(9));
+  a.Host().SetActive(false);
+  EXPECT_EQ(Told(), "br aoff boff ");
+  loop.Step();
+  EXPECT_EQ(Told(), "");
+  a.Host().SetActive(true);
+  loop.Step();
+  EXPECT_EQ(Told(), "aon bon aframe bframe alate blate ");
+  b.StartRoutine(b.SwitchesItselfOff());
+  loop.Step();
+  a.Host().Destroy();
+  loop.Step();
+  EXPECT_EQ(Told(), "boff aframe alate aframe alate aoff a- b- ");
+}
+
+TEST_F(EngineTest, RoutinesWaitForEachOtherForTimeAndFailures) {
+  Probe& a = MakeProbe("a");
+  a.SetEnabled(false);
+  Told();
+  RoutineHandle outer = a.StartRoutine(a.Outer());
+  loop.Step();
+  EXPECT_EQ(Told(), "aouter ar arend abetween ");
+  loop.Step();
+  loop.Step();
+  EXPECT_TRUE(outer.Running());
+  EXPECT_EQ(Told(), "");
+  loop.Step();  // 0.05 s are three steps
+  EXPECT_EQ(Told(), "aafter ");
+  EXPECT_FALSE(outer.Running());
+  a.StartRoutine(a.Catches());
+  RoutineHandle fails = a.StartRoutine(a.Fails());
+  loop.Step();
+  EXPECT_EQ(Told(), "acaught ");
+  EXPECT_FALSE(fails.Running());
+  ++_expectedFailures;
+  outer = a.StartRoutine(a.Wait(2));
+  outer.Stop();
+  loop.Step();
+  EXPECT_EQ(Told(), "ar ");
+  EXPECT_EQ(loop.Routines().Count(), 0);
+}
+
+TEST_F(EngineTest, ReferencesEndWithTheirUse) {
+  Probe& a = MakeProbe("a");
+  Ref<Probe> ref = a;
+  Link<Probe> link = a;
+  Ref<Component> base = ref;
+  a.Host().RenewAll();
+  EXPECT_FALSE(ref);
+  EXPECT_FALSE(base);
+  EXPECT_TRUE(link);
+  EXPECT_THROW(ref->Say("x"), EmptyReferenceError);
+  ref = a;
+  a.Host().Destroy();
+  EXPECT_TRUE(ref);
+  loop.Step();
+  EXPECT_FALSE(ref);
+  EXPECT_FALSE(link);
+}
+
+TEST_F(EngineTest, PlacesFollowParentsAndSurviveANewOne) {
+  Node& parent = Node::Make("parent");
+  Node& child = Node::Make("child", &parent);
+  parent.SetPosition(Vec3(1, 2, 0));
+  parent.SetAngle(90);
+  parent.SetScale(2);
+  child.SetPosition(Vec3(1, 0, 0));
+  EXPECT_NEAR(child.WorldPosition().x, 1, 1e-5);
+  EXPECT_NEAR(child.WorldPosition().y, 4, 1e-5);
+  child.SetParent(nullptr);
+  EXPECT_NEAR(child.Position().y, 4, 1e-5);
+  EXPECT_NEAR(child.Rotation().z, 90, 1e-3);
+  EXPECT_NEAR(child.Scale().x, 2, 1e-5);
+  child.SetParent(&parent, Keep::Local);
+  EXPECT_NEAR(child.WorldScale().x, 4, 1e-5);
+  child.SetRotation({0, 90, 0});
+  EXPECT_NEAR(child.ToWorld({1, 0, 0}).x, child.WorldPosition().x, 1e-4)
+      << "a card turned about y is edge-on";
+}
+
+constexpr const char* family = R"({
+  "name": "family", "active": false, "order": 5,   // an opener fills it first
+  "components": { "Probe": { "Mark": "f", "Other": "son/dog", "Friends": ["son", "."], "Click": "Probe.Clicked" } },
+  "children": [
+    { "name": "son", "at": [1, 2], "components": { "Probe": { "Mark": "s", "Click": "Probe.Clicked" } },
+      "children": [ { "name": "dog" } ] }
+  ]
+})";
+
+TEST_F(EngineTest, ATemplateCopyRefersToItsOwnPartsAndWakesWhenSwitchedOn) {
+  auto made = Template::FromText("family", family);
+  EXPECT_TRUE(made->Check().empty());
+  Node& first = made->Copy();
+  Node& second = made->Copy(nullptr, Vec3(3, 0, 0));
+  EXPECT_EQ(Told(), "");
+  Probe& probe = *second.Get<Probe>();
+  probe.Mark = "F";
+  second.SetActive(true);
+  EXPECT_EQ(Told(), "F+ Fon s+ son ");
+  EXPECT_EQ(probe.Other->Parent()->Parent(), &second);
+  EXPECT_EQ(probe.Friends[0].Get(), second.Child(0).Get<Probe>());
+  EXPECT_EQ(second.Child(0).Child(0).Order, 7);
+  first.Get<Probe>()->Click();
+  EXPECT_EQ(Told(), "fclick ");
+}
+
+TEST_F(EngineTest, ATemplateNamesWhatIsWrong) {
+  struct Case {
+    const char *Text, *Wrong;
+  };
+  for (const Case& wrong : std::initializer_list<Case>{
+           {R"({"name":"n","components":{"Probe":{"Marc":"x"}}})", "n Probe.Marc: unknown field"},
+           {R"({"name":"n","components":{"Probe":{"Other":"no/way"}}})",
+            "n Probe.Other: no such node: \"no/way\""},
+           {R"({"name":"n","components":{"Probe":{"Count":1.5}}})",
+            "n Probe.Count: this value doesn't fit: 1.5"},
+           {R"({"name":"n","components":{"Probe":{"Click":"Probe.Go"}}})",
+            "n Probe.Click: no action Probe.Go"}}) {
+    const std::vector<std::string> errors = Template::FromText("t", wrong.Text)->Check();
+    ASSERT_EQ(errors.size(), 1u) << wrong.Text;
+    EXPECT_EQ(errors[0], wrong.Wrong);
+  }
+  EXPECT_THROW(Template::FromText("t", R"({"name":"n","colour":{}})"), ValueError);
+  EXPECT_THROW(Template::FromText("t", R"({"name":"n","name":"m"})"), ValueError);
+  EXPECT_THROW(Template::FromText("t", "{\"name\":\n\"n\",}"), ValueError);
+}
+
+TEST_F(EngineTest, HoldsReleaseOnceAndNeverALaterAttempt) {
+  HoldCounter falls("falls");
+  int freed = 0;
+  falls.OnFree = [&] { ++freed; };
+  Hold a = falls.Take(), b = falls.Take();
+  a.Release();
+  a.Release();
+  EXPECT_EQ(falls.Count(), 1);
+  falls.Reset();
+  Hold c = falls.Take();
+  b.Release();
+  EXPECT_EQ(falls.Count(), 1);
+  c = {};
+  EXPECT_TRUE(falls.Free());
+  EXPECT_EQ(freed, 1);
+}
+
+PerRun<int> remembered{7};
+
+TEST(EngineRun, ASecondRunRemembersNothing) {
+  for (int run = 0; run < 2; ++run) {
+    Loop loop;
+    EXPECT_EQ(*remembered, 7);
+    EXPECT_EQ(loop.Roots().size(), 0u);
+    remembered = 8;
+    Node::Make("x").Add<Probe>();
+    loop.ApplicationHost();
+    loop.ClearScene();
+    EXPECT_EQ(loop.Roots().size(), 1u);
+  }
+}
+
+}  // namespace
+}  // namespace engine
