@@ -45,18 +45,18 @@ class PerRun {
 template <class T>
 class SingleInstance {
  public:
-  static T* Instance() { return _instance; }
+  static T* Instance() { return static_cast<T*>(_instance); }
 
  protected:
-  SingleInstance() { _instance = static_cast<T*>(this); }
+  SingleInstance() { _instance = this; }
   ~SingleInstance() {
-    if (_instance == static_cast<T*>(this)) _instance = nullptr;
+    if (_instance == this) _instance = nullptr;
   }
   SingleInstance(const SingleInstance&) = delete;
   SingleInstance& operator=(const SingleInstance&) = delete;
 
  private:
-  static inline T* _instance = nullptr;
+  static inline SingleInstance* _instance = nullptr;
 };
 
 }  // namespace engine

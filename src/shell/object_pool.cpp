@@ -1,0 +1,141 @@
+#include "shell/object_pool.h"
+
+#include <utility>
+
+namespace game {
+using engine::Keep;
+using engine::Link;
+using engine::Node;
+using engine::Template;
+using engine::Vec3;
+
+ObjectPool& ObjectPool::Current() {
+  return Instance() ? *Instance() : Node::Make("ObjectPool").Add<ObjectPool>();
+}
+
+void ObjectPool::CreatePool(const Template& kind, int size) {
+  auto [entry, isNew] = _pools.try_emplace(&kind);
+  if (!isNew) return;
+  _order.push_back(&kind);
+  // Made below a switched-off node, so that nothing wakes before it is wanted.
+  Node* nursery = Host().Find("Idle");
+  if (!nursery) (nursery = &Node::Make("Idle", &Host()))->SetActive(false);
+  for (int i = 0; i < size; ++i) {
+    Node& copy = kind.Copy(nursery);
+    copy.SetActive(false);
+    entry->second.Idle.emplace_back(copy);
+    _places[&copy] = {copy, &entry->second, NotSpawned};
+  }
+}
+
+Node& ObjectPool::Spawn(const Template& kind, Vec3 position, Node* parent) {
+  const auto found = _pools.find(&kind);
+  if (!parent) parent = &Host();
+  if (found == _pools.end()) return kind.Copy(parent, position);
+  Pool& pool = found->second;
+  Node* copy = nullptr;
+  while (!copy && !pool.Idle.empty()) {
+    copy = pool.Idle.front().Get();
+    pool.Idle.pop_front();
+  }
+  const bool isNew = !copy;
+  if (isNew) copy = &kind.Copy(parent, position);
+  _places[copy] = {*copy, &pool, pool.Spawned.size()};
+  pool.Spawned.emplace_back(*copy);
+  if (isNew) return *copy;
+  copy->SetParent(parent, Keep::Local);
+  copy->SetPosition(position);
+  copy->SetRotation({0, 0, 0});
+  copy->SetActive(true);
+  return *copy;
+}
+
+void ObjectPool::Recycle(Node& copy) {
+  Place* place = Find(copy);
+  if (!place) return copy.Destroy();
+  if (place->Index == NotSpawned) return;
+  auto& spawned = place->Owner->Spawned;
+  const size_t index = std::exchange(place->Index, NotSpawned);
+  if (index + 1 != spawned.size()) {
+    spawned[index] = spawned.back();
+    if (Node* moved = spawned[index].Get()) _places[moved].Index = index;
+  }
+  spawned.pop_back();
+  Pool& pool = *place->Owner;
+  copy.SetActive(false);
+  copy.RenewAll();
+  // Below the pool it outlives the board that it lay on.
+  copy.SetParent(&Host(), Keep::Local);
+  pool.Idle.emplace_back(copy);
+}
+
+void ObjectPool::TakeBackAll(Pool& pool) {
+  const std::vector<Link<Node>> spawned = pool.Spawned;
+  for (const Link<Node>& copy : spawned)
+    if (copy) Recycle(*copy);
+  pool.Spawned.clear();
+}
+
+void ObjectPool::RecycleAll(const Template& kind) {
+  if (auto found = _pools.find(&kind); found != _pools.end()) TakeBackAll(found->second);
+}
+
+void ObjectPool::RecycleAll() {
+  for (const Template* kind : std::vector(_order)) TakeBackAll(_pools[kind]);
+}
+
+ObjectPool::Place* ObjectPool::Find(const Node& copy) {
+  const auto found = _places.find(&copy);
+  if (found == _places.end()) return nullptr;
+  if (found->second.Copy == &copy) return &found->second;
+  _places.erase(found);
+  return nullptr;
+}
+
+const ObjectPool::Pool* ObjectPool::Find(const Template& kind) const {
+  const auto found = _pools.find(&kind);
+  return found == _pools.end() ? nullptr : &found->second;
+}
+
+int ObjectPool::CountPooled(const Template& kind) const {
+  const Pool* pool = Find(kind);
+  return pool ? int(pool->Idle.size()) : 0;
+}
+
+int ObjectPool::CountSpawned(const Template& kind) const {
+  const Pool* pool = Find(kind);
+  return pool ? int(pool->Spawned.size()) : 0;
+}
+
+int ObjectPool::CountAllPooled() const {
+  int count = 0;
+  for (auto& [kind, pool] : _pools) count += int(pool.Idle.size());
+  return count;
+}
+
+bool ObjectPool::IsSpawned(const Node& copy) const {
+  Place* place = const_cast<ObjectPool*>(this)->Find(copy);
+  return place && place->Index != NotSpawned;
+}
+
+void ObjectPool::DoActionInPool(const Template& kind, const std::function<void(Node&)>& action) {
+  const Pool* pool = Find(kind);
+  if (!pool) return;
+  const std::deque<Link<Node>> idle = pool->Idle;
+  for (const Link<Node>& copy : idle)
+    if (copy) action(*copy);
+}
+
+void ObjectPool::DestroyPooled(const Template& kind) {
+  const auto found = _pools.find(&kind);
+  if (found == _pools.end()) return;
+  for (const Link<Node>& copy : std::exchange(found->second.Idle, {}))
+    if (copy) copy->Destroy();
+}
+
+void ObjectPool::DestroyAll(const Template& kind) {
+  RecycleAll(kind);
+  DestroyPooled(kind);
+}
+
+}  // namespace game

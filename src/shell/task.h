@@ -1,0 +1,19 @@
+// Routines that belong to no component in particular.
+#pragma once
+
+#include "engine/loop.h"
+#include "engine/routine.h"
+
+namespace game {
+
+// What a task ends with.
+enum class LifeTime { Scene, App };
+
+// Starts the routine at once. The handle tells whether it still runs, and stops or pauses it.
+inline engine::RoutineHandle StartTask(engine::Routine routine, LifeTime lifeTime = LifeTime::Scene) {
+  engine::Loop& loop = *engine::Loop::Instance();
+  return (lifeTime == LifeTime::App ? loop.ApplicationHost() : loop.SceneHost())
+      .StartRoutine(std::move(routine));
+}
+
+}  // namespace game
