@@ -1,0 +1,52 @@
+#include "engine/clock.h"
+
+#include <chrono>
+#include <cmath>
+#include <ctime>
+
+namespace engine {
+namespace {
+
+class DeviceClock : public Clock {
+ public:
+  int64_t UtcMilliseconds() const override {
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::floor<std::chrono::milliseconds>(now).count();
+  }
+
+  double SinceStart() const override {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - _start).count();
+  }
+
+  int64_t LocalOffset(int64_t utcSeconds) const override {
+    const std::time_t time = utcSeconds;
+    std::tm local{};
+    return localtime_r(&time, &local) ? local.tm_gmtoff : 0;
+  }
+
+ private:
+  std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
+};
+
+DeviceClock device;
+std::atomic<Clock*> current = &device;
+
+}  // namespace
+
+Clock& Clock::Current() { return *current; }
+
+int64_t Clock::UtcSeconds() const {
+  const int64_t time = UtcMilliseconds();
+  return time / 1000 - (time % 1000 < 0);
+}
+
+HandClock::HandClock(int64_t utcSeconds) : _previous(current.exchange(this)), _utc(utcSeconds * 1000) {}
+
+HandClock::~HandClock() { current = _previous; }
+
+void HandClock::Advance(double seconds) {
+  _utc += std::llround(seconds * 1000);
+  _sinceStart = _sinceStart + seconds;
+}
+
+}  // namespace engine

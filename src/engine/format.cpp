@@ -1,0 +1,159 @@
+#include "engine/format.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+template <class T, class... How>
+std::string Digits(T value, How... how) {
+  char buffer[400];  // the longest fixed double has 309 digits before the point
+  const auto [end, error] = std::to_chars(buffer, buffer + sizeof buffer, value, how...);
+  return error == std::errc() ? std::string(buffer, end) : std::string();
+}
+
+template <class T>
+std::string Plain(T value) {
+  if constexpr (std::is_floating_point_v<T>) {
+    if (value == 0) return "0";  // never "-0"
+  }
+  return Digits(value);
+}
+
+template <class T>
+std::string Fixed(T value, int decimals) {
+  if constexpr (std::is_floating_point_v<T>) {
+    std::string text = Digits(value, std::chars_format::fixed, decimals);
+    if (text.starts_with('-') && text.find_first_not_of("-0.") == std::string::npos) text.erase(0, 1);
+    return text;
+  } else {
+    std::string text = Digits(value);
+    if (decimals > 0) text.append(1, '.').append(size_t(decimals), '0');
+    return text;
+  }
+}
+
+size_t WholeEnd(const std::string& text) { return std::min(text.find('.'), text.size()); }
+
+void GroupThousands(std::string& text) {
+  const size_t first = text.starts_with('-') ? 1 : 0;
+  for (size_t at = WholeEnd(text); at > first + 3;) text.insert(at -= 3, 1, ',');
+}
+
+void PadWhole(std::string& text, size_t digits) {
+  const size_t first = text.starts_with('-') ? 1 : 0;
+  const size_t have = WholeEnd(text) - first;
+  if (have < digits) text.insert(first, digits - have, '0');
+}
+
+// How a number is to be written: "n2" or a picture of zeros, "00.0". None when it says something else.
+struct Shape {
+  bool Thousands = false;
+  size_t Whole = 1;
+  int Decimals = 0;
+};
+
+std::optional<Shape> ReadShape(std::string_view how) {
+  constexpr int most = 20;
+  if (how.starts_with('n') || how.starts_with('N')) {
+    const auto decimals = how.size() == 1 ? 2 : ToNumber<int>(how.substr(1)).value_or(-1);
+    if (decimals < 0 || decimals > most) return {};
+    return Shape{true, 1, decimals};
+  }
+  const size_t point = std::min(how.find('.'), how.size());
+  const std::string_view decimals = how.substr(std::min(point + 1, how.size()));
+  const auto zeros = [](std::string_view part) { return part.find_first_not_of('0') == part.npos; };
+  if (point == 0 || how.size() > most || !zeros(how.substr(0, point)) || !zeros(decimals)) return {};
+  return Shape{false, point, int(decimals.size())};
+}
+
+template <class T>
+std::string Shaped(T value, std::string_view how) {
+  if constexpr (std::is_floating_point_v<T>) {
+    if (!std::isfinite(value)) return Digits(value);
+  }
+  const auto shape = ReadShape(how);
+  if (!shape) return Plain(value);
+  std::string text = Fixed(value, shape->Decimals);
+  if (shape->Thousands) GroupThousands(text);
+  PadWhole(text, shape->Whole);
+  return text;
+}
+
+// One place of a pattern, "{1:00}", beginning at its brace.
+struct Place {
+  size_t Length = 0, Index = 0;
+  std::string_view How;
+};
+
+std::optional<Place> ReadPlace(std::string_view text) {
+  const size_t end = text.find('}');
+  if (end == text.npos) return {};
+  const std::string_view inside = text.substr(1, end - 1);
+  const size_t colon = std::min(inside.find(':'), inside.size());
+  const auto index = ToNumber<uint64_t>(inside.substr(0, colon));
+  if (!index) return {};
+  return Place{end + 1, size_t(*index), inside.substr(std::min(colon + 1, inside.size()))};
+}
+
+}  // namespace
+
+void FormatValue::AppendTo(std::string& text, std::string_view how) const {
+  if (auto* words = std::get_if<std::string_view>(&_value)) {
+    text += *words;
+  } else if (auto* yes = std::get_if<bool>(&_value)) {
+    text += *yes ? "True" : "False";
+  } else {
+    std::visit(
+        [&](auto value) {
+          if constexpr (std::is_arithmetic_v<decltype(value)> && !std::is_same_v<decltype(value), bool>)
+            text += how.empty() ? Plain(value) : Shaped(value, how);
+        },
+        _value);
+  }
+}
+
+std::string FormatList(std::string_view pattern, std::span<const FormatValue> values) {
+  std::string text;
+  text.reserve(pattern.size() + 16 * values.size());
+  for (size_t at = 0; at < pattern.size();) {
+    const std::string_view rest = pattern.substr(at);
+    if (rest.starts_with("{{") || rest.starts_with("}}")) {
+      text += rest[0];
+      at += 2;
+      continue;
+    }
+    const auto place = rest[0] == '{' ? ReadPlace(rest) : std::nullopt;
+    if (place && place->Index < values.size()) {
+      values[place->Index].AppendTo(text, place->How);
+      at += place->Length;
+    } else {
+      text += rest[0];
+      ++at;
+    }
+  }
+  return text;
+}
+
+std::string ToText(FormatValue number) {
+  std::string text;
+  number.AppendTo(text);
+  return text;
+}
+
+template <class T>
+std::optional<T> ToNumber(std::string_view text) {
+  T number{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) return {};
+  return number;
+}
+template std::optional<int> ToNumber<int>(std::string_view);
+template std::optional<int64_t> ToNumber<int64_t>(std::string_view);
+template std::optional<uint64_t> ToNumber<uint64_t>(std::string_view);
+template std::optional<float> ToNumber<float>(std::string_view);
+template std::optional<double> ToNumber<double>(std::string_view);
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#include "engine/log.h"
+
+#include <cstdio>
+#include <mutex>
+#include <string>
+
+namespace engine {
+namespace {
+std::mutex guard;
+LogSink& Sink() {
+  static auto* sink = new LogSink;
+  return *sink;
+}
+}  // namespace
+
+void Log(LogLevel level, std::string_view tag, std::string_view text) {
+  std::unique_lock lock(guard);
+  const LogSink sink = Sink();  // a copy: the sink may log, or be replaced meanwhile
+  lock.unlock();
+  if (sink) return sink(level, tag, text);
+  if (level != LogLevel::Debug) LogToConsole(tag, text);
+}
+
+void SetLogSink(LogSink sink) {
+  std::scoped_lock lock(guard);
+  Sink() = std::move(sink);
+}
+
+void LogToConsole(std::string_view tag, std::string_view text) {
+  const std::string line = std::string(tag).append(1, ':').append(text).append(1, '\n');
+  std::fwrite(line.data(), 1, line.size(), stderr);
+}
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+// Small values that are kept between runs.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+namespace engine {
+
+// Numbers and texts by name. Changes reach the disk with Save: at the latest when the game is put away or
+// ended, and at once where the caller says so.
+class Preferences {
+ public:
+  // The preferences of this player, read at first use from Files::Current().
+  static Preferences& Current();
+
+  // The value, or the other one when there is none of that type.
+  int GetInt(std::string_view key, int otherwise = 0) const;
+  float GetFloat(std::string_view key, float otherwise = 0) const;
+  std::string GetString(std::string_view key, std::string_view otherwise = {}) const;
+  bool HasKey(std::string_view key) const { return _values.find(key) != _values.end(); }
+
+  void SetInt(std::string_view key, int value) { Set(key, value); }
+  void SetFloat(std::string_view key, float value) { Set(key, value); }
+  void SetString(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+  void DeleteKey(std::string_view key);
+  void DeleteAll();
+
+  // Writes what has changed. False when that failed; the next call tries again.
+  bool Save();
+
+ private:
+  using Value = std::variant<int, float, std::string>;
+  Preferences();
+  void Set(std::string_view key, Value value);
+
+  std::map<std::string, Value, std::less<>> _values;
+  uint64_t _files;
+  bool _changed = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,63 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/chance.h"
+#include "engine/clock.h"
+
+namespace engine {
+namespace {
+
+TEST(Clock, IsDrivenByHandWhileATestLasts) {
+  {
+    HandClock clock(100);
+    clock.Advance(1.5);
+    EXPECT_EQ(Clock::Current().UtcMilliseconds(), 101500);
+    clock.SetUtcSeconds(-1);
+    clock.SetLocalOffset(3600);
+    EXPECT_EQ(Clock::Current().UtcSeconds(), -1);
+    EXPECT_EQ(Clock::Current().LocalSeconds(), 3599);
+    EXPECT_DOUBLE_EQ(Clock::Current().SinceStart(), 1.5);
+  }
+  EXPECT_GT(Clock::Current().UtcSeconds(), 1577836800);
+}
+
+// These numbers must never change: stored replays depend on them.
+TEST(Chance, DrawsTheSameNumbersEverywhere) {
+  Chance chance(42);
+  std::vector<int> drawn;
+  for (int i = 0; i < 8; ++i) drawn.push_back(chance.Range(0, 100));
+  EXPECT_EQ(drawn, (std::vector<int>{74, 15, 27, 34, 3, 86, 21, 80}));
+
+  const uint64_t state = chance.State();
+  const float next = chance.Range(-1.0f, 1.0f);
+  chance.SetState(state);
+  EXPECT_EQ(chance.Range(-1.0f, 1.0f), next);
+}
+
+TEST(Chance, KeepsToItsRanges) {
+  Chance chance(1);
+  EXPECT_EQ(chance.Range(5, 5), 5);
+  EXPECT_EQ(chance.Range(5, 2), 5);
+  int counts[3] = {};
+  for (int i = 0; i < 3000; ++i) ++counts[chance.Range(-1, 2) + 1];
+  for (int count : counts) EXPECT_NEAR(count, 1000, 150);
+  for (int i = 0; i < 1000; ++i) {
+    const int wide = chance.Range(INT32_MIN, INT32_MAX);
+    EXPECT_LT(wide, INT32_MAX);
+    const float value = chance.Value();
+    EXPECT_TRUE(value >= 0 && value < 1);
+  }
+
+  std::vector<int> list(50);
+  std::iota(list.begin(), list.end(), 0);
+  const auto sorted = list;
+  chance.Shuffle(list);
+  EXPECT_NE(list, sorted);
+  std::sort(list.begin(), list.end());
+  EXPECT_EQ(list, sorted);
+}
+
+}  // namespace
+}  // namespace engine

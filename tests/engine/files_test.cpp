@@ -1,0 +1,105 @@
+#include "engine/files.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include "engine/preferences.h"
+
+namespace engine {
+namespace {
+
+// A folder of its own on the disk, gone afterwards.
+struct OwnFolder {
+  std::filesystem::path Path;
+  OwnFolder() {
+    std::string name = (std::filesystem::temp_directory_path() / "files_test.XXXXXX").string();
+    Path = ::mkdtemp(name.data());
+  }
+  ~OwnFolder() { std::filesystem::remove_all(Path); }
+};
+
+// Memory and disk must behave alike, or tests prove nothing.
+void BehavesAsFilesDo(Files& files) {
+  const auto folder = files.DataFolder() / "a/b";
+  const auto one = folder / "one", two = folder / "two";
+  EXPECT_FALSE(files.Read(one));
+  EXPECT_FALSE(files.Move(one, two));
+  EXPECT_FALSE(files.Cut(one, 0));
+  EXPECT_TRUE(files.Write(one, std::string_view("a\0b", 3)));
+  EXPECT_TRUE(files.Append(one, "cd"));
+  EXPECT_TRUE(files.Append(two, "new"));
+  EXPECT_EQ(files.Size(one), 5u);
+  EXPECT_TRUE(files.Cut(one, 4));
+  EXPECT_EQ(files.Read(one), std::string("a\0bc", 4));
+  EXPECT_EQ(files.List(folder), (std::vector<std::string>{"one", "two"}));
+  EXPECT_TRUE(files.Move(one, two));
+  EXPECT_FALSE(files.Exists(one));
+  EXPECT_EQ(files.Size(two), 4u);
+  EXPECT_TRUE(files.List(files.DataFolder() / "a").empty());
+  EXPECT_TRUE(files.Remove(files.DataFolder() / "a"));
+  EXPECT_TRUE(files.Remove(files.DataFolder() / "a"));
+  EXPECT_FALSE(files.Exists(two));
+}
+
+TEST(Files, MemoryAndDiskBehaveAlike) {
+  OwnFolder folder;
+  MemoryFiles memory;
+  BehavesAsFilesDo(memory);
+  DiskFiles disk(folder.Path / "data");
+  BehavesAsFilesDo(disk);
+}
+
+TEST(Files, OnlyTheOwnerReadsWhatIsPrivate) {
+  OwnFolder folder;
+  DiskFiles disk(folder.Path);
+  const auto file = folder.Path / "secret";
+  const auto rights = [&] {
+    struct stat info {};
+    ::stat(file.c_str(), &info);
+    return info.st_mode & 0777;
+  };
+  disk.Write(file, "1", FileAccess::OwnerOnly);
+  EXPECT_EQ(rights(), 0600u);
+  disk.Write(file, "2", FileAccess::Everyone);
+  EXPECT_EQ(rights(), 0644u);
+  EXPECT_EQ(disk.List(folder.Path).size(), 1u) << "temporary files are left";
+}
+
+TEST(Preferences, OutliveTheRun) {
+  OwnFolder folder;
+  {
+    DiskFiles disk(folder.Path);
+    auto& preferences = Preferences::Current();
+    preferences.SetInt("coins", 3);
+    preferences.SetFloat("volume", 1.0f);
+    preferences.SetString("name", "J\xfcrgen \"x\"");
+    preferences.SetInt("gone", 1);
+    preferences.DeleteKey("gone");
+    EXPECT_TRUE(preferences.Save());
+    preferences.SetInt("coins", 4);  // never saved
+  }
+  DiskFiles disk(folder.Path);
+  const auto& preferences = Preferences::Current();
+  EXPECT_EQ(preferences.GetInt("coins"), 3);
+  EXPECT_EQ(preferences.GetFloat("volume"), 1.0f);
+  EXPECT_EQ(preferences.GetInt("volume", 7), 7) << "a value of another type counts as none";
+  EXPECT_FALSE(preferences.GetString("name").empty()) << "broken letters must not lose the file";
+  EXPECT_FALSE(preferences.HasKey("gone"));
+}
+
+TEST(Preferences, GoOnWithoutAReadableFileOrAFullDisk) {
+  MemoryFiles files;
+  const auto path = files.DataFolder() / "preferences.json";
+  files.Write(path, "{\"coins\": 3", FileAccess::OwnerOnly);
+  auto& preferences = Preferences::Current();
+  preferences.SetInt("coins", 5);
+  files.Full = true;
+  EXPECT_FALSE(preferences.Save());
+  files.Full = false;
+  EXPECT_TRUE(preferences.Save());
+  EXPECT_NE(files.Read(path)->find("5"), std::string::npos);
+  EXPECT_TRUE(files.Exists(files.DataFolder() / "preferences.broken"));
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,53 @@
+#include "engine/format.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+namespace engine {
+namespace {
+
+TEST(Format, FillsThePatternsOfTheGame) {
+  EXPECT_EQ(Format("{0} of {1}: {0}", 3, "nine"), "3 of nine: 3");
+  EXPECT_EQ(Format("{{{0}}}", std::string("x")), "{x}");
+  EXPECT_EQ(Format("{0} {1} {2}", 0.1f, 2.5, true), "0.1 2.5 True");
+  const struct {
+    const char* Pattern;
+    double Value;
+    const char* Text;
+  } numbers[] = {
+      {"{0:n0}", 1234567, "1,234,567"},
+      {"{0:n0}", -1234, "-1,234"},
+      {"{0:n0}", 999, "999"},
+      {"{0:n}", 1234.5, "1,234.50"},
+      {"{0:00}", 7, "07"},
+      {"{0:00}", -7, "-07"},
+      {"{0:00}", 123, "123"},
+      {"{0:0.00}", 2.005, "2.00"},
+      {"{0:0.00}", -0.001, "0.00"},
+      {"{0}", -0.0, "0"},
+      {"{0:0.00}", 1e300, nullptr},
+      {"{0:00}", std::numeric_limits<double>::infinity(), "inf"},
+  };
+  for (const auto& [pattern, value, text] : numbers)
+    if (text) EXPECT_EQ(Format(pattern, value), text);
+  EXPECT_EQ(Format("{0:n0}", std::numeric_limits<int64_t>::min()), "-9,223,372,036,854,775,808");
+}
+
+TEST(Format, LeavesWhatItCannotFill) {
+  for (const char* pattern : {"{1}", "{", "}", "{}", "{-1}", "{x} and {0", "{99999999999999999999}", "a { b"})
+    EXPECT_EQ(Format(pattern, 5), pattern);
+  EXPECT_EQ(Format("{0}"), "{0}");
+  EXPECT_EQ(Format("{0:nonsense}", 5), "5");
+  EXPECT_EQ(Format("{0}", "{0}"), "{0}");
+}
+
+TEST(Format, ReadsOnlyWholeNumbers) {
+  EXPECT_EQ(ToNumber<int>("-12"), -12);
+  EXPECT_EQ(ToNumber<float>("0.1"), 0.1f);
+  for (const char* text : {"", " 1", "1 ", "1,000", "1x", "2147483648"})
+    EXPECT_FALSE(ToNumber<int>(text)) << text;
+}
+
+}  // namespace
+}  // namespace engine
