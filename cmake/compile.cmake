@@ -1,0 +1,41 @@
+# How every source of the game is compiled: flags, linker, ccache, and one precompiled header for all.
+# The target `common` carries it.
+
+set(FLAGS -Wall -Wextra -Wno-unused-parameter -Wno-deprecated-declarations
+    -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
+if(BRISKLET_SANITIZE)
+  list(APPEND FLAGS -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  set(LINK_FLAGS -fsanitize=address,undefined)
+endif()
+
+# The cache answers for every checkout: paths below this one are made relative, the folder's own name does not
+# count, and the precompiled header counts by its text (all.pch.sum).
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+
+add_library(common INTERFACE)
+target_include_directories(common INTERFACE ${CMAKE_SOURCE_DIR}/src)
+target_link_libraries(common INTERFACE PkgConfig::LIBS nlohmann_json::nlohmann_json Threads::Threads)
+target_link_options(common INTERFACE -fuse-ld=lld ${LINK_FLAGS})
+
+# CMake's own precompiled header holds this folder's name and would never be found in the cache.
+set(PCH ${CMAKE_BINARY_DIR}/all.pch)
+separate_arguments(BUILD_FLAGS UNIX_COMMAND "${CMAKE_CXX_FLAGS}")
+set(PCH_COMPILE ${CMAKE_CXX_COMPILER} ${BUILD_FLAGS} ${FLAGS} ${LIBS_CFLAGS} -std=c++20 -x c++-header
+    ${CMAKE_SOURCE_DIR}/src/all.h)
+add_custom_command(
+  OUTPUT ${PCH} ${PCH}.sum
+  COMMAND ${PCH_COMPILE} -Xclang -fno-pch-timestamp -fpch-instantiate-templates -MD -MT all.pch -MF all.pch.d -o ${PCH}
+  COMMAND ${PCH_COMPILE} -E -P -dD -o all.pch.text
+  COMMAND sha256sum < all.pch.text > ${PCH}.sum
+  DEPENDS ${CMAKE_SOURCE_DIR}/src/all.h
+  DEPFILE all.pch.d
+  WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
+  COMMENT "Precompiling all.h"
+  VERBATIM)
+add_custom_target(precompiled_header DEPENDS ${PCH})
+add_dependencies(common precompiled_header)
+target_compile_options(common INTERFACE ${FLAGS} -include-pch ${PCH})
