@@ -1,0 +1,81 @@
+#include "engine/collider.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/fields.h"
+#include "engine/node.h"
+
+namespace engine {
+namespace {
+
+const Register<Box> registered{"box"};
+
+// All live boxes, in no order: a query looks at each of them and never at the tree.
+std::vector<Box*> boxes;
+
+int Depth(const Node& node) {
+  int depth = 0;
+  for (const Node* above = node.Parent(); above; above = above->Parent()) ++depth;
+  return depth;
+}
+
+// Whether a node is drawn after another of the same layer and order.
+bool LaterInTree(const Node* a, const Node* b) {
+  const int depthA = Depth(*a), depthB = Depth(*b);
+  for (int i = depthB; i < depthA; ++i) a = a->Parent();
+  for (int i = depthA; i < depthB; ++i) b = b->Parent();
+  if (a == b) return depthA > depthB;
+  while (a->Parent() != b->Parent()) a = a->Parent(), b = b->Parent();
+  return a->SiblingIndex() > b->SiblingIndex();
+}
+
+bool InFrontOf(const Box& a, const Box& b) {
+  const Node &nodeA = a.Host(), &nodeB = b.Host();
+  const float depthA = nodeA.World()[3].z, depthB = nodeB.World()[3].z;
+  if (depthA != depthB) return depthA < depthB;
+  if (nodeA.Layer != nodeB.Layer) return nodeA.Layer > nodeB.Layer;
+  if (nodeA.Order != nodeB.Order) return nodeA.Order > nodeB.Order;
+  return LaterInTree(&nodeA, &nodeB);
+}
+
+Box* Nearest(Vec2 world, const std::string_view* tag) {
+  Box* nearest = nullptr;
+  for (Box* box : boxes) {
+    if (tag && box->Host().Tag != *tag) continue;
+    if (box->Covers(world) && (!nearest || InFrontOf(*box, *nearest))) nearest = box;
+  }
+  return nearest;
+}
+
+}  // namespace
+
+void Box::Describe(Fields& fields) {
+  fields("size", Size);
+  fields("offset", Offset);
+}
+
+void Box::OnEnabled() { boxes.push_back(this); }
+
+void Box::OnDisabled() {
+  auto own = std::find(boxes.begin(), boxes.end(), this);
+  if (own == boxes.end()) return;
+  *own = boxes.back();
+  boxes.pop_back();
+}
+
+// Compares on the screen, where everything is drawn flat: a box that is turned edge-on covers nothing.
+bool Box::Covers(Vec2 world) const {
+  const Matrix& m = Host().World();
+  const float area = m[0].x * m[1].y - m[1].x * m[0].y;
+  if (std::abs(area) < 1e-6f) return false;
+  const Vec2 from = world - Vec2(m[3]);
+  const Vec2 local{(from.x * m[1].y - from.y * m[1].x) / area, (from.y * m[0].x - from.x * m[0].y) / area};
+  const Vec2 away = local - Offset;
+  return std::abs(away.x) <= Size.x / 2 && std::abs(away.y) <= Size.y / 2;
+}
+
+Box* Box::At(Vec2 world) { return Nearest(world, nullptr); }
+Box* Box::At(Vec2 world, std::string_view tag) { return Nearest(world, &tag); }
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#include "engine/touch.h"
+
+#include "engine/per_run.h"
+
+namespace engine {
+namespace {
+
+bool Down(TouchPhase phase) {
+  return phase == TouchPhase::Began || phase == TouchPhase::Moved || phase == TouchPhase::Held;
+}
+
+PerRun<Input> running;
+
+}  // namespace
+
+Input& Input::Instance() { return *running; }
+
+void Input::Report(int64_t finger, TouchPhase phase, Vec2 position) {
+  if (phase == TouchPhase::Began) {
+    if (_down) return;
+    _down = true;
+    _finger = finger;
+  } else if (!_down || finger != _finger) {
+    return;
+  }
+  if (phase == TouchPhase::Ended || phase == TouchPhase::Canceled) _down = false;
+  // Only the newest of several movements counts, so that a drag never lags behind the finger.
+  if (phase == TouchPhase::Moved && !_pending.empty() && _pending.back().Phase == phase)
+    _pending.back().Position = position;
+  else
+    _pending.push_back({phase, position});
+}
+
+void Input::BeginFrame() {
+  _back = _backs > 0;
+  if (_back) --_backs;
+  if (!_pending.empty()) {
+    _current = _pending.front();
+    _pending.erase(_pending.begin());
+  } else {
+    _current.Phase = Down(_current.Phase) ? TouchPhase::Held : TouchPhase::None;
+  }
+}
+
+void Input::Cancel() {
+  _pending.clear();
+  _backs = 0;
+  _down = false;
+  if (Down(_current.Phase)) _pending.push_back({TouchPhase::Canceled, _current.Position});
+}
+
+}  // namespace engine

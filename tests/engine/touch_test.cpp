@@ -1,0 +1,116 @@
+// What is touched, and when.
+#include <gtest/gtest.h>
+
+#include "engine/collider.h"
+#include "engine/loop.h"
+#include "engine/template.h"
+#include "engine/touch.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* things = R"({ "name": "things", "children": [
+  { "name": "map", "layer": "Map", "tag": "SpriteButton", "box": { "size": [4, 4] } },
+  { "name": "dialog", "layer": "Dialogs", "tag": "DialogSpriteButton", "at": [1, 0], "box": { "size": [2, 2] } },
+  { "name": "near", "at": [0, 1.8, -1], "box": { "size": [1, 0.4] } },
+  { "name": "turned", "at": [8, 0], "turn": 45, "box": { "size": [2, 2] } },
+  { "name": "edge-on", "at": [12, 0], "turn": [0, 90, 0], "box": {} },
+  { "name": "big", "at": [20, 0], "scale": 2, "box": { "size": [1, 1], "offset": [1, 0] },
+    "children": [ { "name": "inner", "at": [1, 0], "order": 50, "box": {} } ] }
+]})";
+
+TEST(BoxTest, TheNearestOneThatCoversThePointIsFound) {
+  Loop loop;
+  Template::FromText("things", things)->Copy();
+  const auto at = [](float x, float y) {
+    Box* box = Box::At({x, y});
+    return box ? box->Host().Name : "";
+  };
+  struct Case {
+    float X, Y;
+    const char* Found;
+  };
+  for (const Case& point : std::initializer_list<Case>{{-1, 0, "map"},
+                                                       {1, 0, "dialog"},
+                                                       {0, 1.9f, "near"},
+                                                       {5, 5, ""},
+                                                       {9.3f, 0, "turned"},
+                                                       {8.9f, 0.9f, ""},
+                                                       {12, 0, ""},
+                                                       {20.9f, 0, ""},
+                                                       {21.1f, 0.9f, "inner"}})
+    EXPECT_EQ(at(point.X, point.Y), point.Found) << point.X << ", " << point.Y;
+  EXPECT_EQ(Box::At({1, 0}, "SpriteButton")->Host().Name, "map");
+
+  Node& dialog = *loop.FindRoot("things")->Find("dialog");
+  dialog.SetActive(false);
+  EXPECT_EQ(at(1, 0), "map");
+  dialog.SetActive(true);
+  dialog.Destroy();
+  loop.Step();
+  EXPECT_EQ(at(1, 0), "map");
+
+  Node& twin = Node::Make("twin", loop.FindRoot("things"));
+  Node& later = Node::Make("later", loop.FindRoot("things"));
+  for (Node* node : {&later, &twin}) {
+    node->SetPosition(Vec3(40, 0, 0));
+    node->Add<Box>();
+  }
+  EXPECT_EQ(at(40, 0), "later");
+}
+
+class TouchTest : public testing::Test {
+ protected:
+  // The phases that the next frames see, and where the touch is.
+  std::string Frames(int count) {
+    std::string seen;
+    for (int i = 0; i < count; ++i) {
+      input.BeginFrame();
+      constexpr const char* names[] = {"-", "began", "moved", "held", "ended", "canceled"};
+      seen += names[int(input.Current().Phase)];
+      if (input.Current().Phase == TouchPhase::Moved) seen += std::to_string(int(input.Current().Position.x));
+      seen += ' ';
+    }
+    return seen;
+  }
+  Input input;
+};
+
+TEST_F(TouchTest, EachPhaseHasItsOwnFrameAndOnlyTheFirstFingerCounts) {
+  input.Report(7, TouchPhase::Began, {1, 0});
+  input.Report(8, TouchPhase::Began, {50, 0});
+  input.Report(7, TouchPhase::Moved, {2, 0});
+  input.Report(8, TouchPhase::Moved, {51, 0});
+  input.Report(7, TouchPhase::Moved, {3, 0});
+  EXPECT_EQ(Frames(3), "began moved3 held ");
+  input.Report(7, TouchPhase::Ended, {3, 0});
+  input.Report(8, TouchPhase::Ended, {51, 0});
+  input.Report(8, TouchPhase::Began, {9, 0});
+  EXPECT_EQ(Frames(3), "ended began held ");
+}
+
+TEST_F(TouchTest, PuttingTheGameAwayCancelsWhatIsDownAndForgetsTheRest) {
+  input.Report(1, TouchPhase::Began, {1, 0});
+  input.ReportBack();
+  input.Cancel();
+  EXPECT_EQ(Frames(2), "- - ");
+  EXPECT_FALSE(input.BackPressed());
+  input.Report(1, TouchPhase::Began, {1, 0});
+  EXPECT_EQ(Frames(1), "began ");
+  input.Report(1, TouchPhase::Ended, {1, 0});
+  input.Cancel();
+  input.Report(1, TouchPhase::Moved, {9, 0});
+  EXPECT_EQ(Frames(2), "canceled - ");
+}
+
+TEST_F(TouchTest, EveryPressOfTheBackKeyIsSeenForOneFrame) {
+  input.ReportBack();
+  input.ReportBack();
+  for (bool pressed : {true, true, false}) {
+    input.BeginFrame();
+    EXPECT_EQ(input.BackPressed(), pressed);
+  }
+}
+
+}  // namespace
+}  // namespace engine
