@@ -1,6 +1,6 @@
 #include "engine/guard.h"
 
-#include <cstdio>
+#include "engine/log.h"
 
 namespace engine {
 namespace {
@@ -9,8 +9,7 @@ int failures = 0;
 
 void ReportFailure(std::string_view where, std::string_view what) {
   ++failures;
-  std::fprintf(stderr, "[Error] %.*s: %.*s\n", int(where.size()), where.data(), int(what.size()),
-               what.data());
+  Log(LogLevel::Error, where, what);
 }
 
 int ReportedFailures() { return failures; }
