@@ -1,0 +1,82 @@
+// Everything that one camera draws in one frame, sorted once.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/node.h"
+#include "engine/renderer.h"
+
+namespace engine {
+
+// Where something lies from back to front: by layer, then by order, then by depth (smaller is nearer).
+// What is equal in all three lies in the order in which it was added.
+struct DrawPlace {
+  engine::Layer Layer = engine::Layer::Default;
+  int Order = 0;
+  float Depth = 0;
+};
+
+// Collects triangles and hands them to the renderer from back to front, neighbours of one page in one call.
+// Keeps its memory from frame to frame.
+class DrawList {
+ public:
+  DrawList() { Clear(); }
+  void Clear();
+
+  // What is added until EndGroup lies together in that one place, and is sorted within. Groups can be nested.
+  void BeginGroup(DrawPlace place);
+  void EndGroup();
+
+  // What is added from now on is drawn inside that rectangle only; null ends it.
+  void SetClip(const PixelRect* clip);
+
+  // Room for that many quads, to be filled in at once: the corners of each go around it.
+  Vertex* AddQuads(DrawPlace place, Texture page, int count);
+  void AddTriangles(DrawPlace place, Texture page, std::span<const Vertex> vertices,
+                    std::span<const uint16_t> indices);
+
+  // Sorts and draws everything. The list stays as it is until it is cleared.
+  void Draw(Renderer& renderer);
+
+ private:
+  struct Item {
+    Texture Page;
+    uint32_t FirstVertex;
+    uint32_t VertexCount;
+    uint32_t FirstIndex;
+    uint32_t IndexCount;  // 0: quads
+    uint16_t Clip;        // 0: none
+    uint16_t Group;       // the group that this item stands for; 0: it is drawn itself
+  };
+  struct Key {
+    uint64_t Place;  // group, layer, order
+    uint64_t Rest;   // depth, number of the item
+    bool operator<(const Key& other) const {
+      return Place != other.Place ? Place < other.Place : Rest < other.Rest;
+    }
+  };
+
+  Item& Add(DrawPlace place, Texture page);
+  void DrawGroup(uint16_t group, Renderer& renderer);
+  void Append(const Item& item);
+  void Flush(Renderer& renderer);
+
+  std::vector<Item> _items;
+  std::vector<Key> _keys;
+  std::vector<Vertex> _vertices;
+  std::vector<uint16_t> _indices;
+  std::vector<PixelRect> _clips;
+  std::vector<uint16_t> _openGroups;
+  uint16_t _groupCount = 0;
+  uint16_t _clip = 0;
+
+  // The call that is being put together.
+  std::vector<Vertex> _callVertices;
+  std::vector<int> _callIndices;
+  Texture _callPage = Texture::None;
+  uint16_t _callClip = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+// Draws nothing and counts, for tests and for playing without a screen.
+#pragma once
+
+#include <unordered_map>
+
+#include "engine/renderer.h"
+
+namespace engine {
+
+class NullRenderer : public Renderer {
+ public:
+  explicit NullRenderer(PixelSize size = {1080, 1920}) : _screen(size) {}
+
+  // Since the last Present.
+  int Calls = 0;
+  int Triangles = 0;
+
+  PixelSize Size() const override { return _target == Texture::None ? _screen : _pages.at(_target); }
+  void SetScreenSize(PixelSize size) override {}
+  bool HasPixels() const override { return false; }
+  Texture CreatePage(PixelSize size) override {
+    const Texture page{++_last};
+    _pages[page] = size;
+    return page;
+  }
+  void Update(Texture page, int x, int y, const Image& image) override {}
+  Texture CreateTarget(PixelSize size) override { return CreatePage(size); }
+  void Destroy(Texture page) override { _pages.erase(page); }
+  void SetTarget(Texture target) override { _target = target; }
+  void Clear(Color color) override {}
+  void SetClip(const PixelRect* clip) override {}
+  void Draw(Texture page, std::span<const Vertex> vertices, std::span<const int> indices) override {
+    ++Calls;
+    Triangles += int(indices.size() / 3);
+  }
+  void Present() override { Calls = Triangles = 0; }
+  Image Read() override { return Image(Size().Width, Size().Height); }
+
+  size_t PageCount() const { return _pages.size(); }
+
+ private:
+  PixelSize _screen;
+  Texture _target = Texture::None;
+  std::unordered_map<Texture, PixelSize> _pages;
+  uint32_t _last = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,177 @@
+#include "engine/renderer.h"
+
+#include <SDL.h>
+
+#include <cstddef>
+#include <vector>
+
+#include "engine/guard.h"
+
+namespace engine {
+namespace {
+
+static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, Color) == offsetof(SDL_Vertex, color) &&
+              offsetof(Vertex, Page) == offsetof(SDL_Vertex, tex_coord));
+
+SDL_BlendMode Over() {
+  return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
+                                    SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+                                    SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+}
+
+class SdlRenderer : public Renderer {
+ public:
+  SdlRenderer(SDL_Window* window, SDL_Renderer* renderer) : _window(window), _renderer(renderer) {}
+
+  ~SdlRenderer() override {
+    for (SDL_Texture* texture : _textures)
+      if (texture) SDL_DestroyTexture(texture);
+    SDL_DestroyRenderer(_renderer);
+    SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+
+  PixelSize Size() const override {
+    PixelSize size;
+    if (SDL_Texture* target = SDL_GetRenderTarget(_renderer))
+      SDL_QueryTexture(target, nullptr, nullptr, &size.Width, &size.Height);
+    else
+      SDL_GetRendererOutputSize(_renderer, &size.Width, &size.Height);
+    return size;
+  }
+
+  void SetScreenSize(PixelSize size) override {
+    if (_screen != Texture::None) Destroy(_screen);
+    _screen = size == PixelSize{} ? Texture::None : CreateTarget(size);
+    SetTarget(Texture::None);
+  }
+
+  bool HasPixels() const override { return true; }
+
+  Texture CreatePage(PixelSize size) override {
+    const Texture page = Create(size, SDL_TEXTUREACCESS_STATIC);
+    if (page != Texture::None) Update(page, 0, 0, Image(size.Width, size.Height));
+    return page;
+  }
+
+  Texture CreateTarget(PixelSize size) override { return Create(size, SDL_TEXTUREACCESS_TARGET); }
+
+  void Update(Texture page, int x, int y, const Image& image) override {
+    const SDL_Rect place{x, y, image.Width, image.Height};
+    SDL_UpdateTexture(Get(page), &place, image.Pixels.data(), image.Width * 4);
+  }
+
+  void Destroy(Texture page) override {
+    if (page == Texture::None) return;
+    SDL_Texture*& texture = _textures[uint32_t(page) - 1];
+    SDL_DestroyTexture(texture);
+    texture = nullptr;
+  }
+
+  void SetTarget(Texture target) override {
+    SDL_SetRenderTarget(_renderer, Get(target == Texture::None ? _screen : target));
+    SDL_RenderSetClipRect(_renderer, nullptr);
+  }
+
+  void Clear(Color color) override {
+    const VertexColor c(color);
+    SDL_SetRenderDrawColor(_renderer, c.R, c.G, c.B, c.A);
+    SDL_RenderClear(_renderer);
+  }
+
+  void SetClip(const PixelRect* clip) override {
+    if (!clip) {
+      SDL_RenderSetClipRect(_renderer, nullptr);
+      return;
+    }
+    const SDL_Rect rect{clip->X, clip->Y, clip->Width, clip->Height};
+    SDL_RenderSetClipRect(_renderer, &rect);
+  }
+
+  void Draw(Texture page, std::span<const Vertex> vertices, std::span<const int> indices) override {
+    SDL_RenderGeometry(_renderer, Get(page), reinterpret_cast<const SDL_Vertex*>(vertices.data()),
+                       int(vertices.size()), indices.data(), int(indices.size()));
+  }
+
+  void Present() override {
+    if (_screen != Texture::None) {
+      SDL_SetRenderTarget(_renderer, nullptr);
+      SDL_RenderCopy(_renderer, Get(_screen), nullptr, nullptr);
+    }
+    SDL_RenderPresent(_renderer);
+    SetTarget(Texture::None);
+  }
+
+  Image Read() override {
+    const PixelSize size = Size();
+    Image image(size.Width, size.Height);
+    SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, image.Pixels.data(), size.Width * 4);
+    return image;
+  }
+
+ private:
+  SDL_Texture* Get(Texture page) const {
+    return page == Texture::None ? nullptr : _textures[uint32_t(page) - 1];
+  }
+
+  Texture Create(PixelSize size, SDL_TextureAccess access) {
+    SDL_Texture* texture =
+        SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, access, size.Width, size.Height);
+    if (!texture) {
+      ReportFailure("Renderer", SDL_GetError());
+      return Texture::None;
+    }
+    SDL_SetTextureBlendMode(texture, Over());
+    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    _textures.push_back(texture);
+    return Texture(_textures.size());
+  }
+
+  SDL_Window* _window;
+  SDL_Renderer* _renderer;
+  std::vector<SDL_Texture*> _textures;
+  Texture _screen = Texture::None;
+};
+
+std::unique_ptr<Renderer> Open(const char* title, PixelSize size, Uint32 windowFlags, Uint32 flags) {
+  // Choosing a driver switches batching off unless it is asked for.
+  SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
+  SDL_Window* window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.Width,
+                                        size.Height, windowFlags);
+  SDL_Renderer* renderer = window ? SDL_CreateRenderer(window, -1, flags) : nullptr;
+  if (!renderer) {
+    if (window) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return nullptr;
+  }
+  SDL_SetRenderDrawBlendMode(renderer, Over());
+  return std::make_unique<SdlRenderer>(window, renderer);
+}
+
+uint8_t Byte(float channel) { return uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255.0f + 0.5f); }
+
+}  // namespace
+
+VertexColor::VertexColor(engine::Color color, bool additive)
+    : R(Byte(color.R * color.A)),
+      G(Byte(color.G * color.A)),
+      B(Byte(color.B * color.A)),
+      A(additive ? 0 : Byte(color.A)) {}
+
+std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSize size) {
+  auto renderer = Open(title.c_str(), size, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI,
+                       SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
+  if (!renderer) ReportFailure("Renderer", SDL_GetError());
+  return renderer;
+}
+
+std::unique_ptr<Renderer> Renderer::ForPictures(PixelSize size) {
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
+  auto renderer = Open("", size, SDL_WINDOW_HIDDEN, SDL_RENDERER_TARGETTEXTURE);
+  if (!renderer) ReportFailure("Renderer", SDL_GetError());
+  return renderer;
+}
+
+}  // namespace engine

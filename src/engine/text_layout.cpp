@@ -1,0 +1,181 @@
+#include "engine/text_layout.h"
+
+#include <charconv>
+
+namespace engine {
+namespace {
+
+// Half the height of the capital letters.
+constexpr float CapitalMiddle = 0.365f;
+constexpr float SizeStep = 0.025f;
+constexpr char32_t NotALetter = 0xFFFD;
+
+// The next code point; broken bytes read as one U+FFFD each.
+char32_t NextCode(std::string_view text, size_t& at) {
+  const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
+  const unsigned first = byte(at++);
+  if (first < 0x80) return first;
+  const int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xC2 && first < 0xE0 ? 1 : 0;
+  if (!more) return NotALetter;
+  char32_t code = first & (0x3Fu >> more);
+  for (int i = 0; i < more; ++i) {
+    if ((byte(at + i) & 0xC0) != 0x80) return NotALetter;
+    code = code << 6 | (byte(at + i) & 0x3F);
+  }
+  at += more;
+  return code;
+}
+
+struct Look {
+  float Size = 1;
+  std::optional<Color> Color;
+};
+
+// Reads one mark at the beginning of the text into the stacks; returns its length, or 0 when it is none.
+size_t ReadMark(std::string_view text, std::vector<Look>& looks) {
+  const size_t end = text.find('>');
+  if (end == text.npos) return 0;
+  const std::string_view mark = text.substr(1, end - 1);
+  Look look = looks.back();
+  if (mark == "/size" || mark == "/color") {
+    if (looks.size() < 2) return 0;
+    looks.pop_back();
+    return end + 1;
+  }
+  const char* const last = mark.data() + mark.size();
+  if (mark.starts_with("size=")) {
+    int percent = 0;
+    const auto [stop, error] = std::from_chars(mark.data() + 5, last, percent);
+    if (error != std::errc() || stop + 1 != last || *stop != '%' || percent <= 0) return 0;
+    look.Size *= float(percent) / 100;
+  } else if (mark.starts_with("color=#") && mark.size() == 13) {
+    unsigned rgb = 0;
+    const auto [stop, error] = std::from_chars(mark.data() + 7, last, rgb, 16);
+    if (error != std::errc() || stop != last) return 0;
+    look.Color = engine::Color{float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255};
+  } else {
+    return 0;
+  }
+  looks.push_back(look);
+  return end + 1;
+}
+
+// Chinese and Japanese characters, kana, their marks and full-width forms. Korean breaks at blanks.
+bool IsIdeographic(char32_t c) {
+  return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) ||
+         (c >= 0x20000 && c < 0x40000);
+}
+
+bool IsOneOf(char32_t c, std::u32string_view set) { return set.find(c) != set.npos; }
+
+bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || c == '\n'; }
+
+constexpr std::u32string_view ClosingMarks =
+    U"!%),.:;?]}¢°’”†‡›»…‥、。々〉》」』】〕〗〙〟ー゛゜ゝゞ・！％），．：；？］｝～｡｣､･"
+    U"ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ";
+constexpr std::u32string_view OpeningMarks = U"([{‘“‹«〈《「『【〔〖〘〝（［｛｢$£¥￥";
+constexpr std::u32string_view Glue = U"\u00A0\u202F\u2007\u2060\uFEFF";
+
+struct Breaker {
+  std::span<const Letter> Letters;
+  const TextBox& Box;
+  float Limit;  // the width of a line at the size that is tried
+  std::vector<TextLayout::Line> Lines;
+  bool Fits = true;
+
+  float WidthOf(size_t begin, size_t i) const {
+    const Letter& letter = Letters[i];
+    return letter.Size * (letter.Advance + (i > begin ? letter.Kerning : 0)) + Box.Spacing;
+  }
+
+  // Adds the line without the blanks at its end.
+  void Add(size_t begin, size_t end) {
+    while (end > begin && IsBlank(Letters[end - 1].Code)) --end;
+    float width = end > begin ? -Box.Spacing : 0;
+    for (size_t i = begin; i < end; ++i) width += WidthOf(begin, i);
+    Lines.push_back({begin, end, width});
+    if (Limit && width > Limit * 1.0001f) Fits = false;
+  }
+
+  // One line from `begin` on; returns where the next one begins.
+  size_t TakeLine(size_t begin) {
+    const bool wraps = Limit && Box.Lines != 1;
+    float width = -Box.Spacing;
+    size_t breakAt = begin;
+    for (size_t i = begin; i < Letters.size(); ++i) {
+      if (Letters[i].Code == '\n') return Add(begin, i), i + 1;
+      if (i > begin && MayBreak(Letters[i - 1].Code, Letters[i].Code)) breakAt = i;
+      width += WidthOf(begin, i);
+      if (!wraps || width <= Limit * 1.0001f || IsBlank(Letters[i].Code) || i == begin) continue;
+      if (breakAt == begin) Fits = false, breakAt = i;  // one word fills more than the line
+      return Add(begin, breakAt), breakAt;
+    }
+    return Add(begin, Letters.size()), Letters.size();
+  }
+
+  void Run() {
+    size_t next = 0;
+    while (next < Letters.size()) next = TakeLine(next);
+    if (Box.Lines && Lines.size() > size_t(Box.Lines)) Fits = false;
+  }
+};
+
+}  // namespace
+
+std::vector<Letter> ReadMarkup(std::string_view text) {
+  std::vector<Letter> letters;
+  std::vector<Look> looks(1);
+  for (size_t at = 0; at < text.size();) {
+    if (text[at] == '<')
+      if (const size_t length = ReadMark(text.substr(at), looks)) {
+        at += length;
+        continue;
+      }
+    letters.push_back({NextCode(text, at), looks.back().Size, looks.back().Color});
+  }
+  return letters;
+}
+
+std::vector<Letter> ReadPlain(std::string_view text) {
+  std::vector<Letter> letters;
+  for (size_t at = 0; at < text.size();) letters.push_back({NextCode(text, at)});
+  return letters;
+}
+
+bool MayBreak(char32_t before, char32_t after) {
+  if (IsBlank(after) || IsOneOf(before, Glue) || IsOneOf(after, Glue)) return false;
+  if (IsBlank(before)) return true;
+  if (IsOneOf(after, ClosingMarks) || IsOneOf(before, OpeningMarks)) return false;
+  return before == '-' || IsIdeographic(before) || IsIdeographic(after);
+}
+
+TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
+  TextLayout layout;
+  for (float size = 1;; size -= SizeStep) {
+    layout.Size = std::max(size, std::min(box.SmallestSize, 1.0f));
+    Breaker breaker{letters, box, box.Width / layout.Size, {}};
+    breaker.Run();
+    layout.Lines = std::move(breaker.Lines);
+    if (breaker.Fits || layout.Size <= box.SmallestSize) break;
+  }
+  if (box.Lines && layout.Lines.size() > size_t(box.Lines)) layout.Lines.resize(size_t(box.Lines));
+
+  layout.Places.resize(letters.size());
+  const float middle = box.FromTop ? 0 : float(layout.Lines.size() - 1) * box.LineHeight / 2;
+  for (size_t i = 0; i < layout.Lines.size(); ++i) {
+    TextLayout::Line& line = layout.Lines[i];
+    float x = box.Align == Align::Left ? 0 : box.Align == Align::Right ? -line.Width : -line.Width / 2;
+    const float y = middle - float(i) * box.LineHeight - CapitalMiddle;
+    for (size_t l = line.Begin; l < line.End; ++l) {
+      const Letter& letter = letters[l];
+      if (l > line.Begin) x += letter.Size * letter.Kerning;
+      layout.Places[l] = Vec2(x, y) * layout.Size;
+      x += letter.Size * letter.Advance + box.Spacing;
+    }
+    line.Width *= layout.Size;
+    layout.Width = std::max(layout.Width, line.Width);
+  }
+  return layout;
+}
+
+}  // namespace engine
