@@ -46,9 +46,9 @@ std::optional<Image> Image::Load(const std::string& path, bool premultiplied) {
 bool Image::SavePng(const std::string& path) const {
   std::vector<uint8_t> plain = Pixels;
   Unpremultiply(plain);
-  Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), Width, Height, 32, Width * 4,
-                                                     SDL_PIXELFORMAT_RGBA32),
-                  SDL_FreeSurface);
+  Surface surface(
+      SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), Width, Height, 32, Width * 4, SDL_PIXELFORMAT_RGBA32),
+      SDL_FreeSurface);
   return surface && IMG_SavePNG(surface.get(), path.c_str()) == 0;
 }
 

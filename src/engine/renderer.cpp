@@ -10,7 +10,8 @@
 namespace engine {
 namespace {
 
-static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, Color) == offsetof(SDL_Vertex, color) &&
+static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) &&
+              offsetof(Vertex, Color) == offsetof(SDL_Vertex, color) &&
               offsetof(Vertex, Page) == offsetof(SDL_Vertex, tex_coord));
 
 SDL_BlendMode Over() {

@@ -15,7 +15,10 @@ char32_t NextCode(std::string_view text, size_t& at) {
   const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
   const unsigned first = byte(at++);
   if (first < 0x80) return first;
-  const int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xC2 && first < 0xE0 ? 1 : 0;
+  const int more = first >= 0xF0 && first < 0xF5   ? 3
+                   : first >= 0xE0 && first < 0xF0 ? 2
+                   : first >= 0xC2 && first < 0xE0 ? 1
+                                                   : 0;
   if (!more) return NotALetter;
   char32_t code = first & (0x3Fu >> more);
   for (int i = 0; i < more; ++i) {
@@ -28,7 +31,7 @@ char32_t NextCode(std::string_view text, size_t& at) {
 
 struct Look {
   float Size = 1;
-  std::optional<Color> Color;
+  std::optional<Color> Color{};
 };
 
 // Reads one mark at the beginning of the text into the stacks; returns its length, or 0 when it is none.

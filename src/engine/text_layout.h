@@ -15,7 +15,7 @@ namespace engine {
 struct Letter {
   char32_t Code = 0;
   float Size = 1;                      // of the size of the text
-  std::optional<engine::Color> Color;  // none: the colour of the text
+  std::optional<engine::Color> Color{};  // none: the colour of the text
   float Advance = 0;                   // to the next letter, at size 1
   float Kerning = 0;                   // added before it when another letter stands before it in the line
 };

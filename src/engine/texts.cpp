@@ -1,0 +1,60 @@
+#include "engine/texts.h"
+
+#include "engine/assets.h"
+#include "engine/guard.h"
+#include "engine/per_run.h"
+#include "engine/value.h"
+
+namespace engine {
+namespace {
+
+using Words = std::map<std::string, std::string, std::less<>>;
+
+// The texts of one language, read once; empty when there are none.
+const Words& WordsOf(std::string_view code) {
+  static std::map<std::string, Words, std::less<>> all;
+  if (auto known = all.find(code); known != all.end()) return known->second;
+  Words& words = all[std::string(code)];
+  const auto file = ReadAsset("texts/" + std::string(code) + ".json");
+  if (!file) return words;
+  Guarded("Texts", [&] {
+    for (const auto& [key, value] : Value::Parse(*file).Members()) words.emplace(key, value.AsString());
+  });
+  return words;
+}
+
+PerRun<std::string> language{"en"};
+uint32_t changes = 0;
+
+const std::string* Find(std::string_view key) {
+  for (std::string_view code : {std::string_view(*language), std::string_view("en")}) {
+    const Words& words = WordsOf(code);
+    if (auto found = words.find(key); found != words.end()) return &found->second;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+bool SetLanguage(std::string_view code) {
+  if (WordsOf(code).empty()) return false;
+  language = std::string(code);
+  ++changes;
+  return true;
+}
+
+const std::string& Language() { return language; }
+
+uint32_t LanguageChanges() { return changes; }
+
+const std::string& Term(std::string_view key) {
+  if (const std::string* words = Find(key)) return *words;
+  static std::map<std::string, std::string, std::less<>> missing;
+  const auto [entry, first] = missing.emplace(key, key);
+  if (first) ReportFailure("Texts", "no words for \"" + entry->first + "\"");
+  return entry->second;
+}
+
+bool HasTerm(std::string_view key) { return Find(key) != nullptr; }
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+// The order in which things are drawn, and how few calls that takes.
+#include "engine/draw_list.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/null_renderer.h"
+
+namespace engine {
+namespace {
+
+// Writes down the calls: page, and the first corner's x of each triangle pair.
+class Recorder : public NullRenderer {
+ public:
+  std::string Log;
+  void SetClip(const PixelRect* clip) override {
+    if (clip) Log += "clip" + std::to_string(clip->Width) + " ";
+    if (!clip && !Log.empty() && Log.back() != '-') Log += "-";
+  }
+  void Draw(Texture page, std::span<const Vertex> vertices, std::span<const int> indices) override {
+    NullRenderer::Draw(page, vertices, indices);
+    Log += "p" + std::to_string(int(page)) + ":";
+    for (size_t i = 0; i < indices.size(); i += 6) Log += char(vertices[size_t(indices[i])].Position.x);
+    Log += " ";
+  }
+};
+
+struct DrawListTest : testing::Test {
+  DrawList List;
+  Recorder Screen;
+
+  void Add(char name, DrawPlace place, int page = 1) {
+    Vertex* corners = List.AddQuads(place, Texture(page), 1);
+    for (int i = 0; i < 4; ++i) corners[i].Position = {name, 0};
+  }
+  std::string Drawn() {
+    Screen.Log.clear();
+    List.Draw(Screen);
+    return Screen.Log;
+  }
+};
+
+TEST_F(DrawListTest, SortsByLayerOrderDepthAndInsertion) {
+  Add('f', {Layer::UI, -5, 0});
+  Add('e', {Layer::Map, 2, 0});
+  Add('d', {Layer::Map, 1, -3});
+  Add('b', {Layer::Map, 1, 0});
+  Add('c', {Layer::Map, 1, 0.00001f});  // the same depth but for rounding
+  Add('a', {Layer::Map, -1, -9});
+  EXPECT_EQ(Drawn(), "p1:abcdef -");
+  List.Clear();
+  Add('x', {});
+  EXPECT_EQ(Drawn(), "p1:x -") << "nothing is left of the frame before";
+}
+
+TEST_F(DrawListTest, GroupsLieInOnePlace) {
+  Add('z', {Layer::UI, 5, 0});
+  List.BeginGroup({Layer::UI, 3, 0});
+  Add('c', {Layer::Dialogs, 9, 0});
+  List.BeginGroup({Layer::Default, 0, 0});
+  Add('b', {Layer::Dialogs, 100, 0});
+  List.EndGroup();
+  List.EndGroup();
+  Add('a', {Layer::UI, 2, 0});
+  EXPECT_EQ(Drawn(), "p1:abcz -");
+}
+
+TEST_F(DrawListTest, NeighboursOfOnePageAndClipShareACall) {
+  const PixelRect narrow{0, 0, 7, 7};
+  Add('a', {}, 1);
+  Add('b', {}, 2);
+  List.SetClip(&narrow);
+  Add('c', {}, 2);
+  List.AddTriangles({}, Texture(2), std::vector<Vertex>{{{'d', 0}, {}}, {}, {}},
+                    std::vector<uint16_t>{0, 1, 2});
+  List.SetClip(nullptr);
+  Add('e', {}, 2);
+  EXPECT_EQ(Drawn(), "p1:a p2:b clip7 p2:cd -p2:e -");
+  EXPECT_EQ(Screen.Triangles, 9);
+}
+
+}  // namespace
+}  // namespace engine

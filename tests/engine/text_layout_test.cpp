@@ -1,0 +1,111 @@
+// Markup, line breaks and fitting.
+#include "engine/text_layout.h"
+
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+// Every letter is half an em wide, the characters of Japanese and Chinese a whole one.
+std::vector<Letter> Measured(std::string_view text) {
+  std::vector<Letter> letters = ReadMarkup(text);
+  for (Letter& letter : letters) letter.Advance = letter.Code < 0x2E80 ? 0.5f : 1.0f;
+  return letters;
+}
+
+std::string Utf8(const Letter& letter) {
+  const char32_t c = letter.Code;
+  if (c < 0x80) return {char(c)};
+  if (c < 0x800) return {char(0xC0 | c >> 6), char(0x80 | (c & 63))};
+  return {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 63)), char(0x80 | (c & 63))};
+}
+
+// The lines with a stroke between them, and the size in per cent when it is not 100.
+std::string Lines(std::string_view text, TextBox box) {
+  const std::vector<Letter> letters = Measured(text);
+  const TextLayout layout = LayOut(letters, box);
+  std::string lines;
+  for (const TextLayout::Line& line : layout.Lines) {
+    if (&line != &layout.Lines.front()) lines += '|';
+    for (size_t i = line.Begin; i < line.End; ++i) lines += Utf8(letters[i]);
+  }
+  if (layout.Size < 1) lines += " " + std::to_string(std::lround(layout.Size * 100)) + "%";
+  return lines;
+}
+
+TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
+  const struct {
+    const char* Text;
+    float Width;
+    const char* Lines;
+  } cases[] = {
+      {"One fine day", 4, "One fine|day"},
+      {"One  fine", 2, "One|fine"},
+      {"a\nb  \nc", 0, "a|b|c"},
+      {"well-known", 3, "well-|known"},
+      {"Bravo\u00A0!", 2.9f, "Bravo\u00A0!"},         // goes over the edge rather than losing its mark …
+      {"Bien bravo\u00A0!", 5, "Bien|bravo\u00A0!"},  // … or takes the word with it
+      {"ブロック", 2, "ブ|ロッ|ク"},                  // the small letter does not begin a line
+      {"消します。終", 4, "消しま|す。終"},           // nor does a full stop
+      {"あいう「え」", 4, "あいう|「え」"},           // and a bracket does not end one
+      {"5个方块变火箭", 3.5f, "5个方块|变火箭"},
+      {"abcdefgh ij", 2, "abcd|efgh|ij"},  // one word wider than the line
+  };
+  for (const auto& c : cases) {
+    TextBox box;
+    box.Width = c.Width;
+    if (std::string_view(c.Text).starts_with("Bravo")) box.Lines = 1;
+    EXPECT_EQ(Lines(c.Text, box), c.Lines) << c.Text;
+  }
+}
+
+TEST(TextLayout, ShrinksToFitTheBox) {
+  TextBox box;
+  box.SmallestSize = 0.7f;
+  box.Width = 4;
+  box.Lines = 1;
+  EXPECT_EQ(Lines("12345678", box), "12345678");
+  EXPECT_EQ(Lines("123456789", box), "123456789 88%");
+  EXPECT_EQ(Lines("Much too long for it", box), "Much too long for it 70%");
+  box.Lines = 2;
+  EXPECT_EQ(Lines("Three short words", box), "Three short|words 73%");
+  EXPECT_EQ(Lines("Wonderfully long", box), "Wonderfully|long 73%")
+      << "a word is not torn while it can shrink";
+  box.SmallestSize = 1;
+  EXPECT_EQ(Lines("One two three four five", box), "One two|three") << "further lines are left out";
+}
+
+TEST(TextLayout, PlacesLettersAroundTheMiddleOfTheCapitals) {
+  const std::vector<Letter> letters = Measured("ab\nc");
+  TextBox box;
+  TextLayout layout = LayOut(letters, box);
+  EXPECT_FLOAT_EQ(layout.Places[0].x, -0.5f);
+  EXPECT_FLOAT_EQ(layout.Places[1].x, 0);
+  EXPECT_FLOAT_EQ(layout.Places[0].y, 1.15f / 2 - 0.365f);
+  EXPECT_FLOAT_EQ(layout.Places[3].y, -1.15f / 2 - 0.365f);
+  box.FromTop = true;
+  box.Align = Align::Right;
+  box.Spacing = 0.1f;
+  layout = LayOut(letters, box);
+  EXPECT_FLOAT_EQ(layout.Places[0].x, -1.1f) << "no spacing after the last letter";
+  EXPECT_FLOAT_EQ(layout.Places[0].y, -0.365f);
+}
+
+TEST(TextLayout, ReadsMarkupOnlyInOurOwnWords) {
+  const std::vector<Letter> letters = ReadMarkup("a<color=#FF0000>b<size=50%>c</size></color>d");
+  ASSERT_EQ(letters.size(), 4u);
+  EXPECT_EQ(letters[1].Color, (Color{1, 0, 0, 1}));
+  EXPECT_FLOAT_EQ(letters[2].Size, 0.5f);
+  EXPECT_EQ(letters[2].Color, letters[1].Color);
+  EXPECT_FALSE(letters[3].Color);
+  for (const char* plain : {"a<b", "<size=5>", "</size>", "<color=#12345G>", "<size=-1%>", "1 < 2 > 0"})
+    EXPECT_EQ(ReadMarkup(plain).size(), std::string_view(plain).size()) << plain;
+  EXPECT_EQ(ReadPlain("<size=80%>").size(), 10u);
+  const std::vector<Letter> broken = ReadPlain("\xE3\x81x\xFF\xF0\x9F\x98\x80");
+  ASSERT_EQ(broken.size(), 5u);
+  EXPECT_EQ(broken[2].Code, U'x');
+  EXPECT_EQ(broken[4].Code, char32_t{0x1F600});
+}
+
+}  // namespace
+}  // namespace engine
