@@ -1,0 +1,20 @@
+// The one database that holds everything a player owns.
+#pragma once
+
+#include "data/sqlite_database.h"
+#include "engine/per_run.h"
+
+namespace game {
+
+// Owned by PlayerData. The game closes it while it is away; whatever reads or writes next opens it again.
+class DatabaseManager : public SqliteDatabase, public engine::SingleInstance<DatabaseManager> {
+ public:
+  // The name of its file in the player's folder.
+  static constexpr const char* DbName = "game.db";
+
+  // Opens the file. A missing one begins as a copy of the database that ships with the game, or empty when
+  // there is none. Without a file, all is kept in memory.
+  explicit DatabaseManager(const std::filesystem::path& file = {});
+};
+
+}  // namespace game

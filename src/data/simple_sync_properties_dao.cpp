@@ -1,0 +1,34 @@
+#include "data/simple_sync_properties_dao.h"
+
+#include "data/database_manager.h"
+
+namespace game {
+
+SimpleSyncPropertiesDAO::SimpleSyncPropertiesDAO()
+    : KeyValueTable("simple_sync_properties", "pvalue TEXT, synced INTEGER NOT NULL DEFAULT 0") {}
+
+bool SimpleSyncPropertiesDAO::IsKeySynced(std::string_view key) const {
+  return Find(key, "synced").value_or(1).AsInt() != 0;
+}
+
+std::optional<std::string> SimpleSyncPropertiesDAO::FindValueByKey(std::string_view key) const {
+  return Find(key).value_or(DbValue()).AsText();
+}
+
+std::optional<std::string> SimpleSyncPropertiesDAO::FindValueByKey(std::string_view key,
+                                                                   std::optional<std::string> defaultValue,
+                                                                   bool synced) {
+  if (const auto found = Find(key)) return found->AsText();
+  UpdateOrCreateValueByKey(key, defaultValue, synced);
+  return defaultValue;
+}
+
+void SimpleSyncPropertiesDAO::UpdateOrCreateValueByKey(std::string_view key,
+                                                       const std::optional<std::string>& value, bool synced) {
+  Database().ExecuteUpdate(
+      "insert into simple_sync_properties (pkey, pvalue, synced) values (?, ?, ?) "
+      "on conflict (pkey) do update set pvalue = excluded.pvalue, synced = excluded.synced",
+      {key, value, synced});
+}
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "data/sqlite_database.h"
+
+#include <sqlite3.h>
+
+#include <cmath>
+#include <memory>
+
+#include "engine/log.h"
+
+namespace game {
+namespace fs = std::filesystem;
+namespace {
+
+struct Finalize {
+  void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+};
+using Statement = std::unique_ptr<sqlite3_stmt, Finalize>;
+
+void Bind(sqlite3_stmt* statement, int place, const DbValue& value) {
+  if (const auto* number = std::get_if<int64_t>(&value.Variant())) {
+    sqlite3_bind_int64(statement, place, *number);
+  } else if (const auto* fraction = std::get_if<double>(&value.Variant())) {
+    sqlite3_bind_double(statement, place, std::round(*fraction * 10000) / 10000);
+  } else if (const auto* text = std::get_if<std::string>(&value.Variant())) {
+    // The parameters outlive the statement, so nothing is copied.
+    sqlite3_bind_text64(statement, place, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
+  }
+}
+
+DbValue ReadColumn(sqlite3_stmt* statement, int column) {
+  switch (sqlite3_column_type(statement, column)) {
+    case SQLITE_INTEGER:
+      return sqlite3_column_int64(statement, column);
+    case SQLITE_FLOAT:
+      return sqlite3_column_double(statement, column);
+    case SQLITE_NULL:
+      return {};
+    default:
+      const auto* bytes = static_cast<const char*>(sqlite3_column_blob(statement, column));
+      return std::string(bytes ? bytes : "", size_t(sqlite3_column_bytes(statement, column)));
+  }
+}
+
+DataRow ReadRow(sqlite3_stmt* statement) {
+  DataRow row;
+  const int columns = sqlite3_column_count(statement);
+  row.reserve(size_t(columns));
+  for (int column = 0; column < columns; ++column) row.push_back(ReadColumn(statement, column));
+  return row;
+}
+
+bool IsDamage(int errorCode) {
+  return (errorCode & 0xff) == SQLITE_NOTADB || (errorCode & 0xff) == SQLITE_CORRUPT;
+}
+
+}  // namespace
+
+SqliteException::SqliteException(int errorCode, std::string_view text)
+    : std::runtime_error(std::string(text) + "(ErrorCode:" + std::to_string(errorCode) + ")"),
+      ErrorCode(errorCode) {}
+
+SqliteDatabase::SqliteDatabase(fs::path file) : _file(std::move(file)) { Open(); }
+
+void SqliteDatabase::CloseConnection::operator()(sqlite3* connection) const { sqlite3_close(connection); }
+
+void SqliteDatabase::Close() {
+  if (!_file.empty()) _connection.reset();  // what is in memory would be lost
+}
+
+void SqliteDatabase::Open() {
+  try {
+    OpenFile();
+  } catch (const SqliteException& error) {
+    _connection.reset();
+    if (!IsDamage(error.ErrorCode)) throw;
+    engine::Log(engine::LogLevel::Error, "DatabaseManager", error.what());
+    SetDamagedFileAside();
+    OpenFile();
+  }
+}
+
+void SqliteDatabase::OpenFile() {
+  sqlite3* connection = nullptr;
+  const int result =
+      sqlite3_open_v2(_file.empty() ? ":memory:" : _file.c_str(), &connection,
+                      SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
+  _connection.reset(connection);
+  if (result != SQLITE_OK) throw SqliteException(result, "Could not open database file: " + _file.string());
+  sqlite3_extended_result_codes(connection, 1);
+  if (_file.empty()) return;
+  // Before the first change, because the journal's files take over the permissions.
+  std::error_code ignored;
+  fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
+  ExecuteQuery("pragma busy_timeout = 2000");
+  ExecuteQuery("pragma journal_mode = wal");
+  ExecuteQuery("pragma synchronous = full");
+}
+
+// The journal has to go too: SQLite would write what it holds into the new file.
+void SqliteDatabase::SetDamagedFileAside() {
+  std::error_code ignored;
+  for (const char* part : {"", "-wal", "-shm"})
+    fs::rename(_file.string() + part, _file.string() + ".damaged" + part, ignored);
+}
+
+sqlite3_stmt* SqliteDatabase::Prepare(std::string_view sql) {
+  if (!_connection) Open();
+  sqlite3_stmt* statement = nullptr;
+  const int result = sqlite3_prepare_v2(_connection.get(), sql.data(), int(sql.size()), &statement, nullptr);
+  if (result == SQLITE_OK) return statement;
+  throw SqliteException(
+      result, std::string(sqlite3_errmsg(_connection.get())) + " FullQuery=|" + std::string(sql) + "|");
+}
+
+DataTable SqliteDatabase::ExecuteQuery(std::string_view sql, std::span<const DbValue> parameters) {
+  const Statement statement(Prepare(sql));
+  int place = 0;
+  for (const DbValue& parameter : parameters) Bind(statement.get(), ++place, parameter);
+
+  DataTable table;
+  int step;
+  while ((step = sqlite3_step(statement.get())) == SQLITE_ROW) table.push_back(ReadRow(statement.get()));
+  if (step == SQLITE_DONE) return table;
+  throw SqliteException(step, std::string("Could not execute SQL statement. ") +
+                                  sqlite3_errmsg(_connection.get()) + " FullQuery=|" + std::string(sql) +
+                                  "|");
+}
+
+int SqliteDatabase::ExecuteUpdate(std::string_view sql, std::span<const DbValue> parameters) {
+  ExecuteQuery(sql, parameters);
+  return sqlite3_changes(_connection.get());
+}
+
+int64_t SqliteDatabase::LastInsertedId() const { return sqlite3_last_insert_rowid(_connection.get()); }
+
+}  // namespace game

@@ -1,0 +1,67 @@
+// The connection to an SQLite file.
+#pragma once
+
+#include <filesystem>
+#include <initializer_list>
+#include <memory>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "data/db_value.h"
+#include "engine/signal.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace game {
+
+// A statement that failed, or a file that can't be opened. Never holds a stored value.
+class SqliteException : public std::runtime_error {
+ public:
+  SqliteException(int errorCode, std::string_view text);
+  // The code of the SQLite library, extended where there is one.
+  int ErrorCode;
+};
+
+// Runs one statement at a time, on the main thread. Every value is a bound parameter ("?"), never a part of
+// the statement's text. A change is on the disk when the call returns, or when its Transaction is committed.
+class SqliteDatabase {
+ public:
+  // The file is made when it is missing; only its owner can read it. Without a file, all is kept in memory.
+  explicit SqliteDatabase(std::filesystem::path file = {});
+
+  // Runs a statement and gives its rows. Throws SqliteException.
+  DataTable ExecuteQuery(std::string_view sql, std::span<const DbValue> parameters);
+  DataTable ExecuteQuery(std::string_view sql, std::initializer_list<DbValue> parameters = {}) {
+    return ExecuteQuery(sql, std::span(parameters.begin(), parameters.size()));
+  }
+  // Runs a statement that changes something and tells how many rows it changed. Throws SqliteException.
+  int ExecuteUpdate(std::string_view sql, std::span<const DbValue> parameters);
+  int ExecuteUpdate(std::string_view sql, std::initializer_list<DbValue> parameters = {}) {
+    return ExecuteUpdate(sql, std::span(parameters.begin(), parameters.size()));
+  }
+  // The id of the row that was inserted last.
+  int64_t LastInsertedId() const;
+
+  // Closes the file while the game is away; the next statement opens it again.
+  void Close();
+
+  // Changes were taken back: what is remembered of the tables has to be read again.
+  engine::Signal<> RolledBack;
+
+ private:
+  void Open();
+  void OpenFile();
+  void SetDamagedFileAside();
+  sqlite3_stmt* Prepare(std::string_view sql);
+
+  struct CloseConnection {
+    void operator()(sqlite3* connection) const;
+  };
+  const std::filesystem::path _file;
+  std::unique_ptr<sqlite3, CloseConnection> _connection;
+};
+
+}  // namespace game
