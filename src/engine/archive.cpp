@@ -1,0 +1,159 @@
+#include "engine/archive.h"
+
+#include <sys/stat.h>
+#include <zip.h>
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace engine {
+namespace fs = std::filesystem;
+namespace {
+
+constexpr uint64_t MostBytes = 256 * 1024 * 1024;
+constexpr int64_t MostEntries = 10000;
+
+bool Failed(const fs::path& archive, std::string_view why) {
+  Log(LogLevel::Error, "Archive", archive.filename().string().append(": ").append(why));
+  return false;
+}
+
+// The bytes of an archive in memory; they stay ours while the library writes or reads them.
+struct Source {
+  explicit Source(std::string_view bytes = {})
+      : Handle(zip_source_buffer_create(bytes.data(), bytes.size(), 0, nullptr)) {}
+  ~Source() { zip_source_free(Handle); }
+  Source(const Source&) = delete;
+  Source& operator=(const Source&) = delete;
+
+  std::optional<std::string> Bytes() const {
+    zip_stat_t info;
+    if (zip_source_stat(Handle, &info) != 0 || zip_source_open(Handle) != 0) return {};
+    std::string bytes(info.size, '\0');
+    const bool whole = zip_source_read(Handle, bytes.data(), bytes.size()) == int64_t(bytes.size());
+    zip_source_close(Handle);
+    return whole ? std::optional(std::move(bytes)) : std::nullopt;
+  }
+
+  zip_source_t* Handle;
+};
+
+// An open archive. Closing it writes it; without that, its changes are dropped.
+struct Opened {
+  Opened(const Source& source, int how) : Handle(zip_open_from_source(source.Handle, how, nullptr)) {
+    if (Handle) zip_source_keep(source.Handle);
+  }
+  ~Opened() {
+    if (Handle) zip_discard(Handle);
+  }
+  Opened(const Opened&) = delete;
+  Opened& operator=(const Opened&) = delete;
+
+  bool Close() {
+    if (zip_close(Handle) != 0) return false;
+    Handle = nullptr;
+    return true;
+  }
+
+  zip_t* Handle;
+};
+
+bool Add(zip_t* archive, const std::string& name, const std::string& content, int level) {
+  zip_source_t* source = zip_source_buffer(archive, content.data(), content.size(), 0);
+  const int64_t index = zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8);
+  if (index < 0) {
+    zip_source_free(source);
+    return false;
+  }
+  return zip_set_file_compression(archive, uint64_t(index), ZIP_CM_DEFLATE, uint32_t(level)) == 0;
+}
+
+struct Entry {
+  fs::path Name;
+  std::string Content;
+};
+
+bool IsLink(zip_t* archive, uint64_t index) {
+  zip_uint8_t system = 0;
+  zip_uint32_t attributes = 0;
+  zip_file_get_external_attributes(archive, index, 0, &system, &attributes);
+  return system == ZIP_OPSYS_UNIX && S_ISLNK(attributes >> 16);
+}
+
+bool StaysInside(const fs::path& name) {
+  if (name.empty() || name.is_absolute() || name.string().find('\\') != std::string::npos) return false;
+  for (const fs::path& part : name)
+    if (part == "..") return false;
+  return true;
+}
+
+std::optional<std::string> ReadEntry(zip_t* archive, uint64_t index, uint64_t size) {
+  std::string content(size, '\0');
+  zip_file_t* file = zip_fopen_index(archive, index, 0);
+  if (!file) return {};
+  // One byte more than announced must not be there; reading to the end also checks the sum.
+  char more = 0;
+  const bool whole = zip_fread(file, content.data(), size) == int64_t(size) && zip_fread(file, &more, 1) == 0;
+  return zip_fclose(file) == 0 && whole ? std::optional(std::move(content)) : std::nullopt;
+}
+
+// All files of the archive, or why it is refused.
+const char* ReadEntries(zip_t* archive, std::vector<Entry>& entries) {
+  const int64_t count = zip_get_num_entries(archive, 0);
+  if (count > MostEntries) return "too many entries";
+  uint64_t left = MostBytes;
+  for (uint64_t i = 0; i < uint64_t(count); ++i) {
+    zip_stat_t info;
+    if (zip_stat_index(archive, i, 0, &info) != 0) return "an entry can't be read";
+    const std::string name = info.name;
+    if (!StaysInside(name) || IsLink(archive, i)) return "an entry would land outside of the folder";
+    if (name.ends_with('/')) continue;
+    if (info.size > left) return "too big";
+    left -= info.size;
+    auto content = ReadEntry(archive, i, info.size);
+    if (!content) return "an entry is damaged";
+    entries.push_back({name, std::move(*content)});
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+bool Zip(std::span<const fs::path> files, const fs::path& archive, int level) {
+  std::vector<std::string> contents;
+  for (const fs::path& file : files) {
+    auto content = Files::Current().Read(file);
+    if (!content) return Failed(archive, "a file to pack is missing");
+    contents.push_back(std::move(*content));
+  }
+  const Source source;
+  Opened zip(source, ZIP_CREATE | ZIP_TRUNCATE);
+  if (!zip.Handle) return Failed(archive, "can't be made");
+  for (size_t i = 0; i < files.size(); ++i)
+    if (!Add(zip.Handle, files[i].filename().string(), contents[i], level))
+      return Failed(archive, zip_strerror(zip.Handle));
+  if (!zip.Close()) return Failed(archive, zip_strerror(zip.Handle));
+  const auto bytes = source.Bytes();
+  return (bytes && Files::Current().Write(archive, *bytes)) || Failed(archive, "can't be written");
+}
+
+bool Unzip(const fs::path& archive, const fs::path& folder) {
+  const auto bytes = Files::Current().Read(archive);
+  if (!bytes) return Failed(archive, "there is no such file");
+  const Source source(*bytes);
+  const Opened zip(source, ZIP_RDONLY | ZIP_CHECKCONS);
+  if (!zip.Handle) return Failed(archive, "is no archive");
+  std::vector<Entry> entries;
+  if (const char* why = ReadEntries(zip.Handle, entries)) return Failed(archive, why);
+  for (const Entry& entry : entries)
+    if (!Files::Current().Write(folder / entry.Name, entry.Content)) return false;
+  return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,101 @@
+#include "shell/log_manager.h"
+
+#include <chrono>
+#include <memory>
+#include <mutex>
+
+#include "engine/log.h"
+#include "engine/routine.h"
+#include "shell/task.h"
+#include "shell/threaded_logger.h"
+
+namespace game {
+namespace {
+
+constexpr size_t longestText = 7500;
+
+std::mutex Locker;
+std::unique_ptr<ThreadedLogger> _logger;
+
+// The logger while logging goes to the file, made at first use. Only valid while the lock is held.
+ThreadedLogger* Logger() {
+  if (!LogManager::Enabled) return nullptr;
+  if (_logger) return _logger.get();
+  _logger = std::make_unique<ThreadedLogger>();
+  constexpr std::string_view stars = "**************************************************";
+  for (std::string_view line :
+       {std::string_view(), stars, std::string_view("***********   LOG MANAGER IS INITED   ************"),
+        stars, std::string_view()})
+    _logger->Log(LogTags::LogManager, line, LogType::Log);
+  return _logger.get();
+}
+
+// Shortens a text without cutting a letter into pieces.
+void CutText(std::string& text) {
+  if (text.size() <= longestText) return;
+  size_t end = longestText;
+  while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
+  text.resize(end);
+}
+
+void TakeEngineLine(engine::LogLevel level, std::string_view tag, std::string_view text) {
+  if (level == engine::LogLevel::Debug) return;
+  engine::LogToConsole(tag, text);
+  if (ThreadedLogger::Writing()) return;
+  std::scoped_lock lock(Locker);
+  const auto known = FindLogTag(tag);
+  const std::string line = known ? std::string(text) : std::string(tag).append(": ").append(text);
+  const LogType type = level == engine::LogLevel::Warning ? LogType::Warning : LogType::Error;
+  if (ThreadedLogger* logger = Logger()) logger->Log(known.value_or(LogTags::LogManager), line, type);
+}
+
+engine::Routine ReportWhenZipped(std::shared_future<bool> zipped, std::string path,
+                                 LogManager::CompressComplete callback) {
+  co_await engine::Until(
+      [zipped] { return zipped.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+  callback(zipped.get(), path);
+}
+
+}  // namespace
+
+void LogManager::Write(LogType type, LogTags tag, std::string text) {
+  if (!Enabled) return engine::LogToConsole(Name(tag), text);
+  CutText(text);
+  std::scoped_lock lock(Locker);
+  if (ThreadedLogger* logger = Logger()) logger->Log(tag, text, type);
+}
+
+void LogManager::EnableNativeLogs() { engine::SetLogSink(TakeEngineLine); }
+
+void LogManager::SetAutoSaveInterval(int milliseconds) {
+  std::scoped_lock lock(Locker);
+  if (ThreadedLogger* logger = Logger()) logger->SetAutoSaveInterval(milliseconds);
+}
+
+void LogManager::CompressAsync(CompressComplete callback) {
+  std::unique_lock lock(Locker);
+  ThreadedLogger* logger = Logger();
+  if (!logger) {
+    lock.unlock();
+    return callback(false, "");
+  }
+  const auto zipped = logger->Compress();
+  const std::string path = logger->CompressedFile();
+  lock.unlock();  // the callback may log
+  StartTask(ReportWhenZipped(zipped, path, std::move(callback)), LifeTime::App);
+}
+
+void LogManager::Quit() {
+  std::scoped_lock lock(Locker);
+  Enabled = false;
+  _logger.reset();
+}
+
+void LogManager::Reset() {
+  std::scoped_lock lock(Locker);
+  Enabled = false;
+  if (_logger) _logger->DeleteLogFile();
+  _logger.reset();
+}
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#include "shell/log_manager.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/archive.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/loop.h"
+#include "shell/log_file_writer.h"
+
+namespace game {
+namespace {
+
+struct LogManagerTest : testing::Test {
+  engine::MemoryFiles files;
+  engine::HandClock clock{1797577509};
+  engine::Loop loop;
+  const std::filesystem::path file = files.DataFolder() / "lumo.log";
+
+  ~LogManagerTest() override {
+    LogManager::Quit();
+    engine::SetLogSink({});
+  }
+  // What the file holds after the greeting.
+  std::string Written() {
+    LogManager::Quit();
+    const std::string text = files.Read(file).value_or("");
+    const std::string end = "LogManager:\n";
+    return text.substr(text.rfind(end) + end.size());
+  }
+};
+
+TEST_F(LogManagerTest, WritesNothingButErrorsWhileItIsOff) {
+  testing::internal::CaptureStderr();
+  LogManager::Debug(LogTags::Level, "x");
+  LogManager::Warning(LogTags::Level, "x");
+  LogManager::Error(LogTags::GetFriendsHihgestLevelReply, "x {0}", 5);
+  LogManager::Error(LogTags::BoosterManager, "x {0");
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "GetFriendsHihgestLevelReply:x 5\nBoosterManager:x {0\n");
+  bool called = false;
+  LogManager::CompressAsync([&](bool zipped, const std::string& path) { called = !zipped && path.empty(); });
+  EXPECT_TRUE(called);
+  EXPECT_FALSE(files.Exists(file));
+}
+
+TEST_F(LogManagerTest, WritesEveryLineBeforeItEnds) {
+  LogManager::Enabled = true;
+  LogManager::EnableNativeLogs();
+  clock.Advance(0.042);
+  LogManager::Debug(LogTags::Level, "{braces}");
+  LogManager::Warning(LogTags::Cell, "{0}", "w");
+  testing::internal::CaptureStderr();
+  engine::Log(engine::LogLevel::Error, "HttpLibrary", "lost");
+  engine::Log(engine::LogLevel::Error, "Files", "full");
+  testing::internal::GetCapturedStderr();
+  EXPECT_EQ(Written(),
+            "18-12-2026 | 07:05:09.042 | Log | Level:{braces}\n"
+            "18-12-2026 | 07:05:09.042 | Warning | Cell:w\n"
+            "18-12-2026 | 07:05:09.042 | Error | HttpLibrary:lost\n"
+            "18-12-2026 | 07:05:09.042 | Error | LogManager:Files: full\n");
+}
+
+TEST_F(LogManagerTest, CutsLongTextsAfterFormatting) {
+  LogManager::Enabled = true;
+  LogManager::Debug(LogTags::Level, "{0}", std::string(7499, 'x') + "\u00e9");
+  const std::string text = Written();
+  EXPECT_TRUE(text.ends_with(":" + std::string(7499, 'x') + "\n")) << "no half letters";
+}
+
+TEST_F(LogManagerTest, RotatesAtItsSizeAndZipsBothGenerations) {
+  const std::string old(LogFileWriter::MaxFileSizeInByte - 1, 'x');
+  files.Write(file, old, engine::FileAccess::Everyone);
+  LogFileWriter writer(files);
+  writer.Write("still here");
+  EXPECT_GT(files.Size(file), old.size());
+  writer.Write("fresh");
+  EXPECT_EQ(files.Read(file), "fresh\n");
+
+  LogManager::Enabled = true;
+  std::string archive;
+  LogManager::CompressAsync(
+      [&](bool zipped, const std::string& path) { archive = zipped ? path : "failed"; });
+  while (archive.empty()) {
+    loop.Step();
+    std::this_thread::yield();
+  }
+  ASSERT_TRUE(engine::Unzip(archive, "/out"));
+  EXPECT_EQ(files.List("/out"), (std::vector<std::string>{"lumo-archived.log", "lumo-logged.log"}));
+}
+
+TEST_F(LogManagerTest, SurvivesAFullDiskAndResetDeletesAll) {
+  LogManager::Enabled = true;
+  LogManager::EnableNativeLogs();
+  LogManager::SetAutoSaveInterval(1);
+  files.Full = true;
+  LogManager::Debug(LogTags::Level, "lost");
+  std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  files.Full = false;
+  LogManager::Debug(LogTags::Level, "kept");
+  LogManager::Reset();
+  EXPECT_FALSE(files.Exists(file));
+  EXPECT_FALSE(LogManager::Enabled);
+}
+
+}  // namespace
+}  // namespace game
