@@ -1,7 +1,7 @@
 # How every source of the game is compiled: flags, linker, ccache, and one precompiled header for all.
 # The target `common` carries it.
 
-set(FLAGS -Wall -Wextra -Wno-unused-parameter -Wno-deprecated-declarations
+set(FLAGS -Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations
     -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 if(BRISKLET_SANITIZE)
   list(APPEND FLAGS -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)

@@ -1,0 +1,95 @@
+#include "wire/codec.h"
+
+namespace wire {
+namespace {
+
+constexpr size_t LengthSize = 4;
+constexpr int DeepestGroup = 64;
+
+}  // namespace
+
+void FailForValue(EnumRange range, int32_t value) {
+  throw Error(std::string(range.Name) + " has no value " + std::to_string(value));
+}
+
+void Writer::PutLengthAt(size_t start) {
+  std::string length;
+  Writer(length).Varint(_bytes.size() - start);
+  _bytes.insert(start, length);
+}
+
+void Reader::TakeHeader() {
+  const uint64_t header = Varint();
+  const uint64_t number = header >> 3;
+  if (number == 0 || number >= 1 << 29) Fail("a field follows whose number can't be");
+  _number = int(number);
+  _type = Type(header & 7);
+}
+
+uint64_t Reader::LongVarint() {
+  uint64_t bits = 0;
+  for (int shift = 0; shift < 70; shift += 7) {
+    if (_next == _end) Fail("the bytes end inside a number");
+    const auto byte = uint8_t(*_next++);
+    bits |= uint64_t(byte & 0x7F) << shift;
+    if (byte < 0x80) return bits;
+  }
+  Fail("a number has more than ten bytes");
+}
+
+void Reader::KeepField(std::string& unknownFields) {
+  const char* const start = _start;
+  SkipValue(0);
+  unknownFields.append(start, _next);
+  NextField();
+}
+
+void Reader::SkipValue(int depth) {
+  switch (_type) {
+    case Type::Varint:
+      Varint();
+      return;
+    case Type::Fixed64:
+      Next(8);
+      return;
+    case Type::Bytes:
+      Next(Varint());
+      return;
+    case Type::Fixed32:
+      Next(4);
+      return;
+    case Type::Group:
+      SkipGroup(depth);
+      return;
+    default:
+      Fail("it has an unknown wire type");
+  }
+}
+
+void Reader::SkipGroup(int depth) {
+  const int group = _number;
+  if (depth == DeepestGroup) Fail("groups are nested too deeply");
+  for (NextField(); _type != Type::GroupEnd; NextField()) {
+    if (_number == 0) Fail("the bytes end inside a group");
+    SkipValue(depth + 1);
+  }
+  if (_number != group) Fail("a group ends that didn't start");
+}
+
+void Reader::Fail(const char* why) const { throw Error("Field " + std::to_string(_number) + ": " + why); }
+
+void PutLength(std::string& file) {
+  const size_t length = file.size() - LengthSize;
+  for (size_t i = 0; i < LengthSize; ++i) file[i] = char(length >> 8 * (LengthSize - 1 - i));
+}
+
+std::string_view TakeLength(std::string_view file) {
+  if (file.size() < LengthSize) throw Error("The file ends inside its length");
+  size_t length = 0;
+  for (char byte : file.substr(0, LengthSize)) length = length << 8 | uint8_t(byte);
+  file.remove_prefix(LengthSize);
+  if (length > file.size()) throw Error("The file is shorter than its length says");
+  return file.substr(0, length);
+}
+
+}  // namespace wire

@@ -1,0 +1,116 @@
+// Takes the fields of a message from its bytes. What each kind of field means stands in codec.h.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "wire/types.h"
+
+namespace wire {
+
+class Reader {
+ public:
+  explicit Reader(std::string_view bytes) : _next(bytes.data()), _end(_next + bytes.size()) {}
+
+  // Everything up to the end of the bytes. Each turn takes the fields that stand in the order of the list, so
+  // a message as it is usually written takes one turn.
+  template <Message M>
+  void Fields(M& message) {
+    for (NextField(); _number != 0;) {
+      const char* const start = _start;
+      message.Fields(*this);
+      if (_start == start) KeepField(message.UnknownFields);
+    }
+  }
+
+  template <Number T>
+  void Required(int number, T& value) {
+    for (; _number == number; NextField()) value = FromVarint<T>(TakeNumber());
+  }
+  void Required(int number, std::optional<std::string>& text) {
+    for (; _number == number; NextField()) text = TakeBytes();
+  }
+  template <Message M>
+  void Required(int number, std::optional<M>& message) {
+    for (; _number == number; NextField()) Reader(TakeBytes()).Fields(message ? *message : message.emplace());
+  }
+
+  template <Number T>
+  void Optional(int number, T& value) {
+    Required(number, value);
+  }
+  void Optional(int number, std::string& text) {
+    for (; _number == number; NextField()) text = TakeBytes();
+  }
+  template <Message M>
+  void Optional(int number, std::optional<M>& message) {
+    Required(number, message);
+  }
+
+  template <Number T>
+  void Repeated(int number, std::vector<T>& list) {
+    for (; _number == number; NextField()) {
+      if (_type != Type::Bytes) {
+        list.push_back(FromVarint<T>(TakeNumber()));
+        continue;
+      }
+      Reader packed(TakeBytes());
+      while (packed._next != packed._end) list.push_back(FromVarint<T>(packed.Varint()));
+    }
+  }
+  void Repeated(int number, std::vector<std::string>& list) {
+    for (; _number == number; NextField()) list.emplace_back(TakeBytes());
+  }
+  template <Message M>
+  void Repeated(int number, std::vector<M>& list) {
+    for (; _number == number; NextField()) Reader(TakeBytes()).Fields(list.emplace_back());
+  }
+
+  void Bytes(int number, std::optional<std::string>& bytes) {
+    for (; _number == number; NextField()) (bytes ? *bytes : bytes.emplace()) += TakeBytes();
+  }
+
+ private:
+  enum class Type : uint8_t { Varint, Fixed64, Bytes, Group, GroupEnd, Fixed32 };
+
+  // Goes on to the field that starts here; its number is 0 at the end of the bytes.
+  void NextField() {
+    _start = _next;
+    _number = 0;
+    if (_next != _end) TakeHeader();
+  }
+  void TakeHeader();
+  uint64_t TakeNumber() {
+    if (_type != Type::Varint) Fail("a number can't have this wire type");
+    return Varint();
+  }
+  std::string_view TakeBytes() {
+    if (_type != Type::Bytes) Fail("a text or message can't have this wire type");
+    return Next(Varint());
+  }
+  uint64_t Varint() {
+    const bool isShort = _next != _end && uint8_t(*_next) < 0x80;
+    return isShort ? uint8_t(*_next++) : LongVarint();
+  }
+  uint64_t LongVarint();
+  // The next bytes, as many as `length` says. It is checked before anything is made for them.
+  std::string_view Next(uint64_t length) {
+    if (length > uint64_t(_end - _next)) Fail("it says more bytes than there are");
+    _next += length;
+    return {_next - length, size_t(length)};
+  }
+  void KeepField(std::string& unknownFields);
+  void SkipValue(int depth);
+  void SkipGroup(int depth);
+  [[noreturn]] void Fail(const char* why) const;
+
+  const char* _next;
+  const char* _end;
+  const char* _start = nullptr;  // of the current field
+  int _number = 0;
+  Type _type = Type::Varint;
+};
+
+}  // namespace wire

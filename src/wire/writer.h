@@ -1,0 +1,82 @@
+// Puts the fields of a message behind the bytes that are there. What each kind of field means stands in
+// codec.h.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "wire/types.h"
+
+namespace wire {
+
+class Writer {
+ public:
+  explicit Writer(std::string& bytes) : _bytes(bytes) {}
+
+  // All fields of a message, then those that it keeps without knowing them.
+  template <Message M>
+  void Fields(const M& message) {
+    const_cast<M&>(message).Fields(*this);  // one list for both directions; a writer only looks
+    _bytes += message.UnknownFields;
+  }
+
+  template <Number T>
+  void Required(int number, const T& value) {
+    Field(number, value);
+  }
+  template <class T>
+  void Required(int number, const std::optional<T>& value) {
+    if (value) Field(number, *value);
+  }
+
+  template <Number T>
+  void Optional(int number, const T& value) {
+    if (value != T{}) Field(number, value);
+  }
+  void Optional(int number, const std::string& text) {
+    if (!text.empty()) Field(number, text);
+  }
+  template <Message M>
+  void Optional(int number, const std::optional<M>& message) {
+    if (message) Field(number, *message);
+  }
+
+  template <class T>
+  void Repeated(int number, const std::vector<T>& list) {
+    for (const T& element : list) Field(number, element);
+  }
+
+  void Bytes(int number, const std::optional<std::string>& bytes) { Required(number, bytes); }
+
+ private:
+  template <Number T>
+  void Field(int number, T value) {
+    const uint64_t bits = ToVarint(value);
+    Varint(uint64_t(number) << 3);
+    Varint(bits);
+  }
+  void Field(int number, std::string_view text) {
+    Varint(uint64_t(number) << 3 | 2);
+    Varint(text.size());
+    _bytes += text;
+  }
+  template <Message M>
+  void Field(int number, const M& message) {
+    Varint(uint64_t(number) << 3 | 2);
+    const size_t start = _bytes.size();
+    Fields(message);
+    PutLengthAt(start);
+  }
+
+  void Varint(uint64_t bits) {
+    for (; bits >= 0x80; bits >>= 7) _bytes += char(bits | 0x80);
+    _bytes += char(bits);
+  }
+  void PutLengthAt(size_t start);
+
+  std::string& _bytes;
+};
+
+}  // namespace wire
