@@ -1,5 +1,6 @@
 #include "engine/fields.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "engine/template.h"
@@ -13,7 +14,7 @@ bool ReadField(const Value& value, bool& field) {
 
 bool ReadField(const Value& value, int& field) {
   const double number = value.AsNumber();
-  field = int(number);
+  field = int(std::clamp(number, -2147483648.0, 2147483647.0));
   return value.IsNumber() && double(field) == number;
 }
 
