@@ -1,0 +1,57 @@
+#include "engine/audio_clip.h"
+
+#include <fstream>
+#include <iterator>
+#include <map>
+
+#include "engine/assets.h"
+#include "engine/log.h"
+#include "engine/per_run.h"
+#include "engine/value.h"
+
+namespace engine {
+namespace {
+
+PerRun<std::map<std::string, AudioClip>> clips;  // by path; broken ones have no length
+
+uint64_t Number(std::string_view file, size_t at, int bytes) {
+  uint64_t number = 0;
+  for (int i = bytes; i-- > 0;) number = number << 8 | uint8_t(file[at + size_t(i)]);
+  return number;
+}
+
+// The first page of an Ogg file states the samples a second, the last one how many there are in all. 0 when
+// it is no such file.
+float SecondsOf(std::string_view file) {
+  const size_t head = file.substr(0, 64).find("\x01vorbis");
+  const size_t lastPage = file.rfind("OggS");
+  if (head == file.npos || lastPage == file.npos || std::max(head + 16, lastPage + 14) > file.size())
+    return 0;
+  const uint64_t rate = Number(file, head + 12, 4);
+  return rate ? float(double(Number(file, lastPage + 6, 8)) / double(rate)) : 0;
+}
+
+}  // namespace
+
+const AudioClip* AudioClip::Find(std::string_view name) {
+  return FromFile(AssetsFolder() / "sounds" / (std::string(name) + ".ogg"));
+}
+
+const AudioClip* AudioClip::FromFile(const std::filesystem::path& path) {
+  auto [entry, isNew] = clips->try_emplace(path.string());
+  AudioClip& clip = entry->second;
+  if (isNew) {
+    std::ifstream file(path, std::ios::binary);
+    clip._path = path;
+    clip._length = SecondsOf(std::string(std::istreambuf_iterator<char>(file), {}));
+    if (clip._length <= 0) Log(LogLevel::Warning, "AudioClip", path.string() + " is missing or no sound");
+  }
+  return clip._length > 0 ? &clip : nullptr;
+}
+
+bool ReadField(const Value& value, const AudioClip*& field) {
+  field = value.IsString() ? AudioClip::Find(value.AsString()) : nullptr;
+  return field != nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+// Sound files and who plays them.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/loop.h"
+#include "engine/sound.h"
+#include "support/noted_sound.h"
+
+namespace engine {
+namespace {
+
+// A file whose pages say "1.5 seconds" and hold no sound.
+std::filesystem::path HollowSound(const char* name) {
+  std::string file = "OggS" + std::string(24, '\0') + "\x01vorbis" + std::string(5, '\0');
+  file += std::string("\x44\xAC\0\0", 4) + std::string(20, '\0');  // 44100 a second
+  file += "OggS" + std::string(2, '\0') + std::string("\x66\x02\x01\0\0\0\0\0", 8) + "rest";  // 66150 in all
+  const std::filesystem::path path = std::filesystem::path(testing::TempDir()) / name;
+  std::ofstream(path, std::ios::binary) << file;
+  return path;
+}
+
+TEST(SoundTest, AClipKnowsItsLengthAndABrokenOneIsNone) {
+  const AudioClip* clip = AudioClip::FromFile(HollowSound("hollow.ogg"));
+  ASSERT_TRUE(clip);
+  EXPECT_FLOAT_EQ(clip->Length(), 1.5f);
+  EXPECT_EQ(AudioClip::FromFile(clip->Path()), clip);
+  EXPECT_FALSE(AudioClip::Find("no_such_sound"));
+  const std::filesystem::path text = std::filesystem::path(testing::TempDir()) / "text.ogg";
+  std::ofstream(text) << "\x01vorbis OggS";
+  EXPECT_FALSE(AudioClip::FromFile(text));
+}
+
+TEST(SoundTest, ASourceFallsSilentWhenItGoes) {
+  Loop loop;
+  support::NotedSound sound;
+  AudioSource& first = Node::Make("first").Add<AudioSource>();
+  AudioSource& second = Node::Make("second").Add<AudioSource>();
+  EXPECT_NE(first.Number, second.Number);
+  second.Host().Destroy();
+  loop.Step();
+  EXPECT_EQ(sound.Told(), "stop@2");
+}
+
+}  // namespace
+}  // namespace engine

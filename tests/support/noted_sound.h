@@ -1,0 +1,36 @@
+// A loudspeaker that writes down what it was asked.
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "engine/sound.h"
+
+namespace support {
+
+class NotedSound : public engine::Sound {
+ public:
+  // What was asked since the last call: "ui_click", "ui_click@2" on a source, "song map1", "silence".
+  std::string Told() { return std::exchange(_told, {}); }
+
+  float SongVolume = 1;
+
+  void Play(const engine::AudioClip& clip, float volume, int source) override {
+    Note(clip.Path().stem().string() + (source ? "@" + std::to_string(source) : ""));
+  }
+  void Stop(int source) override { Note("stop@" + std::to_string(source)); }
+  bool StartSong(const std::filesystem::path& path) override {
+    SongVolume = 1;
+    Note("song " + path.stem().string());
+    return true;
+  }
+  void SetSongVolume(float volume) override { SongVolume = volume; }
+  void StopSong() override { Note("silence"); }
+  void Pause(bool paused) override { Note(paused ? "pause" : "go on"); }
+
+ private:
+  void Note(const std::string& text) { _told += _told.empty() ? text : " " + text; }
+  std::string _told;
+};
+
+}  // namespace support
