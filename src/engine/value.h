@@ -52,8 +52,11 @@ class Value {
   const Value& operator[](size_t index) const;
   const Value* Find(std::string_view name) const;
   size_t Size() const { return IsObject() ? _members.size() : _items.size(); }
-  const std::vector<Member>& Members() const { return _members; }
-  const std::vector<Value>& Items() const { return _items; }
+  const std::vector<Member>& Members() const& { return _members; }
+  const std::vector<Value>& Items() const& { return _items; }
+  // From a value that ends with the line they are taken out, so that a loop may run over them.
+  std::vector<Member> Members() && { return std::move(_members); }
+  std::vector<Value> Items() && { return std::move(_items); }
 
   // Building. Set replaces a member of the same name and keeps its place.
   Value& Set(std::string name, Value value);

@@ -1,26 +1,21 @@
 #include "shell/log_tags.h"
 
 #include <algorithm>
-#include <iterator>
+
+#include "engine/enum_names.h"
 
 namespace game {
 namespace {
-constexpr std::string_view names[] = {
-#define TAG(name) #name,
-    GAME_LOG_TAGS(TAG)
-#undef TAG
-};
-}  // namespace
-
-std::string_view Name(LogTags tag) {
-  const auto index = size_t(tag);
-  return index < std::size(names) ? names[index] : "?";
+constexpr int count = engine::Index(LogTags::BoosterManager) + 1;
 }
 
+std::string_view Name(LogTags tag) { return engine::NameOf<LogTags, count>(tag); }
+
 std::optional<LogTags> FindLogTag(std::string_view name) {
-  const auto* found = std::find(std::begin(names), std::end(names), name);
-  if (found == std::end(names)) return {};
-  return LogTags(found - std::begin(names));
+  const auto names = engine::Names<LogTags, count>();
+  const auto found = std::find(names.begin(), names.end(), name);
+  if (found == names.end()) return {};
+  return LogTags(found - names.begin());
 }
 
 }  // namespace game

@@ -6,48 +6,160 @@
 
 namespace game {
 
-// In the order of their numbers. The spellings are part of the log's format.
-// clang-format off
-#define GAME_LOG_TAGS(TAG) \
-  TAG(AbTesting) TAG(Attribution) TAG(AttributionHelper) TAG(AndroidTessaryNativeTools)                      \
-  TAG(AskLifeDialog) TAG(AssetBundleUtils) TAG(AudioManager) TAG(AvatarAnimation) TAG(BackendCaller)         \
-  TAG(BackendRequestHandler) TAG(BaseModule) TAG(BaseVariantProcessor) TAG(HttpLibrary)                      \
-  TAG(BuyCoinsDialog) TAG(TessaryBillingHelper) TAG(TessaryDateTime) TAG(TessaryNativeTools)                 \
-  TAG(TessaryPurchases) TAG(TessarySceneManager) TAG(ChatTab) TAG(ChestHelper) TAG(CollectAnimation)         \
-  TAG(ColoredBalloonItem) TAG(Command) TAG(ConnectToFacebookCommand) TAG(CreateTeamAction)                   \
-  TAG(DatabaseManager) TAG(DialogManager) TAG(DownloadManager) TAG(EasterEgg) TAG(EgoDialog)                 \
-  TAG(FBFriendsManager) TAG(FBImagesManager) TAG(FacebookExecutor) TAG(FacebookFriendDisplay)                \
-  TAG(FacebookFriendsHelper) TAG(FacebookHelper) TAG(FacebookImageUtils) TAG(FbRequestManager)               \
-  TAG(FetchRequestsProcessor) TAG(FocusListener) TAG(GameStarter) TAG(GameStateSyncCommand)                  \
-  TAG(GameStateSyncReply) TAG(GetFriendsHihgestLevelReply) TAG(GetFriendsScoresCommand)                      \
-  TAG(GetFriendsScoresReply) TAG(GetStarChestReply) TAG(GetStarChestStatusReply) TAG(Grid)                   \
-  TAG(HighScoresPanel) TAG(ImageLibrary) TAG(InitCommand) TAG(InitialManager) TAG(InventoryHelper)           \
-  TAG(IosTessaryNativeTools) TAG(ItemGroup) TAG(JoinTeamAction) TAG(LeaveTeamAction) TAG(Level)              \
-  TAG(LevelBuilder) TAG(LevelHelper) TAG(LevelLoader) TAG(LevelProgressReply) TAG(LifeSentCommand)           \
-  TAG(LifeStatusHelper) TAG(LoadingScreenDisplayer) TAG(LogManager) TAG(LoginUtils) TAG(LostDialog)          \
-  TAG(MapBuilder) TAG(MapTutorial) TAG(NativeToolsSupport) TAG(NetworkHelper) TAG(Notification)              \
-  TAG(ObjectPool) TAG(OneAction) TAG(OpenStarChestReply) TAG(Particles) TAG(LumoAnalytics)                   \
-  TAG(PingCommand) TAG(PingReply) TAG(GetServerInfoReply) TAG(PreLevelDialog) TAG(QuitDialog)                \
-  TAG(RequestToJoinEntry) TAG(ResetManager) TAG(SalesData) TAG(ScoreBarStar) TAG(SearchTeamAction)           \
-  TAG(ShopPageController) TAG(ShuffleManager) TAG(SocialHelper) TAG(SocialLoading) TAG(SocialService)        \
-  TAG(SocialSession) TAG(SocialTeamModule) TAG(SocketHelper) TAG(SolidColorItem) TAG(SpriteClipping)         \
-  TAG(Support) TAG(SyncChestReply) TAG(SyncInventoryReply) TAG(TiledToItemType) TAG(TavoChestDialog)         \
-  TAG(TopPanelGoalUi) TAG(Tutorial) TAG(UserIdHelper) TAG(UserModule) TAG(ValidatePaymentReply)              \
-  TAG(VersionUpgrade) TAG(HelpEntry) TAG(FillInboxAction) TAG(CreateTeam) TAG(Badges) TAG(MyTeamTab)         \
-  TAG(SearchTeamTab) TAG(SocialInboxMessage) TAG(ChatMessage) TAG(LifeRequest) TAG(FriendEntry)              \
-  TAG(SocialChatModule) TAG(TeamInfoJoinDialog) TAG(EmojiHelper) TAG(MapAnimationController)                 \
-  TAG(MapUIAnimationController) TAG(LeaderboardPageController) TAG(LeaderBoardDao) TAG(AlternativeMap)       \
-  TAG(InboxDao) TAG(WinDialog) TAG(FishItem) TAG(Cell) TAG(ChampionsLeague) TAG(CLRewardsDialog)             \
-  TAG(GeneratorItem) TAG(BlasterItem) TAG(ItemPrefabLoader) TAG(Events) TAG(SpriteButtonListener)            \
-  TAG(GamePlay) TAG(BarrelItem) TAG(DailyBonus) TAG(EventSender) TAG(NameChange) TAG(SyncFullCommand)        \
-  TAG(RemoteConfigChecker) TAG(BadWordController) TAG(ChangeTeam) TAG(ConsentHelper) TAG(FireworkItem)       \
-  TAG(BoosterManager)
-// clang-format on
-
+// The spellings are part of the log's format.
 enum class LogTags {
-#define TAG(name) name,
-  GAME_LOG_TAGS(TAG)
-#undef TAG
+  AbTesting,
+  Attribution,
+  AttributionHelper,
+  AndroidTessaryNativeTools,
+  AskLifeDialog,
+  AssetBundleUtils,
+  AudioManager,
+  AvatarAnimation,
+  BackendCaller,
+  BackendRequestHandler,
+  BaseModule,
+  BaseVariantProcessor,
+  HttpLibrary,
+  BuyCoinsDialog,
+  TessaryBillingHelper,
+  TessaryDateTime,
+  TessaryNativeTools,
+  TessaryPurchases,
+  TessarySceneManager,
+  ChatTab,
+  ChestHelper,
+  CollectAnimation,
+  ColoredBalloonItem,
+  Command,
+  ConnectToFacebookCommand,
+  CreateTeamAction,
+  DatabaseManager,
+  DialogManager,
+  DownloadManager,
+  EasterEgg,
+  EgoDialog,
+  FBFriendsManager,
+  FBImagesManager,
+  FacebookExecutor,
+  FacebookFriendDisplay,
+  FacebookFriendsHelper,
+  FacebookHelper,
+  FacebookImageUtils,
+  FbRequestManager,
+  FetchRequestsProcessor,
+  FocusListener,
+  GameStarter,
+  GameStateSyncCommand,
+  GameStateSyncReply,
+  GetFriendsHihgestLevelReply,
+  GetFriendsScoresCommand,
+  GetFriendsScoresReply,
+  GetStarChestReply,
+  GetStarChestStatusReply,
+  Grid,
+  HighScoresPanel,
+  ImageLibrary,
+  InitCommand,
+  InitialManager,
+  InventoryHelper,
+  IosTessaryNativeTools,
+  ItemGroup,
+  JoinTeamAction,
+  LeaveTeamAction,
+  Level,
+  LevelBuilder,
+  LevelHelper,
+  LevelLoader,
+  LevelProgressReply,
+  LifeSentCommand,
+  LifeStatusHelper,
+  LoadingScreenDisplayer,
+  LogManager,
+  LoginUtils,
+  LostDialog,
+  MapBuilder,
+  MapTutorial,
+  NativeToolsSupport,
+  NetworkHelper,
+  Notification,
+  ObjectPool,
+  OneAction,
+  OpenStarChestReply,
+  Particles,
+  LumoAnalytics,
+  PingCommand,
+  PingReply,
+  GetServerInfoReply,
+  PreLevelDialog,
+  QuitDialog,
+  RequestToJoinEntry,
+  ResetManager,
+  SalesData,
+  ScoreBarStar,
+  SearchTeamAction,
+  ShopPageController,
+  ShuffleManager,
+  SocialHelper,
+  SocialLoading,
+  SocialService,
+  SocialSession,
+  SocialTeamModule,
+  SocketHelper,
+  SolidColorItem,
+  SpriteClipping,
+  Support,
+  SyncChestReply,
+  SyncInventoryReply,
+  TiledToItemType,
+  TavoChestDialog,
+  TopPanelGoalUi,
+  Tutorial,
+  UserIdHelper,
+  UserModule,
+  ValidatePaymentReply,
+  VersionUpgrade,
+  HelpEntry,
+  FillInboxAction,
+  CreateTeam,
+  Badges,
+  MyTeamTab,
+  SearchTeamTab,
+  SocialInboxMessage,
+  ChatMessage,
+  LifeRequest,
+  FriendEntry,
+  SocialChatModule,
+  TeamInfoJoinDialog,
+  EmojiHelper,
+  MapAnimationController,
+  MapUIAnimationController,
+  LeaderboardPageController,
+  LeaderBoardDao,
+  AlternativeMap,
+  InboxDao,
+  WinDialog,
+  FishItem,
+  Cell,
+  ChampionsLeague,
+  CLRewardsDialog,
+  GeneratorItem,
+  BlasterItem,
+  ItemPrefabLoader,
+  Events,
+  SpriteButtonListener,
+  GamePlay,
+  BarrelItem,
+  DailyBonus,
+  EventSender,
+  NameChange,
+  SyncFullCommand,
+  RemoteConfigChecker,
+  BadWordController,
+  ChangeTeam,
+  ConsentHelper,
+  FireworkItem,
+  BoosterManager
 };
 
 std::string_view Name(LogTags tag);

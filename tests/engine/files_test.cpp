@@ -4,19 +4,10 @@
 #include <sys/stat.h>
 
 #include "engine/preferences.h"
+#include "support/temporary_folder.h"
 
 namespace engine {
 namespace {
-
-// A folder of its own on the disk, gone afterwards.
-struct OwnFolder {
-  std::filesystem::path Path;
-  OwnFolder() {
-    std::string name = (std::filesystem::temp_directory_path() / "files_test.XXXXXX").string();
-    Path = ::mkdtemp(name.data());
-  }
-  ~OwnFolder() { std::filesystem::remove_all(Path); }
-};
 
 // Memory and disk must behave alike, or tests prove nothing.
 void BehavesAsFilesDo(Files& files) {
@@ -42,17 +33,17 @@ void BehavesAsFilesDo(Files& files) {
 }
 
 TEST(Files, MemoryAndDiskBehaveAlike) {
-  OwnFolder folder;
+  support::TemporaryFolder folder;
   MemoryFiles memory;
   BehavesAsFilesDo(memory);
-  DiskFiles disk(folder.Path / "data");
+  DiskFiles disk(folder.Path() / "data");
   BehavesAsFilesDo(disk);
 }
 
 TEST(Files, OnlyTheOwnerReadsWhatIsPrivate) {
-  OwnFolder folder;
-  DiskFiles disk(folder.Path);
-  const auto file = folder.Path / "secret";
+  support::TemporaryFolder folder;
+  DiskFiles disk(folder.Path());
+  const auto file = folder.Path() / "secret";
   const auto rights = [&] {
     struct stat info {};
     ::stat(file.c_str(), &info);
@@ -62,13 +53,13 @@ TEST(Files, OnlyTheOwnerReadsWhatIsPrivate) {
   EXPECT_EQ(rights(), 0600u);
   disk.Write(file, "2", FileAccess::Everyone);
   EXPECT_EQ(rights(), 0644u);
-  EXPECT_EQ(disk.List(folder.Path).size(), 1u) << "temporary files are left";
+  EXPECT_EQ(disk.List(folder.Path()).size(), 1u) << "temporary files are left";
 }
 
 TEST(Preferences, OutliveTheRun) {
-  OwnFolder folder;
+  support::TemporaryFolder folder;
   {
-    DiskFiles disk(folder.Path);
+    DiskFiles disk(folder.Path());
     auto& preferences = Preferences::Current();
     preferences.SetInt("coins", 3);
     preferences.SetFloat("volume", 1.0f);
@@ -78,7 +69,7 @@ TEST(Preferences, OutliveTheRun) {
     EXPECT_TRUE(preferences.Save());
     preferences.SetInt("coins", 4);  // never saved
   }
-  DiskFiles disk(folder.Path);
+  DiskFiles disk(folder.Path());
   const auto& preferences = Preferences::Current();
   EXPECT_EQ(preferences.GetInt("coins"), 3);
   EXPECT_EQ(preferences.GetFloat("volume"), 1.0f);

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/assets.h"
 #include "engine/value.h"
 #include "shell/addresses.h"
+#include "support/temporary_folder.h"
 
 namespace game {
 namespace {
@@ -32,14 +35,20 @@ TEST(Constants, NeverAllowLevelsThatAreNotThere) {
 }
 
 TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {
-  engine::SetAssetsFolder(ASSETS_DIR);
+  const support::TemporaryFolder folder;
+  const auto assets = engine::AssetsFolder();
+  engine::SetAssetsFolder(folder.Path());
+  std::ofstream(folder.Path() / "addresses.json") << R"({"Config": "", "Store": "https://example.com"})";
   EXPECT_EQ(Address("Config"), "");
+  EXPECT_EQ(Address("Store"), "https://example.com");
   SetAddress("Config", "http://example.com/brisklet.cfg");
   EXPECT_EQ(Address("Config"), "");
-  SetAddress("Config", "https://example.com/brisklet.cfg");
-  EXPECT_EQ(Address("Config"), "https://example.com/brisklet.cfg");
+  SetAddress("Config", "http://127.0.0.1:80/");
+  EXPECT_EQ(Address("Config"), "http://127.0.0.1:80/");
   engine::ResetPerRun();
   EXPECT_EQ(Address("Config"), "");
+  engine::ResetPerRun();
+  engine::SetAssetsFolder(assets);
 }
 
 }  // namespace
