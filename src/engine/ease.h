@@ -1,10 +1,11 @@
 // How a movement is spread over its time.
 #pragma once
 
-#include <functional>
 #include <vector>
 
 namespace engine {
+
+class Value;
 
 enum class Ease : unsigned char {
   Linear,
@@ -36,17 +37,20 @@ enum class Ease : unsigned char {
   Default = OutQuad,
 };
 
-// The eased fraction of a fraction 0 to 1. `overshoot` is how far the back eases pass the target.
+// The eased fraction of a fraction 0 to 1. `overshoot` is how far the back eases pass the target; the elastic
+// ones take it as their amplitude, which counts from 1 on.
 float Eased(Ease ease, float t, float overshoot = 1.70158f);
 
-// A curve through points {time, value}, each 0 to 1, smooth in between. Templates write it as a list of
-// pairs.
+// A smooth curve through points in the order of their times. It keeps the first and the last value outside.
 struct Curve {
   struct Key {
-    float Time, Value, InSlope, OutSlope;
+    float Time = 0, Value = 0;
   };
   std::vector<Key> Keys;
   float At(float time) const;
 };
+// Templates write an ease by its name ("OutBack"), a curve as a list of pairs: [[0, 0], [0.4, 1.2], [1, 1]].
+bool ReadField(const Value& value, Ease& field);
+bool ReadField(const Value& value, Curve& field);
 
 }  // namespace engine

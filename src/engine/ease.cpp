@@ -1,0 +1,119 @@
+#include "engine/ease.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <string_view>
+
+#include "engine/math.h"
+#include "engine/value.h"
+
+namespace engine {
+namespace {
+
+// Each family is its movement in; out is the same mirrored, both is one half of each.
+enum class Family { Linear, Sine, Quad, Cubic, Quart, Expo, Back, Elastic, Bounce };
+
+float Bounced(float t) {
+  constexpr float strength = 7.5625f, width = 2.75f;
+  if (t < 1 / width) return strength * t * t;
+  const float middle = t < 2 / width ? 1.5f : t < 2.5f / width ? 2.25f : 2.625f;
+  const float height = t < 2 / width ? 0.75f : t < 2.5f / width ? 0.9375f : 0.984375f;
+  t -= middle / width;
+  return strength * t * t + height;
+}
+
+float Elastic(float t, float amplitude) {
+  constexpr float period = 0.3f;
+  amplitude = std::max(amplitude, 1.0f);
+  const float shift = period / (2 * Pi) * std::asin(1 / amplitude);
+  return -amplitude * std::exp2(10 * (t - 1)) * std::sin((1 - t - shift) * 2 * Pi / period);
+}
+
+float In(Family family, float t, float overshoot) {
+  switch (family) {
+    case Family::Linear:
+      return t;
+    case Family::Sine:
+      return 1 - std::cos(t * Pi / 2);
+    case Family::Quad:
+      return t * t;
+    case Family::Cubic:
+      return t * t * t;
+    case Family::Quart:
+      return t * t * t * t;
+    case Family::Expo:
+      return std::exp2(10 * (t - 1));
+    case Family::Back:
+      return t * t * ((overshoot + 1) * t - overshoot);
+    case Family::Elastic:
+      return Elastic(t, overshoot);
+    case Family::Bounce:
+      return 1 - Bounced(1 - t);
+  }
+  return t;
+}
+
+constexpr std::array<std::string_view, 25> names{
+    "Linear",       "InSine",    "OutSine",    "InOutSine",  "InQuad",    "OutQuad",    "InOutQuad",
+    "InCubic",      "OutCubic",  "InOutCubic", "InQuart",    "OutQuart",  "InOutQuart", "InExpo",
+    "OutExpo",      "InOutExpo", "InBack",     "OutBack",    "InOutBack", "InElastic",  "OutElastic",
+    "InOutElastic", "InBounce",  "OutBounce",  "InOutBounce"};
+
+}  // namespace
+
+float Eased(Ease ease, float t, float overshoot) {
+  if (t <= 0) return 0;
+  if (t >= 1) return 1;
+  if (ease == Ease::Linear) return t;
+  const int place = int(ease) - 1;
+  const Family family = Family(place / 3 + 1);
+  switch (place % 3) {
+    case 0:
+      return In(family, t, overshoot);
+    case 1:
+      return 1 - In(family, 1 - t, overshoot);
+    default:
+      if (family == Family::Back) overshoot *= 1.525f;
+      return t < 0.5f ? In(family, 2 * t, overshoot) / 2 : 1 - In(family, 2 - 2 * t, overshoot) / 2;
+  }
+}
+
+float Curve::At(float time) const {
+  if (Keys.empty()) return 0;
+  const auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
+  if (next == Keys.begin()) return Keys.front().Value;
+  if (next == Keys.end()) return Keys.back().Value;
+  const Key &a = next[-1], &b = next[0];
+  const float width = b.Time - a.Time;
+  // Each key is passed in the direction from its left neighbour to its right one.
+  auto slope = [&](const Key* key) {
+    const Key& left = key == &Keys.front() ? *key : key[-1];
+    const Key& right = key == &Keys.back() ? *key : key[1];
+    return (right.Value - left.Value) / (right.Time - left.Time) * width;
+  };
+  const float t = (time - a.Time) / width, t2 = t * t, t3 = t2 * t;
+  return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * slope(&a) + (3 * t2 - 2 * t3) * b.Value +
+         (t3 - t2) * slope(&b);
+}
+
+bool ReadField(const Value& value, Ease& field) {
+  const auto found = std::ranges::find(names, value.AsString());
+  if (!value.IsString() || found == names.end()) return false;
+  field = Ease(found - names.begin());
+  return true;
+}
+
+bool ReadField(const Value& value, Curve& field) {
+  if (!value.IsList() || !value.Size()) return false;
+  field.Keys.clear();
+  for (const Value& pair : value.Items()) {
+    if (pair.Size() != 2 || !pair[size_t{0}].IsNumber() || !pair[1].IsNumber()) return false;
+    const float time = float(pair[size_t{0}].AsNumber());
+    if (!field.Keys.empty() && time <= field.Keys.back().Time) return false;
+    field.Keys.push_back({time, float(pair[1].AsNumber())});
+  }
+  return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,227 @@
+// Tweens and sequences: when they move, what they call and in which order.
+#include "engine/tween.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/guard.h"
+#include "engine/loop.h"
+#include "engine/value.h"
+
+namespace engine {
+namespace {
+
+class TweenTest : public testing::Test {
+ protected:
+  void Steps(int count) {
+    for (int i = 0; i < count; ++i) loop.Step();
+  }
+  std::function<void()> Say(std::string what) {
+    return [this, what] { told += what + " "; };
+  }
+  std::string Told() { return std::exchange(told, {}); }
+  // A straight movement in x, a distance of 1 in each 0.1 s (6 frames).
+  Tween Walk(float to, float seconds) { return MoveToX(node, to, seconds).SetEase(Ease::Linear); }
+  float X() const { return node.Position().x; }
+
+  Loop loop;
+  Node& node = Node::Make("node");
+  std::string told;
+};
+
+TEST_F(TweenTest, MovesFromTheNextFrameOnAndEndsInTheFrameOfItsTime) {
+  loop.Step();
+  loop.BeforeFrame.Subscribe([&] {
+    if (loop.FrameNumber() == 2) Walk(6, 0.1f).OnComplete(Say("there")).OnKill(Say("over"));
+  });
+  loop.Step();
+  EXPECT_EQ(X(), 0);
+  loop.Step();
+  EXPECT_NEAR(X(), 1, 1e-2);
+  Steps(4);
+  EXPECT_EQ(Told(), "");
+  loop.Step();
+  EXPECT_EQ(X(), 6);
+  EXPECT_EQ(Told(), "there over ");
+  EXPECT_EQ(loop.Tweens().Count(), 0);
+}
+
+TEST_F(TweenTest, EveryLengthTakesItsFramesAndNoneMore) {
+  for (int frames = 1; frames <= 150; ++frames) {
+    Sequence parts;
+    for (int rest = frames; rest > 0; rest -= 7) parts.AppendInterval(float(std::min(rest, 7)) / 60.0f);
+    Tween whole = Walk(1, float(frames) / 60.0f);
+    for (int i = 1; i < frames; ++i) loop.Step();
+    ASSERT_TRUE(whole.Alive() && parts.Alive()) << frames;
+    loop.Step();
+    ASSERT_FALSE(whole.Alive() || parts.Alive()) << frames;
+  }
+}
+
+TEST_F(TweenTest, ValuesAreReadWhenTheMovementBegins) {
+  node.SetPosition(Vec3(1, 5, 0));
+  Sequence walk;
+  walk.Append(Walk(3, 0.1f)).Append(Walk(2, 0.1f).SetRelative()).Join(MoveToY(node, 6, 0.1f));
+  Steps(9);
+  EXPECT_NEAR(X(), 4, 1e-2);
+  Steps(3);
+  EXPECT_EQ(node.Position(), Vec3(5, 6, 0));
+  Walk(0, 0.1f).SetFrom();
+  EXPECT_EQ(X(), 0);
+  Steps(6);
+  EXPECT_EQ(X(), 5);
+  node.SetAngle(350);
+  TurnTo(node, 10, 0.1f).SetEase(Ease::Linear);
+  Steps(3);
+  EXPECT_NEAR(node.Rotation().z, 360, 1e-1);
+  PunchScale(node, Vec3(0.5f), 0.2f, 3);
+  Steps(6 + 3);
+  EXPECT_NEAR(node.Scale().x, 1.35f, 0.01f);
+  Steps(3);
+  EXPECT_EQ(node.Scale(), Vec3(1));
+}
+
+TEST_F(TweenTest, CallsComeOnceInTheOrderOfTimeHoweverFarAJumpGoes) {
+  auto build = [&](float speed) {
+    Sequence inner, whole;
+    inner.AppendInterval(0.1f).AppendCallback(Say("b")).AppendInterval(0.2f).AppendCallback(Say("e"));
+    inner.SetSpeed(2);
+    whole.Append(Walk(1, 0.1f).OnStart(Say("start")).OnComplete(Say("d")));
+    whole.Insert(0, inner).InsertCallback(0, Say("a")).InsertCallback(0.06f, Say("c"));
+    whole.AppendCallback([this] { told += "f" + std::to_string(int(X())); });
+    whole.SetSpeed(speed).OnComplete(Say(" all"));
+    return whole;
+  };
+  const std::string expected = "start a b c d e f1 all ";
+  build(1);
+  Steps(9);
+  EXPECT_EQ(Told(), expected);
+  build(100);
+  Steps(1);
+  EXPECT_EQ(Told(), expected);
+  build(1).Complete();
+  EXPECT_EQ(Told(), expected);
+  Sequence jumped = build(1);
+  jumped.GoTo(0.07f);
+  EXPECT_EQ(Told(), "start a b c ");
+  jumped.Kill();
+  Steps(20);
+  EXPECT_EQ(Told(), "");
+}
+
+TEST_F(TweenTest, RepeatsGoRoundBackOrOn) {
+  Sequence round;
+  round.Append(Walk(1, 0.1f)).AppendCallback(Say("end")).InsertCallback(0, Say("begin"));
+  round.SetRepeats(2).OnRepeat(Say("|"));
+  Steps(7);
+  EXPECT_LT(X(), 0.2f);
+  Steps(5);
+  EXPECT_EQ(Told(), "begin end | begin end | ");
+
+  Sequence back;
+  back.AppendCallback(Say("0"))
+      .Append(Walk(3, 0.1f))
+      .InsertCallback(0.05f, Say("half"))
+      .AppendCallback(Say("1"));
+  back.SetRepeats(3, Repeat::BackAndForth);
+  Steps(12);
+  EXPECT_NEAR(X(), 1, 1e-2) << "where it began";
+  EXPECT_EQ(Told(), "0 half 1 half 0 ");
+  back.Complete();
+  EXPECT_EQ(X(), 3);
+  EXPECT_EQ(Told(), "half 1 ");
+
+  Tween on = Walk(1, 0.1f).SetRelative().SetRepeats(-1, Repeat::Incremental);
+  Steps(20 * 6);
+  EXPECT_NEAR(X(), 3 + 20, 1e-2);
+  on.Complete();
+  EXPECT_TRUE(on.Alive());
+  on.Kill(true);
+  EXPECT_FALSE(on.Alive());
+}
+
+TEST_F(TweenTest, EndsQuietlyWithItsTarget) {
+  Node& other = Node::Make("other");
+  MoveToX(other, 1, 0.1f).OnUpdate(Say("moved")).OnComplete(Say("done")).OnKill(Say("killed"));
+  Sequence owned(other), free;
+  owned.AppendInterval(0.1f).AppendCallback(Say("owned"));
+  free.Append(MoveToX(other, 1, 0.1f).OnComplete(Say("nested"))).AppendCallback(Say("free"));
+  loop.Step();
+  other.Renew();  // as when it goes back into its pool
+  Steps(6);
+  EXPECT_EQ(Told(), "moved free ");
+  Walk(1, 1);
+  Sequence keeps;
+  keeps.Append(MoveToY(node, 1, 0.1f));
+  EXPECT_EQ(KillTweens(node), 1) << "what is in a sequence belongs to it";
+  EXPECT_FALSE(HasTweens(node));
+  EXPECT_TRUE(keeps.Alive());
+}
+
+TEST_F(TweenTest, CallbacksMayEndCompleteAndRestartTheirOwnSequence) {
+  Sequence killed, completed, restarted;
+  killed.AppendCallback([&] { killed.Kill(); }).AppendCallback(Say("never")).OnKill(Say("killed"));
+  completed.AppendCallback([&] { completed.Kill(true); }).AppendInterval(1).AppendCallback(Say("late"));
+  completed.OnComplete(Say("complete"));
+  int times = 0;
+  restarted.AppendInterval(0.1f).OnComplete([&] {
+    if (++times < 3) restarted.Restart();
+    for (int i = 0; i < 100; ++i) Sequence().AppendCallback(Say("")).Kill();  // grows and shrinks the store
+  });
+  Steps(1);
+  EXPECT_EQ(Told(), "killed late complete ");
+  Steps(17);
+  EXPECT_EQ(times, 3);
+  EXPECT_EQ(loop.Tweens().Count(), 0);
+  Sequence empty;
+  empty.OnComplete(Say("empty"));
+  EXPECT_EQ(Told(), "");
+  Steps(1);
+  EXPECT_EQ(Told(), "empty ");
+}
+
+TEST_F(TweenTest, SpeedPauseAndDelay) {
+  Tween walk = Walk(6, 0.1f).SetDelay(0.05f);
+  Steps(4);
+  EXPECT_NEAR(X(), 1, 1e-2);
+  walk.SetSpeed(3);
+  Steps(1);
+  EXPECT_NEAR(X(), 4, 1e-2);
+  walk.Pause();
+  Steps(5);
+  EXPECT_TRUE(walk.Alive());
+  EXPECT_FALSE(walk.Playing());
+  EXPECT_NEAR(X(), 4, 1e-2);
+  walk.Play();
+  Steps(1);
+  EXPECT_EQ(X(), 6);
+}
+
+TEST(Ease, EveryEaseGoesFromStartToEndWithoutAJump) {
+  for (int i = 0; i <= int(Ease::InOutBounce); ++i) {
+    const Ease ease = Ease(i);
+    EXPECT_EQ(Eased(ease, 0), 0);
+    EXPECT_EQ(Eased(ease, 1), 1);
+    float last = 0;
+    for (int step = 1; step <= 1000; ++step) {
+      const float value = Eased(ease, float(step) / 1000);
+      EXPECT_LT(std::abs(value - last), 0.06f) << i << " at " << step;
+      last = value;
+    }
+  }
+  EXPECT_LT(Eased(Ease::InBack, 0.6f, 3.03f), -0.2f);
+  EXPECT_GT(Eased(Ease::OutBack, 0.7f), 1);
+  EXPECT_EQ(Eased(Ease::Default, 0.5f), 0.75f);
+}
+
+TEST(Ease, ACurvePassesItsPoints) {
+  Curve curve;
+  ASSERT_TRUE(ReadField(Value::Parse("[[0, 0], [0.4, 1.2], [1, 1]]"), curve));
+  EXPECT_EQ(curve.At(-1), 0);
+  EXPECT_FLOAT_EQ(curve.At(0.4f), 1.2f);
+  EXPECT_EQ(curve.At(2), 1);
+  EXPECT_GT(curve.At(0.5f), 1.2f) << "smooth";
+  EXPECT_FALSE(ReadField(Value::Parse("[[1, 0], [0, 1]]"), curve));
+}
+
+}  // namespace
+}  // namespace engine
