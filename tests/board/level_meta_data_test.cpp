@@ -8,6 +8,9 @@
 namespace game {
 namespace {
 
+using support::FromHex;
+using support::ToHex;
+
 // What a record looks like after it was read and written again.
 template <class M>
 std::string Again(std::string_view hex) {

@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+namespace support {
+
 inline std::string ToHex(std::string_view bytes) {
   std::string text;
   for (unsigned char byte : bytes) {
@@ -19,3 +21,5 @@ inline std::string FromHex(std::string_view text) {
     bytes += char(std::stoi(std::string(text.substr(i, 2)), nullptr, 16));
   return bytes;
 }
+
+}  // namespace support

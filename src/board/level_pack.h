@@ -1,0 +1,29 @@
+// The level pack: all level files that ship with the game, in one.
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace game {
+
+class LevelReader {
+ public:
+  // The content of a file in the pack, or none. A pack that is cut short inside the file gives what is there.
+  // The result points into the pack.
+  static std::optional<std::string_view> getFile(std::string_view pack, std::string_view fileName);
+};
+
+struct LevelFile {
+  std::string Name;
+  std::string Content;
+};
+
+// The pack that holds these files, for the tools that build it.
+std::string MakeLevelPack(std::span<const LevelFile> files);
+
+// The name of a level's file. It tells nobody which level it is.
+std::string LevelFileName(int levelNo);
+
+}  // namespace game
