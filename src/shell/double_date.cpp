@@ -1,0 +1,56 @@
+#include "shell/double_date.h"
+
+#include "engine/format.h"
+#include "shell/log_manager.h"
+
+namespace game {
+using namespace std::chrono;
+
+DoubleDate::DoubleDate(const std::optional<std::string>& text) {
+  if (!text) return;
+  const std::string_view all = *text;
+  const size_t blank = std::min(all.find(' '), all.size());
+  const auto number = [](std::string_view part) { return engine::ToNumber<int64_t>(part).value_or(0); };
+  const int64_t online = number(all.substr(0, blank));
+  if (online > 0) OnlineDate = FromUnixTimeInSeconds(online);
+  OfflineDate = FromUnixTimeInSeconds(number(all.substr(std::min(blank + 1, all.size()))));
+}
+
+void DoubleDate::AddTime(Span span) {
+  if (IsOnlineDateSet()) OnlineDate += span;
+  if (IsOfflineDateSet()) OfflineDate += span;
+}
+
+bool DoubleDate::SmallerThan(const DoubleDate& bigger) const {
+  const bool online = IsOnlineDateSet() && bigger.IsOnlineDateSet();
+  return bigger - *this > (online ? seconds(-120) : seconds(-30));
+}
+
+float DoubleDate::Diff() const { return duration<float>(abs(OnlineDate - OfflineDate)).count(); }
+
+std::string DoubleDate::AsString() const {
+  return engine::Format("{0} {1}", IsOnlineDateSet() ? ToUnixTime(OnlineDate) : 0, ToUnixTime(OfflineDate));
+}
+
+std::string DoubleDate::ToString() const {
+  return engine::Format("Online: {0}, Offline: {1} with Diff: {2}", DateTimeExtensions::AsText(OnlineDate),
+                        DateTimeExtensions::AsText(OfflineDate), Diff());
+}
+
+Instant DoubleDate::FromUnixTimeInSeconds(int64_t seconds) {
+  constexpr sys_seconds first = sys_days(year(1) / 1 / 1);
+  constexpr sys_seconds end = sys_days(year(10000) / 1 / 1);
+  if (seconds >= first.time_since_epoch().count() && seconds < end.time_since_epoch().count())
+    return sys_seconds(std::chrono::seconds(seconds));
+  LogManager::Error(LogTags::TessaryDateTime, "{0} is no moment in Unix seconds", seconds);
+  return DateTimeExtensions::Now();
+}
+
+int64_t DoubleDate::ToUnixTime(Instant instant) { return round<seconds>(instant).time_since_epoch().count(); }
+
+Span operator-(const DoubleDate& a, const DoubleDate& b) {
+  if (a.IsOnlineDateSet() && b.IsOnlineDateSet()) return a.OnlineDate - b.OnlineDate;
+  return a.OfflineDate - b.OfflineDate;
+}
+
+}  // namespace game

@@ -1,0 +1,134 @@
+#include <gtest/gtest.h>
+
+#include "data/database_manager.h"
+#include "data/simple_db_property_dao.h"
+#include "engine/clock.h"
+#include "engine/loop.h"
+#include "shell/slow_check_time.h"
+#include "shell/tessary_date_time.h"
+#include "shell/timer_helper.h"
+
+namespace game {
+namespace {
+using namespace std::chrono_literals;
+
+Instant At(int64_t seconds) { return Instant(std::chrono::seconds(seconds)); }
+
+TEST(DoubleDate, ReadsWhatItWrites) {
+  engine::HandClock clock(1000);
+  const struct {
+    const char* Text;
+    Instant Online, Offline;
+    const char* Back;
+  } cases[] = {
+      {"90061 86400", At(90061), At(86400), "90061 86400"},
+      {"0 86400", UnsetInstant, At(86400), "0 86400"},
+      {"-5 x", UnsetInstant, At(0), "0 0"},
+      {"", UnsetInstant, At(0), "0 0"},
+      {"7", At(7), At(0), "7 0"},
+      {"9223372036854775807 1", At(1000), At(1), "1000 1"},
+  };
+  for (const auto& [text, online, offline, back] : cases) {
+    const DoubleDate date{std::string(text)};
+    EXPECT_EQ(date.OnlineDate, online) << text;
+    EXPECT_EQ(date.OfflineDate, offline) << text;
+    EXPECT_EQ(date.AsString(), back);
+  }
+  EXPECT_TRUE(DoubleDate(std::nullopt).IsNotSet());
+  EXPECT_EQ(DoubleDate(At(1) + 500ms).AsString(), "0 2") << "ties go to the even second";
+}
+
+TEST(DoubleDate, ComparesWithWhatTheClocksMayDiffer) {
+  const DoubleDate both(At(1000), At(5000)), offline(At(1000));
+  DoubleDate later = both;
+  later.AddTime(119s);
+  EXPECT_TRUE(later.SmallerThan(both));
+  later.AddTime(1s);
+  EXPECT_FALSE(later.SmallerThan(both));
+  later = offline;
+  later.AddTime(30s);
+  EXPECT_FALSE(later.IsOnlineDateSet());
+  EXPECT_FALSE(later.SmallerThan(both)) << "without both online dates the offline ones count";
+  EXPECT_TRUE(offline.SmallerThan(both));
+  EXPECT_EQ(both - offline, 0s);
+  EXPECT_EQ(both.Diff(), 4000.0f);
+}
+
+TEST(TessaryDateTime, GoesOnFromWhatTheServerTold) {
+  engine::HandClock clock(2000);
+  DatabaseManager database(":memory:");
+  SimpleDbPropertyDao properties;
+  EXPECT_FALSE(TessaryDateTime::Now().IsOnlineDateSet());
+  EXPECT_EQ(TessaryDateTime::RecordedServerTime(), 0);
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(9000500, "");
+  clock.Advance(10);
+  EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9010) + 500ms);
+  clock.SetUtcSeconds(0);
+  EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9000) + 500ms) << "never back before what was told";
+  TessaryDateTime::GoOffline();
+  EXPECT_FALSE(TessaryDateTime::IsSet());
+  EXPECT_EQ(TessaryDateTime::RecordedServerTime(), 9000);
+}
+
+TEST(TessaryDateTime, CountsTheGamesWeeks) {
+  const int64_t first = 1451894400;  // 2016-01-04 08:00
+  for (const auto& [seconds, week] : std::map<int64_t, int>{{first - 3600, 0},
+                                                            {first, 0},
+                                                            {first + 604800 - 60, 0},
+                                                            {first + 604800, 1},
+                                                            {first - 604800, -1}}) {
+    engine::HandClock clock(seconds);
+    EXPECT_EQ(TessaryDateTime::GetServerWeek(), week) << seconds;
+  }
+}
+
+TEST(DateTimeExtensions, FormatsTimeLeft) {
+  for (const auto& [seconds, text] : std::map<int, const char*>{
+           {0, "00:00"}, {9, "00:09"}, {65, "01:05"}, {360000, "6000:00"}, {-5, "00:00"}})
+    EXPECT_EQ(DateTimeExtensions::FormatTimeLeft(seconds, ":"), text);
+}
+
+class Countdown : public engine::Component, public ITimer {
+ public:
+  int Ticks = 0;
+  std::function<void()> OnTick;
+  void DecreaseTimeLeft() override {
+    ++Ticks;
+    if (OnTick) OnTick();
+  }
+};
+
+TEST(TimerHelper, TicksOnceASecondWhileListsChange) {
+  engine::Loop loop;
+  const auto wait = [&](int steps) {
+    for (int i = 0; i < steps; ++i) loop.Step();
+  };
+  auto& one = engine::Node::Make("one").Add<Countdown>();
+  auto& two = engine::Node::Make("two").Add<Countdown>();
+  auto& three = engine::Node::Make("three").Add<Countdown>();
+  for (Countdown* timer : {&one, &two, &three, &one}) TimerHelper::RegisterTimer(*timer);
+  three.OnTick = [&] { TimerHelper::DeregisterTimer(three), TimerHelper::DeregisterTimer(two); };
+  wait(59);
+  EXPECT_EQ(one.Ticks, 0);
+  wait(61);
+  EXPECT_EQ(one.Ticks, 2);
+  EXPECT_EQ(two.Ticks, 0) << "deregistered before its turn";
+  EXPECT_EQ(three.Ticks, 1);
+
+  one.Host().Destroy();  // without deregistering
+  wait(120);
+  TimerHelper::RegisterTimer(two);
+  wait(60);
+  EXPECT_EQ(two.Ticks, 1) << "the ticker begins again, once";
+}
+
+TEST(SlowCheckTime, PassesOneFrameOf20) {
+  EXPECT_FALSE(SlowCheckTime::ShouldPass());
+  engine::Loop loop;
+  int passes = 0;
+  for (int i = 0; i < 40; ++i) loop.Step(), passes += SlowCheckTime::ShouldPass();
+  EXPECT_EQ(passes, 2);
+}
+
+}  // namespace
+}  // namespace game
