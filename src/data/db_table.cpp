@@ -1,8 +1,7 @@
 #include "data/db_table.h"
 
 #include "data/database_manager.h"
-#include "engine/format.h"
-#include "engine/log.h"
+#include "shell/log_manager.h"
 
 namespace game {
 namespace {
@@ -40,9 +39,8 @@ DbTable::DbTable(std::string_view name, std::string_view idType, const std::vect
 void DbTable::AddMissingColumns(const std::vector<TableColumn>& columns) {
   for (const TableColumn& column : columns) {
     if (column.AddedAs.empty() || HasColumn(column.Name)) continue;
-    engine::Log(
-        engine::LogLevel::Warning, "DatabaseManager",
-        engine::Format("Migrated from old {0} Database. This table has {1} column!", _name, column.Name));
+    LogManager::Warning(LogTags::DatabaseManager,
+                        "Migrated from old {0} Database. This table has {1} column!", _name, column.Name);
     _database.ExecuteUpdate("alter table " + _name + " add column " + Quoted(column.Name) + " " +
                             std::string(column.AddedAs));
   }

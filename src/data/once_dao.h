@@ -2,13 +2,12 @@
 #pragma once
 
 #include "data/key_value_table.h"
-#include "engine/per_run.h"
 
 namespace game {
 
 // The table "once_operations", which every change of the player's account empties. Read and written through
 // OnceDataHelper.
-class OnceDAO : public KeyValueTable, public engine::SingleInstance<OnceDAO> {
+class OnceDAO : public KeyValueTable {
  public:
   OnceDAO();
 

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <memory>
 
-#include "engine/log.h"
+#include "shell/log_manager.h"
 
 namespace game {
 namespace fs = std::filesystem;
@@ -73,7 +73,7 @@ void SqliteDatabase::Open() {
   } catch (const SqliteException& error) {
     _connection.reset();
     if (!IsDamage(error.ErrorCode)) throw;
-    engine::Log(engine::LogLevel::Error, "DatabaseManager", error.what());
+    LogManager::Error(LogTags::DatabaseManager, error.what());
     SetDamagedFileAside();
     OpenFile();
   }

@@ -1,0 +1,37 @@
+// Three values that are asked for often.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/object.h"
+#include "engine/per_run.h"
+
+namespace game {
+
+class FastPropertiesHelper : public engine::Object, public engine::SingleInstance<FastPropertiesHelper> {
+ public:
+  FastPropertiesHelper();
+
+  // The number that goes with each request to the game server; 0 at first.
+  int SyncId() const;
+  void SetSyncId(int syncId);
+  bool IsInSocialTeam() const;
+  void SetIsInSocialTeam(bool isInTeam);
+
+  // The time from which team mates may be asked for lives again, in Unix seconds; 0 when there is none.
+  int GetAskLifeAvailableTime() const;
+  void UpdateAskLifeAvailableTime(int64_t timestamp);
+
+  // Forgets all but the time for asking, when the account changes.
+  void Reset();
+
+ private:
+  void ForgetCached();
+
+  // Read from the table at first use.
+  mutable std::optional<int> _syncId;
+  mutable std::optional<bool> _isInSocialTeam;
+};
+
+}  // namespace game

@@ -1,0 +1,176 @@
+#include "data/inventory_helper.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "data/database_manager.h"
+#include "engine/loop.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+
+namespace game {
+namespace {
+// The flags are the low byte of their balance.
+constexpr int UserTypeBits = 0xff;
+}  // namespace
+
+InventoryHelper::InventoryHelper() : _items(_dao.FindAll()) {
+  DatabaseManager::Instance()->RolledBack.Subscribe(*this, [this] { _items = _dao.FindAll(); });
+}
+
+const InventoryItemEntity* InventoryHelper::Find(InventoryItemType type) const {
+  const auto found = std::find_if(_items.begin(), _items.end(), [type](const InventoryItemEntity& item) {
+    return item.ItemId == engine::Index(type);
+  });
+  return found == _items.end() ? nullptr : &*found;
+}
+
+// What is remembered changes only once the new balance is stored.
+void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) {
+  const InventoryItemEntity* known = Find(type);
+  InventoryItemEntity item = known ? *known : InventoryItemEntity{{}, engine::Index(type)};
+  item.Amount = amount;
+  if (notSynced) item.Synced = 0;
+  _dao.CreateOrUpdate(item);
+  if (known) {
+    _items[size_t(known - _items.data())] = item;
+  } else {
+    _items.push_back(item);
+  }
+}
+
+int InventoryHelper::GetItemAmount(InventoryItemType type) const {
+  const InventoryItemEntity* item = Find(type);
+  return item ? item->Amount : 0;
+}
+
+int InventoryHelper::AddItemAmount(InventoryItemType type, int amount, bool syncNow) {
+  const int balance = GetItemAmount(type);
+  if (amount < 0) {
+    LogManager::Error(LogTags::InventoryHelper, "A negative value can not be added to balance for type {0}",
+                      Name(type));
+  }
+  if (amount <= 0) return balance;
+
+  const int newBalance = int(std::min<int64_t>(int64_t{balance} + amount, std::numeric_limits<int>::max()));
+  Store(type, newBalance, true);
+  LogManager::Debug(LogTags::InventoryHelper, "{0} added and new balance is {1} for {2}", amount, newBalance,
+                    Name(type));
+  if (syncNow) InventoryChanged();
+  return newBalance;
+}
+
+bool InventoryHelper::SpendItemIfPossible(InventoryItemType type, int amount, bool syncNow) {
+  const int balance = GetItemAmount(type);
+  if (amount < 0) {
+    LogManager::Error(LogTags::InventoryHelper, "A negative value can not be spent from balance for type {0}",
+                      Name(type));
+    return false;
+  }
+  if (balance < amount) {
+    LogManager::Debug(LogTags::InventoryHelper, "Not enough balance ({0}) for value {1} of type {2}", balance,
+                      amount, Name(type));
+    return false;
+  }
+  Store(type, balance - amount, true);
+  if (syncNow) InventoryChanged();
+  if (type == InventoryItemType::Coins) CoinsSpent(amount);
+  LogManager::Debug(LogTags::InventoryHelper, "{0} decreased and new balance is {1} for type {2}", amount,
+                    balance - amount, Name(type));
+  return true;
+}
+
+void InventoryHelper::SetItemAmount(InventoryItemType type, int amount, bool notSynced, bool syncNow) {
+  if (amount < 0) {
+    LogManager::Error(LogTags::InventoryHelper, "A negative value can not be set for type:{0}", Name(type));
+    return;
+  }
+  Store(type, amount, notSynced);
+  if (syncNow) InventoryChanged();
+  LogManager::Debug(LogTags::InventoryHelper, "Forced balance is {0} for {1}", amount, Name(type));
+}
+
+void InventoryHelper::SetUserType(UserType flags, bool notSynced) {
+  const int all = GetItemAmount(InventoryItemType::UserType) | engine::Index(flags);
+  SetItemAmount(InventoryItemType::UserType, all & UserTypeBits, notSynced, true);
+}
+
+bool InventoryHelper::IsUserTypeExists(UserType flags) const {
+  const int missing = engine::Index(flags) & ~GetItemAmount(InventoryItemType::UserType);
+  return (missing & UserTypeBits) == 0;
+}
+
+void InventoryHelper::SetInitialValues() {
+  if (!Find(InventoryItemType::Coins)) SetItemAmount(InventoryItemType::Coins, DefaultUserCoins, true, true);
+  if (!Find(InventoryItemType::Life)) SetItemAmount(InventoryItemType::Life, DefaultUserLife, true, true);
+}
+
+void InventoryHelper::RemovePiggyBankCoins() {
+  const InventoryItemEntity* piggyBank = Find(InventoryItemType::PiggyBank);
+  if (!piggyBank) return;
+  _dao.DeleteEntity(*piggyBank->Id);
+  _items.erase(_items.begin() + (piggyBank - _items.data()));
+}
+
+void InventoryHelper::Reset() {
+  _dao.RemoveAll();
+  _items.clear();
+  DelayedCoins = 0;
+}
+
+bool InventoryHelper::IsSynced(InventoryItemType type) const {
+  const InventoryItemEntity* item = Find(type);
+  return item && item->Synced == 1;
+}
+
+bool InventoryHelper::AreThereUnsyncedItems() const {
+  return std::any_of(_items.begin(), _items.end(),
+                     [](const InventoryItemEntity& item) { return item.Synced == 0; });
+}
+
+void InventoryHelper::MarkInventoriesAsSynced() {
+  _dao.MarkInventoriesAsSynced();
+  for (InventoryItemEntity& item : _items) item.Synced = 1;
+}
+
+void InventoryHelper::InventoryChanged() {
+  const engine::Loop* loop = engine::Loop::Instance();
+  if (!loop) return;
+  if (!_syncPending) {
+    _syncPending = true;
+    _sync = StartTask(SyncInventory(this), LifeTime::App);
+  } else if (_lastLogFrame != loop->FrameNumber()) {
+    LogManager::Debug(LogTags::InventoryHelper, "AsynInventroyUpdate is not null.");
+    _lastLogFrame = loop->FrameNumber();
+  }
+}
+
+// Waits a frame, so that all changes of one frame travel together.
+engine::Routine InventoryHelper::SyncInventory(engine::Ref<InventoryHelper> inventory) {
+  co_await engine::NextFrame();
+  if (!inventory) co_return;
+  if (inventory->AreThereUnsyncedItems()) {
+    inventory->SyncRequested([inventory] {
+      if (inventory) inventory->SyncReplied();
+    });
+  } else {
+    LogManager::Debug(LogTags::InventoryHelper, "Sync will be ignored since not needed ({0}).", false);
+    inventory->_syncPending = false;
+  }
+}
+
+void InventoryHelper::ForceSyncServerNow() {
+  LogManager::Debug(LogTags::InventoryHelper, "Force Sync Server Now!");
+  _sync.Stop();
+  _syncPending = false;
+  SyncRequested([inventory = engine::Ref(this)] {
+    if (inventory) inventory->ForceSyncReplied();
+  });
+}
+
+void InventoryHelper::ForceSyncReplied() {
+  DeltaInventorySyncTimeStamp = -5;
+  _syncPending = false;
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+// Everything countable that the player owns: coins, boosters, stars, lives.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "data/inventory_dao.h"
+#include "data/inventory_item_type.h"
+#include "engine/object.h"
+#include "engine/per_run.h"
+#include "engine/routine.h"
+#include "engine/signal.h"
+
+namespace game {
+
+// Reads and changes the balances. Reading costs no query; a change is stored when the call returns. What was
+// never written reads as 0. With `syncNow`, the server learns of the change in the next frame, together with
+// all others of this frame.
+class InventoryHelper : public engine::Object, public engine::SingleInstance<InventoryHelper> {
+ public:
+  static constexpr int DefaultUserCoins = 200;
+
+  InventoryHelper();
+
+  int GetItemAmount(InventoryItemType type) const;
+  // Adds to a balance and gives the new one. Negative amounts are refused.
+  int AddItemAmount(InventoryItemType type, int amount, bool syncNow);
+  // Takes from a balance when it is large enough, and tells whether it was. Negative amounts are refused.
+  bool SpendItemIfPossible(InventoryItemType type, int amount, bool syncNow);
+  // Overwrites a balance; with `notSynced`, the server doesn't have the new one. Negative amounts are
+  // refused.
+  void SetItemAmount(InventoryItemType type, int amount, bool notSynced, bool syncNow);
+
+  // Adds flags to the account.
+  void SetUserType(UserType flags, bool notSynced);
+  // Whether the account has all of these flags.
+  bool IsUserTypeExists(UserType flags) const;
+
+  // Gives a new player the first coins and lives; balances that are stored stay, whatever they are.
+  void SetInitialValues();
+  void RemovePiggyBankCoins();
+  // Forgets all balances, when the account changes.
+  void Reset();
+
+  // Whether the server has this balance, or any, and that it has them all now.
+  bool IsSynced(InventoryItemType type) const;
+  bool AreThereUnsyncedItems() const;
+  void MarkInventoriesAsSynced();
+  // Sends all balances at once, in place of a sync that waits for the next frame.
+  void ForceSyncServerNow();
+
+  // The balances are to be sent to the server. Call what is handed over once it has answered; until then,
+  // further changes wait.
+  engine::Signal<std::function<void()>> SyncRequested;
+  // Coins were spent: how many.
+  engine::Signal<int> CoinsSpent;
+
+  // Coins that are in the balance already, but still fly towards the counter: it shows the balance without
+  // them.
+  int DelayedCoins = 0;
+  // Lives of a new player, and the most that are taken over from the server.
+  int DefaultUserLife = 5;
+  int MaxDeltaInventorySyncTime = 5;
+  // When a reply of the server began to merge balances (Clock::SinceStart); -5 when none does.
+  double DeltaInventorySyncTimeStamp = -5;
+
+ private:
+  const InventoryItemEntity* Find(InventoryItemType type) const;
+  void Store(InventoryItemType type, int amount, bool notSynced);
+  void InventoryChanged();
+  static engine::Routine SyncInventory(engine::Ref<InventoryHelper> inventory);
+  void SyncReplied() { _syncPending = false; }
+  void ForceSyncReplied();
+
+  InventoryDao _dao;
+  std::vector<InventoryItemEntity> _items;  // what the table holds
+  bool _syncPending = false;
+  engine::RoutineHandle _sync;
+  uint64_t _lastLogFrame = 0;
+};
+
+}  // namespace game

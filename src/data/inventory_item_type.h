@@ -1,0 +1,43 @@
+// What a player can own a number of.
+#pragma once
+
+#include "engine/enum_names.h"
+
+namespace game {
+
+// The numbers are stored and sent to the server.
+enum class InventoryItemType {
+  None = 0,
+  Coins = 1,
+  Hammer = 2,
+  Anvil = 3,
+  BoxingGlove = 4,
+  Rocket = 5,
+  Bomb = 6,
+  DiscoBall = 7,
+  Extra5Moves = 8,
+  Dice = 9,
+  UserType = 10,  // flags of the account, see UserType
+  Stars = 11,     // collected for the star chest
+  Life = 12,
+  UnlimitedLife = 13,  // seconds
+  PiggyBank = 14,      // of older versions
+  PaintBrush = 50,
+};
+
+inline auto EnumNames(InventoryItemType) { return engine::Names<InventoryItemType, 51>(); }
+inline std::string_view Name(InventoryItemType type) { return engine::NameOf<InventoryItemType, 51>(type); }
+
+// Flags of the account, kept together as the balance of InventoryItemType::UserType.
+enum class UserType {
+  USER_TYPE_PAID = 1,          // bought something
+  USER_TYPE_NAME_CHANGED = 2,  // used up the one change of the nickname
+  USER_TYPE_3 = 4,
+  USER_TYPE_4 = 5,  // as the server has it: 1 and 4 together
+  USER_TYPE_5 = 16,
+  USER_TYPE_6 = 32,
+  USER_TYPE_7 = 64,
+  USER_TYPE_ALL_TRUE = 127,
+};
+
+}  // namespace game

@@ -1,0 +1,144 @@
+// Every key of the three key/value tables, with its owner and the form of its value. Numbers are decimal
+// texts and times Unix seconds unless stated; a flag is "1" or missing. "+ user id" marks keys that end with
+// the player's id in decimal, so that several accounts on one device don't mix.
+#pragma once
+
+#include <string_view>
+
+namespace game {
+
+using StoredKey = std::string_view;
+
+// Table "simple_properties", through SimpleDbPropertyDao. Only a full wipe empties it.
+
+// UserIdHelper: who the player is. An id of 0 means none; tokens never reach a log.
+inline constexpr StoredKey KeyUserId = "UserId";
+inline constexpr StoredKey KeyUserToken = "UserToken";
+inline constexpr StoredKey KeyFacebookId = "FBId";
+inline constexpr StoredKey KeyFacebookToken = "FBToken";
+inline constexpr StoredKey KeyFacebookName = "FBName";
+inline constexpr StoredKey KeyTeamId = "TeamId";
+inline constexpr StoredKey KeyTeamName = "TeamName";
+inline constexpr StoredKey KeyTeamMemberCount = "TeamMemberCount";
+inline constexpr StoredKey KeyNickName = "NickName";
+inline constexpr StoredKey KeyOldUserId =
+    "OldUserId";  // the guest's account while a Facebook account is active
+inline constexpr StoredKey KeyOldUserToken = "OldUserToken";
+inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";  // 22 letters
+
+// UserSettings. Switches are "t" or "f".
+inline constexpr StoredKey KeyCounter = "StartCounter";
+inline constexpr StoredKey KeyLang = "SelectedLang";
+inline constexpr StoredKey KeyChatEnabled = "ChatEnabled";
+inline constexpr StoredKey KeyMusic = "MusicEnabled";
+inline constexpr StoredKey KeyFx = "FxEnabled";
+
+// FastPropertiesHelper.
+inline constexpr StoredKey KeySyncId = "KeySyncId";
+inline constexpr StoredKey KeyIsInSocialTeam = "KeyIsInSocialTeam";  // "1" or "0"
+inline constexpr StoredKey KeyAskLifeAvailableTime = "KeyAskLifeAvailableTime";
+
+// ServerInfoDataHelper: what the game server last said.
+inline constexpr StoredKey KeyServerMaxLevel = "ServerMaxLevel";
+inline constexpr StoredKey KeyServerVersion = "ServerVersion";
+inline constexpr StoredKey KeyClientMinVersion = "ClientMinVersion";
+
+// VersionUpgrade.
+inline constexpr StoredKey KeyVersion = "Current_Version";
+inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // of older versions
+
+// LifeStatusHelper: pairs of server and device time, see DoubleDate.
+inline constexpr StoredKey KeyLifeTimer = "life_dt";
+inline constexpr StoredKey KeyUnlimited = "life_u";
+
+// Server clock and local notifications.
+inline constexpr StoredKey KeyServerPingTime = "ServerPingTime";
+inline constexpr StoredKey KeyInboxNotification =
+    "InboxNotificationKey";  // none of that kind before this time
+inline constexpr StoredKey KeyStarNotification = "StarNotificationKey";
+inline constexpr StoredKey KeyTavoNotification = "TavoNotificationKey";
+
+// Levels and tutorials.
+inline constexpr StoredKey TapToSkipKey = "TapToSkipCount";
+inline constexpr StoredKey KeyLevelTryCount = "LevelTryCount";  // + user id: level,count
+inline constexpr StoredKey KeyTutorialStarChestStart = "TutorialStarChestStart";
+inline constexpr StoredKey KeyTutorialStarChestOpen = "TutorialStarChestOpen";
+inline constexpr StoredKey KeyTutorialDailyBonus = "TutorialDailyBonus";
+inline constexpr StoredKey KeyTutorialTeamChest = "TutorialTeamChest";
+inline constexpr StoredKey KeyTutorialTeamTournament = "TutorialTeamTournament";
+
+// Dialogs, map and store.
+inline constexpr StoredKey KeyRateLevel = "Key_Rate_Level";
+inline constexpr StoredKey KeyRateUs = "Key_Rate_Us";
+inline constexpr StoredKey KeyCountry = "Country";
+inline constexpr StoredKey KeyHighestBoughtPackage = "KeyHighestBoughtPackage";
+inline constexpr StoredKey KeyPricePrefix = "prc_";  // + product id in lower case: its price as text
+
+// Variants of A/B tests.
+inline constexpr StoredKey KeyAbFreeEgo = "KeyAB_FreeEgo";
+inline constexpr StoredKey KeyAbFreeEgoInterval = "KeyAB_FreeEgo_Interval";
+inline constexpr StoredKey KeyAbMoveCount = "KeyAB_MoveCount";
+inline constexpr StoredKey KeyAbSocialTutorial = "KeyAB_SocialTutorial";
+inline constexpr StoredKey KeyAbLevelMove = "KeyAB_LevelMove";
+inline constexpr StoredKey KeyAbBundle = "KeyAB_Bundle";
+inline constexpr StoredKey KeyAbWaitingList = "KeyAB_WaitingABList";  // Base64
+inline constexpr StoredKey KeyAbConsumedPrefix = "ab_";               // + Base64
+
+// Analytics.
+inline constexpr StoredKey KeyInstallDate = "InstallDate";  // milliseconds
+inline constexpr StoredKey KeyDaysRetention =
+    "DaysRetention";  // "1" for each of two days, "111" for the third
+
+// Teams, events and the champions league. Fields are joined by ":".
+inline constexpr StoredKey KeyTeamChangeList = "TeamChangeList";  // action-user-team:…
+inline constexpr StoredKey KeyCrownRush = "CrownRush";            // + user id: event:stage
+inline constexpr StoredKey KeyCrownRushBackup = "CrownRushBackup";
+inline constexpr StoredKey KeyStarTournament = "StarTournament";  // + user id: event:status:group:rank
+inline constexpr StoredKey KeyTempStarTournament = "Temp";        // + the key above: the event as JSON
+inline constexpr StoredKey KeyTeamTournament = "TeamTournament";  // + user id: event:status:group:time:off
+inline constexpr StoredKey KeyTempTeamTournament =
+    "TempTeamTournament";  // + the key above: the event as JSON
+inline constexpr StoredKey KeyTeamChestDisplayStatus =
+    "TeamChestDisplayStatus";                                                   // + user id: event:state:time
+inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";  // by name
+inline constexpr StoredKey KeyChampionsLeagueId = "ChampionsLeagueId";
+inline constexpr StoredKey KeyChampionsLeagueEndTime = "ChampionsLeagueEndTime";
+inline constexpr StoredKey KeyChampionsLeagueLevels = "ChampionsLeagueLevels";    // as received
+inline constexpr StoredKey KeyChampionsLeagueRewards = "ChampionsLeagueRewards";  // as received, JSON
+
+// Table "once_operations", through OnceDataHelper. Each change of the account empties it.
+
+// Tutorials and unlocking animations that were shown.
+inline constexpr StoredKey KeyTutorial10 = "Tutorial10";
+inline constexpr StoredKey KeyTutorial13 = "Tutorial13";
+inline constexpr StoredKey KeyTutorial17 = "Tutorial17";
+inline constexpr StoredKey KeyTutorial20 = "Tutorial20";
+inline constexpr StoredKey KeyTutorialPrelevel = "TutorialPrelevel";
+inline constexpr StoredKey KeyAnvilUnlocked = "AnvilUnlocked";
+inline constexpr StoredKey KeyBoxingGloveUnlocked = "BoxingGloveUnlocked";
+inline constexpr StoredKey KeyHammerUnlocked = "HammerUnlocked";
+inline constexpr StoredKey KeyShuffle = "ShuffleUnlocked";
+
+inline constexpr StoredKey KeyUserEnteredMap = "UserEnteredMap";
+inline constexpr StoredKey KeyJoinTeam = "JoinTeam";              // joined or created a team once
+inline constexpr StoredKey SocialTeamPendinKey = "social_team_";  // + team id: asked to join it
+inline constexpr StoredKey KeyLevelCompleted =
+    "LevelCompleted_";                                  // + level: reported to the attribution service
+inline constexpr StoredKey KeyBeforeFocus = "life_bf";  // seconds towards the next life when put away
+
+// Table "simple_sync_properties", through SimpleSyncPropertiesDAO.
+
+inline constexpr StoredKey KeyTavoChest = "TavoChest";  // current level when the level chest was opened last
+inline constexpr StoredKey KeyDailyBonus = "DailyBonus";  // + user id: when a card was picked
+inline constexpr StoredKey KeyChampionsLeagueLevelIndex = "ChampionsLeagueLevelIndex";  // level:stars
+
+// In several tables.
+
+inline constexpr StoredKey KeySocialTutorialCompleted = "TutorialSocialCompleted";  // once and simple
+// Simple: target:leader:badge. Synced: the team with which the reward was claimed. Once: the event reported
+// last.
+inline constexpr StoredKey KeyTeamChestInfo = "TeamChestInfo";
+inline constexpr StoredKey KeyChampionsLeagueGroup = "ChampionsLeagueGroup";  // simple, also + user id; once
+inline constexpr StoredKey KeyChampionsLeagueRank = "ChampionsLeagueRank";    // simple + user id; once
+
+}  // namespace game

@@ -1,0 +1,44 @@
+// How far the player has come, and how well each level went.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "data/level_dao.h"
+#include "engine/object.h"
+#include "engine/per_run.h"
+
+namespace game {
+
+// The results of the levels won. The current level, the one to play next, is the highest level won plus one.
+class LevelHelper : public engine::Object, public engine::SingleInstance<LevelHelper> {
+ public:
+  LevelHelper();
+
+  // 0 before the first win. Costs no query until something changes.
+  int GetHighestLevelUserWon() const;
+  // The best result of a level; one without an id when the level was never won.
+  LevelEntity GetLevelEntity(int levelNo) const { return _dao.GetLevelEntity(levelNo); }
+  // Stores the result of a won level. Score and stars only ever improve, each on its own.
+  void SaveOrUpdateLevel(int levelNo, int score, int stars);
+  // Makes that level the highest one won. Going back deletes the results from there on and takes their stars
+  // from the star chest. Nothing happens for a number beyond the levels that exist.
+  void SetLevelNo(int levelNo);
+
+  // The results that the server doesn't have, if any.
+  bool AreThereUnSyncedLevelsCount() const { return !_dao.GetUnSyncedLevels().empty(); }
+  std::vector<LevelEntity> GetUnSyncedLevels() const { return _dao.GetUnSyncedLevels(); }
+  // The server has these results, as GetUnSyncedLevels gave them. Old ones that it has are dropped here.
+  void MarkLevelsSynced(const std::vector<LevelEntity>& sent);
+
+  // Forgets all results, when the account changes.
+  void Reset();
+
+ private:
+  void GoBackTo(int levelNo);
+
+  LevelDao _dao;
+  mutable std::optional<int> _highestLevelUserWon;  // none: has to be read
+};
+
+}  // namespace game

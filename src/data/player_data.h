@@ -1,0 +1,39 @@
+// Everything that a player owns, opened together.
+#pragma once
+
+#include "data/database_manager.h"
+#include "data/fast_properties_helper.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/once_data_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "data/simple_sync_properties_dao.h"
+#include "data/transaction.h"
+
+namespace game {
+
+// Opens the database and all that reads it; the other parts of the game reach them by Instance(). The
+// application owns one for each run; a test makes its own, in memory:
+//   PlayerData data;
+//   data.Levels.SaveOrUpdateLevel(1, 1000, 3);
+class PlayerData {
+ public:
+  // Throws SqliteException when the file can't be opened. Without a file, all is kept in memory.
+  explicit PlayerData(const std::filesystem::path& file = {}) : Database(file) { _opening.Commit(); }
+
+  DatabaseManager Database;
+
+ private:
+  // Tables that are made and values that are written while opening reach the disk together.
+  Transaction _opening{Database};
+
+ public:
+  SimpleDbPropertyDao SimpleProperties;
+  SimpleSyncPropertiesDAO SyncProperties;
+  OnceDataHelper Once;
+  FastPropertiesHelper FastProperties;
+  InventoryHelper Inventory;
+  LevelHelper Levels;
+};
+
+}  // namespace game

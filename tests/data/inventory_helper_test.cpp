@@ -1,0 +1,97 @@
+#include "data/inventory_helper.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+#include "data/player_data.h"
+#include "engine/loop.h"
+
+namespace game {
+namespace {
+
+struct Inventory : testing::Test {
+  engine::Loop Loop;
+  PlayerData Data;
+  InventoryHelper& Items = Data.Inventory;
+
+  // What the table holds, not what is remembered.
+  DataTable Stored() {
+    return Data.Database.ExecuteQuery("select itemId, amount, synced from Inventory order by itemId");
+  }
+};
+
+TEST_F(Inventory, ANewPlayerGetsCoinsAndLivesOnce) {
+  EXPECT_EQ(Items.GetItemAmount(InventoryItemType::Coins), 0);
+  EXPECT_EQ(Stored(), DataTable());
+  Items.SetInitialValues();
+  EXPECT_EQ(Stored(), (DataTable{{1, 200, 0}, {12, 5, 0}}));
+  EXPECT_TRUE(Items.SpendItemIfPossible(InventoryItemType::Coins, 200, false));
+  Items.SetInitialValues();
+  EXPECT_EQ(Items.GetItemAmount(InventoryItemType::Coins), 0);
+}
+
+TEST_F(Inventory, RefusesWhatWouldSpoilABalance) {
+  const auto hammer = InventoryItemType::Hammer;
+  Items.AddItemAmount(hammer, 3, false);
+  Items.MarkInventoriesAsSynced();
+  EXPECT_EQ(Items.AddItemAmount(hammer, -1, true), 3);
+  EXPECT_EQ(Items.AddItemAmount(hammer, 0, true), 3);
+  EXPECT_FALSE(Items.SpendItemIfPossible(hammer, -5, true));
+  EXPECT_FALSE(Items.SpendItemIfPossible(hammer, 4, true));
+  Items.SetItemAmount(hammer, -2, true, true);
+  EXPECT_EQ(Stored(), (DataTable{{2, 3, 1}}));
+  EXPECT_EQ(Items.AddItemAmount(hammer, std::numeric_limits<int>::max(), false),
+            std::numeric_limits<int>::max());
+}
+
+TEST_F(Inventory, ChangesOfOneFrameTravelInOneSync) {
+  std::vector<std::function<void()>> requests;
+  Items.SyncRequested.Subscribe([&](std::function<void()> replied) { requests.push_back(replied); });
+  for (int i = 0; i < 3; ++i) Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
+  Loop.Step();
+  Loop.Step();
+  ASSERT_EQ(requests.size(), 1u);
+
+  Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
+  Loop.Step();
+  Loop.Step();
+  EXPECT_EQ(requests.size(), 1u) << "the server has not answered yet";
+
+  requests[0]();
+  Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
+  Items.ForceSyncServerNow();
+  Loop.Step();
+  Loop.Step();
+  EXPECT_EQ(requests.size(), 2u) << "the forced sync takes the place of the waiting one";
+
+  requests[1]();
+  Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
+  Items.MarkInventoriesAsSynced();
+  Loop.Step();
+  Loop.Step();
+  EXPECT_EQ(requests.size(), 2u) << "nothing to tell";
+}
+
+TEST_F(Inventory, AccountFlagsAddUp) {
+  Items.SetUserType(UserType::USER_TYPE_PAID, true);
+  EXPECT_FALSE(Items.IsUserTypeExists(UserType::USER_TYPE_4));
+  Items.SetUserType(UserType::USER_TYPE_NAME_CHANGED, true);
+  EXPECT_EQ(Items.GetItemAmount(InventoryItemType::UserType), 3);
+  Items.SetUserType(UserType::USER_TYPE_3, true);
+  EXPECT_TRUE(Items.IsUserTypeExists(UserType::USER_TYPE_4));
+}
+
+TEST_F(Inventory, RemembersNothingThatWasTakenBack) {
+  Items.AddItemAmount(InventoryItemType::Coins, 10, false);
+  {
+    Transaction dropped(Data.Database);
+    Items.AddItemAmount(InventoryItemType::Coins, 5, false);
+    Items.AddItemAmount(InventoryItemType::Dice, 1, false);
+  }
+  EXPECT_EQ(Items.GetItemAmount(InventoryItemType::Coins), 10);
+  EXPECT_EQ(Items.GetItemAmount(InventoryItemType::Dice), 0);
+}
+
+}  // namespace
+}  // namespace game
