@@ -1,0 +1,33 @@
+# build/<preset>/assets: what the game reads, beside the program. The target `assets` makes it.
+
+# Links, so that a changed scene or text is there at once, without a build.
+set(ASSETS ${CMAKE_BINARY_DIR}/assets)
+file(MAKE_DIRECTORY ${ASSETS}/fonts)
+foreach(FOLDER clips effects levels scenes templates texts)
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/${FOLDER} ${ASSETS}/${FOLDER} SYMBOLIC)
+endforeach()
+file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/sounds/ogg ${ASSETS}/sounds SYMBOLIC)
+
+# Typefaces come from the system's packages; their names are the ones that the game asks for.
+foreach(FONT opentype/dosis/Dosis-ExtraBold.otf opentype/dosis/Dosis-Bold.otf truetype/comfortaa/Comfortaa-Bold.ttf
+             truetype/motoya-l-maruberi/MTLmr3m.ttf truetype/wqy/wqy-microhei.ttc)
+  if(NOT EXISTS /usr/share/fonts/${FONT})
+    message(FATAL_ERROR "The typeface /usr/share/fonts/${FONT} is missing: ./play and ./test install it.")
+  endif()
+  file(COPY /usr/share/fonts/${FONT} DESTINATION ${ASSETS}/fonts)
+endforeach()
+
+# The packer is always optimised: it draws some thousand pictures.
+pkg_check_modules(RSVG REQUIRED IMPORTED_TARGET librsvg-2.0)
+add_executable(pack_pictures tools/pack_pictures.cpp)
+target_compile_options(pack_pictures PRIVATE -O2 -Wall -Wextra -Wno-deprecated-declarations)
+target_link_libraries(pack_pictures PRIVATE PkgConfig::RSVG Threads::Threads)
+
+file(GLOB_RECURSE PICTURES CONFIGURE_DEPENDS assets/pictures/*.svg)
+add_custom_command(
+  OUTPUT ${ASSETS}/pictures/full/index.txt ${ASSETS}/pictures/half/index.txt
+  COMMAND pack_pictures ${CMAKE_SOURCE_DIR}/assets/pictures ${ASSETS}/pictures
+  DEPENDS pack_pictures ${PICTURES}
+  COMMENT "Packing the pictures"
+  VERBATIM)
+add_custom_target(assets DEPENDS ${ASSETS}/pictures/full/index.txt ${ASSETS}/pictures/half/index.txt)

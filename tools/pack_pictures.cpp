@@ -1,0 +1,358 @@
+// Draws every SVG below a folder and packs the results into pages: pack_pictures SVG-FOLDER OUT-FOLDER
+//
+// OUT-FOLDER gets two sets of the same pictures, `full` (128 pixels a world unit) and `half` (64). Each is a
+// folder of QOI files, read with IMG_Load, and an index.txt of lines with fields parted by one blank:
+//
+//   page NAME WIDTH HEIGHT    The pictures below lie on NAME.qoi, of that size in pixels. What belongs
+//   together
+//                             shares pages: board_0, board_1 …, ui_0 …, map_0 …, characters_0 …, loading_0 …
+//   alone NAME WIDTH HEIGHT   The same for one big picture with a file of its own, to be loaded when it is
+//   shown. NAME  X Y W H  LEFT BOTTOM RIGHT TOP  WIDTH HEIGHT  [LEFT RIGHT TOP BOTTOM]
+//                             One picture: its place on the page in pixels; the edges of that place in world
+//                             units, measured from the picture's middle, y up (see-through edges are cut
+//                             off); the whole picture's size in world units; only for nine-slices, their
+//                             margins in world units.
+//
+// Colours are premultiplied by alpha. Each picture ends on whole pixels, whatever its exact size, and its
+// edge is repeated once around it, so that neither a neighbour nor a see-through seam shows when it is
+// scaled.
+#include <librsvg/rsvg.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <memory>
+#include <optional>
+#include <regex>
+#include <sstream>
+#include <stdexcept>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "qoi.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr double UnitsPerWorldUnit = 100;
+constexpr int PageWidth = 2048, PageHeight = 4096;  // every phone of today takes these
+constexpr double AloneArea = 300'000;               // in SVG units; bigger pictures would fill half a page
+
+struct Group {
+  const char* Name;
+  std::vector<std::string> Prefixes;
+};
+
+// A picture goes to the first group with a fitting prefix. What is seen together shares pages: fewer draw
+// calls.
+const std::vector<Group> Groups = {
+    {"board", {"items/", "board/", "effects/"}},
+    {"loading", {"loading/"}},
+    {"characters", {"characters/"}},
+    {"map",
+     {"ui/top_bar", "ui/bottom_bar", "ui/page_", "ui/level_", "ui/event_", "ui/counter_", "ui/badge_",
+      "ui/avatar_", "ui/medal_", "ui/row_", "ui/shop_", "ui/coins_", "ui/cash", "ui/wallet", "ui/envelope",
+      "ui/icon_"}},
+    {"ui", {""}},
+};
+
+struct Margins {
+  double Left = 0, Right = 0, Top = 0, Bottom = 0;
+};
+
+struct Source {
+  std::string Name, Svg;
+  std::optional<Margins> Slices;
+};
+
+struct Picture {
+  const Source* From = nullptr;
+  double UnitsWide = 0, UnitsHigh = 0;  // exact size in SVG units
+  int FullWide = 0, FullHigh = 0;       // the whole picture in pixels
+  int Left = 0, Top = 0, W = 0, H = 0;  // what is left of it after trimming
+  std::vector<Pixel> Pixels;            // W × H of them
+  int X = 0, Y = 0;                     // its place on the page
+};
+
+std::string ReadFile(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// The comment on top of a nine-slice gives its margins: "nine-slice: 46 left and right, 48 top, 58 bottom" or
+// "nine-slice: 70 on every side".
+std::optional<Margins> FindMargins(const std::string& svg) {
+  static const std::regex sides(R"(nine-slice: (\d+) left and right, (\d+) top, (\d+) bottom)");
+  static const std::regex all(R"(nine-slice: (\d+) on every side)");
+  std::smatch found;
+  if (std::regex_search(svg, found, sides)) {
+    const double side = std::stod(found[1]);
+    return Margins{side, side, std::stod(found[2]), std::stod(found[3])};
+  }
+  if (std::regex_search(svg, found, all)) {
+    const double side = std::stod(found[1]);
+    return Margins{side, side, side, side};
+  }
+  if (svg.find("nine-slice:") != std::string::npos) throw std::runtime_error("unreadable nine-slice margins");
+  return std::nullopt;
+}
+
+std::vector<Source> ReadSources(const fs::path& folder) {
+  std::vector<Source> sources;
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    if (entry.path().extension() != ".svg") continue;
+    const std::string name = entry.path().lexically_relative(folder).replace_extension().generic_string();
+    std::string svg = ReadFile(entry.path());
+    const auto slices = FindMargins(svg);
+    sources.push_back({name, std::move(svg), slices});
+  }
+  std::sort(sources.begin(), sources.end(), [](const Source& a, const Source& b) { return a.Name < b.Name; });
+  return sources;
+}
+
+struct Unref {
+  void operator()(RsvgHandle* handle) const { g_object_unref(handle); }
+  void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+  void operator()(cairo_t* cairo) const { cairo_destroy(cairo); }
+};
+
+[[noreturn]] void Fail(GError* error) {
+  const std::string message = error ? error->message : "cannot be drawn";
+  g_clear_error(&error);
+  throw std::runtime_error(message);
+}
+
+// The whole picture as cairo draws it, stretched by less than a pixel to end on whole ones.
+void Draw(Picture& picture, double pixelsPerUnit) {
+  const std::string& svg = picture.From->Svg;
+  GError* error = nullptr;
+  const std::unique_ptr<RsvgHandle, Unref> handle(
+      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
+  if (!handle) Fail(error);
+  gboolean hasWidth, hasHeight, hasBox;
+  RsvgLength width, height;
+  RsvgRectangle box;
+  rsvg_handle_get_intrinsic_dimensions(handle.get(), &hasWidth, &width, &hasHeight, &height, &hasBox, &box);
+  if (!hasBox || box.width <= 0 || box.height <= 0) throw std::runtime_error("has no viewBox");
+
+  picture.UnitsWide = box.width;
+  picture.UnitsHigh = box.height;
+  picture.W = picture.FullWide = std::max(1, int(std::lround(box.width * pixelsPerUnit)));
+  picture.H = picture.FullHigh = std::max(1, int(std::lround(box.height * pixelsPerUnit)));
+
+  const std::unique_ptr<cairo_surface_t, Unref> surface(
+      cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.W, picture.H));
+  const std::unique_ptr<cairo_t, Unref> cairo(cairo_create(surface.get()));
+  cairo_scale(cairo.get(), picture.W / box.width, picture.H / box.height);
+  const RsvgRectangle whole{0, 0, box.width, box.height};
+  if (!rsvg_handle_render_document(handle.get(), cairo.get(), &whole, &error)) Fail(error);
+
+  cairo_surface_flush(surface.get());
+  const unsigned char* data = cairo_image_surface_get_data(surface.get());
+  const int stride = cairo_image_surface_get_stride(surface.get());
+  picture.Pixels.reserve(size_t(picture.W) * picture.H);
+  for (int y = 0; y < picture.H; ++y) {
+    const auto* row = reinterpret_cast<const uint32_t*>(data + size_t(y) * stride);
+    for (int x = 0; x < picture.W; ++x)
+      picture.Pixels.push_back(
+          {uint8_t(row[x] >> 16), uint8_t(row[x] >> 8), uint8_t(row[x]), uint8_t(row[x] >> 24)});
+  }
+}
+
+// Where shapes of a background meet, the renderer leaves faint see-through seams: close them.
+void CloseSeams(Picture& picture) {
+  constexpr int nearlyOpaque = 200;
+  const auto& pixels = picture.Pixels;
+  if (std::any_of(pixels.begin(), pixels.end(), [](Pixel p) { return p.A < nearlyOpaque; })) return;
+  for (Pixel& p : picture.Pixels) {
+    auto full = [&](int channel) { return uint8_t(std::min(255, (channel * 255 + p.A / 2) / p.A)); };
+    p = {full(p.R), full(p.G), full(p.B), 255};
+  }
+}
+
+// Cuts off see-through edges but for one pixel, which smooths the edge when the picture is scaled.
+void Trim(Picture& picture) {
+  int left = picture.W, right = 0, top = picture.H, bottom = 0;
+  for (int y = 0; y < picture.H; ++y)
+    for (int x = 0; x < picture.W; ++x) {
+      if (picture.Pixels[size_t(y) * picture.W + x].A == 0) continue;
+      left = std::min(left, x), right = std::max(right, x + 1);
+      top = std::min(top, y), bottom = std::max(bottom, y + 1);
+    }
+  if (right == 0) left = right = top = bottom = 0;  // nothing in it: one see-through pixel stays
+  left = std::max(left - 1, 0), right = std::min(right + 1, picture.W);
+  top = std::max(top - 1, 0), bottom = std::min(bottom + 1, picture.H);
+
+  std::vector<Pixel> kept;
+  kept.reserve(size_t(right - left) * (bottom - top));
+  for (int y = top; y < bottom; ++y) {
+    const auto row = picture.Pixels.begin() + ptrdiff_t(y) * picture.W;
+    kept.insert(kept.end(), row + left, row + right);
+  }
+  picture.Pixels = std::move(kept);
+  picture.Left = left, picture.Top = top, picture.W = right - left, picture.H = bottom - top;
+}
+
+template <class Item, class Work>
+void OnAllCores(std::vector<Item>& items, Work work) {
+  std::atomic<size_t> next = 0;
+  std::vector<std::jthread> threads;
+  for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+    threads.emplace_back([&] {
+      for (size_t n; (n = next++) < items.size();) work(items[n]);
+    });
+}
+
+std::vector<Picture> DrawAll(const std::vector<Source>& sources, double pixelsPerUnit) {
+  std::vector<Picture> pictures(sources.size());
+  for (size_t i = 0; i < sources.size(); ++i) pictures[i].From = &sources[i];
+  std::atomic<bool> failed = false;
+  OnAllCores(pictures, [&](Picture& picture) {
+    try {
+      Draw(picture, pixelsPerUnit);
+      CloseSeams(picture);
+      if (!picture.From->Slices) Trim(picture);
+    } catch (const std::exception& error) {
+      std::cerr << picture.From->Name + ".svg: " + error.what() + "\n";
+      failed = true;
+    }
+  });
+  if (failed) throw std::runtime_error("not every picture could be drawn");
+  return pictures;
+}
+
+struct Page {
+  std::string Name;
+  bool Alone = false;
+  int W = 0, H = 0;
+  std::vector<const Picture*> Pictures;
+};
+
+// The window's icon is read before any page.
+bool StandsAlone(const Picture& picture) {
+  return picture.UnitsWide * picture.UnitsHigh > AloneArea || picture.From->Name == "loading/app_icon";
+}
+
+const Group& GroupOf(const Picture& picture) {
+  return *std::find_if(Groups.begin(), Groups.end(), [&](const Group& group) {
+    return std::any_of(group.Prefixes.begin(), group.Prefixes.end(),
+                       [&](const std::string& prefix) { return picture.From->Name.starts_with(prefix); });
+  });
+}
+
+// Rows of pictures of about the same height, the highest first.
+void PlaceInRows(const std::string& group, std::vector<Picture*> pictures, std::vector<Page>& pages) {
+  std::stable_sort(pictures.begin(), pictures.end(), [](auto* a, auto* b) { return a->H > b->H; });
+  int number = 0, x = 0, y = 0, rowHeight = 0;
+  Page page;
+  auto endPage = [&] {
+    if (page.Pictures.empty()) return;
+    page.Name = group + "_" + std::to_string(number++);
+    pages.push_back(std::move(page));
+    page = {};
+    x = y = rowHeight = 0;
+  };
+  for (Picture* picture : pictures) {
+    const int w = picture->W + 2, h = picture->H + 2;
+    if (w > PageWidth || h > PageHeight)
+      throw std::runtime_error(picture->From->Name + " is too big for a page");
+    if (x + w > PageWidth) x = 0, y += rowHeight, rowHeight = 0;
+    if (y + h > PageHeight) endPage();
+    picture->X = x + 1, picture->Y = y + 1;
+    x += w;
+    rowHeight = std::max(rowHeight, h);
+    page.W = std::max(page.W, x), page.H = std::max(page.H, y + h);
+    page.Pictures.push_back(picture);
+  }
+  endPage();
+}
+
+std::vector<Page> Arrange(std::vector<Picture>& pictures) {
+  std::vector<Page> pages;
+  for (const Group& group : Groups) {
+    std::vector<Picture*> members;
+    for (Picture& picture : pictures)
+      if (!StandsAlone(picture) && &GroupOf(picture) == &group) members.push_back(&picture);
+    PlaceInRows(group.Name, members, pages);
+  }
+  for (Picture& picture : pictures)
+    if (StandsAlone(picture)) pages.push_back({picture.From->Name, true, picture.W, picture.H, {&picture}});
+  return pages;
+}
+
+void WritePage(const Page& page, const fs::path& folder) {
+  std::vector<Pixel> pixels(size_t(page.W) * page.H);
+  for (const Picture* picture : page.Pictures) {
+    const int border = page.Alone ? 0 : 1;
+    for (int y = -border; y < picture->H + border; ++y)
+      for (int x = -border; x < picture->W + border; ++x) {
+        const int fromX = std::clamp(x, 0, picture->W - 1), fromY = std::clamp(y, 0, picture->H - 1);
+        pixels[size_t(picture->Y + y) * page.W + picture->X + x] =
+            picture->Pixels[size_t(fromY) * picture->W + fromX];
+      }
+  }
+  const auto bytes = EncodeQoi(pixels.data(), page.W, page.H);
+  const fs::path path = folder / (page.Name + ".qoi");
+  fs::create_directories(path.parent_path());
+  std::ofstream file(path, std::ios::binary);
+  file.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+  if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
+}
+
+std::string IndexLine(const Picture& picture) {
+  const double wide = picture.UnitsWide / UnitsPerWorldUnit, high = picture.UnitsHigh / UnitsPerWorldUnit;
+  auto atX = [&](int pixel) { return wide * pixel / picture.FullWide - wide / 2; };
+  auto atY = [&](int pixel) { return high / 2 - high * pixel / picture.FullHigh; };
+  std::ostringstream line;
+  line << picture.From->Name << ' ' << picture.X << ' ' << picture.Y << ' ' << picture.W << ' ' << picture.H
+       << ' ' << atX(picture.Left) << ' ' << atY(picture.Top + picture.H) << ' '
+       << atX(picture.Left + picture.W) << ' ' << atY(picture.Top) << ' ' << wide << ' ' << high;
+  if (const auto& margins = picture.From->Slices)
+    for (double side : {margins->Left, margins->Right, margins->Top, margins->Bottom})
+      line << ' ' << side / UnitsPerWorldUnit;
+  return line.str();
+}
+
+// The index comes last: where it stands, the pages are whole.
+void WriteSet(const std::vector<Source>& sources, double pixelsPerUnit, const fs::path& folder) {
+  fs::remove_all(folder);
+  fs::create_directories(folder);
+  std::vector<Picture> pictures = DrawAll(sources, pixelsPerUnit);
+  std::vector<Page> pages = Arrange(pictures);
+  std::atomic<bool> failed = false;
+  OnAllCores(pages, [&](const Page& page) {
+    try {
+      WritePage(page, folder);
+    } catch (const std::exception& error) {
+      std::cerr << std::string(error.what()) + "\n";
+      failed = true;
+    }
+  });
+  if (failed) throw std::runtime_error("not every page could be written");
+
+  std::ofstream index(folder / "index.txt");
+  for (const Page& page : pages) {
+    index << (page.Alone ? "alone " : "page ") << page.Name << ' ' << page.W << ' ' << page.H << '\n';
+    for (const Picture* picture : page.Pictures) index << IndexLine(*picture) << '\n';
+  }
+  if (!index.flush()) throw std::runtime_error("cannot write the index");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  if (count != 3) throw std::runtime_error("pack_pictures SVG-FOLDER OUT-FOLDER");
+  const fs::path out = arguments[2];
+  const std::vector<Source> sources = ReadSources(arguments[1]);
+  WriteSet(sources, 1.28, out / "full");
+  WriteSet(sources, 0.64, out / "half");
+  return 0;
+} catch (const std::exception& error) {
+  std::cerr << "pack_pictures: " << error.what() << "\n";
+  return 1;
+}
