@@ -1,0 +1,66 @@
+#include "shell/bezier_curve.h"
+
+#include "engine/fields.h"
+
+namespace game {
+using engine::Vec3;
+namespace {
+
+const engine::Register<BezierCurve> registered{"BezierCurve"};
+
+constexpr int samples = 10;
+
+// With one handle the curve bends towards it, with none it is straight.
+Vec3 PointOn(const BezierPoint& from, const BezierPoint& to, float t) {
+  const Vec3 none(0), a = from.Position, d = to.Position;
+  const bool leaves = from.Handle2 != none, arrives = to.Handle1 != none;
+  const float u = 1 - t;
+  if (!leaves && !arrives) return u * a + t * d;
+  const Vec3 b = a + from.Handle2, c = d + to.Handle1;
+  if (leaves && arrives) return u * u * u * a + 3 * u * u * t * b + 3 * u * t * t * c + t * t * t * d;
+  return u * u * a + 2 * u * t * (leaves ? b : c) + t * t * d;
+}
+
+float LengthOf(const BezierPoint& from, const BezierPoint& to) {
+  float length = 0;
+  Vec3 last = from.Position;
+  for (int i = 1; i <= samples; ++i) {
+    const Vec3 next = PointOn(from, to, float(i) / samples);
+    length += engine::Length(next - last);
+    last = next;
+  }
+  return length;
+}
+
+}  // namespace
+
+void BezierPoint::Describe(engine::Fields& fields) {
+  fields("Position", Position);
+  fields("Handle1", Handle1);
+  fields("Handle2", Handle2);
+}
+
+void BezierCurve::Describe(engine::Fields& fields) {
+  fields("Points", Points);
+  fields("Close", Close);
+}
+
+Vec3 BezierCurve::GetPointAt(float t) const {
+  const auto inWorld = [&](Vec3 place) { return Host().ToWorld(place); };
+  if (Points.empty()) return inWorld(Vec3(0));
+  if (t <= 0) return inWorld(Points.front().Position);
+  if (t >= 1) return inWorld(Points.back().Position);
+  const size_t segments = Close ? Points.size() : Points.size() - 1;
+  const auto end = [&](size_t i) -> const BezierPoint& { return Points[(i + 1) % Points.size()]; };
+  float total = 0;
+  for (size_t i = 0; i < segments; ++i) total += LengthOf(Points[i], end(i));
+  float left = t * total;
+  for (size_t i = 0; i < segments; ++i) {
+    const float length = LengthOf(Points[i], end(i));
+    if (left < length) return inWorld(PointOn(Points[i], end(i), left / length));
+    left -= length;
+  }
+  return inWorld(Points.back().Position);
+}
+
+}  // namespace game

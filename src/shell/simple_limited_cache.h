@@ -1,0 +1,41 @@
+// A map that forgets.
+#pragma once
+
+#include <deque>
+#include <map>
+
+namespace game {
+
+// Keeps what the last `capacity` calls of Put stored. A key that was put twice goes with its older call.
+template <class K, class V>
+class SimpleLimitedCache {
+ public:
+  explicit SimpleLimitedCache(size_t capacity) : _capacity(capacity) {}
+
+  void Put(const K& key, V value) {
+    if (!_keysQueue.empty() && _keysQueue.size() >= _capacity) {
+      _map.erase(_keysQueue.front());
+      _keysQueue.pop_front();
+    }
+    _keysQueue.push_back(key);
+    _map.insert_or_assign(key, std::move(value));
+  }
+  // The value, or none. Valid until the next Put.
+  const V* Get(const K& key) const {
+    const auto found = _map.find(key);
+    return found == _map.end() ? nullptr : &found->second;
+  }
+  bool HasKey(const K& key) const { return _map.contains(key); }
+  const std::map<K, V>& GetKeyValuePairs() const { return _map; }
+  void Clear() {
+    _map.clear();
+    _keysQueue.clear();
+  }
+
+ private:
+  size_t _capacity;
+  std::deque<K> _keysQueue;
+  std::map<K, V> _map;
+};
+
+}  // namespace game

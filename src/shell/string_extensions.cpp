@@ -1,0 +1,82 @@
+#include "shell/string_extensions.h"
+
+#include <algorithm>
+
+#include "engine/utf8.h"
+
+namespace game {
+namespace {
+
+// Besides the letters of ASCII.
+constexpr std::u32string_view printable =
+    U"¡£¥ª«º»¿ÀÁÂÃÄÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜßàáâãäçèéêëìíîïñòóôõöùúûüÿčĞğİıłŒœŞşŸ…₩₪€₹₺₽"
+    U"∞";
+static_assert(printable.size() == 77);
+constexpr std::u32string_view allowed =
+    U" !$%&'()+,-./"
+    U":;=?@\\_`~"
+    U"¡ÀÁÂÃÄÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜßàáâãäçèéêëìíîïñòóôõöùúûüÿčĞğİıŒœŞşŸ₩"
+    U"₽";
+
+constexpr bool IsSmallOrDigit(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); }
+constexpr bool IsLetterOrDigit(char32_t c) { return IsSmallOrDigit(c) || (c >= 'A' && c <= 'Z'); }
+
+// What may stand in an address: before the at sign, and as a part of the name behind it.
+bool IsMailboxLetter(char c) {
+  return IsSmallOrDigit(uint8_t(c)) ||
+         std::string_view("!#$%&'*+/=?^_`{|}~-").find(c) != std::string_view::npos;
+}
+
+// Whether the text begins with "name." and a letter, where the name neither begins nor ends with a hyphen.
+bool BeginsWithHost(std::string_view text) {
+  const auto isSmallOrDigit = [&](size_t i) { return i < text.size() && IsSmallOrDigit(uint8_t(text[i])); };
+  size_t dot = 0;
+  while (isSmallOrDigit(dot) || (dot < text.size() && text[dot] == '-')) ++dot;
+  return isSmallOrDigit(0) && isSmallOrDigit(dot - 1) && dot < text.size() && text[dot] == '.' &&
+         isSmallOrDigit(dot + 1);
+}
+
+}  // namespace
+
+std::string StringExtensions::Printable(std::string_view text) {
+  std::string clean;
+  bool replaced = false;
+  for (size_t at = 0; at < text.size();) {
+    const size_t begin = at;
+    const char32_t letter = engine::NextCode(text, at);
+    const bool shown = (letter >= ' ' && letter <= '~') || printable.find(letter) != printable.npos;
+    if (shown)
+      clean += text.substr(begin, at - begin);
+    else if (!replaced)
+      clean += '?';
+    replaced = !shown;
+  }
+  return clean;
+}
+
+std::string RegexLib::GetAvailableCharacters(std::string_view text) {
+  std::string clean;
+  for (size_t at = 0; at < text.size();) {
+    const size_t begin = at;
+    const char32_t letter = engine::NextCode(text, at);
+    if (letter == U'‘' || letter == U'’')
+      clean += '\'';
+    else if (letter == ' ' && clean.ends_with(' '))
+      continue;
+    else if (IsLetterOrDigit(letter) || allowed.find(letter) != allowed.npos)
+      clean += text.substr(begin, at - begin);
+  }
+  return clean;
+}
+
+int RegexLib::CountAsciiLetters(std::string_view text) {
+  return int(std::count_if(text.begin(), text.end(), [](char c) { return IsLetterOrDigit(uint8_t(c)); }));
+}
+
+bool RegexLib::IsEmail(std::string_view text) {
+  for (size_t at = text.find('@'); at != text.npos; at = text.find('@', at + 1))
+    if (at > 0 && IsMailboxLetter(text[at - 1]) && BeginsWithHost(text.substr(at + 1))) return true;
+  return false;
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/assets.h"
+#include "engine/loop.h"
+#include "engine/per_run.h"
+#include "engine/texts.h"
+#include "shell/bezier_curve.h"
+#include "shell/simple_limited_cache.h"
+#include "shell/sorting_tools.h"
+#include "shell/statistics.h"
+#include "shell/string_extensions.h"
+#include "shell/string_format_utils.h"
+#include "support/temporary_folder.h"
+
+namespace game {
+namespace {
+
+TEST(StringExtensions, CleansWhatOthersWrote) {
+  EXPECT_EQ(StringExtensions::Printable("Ana 漢字😀 Çelik ☂"), "Ana ? Çelik ?");
+  EXPECT_EQ(StringExtensions::Printable("a\xff\xfe\nb"), "a?b");
+  EXPECT_EQ(RegexLib::GetAvailableCharacters("‘Bob’ \t [the]  <b>#1</b>"), "'Bob' the b1/b");
+  EXPECT_EQ(RegexLib::CountAsciiLetters("é-aB3 漢"), 3);
+}
+
+TEST(RegexLib, FindsAddressesAnywhere) {
+  for (const char* good :
+       {"ana@mail.example.com", "John.Doe+x@a-b.co", "write to a@b.c!", "@ a@b.c", "a@@b@c.de"})
+    EXPECT_TRUE(RegexLib::IsEmail(good)) << good;
+  for (const char* bad :
+       {"", "@", "a@", "a@b", "a@.com", "a@-b.com", "a@b-.com", "a@B.com", "é@b.com", "a@b..com"})
+    EXPECT_FALSE(RegexLib::IsEmail(bad)) << bad;
+}
+
+TEST(StringFormatUtils, TellsTimesInShort) {
+  const struct {
+    int Seconds;
+    bool Hours;
+    const char* Text;
+  } clocks[] = {{0, true, "00:00"},         {59, false, "00:59"},   {3600, false, "01:00:00"},
+                {90061, false, "25:01:01"}, {65, true, "00:01:05"}, {-3600, false, "-01:00:00"}};
+  for (const auto& [seconds, hours, text] : clocks)
+    EXPECT_EQ(StringFormatUtils::FormatSeconds(seconds, hours), text);
+
+  const support::TemporaryFolder folder;
+  const auto assets = engine::AssetsFolder();
+  engine::SetAssetsFolder(folder.Path());
+  std::filesystem::create_directory(folder.Path() / "texts");
+  std::ofstream(folder.Path() / "texts/test.json")
+      << R"({"daysStr": "d", "hoursStr": "h", "minutesStr": "m", "secondsStr": "s", "timeLeft": "left"})";
+  ASSERT_TRUE(engine::SetLanguage("test"));
+  const struct {
+    int Seconds;
+    const char *Plain, *Left;
+  } words[] = {{0, "0s", "0s"},
+               {59, "59s", "59s"},
+               {60, "1m 0s", "1m 0s"},
+               {36000, "10h", "10h left"},
+               {36060, "10h 1m", "10h 1m"},
+               {86400 + 7200, "1d 2h", "1d 2h left"},
+               {86400 + 59, "1d", "1d left"},
+               {172800, "2d", "2d left"}};
+  for (const auto& [seconds, plain, left] : words) {
+    EXPECT_EQ(StringFormatUtils::FormatTimeLeftString(seconds), plain);
+    EXPECT_EQ(StringFormatUtils::FormatTimeLeftString(seconds, true), left);
+  }
+  engine::SetAssetsFolder(assets);
+  engine::ResetPerRun();
+}
+
+TEST(Statistics, ChoosesByWeight) {
+  int weights[] = {0, 5, 0, 15};
+  Statistics::ConvertToWeightedArray(weights);
+  int counts[4] = {};
+  engine::Chance chance(3);
+  for (int i = 0; i < 4000; ++i) ++counts[Statistics::GetRandomWeightedIndex(weights, chance)];
+  EXPECT_EQ(counts[0] + counts[2], 0);
+  EXPECT_NEAR(counts[1], 1000, 100);
+  EXPECT_EQ(Statistics::GetRandomWeightedIndex(std::vector<int>{0}), 0);
+  EXPECT_EQ(Statistics::GetRandomWeightedIndex(std::vector<int>{0, 0}), -1);
+}
+
+TEST(SimpleLimitedCache, ForgetsTheOldest) {
+  SimpleLimitedCache<int, std::string> cache(2);
+  cache.Put(1, "a");
+  cache.Put(1, "b");
+  EXPECT_EQ(*cache.Get(1), "b");
+  cache.Put(2, "c");
+  EXPECT_FALSE(cache.HasKey(1));
+  EXPECT_TRUE(cache.HasKey(2));
+}
+
+TEST(BezierCurve, GoesAlongItsLength) {
+  engine::Loop loop;
+  auto& curve = engine::Node::Make("curve").Add<BezierCurve>();
+  curve.Host().SetPosition(engine::Vec3(10, 0, 0));
+  EXPECT_EQ(curve.GetPointAt(0.5f), engine::Vec3(10, 0, 0)) << "no points";
+  curve.Points = {{{0, 0, 0}}, {{3, 0, 0}}, {{3, 1, 0}}};
+  EXPECT_EQ(curve.GetPointAt(0), engine::Vec3(10, 0, 0));
+  EXPECT_NEAR(curve.GetPointAt(0.5f).x, 12, 1e-4);
+  EXPECT_NEAR(curve.GetPointAt(0.875f).y, 0.5f, 1e-4);
+  EXPECT_EQ(curve.GetPointAt(2), engine::Vec3(13, 1, 0));
+  curve.Points = {{{0, 0, 0}, {}, {0, 2, 0}}, {{4, 0, 0}, {0, 2, 0}, {}}};
+  EXPECT_NEAR(curve.GetPointAt(0.5f).y, 1.5f, 1e-3);
+  EXPECT_NEAR(curve.GetPointAt(0.5f).x, 12, 1e-3);
+}
+
+TEST(SortingTools, MovesAllThatIsBelow) {
+  engine::Loop loop;
+  auto& container = engine::Node::Make("container");
+  auto& picture = engine::Node::Make("picture", &container);
+  picture.Order = 3;
+  picture.SetActive(false);
+  SortingTools::ChangeContainerSorting(container, engine::Layer::UI, 300, -2);
+  EXPECT_EQ(picture.Layer, engine::Layer::UI);
+  EXPECT_EQ(picture.Order, 303);
+  EXPECT_EQ(container.Position().z, -2);
+}
+
+}  // namespace
+}  // namespace game
