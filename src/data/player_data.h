@@ -5,6 +5,7 @@
 #include "data/fast_properties_helper.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
+#include "data/life_status_helper.h"
 #include "data/once_data_helper.h"
 #include "data/simple_db_property_dao.h"
 #include "data/simple_sync_properties_dao.h"
@@ -34,6 +35,7 @@ class PlayerData {
   FastPropertiesHelper FastProperties;
   InventoryHelper Inventory;
   LevelHelper Levels;
+  LifeStatusHelper Lives;
 };
 
 }  // namespace game

@@ -1,0 +1,13 @@
+// What the game knows of cash mode, in which players earn money and a reward server owns their lives.
+#pragma once
+
+#include "engine/per_run.h"
+
+namespace game {
+
+struct CashComfigHelp {
+  // Whether this run of the game is in cash mode.
+  static inline engine::PerRun<bool> IsCash{false};
+};
+
+}  // namespace game

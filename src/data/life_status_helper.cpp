@@ -1,0 +1,219 @@
+#include "data/life_status_helper.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "cash/cash_comfig_help.h"
+#include "data/database_manager.h"
+#include "data/inventory_helper.h"
+#include "data/keys.h"
+#include "data/once_data_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "data/transaction.h"
+#include "shell/focus_listener.h"
+#include "shell/log_manager.h"
+#include "shell/tessary_date_time.h"
+
+namespace game {
+namespace {
+
+using std::chrono::seconds;
+
+int64_t WholeSeconds(Span span) { return std::chrono::duration_cast<seconds>(span).count(); }
+
+DoubleDate Earlier(DoubleDate date, int64_t by) {
+  date.SubstractTime(seconds(by));
+  return date;
+}
+
+}  // namespace
+
+LifeStatusHelper::LifeStatusHelper() {
+  DatabaseManager::Instance()->RolledBack.Subscribe(*this, [this] { ReInit(); });
+  ReInit();
+}
+
+void LifeStatusHelper::ReInit() {
+  _lastLifeSpentDate = DoubleDate();
+  _unlimitedLifesDate = DoubleDate(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyUnlimited));
+  LogManager::Debug(LogTags::LifeStatusHelper, "Unlimited life until: {0} with duration: {1}",
+                    _unlimitedLifesDate.ToString(),
+                    InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife));
+}
+
+int LifeStatusHelper::GetNumberOfLives() const {
+  return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Life);
+}
+
+void LifeStatusHelper::SaveLifeCount(int count, bool syncNow) {
+  InventoryHelper::Instance()->SetItemAmount(InventoryItemType::Life, std::max(count, 0), true, syncNow);
+  LogManager::Debug(LogTags::LifeStatusHelper, "Updating last count  as {0}", count);
+}
+
+void LifeStatusHelper::SaveLastLifeSpentDate(const DoubleDate& date) {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyLifeTimer, date.AsString());
+  _lastLifeSpentDate = date;
+  LogManager::Debug(LogTags::LifeStatusHelper, "Updating last life update as {0}", date.ToString());
+}
+
+LifeData LifeStatusHelper::CurrentLifeData() {
+  const int lives = GetNumberOfLives();
+  const DoubleDate now = TessaryDateTime::Now();
+  if (_lastLifeSpentDate.IsNotSet())
+    _lastLifeSpentDate = DoubleDate(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyLifeTimer));
+  if (!_lastLifeSpentDate.IsOfflineDateSet()) {
+    SaveLastLifeSpentDate(now);
+    return {lives, 0};
+  }
+  if (lives >= _maximumLifes) return {lives, _fillDuration};
+
+  const int64_t elapsed = WholeSeconds(now - _lastLifeSpentDate);
+  if (elapsed < 0) return WaitForServerTime(now);
+  _waitForServerTime = 0;
+  const int64_t gained = elapsed / _fillDuration;
+  const int towardsNext = int(elapsed % _fillDuration);
+  if (gained == 0) return {lives, _fillDuration - towardsNext};
+
+  const int count = int(std::min<int64_t>(_maximumLifes, lives + gained));
+  Transaction changes(*DatabaseManager::Instance());
+  SaveLastLifeSpentDate(Earlier(now, towardsNext));
+  SaveLifeCount(count, true);
+  changes.Commit();
+  return {count, count < _maximumLifes ? _fillDuration - towardsNext : _fillDuration};
+}
+
+// The device's clock was set back, or the server's time is still to come. After three calls in vain, the next
+// life goes on from where it was when the game was put away.
+LifeData LifeStatusHelper::WaitForServerTime(const DoubleDate& now) {
+  if (_waitForServerTime >= 3) {
+    _waitForServerTime = 0;
+    SaveLastLifeSpentDate(Earlier(now, OnceDataHelper::Instance()->FindValue(KeyBeforeFocus)));
+  }
+  ++_waitForServerTime;
+  return {GetNumberOfLives(), 0};
+}
+
+bool LifeStatusHelper::UseLife() {
+  if (!CashComfigHelp::IsCash && GetUnlimitedLifeTime() > 0) {
+    LogManager::Debug(LogTags::LifeStatusHelper, "Using from unlimited lifes. Exp:{0} Dur:{1}",
+                      _unlimitedLifesDate.ToString(), GetUnlimitedLifeTime());
+    return true;
+  }
+  const int lives = CurrentLifeData().LivesCount;
+  if (lives < 1) return false;
+
+  Transaction changes(*DatabaseManager::Instance());
+  if (lives >= _maximumLifes) SaveLastLifeSpentDate(TessaryDateTime::Now());
+  SaveLifeCount(lives - 1, true);
+  changes.Commit();
+  LifeUsed();
+  return true;
+}
+
+void LifeStatusHelper::IncreaseLife(bool syncNow) {
+  if (!CashComfigHelp::IsCash) SaveLifeCount(std::min(_maximumLifes, GetNumberOfLives() + 1), syncNow);
+}
+
+void LifeStatusHelper::Refill() {
+  LogManager::Debug(LogTags::LifeStatusHelper, "Refilling life!");
+  Transaction changes(*DatabaseManager::Instance());
+  SaveLifeCount(_maximumLifes, true);
+  SaveLastLifeSpentDate(TessaryDateTime::Now());
+  changes.Commit();
+}
+
+int LifeStatusHelper::GetUnlimitedLifeTime() const {
+  const double byDate = std::chrono::duration<double>(_unlimitedLifesDate - TessaryDateTime::Now()).count();
+  const double byRealTime = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) -
+                            FocusListener::RealtimeSinceMark();
+  return int(std::max(0.0, std::min(byDate, byRealTime)));
+}
+
+void LifeStatusHelper::AddUnlimitedLife(int hours) {
+  if (hours <= 0) return;
+  const bool running = GetUnlimitedLifeTime() > 0;
+  DoubleDate end = running ? _unlimitedLifesDate : TessaryDateTime::Now();
+  end.AddTime(std::chrono::hours(hours));
+  // New ones last two seconds longer by running time, so that the clock ends them.
+  const int before =
+      running ? InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) : 2;
+  const int duration =
+      int(std::min<int64_t>(int64_t{hours} * 3600 + before, std::numeric_limits<int>::max()));
+
+  if (!running) FocusListener::MarkTime();
+  Transaction changes(*DatabaseManager::Instance());
+  Refill();
+  SaveUnlimitedLifes(end, duration, true);
+  changes.Commit();
+}
+
+void LifeStatusHelper::SaveUnlimitedLifes(const DoubleDate& end, int duration, bool notSynced) {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyUnlimited, end.AsString());
+  InventoryHelper::Instance()->SetItemAmount(InventoryItemType::UnlimitedLife, duration, notSynced, true);
+  _unlimitedLifesDate = end;
+}
+
+void LifeStatusHelper::ResetUnlimitedLife() {
+  LogManager::Debug(LogTags::LifeStatusHelper, "Resetting unlimited life.");
+  _unlimitedLifesDate = DoubleDate();
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyUnlimited, _unlimitedLifesDate.AsString());
+}
+
+void LifeStatusHelper::SaveBeforeFocus() {
+  const int timeLeft = CurrentLifeData().TimeLeft;
+  if (timeLeft == 0) return;  // the clock isn't known: what was kept before is nearer to the truth
+  LogManager::Debug(LogTags::LifeStatusHelper, "Saving passed time as {0}", _fillDuration - timeLeft);
+  OnceDataHelper::Instance()->SetValue(KeyBeforeFocus, _fillDuration - timeLeft);
+}
+
+void LifeStatusHelper::UpdateLifeAndTimeFromBackend(int life, const std::string& lifeTime) {
+  Transaction changes(*DatabaseManager::Instance());
+  if (lifeTime.find(' ') != std::string::npos) {
+    _lastLifeSpentDate = DoubleDate(lifeTime);
+  } else if (!lifeTime.empty()) {
+    life = _maximumLifes;
+    LogManager::Error(LogTags::LifeStatusHelper, "Can not parse time from server: {0}", lifeTime);
+  }
+  InventoryHelper::Instance()->SetItemAmount(InventoryItemType::Life, life, false, true);
+  CurrentLifeData();
+  SaveLastLifeSpentDate(_lastLifeSpentDate);
+  changes.Commit();
+}
+
+void LifeStatusHelper::UpdateUnlimitedLifeFromBackend(int secondsLeft, bool nonSynced) {
+  Transaction changes(*DatabaseManager::Instance());
+  if (secondsLeft > 0) {
+    DoubleDate end = TessaryDateTime::Now();
+    end.AddTime(seconds(secondsLeft));
+    FocusListener::MarkTime();
+    Refill();
+    SaveUnlimitedLifes(end, secondsLeft, nonSynced);
+  } else {
+    SaveUnlimitedLifes(DoubleDate(), 0, nonSynced);
+    SimpleDbPropertyDao::Instance()->DeleteByKey(KeyUnlimited);
+  }
+  changes.Commit();
+}
+
+std::string LifeStatusHelper::GetSyncTime() {
+  CurrentLifeData();
+  return _lastLifeSpentDate.AsString();
+}
+
+void LifeStatusHelper::SetDefaultData(int maximumLifes, int secondsForRefill) {
+  if (secondsForRefill >= 1) _fillDuration = secondsForRefill;
+  if (maximumLifes < 1) return;
+  _maximumLifes = maximumLifes;
+  InventoryHelper::Instance()->DefaultUserLife = maximumLifes;
+  InventoryHelper::Instance()->MaxDeltaInventorySyncTime = maximumLifes;
+  SaveLifeCount(maximumLifes, true);
+}
+
+void LifeStatusHelper::ChangeCurrentLifeCount(int count) { SaveLifeCount(count, true); }
+
+void LifeStatusHelper::ChangeLastLifeSpentDate(int secondsLeft) {
+  SaveLastLifeSpentDate(
+      Earlier(TessaryDateTime::Now(), _fillDuration - std::clamp(secondsLeft, 0, _fillDuration)));
+}
+
+}  // namespace game

@@ -1,0 +1,128 @@
+#include "data/life_status_helper.h"
+
+#include <gtest/gtest.h>
+
+#include "cash/cash_comfig_help.h"
+#include "data/keys.h"
+#include "data/player_data.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/per_run.h"
+
+namespace game {
+namespace {
+
+struct Lives : testing::Test {
+  engine::MemoryFiles Files;
+  engine::HandClock Clock;
+  PlayerData Data;
+  LifeStatusHelper& Helper = Data.Lives;
+
+  ~Lives() override { engine::ResetPerRun(); }
+
+  // So many lives, with the last one spent that many seconds ago.
+  void Set(int lives, int secondsAgo) {
+    Data.Inventory.SetItemAmount(InventoryItemType::Life, lives, true, false);
+    Data.SimpleProperties.UpdateOrCreateValueByKey(KeyLifeTimer,
+                                                   "0 " + std::to_string(Clock.UtcSeconds() - secondsAgo));
+    Helper.ReInit();
+  }
+  int Unlimited() const { return Data.Inventory.GetItemAmount(InventoryItemType::UnlimitedLife); }
+};
+
+TEST_F(Lives, ComeBackOneByOne) {
+  const struct {
+    int Lives, SecondsAgo;
+    LifeData Now;
+  } cases[] = {{3, 4000, {5, 1800}},
+               {1, 4000, {3, 1400}},
+               {4, 100, {4, 1700}},
+               {5, 100000, {5, 1800}},
+               {0, 0, {0, 1800}}};
+  for (const auto& test : cases) {
+    Set(test.Lives, test.SecondsAgo);
+    EXPECT_EQ(Helper.CurrentLifeData(), test.Now) << test.Lives << " lives, " << test.SecondsAgo << " s ago";
+    EXPECT_EQ(Helper.GetNumberOfLives(), test.Now.LivesCount);
+  }
+  Set(1, 4000);
+  Helper.CurrentLifeData();
+  Helper.ReInit();
+  Clock.Advance(400);
+  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{3, 1000})) << "the part of a life that had come back is kept";
+  EXPECT_EQ(PackLifeData({3, 1000}), (int64_t{3} << 32) + 1000);
+}
+
+TEST_F(Lives, ALevelCostsOne) {
+  Set(2, 600);
+  EXPECT_TRUE(Helper.UseLife());
+  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{1, 1200}));
+  EXPECT_TRUE(Helper.UseLife());
+  EXPECT_FALSE(Helper.UseLife());
+  Set(5, 600);
+  EXPECT_TRUE(Helper.UseLife());
+  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{4, 1800})) << "the clock begins with the first life spent";
+  Helper.IncreaseLife(false);
+  Helper.IncreaseLife(false);
+  EXPECT_EQ(Helper.GetNumberOfLives(), 5);
+}
+
+TEST_F(Lives, AClockInTheFutureIsWaitedForThreeTimes) {
+  Set(2, 500);
+  Helper.SaveBeforeFocus();
+  Clock.SetUtcSeconds(Clock.UtcSeconds() - 560);
+  Helper.SaveBeforeFocus();  // keeps the 500 s, and is the first of the three
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{2, 0}));
+  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{2, 0}));
+  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{2, 1300}));
+}
+
+TEST_F(Lives, UnlimitedOnesAddUpWhileTheyRun) {
+  Set(1, 0);
+  Helper.AddUnlimitedLife(2);
+  EXPECT_EQ(Unlimited(), 7202);
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 7200);
+  EXPECT_TRUE(Helper.UseLife());
+  EXPECT_EQ(Helper.GetNumberOfLives(), 5);
+
+  Clock.Advance(7200 - 1800);
+  Helper.AddUnlimitedLife(1);
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 5400);
+  EXPECT_EQ(Unlimited(), 7202 + 3600);
+
+  Clock.Advance(100000);
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 0);
+  Helper.AddUnlimitedLife(1);
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 3600) << "an expired grant counts as none";
+
+  Clock.SetUtcSeconds(Clock.UtcSeconds() - 1000);
+  Clock.Advance(3700);
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 0) << "setting the clock back doesn't make them longer";
+
+  Helper.UpdateUnlimitedLifeFromBackend(60, true);
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 60);
+  Helper.UpdateUnlimitedLifeFromBackend(0, true);
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 0);
+  EXPECT_FALSE(Data.SimpleProperties.KeyExists(KeyUnlimited));
+}
+
+TEST_F(Lives, TakesOverWhatTheServerSays) {
+  Helper.UpdateLifeAndTimeFromBackend(2, "0 " + std::to_string(Clock.UtcSeconds() - 2000));
+  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{3, 1600}));
+  Helper.UpdateLifeAndTimeFromBackend(2, "yesterday");
+  EXPECT_EQ(Helper.GetNumberOfLives(), 5);
+}
+
+TEST_F(Lives, BelongToTheRewardServerInCashMode) {
+  CashComfigHelp::IsCash = true;
+  Helper.AddUnlimitedLife(1);
+  Helper.SetDefaultData(8, 600);
+  Helper.SetDefaultData(0, -5);
+  EXPECT_EQ(Helper.GetNumberOfLives(), 8);
+  EXPECT_TRUE(Helper.UseLife());
+  Helper.IncreaseLife(true);
+  Helper.ChangeLastLifeSpentDate(60);
+  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{7, 60}));
+}
+
+}  // namespace
+}  // namespace game
