@@ -166,7 +166,7 @@ void Draw(Picture& picture, double pixelsPerUnit) {
 
 // Where shapes of a background meet, the renderer leaves faint see-through seams: close them.
 void CloseSeams(Picture& picture) {
-  constexpr int nearlyOpaque = 200;
+  constexpr int nearlyOpaque = 225;
   const auto& pixels = picture.Pixels;
   if (std::any_of(pixels.begin(), pixels.end(), [](Pixel p) { return p.A < nearlyOpaque; })) return;
   for (Pixel& p : picture.Pixels) {
