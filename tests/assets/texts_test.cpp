@@ -1,0 +1,35 @@
+// Every language has the words of the English one, with the places that the game fills in.
+#include <gtest/gtest.h>
+
+#include <regex>
+#include <set>
+
+#include "engine/assets.h"
+#include "engine/value.h"
+
+namespace engine {
+namespace {
+
+// The placeholders and the marks of a text, in any order: {0}, <size=, </size>.
+std::multiset<std::string> Marks(const std::string& text) {
+  static const std::regex mark(R"(\{[^}]*\}|</?\w+[=>]|>5<)");
+  return {std::sregex_token_iterator(text.begin(), text.end(), mark), {}};
+}
+
+TEST(Texts, EveryLanguageIsWhole) {
+  const Value english = Value::Parse(ReadAsset("texts/en.json").value());
+  const auto languages = ListAssets("texts", ".json");
+  ASSERT_EQ(languages.size(), 10u);
+  for (const std::string& language : languages) {
+    const Value texts = Value::Parse(ReadAsset("texts/" + language + ".json").value());
+    EXPECT_EQ(texts.Size(), english.Size()) << language;
+    EXPECT_TRUE(texts["Stage"].AsString().ends_with(" ")) << language;
+    for (const auto& [key, text] : english.Members()) {
+      EXPECT_FALSE(texts[key].AsString().empty()) << language << " " << key;
+      EXPECT_EQ(Marks(texts[key].AsString()), Marks(text.AsString())) << language << " " << key;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace engine
