@@ -130,4 +130,10 @@ struct LevelMetaData {
   }
 };
 
+// Throws wire::Error that names what is wrong when no board can be made from a record of these sizes.
+void CheckSizes(const LevelMetaData& level);
+
+// The rows of the board: those below the separator, or all when there is none.
+int BoardHeight(const LevelMetaData& level);
+
 }  // namespace game

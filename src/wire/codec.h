@@ -69,4 +69,13 @@ std::optional<M> ReadWithLength(std::string_view file) {
   return Read<M>(TakeLength(file));
 }
 
+// The value of an enumeration on its own, which travels like a message with one field.
+template <class E>
+struct Single {
+  E Value{};
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, Value); }
+};
+
 }  // namespace wire

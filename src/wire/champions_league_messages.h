@@ -1,0 +1,175 @@
+// The champions league: its levels, groups and scores.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "wire/types.h"
+
+namespace wire {
+
+// The player's part in the league. Progress is stored with these names.
+enum class ClStatusType : int32_t { CLOSED, OPEN, CONNECTED, FINISHED };
+constexpr EnumRange RangeOf(ClStatusType) { return {"ClStatusType", 3}; }
+
+// NO_NICKNAME: the player has to choose one and join again.
+enum class ClJoinStatusType : int32_t { SUCCESS, FAILED, NO_NICKNAME };
+constexpr EnumRange RangeOf(ClJoinStatusType) { return {"ClJoinStatusType", 2}; }
+
+struct ClMember {
+  std::optional<std::string> id;  // the player's user id
+  std::optional<std::string> nickname;
+  int32_t score = 0;      // one more than the league levels that the player has won
+  int64_t enterDate = 0;  // among equal scores, the earlier one ranks higher
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, id);
+    field.Required(2, nickname);
+    field.Required(3, score);
+    field.Required(4, enterDate);
+  }
+};
+
+struct ClLeaderboard {
+  int32_t groupId = 0;
+  std::vector<ClMember> members;  // in any order
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, groupId);
+    field.Repeated(2, members);
+  }
+};
+
+// CL_STATUS_MSG
+struct ClStatusMessage {
+  int32_t maxLevel = 0;  // the highest level that the player has won
+  int32_t groupId = 0;   // 0 outside of the league
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, maxLevel);
+    field.Optional(2, groupId);
+  }
+};
+
+// CL_STATUS_RESPONSE
+struct ClStatusResponseMessage {
+  ClStatusType status = ClStatusType::CLOSED;
+  int32_t ClId = 0;      // the league
+  int64_t duration = 0;  // seconds until it ends
+  std::optional<ClLeaderboard> leaderboard;
+  std::string levels;   // a line for each: the number of a level of the game, a comma, extra moves
+  std::string rewards;  // by rank, in JSON
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, status);
+    field.Optional(2, ClId);
+    field.Optional(3, duration);
+    field.Optional(4, leaderboard);
+    field.Optional(5, levels);
+    field.Optional(6, rewards);
+  }
+};
+
+// CL_JOIN_MSG
+struct ClJoinMessage {
+  int32_t ClId = 0;
+  std::string nickname;  // after the answer NO_NICKNAME
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, ClId);
+    field.Optional(2, nickname);
+  }
+};
+
+// CL_JOIN_RESPONSE
+struct ClJoinResponseMessage {
+  ClJoinStatusType status = ClJoinStatusType::SUCCESS;
+  std::optional<ClLeaderboard> leaderboard;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, status);
+    field.Optional(2, leaderboard);
+  }
+};
+
+// CL_GET_LEADERBOARD_MSG
+struct ClGetLeaderboardMessage {
+  int32_t groupId = 0;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, groupId); }
+};
+
+// CL_GET_LEADERBOARD_RESPONSE
+struct ClGetLeaderboardResponseMessage {
+  std::optional<ClLeaderboard> leaderboard;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, leaderboard); }
+};
+
+// CL_SYNC_LEVEL_MSG
+struct ClSyncLevelMessage {
+  int32_t index = 0;    // the league level that the player plays next, from 1
+  int32_t levelId = 0;  // the level of the game at that place
+  int32_t ClId = 0;
+  int32_t star = 0;  // stars won since the last report
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, index);
+    field.Required(2, levelId);
+    field.Required(3, ClId);
+    field.Optional(4, star);
+  }
+};
+
+// CL_SYNC_LEVEL_RESPONSE
+struct ClSyncLevelResponseMessage {
+  std::optional<ClLeaderboard> leaderboard;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, leaderboard); }
+};
+
+// CL_CLAIM_MSG
+struct ClClaimMessage {
+  int32_t ClId = 0;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, ClId); }
+};
+
+// CL_CLAIM_RESPONSE
+struct ClClaimResponseMessage {
+  int32_t success = 0;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, success); }
+};
+
+// CL_USER_SCORES_MSG
+struct ClUserScoresMessage {
+  std::vector<int64_t> idList;  // user ids
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Repeated(1, idList); }
+};
+
+// CL_USER_SCORES_RESPONSE
+struct ClUserScoresResponseMessage {
+  std::vector<ClMember> member;  // only id and score count
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Repeated(1, member); }
+};
+
+}  // namespace wire

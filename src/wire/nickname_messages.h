@@ -1,0 +1,42 @@
+// The nickname of the player.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace wire {
+
+// CREATE_SOCIAL_USER_MSG
+struct CreateSocialUserMessage {
+  std::optional<std::string> nickname;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, nickname); }
+};
+
+// CREATE_SOCIAL_USER_RESPONSE
+struct CreateSocialUserResponseMessage {
+  int32_t error = 0;  // 0: it worked
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, error); }
+};
+
+// CHANGE_NICKNAME_MSG
+struct ChangeNicknameMessage {
+  std::optional<std::string> nickname;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, nickname); }
+};
+
+// CHANGE_NICKNAME_RESPONSE
+struct ChangeNicknameResponseMessage {
+  int32_t error = 0;  // 0: changed; 2: not now; others: refused
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, error); }
+};
+
+}  // namespace wire

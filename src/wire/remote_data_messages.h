@@ -1,0 +1,90 @@
+// What the server offers for download, without an envelope. sales.dat and badwords.dat keep the last ones,
+// with their length before them.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace wire {
+
+// A document with a version. The bad-word lists come in this form.
+struct RemoteConfigData {
+  int32_t version = 0;  // replaces a document with a lower one
+  std::optional<std::string> jsonData;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, version);
+    field.Required(2, jsonData);
+  }
+};
+
+struct RemotePurchase {
+  std::optional<std::string> Name;  // which offer it is ("Hammer")
+  int32_t Amount = 0;               // the price in coins
+  int32_t Count = 0;                // how many of it the player gets
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, Name);
+    field.Required(2, Amount);
+    field.Required(3, Count);
+  }
+};
+
+struct RemoteCoins {
+  std::optional<std::string> Package;  // the product's id in the platform's store
+  int32_t No = 0;                      // its place among the packs
+  int32_t Amount = 0;                  // coins that it gives
+  int32_t LifeTime = 0;                // hours of unlimited lives that it gives
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, Package);
+    field.Required(2, No);
+    field.Required(3, Amount);
+    field.Required(4, LifeTime);
+  }
+};
+
+// The sales catalogue.
+struct RemoteSaleData {
+  int32_t version = 0;
+  std::vector<RemotePurchase> purchases;  // what is paid with coins
+  std::vector<RemoteCoins> coins;         // the packs of coins that are paid with money
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, version);
+    field.Repeated(2, purchases);
+    field.Repeated(3, coins);
+  }
+};
+
+struct ClientAssetMetaData {
+  std::string name;
+  std::string url;
+  std::string meta;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Optional(1, name);
+    field.Optional(2, url);
+    field.Optional(3, meta);
+  }
+};
+
+struct GetClientAssetsResponseMessage {
+  std::vector<ClientAssetMetaData> assets;
+  int64_t serverTime = 0;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Repeated(1, assets);
+    field.Optional(2, serverTime);
+  }
+};
+
+}  // namespace wire

@@ -1,0 +1,205 @@
+// Ping, login, linked devices, Facebook accounts, versions and consent.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "wire/envelope.h"
+
+namespace wire {
+
+// What the server asks of the client in a ping: the first two at once, the others as long as the bit is set.
+struct PingBits {
+  static constexpr int32_t UploadLogFiles = 1 << 0;
+  static constexpr int32_t ClearCloudBackup = 1 << 1;
+  static constexpr int32_t ShowHelpDesk = 1 << 9;
+  static constexpr int32_t UseSingleConnection = 1 << 10;  // to the team server
+  static constexpr int32_t AllowNotifications = 1 << 11;
+};
+
+// PING_RESPONSE_MSG
+struct PingResponseMessage {
+  int64_t serverTime = 0;  // in milliseconds since 1970
+  int32_t syncId = 0;
+  std::string lastDeviceId;  // the device that synchronised this player last; "skip" means any
+  int32_t command = 0;       // a set of PingBits
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, serverTime);
+    field.Optional(2, syncId);
+    field.Optional(3, lastDeviceId);
+    field.Optional(4, command);
+  }
+};
+
+// LOGIN_MSG
+struct LoginMessage {
+  std::optional<std::string> autoLoginId;  // stands for this installation
+  int64_t cloudUserId = 0;                 // the account in the platform's cloud backup
+  std::string cloudUserToken;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, autoLoginId);
+    field.Optional(2, cloudUserId);
+    field.Optional(3, cloudUserToken);
+  }
+};
+
+// LOGIN_RESPONSE_MSG
+struct LoginResponseMessage {
+  std::optional<UserMetaData> user;
+  int64_t serverTime = 0;       // in milliseconds since 1970
+  int32_t consentAccepted = 0;  // 1: the server knows that the player has accepted the terms
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, user);
+    field.Optional(2, serverTime);
+    field.Optional(3, consentAccepted);
+  }
+};
+
+// AUTO_LOGIN_ID_MSG
+struct AutoLoginIdMessage {
+  std::optional<std::string> autoLoginId;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, autoLoginId); }
+};
+
+// AUTO_LOGIN_ID_RESPONSE
+struct AutoLoginIdResponseMessage {
+  int32_t status = 0;  // more than 0: accepted
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, status); }
+};
+
+// LINK_DEVICE_GENERATE_TICKET_RESPONSE_MSG
+struct LinkDeviceGenerateTicketResponseMessage {
+  std::optional<std::string> linkTicket;  // for the player to type on the other device
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, linkTicket); }
+};
+
+// LINK_DEVICE_LOGIN_MSG
+struct LinkDeviceLoginMessage {
+  std::optional<std::string> linkTicket;  // as the player has typed it
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, linkTicket); }
+};
+
+// The account that another device has been linked to. The reply says it as "ok 42 token".
+struct LinkedAccount {
+  int64_t UserId = 0;
+  std::string Token;
+
+  // None for any other text: linking has failed.
+  static std::optional<LinkedAccount> Parse(std::string_view result);
+};
+
+// LINK_DEVICE_LOGIN_RESPONSE_MSG
+struct LinkDeviceLoginResponseMessage {
+  std::optional<std::string> result;  // see LinkedAccount
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, result); }
+};
+
+// FB_CONNECT_MSG
+struct FacebookConnectMessage {
+  std::optional<std::string> fbToken;
+  std::string autoLoginId;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, fbToken);
+    field.Optional(2, autoLoginId);
+  }
+};
+
+// FB_CONNECT_RESPONSE_MSG
+struct FacebookConnectResponseMessage {
+  std::optional<UserMetaData> user;  // the account that the client goes on with
+  int32_t newFBUser = 0;  // 1: connected for the first time; 2: the account before it is worth keeping
+  int32_t consentAccepted = 0;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Optional(1, user);
+    field.Optional(2, newFBUser);
+    field.Optional(3, consentAccepted);
+  }
+};
+
+// Which clients and levels the server supports.
+struct ClientInfo {
+  int32_t clientVersion = 0;
+  int32_t maxLevel = 0;                // the highest level that there is
+  int32_t forceMinAndroidVersion = 0;  // older clients have to be updated
+  int32_t forceMinIOSVersion = 0;
+  int32_t forceMinAmazonVersion = 0;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, clientVersion);
+    field.Required(2, maxLevel);
+    field.Optional(3, forceMinAndroidVersion);
+    field.Optional(4, forceMinIOSVersion);
+    field.Optional(5, forceMinAmazonVersion);
+  }
+};
+
+// GET_INFO_RESPONSE
+struct GetInfoResponseMessage {
+  std::optional<ClientInfo> clientInfo;
+  std::optional<std::string> serverVersion;
+  int32_t dailyBonus = 0;  // 1: the player can claim it now
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, clientInfo);
+    field.Required(2, serverVersion);
+    field.Required(3, dailyBonus);
+  }
+};
+
+// GET_SERVER_INFO_RESPONSE
+struct GetServerInfoResponseMessage {
+  std::optional<ClientInfo> clientInfo;
+  std::optional<std::string> serverVersion;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, clientInfo);
+    field.Required(2, serverVersion);
+  }
+};
+
+// CONSENT_ADD_MSG
+struct ConsentAddMessage {
+  int64_t timestamp = 0;  // when the player accepted the terms, in milliseconds since 1970
+  int64_t userId = 0;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, timestamp);
+    field.Required(2, userId);
+  }
+};
+
+// CONSENT_ADD_RESPONSE
+struct ConsentAddResponseMessage {
+  int64_t userId = 0;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, userId); }
+};
+
+}  // namespace wire

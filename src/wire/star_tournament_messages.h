@@ -1,0 +1,74 @@
+// The star tournament: players of a group compete for the most stars.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace wire {
+
+// ST_STATUS_MSG
+struct StStatusMessage {
+  int32_t withList = 0;  // 1: the reply shall list the members
+  int64_t groupId = 0;   // 0 when none is known
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, withList);
+    field.Required(2, groupId);
+  }
+};
+
+struct StMemberInfo {
+  int64_t userId = 0;
+  std::optional<std::string> nickname;
+  int32_t teamId = 0;
+  std::optional<std::string> teamName;
+  std::optional<std::string> teamBadge;
+  int32_t starCount = 0;
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, userId);
+    field.Required(2, nickname);
+    field.Required(3, teamId);
+    field.Required(4, teamName);
+    field.Required(5, teamBadge);
+    field.Required(6, starCount);
+  }
+};
+
+// ST_STATUS_RESPONSE
+struct StStatusResponseMessage {
+  int32_t status = 0;  // 0: error, 1: not in it, 2: in it, 3: done, 4: asked too often
+  int64_t groupId = 0;
+  int32_t rank = 0;
+  std::vector<StMemberInfo> members;  // none: those of the last reply still hold
+  std::string UnknownFields;
+
+  void Fields(auto& field) {
+    field.Required(1, status);
+    field.Required(2, groupId);
+    field.Required(3, rank);
+    field.Repeated(4, members);
+  }
+};
+
+// ST_CLAIM_MSG
+struct StClaimMessage {
+  int64_t groupId = 0;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, groupId); }
+};
+
+// ST_CLAIM_RESPONSE
+struct StClaimResponseMessage {
+  int32_t success = 0;  // 0: refused
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Required(1, success); }
+};
+
+}  // namespace wire
