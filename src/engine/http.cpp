@@ -1,0 +1,60 @@
+#include "engine/http.h"
+
+#include <strings.h>
+
+#include <algorithm>
+
+#include "engine/guard.h"
+
+namespace engine {
+namespace {
+Http* current = nullptr;
+}
+
+std::optional<std::string> HttpResponse::Header(std::string_view name) const {
+  for (const auto& [header, value] : Headers)
+    if (header.size() == name.size() && ::strncasecmp(header.data(), name.data(), name.size()) == 0)
+      return value;
+  return {};
+}
+
+Http::Http() : _previous(std::exchange(current, this)) {}
+Http::~Http() { current = _previous; }
+
+Http& Http::Current() {
+  if (!current) (new HandHttp)->Offline = true;  // lives as long as the program
+  return *current;
+}
+
+void HandHttp::Answer(HttpResponse response) {
+  const HttpRequest request = std::move(_requests.front().Request);
+  _requests.pop_front();
+  if (request.OnPiece) {
+    const std::string body = std::exchange(response.Body, {});
+    if (!body.empty()) Guarded("Http", [&] { request.OnPiece(response, body); });
+  }
+  if (request.OnDone) Guarded("Http", [&] { request.OnDone(response); });
+}
+
+uint64_t HandHttp::Send(HttpRequest request) {
+  _requests.push_back({++_last, std::move(request)});
+  return _last;
+}
+
+void HandHttp::Abort(uint64_t number) {
+  const auto found =
+      std::find_if(_requests.begin(), _requests.end(), [&](auto& w) { return w.Number == number; });
+  if (found == _requests.end()) return;
+  _aborted.push_back(std::move(found->Request));
+  _requests.erase(found);
+}
+
+void HandHttp::Poll() {
+  for (const HttpRequest& request : std::exchange(_aborted, {}))
+    if (request.OnDone) Guarded("Http", [&] { request.OnDone({HttpEnd::Aborted, 0, {}, "aborted", {}}); });
+  if (!Offline) return;
+  for (size_t left = _requests.size(); left > 0 && !_requests.empty(); --left)
+    Answer({HttpEnd::Error, 0, {}, "there is no network", {}});
+}
+
+}  // namespace engine

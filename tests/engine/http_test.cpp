@@ -1,0 +1,141 @@
+#include "engine/http.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
+
+#include "engine/clock.h"
+#include "support/http_server.h"
+
+namespace engine {
+namespace {
+
+using support::HttpServer;
+
+// Sends a request and polls until it has ended.
+HttpResponse Await(HttpRequest request) {
+  std::optional<HttpResponse> end;
+  request.OnDone = [&](const HttpResponse& response) { end = response; };
+  Http::Current().Send(std::move(request));
+  EXPECT_FALSE(end) << "never inside Send";
+  const double begin = Clock::Current().SinceStart();
+  while (!end && Clock::Current().SinceStart() - begin < 10) {
+    Http::Current().Poll();
+    std::this_thread::yield();
+  }
+  return end.value_or(HttpResponse{HttpEnd::Aborted, -1, {}, "no end", {}});
+}
+
+TEST(Http, SendsWhatIsAskedFor) {
+  CurlHttp network;
+  std::string line, body;
+  std::map<std::string, std::string> headers;
+  HttpServer server([&](const HttpServer::Request& request) {
+    line = request.Line, headers = request.Headers, body = request.Body;
+    request.Answer(request.Headers.contains("range") ? 206 : 404, "answer", "X-Test: yes\r\n");
+  });
+
+  HttpResponse response = Await({.Url = server.Url("/a?b"), .Headers = {{"Range", "bytes=5-"}}});
+  EXPECT_TRUE(response.Good());
+  EXPECT_EQ(response.Status, 206);
+  EXPECT_EQ(response.Body, "answer");
+  EXPECT_EQ(response.Header("x-test"), "yes");
+  EXPECT_EQ(line, "GET /a?b HTTP/1.1");
+  EXPECT_EQ(headers["range"], "bytes=5-");
+
+  response = Await({.Url = server.Url(),
+                    .Method = HttpRequest::Kind::Post,
+                    .Fields = {{"version", "1 & 2"}, {"x", "ü"}},
+                    .User = "me",
+                    .Password = "secret"});
+  EXPECT_EQ(response.End, HttpEnd::Finished);
+  EXPECT_FALSE(response.Good());
+  EXPECT_EQ(body, "version=1%20%26%202&x=%C3%BC");
+  EXPECT_EQ(headers["authorization"], "Basic bWU6c2VjcmV0");
+
+  const std::string bytes("\0\x01", 2);
+  Await({.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = bytes});
+  EXPECT_EQ(body, bytes);
+
+  Await({.Url = server.Url(),
+         .Method = HttpRequest::Kind::Post,
+         .Fields = {{"id", "7"}, {"log", "LINES", "a.zip", "text/plain"}}});
+  EXPECT_TRUE(headers["content-type"].starts_with("multipart/form-data"));
+  EXPECT_NE(body.find("filename=\"a.zip\""), std::string::npos);
+  EXPECT_NE(body.find("LINES"), std::string::npos);
+
+  response = Await({.Url = server.Url(), .Method = HttpRequest::Kind::Head});
+  EXPECT_EQ(response.Header("Content-Length"), "6");
+}
+
+TEST(Http, DeliversBigBodiesInPieces) {
+  CurlHttp network;
+  std::atomic<int> pieces = 0;
+  std::string arrived, big(3000000, 'a');
+  for (size_t i = 0; i < big.size(); i += 7) big[i] = char(i);
+  HttpServer server([&](const HttpServer::Request& request) {
+    request.Send("HTTP/1.1 200 -\r\nContent-Length: 3000000\r\n\r\n" + big.substr(0, 1000000));
+    for (int i = 0; i < 500 && pieces == 0; ++i) request.Sleep(0.01);
+    request.Send(std::string_view(big).substr(1000000));
+  });
+  const HttpResponse response =
+      Await({.Url = server.Url(), .OnPiece = [&](const HttpResponse& soFar, auto piece) {
+               EXPECT_EQ(soFar.Status, 200);
+               arrived += piece, ++pieces;
+             }});
+  EXPECT_EQ(response.End, HttpEnd::Finished);
+  EXPECT_TRUE(response.Body.empty());
+  EXPECT_TRUE(arrived == big);
+  EXPECT_GT(pieces, 1);
+}
+
+TEST(Http, TellsHowARequestEnded) {
+  CurlHttp network;
+  HttpServer server([&](const HttpServer::Request& request) {
+    if (request.Line.starts_with("GET /slow")) request.Sleep(5);
+    if (request.Line.starts_with("GET /cut"))
+      request.Send("HTTP/1.1 200 -\r\nContent-Length: 100\r\n\r\nshort");
+    if (request.Line.starts_with("GET /away")) request.Answer(302, "", "Location: file:///etc/hostname\r\n");
+  });
+  EXPECT_EQ(Await({.Url = ""}).End, HttpEnd::Error);
+  EXPECT_EQ(Await({.Url = "http://127.0.0.1:1/"}).End, HttpEnd::Error);
+  EXPECT_EQ(Await({.Url = "file:///etc/hostname"}).End, HttpEnd::Error);
+  EXPECT_EQ(Await({.Url = server.Url("/away")}).End, HttpEnd::Error);
+  EXPECT_EQ(Await({.Url = server.Url("/cut")}).End, HttpEnd::Error);
+  const HttpResponse slow = Await({.Url = server.Url("/slow"), .Timeout = 0.05});
+  EXPECT_EQ(slow.End, HttpEnd::TimedOut);
+  EXPECT_FALSE(slow.Error.empty());
+
+  // Callbacks may send and abort.
+  std::vector<HttpEnd> ends;
+  const auto note = [&](const HttpResponse& response) { ends.push_back(response.End); };
+  const uint64_t waiting = network.Send({.Url = server.Url("/slow"), .OnDone = note});
+  Await({.Url = "", .OnDone = {}});
+  network.Send({.Url = "", .OnDone = [&](auto&) {
+                  network.Abort(waiting);
+                  network.Send({.Url = "", .OnDone = note});
+                }});
+  for (int i = 0; i < 3; ++i) network.Poll();
+  EXPECT_EQ(ends, (std::vector<HttpEnd>{HttpEnd::Aborted, HttpEnd::Error}));
+  network.Send({.Url = server.Url("/slow"), .OnDone = note});  // dropped with the network
+}
+
+TEST(Http, IsAnsweredByHandInTests) {
+  EXPECT_EQ(Await({.Url = "https://example.com"}).End, HttpEnd::Error) << "no network without an application";
+  HandHttp hand;
+  std::string got;
+  const auto take = [&](const HttpResponse& response) {
+    got += std::to_string(response.Status) + response.Body;
+  };
+  hand.Send({.Url = "a", .OnDone = take});
+  const uint64_t second = hand.Send({.Url = "b", .OnDone = take});
+  EXPECT_EQ(hand.Requests().front().Request.Url, "a");
+  hand.Answer(200, "x");
+  hand.Abort(second);
+  hand.Poll();
+  EXPECT_EQ(got, "200x0");
+}
+
+}  // namespace
+}  // namespace engine

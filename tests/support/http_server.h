@@ -1,0 +1,46 @@
+// A small web server on this machine, for tests.
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <list>
+#include <map>
+#include <string>
+#include <string_view>
+#include <thread>
+
+namespace support {
+
+// Answers each request on a thread of its own, then closes the connection.
+class HttpServer {
+ public:
+  struct Request {
+    std::string Line;                            // "GET /path HTTP/1.1"
+    std::map<std::string, std::string> Headers;  // names in small letters
+    std::string Body;
+    // Sends exactly these bytes; false when the client is gone.
+    std::function<bool(std::string_view bytes)> Send;
+    // Sends a whole answer of that status.
+    void Answer(int status, std::string_view body, std::string_view moreHeaders = {}) const;
+    // Waits, but not longer than the server lives.
+    std::function<void(double seconds)> Sleep;
+  };
+
+  explicit HttpServer(std::function<void(const Request&)> handler);
+  ~HttpServer();
+
+  // "http://127.0.0.1:12345" followed by the path.
+  std::string Url(std::string_view path = "/") const;
+
+ private:
+  void Accept();
+  void Serve(int connection);
+
+  std::function<void(const Request&)> _handler;
+  int _socket, _port = 0;
+  std::atomic<bool> _ends = false;
+  std::list<std::thread> _serving;
+  std::thread _accepting;
+};
+
+}  // namespace support
