@@ -1,0 +1,248 @@
+#include "shell/download_manager.h"
+
+#include <algorithm>
+
+#include "data/download_meta_data_dao.h"
+#include "engine/format.h"
+#include "engine/http.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view unfinished = ".temp";
+
+bool IsPlainFileName(std::string_view name) {
+  const bool odd = std::any_of(name.begin(), name.end(), [](char c) {
+    return uint8_t(c) < ' ' || std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos;
+  });
+  return !name.empty() && name.size() <= 200 && name[0] != '.' && !odd && !name.ends_with(unfinished);
+}
+
+template <class... Args>
+void Debug(std::string_view format, const Args&... args) {
+  LogManager::Debug(LogTags::DownloadManager, format, args...);
+}
+template <class... Args>
+void Error(std::string_view format, const Args&... args) {
+  LogManager::Error(LogTags::DownloadManager, format, args...);
+}
+
+}  // namespace
+
+struct DownloadManager::DownloadInProgress {
+  uint64_t Id;           // tells it from a later download of the same purpose
+  DownloadMetaData Row;  // stored as soon as the size is known
+  uint64_t Request = 0;
+  bool Accepted = false;  // what arrives fits to what is there
+};
+
+DownloadManager::DownloadManager() : _dao(std::make_unique<DownloadMetaDataDao>()) {}
+
+DownloadManager::~DownloadManager() {
+  for (const auto& [purpose, download] : _downloadsInProgress)
+    engine::Http::Current().Abort(download->Request);
+}
+
+engine::Files::Path DownloadManager::PathForDownload(std::string_view purpose, bool forTemp) {
+  const std::string name = std::string(purpose).append(forTemp ? unfinished : "");
+  return engine::Files::Current().DataFolder() / "CSDownloads" / name;
+}
+
+bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const std::string& url,
+                                            const std::string& version) {
+  if (!IsPlainFileName(purpose)) {
+    Error("'{0}' can't be the name of a download", purpose);
+    return false;
+  }
+  if (const auto running = _downloadsInProgress.find(purpose); running != _downloadsInProgress.end()) {
+    if (running->second->Row.Version == version) return true;
+    Debug("Download in progress for purpose '{0}' will be cancelled due to new version download.", purpose);
+    End(purpose);
+  }
+  auto row = _dao->FindByPurpose(purpose);
+  const bool complete = row && row->Status == int(DownloadStatus::Complete);
+  if (row && row->Version == version && complete &&
+      engine::Files::Current().Exists(PathForDownload(purpose, false)))
+    return false;
+  if (row && (row->Version != version || complete)) {
+    Forget(purpose);
+    row.reset();
+  }
+  auto& download = _downloadsInProgress[purpose] = std::make_unique<DownloadInProgress>();
+  download->Id = ++_lastId;
+  if (row) download->Row = *row;
+  download->Row.Purpose = purpose;
+  download->Row.Version = version;
+  download->Row.ContentUrl = url;
+  Ask(*download);
+  return true;
+}
+
+// Asks for what is missing. Only bytes that are both in the file and in the count are trusted.
+void DownloadManager::Ask(DownloadInProgress& download) {
+  DownloadMetaData& row = download.Row;
+  engine::Files& files = engine::Files::Current();
+  const auto temp = PathForDownload(row.Purpose, true);
+  const auto there = int64_t(files.Size(temp).value_or(0));
+  row.DownloadedSize = std::min(row.DownloadedSize, there);
+  if (there > row.DownloadedSize && !files.Cut(temp, uint64_t(row.DownloadedSize))) row.DownloadedSize = 0;
+  if (row.DownloadedSize > 0 && row.DownloadedSize == row.DownloadSize) return Finish(download);
+
+  Debug("Asking content for {0} from byte {1}", row.Purpose, row.DownloadedSize);
+  engine::HttpRequest request{.Url = row.ContentUrl};
+  if (row.DownloadedSize > 0) request.Headers = {{"Range", engine::Format("bytes={0}-", row.DownloadedSize)}};
+  const auto guarded = [self = engine::Ref(*this), purpose = row.Purpose, id = download.Id](auto&& action) {
+    if (self) self->Continue(purpose, id, action);
+  };
+  request.OnPiece = [guarded](const engine::HttpResponse& response, std::string_view piece) {
+    guarded([&](DownloadManager& self, DownloadInProgress& own) { self.TakePiece(own, response, piece); });
+  };
+  request.OnDone = [guarded](const engine::HttpResponse& response) {
+    guarded([&](DownloadManager& self, DownloadInProgress& own) { self.TakeEnd(own, response); });
+  };
+  download.Request = engine::Http::Current().Send(std::move(request));
+}
+
+// Runs a step of a download if that is still under way, and ends it when the step fails.
+void DownloadManager::Continue(const std::string& purpose, uint64_t id, const Step& step) {
+  const auto found = _downloadsInProgress.find(purpose);
+  if (found == _downloadsInProgress.end() || found->second->Id != id) return;
+  try {
+    step(*this, *found->second);
+  } catch (const std::exception& error) {
+    Error("An error occured while downloading {0} due to {1}.Cancelling!", purpose, error.what());
+    End(purpose);
+  }
+}
+
+// Whether what arrives goes on where the file ends. A server that sends all of it again starts the file anew.
+void DownloadManager::CheckAnswer(DownloadInProgress& download, const engine::HttpResponse& response) {
+  DownloadMetaData& row = download.Row;
+  const std::string rest =
+      engine::Format("bytes {0}-{1}/{2}", row.DownloadedSize, row.DownloadSize - 1, row.DownloadSize);
+  const bool resumes = row.DownloadedSize > 0;
+  download.Accepted = true;
+  if (resumes && response.Status == 206 && response.Header("Content-Range") == rest) return;
+  if (resumes && (response.Status == 206 || response.Status == 416)) {
+    Forget(row.Purpose);
+    throw std::runtime_error("other content than before");
+  }
+  if (response.Status != 200)
+    throw std::runtime_error("the server's answer " + std::to_string(response.Status));
+  const auto size = engine::ToNumber<int64_t>(response.Header("Content-Length").value_or(""));
+  if (!size || *size <= 0) throw std::runtime_error("an unknown size");
+  engine::Files::Current().Remove(PathForDownload(row.Purpose, true));
+  row.DownloadSize = *size;
+  row.DownloadedSize = 0;
+  row.Status = int(DownloadStatus::SizeKnown);
+  _dao->Save(row);
+}
+
+void DownloadManager::TakePiece(DownloadInProgress& download, const engine::HttpResponse& response,
+                                std::string_view piece) {
+  DownloadMetaData& row = download.Row;
+  if (!download.Accepted) CheckAnswer(download, response);
+  if (!engine::Files::Current().Append(PathForDownload(row.Purpose, true), piece)) {
+    Forget(row.Purpose);
+    throw std::runtime_error("a file that can't be written");
+  }
+  row.DownloadedSize += int64_t(piece.size());
+  row.Status = int(DownloadStatus::Started);
+  _dao->Save(row);
+}
+
+void DownloadManager::TakeEnd(DownloadInProgress& download, const engine::HttpResponse& response) {
+  if (response.End != engine::HttpEnd::Finished) {
+    Debug("Response null. Server unreachable? Try again later.");
+    return End(download.Row.Purpose);
+  }
+  if (!download.Accepted) CheckAnswer(download, response);
+  if (download.Row.DownloadedSize != download.Row.DownloadSize)
+    throw std::runtime_error("another size than told");
+  Finish(download);
+}
+
+// Gives the whole file its name; only then the row says so.
+void DownloadManager::Finish(DownloadInProgress& download) {
+  DownloadMetaData& row = download.Row;
+  const auto from = PathForDownload(row.Purpose, true), to = PathForDownload(row.Purpose, false);
+  if (engine::Files::Current().Move(from, to)) {
+    row.Status = int(DownloadStatus::Complete);
+    _dao->Save(row);
+    Debug("Download finished for: {0}", row.Purpose);
+  }
+  End(row.Purpose);
+}
+
+void DownloadManager::End(std::string purpose) {
+  const auto found = _downloadsInProgress.find(purpose);
+  if (found == _downloadsInProgress.end()) return;
+  engine::Http::Current().Abort(found->second->Request);
+  _downloadsInProgress.erase(found);
+}
+
+// Loses what has arrived. A whole file, of an older version, stays.
+void DownloadManager::Forget(const std::string& purpose) {
+  engine::Files::Current().Remove(PathForDownload(purpose, true));
+  if (const auto row = _dao->FindByPurpose(purpose)) _dao->DeleteEntity(*row->Id);
+}
+
+bool DownloadManager::HasDownloaded(std::string_view purpose) const {
+  const auto row = _dao->FindByPurpose(purpose);
+  return row && row->Status == int(DownloadStatus::Complete);
+}
+
+std::optional<std::string> DownloadManager::GetPath(std::string_view purpose) const {
+  return HasDownloaded(purpose) ? std::optional(PathForDownload(purpose, false).string()) : std::nullopt;
+}
+
+void DownloadManager::DeleteFile(const std::string& purpose) {
+  if (_downloadsInProgress.contains(purpose) || !_dao->FindByPurpose(purpose)) return;
+  Forget(purpose);
+  engine::Files::Current().Remove(PathForDownload(purpose, false));
+}
+
+void DownloadManager::AbortAll(std::string_view optionalFilter) {
+  std::vector<std::string> purposes;
+  for (const auto& [purpose, download] : _downloadsInProgress)
+    if (purpose.starts_with(optionalFilter)) purposes.push_back(purpose);
+  for (const std::string& purpose : purposes) {
+    End(purpose);
+    Forget(purpose);
+  }
+}
+
+engine::Routine DownloadManager::ShowProgress(Progress progressCallback, std::function<void(bool)> onComplete,
+                                              std::vector<std::string> purposes) {
+  const auto tell = [&](int64_t downloaded, int64_t total) {
+    if (progressCallback) progressCallback(downloaded, total);
+  };
+  while (const DownloadManager* manager = Instance()) {
+    int64_t downloaded = 0, total = 0;
+    size_t complete = 0;
+    bool running = false;
+    for (const std::string& purpose : purposes) {
+      running |= manager->_downloadsInProgress.contains(purpose);
+      const auto row = manager->_dao->FindByPurpose(purpose);
+      if (!row) continue;
+      downloaded += row->DownloadedSize;
+      total += row->DownloadSize;
+      complete += row->Status == int(DownloadStatus::Complete);
+    }
+    const bool all = complete == purposes.size();
+    if (all)
+      tell(total, total);
+    else if (running && total == 0)
+      tell(0, 1);
+    else if (running)
+      tell(std::min(downloaded, total - 1), total);
+    if (all || !running) {
+      if (onComplete) onComplete(all);
+      co_return;
+    }
+    co_await engine::NextFrame();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,152 @@
+#include "shell/download_manager.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
+
+#include "data/player_data.h"
+#include "engine/clock.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "shell/task.h"
+#include "support/http_server.h"
+
+namespace game {
+namespace {
+
+struct Downloads : testing::Test {
+  engine::MemoryFiles files;
+  engine::Loop loop;
+  PlayerData data;
+  engine::CurlHttp network;
+  std::unique_ptr<DownloadManager> manager = std::make_unique<DownloadManager>();
+
+  const std::string content = [] {
+    std::string text(200000, '\0');
+    for (size_t i = 0; i < text.size(); ++i) text[i] = char(i * 7 + i / 251);
+    return text;
+  }();
+  // What the server does.
+  std::atomic<size_t> cutAfter = SIZE_MAX;
+  std::atomic<bool> knowsRanges = true;
+  std::atomic<int> status = 0, requests = 0;
+  support::HttpServer server{[&](const support::HttpServer::Request& request) {
+    ++requests;
+    if (status) return request.Answer(status, "no");
+    const auto range = request.Headers.find("range");
+    const bool part = knowsRanges && range != request.Headers.end();
+    const size_t from = part ? std::stoul(range->second.substr(6)) : 0;
+    const std::string size = std::to_string(content.size()), last = std::to_string(content.size() - 1);
+    request.Send(part ? "HTTP/1.1 206 -\r\nContent-Range: bytes " + std::to_string(from) + "-" + last + "/" +
+                            size
+                      : "HTTP/1.1 200 -");
+    request.Send("\r\nContent-Length: " + std::to_string(content.size() - from) + "\r\n\r\n" +
+                 content.substr(from, cutAfter));
+  }};
+
+  // Runs the game until the download has ended; tells what the player would be told.
+  bool Fetch(const std::string& version = "1", const std::string& purpose = "FB_7") {
+    manager->StartOrResumeDownload(purpose, server.Url(), version);
+    std::optional<bool> success;
+    StartTask(DownloadManager::ShowProgress({}, [&](bool all) { success = all; }, {purpose}));
+    const double begin = engine::Clock::Current().SinceStart();
+    while (!success && engine::Clock::Current().SinceStart() - begin < 10) {
+      network.Poll();
+      loop.Step();
+    }
+    return success.value_or(false);
+  }
+  bool IsWhole(const std::string& purpose = "FB_7") {
+    const auto path = manager->GetPath(purpose);
+    return path && files.Read(*path) == content;
+  }
+  std::filesystem::path Part() const { return files.DataFolder() / "CSDownloads/FB_7.temp"; }
+};
+
+TEST_F(Downloads, FetchEachVersionOnce) {
+  EXPECT_TRUE(Fetch());
+  EXPECT_TRUE(IsWhole());
+  EXPECT_FALSE(manager->StartOrResumeDownload("FB_7", server.Url(), "1"));
+  EXPECT_EQ(requests, 1);
+  EXPECT_TRUE(Fetch("2"));
+  EXPECT_EQ(requests, 2);
+  manager->DeleteFile("FB_7");
+  EXPECT_FALSE(manager->HasDownloaded("FB_7"));
+  EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
+}
+
+TEST_F(Downloads, GoOnWhereTheyWereCut) {
+  for (const bool ranges : {true, false}) {
+    SCOPED_TRACE(ranges);
+    knowsRanges = true;
+    cutAfter = 50000;
+    EXPECT_FALSE(Fetch());
+    EXPECT_FALSE(IsWhole());
+    EXPECT_EQ(files.Size(Part()), 50000u);
+    // Killed between the file and its count, and started again.
+    files.Append(Part(), "more than was counted");
+    manager = std::make_unique<DownloadManager>();
+    EXPECT_FALSE(Fetch());
+    EXPECT_EQ(files.Size(Part()), 100000u);
+    cutAfter = SIZE_MAX;
+    knowsRanges = ranges;
+    EXPECT_TRUE(Fetch());
+    EXPECT_TRUE(IsWhole());
+    manager->DeleteFile("FB_7");
+  }
+}
+
+TEST_F(Downloads, FinishWithoutARequestWhenAllIsThere) {
+  ASSERT_TRUE(Fetch());
+  const std::filesystem::path path = *manager->GetPath("FB_7");
+  files.Move(path, Part());
+  data.Database.ExecuteUpdate("update download_metadata set status = 1");
+  EXPECT_TRUE(Fetch());
+  EXPECT_TRUE(IsWhole());
+  EXPECT_EQ(requests, 1);
+  files.Remove(path);
+  EXPECT_TRUE(Fetch()) << "a file that was lost is fetched again";
+  EXPECT_TRUE(IsWhole());
+}
+
+TEST_F(Downloads, SayWhenTheyFail) {
+  for (const char* purpose : {"", "..", "../x", "a/b", "x.temp", "a\nb"})
+    EXPECT_FALSE(Fetch("1", purpose)) << purpose;
+  EXPECT_EQ(requests, 0);
+  status = 404;
+  EXPECT_FALSE(Fetch());
+  status = 0;
+  files.Full = true;
+  EXPECT_FALSE(Fetch());
+  EXPECT_EQ(requests, 2) << "a full disk is no reason to try for ever";
+  files.Full = false;
+  EXPECT_TRUE(Fetch());
+
+  // Other content than that of which a part is there.
+  cutAfter = 10;
+  EXPECT_FALSE(Fetch("2"));
+  data.Database.ExecuteUpdate("update download_metadata set download_size = 12");
+  cutAfter = SIZE_MAX;
+  EXPECT_FALSE(Fetch("2"));
+  EXPECT_TRUE(Fetch("2"));
+  EXPECT_TRUE(IsWhole());
+}
+
+TEST_F(Downloads, AreGivenUpForANewVersionOrAtWill) {
+  manager->StartOrResumeDownload("FB_7", server.Url(), "1");
+  manager->StartOrResumeDownload("other", server.Url(), "1");
+  EXPECT_TRUE(manager->StartOrResumeDownload("FB_7", server.Url(), "1"));
+  manager->DeleteFile("FB_7");
+  manager->AbortAll("oth");
+  EXPECT_TRUE(Fetch("2"));
+  EXPECT_TRUE(IsWhole());
+  EXPECT_FALSE(manager->HasDownloaded("other"));
+  EXPECT_EQ(data.Database.ExecuteQuery("select version from download_metadata"), (DataTable{{"2"}}));
+  manager->StartOrResumeDownload("other", server.Url(), "1");
+  manager.reset();
+  for (int i = 0; i < 100; ++i) network.Poll();  // its callbacks find nobody
+}
+
+}  // namespace
+}  // namespace game
