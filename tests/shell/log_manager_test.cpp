@@ -7,9 +7,11 @@
 #include "engine/archive.h"
 #include "engine/clock.h"
 #include "engine/files.h"
+#include "engine/http.h"
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "shell/log_file_writer.h"
+#include "shell/log_uploader.h"
 
 namespace game {
 namespace {
@@ -103,6 +105,22 @@ TEST_F(LogManagerTest, SurvivesAFullDiskAndResetDeletesAll) {
   LogManager::Reset();
   EXPECT_FALSE(files.Exists(file));
   EXPECT_FALSE(LogManager::Enabled);
+}
+
+TEST_F(LogManagerTest, SendsALogUnderANewName) {
+  engine::HandHttp network;
+  std::string told;
+  const auto note = [&](bool ok, const std::string& name) { told = (ok ? "+" : "-") + name; };
+  const LogUploader uploader("https://example.com/logs");
+  uploader.Upload("/none", "12", note);
+  EXPECT_TRUE(told.starts_with("-")) << told;
+  files.Write("/lumo.zip", "zipped", engine::FileAccess::Everyone);
+  uploader.Upload("/lumo.zip", "12", note);
+  const auto fields = network.Requests().front().Request.Fields;
+  EXPECT_EQ(fields[1].Value + fields[2].Value, "12zipped");
+  network.Answer(200);
+  EXPECT_EQ(told, "+" + fields[0].Value);
+  EXPECT_EQ(told.size(), 41u);
 }
 
 }  // namespace
