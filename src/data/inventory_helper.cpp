@@ -4,9 +4,14 @@
 #include <limits>
 
 #include "data/database_manager.h"
+#include "data/life_status_helper.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
 #include "engine/loop.h"
+#include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
+#include "wire/progress_messages.h"
 
 namespace game {
 namespace {
@@ -131,6 +136,36 @@ bool InventoryHelper::AreThereUnsyncedItems() const {
 void InventoryHelper::MarkInventoriesAsSynced() {
   _dao.MarkInventoriesAsSynced();
   for (InventoryItemEntity& item : _items) item.Synced = 1;
+}
+
+void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& inventory,
+                                               bool markInventoriesSynced) {
+  using enum InventoryItemType;
+  const std::pair<InventoryItemType, int> balances[] = {{Coins, inventory.coins},
+                                                        {Anvil, inventory.anvil},
+                                                        {Bomb, inventory.bomb},
+                                                        {BoxingGlove, inventory.boxingGlove},
+                                                        {DiscoBall, inventory.discoBall},
+                                                        {Dice, inventory.shuffle},
+                                                        {Extra5Moves, inventory.extra5Moves},
+                                                        {Hammer, inventory.hammer},
+                                                        {Rocket, inventory.rocket},
+                                                        {InventoryItemType::UserType, inventory.userType},
+                                                        {Stars, inventory.stars},
+                                                        {UnlimitedLife, inventory.unlimitedLife}};
+
+  Transaction changes(*DatabaseManager::Instance());
+  for (const auto& [type, amount] : balances) SetItemAmount(type, amount, true, false);
+  LifeStatusHelper::Instance()->UpdateLifeAndTimeFromBackend(
+      std::clamp(inventory.life, 0, MaxDeltaInventorySyncTime), inventory.lifeTime);
+  if (markInventoriesSynced) MarkInventoriesAsSynced();
+  changes.Commit();
+
+  DelayedCoins = 0;
+  if (markInventoriesSynced) DeltaInventorySyncTimeStamp = -5;
+  UserIdHelper& user = *UserIdHelper::Instance();
+  user.IsPaidUser = IsUserTypeExists(UserType::USER_TYPE_PAID);
+  if (user.IsPaidUser) user.PushTagChanged(Constants::PushPayerTag, "1");
 }
 
 void InventoryHelper::InventoryChanged() {

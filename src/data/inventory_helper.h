@@ -11,6 +11,10 @@
 #include "engine/routine.h"
 #include "engine/signal.h"
 
+namespace wire {
+struct InventoryMetaData;
+}
+
 namespace game {
 
 // Reads and changes the balances. Reading costs no query; a change is stored when the call returns. What was
@@ -46,6 +50,9 @@ class InventoryHelper : public engine::Object, public engine::SingleInstance<Inv
   bool IsSynced(InventoryItemType type) const;
   bool AreThereUnsyncedItems() const;
   void MarkInventoriesAsSynced();
+  // Takes over what the server has. Without `markInventoriesSynced`, something was added to it that the
+  // server doesn't know yet, and the caller follows with ForceSyncServerNow.
+  void SyncInventoryFromBackend(const wire::InventoryMetaData& inventory, bool markInventoriesSynced);
   // Sends all balances at once, in place of a sync that waits for the next frame.
   void ForceSyncServerNow();
 

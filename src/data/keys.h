@@ -141,4 +141,13 @@ inline constexpr StoredKey KeyTeamChestInfo = "TeamChestInfo";
 inline constexpr StoredKey KeyChampionsLeagueGroup = "ChampionsLeagueGroup";  // simple, also + user id; once
 inline constexpr StoredKey KeyChampionsLeagueRank = "ChampionsLeagueRank";    // simple + user id; once
 
+// Left by older versions, and deleted where they are found.
+
+inline constexpr StoredKey KeyGameFriendsCount = "GameFriendsCount";
+inline constexpr StoredKey RetiredStarChestKeys[] = {"StarChest_Available_Time",
+                                                     "StarChest_Old_Available_Time", "StarChest_Marked"};
+inline constexpr StoredKey RetiredAbKeys[] = {"KeyAB_TavoChest", "KeyAB_StarChest",     "KeyAB_LifeDuration",
+                                              "KeyAB_EGO",       "Key_AB_StarChest_01", "KeyAB_Unlimited",
+                                              "KeyAB_PiggyBank", "KeyAB_PiggyBankNew",  "KeyAB_CoinReward"};
+
 }  // namespace game

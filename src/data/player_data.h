@@ -1,15 +1,27 @@
 // Everything that a player owns, opened together.
 #pragma once
 
+#include "data/chest_helper.h"
+#include "data/daily_bonus_helper.h"
 #include "data/database_manager.h"
+#include "data/facebook_leaderboard_dao.h"
 #include "data/fast_properties_helper.h"
+#include "data/inbox_dao.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/once_data_helper.h"
+#include "data/players_leaderboard_dao.h"
+#include "data/reset_manager.h"
+#include "data/server_info_data_helper.h"
 #include "data/simple_db_property_dao.h"
 #include "data/simple_sync_properties_dao.h"
+#include "data/team_chest_dao.h"
+#include "data/team_leaderboard_dao.h"
 #include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "data/user_settings.h"
+#include "data/version_upgrade.h"
 
 namespace game {
 
@@ -36,6 +48,18 @@ class PlayerData {
   InventoryHelper Inventory;
   LevelHelper Levels;
   LifeStatusHelper Lives;
+  InboxDAO Inbox;
+  FacebookLeaderboardDAO Friends;
+  PlayersLeaderboardDAO Players;
+  TeamLeaderboardDAO Teams;
+  TeamChestDao TeamChest;
+  UserIdHelper User;
+  UserSettings Settings;
+  ServerInfoDataHelper ServerInfo;
+  ChestHelper Chests;
+  DailyBonusHelper DailyBonus;
+  ResetManager Resets;
+  VersionUpgrade Upgrade;
 };
 
 }  // namespace game

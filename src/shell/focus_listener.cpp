@@ -2,14 +2,13 @@
 
 #include <optional>
 
+#include "data/preference_keys.h"
 #include "engine/clock.h"
 #include "engine/per_run.h"
 #include "engine/preferences.h"
 
 namespace game {
 namespace {
-
-constexpr const char* RealTimeSinceMarkKey = "RTSM";
 
 // What earlier runs had counted when this one began; read at first use.
 engine::PerRun<std::optional<double>> countedBefore;
@@ -18,13 +17,13 @@ engine::PerRun<std::optional<double>> countedBefore;
 
 double FocusListener::RealtimeSinceMark() {
   if (!countedBefore->has_value())
-    countedBefore = engine::Preferences::Current().GetFloat(RealTimeSinceMarkKey);
+    countedBefore = engine::Preferences::Current().GetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK);
   return **countedBefore + engine::Clock::Current().SinceStart();
 }
 
 void FocusListener::MarkTime() {
   countedBefore = -engine::Clock::Current().SinceStart();
-  engine::Preferences::Current().SetFloat(RealTimeSinceMarkKey, 0);
+  engine::Preferences::Current().SetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK, 0);
   engine::Preferences::Current().Save();
 }
 

@@ -1,5 +1,6 @@
 #include "shell/tessary_date_time.h"
 
+#include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "engine/format.h"
 #include "engine/per_run.h"
@@ -8,8 +9,6 @@
 
 namespace game {
 namespace {
-
-constexpr std::string_view KeyServerPingTime = "ServerPingTime";
 
 // What the server said, and what the device's clock said then.
 struct Told {

@@ -6,6 +6,7 @@
 
 #include "data/player_data.h"
 #include "engine/loop.h"
+#include "wire/progress_messages.h"
 
 namespace game {
 namespace {
@@ -80,6 +81,24 @@ TEST_F(Inventory, AccountFlagsAddUp) {
   EXPECT_EQ(Items.GetItemAmount(InventoryItemType::UserType), 3);
   Items.SetUserType(UserType::USER_TYPE_3, true);
   EXPECT_TRUE(Items.IsUserTypeExists(UserType::USER_TYPE_4));
+}
+
+TEST_F(Inventory, TakesOverWhatTheServerHas) {
+  Items.DelayedCoins = 5;
+  wire::InventoryMetaData server{
+      .coins = 70, .shuffle = 2, .userType = 1, .life = 9, .lifeTime = "0 1577836800"};
+  Items.SyncInventoryFromBackend(server, true);
+  EXPECT_EQ(Items.GetItemAmount(InventoryItemType::Coins), 70);
+  EXPECT_EQ(Items.GetItemAmount(InventoryItemType::Dice), 2);
+  EXPECT_EQ(Items.GetItemAmount(InventoryItemType::Life), 5);
+  EXPECT_EQ(Items.DelayedCoins, 0);
+  EXPECT_TRUE(Data.User.IsPaidUser);
+  EXPECT_FALSE(Items.AreThereUnsyncedItems());
+
+  Items.DeltaInventorySyncTimeStamp = 30;
+  Items.SyncInventoryFromBackend(server, false);
+  EXPECT_FALSE(Items.IsSynced(InventoryItemType::Coins));
+  EXPECT_EQ(Items.DeltaInventorySyncTimeStamp, 30);
 }
 
 TEST_F(Inventory, RemembersNothingThatWasTakenBack) {

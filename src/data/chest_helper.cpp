@@ -1,0 +1,111 @@
+#include "data/chest_helper.h"
+
+#include "cash/cash_comfig_help.h"
+#include "data/keys.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "data/simple_sync_properties_dao.h"
+#include "engine/chance.h"
+#include "engine/format.h"
+#include "wire/chest_messages.h"
+
+namespace game {
+namespace {
+
+using enum InventoryItemType;
+
+// Takes one element out of a list, each as likely as the others.
+template <class T>
+T Draw(std::vector<T>& from) {
+  const auto drawn = from.begin() + engine::Chance::Rules().Range(0, int(from.size()));
+  const T element = *drawn;
+  from.erase(drawn);
+  return element;
+}
+int DrawAmount(std::vector<int> from) { return Draw(from); }
+
+int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
+
+}  // namespace
+
+ChestHelper::ChestHelper() {
+  for (StoredKey retired : RetiredStarChestKeys) SimpleDbPropertyDao::Instance()->DeleteByKey(retired);
+}
+
+bool ChestHelper::StarChestAvailable() const { return HighestLevel() > 1; }
+
+int ChestHelper::GetCurrentTavoChestLevel() {
+  const auto text = SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTavoChest, "0", false);
+  return engine::ToNumber<int>(text.value_or("")).value_or(0);
+}
+
+bool ChestHelper::UserHasTavoChest() { return HighestLevel() + 1 >= GetNextTavoChestLevel(); }
+
+void ChestHelper::UpdateLevelTavoChestId() {
+  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTavoChest,
+                                                                std::to_string(HighestLevel() + 1), false);
+}
+
+bool ChestHelper::IsTavoChestSynced() const {
+  return SimpleSyncPropertiesDAO::Instance()->IsKeySynced(KeyTavoChest);
+}
+
+void ChestHelper::SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests) {
+  const int level = chests ? chests->tavoChest : GetCurrentTavoChestLevel();
+  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTavoChest, std::to_string(level), true);
+}
+
+// A booster comes into the chests with the level that unlocks it.
+std::vector<InventoryItemType> ChestHelper::GetPrelevelBoosters(int level) {
+  std::vector<InventoryItemType> boosters{Rocket, Bomb, DiscoBall};
+  if (level > 18) boosters.push_back(Dice);
+  return boosters;
+}
+
+std::vector<InventoryItemType> ChestHelper::GetInGameBoosters(int level) {
+  std::vector<InventoryItemType> boosters;
+  if (level >= 9) boosters.push_back(Hammer);
+  if (level > 11) boosters.push_back(BoxingGlove);
+  if (level > 15) boosters.push_back(Anvil);
+  return boosters;
+}
+
+Rewards ChestHelper::GetTavoChestRewards() const {
+  std::vector<InventoryItemType> prelevel = GetPrelevelBoosters(HighestLevel());
+  std::vector<InventoryItemType> inGame = GetInGameBoosters(HighestLevel());
+  Rewards rewards{{Coins, DrawAmount({10, 15, 20, 25, 30})}, {Draw(prelevel), 1}};
+  if (!inGame.empty()) rewards.push_back({Draw(inGame), 1});
+  return rewards;
+}
+
+Rewards ChestHelper::GetStarChestRewards() const {
+  std::vector<InventoryItemType> prelevel = GetPrelevelBoosters(HighestLevel());
+  std::vector<InventoryItemType> inGame = GetInGameBoosters(HighestLevel());
+  const int missingLives = LifeStatusHelper::Instance()->MaximumLifes() -
+                           LifeStatusHelper::Instance()->CurrentLifeData().LivesCount;
+  const bool givesLives = missingLives > 1 && !CashComfigHelp::IsCash;
+
+  Rewards rewards{{Coins, DrawAmount({10, 15, 20})}};
+  if (!givesLives) rewards.push_back({Draw(prelevel), 1});
+  rewards.push_back({Draw(inGame.empty() ? prelevel : inGame), 1});
+  if (givesLives) rewards.push_back({Life, missingLives});
+  return rewards;
+}
+
+Rewards ChestHelper::GetTeamChestRewards() const {
+  std::vector<InventoryItemType> prelevel = GetPrelevelBoosters(HighestLevel());
+  std::vector<InventoryItemType> inGame = GetInGameBoosters(HighestLevel());
+  Rewards rewards{{Coins, DrawAmount({200, 210, 220, 230, 240, 250})}};
+  const int inGameAmount = DrawAmount({4, 5});
+  rewards.push_back({Draw(prelevel), 8 - inGameAmount});
+  if (!inGame.empty()) rewards.push_back({Draw(inGame), inGameAmount});
+  return rewards;
+}
+
+void ChestHelper::Reset() {
+  StarCollectCount = 0;
+  SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyTavoChest);
+}
+
+}  // namespace game

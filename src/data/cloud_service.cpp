@@ -1,0 +1,109 @@
+#include "data/cloud_service.h"
+
+#include <vector>
+
+#include "data/user_id_helper.h"
+#include "engine/format.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view FacebookMark = "fb";
+
+std::vector<std::string> Split(const std::string& text) {
+  std::vector<std::string> fields;
+  size_t begin = 0;
+  for (size_t end; (end = text.find(':', begin)) != std::string::npos; begin = end + 1)
+    fields.push_back(text.substr(begin, end - begin));
+  fields.push_back(text.substr(begin));
+  return fields;
+}
+
+std::string Record(std::string_view mark, int64_t guestId, const std::string& guestToken,
+                   const CloudUser& facebook) {
+  return engine::Format("{0}:{1}:{2}:{3}:{4}:{5}", mark, guestId, guestToken, facebook.UserId,
+                        facebook.UserToken, facebook.FacebookId);
+}
+
+int64_t ToId(const std::string& text) { return engine::ToNumber<int64_t>(text).value_or(0); }
+
+}  // namespace
+
+CloudService::CloudService(CloudStore store) : _store(std::move(store)) {
+  LogManager::Debug(LogTags::NativeToolsSupport, "CloudService is initialized.");
+}
+
+void CloudService::Start() {
+  _isReady = UserIdHelper::Instance()->UserId > 0;
+  if (!_isReady) _cloudServiceChecker = StartTask(GiveUpWaiting(this), LifeTime::App);
+  _store.Read(CloudUserKey, [service = engine::Ref(this), hadAccount = _isReady](const std::string& data) {
+    if (!service) return;
+    if (!hadAccount) {
+      service->OnCloudDataReceived(data);
+    } else if (!data.empty()) {
+      service->BackupFound();
+    }
+  });
+}
+
+engine::Routine CloudService::GiveUpWaiting(engine::Ref<CloudService> service) {
+  co_await engine::Seconds(5);
+  if (!service || service->_isReady) co_return;
+  LogManager::Debug(LogTags::NativeToolsSupport, "CloudService read data is timeouted.");
+  service->CloudServiceIsReady();
+}
+
+void CloudService::OnCloudDataReceived(const std::string& data) {
+  LogManager::Debug(LogTags::NativeToolsSupport, "Cloud data received.");
+  _cloudServiceChecker.Stop();
+  ParseCloudData(data);
+  CloudServiceIsReady();
+}
+
+void CloudService::CloudServiceIsReady() {
+  _isReady = true;
+  if (UserIdHelper::Instance()->UserId <= 0) PingRequested();
+}
+
+// The active kind of account, then id and token of the guest, then id, token and Facebook id of the other.
+void CloudService::ParseCloudData(const std::string& data) {
+  if (data.empty()) return;
+  std::vector<std::string> fields = Split(data);
+  _isFbActive = fields[0] == FacebookMark;
+  if (fields.size() >= 3) _guestUser = {ToId(fields[1]), fields[2], ""};
+  if (fields.size() < 6) {
+    LogManager::Warning(LogTags::NativeToolsSupport, "Exception on parsing cloud data: {0}",
+                        "fields are missing");
+    return;
+  }
+  _fbUser = {ToId(fields[3]), fields[4], fields[5]};
+  if (_isFbActive && _guestUser.IsValid())
+    UserIdHelper::Instance()->SetOldUser(_guestUser.UserId, _guestUser.UserToken);
+}
+
+std::optional<std::string> CloudService::PrepareCloudData() const {
+  const UserIdHelper& user = *UserIdHelper::Instance();
+  if (user.UserId <= 0) return {};
+  const int64_t oldUserId = user.OldUserId();
+  if (oldUserId > 0 || user.IsConnectedToFb()) {
+    const CloudUser current{user.UserId, user.Token, user.FacebookId};
+    return oldUserId > 0 ? Record(FacebookMark, oldUserId, user.OldUserToken(), current)
+                         : Record(FacebookMark, _guestUser.UserId, _guestUser.UserToken, current);
+  }
+  if (_fbUser.UserId == user.UserId) return {};
+  return Record("", user.UserId, user.Token, _fbUser);
+}
+
+void CloudService::UpdateCloudData() {
+  const std::optional<std::string> record = PrepareCloudData();
+  if (!record) return;
+  LogManager::Debug(LogTags::NativeToolsSupport, "Cloud data is updated on user change.");
+  _cloudServiceChecker.Stop();
+  _store.Write(CloudUserKey, *record);
+}
+
+void CloudService::ClearCloudData() { _store.Write(CloudUserKey, ""); }
+
+}  // namespace game

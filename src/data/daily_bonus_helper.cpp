@@ -1,0 +1,102 @@
+#include "data/daily_bonus_helper.h"
+
+#include <string>
+
+#include "data/database_manager.h"
+#include "data/inbox_dao.h"
+#include "data/inventory_helper.h"
+#include "data/keys.h"
+#include "data/level_helper.h"
+#include "data/simple_sync_properties_dao.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "engine/chance.h"
+#include "engine/format.h"
+#include "shell/date_time_extensions.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+std::string ClaimKey() {
+  return std::string(KeyDailyBonus) + std::to_string(UserIdHelper::Instance()->UserId);
+}
+
+void StoreClaim(bool synced) {
+  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(
+      ClaimKey(), std::to_string(DateTimeExtensions::NowInTotalSeconds()), synced);
+}
+
+}  // namespace
+
+bool DailyBonusHelper::IsDailyBonusAvailable() const {
+  return _isDailyBonusAvailable && LevelHelper::Instance()->GetHighestLevelUserWon() >= MinLevel &&
+         !IsDailyBonusWaitingForClaim();
+}
+
+bool DailyBonusHelper::IsDailyBonusWaitingForClaim() const {
+  return !SimpleSyncPropertiesDAO::Instance()->IsKeySynced(ClaimKey());
+}
+
+void DailyBonusHelper::InformDailyBonusAvailability(bool available) {
+  const bool waiting = IsDailyBonusWaitingForClaim();
+  LogManager::Debug(LogTags::DailyBonus,
+                    "Daily Bonus availability: {0}, Waiting for old Daily Bonus to claim: {1}", available,
+                    waiting);
+  if (!waiting) _isDailyBonusAvailable = available;
+}
+
+const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
+  using enum InventoryItemType;
+  _cards = {{Coins, 50}, {Life, 5},      {Anvil, 1},  {Bomb, 1},  {BoxingGlove, 1},
+            {Dice, 1},   {DiscoBall, 1}, {Hammer, 1}, {Rocket, 1}};
+  engine::Chance::Rules().Shuffle(_cards);
+  return _cards;
+}
+
+Reward DailyBonusHelper::PickDailyBonusReward(int index) const {
+  const Reward picked = _cards.at(size_t(index));
+  LogManager::Debug(LogTags::DailyBonus, "Daily Bonus Reward: {0}", Name(picked.Type));
+  return picked;
+}
+
+void DailyBonusHelper::WaitForClaim() { StoreClaim(false); }
+
+void DailyBonusHelper::ClaimDailyBonusClicked(InventoryItemType kind, int amount) {
+  if (kind == InventoryItemType::Life) {
+    AddLivesToInbox(amount);
+  } else {
+    InventoryHelper::Instance()->AddItemAmount(kind, amount, true);
+  }
+  if (kind == InventoryItemType::Coins) InventoryHelper::Instance()->DelayedCoins += amount;
+  DisplayChanged();
+  ClaimRequested();
+}
+
+// They are taken from there one by one; the message tells them apart from those of another day.
+void DailyBonusHelper::AddLivesToInbox(int count) {
+  InboxDAO& inbox = *InboxDAO::Instance();
+  const std::string message = std::to_string(DateTimeExtensions::NowInTotalSeconds());
+  Transaction changes(*DatabaseManager::Instance());
+  for (int i = 0; i < count; ++i) inbox.AddEntry("Daily Bonus", message, i, InboxDAO::DAILY_BONUS_LIVES_TYPE);
+  changes.Commit();
+  LogManager::Debug(
+      LogTags::FillInboxAction, "Adding life from daily bonus. Current counts are: Daily:{0} Social:{1}",
+      inbox.GetCountByType(InboxDAO::DAILY_BONUS_LIVES_TYPE), inbox.GetCountByType(InboxDAO::ASK_LIVES_TYPE));
+}
+
+int64_t DailyBonusHelper::GetClaimDuration() const {
+  const auto text = SimpleSyncPropertiesDAO::Instance()->FindValueByKey(ClaimKey());
+  const int64_t picked = engine::ToNumber<int64_t>(text.value_or("")).value_or(0);
+  const int64_t duration = DateTimeExtensions::NowInTotalSeconds() - picked;
+  LogManager::Debug(LogTags::DailyBonus, "Claim request sent, Claim Time: {0}, Duration: {1}", picked,
+                    duration);
+  return duration;
+}
+
+void DailyBonusHelper::ClaimDailyBonus(bool available) {
+  StoreClaim(true);
+  InformDailyBonusAvailability(available);
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#include "data/event_dao.h"
+
+#include "data/sqlite_database.h"
+
+namespace game {
+
+EventDAO::EventDAO()
+    : GenericDao("Events", GivenId,
+                 {{"type", "INTEGER", &EventEntity::Type},
+                  {"endTime", "INTEGER", &EventEntity::EndTime},
+                  {"minLevel", "INTEGER", &EventEntity::MinLevel},
+                  {"maxLevel", "INTEGER", &EventEntity::MaxLevel},
+                  {"filter", "INTEGER", &EventEntity::Filter},
+                  {"version", "INTEGER", &EventEntity::Version},
+                  {"eligible", "INTEGER", &EventEntity::Eligible},
+                  {"data", "TEXT", &EventEntity::Data}}) {}
+
+void EventDAO::UpdateEventEligibleStatus(int64_t id, int eligible) {
+  Rows().Database().ExecuteUpdate("update Events set eligible = ? where id = ?", {eligible, id});
+}
+
+}  // namespace game

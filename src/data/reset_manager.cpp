@@ -1,0 +1,70 @@
+#include "data/reset_manager.h"
+
+#include "data/chest_helper.h"
+#include "data/cloud_service.h"
+#include "data/daily_bonus_helper.h"
+#include "data/database_manager.h"
+#include "data/facebook_leaderboard_dao.h"
+#include "data/fast_properties_helper.h"
+#include "data/inbox_dao.h"
+#include "data/inventory_helper.h"
+#include "data/keys.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "data/once_data_helper.h"
+#include "data/players_leaderboard_dao.h"
+#include "data/preference_keys.h"
+#include "data/simple_db_property_dao.h"
+#include "data/simple_sync_properties_dao.h"
+#include "data/team_chest_dao.h"
+#include "data/team_leaderboard_dao.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "shell/log_manager.h"
+
+namespace game {
+
+void ResetManager::ResetAll() {
+  LogManager::Debug(LogTags::ResetManager, "Removing all old data.");
+  InboxDAO::Instance()->SaveToFile(std::to_string(UserIdHelper::Instance()->UserId));
+  Reset();
+}
+
+void ResetManager::Reset() {
+  const int64_t userId = UserIdHelper::Instance()->UserId;
+  Transaction changes(*DatabaseManager::Instance());
+  FastPropertiesHelper::Instance()->Reset();
+  InventoryHelper::Instance()->Reset();
+  LifeStatusHelper::Instance()->ReInit();
+  LevelHelper::Instance()->Reset();
+  UserIdHelper::Instance()->Reset();
+  OnceDataHelper::Instance()->Reset();
+  FacebookLeaderboardDAO::Instance()->Reset();
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGameFriendsCount);
+  ChestHelper::Instance()->Reset();
+  InboxDAO::Instance()->Reset();
+  DailyBonusHelper::Instance()->Reset();
+  AccountReset(userId);
+  changes.Commit();
+}
+
+void ResetManager::WipeAll() {
+  Transaction changes(*DatabaseManager::Instance());
+  Reset();
+  TruncateTables();
+  changes.Commit();
+  PreferenceKeys::RemoveAll();
+  if (CloudService* cloud = CloudService::Instance()) cloud->ClearCloudData();
+  Wiped();
+  LogManager::Reset();
+}
+
+void ResetManager::TruncateTables() {
+  PlayersLeaderboardDAO::Instance()->RemoveAll();
+  TeamLeaderboardDAO::Instance()->RemoveAll();
+  TeamChestDao::Instance()->RemoveAll();
+  SimpleSyncPropertiesDAO::Instance()->RemoveAll();
+  SimpleDbPropertyDao::Instance()->RemoveAll();
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "data/team_chest_dao.h"
+
+#include "data/sqlite_database.h"
+#include "data/transaction.h"
+#include "wire/team_chest_messages.h"
+
+namespace game {
+
+TeamChestDao::TeamChestDao()
+    : GenericDao("TeamChest", GivenId,
+                 {{"userId", "INTEGER NOT NULL", &TeamChestEntity::UserId},
+                  {"nickName", "TEXT NOT NULL", &TeamChestEntity::NickName},
+                  {"lastStarCount", "INTEGER NOT NULL", &TeamChestEntity::LastStarCount},
+                  {"currentStarCount", "INTEGER NOT NULL", &TeamChestEntity::CurrentStarCount},
+                  {"status", "INTEGER", &TeamChestEntity::Status}}) {}
+
+std::optional<TeamChestEntity> TeamChestDao::GetTeamChestEntity(int64_t eventId) const {
+  return FindFirst("where userId = ?", {-eventId});
+}
+
+std::vector<TeamChestEntity> TeamChestDao::GetTeamChestMembers(int64_t eventId) const {
+  return Find("where userId != ? order by currentStarCount desc", {-eventId});
+}
+
+void TeamChestDao::UpdateAllFromBackend(const wire::TcStatusResponseMessage& reply) {
+  Transaction changes(Rows().Database());
+  const std::optional<TeamChestEntity> before = GetTeamChestEntity(reply.eventId);
+  RemoveAll();
+
+  TeamChestEntity team{{}, -int64_t{reply.eventId}};
+  if (reply.teamInfo) team.NickName = reply.teamInfo->name.value_or("");
+  team.LastStarCount = before ? before->LastStarCount : reply.progress;
+  team.CurrentStarCount = reply.progress;
+  team.Status = reply.status;
+  CreateEntity(team);
+
+  for (const wire::TeamMemberInfo& info : reply.teamMembers) {
+    TeamChestEntity member{{}, info.Id, info.nick.value_or("")};
+    for (const wire::TcMemberInfo& stars : reply.chestMembers) {
+      if (stars.id != info.Id) continue;
+      member.LastStarCount = member.CurrentStarCount = stars.progress;
+      member.Status = stars.claimed;
+    }
+    CreateEntity(member);
+  }
+  changes.Commit();
+}
+
+void TeamChestDao::IncrementUserStarCount(int64_t userId, int64_t eventId, int starCount) {
+  Rows().Database().ExecuteUpdate(
+      "update TeamChest set currentStarCount = currentStarCount + ? where userId in (?, ?)",
+      {starCount, userId, -eventId});
+}
+
+void TeamChestDao::UpdateUserStatus(int64_t userId, int status) {
+  Rows().Database().ExecuteUpdate("update TeamChest set status = ? where userId = ?", {status, userId});
+}
+
+void TeamChestDao::UpdateNickName(int64_t userId, const std::string& nickName) {
+  Rows().Database().ExecuteUpdate("update TeamChest set nickName = ? where userId = ?", {nickName, userId});
+}
+
+void TeamChestDao::UpdateLastStarCountsWithCurrentOnes() {
+  Rows().Database().ExecuteUpdate("update TeamChest set lastStarCount = currentStarCount");
+}
+
+}  // namespace game

@@ -1,0 +1,159 @@
+#include "data/user_id_helper.h"
+
+#include <optional>
+
+#include "data/cloud_service.h"
+#include "data/database_manager.h"
+#include "data/facebook_leaderboard_dao.h"
+#include "data/fast_properties_helper.h"
+#include "data/inbox_dao.h"
+#include "data/inventory_helper.h"
+#include "data/keys.h"
+#include "data/players_leaderboard_dao.h"
+#include "data/simple_db_property_dao.h"
+#include "data/transaction.h"
+#include "engine/chance.h"
+#include "engine/format.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+std::string ReadText(StoredKey key) {
+  return SimpleDbPropertyDao::Instance()->FindValueByKey(key).value_or("");
+}
+
+template <class T>
+T ReadNumber(StoredKey key) {
+  return engine::ToNumber<T>(ReadText(key)).value_or(0);
+}
+
+// An empty text is stored as no value.
+void Write(StoredKey key, const std::string& text) {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
+      key, text.empty() ? std::nullopt : std::optional(text));
+}
+
+// A random identifier of 128 bits as text that can stand in an address.
+std::string ShortGuid() {
+  constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
+  std::string text;
+  for (int bits = 128; bits > 0; bits -= 6) {
+    const size_t letter = engine::Chance::Unforeseeable() % 64;
+    text += letters[bits >= 6 ? letter : letter & 0x30];  // the last one holds two bits
+  }
+  return text;
+}
+
+}  // namespace
+
+UserIdHelper::UserIdHelper() {
+  DatabaseManager::Instance()->RolledBack.Subscribe(*this, [this] { ReadFromDb(); });
+  ReadFromDb();
+  if (DeviceId.empty()) InitDeviceId();
+}
+
+void UserIdHelper::ReadFromDb() {
+  UserId = ReadNumber<int64_t>(KeyUserId);
+  Token = ReadText(KeyUserToken);
+  FacebookId = ReadText(KeyFacebookId);
+  FacebookToken = ReadText(KeyFacebookToken);
+  FacebookName = ReadText(KeyFacebookName);
+  _teamId = ReadNumber<int64_t>(KeyTeamId);
+  _teamMemberCount = ReadNumber<int>(KeyTeamMemberCount);
+  _teamName = ReadText(KeyTeamName);
+  _nickName = ReadText(KeyNickName);
+  DeviceId = ReadText(KeyDeviceId);
+  IsPaidUser = InventoryHelper::Instance()->IsUserTypeExists(UserType::USER_TYPE_PAID);
+}
+
+void UserIdHelper::WriteToDb() {
+  Transaction changes(*DatabaseManager::Instance());
+  Write(KeyUserId, std::to_string(UserId));
+  Write(KeyUserToken, Token);
+  Write(KeyFacebookId, FacebookId);
+  Write(KeyFacebookToken, FacebookToken);
+  Write(KeyFacebookName, FacebookName);
+  Write(KeyTeamId, std::to_string(_teamId));
+  Write(KeyTeamName, _teamName);
+  Write(KeyNickName, _nickName);
+  Write(KeyTeamMemberCount, std::to_string(_teamMemberCount));
+  changes.Commit();
+  LogManager::Debug(LogTags::UserIdHelper, "User Id {0} (FB:{1}) and Tokens Updated to DB.", UserId,
+                    FacebookId);
+}
+
+void UserIdHelper::InitDeviceId() {
+  DeviceId = ShortGuid();
+  Write(KeyDeviceId, DeviceId);
+}
+
+void UserIdHelper::UpdateNickName(const std::string& nickName) {
+  if (nickName.empty() || nickName == _nickName) return;
+  Write(KeyNickName, nickName);
+  _nickName = nickName;
+  LogManager::Debug(LogTags::UserIdHelper, "Nick Name:{0} stored.", nickName);
+  PlayersLeaderboardDAO::Instance()->UpdateCurrentUser();
+  FacebookLeaderboardDAO::Instance()->UpdateCurrentUser();
+  NickNameChanged();
+}
+
+void UserIdHelper::UpdateUserTeam(int64_t teamId, const std::string& teamName, int teamMemberCount) {
+  Transaction changes(*DatabaseManager::Instance());
+  Write(KeyTeamId, std::to_string(teamId));
+  Write(KeyTeamName, teamName);
+  Write(KeyTeamMemberCount, std::to_string(teamMemberCount));
+  if (teamId == 0) FastPropertiesHelper::Instance()->SetIsInSocialTeam(false);
+  changes.Commit();
+  _teamId = teamId;
+  _teamName = teamName;
+  _teamMemberCount = teamMemberCount;
+  PushTagChanged(Constants::PushTeamIdTag, std::to_string(teamId));
+  LogManager::Debug(LogTags::UserIdHelper, "Team is {0}-{1}-{2} stored.", teamId, teamName, teamMemberCount);
+}
+
+int64_t UserIdHelper::OldUserId() const { return ReadNumber<int64_t>(KeyOldUserId); }
+
+std::string UserIdHelper::OldUserToken() const { return ReadText(KeyOldUserToken); }
+
+void UserIdHelper::SetOldUser(int64_t userId, const std::string& token) {
+  Transaction changes(*DatabaseManager::Instance());
+  Write(KeyOldUserId, std::to_string(userId));
+  Write(KeyOldUserToken, token);
+  changes.Commit();
+}
+
+void UserIdHelper::SaveCurrentUserIdAndToken() {
+  SetOldUser(UserId, Token);
+  LogManager::Debug(LogTags::UserIdHelper, "User Id {0} and Token {0} stored as old userId.", UserId);
+}
+
+void UserIdHelper::LoadOldUser() {
+  Transaction changes(*DatabaseManager::Instance());
+  UserId = OldUserId();
+  Token = UserId > 0 ? OldUserToken() : "";
+  FacebookId = FacebookToken = FacebookName = "";
+  if (UserId > 0) InboxDAO::Instance()->LoadFromFile(std::to_string(UserId));
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyOldUserId);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyOldUserToken);
+  WriteToDb();
+  changes.Commit();
+
+  if (UserId > 0) PushTagChanged(Constants::PushUserIdTag, std::to_string(UserId));
+  if (CloudService* cloud = CloudService::Instance()) cloud->SwitchCloudUsers();
+  LogManager::Debug(LogTags::UserIdHelper, "Id {0} selected as old user.", UserId);
+}
+
+// The member count stays as it was.
+void UserIdHelper::Reset() {
+  Transaction changes(*DatabaseManager::Instance());
+  InitDeviceId();
+  IsPaidUser = false;
+  UserId = _teamId = 0;
+  Token = FacebookId = FacebookToken = FacebookName = _teamName = _nickName = "";
+  WriteToDb();
+  changes.Commit();
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+// Who the player is.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/object.h"
+#include "engine/per_run.h"
+#include "engine/signal.h"
+
+namespace game {
+
+// The player's accounts, team and name. Empty texts and the id 0 mean that there is none. Tokens are stored,
+// and go to their own servers only: never into a log or an event.
+class UserIdHelper : public engine::Object, public engine::SingleInstance<UserIdHelper> {
+ public:
+  UserIdHelper();
+
+  // The account at the game server and at Facebook. WriteToDb stores what was changed here.
+  int64_t UserId = 0;
+  std::string Token;
+  std::string FacebookId, FacebookToken, FacebookName;
+  void WriteToDb();
+  bool IsConnectedToFb() const { return !FacebookId.empty(); }
+
+  const std::string& NickName() const { return _nickName; }
+  int64_t TeamId() const { return _teamId; }
+  const std::string& TeamName() const { return _teamName; }
+  int TeamMemberCount() const { return _teamMemberCount; }
+  // Store a new nickname, or the team that the player is in now; id 0 for none.
+  void UpdateNickName(const std::string& nickName);
+  void UpdateUserTeam(int64_t teamId, const std::string& teamName, int teamMemberCount);
+
+  // The guest's account that waits while a Facebook account is active; the id is 0 when none waits.
+  int64_t OldUserId() const;
+  std::string OldUserToken() const;
+  void SetOldUser(int64_t userId, const std::string& token);
+  void SaveCurrentUserIdAndToken();
+  // Goes back to it, with the lives in its inbox. Without one, the player has no account.
+  void LoadOldUser();
+
+  // 22 letters that name this installation; new ones after each change of the account.
+  std::string DeviceId;
+  // Whether the player ever bought something.
+  bool IsPaidUser = false;
+
+  // Forgets the account, and makes a new device id.
+  void Reset();
+
+  // The player has another nickname.
+  engine::Signal<> NickNameChanged;
+  // A tag by which push notifications are chosen (see Constants) has a new value.
+  engine::Signal<std::string_view, std::string> PushTagChanged;
+
+ private:
+  void ReadFromDb();
+  void InitDeviceId();
+
+  std::string _nickName, _teamName;
+  int64_t _teamId = 0;
+  int _teamMemberCount = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+// What the player has chosen, and how often the game was started.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/per_run.h"
+#include "engine/signal.h"
+
+namespace game {
+
+// Settings outlive a change of the account.
+class UserSettings : public engine::SingleInstance<UserSettings> {
+ public:
+  UserSettings();
+
+  // Which start of the game this is; 1 for the first.
+  const int PlayCount;
+
+  // The language chosen, or else the device's, by its code ("de", "pt-BR").
+  std::string GetLanguage() const;
+  void SetLanguage(std::string_view code);
+  // The game's language for a device that is set to "de_DE.UTF-8" or the like.
+  static std::string ExtractLanguage(std::string_view locale);
+
+  // On at first.
+  bool IsChatEnabled();
+  void SetChatEnabled(bool on);
+  // Off until the first start switches them on.
+  bool IsMusicEnabled() const;
+  bool IsFxEnabled() const;
+  void SetMusicEnabled(bool on);
+  void SetFxEnabled(bool on);
+
+  // The player switched music or sound effects on or off.
+  engine::Signal<bool> MusicSwitched;
+  engine::Signal<bool> FxSwitched;
+};
+
+}  // namespace game

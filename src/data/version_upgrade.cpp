@@ -1,0 +1,74 @@
+#include "data/version_upgrade.h"
+
+#include <algorithm>
+#include <string>
+
+#include "data/database_manager.h"
+#include "data/inventory_helper.h"
+#include "data/keys.h"
+#include "data/life_status_helper.h"
+#include "data/once_data_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "data/transaction.h"
+#include "engine/format.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+int ReadNumber(StoredKey key) {
+  return engine::ToNumber<int>(SimpleDbPropertyDao::Instance()->FindValueByKey(key).value_or("")).value_or(0);
+}
+
+}  // namespace
+
+// The new version is stored together with what the upgrades did: one that fails is tried again at the next
+// start.
+void VersionUpgrade::CheckVersionUpgrade() {
+  const int newVersion = *engine::ToNumber<int>(Constants::ClientVersion);
+  const int oldVersion = ReadNumber(KeyVersion);
+  IsNewInstall = oldVersion == 0;
+  IsUpgraded = !IsNewInstall && oldVersion != newVersion;
+  if (oldVersion == newVersion) return;
+
+  Transaction changes(*DatabaseManager::Instance());
+  ProcessVersionChange(oldVersion, newVersion);
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyVersion,
+                                                            std::string(Constants::ClientVersion));
+  changes.Commit();
+}
+
+void VersionUpgrade::ProcessVersionChange(int oldVersion, int newVersion) {
+  LogManager::Debug(LogTags::VersionUpgrade, "OLD:{0} NEW:{1}", oldVersion, newVersion);
+  const auto passes = [=](int version) { return oldVersion <= version && newVersion > version; };
+  if (passes(1431)) MigrateLives();
+  if (passes(1640)) MigrateOldUsers();
+  if (passes(2594)) DatabaseManager::Instance()->ExecuteUpdate("drop table if exists TempInventory");
+  if (passes(2800)) InventoryHelper::Instance()->RemovePiggyBankCoins();
+  if (oldVersion < newVersion)
+    for (StoredKey retired : RetiredAbKeys) SimpleDbPropertyDao::Instance()->DeleteByKey(retired);
+}
+
+// Lives had a key of their own.
+void VersionUpgrade::MigrateLives() {
+  if (!SimpleDbPropertyDao::Instance()->KeyExists(KeyNumberOfLifes)) return;
+  const int lives = ReadNumber(KeyNumberOfLifes);
+  LifeStatusHelper& status = *LifeStatusHelper::Instance();
+  for (int i = 0; i < std::min(lives, status.MaximumLifes()); ++i) status.IncreaseLife(true);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyNumberOfLifes);
+  LogManager::Debug(LogTags::VersionUpgrade, "Lives Migrated > Lives Count{0}", lives);
+}
+
+// The tutorials of the star chest were forgotten with each change of the account.
+void VersionUpgrade::MigrateOldUsers() {
+  OnceDataHelper& once = *OnceDataHelper::Instance();
+  for (StoredKey key : {KeyTutorialStarChestStart, KeyTutorialStarChestOpen}) {
+    LogManager::Debug(LogTags::MapTutorial, "Migrating old user data, Key {0} is:{1}", key,
+                      once.FindValue(key));
+    if (once.IsCompleted(key)) once.PermanentCompleteKey(key);
+    once.Remove(key);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,11 @@
+// The league of the players who have won every level.
+#pragma once
+
+namespace game {
+
+struct ChampionsLeagueHelper {
+  // The number of the stage that the player is in, or 0 outside of the league.
+  static int CurrentStage() { return 0; }
+};
+
+}  // namespace game

@@ -1,0 +1,161 @@
+#include <gtest/gtest.h>
+
+#include "data/cloud_service.h"
+#include "data/keys.h"
+#include "data/player_data.h"
+#include "data/preference_keys.h"
+#include "engine/files.h"
+#include "engine/loop.h"
+#include "engine/preferences.h"
+#include "shell/log_manager.h"
+#include "support/temporary_folder.h"
+
+namespace game {
+namespace {
+
+struct Accounts : testing::Test {
+  engine::MemoryFiles Files;
+  engine::Loop Loop;
+  PlayerData Data;
+  UserIdHelper& User = Data.User;
+
+  void LogIn(int64_t id, std::string token, std::string facebookId = "") {
+    User.UserId = id;
+    User.Token = token;
+    User.FacebookId = facebookId;
+    User.WriteToDb();
+  }
+};
+
+TEST(PlayerData, KnowsTheInstallationAgainAndCountsItsStarts) {
+  const support::TemporaryFolder folder;
+  const engine::MemoryFiles files;
+  std::string deviceId;
+  for (int start : {1, 2, 3}) {
+    const PlayerData data(folder.Path() / "game.db");
+    EXPECT_EQ(data.Settings.PlayCount, start);
+    if (start == 1) deviceId = data.User.DeviceId;
+    EXPECT_EQ(data.User.DeviceId, deviceId);
+    EXPECT_EQ(deviceId.size(), 22u);
+    EXPECT_EQ(data.User.UserId, 0);
+  }
+}
+
+TEST_F(Accounts, AGuestComesBackAfterFacebook) {
+  LogIn(11, "guest");
+  Data.Inbox.AddEntry("Ann", "1", 1, 0);
+  User.UpdateUserTeam(5, "Cats", 20);
+  Data.Settings.SetMusicEnabled(true);
+  Data.Once.CompleteKey(KeyUserEnteredMap);
+  Data.Once.PermanentCompleteKey("ab_x");
+  const std::string device = User.DeviceId;
+  int64_t reset = 0;
+  Data.Resets.AccountReset.Subscribe([&](int64_t id) { reset = id; });
+
+  User.SaveCurrentUserIdAndToken();
+  Data.Resets.ResetAll();
+  EXPECT_EQ(reset, 11);
+  EXPECT_EQ(User.UserId, 0);
+  EXPECT_EQ(User.TeamId(), 0);
+  EXPECT_EQ(User.TeamMemberCount(), 20);
+  EXPECT_NE(User.DeviceId, device);
+  EXPECT_EQ(Data.Inbox.GetCount(), 0);
+  EXPECT_FALSE(Data.Once.IsCompleted(KeyUserEnteredMap));
+  EXPECT_TRUE(Data.Once.IsPermanentCompleted("ab_x"));
+  EXPECT_TRUE(Data.Settings.IsMusicEnabled());
+
+  LogIn(22, "facebook", "fb22");
+  Data.Resets.ResetAll();
+  User.LoadOldUser();
+  EXPECT_EQ(User.UserId, 11);
+  EXPECT_EQ(User.Token, "guest");
+  EXPECT_FALSE(User.IsConnectedToFb());
+  EXPECT_EQ(Data.Inbox.GetCount(), 1);
+  EXPECT_EQ(User.OldUserId(), 0);
+}
+
+TEST_F(Accounts, AResetEndsTheOldLives) {
+  Data.Inventory.SetInitialValues();
+  Data.Lives.UseLife();
+  Data.Lives.AddUnlimitedLife(1);
+  Data.Resets.Reset();
+  EXPECT_EQ(Data.Lives.GetUnlimitedLifeTime(), 0);
+  Data.Inventory.SetInitialValues();
+  EXPECT_EQ(Data.Lives.GetNumberOfLives(), 5);
+}
+
+TEST_F(Accounts, AWipeLeavesNothing) {
+  Data.Inventory.SetInitialValues();
+  engine::Preferences::Current().SetInt(PreferenceKeys::ENVIRONMENT, 1);
+  engine::Preferences::Current().SetInt("CrownRush", 1);
+  Data.Resets.WipeAll();
+  const DataTable tables = Data.Database.ExecuteQuery(
+      "select name from sqlite_master where type = 'table' and name not like 'sqlite_%'");
+  EXPECT_GE(tables.size(), 10u);
+  for (const DataRow& table : tables)
+    EXPECT_EQ(Data.Database.ExecuteQuery("select count(*) from " + *table[0].AsText())[0][0], DbValue(0))
+        << *table[0].AsText();
+  EXPECT_FALSE(engine::Preferences::Current().HasKey(PreferenceKeys::ENVIRONMENT));
+  EXPECT_TRUE(engine::Preferences::Current().HasKey("CrownRush"));
+}
+
+struct Cloud : Accounts {
+  std::string Stored;
+  std::function<void(std::string)> Answer;
+  CloudService Service{
+      {[this](std::string_view, std::function<void(std::string)> onRead) { Answer = onRead; },
+       [this](std::string_view, std::string value) { Stored = value; }}};
+  int Pings = 0;
+
+  Cloud() {
+    Service.PingRequested.Subscribe([this] { ++Pings; });
+  }
+};
+
+TEST_F(Cloud, ANewInstallationFindsItsAccounts) {
+  Service.Start();
+  EXPECT_FALSE(Service.IsCloudServiceReady());
+  Answer("fb:11:guest:22:token:fb22");
+  EXPECT_TRUE(Service.IsCloudServiceReady());
+  EXPECT_EQ(Pings, 1);
+  EXPECT_EQ(Service.ActiveCloudUser(), (CloudUser{22, "token", "fb22"}));
+  EXPECT_EQ(User.OldUserId(), 11);
+  EXPECT_EQ(User.OldUserToken(), "guest");
+
+  LogIn(22, "token", "fb22");
+  Service.UpdateCloudData();
+  EXPECT_EQ(Stored, "fb:11:guest:22:token:fb22");
+  User.LoadOldUser();
+  Service.UpdateCloudData();
+  EXPECT_EQ(Stored, ":11:guest:22:token:fb22");
+  EXPECT_EQ(Service.ActiveCloudUser().UserId, 11);
+}
+
+TEST_F(Cloud, WaitsFiveSecondsAndReadsABrokenRecordAsFarAsItGoes) {
+  Service.Start();
+  for (int i = 0; i < 299; ++i) Loop.Step();
+  EXPECT_FALSE(Service.IsCloudServiceReady());
+  for (int i = 0; i < 10; ++i) Loop.Step();
+  EXPECT_TRUE(Service.IsCloudServiceReady());
+  Answer(":11:guest");
+  EXPECT_EQ(Service.ActiveCloudUser(), (CloudUser{11, "guest", ""}));
+}
+
+TEST_F(Cloud, NoTokenReachesTheLog) {
+  LogManager::Enabled = true;
+  Service.Start();
+  Answer("fb:11:SECRET:22:SECRET:fb22");
+  LogIn(22, "SECRET", "fb22");
+  User.SaveCurrentUserIdAndToken();
+  Service.UpdateCloudData();
+  User.LoadOldUser();
+  LogManager::Quit();
+  LogManager::Enabled = false;
+  const auto log = Files.Read(Files.DataFolder() / "lumo.log");
+  ASSERT_TRUE(log);
+  EXPECT_NE(log->find("selected as old user"), log->npos);
+  EXPECT_EQ(log->find("SECRET"), log->npos);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "data/keys.h"
+#include "data/player_data.h"
+#include "engine/clock.h"
+#include "wire/chest_messages.h"
+
+namespace game {
+namespace {
+
+using enum InventoryItemType;
+
+struct RewardsTest : testing::Test {
+  engine::HandClock Clock;
+  PlayerData Data;
+
+  // The kinds that come up in many draws, each with all its amounts.
+  static std::map<InventoryItemType, std::set<int>> Drawn(const std::function<Rewards()>& draw) {
+    std::map<InventoryItemType, std::set<int>> drawn;
+    for (int i = 0; i < 200; ++i)
+      for (const Reward& reward : draw()) drawn[reward.Type].insert(reward.Amount);
+    return drawn;
+  }
+};
+
+TEST_F(RewardsTest, TheLevelChestOpensEveryTenLevels) {
+  Data.Levels.SaveOrUpdateLevel(8, 1, 1);
+  EXPECT_FALSE(Data.Chests.UserHasTavoChest());
+  EXPECT_FALSE(Data.Chests.IsTavoChestSynced());
+  Data.Levels.SaveOrUpdateLevel(9, 1, 1);
+  EXPECT_TRUE(Data.Chests.UserHasTavoChest());
+  Data.Chests.UpdateLevelTavoChestId();
+  EXPECT_EQ(Data.Chests.GetNextTavoChestLevel(), 20);
+  Data.Chests.SyncChestsFromBackend(wire::ChestMetaData{.tavoChest = 25});
+  EXPECT_TRUE(Data.Chests.IsTavoChestSynced());
+  EXPECT_EQ(Data.Chests.GetNextTavoChestLevel(), 30);
+}
+
+TEST_F(RewardsTest, ChestsHoldWhatThePlayerHasUnlocked) {
+  Data.Inventory.SetInitialValues();
+  Data.Levels.SaveOrUpdateLevel(8, 1, 1);
+  const std::set<int> one{1};
+  EXPECT_EQ(Drawn([&] { return Data.Chests.GetTavoChestRewards(); }),
+            (std::map<InventoryItemType, std::set<int>>{
+                {Coins, {10, 15, 20, 25, 30}}, {Rocket, one}, {Bomb, one}, {DiscoBall, one}}));
+  for (int i = 0; i < 50; ++i) {
+    const Rewards star = Data.Chests.GetStarChestRewards();
+    ASSERT_EQ(star.size(), 3u);
+    EXPECT_NE(star[1].Type, star[2].Type);
+  }
+  Data.Levels.SaveOrUpdateLevel(19, 1, 1);
+  EXPECT_EQ(Drawn([&] { return Data.Chests.GetTeamChestRewards(); }),
+            (std::map<InventoryItemType, std::set<int>>{{Coins, {200, 210, 220, 230, 240, 250}},
+                                                        {Rocket, {3, 4}},
+                                                        {Bomb, {3, 4}},
+                                                        {DiscoBall, {3, 4}},
+                                                        {Dice, {3, 4}},
+                                                        {Hammer, {4, 5}},
+                                                        {BoxingGlove, {4, 5}},
+                                                        {Anvil, {4, 5}}}));
+  Data.Inventory.SetItemAmount(Life, 1, true, false);
+  const Rewards star = Data.Chests.GetStarChestRewards();
+  ASSERT_EQ(star.size(), 3u);
+  EXPECT_EQ(star[2], (Reward{Life, 4}));
+}
+
+TEST_F(RewardsTest, ADailyBonusWaitsForItsConfirmation) {
+  DailyBonusHelper& bonus = Data.DailyBonus;
+  Data.Levels.SaveOrUpdateLevel(24, 1, 1);
+  bonus.InformDailyBonusAvailability(true);
+  EXPECT_FALSE(bonus.IsDailyBonusAvailable());
+  Data.Levels.SaveOrUpdateLevel(25, 1, 1);
+  EXPECT_TRUE(bonus.IsDailyBonusAvailable());
+
+  Rewards cards = bonus.GetDailyBonusRewards();
+  const auto life = std::find(cards.begin(), cards.end(), Reward{Life, 5});
+  ASSERT_NE(life, cards.end());
+  EXPECT_EQ(bonus.PickDailyBonusReward(int(life - cards.begin())), (Reward{Life, 5}));
+  bonus.WaitForClaim();
+  Clock.Advance(90);
+  EXPECT_EQ(bonus.GetClaimDuration(), 90);
+  EXPECT_FALSE(bonus.IsDailyBonusAvailable());
+  bonus.InformDailyBonusAvailability(false);
+  bonus.ClaimDailyBonus(true);
+  EXPECT_TRUE(bonus.IsDailyBonusAvailable());
+}
+
+TEST_F(RewardsTest, CardsGiveCoinsToTheCounterAndLivesToTheInbox) {
+  Data.DailyBonus.ClaimDailyBonusClicked(Coins, 50);
+  EXPECT_EQ(Data.Inventory.GetItemAmount(Coins), 50);
+  EXPECT_EQ(Data.Inventory.DelayedCoins, 50);
+  Data.DailyBonus.ClaimDailyBonusClicked(Life, 5);
+  EXPECT_EQ(Data.Inbox.GetCountByType(InboxDAO::DAILY_BONUS_LIVES_TYPE), 5);
+  EXPECT_EQ(Data.Inventory.GetItemAmount(Life), 0);
+}
+
+}  // namespace
+}  // namespace game

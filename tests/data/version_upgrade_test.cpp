@@ -1,0 +1,88 @@
+#include "data/version_upgrade.h"
+
+#include <gtest/gtest.h>
+
+#include "data/keys.h"
+#include "data/player_data.h"
+#include "engine/files.h"
+#include "support/temporary_folder.h"
+
+namespace game {
+namespace {
+
+struct Upgrade : testing::Test {
+  engine::MemoryFiles Files;
+  PlayerData Data;
+
+  std::optional<std::string> Version() { return Data.SimpleProperties.FindValueByKey(KeyVersion); }
+};
+
+TEST_F(Upgrade, TellsNewInstallationsFromOldOnes) {
+  const struct {
+    const char* Stored;
+    bool IsNewInstall, IsUpgraded;
+  } cases[] = {{nullptr, true, false}, {"3257", false, false}, {"3000", false, true}, {"4000", false, true}};
+  for (const auto& test : cases) {
+    if (test.Stored) Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, test.Stored);
+    Data.Upgrade.CheckVersionUpgrade();
+    EXPECT_EQ(Version(), "3257");
+    EXPECT_EQ(Data.Upgrade.IsNewInstall, test.IsNewInstall);
+    EXPECT_EQ(Data.Upgrade.IsUpgraded, test.IsUpgraded);
+  }
+}
+
+TEST_F(Upgrade, BringsAnOldPlayerAlong) {
+  Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, "1400");
+  Data.SimpleProperties.UpdateOrCreateValueByKey(KeyNumberOfLifes, "3");
+  Data.SimpleProperties.UpdateOrCreateValueByKey("KeyAB_EGO", "1");
+  Data.Once.CompleteKey(KeyTutorialStarChestOpen);
+  Data.Inventory.SetItemAmount(InventoryItemType::PiggyBank, 9, true, false);
+  Data.Database.ExecuteUpdate("create table TempInventory (a)");
+  Data.Upgrade.CheckVersionUpgrade();
+
+  EXPECT_EQ(Data.Lives.GetNumberOfLives(), 3);
+  EXPECT_TRUE(Data.Once.IsPermanentCompleted(KeyTutorialStarChestOpen));
+  EXPECT_FALSE(Data.Once.KeyExists(KeyTutorialStarChestOpen));
+  EXPECT_EQ(Data.Inventory.GetItemAmount(InventoryItemType::PiggyBank), 0);
+  for (StoredKey gone : {KeyNumberOfLifes, StoredKey("KeyAB_EGO")})
+    EXPECT_FALSE(Data.SimpleProperties.KeyExists(gone)) << gone;
+}
+
+TEST_F(Upgrade, IsTriedAgainWhenItFails) {
+  Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, "1400");
+  Data.SimpleProperties.UpdateOrCreateValueByKey(KeyNumberOfLifes, "3");
+  Data.Database.ExecuteUpdate("create view TempInventory as select 1");  // can't be dropped as a table
+  EXPECT_THROW(Data.Upgrade.CheckVersionUpgrade(), SqliteException);
+  EXPECT_EQ(Version(), "1400");
+  EXPECT_EQ(Data.Lives.GetNumberOfLives(), 0);
+  Data.Database.ExecuteUpdate("drop view TempInventory");
+  Data.Upgrade.CheckVersionUpgrade();
+  EXPECT_EQ(Data.Lives.GetNumberOfLives(), 3);
+}
+
+TEST(OldTables, GetTheirMissingColumns) {
+  const support::TemporaryFolder folder;
+  const std::filesystem::path file = folder.Path() / "game.db";
+  {
+    SqliteDatabase old(file);
+    old.ExecuteUpdate(
+        "create table InboxEntries (id INTEGER NOT NULL PRIMARY KEY AUTOINCREMENT, \"from\" TEXT)");
+    old.ExecuteUpdate("insert into InboxEntries values (1, 'Ann')");
+    old.ExecuteUpdate(
+        "create table Leaderboard (id INTEGER NOT NULL PRIMARY KEY AUTOINCREMENT, facebookId, name, level, "
+        "teamId, badge, score)");
+    old.ExecuteUpdate("insert into Leaderboard values (1, 'a', 'Ann', 40, 1, '', 5)");
+    old.ExecuteUpdate(
+        "create table TeamLeaderboard (id INTEGER NOT NULL PRIMARY KEY AUTOINCREMENT, teamId, name, count, "
+        "badge, score, orderId)");
+    old.ExecuteUpdate("insert into TeamLeaderboard values (1, 7, 'Cats', 2, '', 5, 1)");
+  }
+  const PlayerData data(file);
+  EXPECT_EQ(data.Inbox.GetCountByType(InboxDAO::ASK_LIVES_TYPE), 1);
+  EXPECT_EQ(data.Inbox.GetAllEntries()[0].From, "Ann");
+  EXPECT_EQ(data.Friends.GetLeaderBoardEntries()[0].Level, 40);
+  EXPECT_EQ(data.Teams.GetLeaderBoardEntries(LeaderboardType::Global)[0].Name, "Cats");
+}
+
+}  // namespace
+}  // namespace game
