@@ -9,7 +9,8 @@ namespace {
 
 // Besides the letters of ASCII.
 constexpr std::u32string_view printable =
-    U"¡£¥ª«º»¿ÀÁÂÃÄÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜßàáâãäçèéêëìíîïñòóôõöùúûüÿčĞğİıłŒœŞşŸ…₩₪€₹₺₽"
+    U"¡£¥ª«º»¿ÀÁÂÃÄÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜßàáâãäçèéêëìíîïñòóôõöùúûüÿčĞğİıłŒœŞşŸ…₩₪€₹₺"
+    U"₽"
     U"∞";
 static_assert(printable.size() == 77);
 constexpr std::u32string_view allowed =
