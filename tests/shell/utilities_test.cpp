@@ -12,6 +12,7 @@
 #include "shell/statistics.h"
 #include "shell/string_extensions.h"
 #include "shell/string_format_utils.h"
+#include "shell/texture_extensions.h"
 #include "support/temporary_folder.h"
 
 namespace game {
@@ -104,6 +105,19 @@ TEST(BezierCurve, GoesAlongItsLength) {
   curve.Points = {{{0, 0, 0}, {}, {0, 2, 0}}, {{4, 0, 0}, {0, 2, 0}, {}}};
   EXPECT_NEAR(curve.GetPointAt(0.5f).y, 1.5f, 1e-3);
   EXPECT_NEAR(curve.GetPointAt(0.5f).x, 12, 1e-3);
+}
+
+TEST(TextureExtensions, KeepTheMeanOfAPicture) {
+  engine::Image picture(4, 2);
+  for (int x = 0; x < 4; ++x)
+    for (int y = 0; y < 2; ++y) picture.At(x, y)[0] = x < 2 ? 200 : 100, picture.At(x, y)[3] = 255;
+  TextureExtensions::ResizePro(picture, 2, 1);
+  EXPECT_EQ(picture.Pixels, (std::vector<uint8_t>{200, 0, 0, 255, 100, 0, 0, 255}));
+  TextureExtensions::ResizePro(picture, 6, 3);
+  EXPECT_EQ(picture.At(0, 0)[0], 200);
+  EXPECT_EQ(picture.At(5, 2)[0], 100);
+  TextureExtensions::ResizePro(picture, 0, -5);
+  EXPECT_EQ(picture.Pixels, (std::vector<uint8_t>{150, 0, 0, 255}));
 }
 
 TEST(SortingTools, MovesAllThatIsBelow) {
