@@ -12,10 +12,15 @@ void FailForValue(EnumRange range, int32_t value) {
   throw Error(std::string(range.Name) + " has no value " + std::to_string(value));
 }
 
-void Writer::PutLengthAt(size_t start) {
-  std::string length;
-  Writer(length).Varint(_bytes.size() - start);
-  _bytes.insert(start, length);
+void Writer::PutLength(size_t start) {
+  const size_t length = _bytes.size() - start - 1;
+  if (length < 0x80) {
+    _bytes[start] = char(length);
+    return;
+  }
+  std::string longLength;
+  Writer(longLength).Varint(length);
+  _bytes.replace(start, 1, longLength);
 }
 
 void Reader::TakeHeader() {

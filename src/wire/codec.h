@@ -49,10 +49,12 @@ M Read(std::string_view bytes, M message = {}) {
   return message;
 }
 
+// What the two functions below do with the first four bytes of a file.
 void PutLength(std::string& file);
 std::string_view TakeLength(std::string_view file);
 
-// The form of files: four bytes with the length, the most significant first, then the message.
+// The form of files: four bytes with the length, the most significant first, then the message. engine::Files
+// puts them in place in one step.
 template <class M>
 std::string WriteWithLength(const M& message) {
   std::string bytes(4, '\0');

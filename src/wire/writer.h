@@ -66,15 +66,16 @@ class Writer {
   void Field(int number, const M& message) {
     Varint(uint64_t(number) << 3 | 2);
     const size_t start = _bytes.size();
+    _bytes += '\0';  // the length, once it is known
     Fields(message);
-    PutLengthAt(start);
+    PutLength(start);
   }
 
   void Varint(uint64_t bits) {
     for (; bits >= 0x80; bits >>= 7) _bytes += char(bits | 0x80);
     _bytes += char(bits);
   }
-  void PutLengthAt(size_t start);
+  void PutLength(size_t start);
 
   std::string& _bytes;
 };
