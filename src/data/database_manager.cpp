@@ -2,6 +2,7 @@
 
 #include "engine/assets.h"
 #include "engine/files.h"
+#include "shell/log_manager.h"
 
 namespace game {
 namespace {
@@ -15,6 +16,8 @@ const std::filesystem::path& Prepared(const std::filesystem::path& file) {
 
 }  // namespace
 
-DatabaseManager::DatabaseManager(const std::filesystem::path& file) : SqliteDatabase(Prepared(file)) {}
+DatabaseManager::DatabaseManager(const std::filesystem::path& file) : SqliteDatabase(Prepared(file)) {
+  LogManager::Debug(LogTags::DatabaseManager, "DB is ready.");
+}
 
 }  // namespace game

@@ -19,8 +19,6 @@ int LevelDao::GetHighestLevelUserWon() const {
   return Rows().Database().ExecuteQuery("select max(levelNo) from Levels")[0][0].AsInt();
 }
 
-std::vector<LevelEntity> LevelDao::GetUnSyncedLevels() const { return Find("where synced = 0"); }
-
 void LevelDao::MarkSynced(const LevelEntity& sent) {
   Rows().Database().ExecuteUpdate(
       "update Levels set synced = 1 where levelNo = ? and score = ? and stars = ?",

@@ -22,8 +22,9 @@ class LevelDao : public GenericDao<LevelEntity> {
   LevelEntity GetLevelEntity(int levelNo) const;
   // The highest level that has a row, or 0.
   int GetHighestLevelUserWon() const;
-  // Those that the server doesn't have.
-  std::vector<LevelEntity> GetUnSyncedLevels() const;
+  // Those that the server doesn't have, if any.
+  bool AreThereUnSyncedLevelsCount() const { return FindFirst("where synced = 0 limit 1").has_value(); }
+  std::vector<LevelEntity> GetUnSyncedLevels() const { return Find("where synced = 0"); }
   // Notes that the server has this result, unless a better one came meanwhile.
   void MarkSynced(const LevelEntity& sent);
   // Deletes the results from that level on and gives their stars.

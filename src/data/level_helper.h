@@ -26,7 +26,7 @@ class LevelHelper : public engine::Object, public engine::SingleInstance<LevelHe
   void SetLevelNo(int levelNo);
 
   // The results that the server doesn't have, if any.
-  bool AreThereUnSyncedLevelsCount() const { return !_dao.GetUnSyncedLevels().empty(); }
+  bool AreThereUnSyncedLevelsCount() const { return _dao.AreThereUnSyncedLevelsCount(); }
   std::vector<LevelEntity> GetUnSyncedLevels() const { return _dao.GetUnSyncedLevels(); }
   // The server has these results, as GetUnSyncedLevels gave them. Old ones that it has are dropped here.
   void MarkLevelsSynced(const std::vector<LevelEntity>& sent);

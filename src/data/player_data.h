@@ -1,6 +1,10 @@
 // Everything that a player owns, opened together.
 #pragma once
 
+#include <filesystem>
+#include <memory>
+#include <optional>
+
 #include "data/chest_helper.h"
 #include "data/daily_bonus_helper.h"
 #include "data/database_manager.h"
@@ -25,20 +29,23 @@
 
 namespace game {
 
-// Opens the database and all that reads it; the other parts of the game reach them by Instance(). The
-// application owns one for each run; a test makes its own, in memory:
+// The open database and all that reads it; the other parts of the game reach them by Instance(). A test makes
+// its own, in memory:
 //   PlayerData data;
 //   data.Levels.SaveOrUpdateLevel(1, 1000, 3);
 class PlayerData {
  public:
-  // Throws SqliteException when the file can't be opened. Without a file, all is kept in memory.
-  explicit PlayerData(const std::filesystem::path& file = {}) : Database(file) { _opening.Commit(); }
+  // The player's file for one run of the game, kept by the application. A damaged one is set aside as
+  // "game.db.damaged", and the player begins anew. Throws SqliteException when no file can be opened at all.
+  static std::unique_ptr<PlayerData> Open(const std::filesystem::path& file);
+  // Without a file, all is kept in memory.
+  explicit PlayerData(const std::filesystem::path& file = {});
 
   DatabaseManager Database;
 
  private:
-  // Tables that are made and values that are written while opening reach the disk together.
-  Transaction _opening{Database};
+  // What is made and written while opening reaches the disk together.
+  std::optional<Transaction> _opening;
 
  public:
   SimpleDbPropertyDao SimpleProperties;

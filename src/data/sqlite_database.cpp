@@ -5,8 +5,6 @@
 #include <cmath>
 #include <memory>
 
-#include "shell/log_manager.h"
-
 namespace game {
 namespace fs = std::filesystem;
 namespace {
@@ -49,15 +47,16 @@ DataRow ReadRow(sqlite3_stmt* statement) {
   return row;
 }
 
-bool IsDamage(int errorCode) {
-  return (errorCode & 0xff) == SQLITE_NOTADB || (errorCode & 0xff) == SQLITE_CORRUPT;
-}
-
 }  // namespace
 
 SqliteException::SqliteException(int errorCode, std::string_view text)
     : std::runtime_error(std::string(text) + "(ErrorCode:" + std::to_string(errorCode) + ")"),
       ErrorCode(errorCode) {}
+
+bool SqliteException::IsDamage() const {
+  const int kind = ErrorCode & 0xff;
+  return kind == SQLITE_NOTADB || kind == SQLITE_CORRUPT;
+}
 
 SqliteDatabase::SqliteDatabase(fs::path file) : _file(std::move(file)) { Open(); }
 
@@ -68,18 +67,6 @@ void SqliteDatabase::Close() {
 }
 
 void SqliteDatabase::Open() {
-  try {
-    OpenFile();
-  } catch (const SqliteException& error) {
-    _connection.reset();
-    if (!IsDamage(error.ErrorCode)) throw;
-    LogManager::Error(LogTags::DatabaseManager, error.what());
-    SetDamagedFileAside();
-    OpenFile();
-  }
-}
-
-void SqliteDatabase::OpenFile() {
   sqlite3* connection = nullptr;
   const int result =
       sqlite3_open_v2(_file.empty() ? ":memory:" : _file.c_str(), &connection,
@@ -91,25 +78,20 @@ void SqliteDatabase::OpenFile() {
   // Before the first change, because the journal's files take over the permissions.
   std::error_code ignored;
   fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
-  ExecuteQuery("pragma busy_timeout = 2000");
+  // One game at a time has the file to itself. So it needs no second file for sharing, which could not be
+  // made on a full disk; and what is remembered of the tables stays true.
+  ExecuteQuery("pragma busy_timeout = 1000");
+  ExecuteQuery("pragma locking_mode = exclusive");
   ExecuteQuery("pragma journal_mode = wal");
   ExecuteQuery("pragma synchronous = full");
-}
-
-// The journal has to go too: SQLite would write what it holds into the new file.
-void SqliteDatabase::SetDamagedFileAside() {
-  std::error_code ignored;
-  for (const char* part : {"", "-wal", "-shm"})
-    fs::rename(_file.string() + part, _file.string() + ".damaged" + part, ignored);
 }
 
 sqlite3_stmt* SqliteDatabase::Prepare(std::string_view sql) {
   if (!_connection) Open();
   sqlite3_stmt* statement = nullptr;
   const int result = sqlite3_prepare_v2(_connection.get(), sql.data(), int(sql.size()), &statement, nullptr);
-  if (result == SQLITE_OK) return statement;
-  throw SqliteException(
-      result, std::string(sqlite3_errmsg(_connection.get())) + " FullQuery=|" + std::string(sql) + "|");
+  if (result != SQLITE_OK) Fail(result, sql);
+  return statement;
 }
 
 DataTable SqliteDatabase::ExecuteQuery(std::string_view sql, std::span<const DbValue> parameters) {
@@ -120,10 +102,13 @@ DataTable SqliteDatabase::ExecuteQuery(std::string_view sql, std::span<const DbV
   DataTable table;
   int step;
   while ((step = sqlite3_step(statement.get())) == SQLITE_ROW) table.push_back(ReadRow(statement.get()));
-  if (step == SQLITE_DONE) return table;
-  throw SqliteException(step, std::string("Could not execute SQL statement. ") +
-                                  sqlite3_errmsg(_connection.get()) + " FullQuery=|" + std::string(sql) +
-                                  "|");
+  if (step != SQLITE_DONE) Fail(step, sql);
+  return table;
+}
+
+void SqliteDatabase::Fail(int errorCode, std::string_view sql) const {
+  throw SqliteException(
+      errorCode, std::string(sqlite3_errmsg(_connection.get())) + " FullQuery=|" + std::string(sql) + "|");
 }
 
 int SqliteDatabase::ExecuteUpdate(std::string_view sql, std::span<const DbValue> parameters) {

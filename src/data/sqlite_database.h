@@ -23,6 +23,8 @@ class SqliteException : public std::runtime_error {
   SqliteException(int errorCode, std::string_view text);
   // The code of the SQLite library, extended where there is one.
   int ErrorCode;
+  // Whether the file is damaged, or no database at all.
+  bool IsDamage() const;
 };
 
 // Runs one statement at a time, on the main thread. Every value is a bound parameter ("?"), never a part of
@@ -53,9 +55,8 @@ class SqliteDatabase {
 
  private:
   void Open();
-  void OpenFile();
-  void SetDamagedFileAside();
   sqlite3_stmt* Prepare(std::string_view sql);
+  [[noreturn]] void Fail(int errorCode, std::string_view sql) const;
 
   struct CloseConnection {
     void operator()(sqlite3* connection) const;

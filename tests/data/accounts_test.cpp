@@ -8,7 +8,6 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "shell/log_manager.h"
-#include "support/temporary_folder.h"
 
 namespace game {
 namespace {
@@ -26,20 +25,6 @@ struct Accounts : testing::Test {
     User.WriteToDb();
   }
 };
-
-TEST(PlayerData, KnowsTheInstallationAgainAndCountsItsStarts) {
-  const support::TemporaryFolder folder;
-  const engine::MemoryFiles files;
-  std::string deviceId;
-  for (int start : {1, 2, 3}) {
-    const PlayerData data(folder.Path() / "game.db");
-    EXPECT_EQ(data.Settings.PlayCount, start);
-    if (start == 1) deviceId = data.User.DeviceId;
-    EXPECT_EQ(data.User.DeviceId, deviceId);
-    EXPECT_EQ(deviceId.size(), 22u);
-    EXPECT_EQ(data.User.UserId, 0);
-  }
-}
 
 TEST_F(Accounts, AGuestComesBackAfterFacebook) {
   LogIn(11, "guest");

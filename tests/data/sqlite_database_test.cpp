@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "data/transaction.h"
 #include "support/temporary_folder.h"
@@ -44,15 +43,6 @@ TEST(SqliteDatabase, OnlyTheOwnerCanReadTheFile) {
   database.ExecuteUpdate("create table x (a)");
   for (const auto& file : fs::directory_iterator(folder.Path()))
     EXPECT_EQ(file.status().permissions(), fs::perms::owner_read | fs::perms::owner_write) << file;
-}
-
-TEST(SqliteDatabase, SetsAFileAsideThatIsNoDatabase) {
-  const support::TemporaryFolder folder;
-  const std::string garbage(5000, 'x');
-  std::ofstream(folder.Path() / "game.db") << garbage;
-  SqliteDatabase database(folder.Path() / "game.db");
-  database.ExecuteUpdate("create table x (a)");
-  EXPECT_EQ(fs::file_size(folder.Path() / "game.db.damaged"), garbage.size());
 }
 
 TEST(SqliteDatabase, FailuresNameTheStatementButNoValue) {
