@@ -40,8 +40,7 @@ struct Constants {
   static constexpr std::string_view PushVersionTag = "VersionTag";          // of older clients
   static constexpr std::string_view PushEnvironmentTag = "EnvironmentTag";  // of older clients
 
-  // Key of the player's country in the key/value table, and its value for the local leaderboard.
-  static constexpr std::string_view Country = "Country";
+  // Stored in place of the player's country (KeyCountry) while it isn't known.
   static constexpr std::string_view Local = "Local";
 
   // What the names of level files are hashed with; the level pack is built with the same text.
