@@ -143,6 +143,13 @@ std::string ToText(FormatValue number) {
   return text;
 }
 
+std::string LowerCase(std::string_view text) {
+  std::string small(text);
+  for (char& letter : small)
+    if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+  return small;
+}
+
 template <class T>
 std::optional<T> ToNumber(std::string_view text) {
   T number{};

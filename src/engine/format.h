@@ -58,6 +58,9 @@ std::string Format(std::string_view pattern, const Values&... values) {
 // The shortest text that reads back as the same number.
 std::string ToText(FormatValue number);
 
+// The text with its letters A to Z in small.
+std::string LowerCase(std::string_view text);
+
 // The number that the whole text is, or none: no blanks, no commas, nothing out of range.
 template <class T>
 std::optional<T> ToNumber(std::string_view text);

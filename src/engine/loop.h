@@ -35,6 +35,8 @@ class Loop {
 
   // Grows by one each step and starts at 1; 0 means never. Rules of the game depend on it.
   uint64_t FrameNumber() const { return _frame; }
+  // That of the running loop; 0 without one.
+  static uint64_t CurrentFrame() { return _instance ? _instance->_frame : 0; }
   // Game time in seconds since the loop began.
   double Now() const { return double(_frame) / 60.0; }
 

@@ -1,0 +1,45 @@
+// What the two listeners for taps on the board share.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/hold.h"
+#include "engine/math.h"
+
+namespace game {
+
+class Cell;
+class LevelBuilder;
+class TessaryGrid;
+class TutorialManager;
+
+// Reads the first touch in each frame. Nothing is read while somebody holds the listener back, while the
+// board moves, and under dialogs and loading screens.
+class AbstractTapListener : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnFrame() override;
+
+  // A new attempt: forgets all holds and listens on the new board.
+  virtual void ResetCount(TessaryGrid& grid);
+  // No tap is read while a hold is kept.
+  [[nodiscard]] engine::Hold IncreaseBlockRequests() { return BlockRequests.Take(); }
+  engine::HoldCounter BlockRequests{"taps"};
+
+  // Leaves out the rest of the touch that is down now.
+  bool WaitFirstUntap = false;
+  // A tutorial decides which cells can be tapped; none: all.
+  void RegisterTutorial(TutorialManager* tutorialManager);
+
+ protected:
+  // `position` is in pixels of the window.
+  virtual void TouchStarted(engine::Vec2 position) {}
+  virtual void TouchMoved(engine::Vec2 position) {}
+  virtual void TouchEnded(engine::Vec2 position) = 0;
+  // The cell under the finger, or none.
+  Cell* GetTouchedCell(engine::Vec2 position) const;
+
+  TessaryGrid* _currentGrid = nullptr;  // of the current level
+  engine::Ref<TutorialManager> _tutorialManager;
+};
+
+}  // namespace game

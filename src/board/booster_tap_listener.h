@@ -1,0 +1,22 @@
+// Takes the taps on the board while a booster is selected.
+#pragma once
+
+#include "board/abstract_tap_listener.h"
+#include "engine/per_run.h"
+
+namespace game {
+
+class BoosterManager;
+
+// Its node is switched on in place of the TapListener's.
+class BoosterTapListener : public AbstractTapListener, public engine::SingleInstance<BoosterTapListener> {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  engine::Link<BoosterManager> CurrentBoosterManager;
+
+ protected:
+  void TouchEnded(engine::Vec2 position) override;
+};
+
+}  // namespace game

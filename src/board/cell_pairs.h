@@ -1,0 +1,13 @@
+// A way from one cell to another.
+#pragma once
+
+namespace game {
+
+class Cell;
+
+struct CellPairs {
+  Cell* FromCell;
+  Cell* ToCell;
+};
+
+}  // namespace game

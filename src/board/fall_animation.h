@@ -1,0 +1,47 @@
+// Moves the picture of a falling piece through the cells that the piece has been sent to.
+#pragma once
+
+#include <deque>
+
+#include "engine/component.h"
+#include "engine/hold.h"
+#include "engine/math.h"
+
+namespace game {
+
+class Cell;
+class Item;
+
+// Sits on the piece's node from its first fall on, and runs while the piece falls. Heights and speeds are in
+// world units and seconds.
+class FallAnimation : public engine::Component {
+ public:
+  static constexpr float StartSpeed = 6, MaxCrashSpeed = 30, Acceleration = 40;
+
+  enum class FallState { NotStarted, StartFalling, Falling, Completed, Destroyed };
+
+  void OnFrame() override;
+
+  // Sends the piece to one more cell. A fall that runs goes on there after the cells before it.
+  void AppendFallTo(Cell& target);
+  // Puts the piece at the place that it is falling to now, and ends the fall.
+  void Cancel();
+  // Ends the fall where it is, because the piece is removed.
+  void CleanMe();
+  bool Running() const { return Enabled(); }
+
+  FallState State = FallState::Destroyed;
+
+ private:
+  Item& CurrentItem() const;
+  void Fall();
+  void Land();
+
+  std::deque<engine::Vec3> _routes;  // places that it still has to reach
+  engine::Vec3 _currentTarget{0, 0, 0};
+  float _currentSpeed = 0;
+  bool _maxReached = false;
+  engine::Hold _fall;
+};
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#include "board/goal.h"
+
+#include "engine/format.h"
+#include "items/item_catalogue.h"
+
+namespace game {
+
+Goal::Goal(std::string_view goalName, int count)
+    : Count(count), TotalCount(count), Type(FindGoalType(goalName)), Order(KindOf(Type).GoalOrder) {}
+
+std::string Goal::ToString() const {
+  return engine::Format("[Goal: Type={0}, Count={1}]", Name(Type), Count);
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+// One goal of a level.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "items/item_types.h"
+
+namespace game {
+
+// So many pieces of a kind, to be collected or destroyed.
+class Goal {
+ public:
+  // By its name in the level ("duckgoal", in any case). A name that means nothing gives the type None.
+  Goal(std::string_view goalName, int count);
+  Goal(ItemType type, int count) : Count(count), Type(type) {}
+
+  void Decrease(int amount) { Count = Count > amount ? Count - amount : 0; }
+  void Increase(int amount) { Count += amount; }
+  // "[Goal: Type=Duck, Count=3]"
+  std::string ToString() const;
+
+  // Still to go, and how many there were at first.
+  int Count = 0;
+  int TotalCount = 0;
+  ItemType Type = ItemType::None;
+  // Goals are shown in ascending order.
+  int Order = 0;
+};
+
+}  // namespace game

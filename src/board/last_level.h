@@ -1,0 +1,21 @@
+// How the last level ended, for the map.
+#pragma once
+
+namespace game {
+
+struct LastLevel {
+  bool MovedToNextLevel = false;  // it was won
+  bool IsClLevel = false;         // it belongs to the champions league
+  int StarCount = 0;
+
+  void Won(int stars) {
+    MovedToNextLevel = true;
+    StarCount = stars;
+  }
+  void Reset() {
+    MovedToNextLevel = false;
+    StarCount = 0;
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,198 @@
+// The level that is being played: moves, goals, counts, and how it ends.
+#pragma once
+
+#include <array>
+#include <deque>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "board/goal.h"
+#include "board/item_description.h"
+#include "board/match_group.h"
+#include "engine/component.h"
+#include "engine/hold.h"
+#include "engine/per_run.h"
+#include "engine/routine.h"
+#include "engine/tween.h"
+#include "items/item_types.h"
+
+namespace game {
+
+class Item;
+class ItemGroups;
+class JellyManager;
+class LevelBuilder;
+class TessaryGrid;
+class TessaryTopPanel;
+class WinAnimation;
+
+// One for each attempt. It sits on the node that holds the cells, owns the grid, and ends with that node: so
+// do all routines that it runs and whatever is kept PerLevel. The level builder makes and fills it.
+//
+// Sources: level.cpp (moves, counts, questions), level_goals.cpp, level_refill.cpp, level_end.cpp.
+class Level : public engine::Component {
+ public:
+  Level();
+  ~Level() override;
+
+  // --- What it is ---
+
+  int LevelNo = 0;
+  std::string Name;
+  LevelBuilder* CurrentLevelBuilder = nullptr;  // outlives the level
+  engine::Ref<TessaryTopPanel> CurrentTopPanel;
+  std::unique_ptr<TessaryGrid> CurrentGrid;
+  std::unique_ptr<JellyManager> JellyItemManager;
+  // The scores for one, two and three stars.
+  std::array<int, 3> Stars{};
+  // The player won this level before.
+  bool HasWonBefore = false;
+  // The player gave up: nothing is counted, collected or won any more.
+  bool Cancelled = false;
+
+  // --- Moves ---
+
+  int MaximumMovesAllowed = 0;
+  int LevelMoves = 0;                                             // those of the stored level alone
+  int LevelIncreasedMoveCount = 0;                                // those bought during the level
+  int MovesLeft() const { return MaximumMovesAllowed - _moves; }  // may be below 0
+  int MovesUserPerformed() const { return _moves; }
+  // One for each move and each booster.
+  int TurnNo() const { return _turnNo; }
+  // Real time of the first move since the program started, in seconds; 0 before it.
+  double StartTime() const { return _startTime; }
+  // A move is made. The last one closes the board to taps.
+  void IncreaseMoveCount();
+  // A booster is used.
+  void IncreaseTurnNo() { ++_turnNo; }
+
+  // --- Goals ---
+
+  // In the order in which they are shown; a goal's index is its slot in the top panel.
+  std::vector<Goal> Goals;
+  // The first goal of that kind, or none.
+  Goal* GetGoalFromItemType(ItemType type);
+  // Whether a goal still needs pieces of that kind.
+  bool CanBeCollected(ItemType itemType) const;
+  // Whether all goals, or those of a kind, are met once everything that flies to the panel has arrived.
+  bool IsGoalsCompleted() const;
+  bool IsGoalCompleted(ItemType itemType) const;
+  // One piece counts; the last one wins the level. Whoever flew it there has counted the flight in the top
+  // panel.
+  void DecreaseGoal(ItemType goalType, bool collectCOunterIsManagedByCaller = false);
+  // One more is needed.
+  void IncreaseGoal(ItemType goalType);
+  // A piece is about to fly to its goal. The flight that finishes the level closes the board to taps and
+  // stops the jelly; it opens again if a goal is still open when no flight is left.
+  void PreCheckDecreaseGoal(ItemType goalType);
+  // Bubbles that may still be made.
+  int LeftBubbleCount() const;
+
+  bool LevelWon = false;
+  int MovesLeftBeforeWin = 0;
+
+  // --- Counts, by Index(kind) ---
+
+  std::array<int, ItemTypeCount> ItemCounts{};          // on the board
+  std::array<int, ItemTypeCount> ToGoalToItemCounts{};  // on their way to the top panel
+  void IncreaseItemCountOnGrid(ItemType type) { ++ItemCounts[size_t(Index(type))]; }
+  void DecreaseItemCountOnGrid(ItemType type) { --ItemCounts[size_t(Index(type))]; }
+  // Pieces that exploded in this level.
+  int TotalExplodedItemCount = 0;
+  // The colours of the cubes that came onto the board, in ascending order.
+  std::set<MatchType> MatchTypes;
+  // One of them by chance; None when there is none.
+  MatchType GetRandomCubeColor() const;
+
+  // --- Refill ---
+
+  std::unique_ptr<ItemGroups> CurrentItemGroups;
+  bool HasIntervalGroups = false;
+  // What comes in before the groups are asked, by column.
+  std::array<std::deque<ItemDescription>, MaxBoardSize> PreDefinedFills;
+
+  // A new piece from the group, or none when it has nothing to give now.
+  Item* GetItemByGroupId(GroupId id);
+  // The first of the groups whose interval has come; it starts again. None when no one's has.
+  GroupId GetIntervalCompletedGroups(const std::vector<GroupId>& ids);
+  // No group gives that kind any more: at once, or when what is on the board and on its way covers the goal.
+  void StopGenerationForItemType(ItemType type);
+  void StopRefillIfNeeded(ItemType type);
+  void StopRefillIfNeeded(ItemType type, const Goal& goal);
+  // Whether one more, and how many more of the kind may be made; -1 when no goal counts it.
+  bool CanGenerateGoalItem(ItemType type) const;
+  int CanGenerateCount(ItemType type) const;
+
+  // --- Potions: a cycle of colours ---
+
+  // The stored colours, or those of the groups when there are none.
+  void ParsePotionData(const std::vector<int>& potionColorData, const ItemGroups& itemGroups);
+  // Its place in the cycle, or -1.
+  int GetPotionMatchTypeIndex(MatchType type) const;
+  // Moves the index on, or to a place by chance, and gives the colour there; None when there is no cycle.
+  MatchType GetNextMatchType(int& index) const;
+  MatchType GetRandomMatchType(int& index) const;
+
+  // --- Turns ---
+
+  // Pieces that want to hear of the end of a turn (IExplodeAware) or of a tap (ITouchAware).
+  std::vector<engine::Ref<Item>> ExplodeAwareItem, TouchAwareItem;
+  // The explosions of a turn are over. Nothing happens while special items are still at work: the last one
+  // says it again.
+  void ExplodeEnded();
+  void TouchOccured();
+
+  // --- End ---
+
+  // The win waits while a hold is kept.
+  [[nodiscard]] engine::Hold IncreaseBlockWin() { return WinBlocks.Take(); }
+  engine::HoldCounter WinBlocks{"win"};
+
+  // The moves are spent: offers more.
+  void LostLevel();
+  // Nothing can be done any more.
+  void LostLevelWithoutExtraMoves();
+  // The player took the offer: play goes on after that many seconds, with more moves and open to taps.
+  void ContinueLevelAfterDelay(float seconds);
+  void ContinueLevel();
+  // The moves left are spent or paid: the celebration, then the win dialog.
+  void ContinueWinAfterMovesLeft();
+  // The player tapped the show away.
+  void SkipWinAnimations();
+  // Once for each level.
+  void ShowWinDialog();
+
+  // The show can be tapped away.
+  bool CanBeSkipped = false;
+  engine::Ref<WinAnimation> CurrentWinAnimation;
+  // Offers of more moves that were shown.
+  int EgoDialogIndex = 0;
+  // Moves of one such offer.
+  static inline engine::PerRun<int> ExtraMoveCountABValue{5};
+  static constexpr int SkipRocketScore = 2300;   // for each move left when the show is skipped
+  static constexpr float TapToSkipDelay = 1.0f;  // from the logo to the words that say so
+
+ private:
+  void Win();
+  engine::Routine WaitForFallingItems();
+  engine::Routine FadeTapToSkipText();
+  engine::Routine ShowEgo();
+  engine::Routine ContinueLevelDelayed(float seconds);
+
+  int _moves = 0;
+  int _turnNo = 0;
+  double _startTime = 0;
+  bool _userPlayedLevel = false;
+  bool _winDialogShown = false;
+  std::vector<MatchType> _potionColorList;
+
+  // Why the board and the boosters take no taps, and why the hints rest.
+  engine::Hold _lastMove;
+  engine::Hold _lastFlight;
+  engine::Hold _endTaps, _endBoosterTaps, _endHints;
+};
+
+}  // namespace game

@@ -1,0 +1,206 @@
+// Turns a stored level into a board that can be played, and makes every piece that comes onto it.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "board/item_description.h"
+#include "board/last_level.h"
+#include "board/level_meta_data.h"
+#include "engine/component.h"
+#include "engine/math.h"
+#include "engine/node.h"
+#include "engine/object.h"
+#include "engine/per_run.h"
+#include "engine/routine.h"
+
+namespace engine {
+class Box;
+class Label;
+class Sprite;
+class Template;
+}  // namespace engine
+
+namespace game {
+
+class Cell;
+class Item;
+class ItemGroups;
+class Level;
+class MatchGroup;
+class SpecialItem;
+class TessaryGrid;
+class TessaryTopPanel;
+class TutorialBase;
+class WinCharsAnimation;
+class WinLogoAnimation;
+
+// The heart of the gameplay scene. It loads the level when the scene starts, and sets the board up anew for
+// each attempt: a new node for the cells with its Level, the pieces taken back into their pools first.
+//
+// Sources: level_builder.cpp (scene and attempts), level_builder_board.cpp (cells, columns, goals),
+// level_builder_items.cpp (pieces), level_builder_end.cpp (tap to skip, rewards), level_builder_ab.cpp (moves
+// of the A/B test).
+class LevelBuilder : public engine::Component, public engine::SingleInstance<LevelBuilder> {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
+  void OnStart() override;
+  void OnDestroyed() override;
+  void OnQuit() override;
+
+  // --- Set before the scene is loaded ---
+
+  static inline engine::PerRun<int> CurrentLevelNo{1};
+  // File of a test level of the developer tools; empty: the level comes from the pack.
+  static inline engine::PerRun<std::string> CurrentLevelPath;
+  // How the level was entered.
+  static inline engine::PerRun<std::string> LevelStartType;
+  static constexpr const char* LevelStart_Map = "Map";
+  static constexpr const char* LevelStart_TryAgain = "TryAgain";
+  static constexpr const char* LevelStart_Auto = "Automatic";  // a new player's first levels
+
+  // --- Known everywhere, also after the scene has gone ---
+
+  // The level being played, or none.
+  static Level* ActiveLevel();
+  static inline engine::PerRun<game::LastLevel> LastLevel;
+  static inline engine::PerRun<bool> currentLevelFailed{false};
+  // A gameplay scene was opened since the program started.
+  static inline engine::PerRun<bool> UserPlayedALevel{false};
+  // The board stands and its pictures are there: the loading screen may go, and the hints may begin.
+  static inline engine::PerRun<bool> BackgroundAssetsLoaded{false}, IsLevelDataLoaded{false};
+  // When the level became ready, in local seconds.
+  static inline engine::PerRun<int64_t> startLevelTime{0};
+  // Whose attempt it is, and whether it took a life.
+  static inline engine::PerRun<int64_t> GameplayUserId{0};
+  static inline engine::PerRun<bool> DidUseLife{false};
+  // Goes back to the player's highest level, when the account changes.
+  static void Reset();
+
+  // --- Attempts ---
+
+  // The level is lost: begins it again in the same scene, as soon as the board is calm.
+  void RetryLevel();
+  // Rows of the stored level, or 0.
+  int GetCurrentLevelBorderHeight() const;
+  // Starts the next song, once for each attempt.
+  void PlayMusic();
+  void PlayTutorial(TutorialBase& tutorial);
+
+  Level* CurrentLevel() const;
+  // Holds the cells, the pieces and the level of this attempt: the middle of cell (x, y) is at (x, y).
+  engine::Node& CellContainer() const { return *_cellContainer; }
+  engine::Node& ItemContainer() const { return *_itemContainer; }
+
+  // --- Pieces: ready to be put into a cell, or none when the kind can't be made, which is logged ---
+
+  // With the cage and the wall that the description asks for around it.
+  Item* CreateItem(const ItemDescription& description);
+  // Puts a plain piece of that kind into the cell.
+  bool CreateItemAtCell(ItemType type, Cell& cell);
+  // Rockets stand in no cell.
+  Item* CreateHorizantalRocket(engine::Vec3 position);
+  Item* CreateVerticallRocket(engine::Vec3 position);
+  Item* CreateRandomRocket(engine::Vec3 position);
+  // A bomb, rocket or disco ball, as a group of that colour leaves it behind in the cell.
+  SpecialItem* CreateSpecialItem(ItemType type, MatchType color, engine::Vec3 position, const Cell& cell);
+  SpecialItem* CreateSpecialItemWithoutCell(ItemType type, MatchType color, engine::Vec3 position);
+  // What the special items of the group become together.
+  SpecialItem* CreateComboItem(const MatchGroup& group, engine::Vec3 position);
+  // Drops special items onto the board: those that were chosen and are paid for when they find a place, and
+  // those that are free. `excluded` cells stay as they are.
+  struct SelectedItems {
+    std::vector<ItemType> Paid, Free;
+    std::vector<Cell*> Excluded;
+    bool PlayParticle = true;
+    bool TutorialPlays = false;  // they are there at once, without a sound
+  };
+  void CreateSelectedSpecialItems(const SelectedItems& items);
+
+  // --- The end of a level ---
+
+  bool IsTapToSkipEnabled() const { return *CurrentLevelNo > 2; }
+  // The words were not shown often enough yet.
+  bool ShouldDisplayTapToSkipContent() const { return _currentTapToSkipCount < 30; }
+  void IncreaseTapToSkipCount();
+  // The player taps the show away.
+  void TapToSkip();
+  // Places the rewards of an accepted offer.
+  void PopulateEgoItems();
+
+  // --- Moves of the A/B test ---
+
+  // More moves after many tries.
+  int LevelMoveABCount() const;
+  // One more try of the current level, and none.
+  static void IncreaseLevelTryCount();
+  static void ResetLevelTryCount();
+
+  // --- Parts of the scene ---
+
+  engine::Link<engine::Sprite> NewMapBackgroundImage;
+  engine::Link<TessaryTopPanel> CurrentTopPanel;
+  // Tremble when something heavy strikes.
+  std::vector<engine::Link<engine::Node>> ShakePanels;
+  engine::Link<engine::Node> TutorialBearPanel, BoosterPanel;
+  engine::Link<game::WinLogoAnimation> WinLogoAnimation;
+  engine::Link<game::WinCharsAnimation> WinCharsAnimation;
+  engine::Link<engine::Label> TapToSkipText;
+  engine::Link<engine::Box> TapToSkipCollider;
+  const engine::Template* CellTemplate = nullptr;
+  const engine::Template* TutorialManagerTemplate = nullptr;
+  // The flights of collected pieces: to the top panel, and into blasters and walls.
+  const engine::Template* GenericCollectItem = nullptr;
+  const engine::Template* BlasterItemCollectAnimation = nullptr;
+
+ private:
+  static inline engine::PerRun<engine::Ref<Level>> _activeLevel;
+
+  // Scene and attempts.
+  engine::Routine StartLevel();
+  void SceneCreatedSetups();
+  void SceneReloadedSetups();
+  void ReplaceContainers();
+  void ShowGoalsBanner();
+  void AfterBanner();
+  engine::Routine PlayIntroMusic();
+  engine::Routine RetryWhenCalm();
+
+  // Board.
+  void CreateAndSetCurrentLevel();
+  void BuildGrid(Level& level);
+  void FillPredefinedQueues(Level& level, int separatorRow);
+  void UpdateCellFromMetaData(Cell& cell, const CellMetaData& data, Level& level);
+  void LinkColumns(TessaryGrid& grid);
+  void AddGoals(Level& level);
+  void UpdateFillLayerGroups(Level& level);
+  const CellMetaData& CellData(int x, int y) const;
+
+  // Pieces.
+  Item* CreateItemInternal(const ItemDescription& description);
+  void UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData& data, const ItemGroups& groups);
+  void PopulateSelectedPreLevelItems(const TutorialBase* tutorial, bool tutorialPlays);
+  bool AreThereAvailableMatches(const Level& level) const;
+  void TryCreateAMatch(Level& level);
+  bool TryToChangeGroupItem(Level& level, GroupId group, ItemType type, int x, int y);
+
+  // End.
+  void UpdateTapToSkipCount();
+  void PlaceTapToSkip();
+
+  void ReadLevelMoveABData();
+
+  std::optional<LevelMetaData> _currentLevelMetaData;
+  engine::Ref<Level> _currentLevel;
+  engine::Ref<engine::Node> _cellContainer, _itemContainer;
+  int _currentTapToSkipCount = 0;
+  int _levelMoveABStartCount = 0, _levelMoveABInterval = 0;
+  bool _isSkipped = false;
+  bool _musicStarted = false;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// Where the things of the board are drawn, from back to front.
+#pragma once
+
+#include "engine/node.h"
+
+namespace game {
+
+// A layer and the order within it.
+struct Sorting {
+  engine::Layer LayerId = engine::Layer::Default;
+  int Order = 0;
+  bool operator==(const Sorting&) const = default;
+  // The same layer, so much further in front.
+  Sorting Above(int orders) const { return {LayerId, Order + orders}; }
+
+  // Where a node is drawn, and drawing one at this place. Its children keep theirs.
+  static Sorting Of(const engine::Node& node) { return {node.Layer, node.Order}; }
+  void ApplyTo(engine::Node& node) const {
+    node.Layer = LayerId;
+    node.Order = Order;
+  }
+};
+
+// The fixed places.
+enum class DefinedSorting { DiscoBallExplode, PlayDuckSorting, Collecting, Borders, Bubbles, Items, Scores };
+
+constexpr Sorting GetSorting(DefinedSorting sorting) {
+  using enum engine::Layer;
+  constexpr Sorting sortings[] = {{Mechanics, 1650}, {Mechanics, 2650}, {UI, 40}, {Mechanics, 5},
+                                  {Mechanics, 1500}, {Mechanics, 0},    {UI, 50}};
+  return sortings[int(sorting)];
+}
+
+// The place of a piece that stands in that row: each row lies over the one below it.
+constexpr Sorting GetItemSorting(int y) { return {engine::Layer::Mechanics, 300 + 100 * y}; }
+
+}  // namespace game

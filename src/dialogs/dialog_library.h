@@ -1,0 +1,37 @@
+// The dark sheet between a scene and its dialogs.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/per_run.h"
+#include "engine/tween.h"
+
+namespace engine {
+class Sprite;
+}
+
+namespace game {
+
+// One for each scene that shows dialogs.
+class DialogLibrary : public engine::Component, public engine::SingleInstance<DialogLibrary> {
+ public:
+  static constexpr float FadeDuration = 0.12f;
+
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+
+  // Fades it in, unless it is there already.
+  void ShowDialogBackground(bool lighter = false, float seconds = FadeDuration, float delay = 0);
+  void ShowDialogBackgroundFast();
+  // Makes it darker still.
+  void DarkenBackground();
+  void HideDialogBackground();
+
+  engine::Link<engine::Sprite> DialogBackground;
+
+ private:
+  void FadeTo(float alpha, float seconds, float delay = 0);
+  engine::Tween _backgroundFadeTween;
+  bool _isBackgroundActive = false;
+};
+
+}  // namespace game

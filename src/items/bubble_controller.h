@@ -1,0 +1,36 @@
+// Counts the bubbles of a level and finds cells for new ones.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "board/match_group.h"
+#include "board/per_level.h"
+#include "engine/object.h"
+
+namespace game {
+
+class FishItem;
+
+class BubbleController : public PerLevel<BubbleController> {
+ public:
+  // Bubbles that were added to cells in this attempt, those on their way included.
+  int BubbleCount = 0;
+
+  // A cell by chance that can take a bubble, or none. Calls in one frame never give the same cell.
+  Cell* GetRandomCell();
+  // Whether a bubble can go there: the cell exists, has and expects none, nothing lies over it, and its
+  // piece, if any, can be inside one.
+  static bool CanTakeBubble(const Cell& cell);
+
+  // The fish throw bubbles and join when they are created. They go to sleep together.
+  void AddBubbleGeneratorItem(FishItem& fish);
+  void TrySleepGenerators();
+
+ private:
+  std::vector<engine::Ref<FishItem>> _bubbleGenerators;
+  CellList _availableCellList;  // of this frame, in a random order
+  uint64_t _latestFrame = 0;
+};
+
+}  // namespace game

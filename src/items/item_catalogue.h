@@ -1,0 +1,51 @@
+// All that is known about a kind of piece without having one.
+#pragma once
+
+#include <array>
+#include <string_view>
+#include <vector>
+
+#include "items/item_types.h"
+#include "items/tiled_editor_id.h"
+
+namespace game {
+
+// One row of the catalogue. A new kind of piece needs a row here, its bundle in assets/templates/Items and
+// its class, which reads its variant from the editor id (Item::Configure).
+struct ItemKind {
+  ItemType Type;
+
+  // What stands for it in stored levels.
+  std::vector<TiledEditorId> EditorIds;
+
+  // The names of goals that count it, in small letters, and where such a goal is shown: lower orders come
+  // first.
+  std::vector<std::string_view> GoalNames;
+  int GoalOrder = 50;
+  // Its picture on panels, in the space of one cell, and how much larger than others it is shown there.
+  std::string_view GoalPicture;
+  float GoalImageScale = 1;
+
+  // Its ItemResources below assets/templates/Items; empty for what never comes onto the board.
+  std::string_view Resources;
+  // Cubes and special items come from pools of that size. All other pieces are made when they are needed.
+  int PoolSize = 0;
+  // Copies kept ready for the first entries of ItemResources::Particles and Animators.
+  std::vector<int> ParticlePools, AnimatorPools;
+  // What is out of its animators' pools is taken back for a new attempt.
+  bool RecycleAnimators = false;
+  // It lies over cells or belongs to them: the level builder makes no piece of it.
+  bool BelongsToCell = false;
+};
+
+// The row of a kind. Numbers that are no kind have that of None.
+const ItemKind& KindOf(ItemType type);
+
+// The kind that an editor id makes. None for those that make no piece (None, Empty), and for unknown ones,
+// which is logged.
+ItemType AsItemType(TiledEditorId id);
+
+// The kind that a goal counts, by the goal's name in any case; None for a name that means nothing.
+ItemType FindGoalType(std::string_view goalName);
+
+}  // namespace game

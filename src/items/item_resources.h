@@ -1,0 +1,35 @@
+// What a kind of piece is made of, plays and shows.
+#pragma once
+
+#include <vector>
+
+#include "engine/component.h"
+
+namespace engine {
+class Picture;
+class Template;
+}  // namespace engine
+
+namespace game {
+
+struct AudioProps;
+
+// Sits in the kind's bundle (assets/templates/Items/DuckItemResources), of which the scene has one copy. The
+// kinds refer to the entries of the lists by their index.
+class ItemResources : public engine::Component {
+ public:
+  ItemResources();
+  ~ItemResources() override;
+  void Describe(engine::Fields& fields) override;
+
+  // The piece itself.
+  const engine::Template* Prefab = nullptr;
+  // Effects, each with a ParticlePlayer.
+  std::vector<const engine::Template*> Particles;
+  // Whatever else comes and goes with it: a throw, a flight to the goal.
+  std::vector<const engine::Template*> Animators;
+  std::vector<AudioProps> AudioClips;
+  std::vector<engine::Picture> Sprites;
+};
+
+}  // namespace game

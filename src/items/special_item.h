@@ -1,0 +1,91 @@
+// What rockets, bombs, disco balls and the combos share.
+#pragma once
+
+#include "engine/hold.h"
+#include "engine/routine.h"
+#include "items/sprite_based_item.h"
+#include "play/move_to_special_item_animation.h"
+
+namespace game {
+
+class MatchGroup;
+class ParticlePlayer;
+
+// A piece that hits other cells. A hit or a tap sets it off: it leaves its cell at once, but stays in sight
+// and works on until its explosion is over.
+class SpecialItem : public SpriteBasedItem {
+ public:
+  // --- Each kind's own ---
+
+  // Its explosion, over as many frames as it needs. The first step runs while the piece still stands in its
+  // cell; after that it stands in none. Meanwhile the board counts a special item in action and a moving
+  // piece. The piece doesn't remove itself here, but in AfterExplosion.
+  virtual engine::Routine ExplodeCells() = 0;
+  // The explosion is over and the turn goes on: removes the piece, at once or after it has faded.
+  virtual void AfterExplosion() { RemoveSelf(); }
+  // Whether all falls wait while it explodes by itself, and whether its own cell stays closed to falls.
+  virtual bool ShouldBlockFalls() const { return true; }
+  virtual bool ShouldRejectFallInside() const { return true; }
+  // Right before it explodes by itself.
+  virtual void OnExplodeSelf() {}
+  // A group has made it: how it appears, and what it does while it rests.
+  virtual void PlaySpecialItemCreationAnimation();
+  virtual void StartAnimations() {}
+
+  // --- Hits ---
+
+  // One hit on a cell. A disco ball hands in the cell's own group, so that the neighbours react. True when
+  // something gave way; its points then belong to this piece.
+  bool ExplodeBySpecialItem(Cell* cell, MatchGroup* group = nullptr);
+  // The points of a piece that was hit: none for special items, which score by themselves.
+  static int GetScoreForSpecialItem(const Item* item, const Cell& cell);
+
+  // --- Combos and explosions without a tap ---
+
+  // Shows or ends the glow of special items that would merge.
+  void DisplayComboHint(bool canGenerateCombo);
+  // Flies into the cell of a combo and leaves the board there.
+  engine::Tween MoveToComboItem(Cell& target);
+  // Explodes as soon as the flight has ended (an ended one: at once), and ends when the explosion is over.
+  // The board takes no taps meanwhile. A piece under a cover is not set off.
+  engine::Routine StartAutoExplode(engine::Tween blocker);
+  // Ends a life that ShouldRecycleInstantly has prolonged.
+  void RecycleAutoExplodes();
+
+  // It neither joins groups nor combos: it is about to explode.
+  bool CanNotJoinToCombo = false;
+  // It leaves the board without its explosion.
+  bool SpecialItemCanOnlyExplodeSelf = false;
+  // When false, removal only hides it until RecycleAutoExplodes.
+  bool ShouldRecycleInstantly = true;
+
+  void AfterPoolInit() override;
+  void SetCurrentCell(Cell* cell) override;
+  void OnCellChanged() override;
+  bool IsSpecialItem() const override { return true; }
+  bool CanRaiseScore() const override { return false; }
+  FireworksPriority GetFireworksPriority() override { return FireworksPriority::NA; }
+  bool TryExplode(bool forceSameFrame) override;
+  void StartExplode() override;
+  void RemoveSelf() override;
+  void OnBeforeRemove() override;
+  void OnSubItemCreated() override;
+  void ChangeSorting(Sorting sorting) override;
+  void BringToFront() override;
+  void SendToBack() override;
+
+ protected:
+  // Where its hits come from, also after it has left the cell.
+  Cell* LastCell() const;
+
+ private:
+  engine::Routine Explode();
+
+  engine::Ref<Cell> _lastCell;
+  engine::Ref<ParticlePlayer> _currentComboHintParticle;
+  MoveToSpecialItemAnimation _currentMoveToSpecialItemAnimation;
+  bool _explodesCompleted = false;
+  bool _jellyExploded = false;
+};
+
+}  // namespace game

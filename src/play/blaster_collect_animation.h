@@ -1,0 +1,30 @@
+// A cube on its way into a blaster or a wall.
+#pragma once
+
+#include "board/sorting.h"
+#include "engine/component.h"
+#include "engine/math.h"
+#include "items/item_types.h"
+
+namespace game {
+
+class Cell;
+class CollectorItem;
+
+// Comes from a pool.
+class BlasterCollectAnimation : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  // Sets off from a place of the world. `referenceCell` is the cell that the cube comes from; `isSpecialItem`
+  // tells that it was on its way into a special item: such cubes leave one by one.
+  void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master, Cell* referenceCell,
+                      bool isSpecialItem, Sorting oldSorting);
+
+ private:
+  engine::Ref<CollectorItem> _master;
+  engine::Ref<Cell> _referencedCell;
+  bool _isSpecialItem = false;
+};
+
+}  // namespace game

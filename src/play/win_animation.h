@@ -1,0 +1,33 @@
+// What becomes of the moves that are left when a level is won.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/routine.h"
+#include "engine/tween.h"
+
+namespace game {
+
+class TessaryGrid;
+class TessaryTopPanel;
+
+// Each one becomes a rocket on the board, as far as there is room, or points; then all special items explode,
+// row by row. Sits on the top panel's node.
+class WinAnimation : public engine::Component {
+ public:
+  void Prepare(TessaryTopPanel& topPanel, TessaryGrid& grid);
+  // Calls Level::ContinueWinAfterMovesLeft when it is over.
+  void StartMovesLeft();
+  // Ends it at once and pays the moves whose rockets have not scored.
+  void SkipAnimations();
+
+ private:
+  engine::Routine WaitAndExplode(int rockets);
+  engine::Ref<TessaryTopPanel> _currentTopPanel;
+  TessaryGrid* _currentGrid = nullptr;  // of the level that is won
+  engine::Tween _remainingMovesSequence;
+  engine::RoutineHandle _explodeCoroutine;
+  int _givenRocketScoreCount = 0;
+  int _completeCount = 0;
+};
+
+}  // namespace game
