@@ -21,8 +21,7 @@ inline constexpr StoredKey KeyTeamId = "TeamId";
 inline constexpr StoredKey KeyTeamName = "TeamName";
 inline constexpr StoredKey KeyTeamMemberCount = "TeamMemberCount";
 inline constexpr StoredKey KeyNickName = "NickName";
-inline constexpr StoredKey KeyOldUserId =
-    "OldUserId";  // the guest's account while a Facebook account is active
+inline constexpr StoredKey KeyOldUserId = "OldUserId";  // the guest's, while a Facebook account is active
 inline constexpr StoredKey KeyOldUserToken = "OldUserToken";
 inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";  // 22 letters
 
@@ -51,10 +50,11 @@ inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // of older ve
 inline constexpr StoredKey KeyLifeTimer = "life_dt";
 inline constexpr StoredKey KeyUnlimited = "life_u";
 
-// Server clock and local notifications.
+// TessaryDateTime.
 inline constexpr StoredKey KeyServerPingTime = "ServerPingTime";
-inline constexpr StoredKey KeyInboxNotification =
-    "InboxNotificationKey";  // none of that kind before this time
+
+// Local notifications: none of that kind before this time.
+inline constexpr StoredKey KeyInboxNotification = "InboxNotificationKey";
 inline constexpr StoredKey KeyStarNotification = "StarNotificationKey";
 inline constexpr StoredKey KeyTavoNotification = "TavoNotificationKey";
 
@@ -85,9 +85,8 @@ inline constexpr StoredKey KeyAbWaitingList = "KeyAB_WaitingABList";  // Base64
 inline constexpr StoredKey KeyAbConsumedPrefix = "ab_";               // + Base64
 
 // Analytics.
-inline constexpr StoredKey KeyInstallDate = "InstallDate";  // milliseconds
-inline constexpr StoredKey KeyDaysRetention =
-    "DaysRetention";  // "1" for each of two days, "111" for the third
+inline constexpr StoredKey KeyInstallDate = "InstallDate";      // milliseconds
+inline constexpr StoredKey KeyDaysRetention = "DaysRetention";  // "1", "11", "11111" after 1, 2, 3 days
 
 // Teams, events and the champions league. Fields are joined by ":".
 inline constexpr StoredKey KeyTeamChangeList = "TeamChangeList";  // action-user-team:…
@@ -96,11 +95,9 @@ inline constexpr StoredKey KeyCrownRushBackup = "CrownRushBackup";
 inline constexpr StoredKey KeyStarTournament = "StarTournament";  // + user id: event:status:group:rank
 inline constexpr StoredKey KeyTempStarTournament = "Temp";        // + the key above: the event as JSON
 inline constexpr StoredKey KeyTeamTournament = "TeamTournament";  // + user id: event:status:group:time:off
-inline constexpr StoredKey KeyTempTeamTournament =
-    "TempTeamTournament";  // + the key above: the event as JSON
-inline constexpr StoredKey KeyTeamChestDisplayStatus =
-    "TeamChestDisplayStatus";                                                   // + user id: event:state:time
-inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";  // by name
+inline constexpr StoredKey KeyTempTeamTournament = "TempTeamTournament";          // + the key above, likewise
+inline constexpr StoredKey KeyTeamChestDisplayStatus = "TeamChestDisplayStatus";  // + user id: event:…
+inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";    // by name
 inline constexpr StoredKey KeyChampionsLeagueId = "ChampionsLeagueId";
 inline constexpr StoredKey KeyChampionsLeagueEndTime = "ChampionsLeagueEndTime";
 inline constexpr StoredKey KeyChampionsLeagueLevels = "ChampionsLeagueLevels";    // as received
@@ -120,10 +117,9 @@ inline constexpr StoredKey KeyHammerUnlocked = "HammerUnlocked";
 inline constexpr StoredKey KeyShuffle = "ShuffleUnlocked";
 
 inline constexpr StoredKey KeyUserEnteredMap = "UserEnteredMap";
-inline constexpr StoredKey KeyJoinTeam = "JoinTeam";              // joined or created a team once
-inline constexpr StoredKey SocialTeamPendinKey = "social_team_";  // + team id: asked to join it
-inline constexpr StoredKey KeyLevelCompleted =
-    "LevelCompleted_";                                  // + level: reported to the attribution service
+inline constexpr StoredKey KeyJoinTeam = "JoinTeam";               // joined or created a team once
+inline constexpr StoredKey SocialTeamPendinKey = "social_team_";   // + team id: asked to join it
+inline constexpr StoredKey KeyLevelCompleted = "LevelCompleted_";  // + level: attribution knows of it
 inline constexpr StoredKey KeyBeforeFocus = "life_bf";  // seconds towards the next life when put away
 
 // Table "simple_sync_properties", through SimpleSyncPropertiesDAO.
@@ -135,8 +131,8 @@ inline constexpr StoredKey KeyChampionsLeagueLevelIndex = "ChampionsLeagueLevelI
 // In several tables.
 
 inline constexpr StoredKey KeySocialTutorialCompleted = "TutorialSocialCompleted";  // once and simple
-// Simple: target:leader:badge. Synced: the team with which the reward was claimed. Once: the event reported
-// last.
+// Simple: target:leader:badge. Synced: the team with which the reward was claimed. Once: the last event
+// reported.
 inline constexpr StoredKey KeyTeamChestInfo = "TeamChestInfo";
 inline constexpr StoredKey KeyChampionsLeagueGroup = "ChampionsLeagueGroup";  // simple, also + user id; once
 inline constexpr StoredKey KeyChampionsLeagueRank = "ChampionsLeagueRank";    // simple + user id; once

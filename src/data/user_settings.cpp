@@ -1,10 +1,9 @@
 #include "data/user_settings.h"
 
-#include <cstdlib>
-
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "engine/format.h"
+#include "engine/texts.h"
 
 namespace game {
 namespace {
@@ -22,18 +21,13 @@ void Switch(StoredKey key, bool on) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, on ? "t" : "f");
 }
 
-std::string_view SystemLocale() {
-  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
-    if (const char* value = std::getenv(name); value && *value) return value;
-  return "";
-}
-
 }  // namespace
 
 UserSettings::UserSettings() : PlayCount(CountThisStart()) {}
 
 std::string UserSettings::GetLanguage() const {
-  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyLang).value_or(ExtractLanguage(SystemLocale()));
+  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyLang).value_or(
+      ExtractLanguage(engine::SystemLocale()));
 }
 
 void UserSettings::SetLanguage(std::string_view code) {

@@ -1,5 +1,7 @@
 #include "engine/texts.h"
 
+#include <cstdlib>
+
 #include "engine/assets.h"
 #include "engine/guard.h"
 #include "engine/per_run.h"
@@ -44,6 +46,12 @@ bool SetLanguage(std::string_view code) {
 }
 
 const std::string& Language() { return language; }
+
+std::string_view SystemLocale() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (const char* value = std::getenv(name); value && *value) return value;
+  return {};
+}
 
 uint32_t LanguageChanges() { return changes; }
 

@@ -11,6 +11,8 @@ namespace engine {
 // are no texts in that language. Whatever shows words looks them up at use, so a change shows at once.
 bool SetLanguage(std::string_view code);
 const std::string& Language();
+// What the device is set to, as "de_DE.UTF-8"; may be empty.
+std::string_view SystemLocale();
 // Grows with each change of the language.
 uint32_t LanguageChanges();
 
