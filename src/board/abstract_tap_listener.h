@@ -5,11 +5,14 @@
 #include "engine/hold.h"
 #include "engine/math.h"
 
+namespace engine {
+class Camera;
+}
+
 namespace game {
 
 class Cell;
-class LevelBuilder;
-class TessaryGrid;
+class Level;
 class TutorialManager;
 
 // Reads the first touch in each frame. Nothing is read while somebody holds the listener back, while the
@@ -20,13 +23,15 @@ class AbstractTapListener : public engine::Component {
   void OnFrame() override;
 
   // A new attempt: forgets all holds and listens on the new board.
-  virtual void ResetCount(TessaryGrid& grid);
+  void ResetCount(Level& level);
   // No tap is read while a hold is kept.
   [[nodiscard]] engine::Hold IncreaseBlockRequests() { return BlockRequests.Take(); }
   engine::HoldCounter BlockRequests{"taps"};
 
   // Leaves out the rest of the touch that is down now.
   bool WaitFirstUntap = false;
+  // Sees the board.
+  engine::Link<engine::Camera> TouchCamera;
   // A tutorial decides which cells can be tapped; none: all.
   void RegisterTutorial(TutorialManager* tutorialManager);
 
@@ -38,7 +43,7 @@ class AbstractTapListener : public engine::Component {
   // The cell under the finger, or none.
   Cell* GetTouchedCell(engine::Vec2 position) const;
 
-  TessaryGrid* _currentGrid = nullptr;  // of the current level
+  engine::Ref<Level> _currentLevel;
   engine::Ref<TutorialManager> _tutorialManager;
 };
 

@@ -37,6 +37,10 @@ class Level : public engine::Component {
  public:
   Level();
   ~Level() override;
+  void OnDestroyed() override { Abandon(); }
+  // The attempt is over and its pieces are about to be taken back. Holds that end from now on mean nothing
+  // any more, so no turn ends and no jelly grows because of them.
+  void Abandon();
 
   // --- What it is ---
 

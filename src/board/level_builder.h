@@ -27,6 +27,7 @@ class Template;
 namespace game {
 
 class Cell;
+class HorizontalRocketItem;
 class Item;
 class ItemGroups;
 class Level;
@@ -103,9 +104,9 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // Puts a plain piece of that kind into the cell.
   bool CreateItemAtCell(ItemType type, Cell& cell);
   // Rockets stand in no cell.
-  Item* CreateHorizantalRocket(engine::Vec3 position);
-  Item* CreateVerticallRocket(engine::Vec3 position);
-  Item* CreateRandomRocket(engine::Vec3 position);
+  HorizontalRocketItem* CreateHorizantalRocket(engine::Vec3 position);
+  HorizontalRocketItem* CreateVerticallRocket(engine::Vec3 position);
+  HorizontalRocketItem* CreateRandomRocket(engine::Vec3 position);
   // A bomb, rocket or disco ball, as a group of that colour leaves it behind in the cell.
   SpecialItem* CreateSpecialItem(ItemType type, MatchType color, engine::Vec3 position, const Cell& cell);
   SpecialItem* CreateSpecialItemWithoutCell(ItemType type, MatchType color, engine::Vec3 position);

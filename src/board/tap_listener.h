@@ -8,16 +8,13 @@ namespace game {
 
 // Shows the group under the finger, and taps the cell where the finger is lifted.
 class TapListener : public AbstractTapListener, public engine::SingleInstance<TapListener> {
- public:
-  void ResetCount(TessaryGrid& grid) override;
-
  protected:
   void TouchStarted(engine::Vec2 position) override;
   void TouchMoved(engine::Vec2 position) override;
   void TouchEnded(engine::Vec2 position) override;
 
  private:
-  Cell* _latestCell = nullptr;  // under the finger
+  engine::Ref<Cell> _latestCell;  // under the finger
 };
 
 }  // namespace game

@@ -2,15 +2,12 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "board/match_group.h"
 #include "board/per_level.h"
-#include "engine/object.h"
+#include "engine/signal.h"
 
 namespace game {
-
-class FishItem;
 
 class BubbleController : public PerLevel<BubbleController> {
  public:
@@ -23,12 +20,10 @@ class BubbleController : public PerLevel<BubbleController> {
   // piece, if any, can be inside one.
   static bool CanTakeBubble(const Cell& cell);
 
-  // The fish throw bubbles and join when they are created. They go to sleep together.
-  void AddBubbleGeneratorItem(FishItem& fish);
-  void TrySleepGenerators();
+  // The last bubble that the level needs was made: whoever makes them goes to sleep.
+  engine::Signal<> TrySleepGenerators;
 
  private:
-  std::vector<engine::Ref<FishItem>> _bubbleGenerators;
   CellList _availableCellList;  // of this frame, in a random order
   uint64_t _latestFrame = 0;
 };

@@ -30,9 +30,9 @@ class CollectorItems {
   int WaitingToLaunchCount() const { return int(_launchQueue.size()); }
 
  private:
-  std::vector<engine::Ref<CollectorItem>>* ListOf(MatchType color);
-  std::array<std::vector<engine::Ref<CollectorItem>>, MatchTypeCount>
-      _items;  // by colour, in ascending order
+  using List = std::vector<engine::Ref<CollectorItem>>;
+  List* ListOf(MatchType color);
+  std::array<List, MatchTypeCount> _items;  // by colour, in ascending order
   std::deque<int> _launchQueue;
 };
 

@@ -1,4 +1,4 @@
-// Chooses what fireworks rockets fly to, and flies them.
+// Chooses what fireworks rockets fly to.
 #pragma once
 
 #include <array>
@@ -11,24 +11,20 @@
 
 namespace game {
 
-class FireworksRocket;
-
 class FireworksController : public PerLevel<FireworksController> {
  public:
-  void OnFrame() override;
-
   // Pieces that want to come down: rockets prefer the cubes below them. They join when they are created.
-  void RegisterToy(Item& item);
+  void RegisterToy(Item& item) { _toyList.emplace_back(item); }
   bool IsUnderToy(const Cell& cell) const;
-  // Gives a rocket its target and flies it there. Without any target it is taken back.
-  void RegisterRocket(FireworksRocket& rocket);
+
+  // A piece by chance among those that are worth most, or none. It counts one more rocket on its way.
+  Item* GetRandomTargetItem();
 
  private:
-  Item* GetRandomTargetItem();
   void PreparePriorityLists();
+  void AddItemToPriorityList(FireworksPriority priority, Item& item);
 
   std::vector<engine::Ref<Item>> _toyList;
-  std::vector<engine::Ref<FireworksRocket>> _rocketList;
   std::array<std::vector<Item*>, 6> _priorityList;  // by FireworksPriority; of this frame
   uint64_t _latestUpdate = 0;
 };

@@ -7,14 +7,14 @@
 
 namespace game {
 
-class TessaryGrid;
+class Level;
 class TessaryTopPanel;
 
 // Each one becomes a rocket on the board, as far as there is room, or points; then all special items explode,
 // row by row. Sits on the top panel's node.
 class WinAnimation : public engine::Component {
  public:
-  void Prepare(TessaryTopPanel& topPanel, TessaryGrid& grid);
+  void Prepare(TessaryTopPanel& topPanel, Level& level);
   // Calls Level::ContinueWinAfterMovesLeft when it is over.
   void StartMovesLeft();
   // Ends it at once and pays the moves whose rockets have not scored.
@@ -23,7 +23,7 @@ class WinAnimation : public engine::Component {
  private:
   engine::Routine WaitAndExplode(int rockets);
   engine::Ref<TessaryTopPanel> _currentTopPanel;
-  TessaryGrid* _currentGrid = nullptr;  // of the level that is won
+  engine::Ref<Level> _currentLevel;
   engine::Tween _remainingMovesSequence;
   engine::RoutineHandle _explodeCoroutine;
   int _givenRocketScoreCount = 0;

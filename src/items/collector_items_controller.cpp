@@ -1,0 +1,50 @@
+#include "items/collector_items_controller.h"
+
+#include <algorithm>
+
+#include "items/collector_item.h"
+
+namespace game {
+
+CollectorItems::List* CollectorItems::ListOf(MatchType color) {
+  return IsColor(color) ? &_items[size_t(engine::Index(color))] : nullptr;
+}
+
+void CollectorItems::Register(CollectorItem& item) {
+  List* list = ListOf(item.MatchType);
+  if (!list) return;
+  const auto later = std::find_if(list->begin(), list->end(),
+                                  [&](const auto& other) { return other && other->Order > item.Order; });
+  list->insert(later, item);
+}
+
+void CollectorItems::UnRegister(CollectorItem& item) {
+  if (List* list = ListOf(item.MatchType)) std::erase(*list, engine::Ref<CollectorItem>(item));
+}
+
+bool CollectorItems::CanBeCollected(MatchType color) const {
+  return IsColor(color) && !_items[size_t(engine::Index(color))].empty();
+}
+
+CollectorItem* CollectorItems::GetActiveItem(MatchType color) {
+  List* list = ListOf(color);
+  if (!list || list->empty()) return nullptr;
+  // A full one gives way to the next. The last one takes all that come, until it fires.
+  if (list->size() > 1 && !list->front()->IsAvailable()) list->erase(list->begin());
+  return list->front().Get();
+}
+
+void CollectorItems::AddToQueue(int collectorId) {
+  if (std::find(_launchQueue.begin(), _launchQueue.end(), collectorId) == _launchQueue.end())
+    _launchQueue.push_back(collectorId);
+}
+
+void CollectorItems::RemoveNextLaunchItem() {
+  if (!_launchQueue.empty()) _launchQueue.pop_front();
+}
+
+bool CollectorItemsController::CanBeCollected(MatchType color) const {
+  return _blasters.CanBeCollected(color) || _walls.CanBeCollected(color);
+}
+
+}  // namespace game
