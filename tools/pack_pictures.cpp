@@ -85,10 +85,12 @@ std::string ReadFile(const fs::path& path) {
 }
 
 // The comment on top of a nine-slice gives its margins: "nine-slice: 46 left and right, 48 top, 58 bottom" or
-// "nine-slice: 70 on every side".
+// "nine-slice: 70 on every side"; what stretches sideways only says "110 left and right" or "100 left, 50
+// right".
 std::optional<Margins> FindMargins(const std::string& svg) {
   static const std::regex sides(R"(nine-slice: (\d+) left and right, (\d+) top, (\d+) bottom)");
   static const std::regex all(R"(nine-slice: (\d+) on every side)");
+  static const std::regex sideways(R"(stretche[sd][a-z ]*: (\d+) left(?: and right|, (\d+) right))");
   std::smatch found;
   if (std::regex_search(svg, found, sides)) {
     const double side = std::stod(found[1]);
@@ -97,6 +99,10 @@ std::optional<Margins> FindMargins(const std::string& svg) {
   if (std::regex_search(svg, found, all)) {
     const double side = std::stod(found[1]);
     return Margins{side, side, side, side};
+  }
+  if (std::regex_search(svg, found, sideways)) {
+    const double left = std::stod(found[1]);
+    return Margins{left, found[2].matched ? std::stod(found[2]) : left, 0, 0};
   }
   if (svg.find("nine-slice:") != std::string::npos) throw std::runtime_error("unreadable nine-slice margins");
   return std::nullopt;

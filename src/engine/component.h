@@ -12,6 +12,7 @@ namespace engine {
 
 class Fields;
 class Node;
+class Painter;
 class Routine;
 class RoutineHandle;
 
@@ -49,6 +50,10 @@ class Component : public Object {
   virtual void OnPause(bool paused) {}
   // The program ends.
   virtual void OnQuit() {}
+  // While live, for each camera that sees the node's layer: adds what is to be seen.
+  virtual void OnDraw(Painter& painter) {}
+  // While live, before the node and all below it are drawn: cuts them off, or keeps them together.
+  virtual void OnDrawTree(Painter& painter) {}
 
   // Starts a routine that ends with this component; its first step runs inside this call. Routines also end
   // when the node is switched off. On a component that isn't on an active node nothing starts, and that is
@@ -60,6 +65,7 @@ class Component : public Object {
  private:
   friend class Node;
   friend class Loop;
+  friend class Painter;
   friend class Routines;
 
   void Refresh();
@@ -76,7 +82,15 @@ class Component : public Object {
 };
 
 // Which of the per-frame hooks a class overrides.
-enum Hooks : uint8_t { FrameHook = 1, LateFrameHook = 2, StartHook = 4, PauseHook = 8, QuitHook = 16 };
+enum Hooks : uint8_t {
+  FrameHook = 1,
+  LateFrameHook = 2,
+  StartHook = 4,
+  PauseHook = 8,
+  QuitHook = 16,
+  DrawHook = 32,
+  DrawTreeHook = 64
+};
 
 template <class T>
 constexpr uint8_t HooksOf() {
@@ -85,6 +99,8 @@ constexpr uint8_t HooksOf() {
   if (!std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>) hooks |= LateFrameHook;
   if (!std::is_same_v<decltype(&T::OnStart), void (Component::*)()>) hooks |= StartHook;
   if (!std::is_same_v<decltype(&T::OnPause), void (Component::*)(bool)>) hooks |= PauseHook;
+  if (!std::is_same_v<decltype(&T::OnDraw), void (Component::*)(Painter&)>) hooks |= DrawHook;
+  if (!std::is_same_v<decltype(&T::OnDrawTree), void (Component::*)(Painter&)>) hooks |= DrawTreeHook;
   if (!std::is_same_v<decltype(&T::OnQuit), void (Component::*)()>) hooks |= QuitHook;
   return hooks;
 }

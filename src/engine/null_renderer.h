@@ -16,6 +16,7 @@ class NullRenderer : public Renderer {
   int Triangles = 0;
 
   PixelSize Size() const override { return _target == Texture::None ? _screen : _pages.at(_target); }
+  PixelSize WindowSize() const override { return _screen; }
   void SetScreenSize(PixelSize size) override {}
   bool HasPixels() const override { return false; }
   Texture CreatePage(PixelSize size) override {
@@ -35,6 +36,8 @@ class NullRenderer : public Renderer {
   }
   void Present() override { Calls = Triangles = 0; }
   Image Read() override { return Image(Size().Width, Size().Height); }
+
+  Image Read(Texture page, PixelRect part) override { return Image(part.Width, part.Height); }
 
   size_t PageCount() const { return _pages.size(); }
 

@@ -41,6 +41,12 @@ class SdlRenderer : public Renderer {
     return size;
   }
 
+  PixelSize WindowSize() const override {
+    PixelSize size;
+    SDL_GetWindowSize(_window, &size.Width, &size.Height);
+    return size;
+  }
+
   void SetScreenSize(PixelSize size) override {
     if (_screen != Texture::None) Destroy(_screen);
     _screen = size == PixelSize{} ? Texture::None : CreateTarget(size);
@@ -110,6 +116,19 @@ class SdlRenderer : public Renderer {
     return image;
   }
 
+  Image Read(Texture page, PixelRect part) override {
+    SDL_Texture* const before = SDL_GetRenderTarget(_renderer);
+    const Texture copy = CreateTarget({part.Width, part.Height});
+    SetTarget(copy);
+    Clear({0, 0, 0, 0});
+    const SDL_Rect from{part.X, part.Y, part.Width, part.Height};
+    SDL_RenderCopy(_renderer, Get(page), &from, nullptr);
+    Image image = Read();
+    SDL_SetRenderTarget(_renderer, before);
+    Destroy(copy);
+    return image;
+  }
+
  private:
   SDL_Texture* Get(Texture page) const {
     return page == Texture::None ? nullptr : _textures[uint32_t(page) - 1];
@@ -161,7 +180,7 @@ VertexColor::VertexColor(engine::Color color, bool additive)
       A(additive ? 0 : Byte(color.A)) {}
 
 std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSize size) {
-  auto renderer = Open(title.c_str(), size, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI,
+  auto renderer = Open(title.c_str(), size, SDL_WINDOW_RESIZABLE,
                        SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
   if (!renderer) ReportFailure("Renderer", SDL_GetError());
   return renderer;

@@ -52,6 +52,8 @@ class Renderer {
 
   // Size of what is drawn to now: the screen, or the target.
   virtual PixelSize Size() const = 0;
+  // Size of the window, in which touches are measured.
+  virtual PixelSize WindowSize() const = 0;
   // Draws the screen at this size and stretches it to the window; {0, 0} draws at the window's own size.
   virtual void SetScreenSize(PixelSize size) = 0;
 
@@ -76,6 +78,8 @@ class Renderer {
   virtual void Present() = 0;
   // What was drawn to the current target so far.
   virtual Image Read() = 0;
+  // A piece of a page, read back from the graphics card.
+  virtual Image Read(Texture page, PixelRect part) = 0;
 };
 
 }  // namespace engine

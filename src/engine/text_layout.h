@@ -8,16 +8,17 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/enum_names.h"
 #include "engine/math.h"
 
 namespace engine {
 
 struct Letter {
   char32_t Code = 0;
-  float Size = 1;                      // of the size of the text
+  float Size = 1;                        // of the size of the text
   std::optional<engine::Color> Color{};  // none: the colour of the text
-  float Advance = 0;                   // to the next letter, at size 1
-  float Kerning = 0;                   // added before it when another letter stands before it in the line
+  float Advance = 0;                     // to the next letter, at size 1
+  float Kerning = 0;                     // added before it when another letter stands before it in the line
 };
 
 // The letters of our own words, with the markup taken out: <size=80%>…</size>, <color=#RRGGBB>…</color>.
@@ -31,6 +32,7 @@ std::vector<Letter> ReadPlain(std::string_view utf8);
 bool MayBreak(char32_t before, char32_t after);
 
 enum class Align : uint8_t { Center, Left, Right };
+inline auto EnumNames(Align) { return Names<Align, 3>(); }
 
 struct TextBox {
   float Width = 0;         // 0: no limit
@@ -40,6 +42,7 @@ struct TextBox {
   float LineHeight = 1.15f;
   engine::Align Align = engine::Align::Center;
   bool FromTop = false;  // false: the middle of all lines lies at the origin; true: the first line
+  bool operator==(const TextBox&) const = default;
 };
 
 struct TextLayout {

@@ -1,0 +1,53 @@
+#include "engine/camera.h"
+
+#include "engine/fields.h"
+#include "engine/per_run.h"
+
+namespace engine {
+namespace {
+const Register<Camera> registered{"Camera"};
+std::vector<Camera*> live;
+PerRun<PixelSize> screen{{1080, 1920}};
+}  // namespace
+
+void Camera::Describe(Fields& fields) {
+  fields("HalfHeight", HalfHeight);
+  fields("Layers", Layers);
+  fields("Background", Background);
+}
+
+void Camera::OnEnabled() { live.push_back(this); }
+void Camera::OnDisabled() { std::erase(live, this); }
+
+float Camera::Aspect() const { return float(screen->Width) / float(screen->Height); }
+
+Vec2 Camera::ToWorld(Vec2 pixels) const { return PointAt(pixels / Vec2(screen->Width, screen->Height)); }
+
+Vec2 Camera::ToScreen(Vec2 world) const {
+  const Vec2 away = (world - Vec2(Host().WorldPosition())) / Vec2(Width(), Height());
+  return (away + 0.5f) * Vec2(screen->Width, screen->Height);
+}
+
+Vec2 Camera::PointAt(Vec2 fraction) const {
+  return Vec2(Host().WorldPosition()) + (fraction - 0.5f) * Vec2(Width(), Height());
+}
+
+uint32_t Camera::LayerMask() const {
+  uint32_t mask = Layers.empty() ? ~0u : 0;
+  for (Layer layer : Layers) mask |= 1u << int(layer);
+  return mask;
+}
+
+std::vector<Camera*> Camera::FromBackToFront() {
+  std::vector<Camera*> cameras = live;
+  std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
+    const Node &left = a->Host(), &right = b->Host();
+    return left.Layer != right.Layer ? left.Layer < right.Layer : left.Order < right.Order;
+  });
+  return cameras;
+}
+
+PixelSize Camera::Screen() { return screen; }
+void Camera::SetScreen(PixelSize size) { screen = size; }
+
+}  // namespace engine

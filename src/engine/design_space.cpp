@@ -1,0 +1,23 @@
+#include "engine/design_space.h"
+
+#include "engine/fields.h"
+#include "engine/painter.h"
+
+namespace engine {
+namespace {
+const Register<DesignSpace> registered{"DesignSpace"};
+constexpr DesignScale Scales[] = {{1, 0.65f}, {1 / 0.875f, 0.75f}, {1 / 0.684f, 0.95f}};
+}  // namespace
+
+void DesignSpace::Describe(Fields& fields) { fields("Space", Space); }
+
+void DesignSpace::OnDrawTree(Painter& painter) { painter.SetDesign(Scale()); }
+
+const DesignScale& DesignSpace::Scale() const { return Scales[int(Space)]; }
+
+const DesignScale& DesignSpace::Of(const Node& node) {
+  const DesignSpace* space = node.GetAbove<DesignSpace>();
+  return space ? space->Scale() : Scales[0];
+}
+
+}  // namespace engine

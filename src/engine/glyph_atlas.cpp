@@ -1,0 +1,30 @@
+#include "engine/glyph_atlas.h"
+
+#include "engine/text_style.h"
+
+namespace engine {
+namespace {
+constexpr int MostPages = 2;
+}
+
+const GlyphAtlas::Glyph& GlyphAtlas::Get(Typeface face, char32_t letter, int emPixels, bool outline) {
+  const uint64_t key =
+      uint64_t{letter} << 32 | uint64_t(emPixels) << 8 | uint64_t(face) << 1 | uint64_t(outline);
+  const auto [entry, isNew] = _glyphs.try_emplace(key);
+  Glyph& glyph = entry->second;
+  if (!isNew) return glyph;
+  // Without a screen every letter is the same small piece.
+  const Fonts::Shape shape = _renderer.HasPixels()
+                                 ? Fonts::Instance().Draw(face, letter, emPixels, outline ? OutlineWidth : 0)
+                                 : Fonts::Shape{Image(1, 1)};
+  if (shape.Pixels.Width) glyph = {_atlas.Add(_renderer, shape.Pixels), shape.Left, shape.Top};
+  return glyph;
+}
+
+void GlyphAtlas::Trim() {
+  if (_atlas.PageCount() <= MostPages) return;
+  _atlas.Clear(_renderer);
+  _glyphs.clear();
+}
+
+}  // namespace engine

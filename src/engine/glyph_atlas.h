@@ -1,0 +1,32 @@
+// Letters as they lie on the graphics card, drawn once for each size.
+#pragma once
+
+#include <cstdint>
+#include <unordered_map>
+
+#include "engine/atlas.h"
+#include "engine/fonts.h"
+
+namespace engine {
+
+class GlyphAtlas {
+ public:
+  explicit GlyphAtlas(Renderer& renderer) : _renderer(renderer) {}
+
+  struct Glyph {
+    PagePart Part;
+    int Left = 0, Top = 0;  // as in Fonts::Shape
+  };
+  // The letter itself, or the wider shape that makes its outline and its shadow. No page: nothing to draw.
+  const Glyph& Get(Typeface face, char32_t letter, int emPixels, bool outline);
+
+  // Starts afresh when very many letters have come together. Call it between frames only.
+  void Trim();
+
+ private:
+  Renderer& _renderer;
+  Atlas _atlas{2048};
+  std::unordered_map<uint64_t, Glyph> _glyphs;
+};
+
+}  // namespace engine

@@ -1,0 +1,189 @@
+#include "engine/label.h"
+
+#include "engine/fields.h"
+#include "engine/painter.h"
+#include "engine/texts.h"
+
+namespace engine {
+namespace {
+
+const Register<Label> registered{"label"};
+
+constexpr int SmallestRaster = 8, BiggestRaster = 250;
+
+// A text in a template: a key of the texts, or the words themselves. What looks like a key must be one.
+struct Words {
+  std::string Text;
+};
+bool ReadField(const Value& value, Words& field) {
+  field.Text = value.AsString();
+  const bool likeKey = field.Text.find('_') != std::string::npos && field.Text.find(' ') == std::string::npos;
+  return value.IsString() && (!likeKey || HasTerm(field.Text));
+}
+
+}  // namespace
+
+void Label::Describe(Fields& fields) {
+  Words words{};
+  fields("text", words);
+  if (!words.Text.empty()) Set(HasTerm(words.Text) ? Kind::Term : Kind::Markup, std::move(words.Text));
+  TextStyle style = Style;
+  fields("style", style);
+  if (style != Style) SetStyle(style);
+  fields("color", Color);
+  fields("percent", Percent);
+  fields("width", Width);
+  fields("lines", Lines);
+  fields("smallest", SmallestSize);
+  fields("spacing", Spacing);
+  fields("align", Align);
+  fields("fromTop", FromTop);
+}
+
+void Label::SetText(std::string text) { Set(Kind::Markup, std::move(text)); }
+void Label::SetTerm(std::string key) { Set(Kind::Term, std::move(key)); }
+void Label::SetPlain(std::string text) { Set(Kind::Plain, std::move(text)); }
+
+void Label::Set(Kind kind, std::string text) {
+  if (kind == _kind && text == _text) return;
+  _kind = kind;
+  _text = std::move(text);
+  _read = false;
+}
+
+const std::string& Label::Text() const { return _kind == Kind::Term ? Term(_text) : _text; }
+
+// Takes the markup out, and finds typeface and width of each letter.
+void Label::Read() const {
+  const std::string& text = Text();
+  _letters = _kind == Kind::Plain ? ReadPlain(text) : ReadMarkup(text);
+  _shapes.clear();
+  Fonts& fonts = Fonts::Instance();
+  for (size_t i = 0; i < _letters.size(); ++i) {
+    Letter& letter = _letters[i];
+    const Fonts::Found& found = fonts.Find(letter.Code, Style.ExtraBold);
+    if (i && _shapes.back().Face == found.Face)
+      letter.Kerning = fonts.Kerning(found.Face, _shapes.back().Code, found.Code);
+    letter.Advance = found.Advance;
+    _shapes.push_back(found);
+  }
+}
+
+const TextLayout& Label::LayOutFor(const DesignScale& design) const {
+  if (!_read || _extraBold != Style.ExtraBold || _language != LanguageChanges()) {
+    Read();
+    _read = true, _laidOut = false;
+    _extraBold = Style.ExtraBold;
+    _language = LanguageChanges();
+  }
+  const TextBox box{Width / EmSize(design), Lines, SmallestSize, Spacing / 100, 1.15f, Align, FromTop};
+  if (_laidOut && box == _box) return _layout;
+  _layout = LayOut(_letters, box);
+  _box = box;
+  _laidOut = true;
+  return _layout;
+}
+
+// Letters at rest are drawn at exactly their size. While the size changes, the ones that are there are
+// stretched, and new ones come in a few steps only.
+int Label::ChooseRaster(float emPixels) {
+  const bool atRest = std::abs(emPixels - _emPixels) < 0.01f || _raster == 0;
+  _emPixels = emPixels;
+  const auto limited = [](float size) {
+    return std::clamp(int(std::lround(size)), SmallestRaster, BiggestRaster);
+  };
+  if (atRest) return _raster = limited(emPixels);
+  if (emPixels > float(_raster) * 1.6f || emPixels < float(_raster) * 0.6f)
+    _raster = limited(std::exp2(std::ceil(std::log2(std::max(emPixels, 1.0f)) * 2) / 2));
+  return _raster;
+}
+
+// How the letters come to the screen. "Text pixels" are as big as the screen's, but run along the text.
+struct Label::Pen {
+  Vec2 Right, Down, Origin;  // text pixels on the screen
+  float Em;                  // the text's size in text pixels
+  float PerUnit;             // text pixels in one unit of the node
+  int Raster;                // size at which the letters are drawn
+  bool Exact;                // whole pixels all the way
+};
+
+void Label::OnDraw(Painter& painter) {
+  if (Color.A <= 0 || Text().empty()) return;
+  const DesignScale& design = painter.Design();
+  const TextLayout& layout = LayOutFor(design);
+  const Plane plane = painter.PlaneOf(Host());
+  const float perUnit = Length(plane.Y);
+  if (perUnit <= 0 || plane.X == Vec2(0, 0)) return;
+
+  Pen pen{plane.X / perUnit, -plane.Y / perUnit, plane.Origin, perUnit * EmSize(design), perUnit, 0, false};
+  const float reach = pen.Em * (layout.Width + float(layout.Lines.size()) * 2 + 1);
+  if (!painter.Sees(pen.Origin - reach, pen.Origin + reach)) return;
+  pen.Raster = ChooseRaster(pen.Em * layout.Size);
+  pen.Exact = Poses.empty() && Length(pen.Right - Vec2(1, 0)) < 0.001f &&
+              Length(pen.Down - Vec2(0, 1)) < 0.001f &&
+              std::abs(float(pen.Raster) - pen.Em * layout.Size) <= 0.5f;
+  // Standing texts begin on whole pixels; moving ones would stutter.
+  if (pen.Exact && (pen.Origin == _origin || _origin == Vec2(0, 0)))
+    pen.Origin = {std::round(pen.Origin.x), std::round(pen.Origin.y)};
+  _origin = plane.Origin;
+
+  if (Style.Outline) {
+    DrawPass(painter, pen, true, ShadowDrop);
+    DrawPass(painter, pen, true, 0);
+  }
+  DrawPass(painter, pen, false, 0);
+}
+
+void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float drop) {
+  const engine::Color plain = outline ? Style.Outline->WithAlpha(Style.Outline->A * Color.A) : Color;
+  std::vector<Vertex> vertices;
+  Texture page = Texture::None;
+  const auto flush = [&] {
+    if (vertices.empty()) return;
+    std::copy(vertices.begin(), vertices.end(), painter.AddQuads(Host(), page, int(vertices.size()) / 4));
+    vertices.clear();
+  };
+  for (const TextLayout::Line& line : _layout.Lines)
+    for (size_t i = line.Begin; i < line.End; ++i) {
+      const Letter& letter = _letters[i];
+      const int raster =
+          letter.Size == 1 ? pen.Raster : std::max(1, int(std::lround(float(pen.Raster) * letter.Size)));
+      const GlyphAtlas::Glyph& glyph =
+          painter.Glyphs().Get(_shapes[i].Face, _shapes[i].Code, raster, outline);
+      if (glyph.Part.Page == Texture::None) continue;
+      if (glyph.Part.Page != page) flush();
+      page = glyph.Part.Page;
+
+      const float stretch = pen.Exact ? 1 : pen.Em * _layout.Size * letter.Size / float(raster);
+      Vec2 place = _layout.Places[i] * pen.Em;
+      place.y = -place.y + drop * pen.Em * _layout.Size;
+      if (pen.Exact) place = {std::round(place.x), std::round(place.y)};
+      Vec2 min = place + Vec2(glyph.Left, -glyph.Top) * stretch;
+      Vec2 max = min + Vec2(glyph.Part.Pixels.Width, glyph.Part.Pixels.Height) * stretch;
+
+      Vec2 right = pen.Right, down = pen.Down, origin = pen.Origin;
+      if (i < Poses.size()) {
+        const Pose& pose = Poses[i];
+        const Vec2 middle = place + Vec2(letter.Advance / 2, -0.365f) * pen.Em * _layout.Size * letter.Size;
+        const float sin = std::sin(pose.Angle * DegreesToRadians),
+                    cos = std::cos(pose.Angle * DegreesToRadians);
+        const Vec2 moved = middle + Vec2(pose.Offset.x, -pose.Offset.y) * pen.PerUnit;
+        origin += right * moved.x + down * moved.y;
+        right = (pen.Right * cos - pen.Down * sin) * pose.Scale;
+        down = (pen.Right * sin + pen.Down * cos) * pose.Scale;
+        min -= middle, max -= middle;
+      }
+      const VertexColor color(outline || !letter.Color ? plain : letter.Color->WithAlpha(Color.A));
+      const PagePart& part = glyph.Part;
+      const auto corner = [&](float x, float y, Vec2 from) {
+        vertices.push_back({origin + right * x + down * y, color, from});
+      };
+      corner(min.x, min.y, part.Min);
+      corner(max.x, min.y, {part.Max.x, part.Min.y});
+      corner(max.x, max.y, part.Max);
+      corner(min.x, max.y, {part.Min.x, part.Max.y});
+    }
+  flush();
+}
+
+}  // namespace engine

@@ -1,0 +1,85 @@
+// Words and numbers on a node.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/component.h"
+#include "engine/design_space.h"
+#include "engine/fonts.h"
+#include "engine/text_layout.h"
+#include "engine/text_style.h"
+
+namespace engine {
+
+// The node lies in the middle of the capital letters (of all lines), or at the text's left or right end.
+// In templates: "label": { "text": "Dialog_QuitDialog_Title", "style": "Title on red", "width": 5 }
+// where "text" is a key of the texts, or else shown as it stands.
+class Label : public Component {
+ public:
+  TextStyle Style;
+  engine::Color Color = TextStyle().Color;  // of the letters; its alpha holds for the outline too
+  float Percent = 100;                      // of the style's size
+  float Width = 0;                          // in the node's units; 0 is no limit
+  int Lines = 1;                            // the most lines; 0 is no limit
+  float SmallestSize = 0.7f;                // what doesn't fit shrinks down to this
+  float Spacing = 0;                        // between letters, in hundredths of an em
+  engine::Align Align = engine::Align::Center;
+  bool FromTop = false;  // the node stays at the first line, further ones come below
+
+  // Our own words, with markup.
+  void SetText(std::string text);
+  // The words of that key, in whatever language is chosen.
+  void SetTerm(std::string key);
+  // Names and messages of other people: shown exactly as they are.
+  void SetPlain(std::string text);
+  void SetStyle(const TextStyle& style) { Style = style, Color = style.Color; }
+  // What is shown, markup included.
+  const std::string& Text() const;
+
+  // How the text is laid out: lines that are shown, width of the longest in the node's units, places of the
+  // letters (in em of EmSize).
+  int LineCount() const { return int(Layout().Lines.size()); }
+  float TextWidth() const { return Layout().Width * EmSize(); }
+  const TextLayout& Layout() const { return LayOutFor(DesignSpace::Of(Host())); }
+  float EmSize() const { return EmSize(DesignSpace::Of(Host())); }
+
+  // Moves single letters, counted with blanks, out of their places; empty when all are at rest.
+  struct Pose {
+    Vec2 Offset{0, 0};  // in the node's units
+    float Scale = 1;    // about the middle of the letter
+    float Angle = 0;
+  };
+  std::vector<Pose> Poses;
+
+  void Describe(Fields& fields) override;
+  void OnDraw(Painter& painter) override;
+
+ private:
+  enum class Kind : uint8_t { Markup, Term, Plain };
+  struct Pen;
+  void Set(Kind kind, std::string text);
+  void Read() const;
+  float EmSize(const DesignScale& design) const { return Style.Size * design.Type * Percent / 100; }
+  const TextLayout& LayOutFor(const DesignScale& design) const;
+  int ChooseRaster(float emPixels);
+  void DrawPass(Painter& painter, const Pen& pen, bool outline, float drop);
+
+  Kind _kind = Kind::Markup;
+  std::string _text;
+
+  // What was made of the text, and what for.
+  mutable std::vector<Letter> _letters;
+  mutable std::vector<Fonts::Found> _shapes;  // of each letter
+  mutable TextLayout _layout;
+  mutable TextBox _box;
+  mutable bool _read = false, _laidOut = false, _extraBold = false;
+  mutable uint32_t _language = 0;
+
+  // The size in pixels at which the letters were drawn last, and where.
+  float _emPixels = 0;
+  int _raster = 0;
+  Vec2 _origin{0, 0};
+};
+
+}  // namespace engine

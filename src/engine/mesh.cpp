@@ -1,0 +1,44 @@
+#include "engine/mesh.h"
+
+#include "engine/fields.h"
+#include "engine/painter.h"
+
+namespace engine {
+namespace {
+const Register<Mesh> registered{"Mesh"};
+}
+
+void Mesh::Point::Describe(Fields& fields) {
+  fields("Place", Place);
+  fields("Color", Color);
+}
+
+void Mesh::Describe(Fields& fields) {
+  fields("Points", Points);
+  fields("Triangles", Triangles);
+  fields("Color", Color);
+  fields("Additive", Additive);
+}
+
+void Mesh::OnDraw(Painter& painter) {
+  if (Color.A <= 0) return;
+  const Plane plane = painter.PlaneOf(Host());
+  std::vector<Vertex> vertices;
+  for (const Point& point : Points) {
+    const engine::Color& own = point.Color;
+    const engine::Color color{own.R * Color.R, own.G * Color.G, own.B * Color.B, own.A * Color.A};
+    vertices.push_back({plane.At(point.Place), VertexColor(color, Additive)});
+  }
+  std::vector<uint16_t> indices;
+  for (int index : Triangles)
+    if (index >= 0 && index < int(Points.size())) indices.push_back(uint16_t(index));
+  indices.resize(indices.size() / 3 * 3);
+  painter.AddTriangles(Host(), Texture::None, vertices, indices);
+}
+
+void Mesh::MakeFan() {
+  Triangles.clear();
+  for (int i = 2; i < int(Points.size()); ++i) Triangles.insert(Triangles.end(), {0, i - 1, i});
+}
+
+}  // namespace engine

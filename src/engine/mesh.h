@@ -1,0 +1,30 @@
+// Coloured triangles on a node: sun rays, gradients, dimmed areas.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/component.h"
+#include "engine/math.h"
+
+namespace engine {
+
+class Mesh : public Component {
+ public:
+  struct Point {
+    Vec2 Place{0, 0};  // in the node's units
+    engine::Color Color = White;
+    void Describe(Fields& fields);
+  };
+  std::vector<Point> Points;
+  std::vector<int> Triangles;   // three points each
+  engine::Color Color = White;  // multiplies the points' colours
+  bool Additive = false;
+
+  void Describe(Fields& fields) override;
+  void OnDraw(Painter& painter) override;
+  // Triangles that all begin at the first point, through the others in turn.
+  void MakeFan();
+};
+
+}  // namespace engine

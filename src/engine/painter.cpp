@@ -1,0 +1,109 @@
+#include "engine/painter.h"
+
+#include "engine/guard.h"
+#include "engine/loop.h"
+
+namespace engine {
+
+void Painter::DrawFrame() {
+  Draw();
+  _renderer.Present();
+  _pages.Trim();
+  _glyphs.Trim();
+}
+
+void Painter::Draw() {
+  Camera::SetScreen(_renderer.WindowSize());
+  const std::vector<Camera*> cameras = Camera::FromBackToFront();
+  _renderer.Clear(cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->Background);
+  for (const Camera* camera : cameras) DrawCamera(*camera);
+}
+
+Picture Painter::Photograph(std::string_view name, const Camera& camera) {
+  const PixelSize size = _renderer.Size();
+  const Texture target = _renderer.CreateTarget(size);
+  _renderer.SetTarget(target);
+  _renderer.Clear(camera.Background);
+  DrawCamera(camera);
+  Image image = _renderer.Read();
+  _renderer.SetTarget(Texture::None);
+  _renderer.Destroy(target);
+  return Picture::FromImage(name, std::move(image));
+}
+
+void Painter::DrawCamera(const Camera& camera) {
+  const PixelSize size = _renderer.Size();
+  const Vec3 place = camera.Host().WorldPosition();
+  _pixelsPerUnit = float(size.Height) / (2 * camera.HalfHeight);
+  _origin = Vec2(float(size.Width) / 2 - place.x * _pixelsPerUnit,
+                 float(size.Height) / 2 + place.y * _pixelsPerUnit);
+  _layers = camera.LayerMask();
+  _state = {{0, 0, size.Width, size.Height}};
+  _list.Clear();
+  for (const auto& root : Loop::Instance()->Roots()) DrawTree(*root);
+  _list.Draw(_renderer);
+}
+
+void Painter::DrawTree(const Node& node) {
+  if (!node.Active()) return;
+  uint8_t hooks = 0;
+  for (const auto& component : node.Components())
+    if (component->_live) hooks |= component->_hooks;
+  if (!(hooks & DrawTreeHook)) return DrawNode(node, hooks);
+
+  const State before = _state;
+  const int groups = _groups;
+  Run(node, DrawTreeHook, &Component::OnDrawTree);
+  if (!_state.Hidden) DrawNode(node, hooks);
+  for (; _groups > groups; --_groups) _list.EndGroup();
+  _state = before;
+  _list.SetClip(_state.Clipped ? &_state.Clip : nullptr);
+}
+
+void Painter::DrawNode(const Node& node, uint8_t hooks) {
+  if (hooks & DrawHook && (_state.Grouped || _layers >> int(node.Layer) & 1))
+    Run(node, DrawHook, &Component::OnDraw);
+  node.ForEachChild([this](const Node& child) { DrawTree(child); });
+}
+
+void Painter::Run(const Node& node, uint8_t hook, void (Component::*draw)(Painter&)) {
+  for (const auto& component : node.Components())
+    if (component->_live && component->_hooks & hook) Guarded("OnDraw", [&] { ((*component).*draw)(*this); });
+}
+
+Plane Painter::PlaneOf(const Node& node) const {
+  const Matrix& m = node.World();
+  return {Vec2(m[0].x, -m[0].y) * _pixelsPerUnit, Vec2(m[1].x, -m[1].y) * _pixelsPerUnit,
+          _origin + Vec2(m[3].x, -m[3].y) * _pixelsPerUnit};
+}
+
+bool Painter::Sees(Vec2 min, Vec2 max) const {
+  const PixelRect& clip = _state.Clip;
+  return max.x > float(clip.X) && max.y > float(clip.Y) && min.x < float(clip.X + clip.Width) &&
+         min.y < float(clip.Y + clip.Height);
+}
+
+void Painter::Clip(const Node& node, const Rect& area) {
+  const Plane plane = PlaneOf(node);
+  const Vec2 a = plane.At(area.Min), b = plane.At(area.Max);
+  PixelRect& clip = _state.Clip;
+  const int left = std::max(clip.X, int(std::lround(std::min(a.x, b.x))));
+  const int top = std::max(clip.Y, int(std::lround(std::min(a.y, b.y))));
+  const int right = std::min(clip.X + clip.Width, int(std::lround(std::max(a.x, b.x))));
+  const int bottom = std::min(clip.Y + clip.Height, int(std::lround(std::max(a.y, b.y))));
+  clip = {left, top, right - left, bottom - top};
+  _state.Clipped = true;
+  if (clip.Width <= 0 || clip.Height <= 0)
+    _state.Hidden = true;
+  else
+    _list.SetClip(&clip);
+}
+
+void Painter::Group(const Node& node) {
+  if (!_state.Grouped && !(_layers >> int(node.Layer) & 1)) _state.Hidden = true;
+  _state.Grouped = true;
+  _list.BeginGroup(PlaceOf(node));
+  ++_groups;
+}
+
+}  // namespace engine

@@ -1,0 +1,102 @@
+#include "engine/picture.h"
+
+#include "engine/guard.h"
+
+namespace engine {
+namespace {
+
+constexpr float PixelsPerUnit = 128;
+
+// Numbers stay what they are until the run ends; 0 is no picture.
+struct Known {
+  std::vector<std::unique_ptr<PictureInfo>> Infos;
+  std::map<std::string, uint32_t, std::less<>> Numbers;
+
+  uint32_t Add(PictureInfo info) {
+    const uint32_t number = uint32_t(Infos.size());
+    Numbers[info.Name] = number;
+    Infos.push_back(std::make_unique<PictureInfo>(std::move(info)));
+    return number;
+  }
+};
+
+std::unique_ptr<Known>& Storage() {
+  static std::unique_ptr<Known> known;
+  return known;
+}
+
+Known& All() {
+  auto& known = Storage();
+  if (known) return *known;
+  known = std::make_unique<Known>();
+  known->Add({});
+  for (PackedPages::Entry& entry : PackedPages::Read("full").Pictures)
+    known->Add({std::move(entry.Name), entry.Size, entry.Margins});
+  return *known;
+}
+
+Image Checkerboard() {
+  Image image(128, 128);
+  for (int y = 0; y < image.Height; ++y)
+    for (int x = 0; x < image.Width; ++x) {
+      const bool odd = (x / 16 + y / 16) % 2;
+      const uint8_t pixel[] = {uint8_t(odd ? 255 : 0), 0, uint8_t(odd ? 255 : 0), 255};
+      std::copy(pixel, pixel + 4, image.At(x, y));
+    }
+  return image;
+}
+
+}  // namespace
+
+Picture::Picture(std::string_view name) {
+  Known& all = All();
+  if (auto found = all.Numbers.find(name); found != all.Numbers.end()) {
+    _id = found->second;
+  } else if (!name.empty()) {
+    ReportFailure("Pictures", "no picture \"" + std::string(name) + "\"");
+    *this = FromImage(name, Checkerboard());
+  }
+}
+
+Picture Picture::FromImage(std::string_view name, Image image) {
+  Known& all = All();
+  const auto known = all.Numbers.find(name);
+  const Picture picture(known == all.Numbers.end() ? all.Add({std::string(name)}) : known->second);
+  PictureInfo& info = *all.Infos[picture._id];
+  info.Size = Vec2(image.Width, image.Height) / PixelsPerUnit;
+  info.Own = std::make_unique<const Image>(std::move(image));
+  ++info.Version;
+  return picture;
+}
+
+bool Picture::Exists(std::string_view name) { return All().Numbers.contains(name); }
+
+void Picture::ForgetAll() { Storage().reset(); }
+
+const PictureInfo& Picture::Info() const { return *All().Infos[_id]; }
+const std::string& Picture::Name() const { return Info().Name; }
+Vec2 Picture::Size() const { return Info().Size; }
+const Margins& Picture::Margins() const { return Info().Margins; }
+
+Picture Picture::Grey() const { return Recolored(0, 0, 1); }
+
+Picture Picture::Recolored(float hue, float saturation, float brightness) const {
+  if (!_id) return {};
+  char ending[64];
+  std::snprintf(ending, sizeof ending, "#%g,%g,%g", hue, saturation, brightness);
+  const std::string name = Name() + ending;
+  if (auto found = All().Numbers.find(name); found != All().Numbers.end()) return Picture(found->second);
+  PictureInfo copy{name, Size(), Margins()};
+  copy.Original = *this;
+  copy.Hue = hue, copy.Saturation = saturation, copy.Brightness = brightness;
+  return Picture(All().Add(std::move(copy)));
+}
+
+bool ReadField(const Value& value, Picture& field) {
+  const std::string& name = value.AsString();
+  if (!name.empty() && !Picture::Exists(name)) return false;
+  field = Picture(name);
+  return value.IsString();
+}
+
+}  // namespace engine

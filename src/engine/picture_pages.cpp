@@ -1,0 +1,113 @@
+#include "engine/picture_pages.h"
+
+#include "engine/assets.h"
+#include "engine/guard.h"
+
+namespace engine {
+namespace {
+
+// Up to this width of the window the half-size set has more pixels than the screen.
+constexpr int HalfSizeWidth = 650;
+constexpr uint32_t FramesUnused = 300;
+
+// Turns the hue and stretches saturation and brightness, all linear in the colours.
+Image ChangeColors(Image image, const PictureInfo& how) {
+  const float c = std::cos(how.Hue * DegreesToRadians), s = std::sin(how.Hue * DegreesToRadians);
+  const glm::mat3 luma(0.299f, 0.299f, 0.299f, 0.587f, 0.587f, 0.587f, 0.114f, 0.114f, 0.114f);
+  const glm::mat3 quarter(0.168f, -0.328f, 1.25f, 0.330f, 0.035f, -1.05f, -0.497f, 0.292f, -0.203f);
+  const glm::mat3 turn = luma + c * (glm::mat3(1) - luma) + s * quarter;
+  const glm::mat3 change = how.Brightness * (luma + how.Saturation * (turn - luma));
+  for (size_t i = 0; i < image.Pixels.size(); i += 4) {
+    uint8_t* pixel = &image.Pixels[i];
+    const Vec3 color = change * Vec3(pixel[0], pixel[1], pixel[2]);
+    for (int channel = 0; channel < 3; ++channel)
+      pixel[channel] = uint8_t(std::clamp(color[channel] + 0.5f, 0.0f, float(pixel[3])));
+  }
+  return image;
+}
+
+}  // namespace
+
+PicturePages::PicturePages(Renderer& renderer)
+    : _renderer(renderer), _set(renderer.WindowSize().Width <= HalfSizeWidth ? "half" : "full") {
+  const PackedPages packed = PackedPages::Read(_set);
+  for (const PackedPages::Page& page : packed.Pages) _files.push_back({page});
+  for (const PackedPages::Entry& entry : packed.Pictures) {
+    const size_t number = Picture(entry.Name).Number();
+    if (number >= _places.size()) _places.resize(number + 1);
+    const PackedPages::Page& page = packed.Pages[size_t(entry.Page)];
+    const Vec2 size(page.Size.Width, page.Size.Height);
+    const PixelRect& place = entry.Place;
+    PagePart part;
+    part.Pixels = place;
+    part.Min = Vec2(place.X, place.Y) / size;
+    part.Max = Vec2(place.X + place.Width, place.Y + place.Height) / size;
+    _places[number] = {part, entry.Edges, entry.Size, entry.Margins, entry.Page};
+  }
+}
+
+const PicturePages::Place& PicturePages::Get(Picture picture) {
+  const size_t number = picture.Number();
+  if (number >= _places.size()) _places.resize(number + 1);
+  Place& place = _places[number];
+  if (place.File < 0) {
+    Make(picture, place);
+    return place;
+  }
+  File& file = _files[size_t(place.File)];
+  file.LastUse = _frame;
+  if (file.Pixels == Texture::None) LoadFile(file);
+  place.Part.Page = file.Pixels;
+  return place;
+}
+
+void PicturePages::LoadFile(File& file) {
+  const std::string path = (AssetsFolder() / "pictures" / _set / (file.Page.File + ".qoi")).string();
+  file.Pixels = _renderer.CreatePage(file.Page.Size);
+  if (!_renderer.HasPixels()) return;
+  if (const auto image = Image::Load(path, true))
+    _renderer.Update(file.Pixels, 0, 0, *image);
+  else
+    ReportFailure("Pictures", "can't read " + path);
+}
+
+// Pictures that no page holds: made while the game runs, or copies in other colours.
+void PicturePages::Make(Picture picture, Place& place) {
+  const PictureInfo& info = picture.Info();
+  place.Size = info.Size;
+  place.Margins = info.Margins;
+  if (info.Own && place.Version != info.Version) {
+    const Image& image = *info.Own;
+    _renderer.Destroy(place.Part.Page);
+    place.Version = info.Version;
+    place.Edges = {info.Size * -0.5f, info.Size * 0.5f};
+    place.Part = {
+        _renderer.CreatePage({image.Width, image.Height}), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
+    _renderer.Update(place.Part.Page, 0, 0, image);
+  } else if (info.Original && place.Part.Page == Texture::None) {
+    const Place& original = Get(info.Original);  // older than its copy, so the list doesn't grow here
+    place.Edges = original.Edges;
+    place.Part =
+        _made.Add(_renderer, ChangeColors(_renderer.Read(original.Part.Page, original.Part.Pixels), info));
+  }
+}
+
+void PicturePages::Load(std::string_view group) {
+  for (File& file : _files)
+    if (!file.Page.Alone && file.Pixels == Texture::None && file.Page.File.starts_with(group)) LoadFile(file);
+}
+
+void PicturePages::Trim() {
+  ++_frame;
+  for (File& file : _files) {
+    if (!file.Page.Alone || file.Pixels == Texture::None || _frame - file.LastUse < FramesUnused) continue;
+    _renderer.Destroy(file.Pixels);
+    file.Pixels = Texture::None;
+  }
+}
+
+int PicturePages::LoadedPages() const {
+  return int(std::count_if(_files.begin(), _files.end(), [](auto& f) { return f.Pixels != Texture::None; }));
+}
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+// The pictures on the graphics card.
+#pragma once
+
+#include <vector>
+
+#include "engine/atlas.h"
+#include "engine/picture.h"
+
+namespace engine {
+
+class PicturePages {
+ public:
+  // Takes the half-size set for small screens: it looks smoother there and loads faster.
+  explicit PicturePages(Renderer& renderer);
+
+  struct Place {
+    PagePart Part;  // on the page
+    Rect Edges;     // of that part, from the picture's middle in world units
+    Vec2 Size;      // of the whole picture
+    engine::Margins Margins;
+    int File = -1;  // the packed page that it lies on, or none
+    uint32_t Version = 0;
+  };
+  // Where a picture lies; loads its page when it isn't there yet.
+  const Place& Get(Picture picture);
+  // Loads the pages of these pictures ahead, behind a loading picture.
+  void Load(std::string_view group);
+  // Between frames: lets go of big pictures that were not drawn for some seconds.
+  void Trim();
+  // Pages that are on the card now.
+  int LoadedPages() const;
+
+ private:
+  struct File {
+    PackedPages::Page Page;
+    Texture Pixels = Texture::None;
+    uint32_t LastUse = 0;
+  };
+  void LoadFile(File& file);
+  void Make(Picture picture, Place& place);
+
+  Renderer& _renderer;
+  std::string _set;
+  std::vector<File> _files;
+  std::vector<Place> _places;  // by the number of the picture
+  Atlas _made{1024};
+  uint32_t _frame = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+// A picture on a node.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/math.h"
+#include "engine/picture.h"
+
+namespace engine {
+
+// In templates: "sprite": { "picture": "ui/panel", "size": [7, 6], "color": "#FFFFFF80" }
+class Sprite : public Component {
+ public:
+  engine::Picture Picture;
+  // What it is drawn at, in the node's units; 0 is the picture's own size. Pictures with margins (buttons,
+  // panels) keep their edges and stretch in the middle.
+  Vec2 Size{0, 0};
+  engine::Color Color = White;
+  bool FlipX = false, FlipY = false;
+  bool Additive = false;  // glows: adds its light to what lies below
+
+  void Describe(Fields& fields) override;
+  void OnDraw(Painter& painter) override;
+  // The size that it is drawn at.
+  Vec2 DrawnSize() const { return Size == Vec2(0, 0) ? Picture.Size() : Size; }
+
+ private:
+  void DrawSlices(Painter& painter) const;
+};
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#include "engine/text_style.h"
+
+namespace engine {
+namespace {
+
+struct Step {
+  std::string_view Name;
+  float Size;
+  bool ExtraBold;
+};
+constexpr Step Scale[] = {
+    {"Number", 0.70f, true}, {"Title", 0.53f, true},  {"Label", 0.42f, true},
+    {"Text", 0.35f, false},  {"Small", 0.28f, false},
+};
+
+struct Ground {
+  std::string_view Name;
+  unsigned Deep;
+};
+constexpr Ground Grounds[] = {
+    {"green", 0x155226},  {"blue", 0x0F367C}, {"red", 0x6B0B2A},  {"yellow", 0x8F5205},
+    {"purple", 0x3D1971}, {"grey", 0x3B4763}, {"wood", 0x5A3018}, {"felt", 0x3A2238},
+};
+
+Color FromRgb(unsigned rgb) {
+  return {float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1};
+}
+
+}  // namespace
+
+std::optional<TextStyle> TextStyle::Find(std::string_view name) {
+  const size_t end = name.find(' ');
+  const std::string_view rest = end == name.npos ? "" : name.substr(end + 1);
+  TextStyle style;
+  const auto step = std::find_if(std::begin(Scale), std::end(Scale),
+                                 [&](const Step& s) { return s.Name == name.substr(0, end); });
+  if (step == std::end(Scale)) return {};
+  style.Size = step->Size;
+  style.ExtraBold = step->ExtraBold || !rest.empty();
+  if (rest.empty() || rest == "ExtraBold") return style;
+  const auto ground = std::find_if(std::begin(Grounds), std::end(Grounds), [&](const Ground& g) {
+    return rest.starts_with("on ") && g.Name == rest.substr(3);
+  });
+  if (ground == std::end(Grounds)) return {};
+  style.Color = White;
+  style.Outline = FromRgb(ground->Deep);
+  return style;
+}
+
+bool ReadField(const Value& value, TextStyle& field) {
+  const auto style = TextStyle::Find(value.AsString());
+  if (style) field = *style;
+  return style.has_value();
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+// The type scale: five sizes, each with what it stands on.
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/math.h"
+#include "engine/value.h"
+
+namespace engine {
+
+// Styles are named "Title on green" or, on paper, just "Text":
+//   Number, Title, Label, Text, Small    from the biggest to the smallest; the first three are extra bold
+//   on green, blue, red, yellow, purple, grey, wood, felt    white and extra bold, with an outline and a hard
+//                                                            shadow in the deep tone of that ground
+//   Text ExtraBold    extra bold, but on paper: for counters
+struct TextStyle {
+  float Size = 0.35f;  // em height in the units of the screen designs (a phone is 7 wide)
+  bool ExtraBold = false;
+  engine::Color Color{0x4A / 255.0f, 0x24 / 255.0f, 0x18 / 255.0f, 1};  // ink
+  std::optional<engine::Color> Outline{};
+
+  bool operator==(const TextStyle&) const = default;
+  static std::optional<TextStyle> Find(std::string_view name);
+};
+
+// Thickness of the outline all round, and how much lower the shadow lies, both in em.
+inline constexpr float OutlineWidth = 0.07f;
+inline constexpr float ShadowDrop = 0.05f;
+
+// By name, in templates.
+bool ReadField(const Value& value, TextStyle& field);
+
+}  // namespace engine

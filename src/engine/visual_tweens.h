@@ -1,0 +1,35 @@
+// Movements of colour and size, for whatever has a Color: sprites, labels, meshes.
+#pragma once
+
+#include "engine/sprite.h"
+#include "engine/tween.h"
+
+namespace engine {
+
+template <class T>
+concept Colored = std::is_base_of_v<Object, T> && requires(T visual, Color color) {
+  visual.Color = color;
+};
+
+template <Colored T>
+Tween FadeTo(T& visual, float alpha, float seconds) {
+  T* const v = &visual;
+  return Animate(
+      v, [v] { return v->Color.A; }, [v](float value) { v->Color.A = value; }, alpha, seconds);
+}
+
+template <Colored T>
+Tween ColorTo(T& visual, Color color, float seconds) {
+  T* const v = &visual;
+  return Animate(
+      v, [v] { return v->Color; }, [v](Color value) { v->Color = value; }, color, seconds);
+}
+
+inline Tween SizeTo(Sprite& sprite, Vec2 size, float seconds) {
+  Sprite* const s = &sprite;
+  return Animate(
+      s, [s] { return Vec3(s->DrawnSize(), 0); }, [s](Vec3 value) { s->Size = value; }, Vec3(size, 0),
+      seconds);
+}
+
+}  // namespace engine

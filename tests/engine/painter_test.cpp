@@ -1,0 +1,190 @@
+// What a scene puts on the screen, without one: which triangles, where, in what order.
+#include "engine/painter.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/clip_area.h"
+#include "engine/guard.h"
+#include "engine/label.h"
+#include "engine/loop.h"
+#include "engine/mesh.h"
+#include "engine/null_renderer.h"
+#include "engine/sorting_group.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+#include "engine/texts.h"
+
+namespace engine {
+namespace {
+
+// Keeps what was drawn.
+class Recorder : public NullRenderer {
+ public:
+  using NullRenderer::NullRenderer;
+  std::vector<Vertex> Vertices;
+  std::vector<PixelRect> Clips;
+  void SetClip(const PixelRect* clip) override {
+    if (clip) Clips.push_back(*clip);
+  }
+  void Draw(Texture page, std::span<const Vertex> vertices, std::span<const int> indices) override {
+    NullRenderer::Draw(page, vertices, indices);
+    Vertices.insert(Vertices.end(), vertices.begin(), vertices.end());
+  }
+  // The red channels of the quads in the order in which they were drawn.
+  std::vector<int> Order() const {
+    std::vector<int> order;
+    for (size_t i = 0; i < Vertices.size(); i += 4) order.push_back(Vertices[i].Color.R);
+    return order;
+  }
+};
+
+struct PainterTest : testing::Test {
+  Loop Running;
+  Recorder Screen{PixelSize{100, 200}};
+  Painter Painting{Screen};
+  Camera& View = Node::Make("Camera").Add<Camera>();
+
+  PainterTest() { View.HalfHeight = 10; }  // 10 pixels a unit
+  ~PainterTest() override { EXPECT_EQ(ReportedFailures(), failures); }
+
+  // A square of one unit in a grey of its own.
+  Sprite& Square(Node* parent, int grey, Vec2 at = {0, 0}) {
+    Node& node = Node::Make("Square", parent);
+    node.SetPosition(at);
+    Sprite& sprite = node.Add<Sprite>();
+    sprite.Picture = Picture("items/cube_red");
+    sprite.Size = {1, 1.12f};
+    sprite.Color = Color{float(grey) / 255, 0, 0, 1};
+    return sprite;
+  }
+  void Draw() {
+    Screen.Vertices.clear();
+    Screen.Clips.clear();
+    Screen.Present();
+    Painting.Draw();
+  }
+
+ private:
+  const int failures = ReportedFailures();
+};
+
+TEST_F(PainterTest, DrawsWhatTheCameraSees) {
+  View.Host().SetPosition(Vec2(1, 0));
+  Sprite& sprite = Square(nullptr, 1, {1, 2});
+  Square(nullptr, 2, {50, 0});
+  Square(nullptr, 3).Host().SetActive(false);
+  Square(nullptr, 4).SetEnabled(false);
+  Draw();
+  ASSERT_EQ(Screen.Vertices.size(), 4u);
+  const Vec2 middle = (Screen.Vertices[0].Position + Screen.Vertices[2].Position) / 2.0f;
+  EXPECT_NEAR(middle.x, 50, 0.5f);
+  EXPECT_NEAR(middle.y, 80, 0.5f);
+  EXPECT_LT(Screen.Vertices[0].Position.y, Screen.Vertices[2].Position.y) << "the upper edge comes first";
+
+  sprite.Host().SetRotation({0, 90, 0});
+  Draw();
+  EXPECT_NEAR(Screen.Vertices[0].Position.x, Screen.Vertices[1].Position.x, 0.01f) << "a card seen edge-on";
+
+  sprite.Host().Layer = Layer::Dialogs;
+  View.Layers = {Layer::Map};
+  Draw();
+  EXPECT_TRUE(Screen.Vertices.empty());
+  Node::Make("Front").Add<Camera>().Layers = {Layer::Dialogs};
+  Draw();
+  EXPECT_EQ(Screen.Vertices.size(), 4u) << "another camera sees it";
+}
+
+TEST_F(PainterTest, SubtreesAreGroupedAndClipped) {
+  Node& list = Node::Make("List");
+  list.Order = 5;
+  list.Add<SortingGroup>();
+  ClipArea& clip = list.Add<ClipArea>();
+  clip.Size = {4, 2};
+  Square(&list, 2).Host().Order = 100;
+  Node& inner = Node::Make("Inner", &list);
+  inner.Add<ClipArea>().Size = {1, 30};
+  Square(&inner, 1).Host().Order = -3;
+  Square(nullptr, 9).Host().Order = 6;
+  Draw();
+  EXPECT_EQ(Screen.Order(), (std::vector{1, 2, 9}));
+  EXPECT_EQ(Screen.Clips, (std::vector<PixelRect>{{45, 90, 10, 20}, {30, 90, 40, 20}}));
+  clip.Offset.x = 100;
+  Draw();
+  EXPECT_EQ(Screen.Order(), std::vector{9}) << "nothing is drawn in an empty area";
+}
+
+TEST_F(PainterTest, NineSlicesKeepTheirEdges) {
+  Sprite& panel = Node::Make("Panel").Add<Sprite>();
+  panel.Picture = Picture("ui/panel");  // 2.4 wide, edges of 0.7
+  panel.Size = {6, 4};
+  Draw();
+  ASSERT_EQ(Screen.Vertices.size(), 36u);
+  EXPECT_NEAR(Screen.Vertices[0].Position.x, 20, 0.01f);
+  EXPECT_NEAR(Screen.Vertices[1].Position.x, 20 + 0.7f * 0.65f * 10, 0.01f);
+  panel.Host().Add<DesignSpace>().Space = Space::Map;
+  Draw();
+  EXPECT_NEAR(Screen.Vertices[1].Position.x, 20 + 0.7f * 0.95f * 10, 0.01f);
+  panel.Size = {6, 0.7f};
+  Draw();
+  EXPECT_NEAR(Screen.Vertices[1].Position.x, 20 + 0.35f * 10, 0.01f)
+      << "too low for its edges: all get thinner";
+}
+
+TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
+  Label& label = Node::Make("Label").Add<Label>();
+  label.SetStyle(*TextStyle::Find("Title on green"));
+  label.SetText("Wide enough");
+  const float width = label.TextWidth();
+  EXPECT_NEAR(width, 2.9f, 0.1f);
+  label.Width = width * 0.8f;
+  EXPECT_NEAR(label.TextWidth(), width * 0.8f, 0.08f);
+  label.Lines = 0;
+  label.SmallestSize = 1;
+  EXPECT_EQ(label.LineCount(), 2);
+  Draw();
+  EXPECT_EQ(Screen.Vertices.size(), 10u * 3 * 4) << "letter, outline and shadow; nothing for the blank";
+
+  label.SetTerm("Dialog_PrelevelDialog_PlayButton");
+  EXPECT_EQ(label.Text(), "Play");
+  ASSERT_TRUE(SetLanguage("de"));
+  EXPECT_EQ(label.Text(), "Spielen");
+  EXPECT_EQ(label.Layout().Places.size(), 7u);
+  EXPECT_FALSE(SetLanguage("xx"));
+  SetLanguage("en");
+  label.SetPlain("<size=80%>");
+  EXPECT_EQ(label.Layout().Places.size(), 10u);
+}
+
+TEST_F(PainterTest, TemplatesNameWhatIsWrong) {
+  const auto errors = [](const char* text) { return Template::FromText("t", text)->Check().size(); };
+  EXPECT_EQ(errors(R"({"sprite": {"picture": "ui/panel", "size": [2, 1], "color": "#FF000080"}})"), 0u);
+  EXPECT_EQ(errors(R"({"sprite": {"picture": "ui/panell"}})"), 1u);
+  EXPECT_EQ(errors(R"({"label": {"text": "18", "style": "Title on green", "align": "Left"}})"), 0u);
+  EXPECT_EQ(errors(R"({"label": {"text": "Dialog_NoSuchKey", "style": "Titel"}})"), 2u);
+  Running.Step(false);
+}
+
+TEST_F(PainterTest, CamerasLeadToTheWorldAndBack) {
+  Camera::SetScreen({100, 200});
+  View.Host().SetPosition(Vec2(3, -1));
+  EXPECT_EQ(View.ToWorld({50, 100}), Vec2(3, -1));
+  EXPECT_EQ(View.ToWorld({100, 200}), Vec2(8, 9));
+  EXPECT_EQ(View.ToScreen({8, 9}), Vec2(100, 200));
+  EXPECT_EQ(View.Width(), 10);
+}
+
+TEST_F(PainterTest, BigPicturesGoWhenTheyAreNoLongerShown) {
+  Sprite& background = Node::Make("Background").Add<Sprite>();
+  background.Picture = Picture("backgrounds/level_001");
+  Painting.DrawFrame();
+  EXPECT_EQ(Painting.Pages().LoadedPages(), 1);
+  background.SetEnabled(false);
+  for (int i = 0; i < 400; ++i) Painting.DrawFrame();
+  EXPECT_EQ(Painting.Pages().LoadedPages(), 0);
+  background.SetEnabled(true);
+  Painting.DrawFrame();
+  EXPECT_EQ(Painting.Pages().LoadedPages(), 1);
+}
+
+}  // namespace
+}  // namespace engine

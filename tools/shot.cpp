@@ -1,0 +1,55 @@
+// Shows a scene or a template as the game draws it: shot NAME OUT.png [SIZE [LANGUAGE [STEPS]]]
+//
+// SIZE is the window's, 1080x1920 unless told otherwise; STEPS are the game steps before the picture is taken
+// (60 a second). A template without a camera is shown in the middle of a screen as wide as its design.
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/camera.h"
+#include "engine/design_space.h"
+#include "engine/loop.h"
+#include "engine/painter.h"
+#include "engine/template.h"
+#include "engine/texts.h"
+
+using namespace engine;
+
+namespace {
+
+void AddCamera(const Node& shown) {
+  const DesignSpace* space = shown.GetBelow<DesignSpace>();
+  const float width = space ? 7 * space->Scale().Type : 7;
+  Camera& camera = Node::Make("Camera").Add<Camera>();
+  camera.HalfHeight = width / camera.Aspect() / 2;
+  camera.Background = {0.4f, 0.3f, 0.4f, 1};
+}
+
+int Fail(const char* what) {
+  std::fprintf(stderr, "%s\n", what);
+  return 1;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count < 3) return Fail("shot NAME OUT.png [SIZE [LANGUAGE [STEPS]]]");
+  PixelSize size{1080, 1920};
+  if (count > 3 && std::sscanf(arguments[3], "%dx%d", &size.Width, &size.Height) != 2)
+    return Fail("a size is written 1080x1920");
+  if (count > 4 && !SetLanguage(arguments[4])) return Fail("there are no texts in that language");
+  const int steps = count > 5 ? std::atoi(arguments[5]) : 2;
+
+  const auto renderer = Renderer::ForPictures(size);
+  if (!renderer) return Fail("this machine can't draw without a screen");
+  Loop loop;
+  Painter painter(*renderer);
+  Camera::SetScreen(size);
+  const Template* shown = Template::Find(arguments[1]);
+  if (!shown) return Fail("nothing to show");
+  Node& node = shown->Copy();
+  node.SetActive(true);
+  for (int i = 0; i < steps; ++i) loop.Step(false);
+  if (Camera::FromBackToFront().empty()) AddCamera(node);
+  painter.Draw();
+  return renderer->Read().SavePng(arguments[2]) ? 0 : Fail("the picture can't be written");
+}
