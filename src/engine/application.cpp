@@ -1,0 +1,124 @@
+#include "engine/application.h"
+
+#include <SDL.h>
+
+#include <stdexcept>
+
+#include "engine/chance.h"
+#include "engine/clock.h"
+#include "engine/null_renderer.h"
+#include "engine/preferences.h"
+#include "engine/touch.h"
+
+namespace engine {
+namespace {
+
+constexpr int64_t Mouse = -1;  // as a finger
+
+std::unique_ptr<Renderer> OpenRenderer(const Application::Options& options) {
+  if (!options.Screen) return std::make_unique<NullRenderer>(options.Size);
+  std::unique_ptr<Renderer> renderer = Renderer::ForWindow(options.Title, options.Size);
+  if (!renderer) throw std::runtime_error("no window can be opened here");
+  return renderer;
+}
+
+// A place in a window, as parts of its width and height.
+Vec2 PartOf(Uint32 window, int x, int y, PixelSize size) {
+  if (SDL_Window* found = SDL_GetWindowFromID(window)) SDL_GetWindowSize(found, &size.Width, &size.Height);
+  return {float(x) / float(size.Width), float(y) / float(size.Height)};
+}
+
+}  // namespace
+
+Application::Application(const Options& options)
+    : _files(options.DataFolder),
+      _sound(options.Screen ? Sound::Open() : std::make_unique<Sound>()),
+      _renderer(OpenRenderer(options)),
+      _lastFrame(options.Seconds > 0 ? uint64_t(options.Seconds / StepSeconds) : UINT64_MAX) {
+  // Fingers and the mouse speak for themselves, not for each other.
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_InitSubSystem(SDL_INIT_EVENTS);
+  Chance::Seed(Chance::Unforeseeable());
+  _loop.BeforeFrame.Subscribe([] { Input::Instance().BeginFrame(); });
+}
+
+Application::~Application() { SDL_QuitSubSystem(SDL_INIT_EVENTS); }
+
+void Application::Run() {
+  const Clock& clock = Clock::Current();
+  Pacer pacer(clock.SinceStart());
+  while (!_ended) {
+    ReadEvents();
+    if (_paused) {
+      SDL_WaitEvent(nullptr);
+      pacer.Restart(clock.SinceStart());
+      continue;
+    }
+    const int steps = pacer.StepsDue(clock.SinceStart());
+    if (steps == 0) SDL_Delay(Uint32(pacer.Wait(clock.SinceStart()) * 1000) + 1);
+    for (int left = steps; left > 0 && !_ended; --left) {
+      _loop.Step(left == 1);
+      if (_loop.FrameNumber() >= _lastFrame) End();
+    }
+  }
+  _loop.Quit();
+  Preferences::Current().Save();
+}
+
+void Application::Pause(bool paused) {
+  if (paused == std::exchange(_paused, paused)) return;
+  if (paused) Input::Instance().Cancel();
+  _sound->Pause(paused);
+  _loop.Pause(paused);
+  if (paused) Preferences::Current().Save();
+}
+
+void Application::ReadEvents() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) Handle(event);
+}
+
+void Application::Handle(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT:
+    case SDL_APP_TERMINATING:
+      return End();
+    case SDL_APP_WILLENTERBACKGROUND:
+      return Pause(true);
+    case SDL_APP_DIDENTERFOREGROUND:
+      return Pause(false);
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Pause(true);
+      if (event.window.event == SDL_WINDOWEVENT_RESTORED) Pause(false);
+      return;
+    case SDL_KEYDOWN:
+      if (event.key.repeat) return;
+      if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK)
+        Input::Instance().ReportBack();
+      return;
+    case SDL_FINGERDOWN:
+      return Touch(event.tfinger.fingerId, TouchPhase::Began, {event.tfinger.x, event.tfinger.y});
+    case SDL_FINGERMOTION:
+      return Touch(event.tfinger.fingerId, TouchPhase::Moved, {event.tfinger.x, event.tfinger.y});
+    case SDL_FINGERUP:
+      return Touch(event.tfinger.fingerId, TouchPhase::Ended, {event.tfinger.x, event.tfinger.y});
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+      const SDL_MouseButtonEvent& button = event.button;
+      if (button.button != SDL_BUTTON_LEFT) return;
+      return Touch(Mouse, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
+                   PartOf(button.windowID, button.x, button.y, _renderer->Size()));
+    }
+    case SDL_MOUSEMOTION:
+      return Touch(Mouse, TouchPhase::Moved,
+                   PartOf(event.motion.windowID, event.motion.x, event.motion.y, _renderer->Size()));
+  }
+}
+
+void Application::Touch(int64_t finger, TouchPhase phase, Vec2 part) {
+  const PixelSize size = _renderer->Size();
+  Input::Instance().Report(finger, phase, {part.x * float(size.Width), (1 - part.y) * float(size.Height)});
+}
+
+}  // namespace engine

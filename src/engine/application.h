@@ -1,0 +1,61 @@
+// The program around the loop: window, sound, files, input and time.
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/files.h"
+#include "engine/loop.h"
+#include "engine/pacer.h"
+#include "engine/per_run.h"
+#include "engine/renderer.h"
+#include "engine/sound.h"
+#include "engine/touch.h"
+
+union SDL_Event;
+
+namespace engine {
+
+// One run of the game. Everything that belongs to it ends with this object, so another run can follow in the
+// same process.
+class Application : public SingleInstance<Application> {
+ public:
+  struct Options {
+    std::string Title;
+    // The window's size. Without a screen there is neither window nor sound, and all else goes on as usual.
+    PixelSize Size{540, 960};
+    bool Screen = true;
+    // Where the player's data is kept; empty for the usual place.
+    std::filesystem::path DataFolder;
+    // Ends by itself after that much game time; 0 never.
+    double Seconds = 0;
+  };
+
+  // Throws when no window can be opened.
+  explicit Application(const Options& options);
+  ~Application();
+
+  // Runs until the player or the game ends it.
+  void Run();
+  // Ends the run after this step.
+  void End() { _ended = true; }
+  // The player puts the game away, or comes back. While it is away no step is made.
+  void Pause(bool paused);
+
+ private:
+  void ReadEvents();
+  void Handle(const SDL_Event& event);
+  // `part` is the place in parts of the window's width and height, from the upper left.
+  void Touch(int64_t finger, TouchPhase phase, Vec2 part);
+
+  DiskFiles _files;
+  std::unique_ptr<Sound> _sound;
+  std::unique_ptr<Renderer> _renderer;
+  Loop _loop;
+  uint64_t _lastFrame;
+  bool _paused = false;
+  bool _ended = false;
+};
+
+}  // namespace engine

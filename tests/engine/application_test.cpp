@@ -1,0 +1,83 @@
+// The pace of the game, and what reaches it from the system.
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/touch.h"
+
+namespace engine {
+namespace {
+
+// Steps made by a display that shows pictures at that rate, with a tremble of a millisecond.
+struct Shown {
+  int Steps = 0, Most = 0, Idle = 0;
+};
+Shown Play(double picturesASecond, int pictures) {
+  Shown shown;
+  Pacer pacer(0);
+  for (int i = 1; i <= pictures; ++i) {
+    const int steps = pacer.StepsDue(i / picturesASecond + (i % 2 ? 0.001 : 0));
+    shown.Steps += steps;
+    shown.Most = std::max(shown.Most, steps);
+    shown.Idle += steps == 0;
+  }
+  return shown;
+}
+
+TEST(PacerTest, SixtyStepsASecondWhateverTheDisplayDoes) {
+  for (double rate : {30.0, 59.94, 60.0, 60.06, 75.0, 120.0, 144.0})
+    EXPECT_NEAR(Play(rate, int(rate * 100)).Steps, 6000, 2) << rate;
+  // Nearly in time: a picture without a step, or with two, once in a long while only.
+  for (double rate : {59.94, 60.0, 60.06}) {
+    const Shown shown = Play(rate, 6000);
+    EXPECT_LE(shown.Idle + std::abs(shown.Steps - 6000), 14) << rate;
+  }
+  EXPECT_EQ(Play(4, 10).Steps, 40) << "at most four to catch up, the rest is dropped";
+}
+
+class Listener : public Component {
+ public:
+  std::string Told;
+  void OnFrame() override {
+    const Touch& touch = Input::Instance().Current();
+    if (touch.Phase == TouchPhase::Began)
+      Told += "touch " + std::to_string(int(touch.Position.x)) + "," + std::to_string(int(touch.Position.y)) +
+              " ";
+    if (touch.Phase == TouchPhase::Canceled) Told += "canceled ";
+    if (Input::Instance().BackPressed()) Told += "back ";
+  }
+  void OnPause(bool paused) override { Told += paused ? "away " : "here "; }
+  void OnQuit() override {
+    Told += "quit";
+    Preferences::Current().SetString("Told", Told);
+  }
+};
+
+void Push(SDL_Event event) { SDL_PushEvent(&event); }
+
+TEST(ApplicationTest, TwoRunsInOneProcessReadTheSystemsEventsAndEndCleanly) {
+  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "application";
+  std::filesystem::remove_all(folder);
+  for (int run = 0; run < 2; ++run) {
+    Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder, .Seconds = 0.1});
+    EXPECT_EQ(Preferences::Current().HasKey("Told"), run == 1);
+    Node::Make("Listener").Add<Listener>();
+    SDL_Event down{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 10, .y = 20}};
+    Push(down);
+    Push({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}});
+    application.Run();
+    EXPECT_EQ(Preferences::Current().GetString("Told"), "touch 10,180 back quit");
+    EXPECT_EQ(Loop::Instance()->FrameNumber(), 6u);
+  }
+  Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder});
+  Listener& listener = Node::Make("Listener").Add<Listener>();
+  Push({.type = SDL_APP_WILLENTERBACKGROUND});
+  Push({.type = SDL_APP_DIDENTERFOREGROUND});
+  Push({.type = SDL_QUIT});
+  application.Run();
+  EXPECT_EQ(listener.Told, "away here quit");
+}
+
+}  // namespace
+}  // namespace engine
