@@ -18,7 +18,10 @@ constexpr int64_t Mouse = -1;  // as a finger
 std::unique_ptr<Renderer> OpenRenderer(const Application::Options& options) {
   if (!options.Screen) return std::make_unique<NullRenderer>(options.Size);
   std::unique_ptr<Renderer> renderer = Renderer::ForWindow(options.Title, options.Size);
-  if (!renderer) throw std::runtime_error("no window can be opened here");
+  // Without a display the system quietly takes a driver that shows nothing.
+  const bool unseen = renderer && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
+                      SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
+  if (!renderer || unseen) throw std::runtime_error("no window can be opened here");
   return renderer;
 }
 
@@ -34,7 +37,7 @@ Application::Application(const Options& options)
     : _files(options.DataFolder),
       _sound(options.Screen ? Sound::Open() : std::make_unique<Sound>()),
       _renderer(OpenRenderer(options)),
-      _lastFrame(options.Seconds > 0 ? uint64_t(options.Seconds / StepSeconds) : UINT64_MAX) {
+      _lastFrame(options.Seconds > 0 ? uint64_t(std::llround(options.Seconds * 60)) : UINT64_MAX) {
   // Fingers and the mouse speak for themselves, not for each other.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
