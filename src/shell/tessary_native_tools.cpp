@@ -1,6 +1,9 @@
 #include "shell/tessary_native_tools.h"
 
 #include "data/cloud_service.h"
+#include "dialogs/dialog_library.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/sprite.h"
 #include "engine/texts.h"
 #include "shell/addresses.h"
 
@@ -11,12 +14,29 @@ TessaryNativeTools::~TessaryNativeTools() = default;
 
 void TessaryNativeTools::ShowForceUpdateMessage() {
   _forceUpdateShows = true;
+  DialogManager::WaitDialogLibraryAndTakeAction([self = engine::Ref(*this)] {
+    if (self && self->_forceUpdateShows) self->CoverScreen();  // else it was cancelled meanwhile
+  });
+}
+
+void TessaryNativeTools::CoverScreen() {
+  DialogLibrary& library = *DialogLibrary::Instance();
+  engine::Layer& layer = library.DialogBackground->Host().Layer;
+  if (!_currentBackgroundLayer) _currentBackgroundLayer = layer;
+  layer = engine::Layer::LoadingScreen;
+  library.ShowDialogBackground(false, 0);
   ShowNativeForceUpdateMessage(engine::Term("Update"), engine::Term("ForceUpdateMessage"),
                                engine::Term("Update"), Address("Store"));
 }
 
 void TessaryNativeTools::CancelForceUpdateMessage() {
-  if (std::exchange(_forceUpdateShows, false)) CancelNativeForceUpdateMessage();
+  if (!std::exchange(_forceUpdateShows, false)) return;
+  CancelNativeForceUpdateMessage();
+  const auto layer = std::exchange(_currentBackgroundLayer, std::nullopt);
+  DialogLibrary* library = DialogLibrary::Instance();
+  if (!layer || !library) return;
+  library->HideDialogBackground();
+  library->DialogBackground->Host().Layer = *layer;
 }
 
 void TessaryNativeTools::StartCloudService() {

@@ -3,10 +3,12 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "engine/files.h"
+#include "engine/node.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
 
@@ -44,8 +46,8 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   void ShowForceUpdateMessage();
   void CancelForceUpdateMessage();
   bool ForceUpdateMessageWasDisplayingBefore() const { return _forceUpdateShows; }
-  // Whether the device covers the game with that message: touches and the back key are ignored then.
-  static bool ScreenLocked() { return Instance() && Instance()->_forceUpdateShows; }
+  // Whether that message covers the game: touches and the back key are ignored then.
+  static bool ScreenLocked() { return Instance() && Instance()->_currentBackgroundLayer; }
 
   // Asks the player to rate the game; false when the device can't, and the game asks with its own dialog.
   virtual bool CanShowNativeReviewPopup() = 0;
@@ -71,7 +73,10 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   virtual void CancelNativeForceUpdateMessage() = 0;
 
  private:
+  void CoverScreen();
+
   bool _forceUpdateShows = false;
+  std::optional<engine::Layer> _currentBackgroundLayer;  // where the dialogs' dark sheet lay before
   std::unique_ptr<CloudService> _cloudService;
 };
 

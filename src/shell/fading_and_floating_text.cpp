@@ -1,0 +1,32 @@
+#include "shell/fading_and_floating_text.h"
+
+#include "engine/fields.h"
+
+namespace game {
+namespace {
+const engine::Register<FadingAndFloatingText> registered{"FadingAndFloatingText"};
+}
+
+void FadingAndFloatingText::Describe(engine::Fields& fields) { fields("TextItSelf", TextItSelf); }
+
+void FadingAndFloatingText::OnEnabled() { DoAnimation(); }
+
+void FadingAndFloatingText::DoAnimation() {
+  engine::Node& node = Host();
+  if (!node.Active()) return node.SetActive(true);  // which begins here again
+  engine::Label& text = *TextItSelf;
+  node.SetWorldPosition(_origin);
+  node.SetScale(0.1f);
+  text.Color.A = 1;
+  _sequence.Kill();
+  const auto fade = engine::Animate(
+      &text, [&text] { return text.Color.A; }, [&text](float alpha) { text.Color.A = alpha; }, 0, 0.5f);
+  engine::Sequence sequence(*this);
+  sequence.Insert(0, engine::ScaleTo(node, 1, 0.1f).SetEase(engine::Ease::OutSine));
+  sequence.Insert(0, engine::MoveToWorld(node, _origin + engine::Vec3(0, 1, 0), 2));
+  sequence.Insert(2.5f, fade);
+  sequence.OnComplete([&node] { node.SetActive(false); });
+  _sequence = sequence;
+}
+
+}  // namespace game

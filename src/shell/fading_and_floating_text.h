@@ -1,0 +1,29 @@
+// A text that rises and fades.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/label.h"
+#include "engine/math.h"
+#include "engine/tween.h"
+
+namespace game {
+
+// Runs each time its node is switched on, and switches it off at the end.
+class FadingAndFloatingText : public engine::Component {
+ public:
+  engine::Link<engine::Label> TextItSelf;
+
+  void Describe(engine::Fields& fields) override;
+  void OnEnabled() override;
+
+  // Where the next run begins, in the world.
+  void SetPosition(engine::Vec3 position) { _origin = position; }
+  // Shows the text from the beginning, also while it is under way.
+  void DoAnimation();
+
+ private:
+  engine::Vec3 _origin{0, 0, 0};
+  engine::Tween _sequence;
+};
+
+}  // namespace game
