@@ -1,0 +1,98 @@
+#include "board/match_finder.h"
+
+#include "board/cell.h"
+#include "board/tessary_grid.h"
+#include "items/item.h"
+#include "items/special_item.h"
+
+namespace game {
+namespace {
+
+bool JoinsCombo(const Item& item) {
+  return item.IsSpecialItem() && !static_cast<const SpecialItem&>(item).CanNotJoinToCombo;
+}
+
+}  // namespace
+
+MatchFinder::MatchFinder(const TessaryGrid& grid) : _grid(grid) {}
+
+// Marks the cell; false when it was marked before.
+bool MatchFinder::Mark(Marks& marks, const Cell& cell) {
+  bool& mark = marks[size_t(cell.X * MaxBoardSize + cell.Y)];
+  return !std::exchange(mark, true);
+}
+
+MatchGroup MatchFinder::GetSingleMatch(Cell& cell) {
+  MatchGroup group(&cell);
+  const Item* item = cell.CurrentItem();
+  if (cell.HasItem() && item->CanBeMatchable() && !cell.HasCellItem() && !item->IsFalling) {
+    _visitedForSingleMatch.fill(false);
+    Mark(_visitedForSingleMatch, cell);
+    group.AllCells.push_back(&cell);
+    FindSingleMatch(cell, group);
+  }
+  group.Summarize();
+  return group;
+}
+
+void MatchFinder::FindSingleMatch(Cell& root, MatchGroup& group) {
+  for (Cell* cell : root.GetCachedNeigbours(false)) {
+    if (!Mark(_visitedForSingleMatch, *cell) || !cell->HasItem() || cell->HasCellItem()) continue;
+    const Item& item = *cell->CurrentItem();
+    if (!item.CanBeMatchable() || item.GetMatchType() != group.MatchType || item.IsFalling) continue;
+    group.AllCells.push_back(cell);
+    FindSingleMatch(*cell, group);
+  }
+}
+
+MatchGroup MatchFinder::GetComboMatch(Cell& cell) {
+  MatchGroup group(&cell);
+  if (cell.HasItem() && cell.CurrentItem()->IsSpecialItem() && !cell.HasCellItem()) {
+    _visitedForSingleMatch.fill(false);
+    Mark(_visitedForSingleMatch, cell);
+    group.AllCells.push_back(&cell);
+    FindComboMatch(cell, group);
+  }
+  group.Summarize();
+  return group;
+}
+
+void MatchFinder::FindComboMatch(Cell& root, MatchGroup& group) {
+  for (Cell* cell : root.GetCachedNeigbours(false)) {
+    if (!Mark(_visitedForSingleMatch, *cell) || !cell->HasItem() || cell->HasCellItem()) continue;
+    if (!cell->CurrentItem()->IsSpecialItem()) continue;
+    group.AllCells.push_back(cell);
+    FindComboMatch(*cell, group);
+  }
+}
+
+void MatchFinder::PopulateAllMatches(std::vector<MatchGroup>& container) {
+  _visited.fill(false);
+  for (Cell* cell : _grid.WalkOnExistings())
+    if (cell->Exists && Mark(_visited, *cell)) container.push_back(GetMatch(*cell));
+}
+
+MatchGroup MatchFinder::GetMatch(Cell& cell) {
+  MatchGroup group(&cell);
+  group.AllCells.push_back(&cell);
+  if (cell.HasItem() && !cell.HasCellItem()) {
+    const Item& item = *cell.CurrentItem();
+    if (item.CanBeMatchable() || JoinsCombo(item)) FindMatch(cell, group);
+  }
+  group.Summarize();
+  return group;
+}
+
+void MatchFinder::FindMatch(Cell& root, MatchGroup& group) {
+  for (Cell* cell : root.GetCachedNeigbours(false)) {
+    const Item* item = cell->HasItem() && !cell->HasCellItem() ? cell->CurrentItem() : nullptr;
+    const bool joins = item && (item->CanBeMatchable() || JoinsCombo(*item));
+    // A piece of another colour stays unmarked: it starts its own group when the listing reaches it.
+    if (joins && item->GetMatchType() != group.MatchType) continue;
+    if (!Mark(_visited, *cell) || !joins) continue;
+    group.AllCells.push_back(cell);
+    FindMatch(*cell, group);
+  }
+}
+
+}  // namespace game
