@@ -35,7 +35,8 @@ CellRings GetCircles(const TessaryGrid& grid, const Cell& centerPoint) {
   CellRings circles;
   for (size_t ring = 0; ring < offsets.size(); ++ring)
     for (const Offset& offset : offsets[ring])
-      if (Cell* cell = grid.At(centerPoint.X + offset.X, centerPoint.Y + offset.Y)) circles[ring].push_back(cell);
+      if (Cell* cell = grid.At(centerPoint.X + offset.X, centerPoint.Y + offset.Y))
+        circles[ring].push_back(cell);
   return circles;
 }
 

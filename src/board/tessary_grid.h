@@ -59,6 +59,15 @@ class TessaryGrid {
   static void CreateSubItem(Item* subItem, Cell& cell);
 
  private:
+  void TapCubes(Cell& cell, MatchGroup& group);
+  void TapSpecialItem(Cell& cell, const Item& item, MatchGroup& group);
+  void MergeIntoCombo(Cell& clicked, const MatchGroup& group);
+  void TakeAway(Item& item, Cell& cell);
+  void MergeIntoSpecialItem(Item& item, Cell& cell, const MatchGroup& group);
+  void CreateSpecialItem(Cell& cell, const MatchGroup& group);
+  void HitNeigbours(Cell& cell, MatchType sourceType, MatchGroup& group);
+  void HitNeigbour(Cell& cell, Item& item, MatchGroup& group);
+
   std::vector<Cell*> _cells;
   std::vector<Cell*> _existingCells;
   std::unique_ptr<MatchFinder> _matchFinder;

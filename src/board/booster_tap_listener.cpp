@@ -1,0 +1,26 @@
+#include "board/booster_tap_listener.h"
+
+#include "board/cell.h"
+#include "engine/fields.h"
+#include "play/booster_manager.h"
+#include "play/tutorial_manager.h"
+
+namespace game {
+namespace {
+const engine::Register<BoosterTapListener> registered{"BoosterTapListener"};
+}
+
+void BoosterTapListener::Describe(engine::Fields& fields) {
+  AbstractTapListener::Describe(fields);
+  fields("CurrentBoosterManager", CurrentBoosterManager);
+}
+
+void BoosterTapListener::TouchEnded(engine::Vec2 position) {
+  Cell* cell = GetTouchedCell(position);
+  if (!cell || (_tutorialManager && !_tutorialManager->CanClick(cell))) return;
+  const engine::Ref<TutorialManager> tutorial = _tutorialManager;
+  CurrentBoosterManager->CellTapped(*cell);
+  if (tutorial) tutorial->Next(cell);
+}
+
+}  // namespace game

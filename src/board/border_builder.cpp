@@ -1,0 +1,70 @@
+#include "board/border_builder.h"
+
+#include <string>
+
+#include "board/cell.h"
+#include "board/tessary_grid.h"
+#include "engine/format.h"
+#include "engine/node.h"
+#include "engine/sprite.h"
+
+namespace game {
+namespace {
+
+constexpr int Nothing = -1;
+constexpr int Inside = 4;
+
+// The picture for the place where four cells meet, by which of them exist: right top, right bottom, left top,
+// left bottom. Gaps between two cells are corners with their cells doubled.
+int SelectCorner(bool rightTop, bool rightBottom, bool leftTop, bool leftBottom) {
+  constexpr int pictures[16] = {Nothing, 8, 2, 5, 6, 7, 9, 14, 0, 10, 1, 12, 3, 13, 11, Inside};
+  return pictures[rightTop * 8 + rightBottom * 4 + leftTop * 2 + leftBottom];
+}
+int SelectLineGap(bool top, bool bottom) { return SelectCorner(top, bottom, top, bottom); }
+int SelectColumnGap(bool left, bool right) { return SelectCorner(right, right, left, left); }
+
+// `place` is that of the keypad: 1 is the cell's lower left corner, 5 the cell, 9 its upper right corner.
+void FillBorderSpace(Cell& cell, size_t place, int picture) {
+  if (picture == Nothing || place > cell.Borders.size() || !cell.Borders[place - 1]) return;
+  engine::Sprite& border = *cell.Borders[place - 1];
+  border.Picture = engine::Picture("board/border_" + std::to_string(picture));
+  border.Host().SetActive(true);
+}
+
+void RemoveUnusedCells(Cell& cell) {
+  for (auto& border : cell.Borders)
+    if (border && !border->Host().ActiveSelf()) border->Host().Destroy();
+}
+
+}  // namespace
+
+// Each cell draws itself, its lower and left gap and its lower left corner; the last column and the top row
+// close the frame.
+void BorderBuilder::Build(TessaryGrid& grid) {
+  const auto exists = [&](int x, int y) {
+    const Cell* cell = grid.At(x, y);
+    return cell && cell->Exists;
+  };
+  for (Cell* cell : grid.WalkOnAll()) {
+    const int x = cell->X, y = cell->Y;
+    const bool own = exists(x, y), below = exists(x, y - 1), left = exists(x - 1, y),
+               belowLeft = exists(x - 1, y - 1);
+    if (own) FillBorderSpace(*cell, 5, Inside);
+    FillBorderSpace(*cell, 2, SelectLineGap(own, below));
+    FillBorderSpace(*cell, 4, SelectColumnGap(left, own));
+    FillBorderSpace(*cell, 1, SelectCorner(own, below, left, belowLeft));
+    const bool lastColumn = x == grid.Width - 1, topRow = y == grid.Height - 1;
+    if (lastColumn) {
+      FillBorderSpace(*cell, 6, SelectColumnGap(own, false));
+      FillBorderSpace(*cell, 3, SelectCorner(false, false, own, below));
+    }
+    if (topRow) {
+      FillBorderSpace(*cell, 8, SelectLineGap(false, own));
+      FillBorderSpace(*cell, 7, SelectCorner(false, own, false, left));
+    }
+    if (lastColumn && topRow) FillBorderSpace(*cell, 9, SelectCorner(false, false, false, own));
+    RemoveUnusedCells(*cell);
+  }
+}
+
+}  // namespace game

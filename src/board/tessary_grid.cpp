@@ -1,0 +1,236 @@
+#include "board/tessary_grid.h"
+
+#include "board/cell.h"
+#include "board/jelly_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/match_finder.h"
+#include "engine/loop.h"
+#include "engine/node.h"
+#include "items/can_cast_shadow_component.h"
+#include "items/collector_items_controller.h"
+#include "items/combo_item.h"
+#include "items/item.h"
+#include "items/item_abilities.h"
+#include "items/solid_color_item.h"
+#include "items/special_item.h"
+#include "play/score_manager.h"
+#include "shell/audio_manager.h"
+#include "shell/log_manager.h"
+
+namespace game {
+using engine::Ref;
+
+namespace {
+
+uint64_t Frame() { return engine::Loop::Instance()->FrameNumber(); }
+
+ICanShowCurrentlyUnderTap* Highlighted(const Cell& cell) {
+  Item* item = cell.HasItem() ? cell.CurrentItem() : nullptr;
+  return item && item->CanShowCurrentlyUnderTap() ? dynamic_cast<ICanShowCurrentlyUnderTap*>(item) : nullptr;
+}
+
+}  // namespace
+
+TessaryGrid::TessaryGrid(std::vector<Cell*> cells, int width, int height, bool isLevelEdit)
+    : Width(width), Height(height), _cells(std::move(cells)) {
+  LogManager::Debug(LogTags::Grid, "Grid is ready w{0}xh{1}", Width, Height);
+  for (Cell* cell : _cells)
+    if (cell->Exists || isLevelEdit) _existingCells.push_back(cell);
+  _matchFinder = std::make_unique<MatchFinder>(*this);
+}
+
+TessaryGrid::~TessaryGrid() = default;
+
+Cell* TessaryGrid::GetCellWithDirection(const Cell* source, Direction direction) const {
+  if (!source || direction == Direction::None) return nullptr;
+  const CellStep step = StepTo(direction);
+  return At(source->X + step.X, source->Y + step.Y);
+}
+
+std::optional<MatchGroup> TessaryGrid::GetMatch(Cell* cell) const {
+  if (!cell || !cell->HasItem()) return std::nullopt;
+  return cell->CurrentItem()->IsSpecialItem() ? _matchFinder->GetComboMatch(*cell)
+                                              : _matchFinder->GetSingleMatch(*cell);
+}
+
+void TessaryGrid::PopulateAllMatchesIntoList(std::vector<MatchGroup>& container) const {
+  _matchFinder->PopulateAllMatches(container);
+}
+
+void TessaryGrid::DisableHighlights() const {
+  for (const Cell* cell : _existingCells)
+    if (auto* shown = Highlighted(*cell)) shown->HideCurrentlyUnderTap();
+}
+
+void TessaryGrid::CreateSubItem(Item* subItem, Cell& cell) {
+  if (!subItem) return;
+  subItem->SetCurrentCell(&cell);
+  subItem->OnSubItemCreated();
+}
+
+void TessaryGrid::AdminClickTool(Item* item, Cell* cell) {
+  if (item) {
+    item->ToBeExplodedBy = ExplodeReason::Hammer;
+    item->InformToBeExplodedBySpecialItem(nullptr, Direction::None);
+  }
+  ExplodeCell(cell);
+}
+
+void TessaryGrid::UserPerfomedTouchOnCell(Cell* cell) {
+  if (!cell) return;
+  if (cell->HasCellItem()) return cell->CellItem()->PlayWrongMove();
+  if (!cell->HasItem()) return;
+  Item& item = *cell->CurrentItem();
+  const bool canBeTapped = item.LatestExplode != Frame() && item.CanBeTapped();
+  std::optional<MatchGroup> group = canBeTapped ? GetMatch(cell) : std::nullopt;
+  if (group && item.IsSpecialItem()) {
+    TapSpecialItem(*cell, item, *group);
+  } else if (group && group->CanMatchExplode) {
+    TapCubes(*cell, *group);
+  } else {
+    return item.PlayWrongMove();
+  }
+  CurrentLevel->JellyItemManager->Spread();
+  CurrentLevel->ExplodeEnded();
+  CurrentLevel->TouchOccured();
+}
+
+void TessaryGrid::TapCubes(Cell& cell, MatchGroup& group) {
+  CurrentLevel->IncreaseMoveCount();
+  for (Cell* exploding : group.AllCells) ExplodeCell(exploding, &group);
+  ScoreManager::RaiseScore(group.Score);
+}
+
+void TessaryGrid::TapSpecialItem(Cell& cell, const Item& item, MatchGroup& group) {
+  CurrentLevel->IncreaseMoveCount();
+  if (item.CanRaiseScore()) ScoreManager::RaiseScore(group.Score);
+  if (group.CanGenerateCombo)
+    MergeIntoCombo(cell, group);
+  else
+    ExplodeCell(&cell);
+}
+
+// The special items of the group fly into the tapped cell, and what they become together goes off there.
+void TessaryGrid::MergeIntoCombo(Cell& clicked, const MatchGroup& group) {
+  SpecialItem* combo = CurrentLevel->CurrentLevelBuilder->CreateComboItem(group, clicked.GetFrozenPosition());
+  if (!combo) return;
+  AudioManager::Play(AudioTag::ComboMerge, PlayMode::Frame);
+  auto* merging = dynamic_cast<IComboItem*>(combo);
+  engine::Tween lastFlight;
+  for (Cell* cell : group.AllCells) {
+    Item* old = cell->CurrentItem();
+    if (old) merging->AddScore(old->GetScore());
+    cell->RemoveBubble();
+    cell->SetCurrentItem(nullptr);
+    if (!old) continue;
+    auto& special = static_cast<SpecialItem&>(*old);
+    special.DisplayComboHint(false);
+    lastFlight = special.MoveToComboItem(clicked);
+  }
+  clicked.SetCurrentItem(combo);
+  combo->StartRoutine(combo->StartAutoExplode(lastFlight));
+}
+
+bool TessaryGrid::ExplodeCell(Cell* cell, MatchGroup* group, bool forceSameFrame) {
+  if (!cell) return false;
+  if (cell->HasCellItem()) return cell->ExplodeCellItem();
+  if (!cell->HasItem()) {
+    cell->ShakeBubble();
+    return false;
+  }
+  Item& item = *cell->CurrentItem();
+  const MatchType sourceType = item.GetMatchType();
+  if (!item.TryExplode(forceSameFrame)) {
+    cell->ShakeBubble();
+    return false;
+  }
+  Item* subItem = item.ExtractSubItem();
+  if (subItem) subItem->Host().SetParent(item.Host().Parent());
+  CanCastShadowComponent::HideShadowIfPossible(*cell);
+  ++CurrentLevel->TotalExplodedItemCount;
+
+  if (IsCube(item.GetItemType()) || item.IsSpecialItem())
+    cell->RemoveBubble();
+  else
+    cell->ShakeBubble();
+  const int bubbleScore = cell->GetBubbleScoreIfPossible();
+
+  if (!group) {
+    if (item.CanRaiseScore()) ScoreManager::RaiseScore(item.GetScore() + bubbleScore);
+    TakeAway(item, *cell);
+    CreateSubItem(subItem, *cell);
+    CanCastShadowComponent::CastShadowIfPossible(*cell);
+    return true;
+  }
+  if (group->CanGenerateSpecialItem)
+    MergeIntoSpecialItem(item, *cell, *group);
+  else
+    TakeAway(item, *cell);
+  group->Score += bubbleScore;
+  if (group->CanGenerateSpecialItem && cell == group->ClickedCell) CreateSpecialItem(*cell, *group);
+  HitNeigbours(*cell, sourceType, *group);
+  CreateSubItem(subItem, *cell);
+  return true;
+}
+
+// The piece flies to its goal or to a collector, or explodes where it is.
+void TessaryGrid::TakeAway(Item& item, Cell& cell) {
+  Level& level = *CurrentLevel;
+  const ItemType goalType = item.GetItemType();
+  auto* collectors = CollectorItemsController::Instance();
+  if (level.CanBeCollected(goalType) && item.CanBeCollectedWithAnimation()) {
+    item.StartCollect();
+  } else if (IsCube(goalType) && collectors && collectors->CanBeCollected(item.GetMatchType())) {
+    item.StartCollectToItem(&cell, false);
+  } else {
+    if (level.CanBeCollected(goalType)) {
+      level.DecreaseItemCountOnGrid(goalType);
+      level.DecreaseGoal(goalType);
+    }
+    item.StartExplode();
+  }
+  cell.SetCurrentItem(nullptr);
+}
+
+void TessaryGrid::MergeIntoSpecialItem(Item& item, Cell& cell, const MatchGroup& group) {
+  CurrentLevel->DecreaseGoal(item.GetItemType());
+  static_cast<SolidColorItem&>(item).MoveToSpecialItem(*group.ClickedCell);
+  cell.SetCurrentItem(nullptr);
+}
+
+void TessaryGrid::CreateSpecialItem(Cell& cell, const MatchGroup& group) {
+  SpecialItem* special = CurrentLevel->CurrentLevelBuilder->CreateSpecialItem(
+      group.SpecialItemType, group.MatchType, cell.GetFrozenPosition(), cell);
+  if (!special) return;
+  special->StartAnimations();
+  cell.SetCurrentItem(special);
+  CanCastShadowComponent::CastShadowIfPossible(cell);
+  special->PlaySpecialItemCreationAnimation();
+  AudioManager::Play(AudioTag::ItemSpecialCreate, PlayMode::Frame);
+}
+
+// Pieces beside a group react to it: first those that stand there, then those that lie over their cells.
+void TessaryGrid::HitNeigbours(Cell& cell, MatchType sourceType, MatchGroup& group) {
+  for (const bool covers : {false, true}) {
+    for (Cell* neigbour : cell.GetCachedNeigbours(false)) {
+      Item* item = covers ? neigbour->CellItem() : neigbour->HasItem() ? neigbour->CurrentItem() : nullptr;
+      if (!item || (!covers && (neigbour->HasCellItem() || item->MasterItemExplode == Frame()))) continue;
+      if (group.AllCells.Contains(neigbour) || !item->CanExplodeDueToExplodeInNeigbour(sourceType)) continue;
+      HitNeigbour(*neigbour, *item, group);
+    }
+  }
+}
+
+// The points of a neighbour go to the group, so it earns none by itself.
+void TessaryGrid::HitNeigbour(Cell& cell, Item& item, MatchGroup& group) {
+  const Ref<Item> hit = item;
+  item.PreventRaiseScore();
+  ExplodeCell(&cell);
+  const bool isGone = !hit || !hit->CurrentCell();
+  if (isGone || (item.CanGenerateScoreOnEachTryExplode() && item.CanGenerateScoreThisTurn()))
+    group.Score += item.GetScore();
+  item.AllowRaiseScore();
+}
+
+}  // namespace game
