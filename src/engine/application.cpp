@@ -37,13 +37,19 @@ Application::Application(const Options& options)
     : _files(options.DataFolder),
       _sound(options.Screen ? Sound::Open() : std::make_unique<Sound>()),
       _renderer(OpenRenderer(options)),
+      _painter(*_renderer),
       _lastFrame(options.Seconds > 0 ? uint64_t(std::llround(options.Seconds * 60)) : UINT64_MAX) {
   // Fingers and the mouse speak for themselves, not for each other.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_InitSubSystem(SDL_INIT_EVENTS);
   Chance::Seed(Chance::Unforeseeable());
-  _loop.BeforeFrame.Subscribe([] { Input::Instance().BeginFrame(); });
+  Camera::SetScreen(_renderer->WindowSize());
+  _loop.BeforeFrame.Subscribe([this] {
+    Input::Instance().BeginFrame();
+    _http.Poll();
+  });
+  _loop.Draw = [this] { _painter.DrawFrame(); };
 }
 
 Application::~Application() { SDL_QuitSubSystem(SDL_INIT_EVENTS); }
@@ -111,16 +117,16 @@ void Application::Handle(const SDL_Event& event) {
       const SDL_MouseButtonEvent& button = event.button;
       if (button.button != SDL_BUTTON_LEFT) return;
       return Touch(Mouse, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
-                   PartOf(button.windowID, button.x, button.y, _renderer->Size()));
+                   PartOf(button.windowID, button.x, button.y, _renderer->WindowSize()));
     }
     case SDL_MOUSEMOTION:
       return Touch(Mouse, TouchPhase::Moved,
-                   PartOf(event.motion.windowID, event.motion.x, event.motion.y, _renderer->Size()));
+                   PartOf(event.motion.windowID, event.motion.x, event.motion.y, _renderer->WindowSize()));
   }
 }
 
 void Application::Touch(int64_t finger, TouchPhase phase, Vec2 part) {
-  const PixelSize size = _renderer->Size();
+  const PixelSize size = _renderer->WindowSize();
   Input::Instance().Report(finger, phase, {part.x * float(size.Width), (1 - part.y) * float(size.Height)});
 }
 

@@ -6,8 +6,10 @@
 #include <string>
 
 #include "engine/files.h"
+#include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/pacer.h"
+#include "engine/painter.h"
 #include "engine/per_run.h"
 #include "engine/renderer.h"
 #include "engine/sound.h"
@@ -43,6 +45,8 @@ class Application : public SingleInstance<Application> {
   // The player puts the game away, or comes back. While it is away no step is made.
   void Pause(bool paused);
 
+  engine::Painter& Painter() { return _painter; }
+
  private:
   void ReadEvents();
   void Handle(const SDL_Event& event);
@@ -50,8 +54,10 @@ class Application : public SingleInstance<Application> {
   void Touch(int64_t finger, TouchPhase phase, Vec2 part);
 
   DiskFiles _files;
+  CurlHttp _http;
   std::unique_ptr<Sound> _sound;
   std::unique_ptr<Renderer> _renderer;
+  engine::Painter _painter;
   Loop _loop;
   uint64_t _lastFrame;
   bool _paused = false;

@@ -1,9 +1,11 @@
 // Sound files and who plays them.
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
+#include "engine/assets.h"
 #include "engine/loop.h"
 #include "engine/sound.h"
 #include "support/noted_sound.h"
@@ -30,6 +32,21 @@ TEST(SoundTest, AClipKnowsItsLengthAndABrokenOneIsNone) {
   const std::filesystem::path text = std::filesystem::path(testing::TempDir()) / "text.ogg";
   std::ofstream(text) << "\x01vorbis OggS";
   EXPECT_FALSE(AudioClip::FromFile(text));
+}
+
+TEST(SoundTest, TheMixerPlaysMoreThanItHasChannelsAndSkipsWhatIsBroken) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  const std::unique_ptr<Sound> sound = Sound::Open();
+  const std::filesystem::path sounds = AssetsFolder() / "sounds";
+  const AudioClip* click = AudioClip::Find("ui_click");
+  const AudioClip* hollow = AudioClip::FromFile(HollowSound("hollow2.ogg"));
+  ASSERT_TRUE(click && hollow);
+  sound->Play(*hollow);
+  for (int i = 0; i < 40; ++i) sound->Play(*click, 0.5f, i % 3);
+  sound->Stop(1);
+  EXPECT_TRUE(sound->StartSong(sounds / "map1.ogg"));
+  EXPECT_TRUE(sound->StartSong(sounds / "gameplay2.ogg"));
+  EXPECT_FALSE(sound->StartSong(hollow->Path()));
 }
 
 TEST(SoundTest, ASourceFallsSilentWhenItGoes) {
