@@ -4,6 +4,7 @@
 
 #include "engine/guard.h"
 #include "engine/http.h"
+#include "engine/log.h"
 
 namespace engine {
 namespace {
@@ -160,8 +161,9 @@ struct CurlHttp::Call {
     curl_off_t sent = 0;
     curl_easy_getinfo(Easy, CURLINFO_PRETRANSFER_TIME_T, &sent);
     const HttpEnd timedOut = sent > 0 ? HttpEnd::TimedOut : HttpEnd::ConnectionTimedOut;
-    End(code == CURLE_OPERATION_TIMEDOUT ? timedOut : HttpEnd::Error,
-        Error[0] ? Error : curl_easy_strerror(code));
+    const std::string why = Error[0] ? Error : curl_easy_strerror(code);
+    Log(LogLevel::Warning, "HttpLibrary", why);
+    End(code == CURLE_OPERATION_TIMEDOUT ? timedOut : HttpEnd::Error, why);
   }
 };
 
