@@ -1,6 +1,7 @@
 // Moves the picture of a falling piece through the cells that the piece has been sent to.
 #pragma once
 
+#include <cstdint>
 #include <deque>
 
 #include "engine/component.h"
@@ -34,6 +35,7 @@ class FallAnimation : public engine::Component {
 
  private:
   Item& CurrentItem() const;
+  void NextTarget();
   void Fall();
   void Land();
 
@@ -41,7 +43,9 @@ class FallAnimation : public engine::Component {
   engine::Vec3 _currentTarget{0, 0, 0};
   float _currentSpeed = 0;
   bool _maxReached = false;
+  uint64_t _begun = 0;  // frame in which the fall was started: it moves from the next one on
   engine::Hold _fall;
+  mutable engine::Link<Item> _currentItem;
 };
 
 }  // namespace game

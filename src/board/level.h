@@ -180,6 +180,7 @@ class Level : public engine::Component {
   static constexpr float TapToSkipDelay = 1.0f;  // from the logo to the words that say so
 
  private:
+  int OpenCount(const Goal& goal) const;
   void Win();
   engine::Routine WaitForFallingItems();
   engine::Routine FadeTapToSkipText();

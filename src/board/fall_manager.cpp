@@ -1,0 +1,109 @@
+#include "board/fall_manager.h"
+
+#include <algorithm>
+
+#include "board/cell.h"
+#include "board/fall_animation.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "engine/fields.h"
+#include "items/item.h"
+
+namespace game {
+using engine::Hold;
+
+namespace {
+
+const engine::Register<FallManager> registered{"FallManager"};
+
+// How far below the line where new pieces come in the one before must be, so that they don't overlap.
+constexpr float PassedFallPoint = 0.2f;
+
+Hold Take(engine::HoldCounter FallManager::* counter) {
+  FallManager* manager = FallManager::Instance();
+  return manager ? (manager->*counter).Take() : Hold();
+}
+
+bool IsHeld(engine::HoldCounter FallManager::* counter) {
+  const FallManager* manager = FallManager::Instance();
+  return manager && (manager->*counter).Held();
+}
+
+}  // namespace
+
+void FallManager::Describe(engine::Fields& fields) { fields("FallReference", FallReference); }
+
+Hold FallManager::AddOneFall() { return Take(&FallManager::Falls); }
+Hold FallManager::IncreaseWaitingFallBlocker() { return Take(&FallManager::WaitingFallBlockers); }
+Hold FallManager::IncreaseMechanicAnimation() { return Take(&FallManager::MechanicAnimations); }
+Hold FallManager::IncreaseStatAnimation() { return Take(&FallManager::StatAnimations); }
+
+bool FallManager::AreFallsBlocked() { return IsHeld(&FallManager::WaitingFallBlockers); }
+bool FallManager::AreThereFallingItems() { return IsHeld(&FallManager::Falls); }
+bool FallManager::AreThereMechanicAnimations() { return IsHeld(&FallManager::MechanicAnimations); }
+bool FallManager::AreThereActiveAnimations() {
+  return AreThereFallingItems() || AreThereMechanicAnimations() || IsHeld(&FallManager::StatAnimations);
+}
+
+void FallManager::StartRunning() {
+  if (Instance()) Instance()->_started = true;
+}
+
+void FallManager::SceneReloadedSetups(Level& level) {
+  _currentLevel = level;
+  _started = false;
+  for (engine::HoldCounter* counter : {&Falls, &WaitingFallBlockers, &MechanicAnimations, &StatAnimations})
+    counter->Reset();
+  const auto existing = level.CurrentGrid->WalkOnExistings();
+  _validCells.assign(existing.begin(), existing.end());
+  _fillingCells.clear();
+  std::copy_if(existing.begin(), existing.end(), std::back_inserter(_fillingCells),
+               [](const Cell* cell) { return cell->IsFilling; });
+}
+
+// Columns are walked upwards: a piece that moves frees its cell for the one above, so a whole stack drops by
+// one cell in a frame.
+void FallManager::OnFrame() {
+  if (!_started || !_currentLevel || WaitingFallBlockers.Held()) return;
+  for (Cell* cell : _validCells) {
+    Cell* below = cell->FirstExistingBottomCell;
+    if (below && cell->HasItem() && !below->HasItem() && below->CanItemsFallInside() &&
+        cell->CanItemFallFromThisCell())
+      FallItemInCell(*cell, *below);
+  }
+  for (Cell* cell : _fillingCells)
+    if (!cell->HasItem() && cell->CanItemsFallInside()) Fill(*cell);
+}
+
+void FallManager::FallItemInCell(Cell& source, Cell& target) {
+  source.UpdateFall(target);
+  Item& item = *source.CurrentItem();
+  item.IsFalling = true;
+  item.AppendFallAnimation(target);
+  target.SetCurrentItem(&item);
+}
+
+void FallManager::Fill(Cell& cell) {
+  Item* item = cell.CreateRefillItem();
+  if (!item || item->ReCycled) return;
+  cell.SetCurrentItem(item);
+  item->FilledNewly = true;
+  engine::Vec3 position = cell.GetFrozenPosition();
+  position.y = FallPointY(cell);
+  item->Host().SetWorldPosition(position);
+  item->AppendFallAnimation(cell);
+}
+
+// Where a new piece comes in: above the last one as long as that is still near the line.
+float FallManager::FallPointY(const Cell& cell) const {
+  const float fallPoint = FallReference->WorldPosition().y;
+  const Cell* below = cell.FirstExistingBottomCell;
+  if (!below || !below->HasItem()) return fallPoint;
+  const Item& last = *below->CurrentItem();
+  const float height = last.Host().WorldPosition().y;
+  const bool isNear = last.IsFalling && last.FilledNewly && last.CurrentFallAnimation &&
+                      height > fallPoint - PassedFallPoint;
+  return isNear ? height + 1 : fallPoint;
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#include "board/group_condition.h"
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+#include "board/level.h"
+#include "board/level_meta_data.h"
+#include "engine/format.h"
+#include "shell/log_manager.h"
+#include "shell/string_extensions.h"
+
+namespace game {
+namespace {
+
+struct CountedKind {
+  std::string_view Key;
+  ItemType Type;
+};
+constexpr CountedKind countedKinds[] = {
+    {"countofballoon", ItemType::Balloon},       {"countofwatermelon", ItemType::WaterMelon},
+    {"countofcoloredballoon", ItemType::ColoredBalloon}, {"countofgiantduck", ItemType::GiantDuck},
+    {"countofduck", ItemType::Duck},             {"countofjelly", ItemType::Jelly},
+};
+
+}  // namespace
+
+std::optional<GroupCondition> GroupCondition::Create(const MapFieldEntry& entry) {
+  const std::string key = engine::LowerCase(entry.key.value_or(""));
+  const auto kind = std::find_if(std::begin(countedKinds), std::end(countedKinds),
+                                 [&](const CountedKind& counted) { return counted.Key == key; });
+  if (kind == std::end(countedKinds)) {
+    LogManager::Error(LogTags::ItemGroup, "Cannot create condition. Unknown condition: {0}", key);
+    return std::nullopt;
+  }
+  // The first operator that a number follows; words around them mean nothing.
+  constexpr std::pair<std::string_view, Operand> operands[] = {
+      {"<=", Operand::LessOrEqual}, {">=", Operand::GreaterOrEqual}, {"!=", Operand::NotEqual},
+      {"=", Operand::Equal},        {">", Operand::Greater},         {"<", Operand::Less}};
+  const std::string_view text = entry.value ? std::string_view(*entry.value) : std::string_view();
+  for (size_t at = 0; at < text.size(); ++at) {
+    for (const auto& [sign, operand] : operands) {
+      if (text.substr(at, sign.size()) != sign) continue;
+      const size_t begin = std::min(text.find_first_not_of(" \t\r\n", at + sign.size()), text.size());
+      const size_t end = std::min(text.find_first_not_of("0123456789", begin), text.size());
+      const std::optional<int> target = engine::ToNumber<int>(text.substr(begin, end - begin));
+      if (!target) continue;
+      GroupCondition condition;
+      condition._itemType = kind->Type;
+      condition._operand = operand;
+      condition._target = *target;
+      return condition;
+    }
+  }
+  LogManager::Error(LogTags::ItemGroup, "Cannot read the condition {0}: {1}", key, text);
+  return std::nullopt;
+}
+
+bool GroupCondition::IsMet(const Level& level) const {
+  const int count = level.ItemCounts[size_t(Index(_itemType))];
+  switch (_operand) {
+    case Operand::Equal: return count == _target;
+    case Operand::NotEqual: return count != _target;
+    case Operand::Less: return count < _target;
+    case Operand::LessOrEqual: return count <= _target;
+    case Operand::Greater: return count > _target;
+    case Operand::GreaterOrEqual: return count >= _target;
+  }
+  return false;
+}
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "board/hint_manager.h"
+
+#include <algorithm>
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/shuffle_manager.h"
+#include "board/tessary_grid.h"
+#include "engine/loop.h"
+#include "engine/tween.h"
+#include "items/collector_items_controller.h"
+#include "items/solid_color_item.h"
+#include "items/special_item.h"
+#include "play/tutorial_manager.h"
+#include "shell/slow_check_time.h"
+
+namespace game {
+namespace {
+
+const engine::Register<HintManager> registered{"HintManager"};
+
+// A shuffle takes a little longer; the board is looked over again while the last cubes arrive.
+constexpr float ShuffleSeconds = 0.8f;
+// Levels below this one help with the colours that are still needed.
+constexpr int FirstLevelWithoutGoalHints = 6;
+
+bool IsCalm() {
+  const auto* collectors = CollectorItemsController::Instance();
+  return !FallManager::AreThereActiveAnimations() && !FallManager::AreFallsBlocked() &&
+         !(collectors && const_cast<CollectorItemsController*>(collectors)->GetBlasters().WaitingToLaunchCount());
+}
+
+void ShowMark(SolidColorItem& cube, const MatchGroup& group) {
+  if (!group.CanGenerateSpecialItem)
+    cube.UpdateSprites(ItemType::None);
+  else if (!group.AtLeastOneFalling)
+    cube.UpdateSprites(group.SpecialItemType);
+}
+
+}  // namespace
+
+void HintManager::SceneReloadedSetups(Level& level) {
+  _currentLevel = level;
+  _allMatches.clear();
+  HintsDisabled.Reset();
+  ShuffleBlockers.Reset();
+  _comboHintDisplayerEnabed = true;
+  _lastLostCheck = 0;
+  UpdateGoalHints();
+}
+
+void HintManager::UpdateGoalHints() {
+  if (!_currentLevel || _currentLevel->LevelNo >= FirstLevelWithoutGoalHints) return;
+  GoalTypes.clear();
+  for (const Goal& goal : _currentLevel->Goals)
+    if (goal.Count > 0) GoalTypes.push_back(AsMatchType(goal.Type));
+}
+
+void HintManager::OnFrame() {
+  if (HintsDisabled.Held() || SlowCheckTime::ShouldPass() || TutorialManager::TutorialActive()) return;
+  if (!_currentLevel || !*LevelBuilder::IsLevelDataLoaded) return;
+  _allMatches.clear();
+  _currentLevel->CurrentGrid->PopulateAllMatchesIntoList(_allMatches);
+  CheckEnd(ShowHints());
+}
+
+HintManager::Count HintManager::ShowHints() {
+  Count count;
+  for (const MatchGroup& group : _allMatches) {
+    if (group.CanMatchExplode) ++count.Explodable;
+    const Cell& first = *group.ClickedCell;
+    if (first.HasItem() && first.CurrentItem()->IsSpecialItem()) ++count.SpecialItems;
+    bool isCombo = false;
+    for (Cell* cell : group.AllCells) {
+      if (!cell->HasItem()) continue;
+      Item& item = *cell->CurrentItem();
+      if (item.IsSpecialItem()) {
+        if (!_comboHintDisplayerEnabed || item.IsFalling) continue;
+        static_cast<SpecialItem&>(item).DisplayComboHint(group.CanGenerateCombo);
+        isCombo = group.CanGenerateCombo;
+      } else if (item.CanBeMatchable() && IsCube(item.GetItemType())) {
+        ShowMark(static_cast<SolidColorItem&>(item), group);
+      }
+    }
+    if (isCombo) ++count.Combos;
+  }
+  return count;
+}
+
+void HintManager::CheckEnd(Count count) {
+  if (_currentLevel->LevelWon || !IsCalm()) return;
+  if (count.Explodable != count.Combos)
+    CheckMovesSpent();
+  else
+    Shuffle(count);
+}
+
+// Lost when two frames in a row have found the board calm and the moves spent.
+void HintManager::CheckMovesSpent() {
+  if (_currentLevel->MovesLeft() > 0) return;
+  const uint64_t frame = engine::Loop::Instance()->FrameNumber();
+  if (std::exchange(_lastLostCheck, frame) + 1 == frame) _currentLevel->LostLevel();
+}
+
+void HintManager::Shuffle(Count count) {
+  const auto cells = _currentLevel->CurrentGrid->WalkOnExistings();
+  if (ShuffleBlockers.Held() ||
+      !std::all_of(cells.begin(), cells.end(), [](const Cell* cell) { return cell->CanItemsFallInside(); }))
+    return;
+  if (ShuffleManager::TryShuffle(*_currentLevel->CurrentGrid)) {
+    _shuffling = DisableHints();
+    engine::CallLater(ShuffleSeconds, [this] { _shuffling.Release(); }).SetTarget(*this);
+  } else if (count.SpecialItems < 1) {
+    _currentLevel->LostLevelWithoutExtraMoves();
+  } else if (_currentLevel->MovesLeft() <= 0) {
+    _currentLevel->LostLevel();
+  }
+}
+
+void HintManager::DisableComboHints() {
+  _comboHintDisplayerEnabed = false;
+  for (Cell* cell : _currentLevel->CurrentGrid->WalkOnExistings())
+    if (cell->HasItem() && cell->CurrentItem()->IsSpecialItem())
+      static_cast<SpecialItem*>(cell->CurrentItem())->DisplayComboHint(false);
+}
+
+void HintManager::StopSpecialItemMarks() {
+  for (Cell* cell : _currentLevel->CurrentGrid->WalkOnExistings())
+    if (cell->HasItem() && IsCube(cell->CurrentItem()->GetItemType()))
+      static_cast<SolidColorItem*>(cell->CurrentItem())->UpdateSprites(ItemType::None);
+}
+
+}  // namespace game

@@ -1,0 +1,159 @@
+#include "board/item_group.h"
+
+#include <algorithm>
+
+#include "board/level.h"
+#include "board/level_meta_data.h"
+#include "engine/chance.h"
+#include "engine/format.h"
+#include "items/item_catalogue.h"
+#include "items/item_resources_manager.h"
+#include "shell/log_manager.h"
+#include "shell/statistics.h"
+
+namespace game {
+namespace {
+
+// The running sums of weights.
+std::vector<int> Sums(std::vector<int> weights) {
+  Statistics::ConvertToWeightedArray(weights);
+  return weights;
+}
+
+template <class T>
+T OneOf(const std::vector<T>& list, T none) {
+  return list.empty() ? none : list[size_t(engine::Chance::Rules().Range(0, int(list.size())))];
+}
+
+}  // namespace
+
+ItemGroup::ItemGroup(const GroupMetaData& data, game::GroupId groupId)
+    : GroupId(groupId),
+      Ratio(data.Ratio),
+      UseForDrop(data.UseForDrop == 1),
+      DropPosList(data.DropPosList.begin(), data.DropPosList.end()),
+      DropInterval(data.DropInterval),
+      GeneratePerTurn(data.GeneratePerTurn) {
+  ReadBarrelWeights(data);
+  for (const TiledObjectMetaData& member : data.Items) {
+    const auto id = static_cast<TiledEditorId>(member.Id);
+    const ItemType type = AsItemType(id);
+    if (auto* resources = ItemResourcesManager::Instance()) resources->InitItem(type);
+    _itemIds.push_back(id);
+    _itemDescriptions.push_back(
+        {.ItemType = type, .TiledEditorId = id, .Properties = ItemProperties(member.Properties)});
+    _ratios.push_back(member.Ratio == 0 ? 1 : member.Ratio);
+    if (type == ItemType::Duck) _duckEditorIds.push_back(id);
+    if (type == ItemType::ColoredBalloon) _coloredBalloonEditorIds.push_back(id);
+  }
+  _weights = Sums(_ratios);
+  for (const MapFieldEntry& entry : data.Conditions)
+    if (auto condition = GroupCondition::Create(entry)) _conditions.push_back(*condition);
+}
+
+// "b:30,d:10": bombs, disco balls, and rockets for any other letter.
+void ItemGroup::ReadBarrelWeights(const GroupMetaData& data) {
+  std::string_view rest = data.BarrelWeights;
+  if (rest.empty()) {
+    _barrelItems = {ItemType::Rocket, ItemType::Bomb, ItemType::DiscoBall};
+    _barrelWeights = {1, 2, 3};
+    return;
+  }
+  std::vector<int> weights;
+  while (!rest.empty()) {
+    const std::string_view entry = rest.substr(0, rest.find(','));
+    rest.remove_prefix(std::min(rest.size(), entry.size() + 1));
+    const size_t colon = entry.find(':');
+    const auto weight = colon == entry.npos ? std::nullopt : engine::ToNumber<int>(entry.substr(colon + 1));
+    if (!weight || *weight < 0) {
+      LogManager::Error(LogTags::ItemGroup, "Cannot read the barrel weight {0}", entry);
+      continue;
+    }
+    const std::string_view key = entry.substr(0, colon);
+    _barrelItems.push_back(key == "b" ? ItemType::Bomb : key == "d" ? ItemType::DiscoBall : ItemType::Rocket);
+    weights.push_back(*weight);
+  }
+  _barrelWeights = Sums(std::move(weights));
+}
+
+bool ItemGroup::CanFall(const Level& level) {
+  if (!HasAvailableItemTypes()) return false;
+  if (level.TurnNo() != _currentTurn) {
+    _currentTurn = level.TurnNo();
+    _generatedItemCountThisTurn = 0;
+  }
+  return std::all_of(_conditions.begin(), _conditions.end(),
+                     [&](const GroupCondition& condition) { return condition.IsMet(level); }) &&
+         (GeneratePerTurn == 0 || _generatedItemCountThisTurn < GeneratePerTurn);
+}
+
+std::optional<ItemDescription> ItemGroup::GetItemDescription(const Level& level) {
+  const ItemDescription* drawn = CanFall(level) ? Draw() : nullptr;
+  if (!drawn) return std::nullopt;
+  ++_generatedItemCountThisTurn;
+  ItemDescription description = *drawn;
+  description.TiledEditorId = DrawVariant(*drawn);
+  description.GroupId = GroupId;
+  return description;
+}
+
+// All ducks and all coloured balloons of the group are equally likely, whichever was drawn.
+TiledEditorId ItemGroup::DrawVariant(const ItemDescription& drawn) const {
+  if (drawn.ItemType == ItemType::Duck) return OneOf(_duckEditorIds, TiledEditorId::None);
+  if (drawn.ItemType == ItemType::ColoredBalloon) return OneOf(_coloredBalloonEditorIds, TiledEditorId::None);
+  return drawn.TiledEditorId;
+}
+
+const ItemDescription* ItemGroup::Draw() const {
+  const int index = Statistics::GetRandomWeightedIndex(_weights);
+  return index < 0 ? nullptr : &_itemDescriptions[size_t(index)];
+}
+
+ItemType ItemGroup::GetRandomItemType() const {
+  const ItemDescription* drawn = Draw();
+  return drawn ? drawn->ItemType : ItemType::None;
+}
+
+TiledEditorId ItemGroup::GetRandomTiledId() const {
+  const ItemDescription* drawn = Draw();
+  return drawn ? drawn->TiledEditorId : TiledEditorId::None;
+}
+
+ItemType ItemGroup::GetRandomBarrelItemType() const {
+  const int index = Statistics::GetRandomWeightedIndex(_barrelWeights);
+  return index < 0 ? ItemType::None : _barrelItems[size_t(index)];
+}
+
+bool ItemGroup::IsIntervalCompleted(int explodedCount) {
+  if (!IsIntervalGroup() || explodedCount - _lastSuccessInterval <= DropInterval) return false;
+  _lastSuccessInterval = explodedCount;
+  return true;
+}
+
+void ItemGroup::StopItemGeneration(ItemType type) {
+  for (size_t i = _itemDescriptions.size(); i-- > 0;) {
+    if (_itemDescriptions[i].ItemType != type) continue;
+    _itemDescriptions.erase(_itemDescriptions.begin() + std::ptrdiff_t(i));
+    _ratios.erase(_ratios.begin() + std::ptrdiff_t(i));
+  }
+  _weights = Sums(_ratios);
+}
+
+// A later group of the same name takes the place of the earlier one.
+ItemGroups::ItemGroups(const LevelMetaData& data) {
+  for (const GroupMetaData& group : data.GroupList) {
+    const GroupId id = AsGroupId(std::string_view(group.Name ? *group.Name : std::string()));
+    if (ItemGroup* known = Find(id))
+      *known = ItemGroup(group, id);
+    else
+      _groups.emplace_back(group, id);
+  }
+}
+
+ItemGroup* ItemGroups::Find(GroupId id) {
+  const auto found = std::find_if(_groups.begin(), _groups.end(),
+                                  [&](const ItemGroup& group) { return group.GroupId == id; });
+  return found == _groups.end() ? nullptr : &*found;
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+// Which new pieces a level makes, and when it has enough of a kind.
+#include "board/item_group.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "items/item.h"
+#include "play/tessary_top_panel.h"
+
+namespace game {
+
+Item* Level::GetItemByGroupId(GroupId id) {
+  ItemGroup* group = id == GroupId::None ? nullptr : CurrentItemGroups->Find(id);
+  const auto description = group ? group->GetItemDescription(*this) : std::nullopt;
+  return description ? CurrentLevelBuilder->CreateItem(*description) : nullptr;
+}
+
+GroupId Level::GetIntervalCompletedGroups(const std::vector<GroupId>& ids) {
+  if (!HasIntervalGroups) return GroupId::None;
+  for (const GroupId id : ids) {
+    ItemGroup* group = CurrentItemGroups->Find(id);
+    if (group && group->IsIntervalCompleted(TotalExplodedItemCount)) return id;
+  }
+  return GroupId::None;
+}
+
+void Level::StopGenerationForItemType(ItemType type) {
+  for (ItemGroup& group : *CurrentItemGroups) group.StopItemGeneration(type);
+}
+
+void Level::StopRefillIfNeeded(ItemType type) {
+  if (Cancelled) return;
+  for (const Goal& goal : Goals)
+    if (goal.Type == type) StopRefillIfNeeded(type, goal);
+}
+
+// Cubes never run out.
+void Level::StopRefillIfNeeded(ItemType type, const Goal& goal) {
+  if (!IsCube(type) && OpenCount(goal) <= 0) StopGenerationForItemType(type);
+}
+
+bool Level::CanGenerateGoalItem(ItemType type) const {
+  const Goal* goal = const_cast<Level*>(this)->GetGoalFromItemType(type);
+  return !goal || OpenCount(*goal) >= 1;
+}
+
+int Level::CanGenerateCount(ItemType type) const {
+  int count = -1;
+  for (size_t i = 0; i < Goals.size(); ++i) {
+    if (Goals[i].Type != type) continue;
+    const int flying = CurrentTopPanel ? CurrentTopPanel->GetActiveCollectAnimationsCount(int(i)) : 0;
+    count = Goals[i].Count - flying - ItemCounts[size_t(Index(type))];
+  }
+  return count;
+}
+
+// What the goal needs beyond the pieces on the board and on their way.
+int Level::OpenCount(const Goal& goal) const {
+  const size_t kind = size_t(Index(goal.Type));
+  return goal.Count - ItemCounts[kind] - ToGoalToItemCounts[kind];
+}
+
+}  // namespace game

@@ -1,0 +1,90 @@
+#include "board/shuffle_manager.h"
+
+#include <algorithm>
+#include <map>
+#include <vector>
+
+#include "board/cell.h"
+#include "board/tessary_grid.h"
+#include "engine/chance.h"
+#include "items/item.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<ShuffleManager> registered{"ShuffleManager"};
+
+// A cube and the cell where it stands.
+struct ShuffleItem {
+  Item* CurrentItem;
+  Cell* OldReference;
+};
+
+bool CanShuffle(const Cell& cell) {
+  return !cell.HasCellItem() && cell.HasItem() && cell.CurrentItem()->CanShuffle();
+}
+
+// One of the colours that two cubes have, or None.
+MatchType ChooseColor(const std::vector<ShuffleItem>& items) {
+  std::vector<std::pair<MatchType, int>> counts;  // in the order in which they were found
+  for (const ShuffleItem& item : items) {
+    const MatchType color = item.CurrentItem->GetMatchType();
+    if (color == MatchType::None) continue;
+    auto known = std::find_if(counts.begin(), counts.end(), [&](auto& count) { return count.first == color; });
+    if (known == counts.end())
+      counts.emplace_back(color, 1);
+    else
+      ++known->second;
+  }
+  std::erase_if(counts, [](auto& count) { return count.second < 2; });
+  return counts.empty() ? MatchType::None
+                        : counts[size_t(engine::Chance::Rules().Range(0, int(counts.size())))].first;
+}
+
+// The first two cells that touch, or none.
+std::vector<Cell*> FindPair(const std::vector<Cell*>& cells) {
+  for (Cell* cell : cells)
+    for (Cell* neigbour : cell->GetCachedNeigbours(false))
+      if (CanShuffle(*neigbour)) return {cell, neigbour};
+  return {};
+}
+
+void Move(const ShuffleItem& item, Cell& target) { item.CurrentItem->DoShuffleAnimation(target, item.OldReference); }
+
+}  // namespace
+
+bool ShuffleManager::TryShuffle(TessaryGrid& grid) { return Instance() && Instance()->Shuffle(grid); }
+
+bool ShuffleManager::Shuffle(TessaryGrid& grid) {
+  std::vector<Cell*> cells;
+  std::vector<ShuffleItem> items;
+  for (Cell* cell : grid.WalkOnExistings()) {
+    if (!CanShuffle(*cell)) continue;
+    cells.push_back(cell);
+    items.push_back({cell->CurrentItem(), cell});
+  }
+  const MatchType color = ChooseColor(items);
+  if (color == MatchType::None) return false;
+  engine::Chance::Rules().Shuffle(cells);
+  const std::vector<Cell*> pair = FindPair(cells);
+  if (pair.empty()) return false;
+
+  for (Cell* target : pair) {
+    const auto item = std::find_if(items.rbegin(), items.rend(), [&](const ShuffleItem& candidate) {
+      return candidate.CurrentItem->GetMatchType() == color;
+    });
+    Move(*item, *target);
+    items.erase(std::next(item).base());
+    std::erase(cells, target);
+  }
+  engine::Chance::Rules().Shuffle(items);
+  // Hardly any cube stays where it was. A single one has nobody to change places with.
+  for (size_t i = 0; i < cells.size() && cells.size() > 1; ++i)
+    if (items[i].OldReference == cells[i]) std::swap(cells[i], cells[i == 0 ? 1 : i - 1]);
+  for (size_t i = 0; i < cells.size(); ++i) Move(items[i], *cells[i]);
+  LogManager::Debug(LogTags::ShuffleManager, "Shuffle completed.");
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "play/shake_animation.h"
+
+#include "engine/chance.h"
+#include "engine/loop.h"
+#include "engine/tween.h"
+
+namespace game {
+using engine::Vec3;
+
+ShakeAnimation& ShakeAnimation::Shake(engine::Node& node, float seconds, float min, float max, Direction direction) {
+  auto* shake = node.Get<ShakeAnimation>();
+  if (!shake) {
+    shake = &node.Add<ShakeAnimation>();
+    shake->_localPos = node.Position();
+  }
+  shake->IsShakedCompleted = false;
+  shake->_secondsLeft = seconds;
+  shake->_min = min;
+  shake->_max = max;
+  shake->_direction = direction;
+  return *shake;
+}
+
+void ShakeAnimation::OnFrame() {
+  if (_secondsLeft <= 0) return;
+  _secondsLeft -= engine::StepSeconds;
+  if (_secondsLeft > 0) {
+    const auto jitter = [&](float rest) { return engine::Chance::Looks().Range(rest - _min, rest + _max); };
+    Host().SetPosition(Vec3(_direction == Direction::Y ? _localPos.x : jitter(_localPos.x),
+                            _direction == Direction::X ? _localPos.y : jitter(_localPos.y), 0));
+    return;
+  }
+  engine::MoveTo(Host(), _localPos, 0.1f).SetEase(engine::Ease::OutBack).SetTarget(*this).OnComplete([this] {
+    if (_secondsLeft > 0) return;  // it trembles again
+    IsShakedCompleted = true;
+    engine::Node::Destroy(*this);
+  });
+}
+
+}  // namespace game

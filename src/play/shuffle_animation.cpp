@@ -1,0 +1,46 @@
+#include "play/shuffle_animation.h"
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "engine/node.h"
+#include "engine/tween.h"
+#include "items/item.h"
+#include "shell/audio_manager.h"
+
+namespace game {
+namespace {
+
+// Sits on the piece while it flies, and holds falls and taps back until then.
+class ShuffleAnimation : public engine::Component {
+ public:
+  void Start() {
+    if (_mechanicAnimation) return;
+    _mechanicAnimation = FallManager::IncreaseMechanicAnimation();
+    _fallBlocker = FallManager::IncreaseWaitingFallBlocker();
+  }
+  void OnDisabled() override {
+    _mechanicAnimation.Release();
+    _fallBlocker.Release();
+  }
+
+ private:
+  engine::Hold _mechanicAnimation, _fallBlocker;
+};
+
+}  // namespace
+
+void ShuffleWith(Item& item, Cell& target, Sorting targetSorting) {
+  auto& animation = item.Host().GetOrAdd<ShuffleAnimation>();
+  animation.Start();
+  engine::Sequence flight;
+  flight.SetTarget(item);
+  flight.Insert(0.3f, engine::MoveToWorld(item.Host(), target.GetFrozenPosition(), 1)
+                          .SetEase(engine::Ease::InOutBack, 1.56f));
+  flight.InsertCallback(0.5f, [&item, targetSorting] {
+    AudioManager::Play(AudioTag::BoosterDice, PlayMode::Frame);
+    item.ChangeSorting(targetSorting);
+  });
+  flight.OnComplete([&animation] { engine::Node::Destroy(animation); });
+}
+
+}  // namespace game
