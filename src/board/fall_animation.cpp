@@ -44,9 +44,14 @@ void FallAnimation::OnFrame() {
       State = FallState::Falling;
       if (FallListener* listener = CurrentItem().FallListener.Get()) listener->StartFall();
       break;
-    case FallState::Falling: Fall(); break;
-    case FallState::Completed: Land(); break;
-    case FallState::Destroyed: break;
+    case FallState::Falling:
+      Fall();
+      break;
+    case FallState::Completed:
+      Land();
+      break;
+    case FallState::Destroyed:
+      break;
   }
 }
 

@@ -18,9 +18,12 @@ struct CountedKind {
   ItemType Type;
 };
 constexpr CountedKind countedKinds[] = {
-    {"countofballoon", ItemType::Balloon},       {"countofwatermelon", ItemType::WaterMelon},
-    {"countofcoloredballoon", ItemType::ColoredBalloon}, {"countofgiantduck", ItemType::GiantDuck},
-    {"countofduck", ItemType::Duck},             {"countofjelly", ItemType::Jelly},
+    {"countofballoon", ItemType::Balloon},
+    {"countofwatermelon", ItemType::WaterMelon},
+    {"countofcoloredballoon", ItemType::ColoredBalloon},
+    {"countofgiantduck", ItemType::GiantDuck},
+    {"countofduck", ItemType::Duck},
+    {"countofjelly", ItemType::Jelly},
 };
 
 }  // namespace
@@ -59,12 +62,18 @@ std::optional<GroupCondition> GroupCondition::Create(const MapFieldEntry& entry)
 bool GroupCondition::IsMet(const Level& level) const {
   const int count = level.ItemCounts[size_t(Index(_itemType))];
   switch (_operand) {
-    case Operand::Equal: return count == _target;
-    case Operand::NotEqual: return count != _target;
-    case Operand::Less: return count < _target;
-    case Operand::LessOrEqual: return count <= _target;
-    case Operand::Greater: return count > _target;
-    case Operand::GreaterOrEqual: return count >= _target;
+    case Operand::Equal:
+      return count == _target;
+    case Operand::NotEqual:
+      return count != _target;
+    case Operand::Less:
+      return count < _target;
+    case Operand::LessOrEqual:
+      return count <= _target;
+    case Operand::Greater:
+      return count > _target;
+    case Operand::GreaterOrEqual:
+      return count >= _target;
   }
   return false;
 }

@@ -29,7 +29,8 @@ constexpr int FirstLevelWithoutGoalHints = 6;
 bool IsCalm() {
   const auto* collectors = CollectorItemsController::Instance();
   return !FallManager::AreThereActiveAnimations() && !FallManager::AreFallsBlocked() &&
-         !(collectors && const_cast<CollectorItemsController*>(collectors)->GetBlasters().WaitingToLaunchCount());
+         !(collectors &&
+           const_cast<CollectorItemsController*>(collectors)->GetBlasters().WaitingToLaunchCount());
 }
 
 void ShowMark(SolidColorItem& cube, const MatchGroup& group) {

@@ -31,7 +31,8 @@ MatchType ChooseColor(const std::vector<ShuffleItem>& items) {
   for (const ShuffleItem& item : items) {
     const MatchType color = item.CurrentItem->GetMatchType();
     if (color == MatchType::None) continue;
-    auto known = std::find_if(counts.begin(), counts.end(), [&](auto& count) { return count.first == color; });
+    auto known =
+        std::find_if(counts.begin(), counts.end(), [&](auto& count) { return count.first == color; });
     if (known == counts.end())
       counts.emplace_back(color, 1);
     else
@@ -50,7 +51,9 @@ std::vector<Cell*> FindPair(const std::vector<Cell*>& cells) {
   return {};
 }
 
-void Move(const ShuffleItem& item, Cell& target) { item.CurrentItem->DoShuffleAnimation(target, item.OldReference); }
+void Move(const ShuffleItem& item, Cell& target) {
+  item.CurrentItem->DoShuffleAnimation(target, item.OldReference);
+}
 
 }  // namespace
 

@@ -7,7 +7,8 @@
 namespace game {
 using engine::Vec3;
 
-ShakeAnimation& ShakeAnimation::Shake(engine::Node& node, float seconds, float min, float max, Direction direction) {
+ShakeAnimation& ShakeAnimation::Shake(engine::Node& node, float seconds, float min, float max,
+                                      Direction direction) {
   auto* shake = node.Get<ShakeAnimation>();
   if (!shake) {
     shake = &node.Add<ShakeAnimation>();

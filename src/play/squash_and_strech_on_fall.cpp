@@ -1,0 +1,62 @@
+#include "play/squash_and_strech_on_fall.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "board/fall_animation.h"
+#include "engine/node.h"
+
+namespace game {
+using engine::Ease;
+
+namespace {
+
+const engine::Register<SquashAndStrechOnFall> registered{"SquashAndStrechOnFall"};
+const engine::Register<BalloonSquashAndStretchOnFall> registeredBalloon{"BalloonSquashAndStretchOnFall"};
+
+constexpr float PictureHeight = 1.21f;
+// Landings below this speed all look the same.
+constexpr float MinCrashSpeed = 12;
+constexpr float JumpEffect = 0.2f, MinumumBaseJump = 0.025f, CrashEffectForElastic = 40;
+
+}  // namespace
+
+void SquashAndStrechOnFall::Squash(engine::Sequence& sequence, float yScale, float seconds, float jump,
+                                   Ease ease) {
+  sequence.Append(engine::ScaleTo(Host(), {1 / yScale, yScale, 1}, seconds).SetEase(ease));
+  sequence.Join(engine::MoveToY(Host(), (yScale - 1) * PictureHeight * 0.5f + jump, seconds).SetEase(ease));
+}
+
+void SquashAndStrechOnFall::StartFall() {
+  _fallDeformAnimation.Kill();
+  engine::Sequence stretch;
+  Squash(stretch, 1.025f, 0.1f, 0, Ease::Linear);
+  _fallDeformAnimation = stretch.SetTarget(*this);
+}
+
+void SquashAndStrechOnFall::EndFall(float crashSpeed) {
+  _fallDeformAnimation.Kill();
+  engine::Sequence hit;
+  DoHitAnimations(hit, crashSpeed);
+  _fallDeformAnimation = hit.SetTarget(*this);
+}
+
+void SquashAndStrechOnFall::DoHitAnimations(engine::Sequence& sequence, float crashSpeed) {
+  const float strength =
+      std::clamp((crashSpeed - MinCrashSpeed) / (FallAnimation::MaxCrashSpeed - MinCrashSpeed), 0.0f, 1.0f);
+  const float jump = std::max(strength * JumpEffect, MinumumBaseJump);
+  const float jumpSeconds = std::sqrt(2 * jump / FallAnimation::Acceleration);
+  Squash(sequence, 0.98f - strength / CrashEffectForElastic, 0.01f, 0, Ease::OutQuad);
+  Squash(sequence, 1, 0.03f, 0, Ease::InQuad);
+  sequence.Append(engine::MoveToY(Host(), jump, jumpSeconds).SetEase(Ease::OutQuad));
+  sequence.Append(engine::MoveToY(Host(), 0, jumpSeconds).SetEase(Ease::InQuad));
+}
+
+void BalloonSquashAndStretchOnFall::DoHitAnimations(engine::Sequence& sequence, float crashSpeed) {
+  const bool wasHitFromAbove = crashSpeed < 0;
+  Squash(sequence, 0.97f, wasHitFromAbove ? 0.04f : 0.06f, 0, Ease::OutQuad);
+  Squash(sequence, wasHitFromAbove ? 1.05f : 1.02f, wasHitFromAbove ? 0.08f : 0.06f, 0, Ease::OutQuad);
+  Squash(sequence, 1, wasHitFromAbove ? 0.08f : 0.03f, 0, Ease::InQuad);
+}
+
+}  // namespace game
