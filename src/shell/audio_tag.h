@@ -1,6 +1,8 @@
 // The game's sound vocabulary.
 #pragma once
 
+#include "engine/enum_names.h"
+
 namespace game {
 
 // Clips are named like their tag: UiClick plays ui_click.
@@ -142,5 +144,6 @@ enum class AudioTag {
 };
 
 inline constexpr int AudioTagCount = 143;
+inline auto EnumNames(AudioTag) { return engine::Names<AudioTag, AudioTagCount>(); }
 
 }  // namespace game

@@ -1,0 +1,306 @@
+#include "shell/audio_manager.h"
+
+#include <filesystem>
+#include <utility>
+
+#include "data/user_settings.h"
+#include "engine/assets.h"
+#include "engine/fields.h"
+#include "engine/files.h"
+#include "shell/loading_screen_displayer.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+#include "shell/tessary_scene_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<AudioManager> registered{"AudioManager"};
+
+constexpr std::array gameplaySongs{"gameplay2", "gameplay1", "gameplay3", "gameplay4", "gameplay5"};
+constexpr const char* mapSong = "map1";
+
+constexpr float fadeSeconds = 0.4f, fastFadeSeconds = 0.24f;
+
+using enum AudioTag;
+constexpr AudioTag blocking[] = {
+    ComboBombBomb,
+    ComboDiscoDisco,
+    ComboMerge,
+    ComboRocketBombExplode,
+    ComboRocketBombSpin,
+    ComboRocketRocket,
+    EasterEggExplode,
+    EasterEggTransform,
+    ItemBalloon,
+    ItemBubble,
+    ItemBalloonGenerator1,
+    ItemBubblePlace,
+    ItemCan1,
+    ItemCan2,
+    ItemCan3,
+    ItemCanClear,
+    ItemCrate1,
+    ItemCrate23,
+    ItemFish,
+    ItemFrame,
+    ItemGiantDuck,
+    ItemGiantPinata_1_2,
+    ItemGiantPinata_3,
+    ItemLightbulb1,
+    ItemLightbulb2,
+    ItemMagichat,
+    ItemSpecialBomb,
+    ItemSpecialCreate,
+    ItemSpecialDiscoExplode,
+    ItemSpecialDiscoRay,
+    ItemSpecialRocket,
+    ItemWaterMelon1,
+    ItemWaterMelon2,
+};
+
+double Now() { return engine::Loop::Instance()->Now(); }
+
+int NumberOf(const engine::AudioSource* source) { return source ? source->Number : 0; }
+
+}  // namespace
+
+void AudioProps::Describe(engine::Fields& fields) {
+  fields("AudioTag", AudioTag);
+  fields("AudioClip", AudioClip);
+}
+
+AudioManager* AudioManager::Ready() {
+  AudioManager* manager = Instance();
+  if (!manager) LogManager::Warning(LogTags::AudioManager, "Audio Manager is not ready yet!");
+  return manager;
+}
+
+void AudioManager::OnCreated() {
+  Survivor::OnCreated();
+  UserSettings* settings = UserSettings::Instance();
+  if (!settings) return;
+  FxEnabled = settings->IsFxEnabled();
+  SetMusicEnabled(settings->IsMusicEnabled());
+  settings->FxSwitched.Subscribe(*this, [](bool on) { FxEnabled = on; });
+  settings->MusicSwitched.Subscribe(*this, [](bool on) { SetMusicEnabled(on); });
+}
+
+void AudioManager::OnStart() { StartRoutine(LoadLibrary()); }
+
+// A few clips a frame, and only behind the loading screen: some of them take longer than a frame.
+engine::Routine AudioManager::LoadLibrary() {
+  std::vector<const engine::AudioClip*> clips;
+  for (int tag = 0; tag < AudioTagCount; ++tag) clips.push_back(AudioLibrary::Find(AudioTag(tag)));
+  for (int turn = 1; turn < AudioLibrary::Explosions; ++turn)
+    clips.push_back(AudioLibrary::Find(ClassicExplode, turn));
+  for (int stinger = 0; stinger < StingerCount; ++stinger)
+    clips.push_back(AudioLibrary::Find(Stingers(stinger)));
+  std::erase(clips, nullptr);
+  for (size_t i = 0; i < clips.size(); ++i) {
+    if (i % 3 == 2) co_await engine::NextFrame();
+    co_await engine::Until([] { return LoadingScreenDisplayer::IsLoadingBeingDiplayed(); });
+    engine::Sound::Current().Load(*clips[i]);
+  }
+}
+
+// ---- Short sounds
+
+void AudioManager::Play(AudioTag tag, PlayMode mode, engine::AudioSource* source, float volume) {
+  AudioManager* manager = Ready();
+  if (!manager || !manager->PlaysFx()) return;
+  // Cubes take turns, also when this one is refused.
+  const int turn = tag == ClassicExplode ? manager->_cubeSoundNo++ : 0;
+  manager->Accept({AudioLibrary::Find(tag, turn), NumberOf(source), tag, volume}, mode);
+}
+
+void AudioManager::PlayAudioProps(const AudioProps& props, PlayMode mode, engine::AudioSource* source,
+                                  float volume) {
+  AudioManager* manager = Ready();
+  if (!manager || !manager->PlaysFx()) return;
+  manager->Accept({props.AudioClip, NumberOf(source), props.AudioTag, volume}, mode);
+}
+
+void AudioManager::PlayAudioPropsLater(float seconds, const AudioProps& props, PlayMode mode) {
+  engine::CallLater(seconds, [props, mode] { PlayAudioProps(props, mode); });
+}
+
+void AudioManager::Accept(const AudioRequest& request, PlayMode mode) {
+  if (!request.Clip) return;
+  const uint64_t frame = engine::Loop::Instance()->FrameNumber();
+  const double now = Now();
+  Accepted& last = _accepted[size_t(request.Tag)];
+  if (mode == PlayMode::Frame && last.Frame == frame) return;
+  if (mode == PlayMode::Single && now - last.Time < request.Clip->Length()) return;
+  last = {now, frame};
+  if (IsBlocking(request.Tag)) _muteWillAppear = now + request.Clip->Length();
+  _queue.push_back(request);
+  if (_playedOut == frame) PlayQueue();  // accepted after this frame's turn
+}
+
+void AudioManager::OnLateFrame() {
+  _playedOut = engine::Loop::Instance()->FrameNumber();
+  PlayQueue();
+}
+
+void AudioManager::PlayQueue() {
+  for (const AudioRequest& request : std::exchange(_queue, {}))
+    if (request.Tag != ClassicExplode || _muteWillAppear < Now())
+      engine::Sound::Current().Play(*request.Clip, request.Volume, request.Source);
+}
+
+void AudioManager::FilterQueue(AudioTag tag) {
+  if (Instance()) std::erase_if(Instance()->_queue, [&](const AudioRequest& r) { return r.Tag == tag; });
+}
+
+bool AudioManager::IsBlocking(AudioTag tag) { return std::ranges::find(blocking, tag) != std::end(blocking); }
+
+void AudioManager::ForceStopAll() { engine::Sound::Current().Stop(); }
+
+// ---- Songs
+
+bool AudioManager::MusicEnabled() { return Instance() && Instance()->_musicEnabled; }
+
+void AudioManager::SetMusicEnabled(bool enabled) {
+  if (!Instance()) return;
+  Instance()->_musicEnabled = enabled;
+  PlaySong();
+}
+
+void AudioManager::IncreaseSongCounter() {
+  if (AudioManager* manager = Instance())
+    manager->_songCounter = (manager->_songCounter + 1) % int(gameplaySongs.size());
+}
+
+void AudioManager::PlaySong() {
+  KillStingerWaiter();
+  if (!MusicEnabled()) return StopSong();
+  switch (TessarySceneManager::CurrentScene) {
+    case Scenes::GamePlay: {
+      int& song = Instance()->_songCounter;
+      song = std::max(song, 0);
+      return PlaySongWithName(gameplaySongs[size_t(song)]);
+    }
+    case Scenes::Map:
+    case Scenes::MapForCash:
+      return PlaySongWithName(mapSong);
+    default:
+      return;
+  }
+}
+
+void AudioManager::PlaySongWithName(const std::string& name) {
+  AudioManager* manager = Ready();
+  if (!manager || !manager->Live() || !manager->_musicEnabled) return;
+  LogManager::Debug(LogTags::AudioManager, "Will play music: {0}", name);
+  const int request = ++manager->_songRequest;
+  manager->FadeSong(
+      [manager, request, name] {
+        if (request == manager->_songRequest) manager->LoadSong(name);
+      },
+      false);
+}
+
+void AudioManager::LoadSong(const std::string& name) {
+  _hasSong = engine::Sound::Current().StartSong(engine::AssetsFolder() / "sounds" / (name + ".ogg"));
+  _songVolume = 1;
+  if (_hasSong) LogManager::Debug(LogTags::AudioManager, "Play music: {0}", name);
+}
+
+void AudioManager::StopSong(std::function<void()> afterStop, bool fastStop) {
+  if (AudioManager* manager = Ready()) {
+    ++manager->_songRequest;
+    manager->FadeSong(std::move(afterStop), fastStop);
+  } else if (afterStop) {
+    afterStop();
+  }
+}
+
+// Who asks while a song fades waits for the same end.
+void AudioManager::FadeSong(std::function<void()> afterStop, bool fast) {
+  if (afterStop) _afterStop.push_back(std::move(afterStop));
+  if (!_hasSong) return ClearSong();
+  if (_fade.Alive()) return;
+  _fade = engine::Animate(
+      this, [this] { return _songVolume; },
+      [this](float volume) {
+        _songVolume = volume;
+        engine::Sound::Current().SetSongVolume(volume);
+      },
+      0, fast ? fastFadeSeconds : fadeSeconds);
+  _fade.OnComplete([this] { ClearSong(); });
+}
+
+void AudioManager::ClearSong() {
+  if (std::exchange(_hasSong, false)) engine::Sound::Current().StopSong();
+  for (const auto& action : std::exchange(_afterStop, {})) action();
+}
+
+// ---- Jingles
+
+void AudioManager::PlayStinger(Stingers stinger, bool shouldPlaySong) {
+  KillStingerWaiter();
+  AudioManager* manager = Ready();
+  if (!manager || !manager->PlaysFx()) return;
+  const int request = ++manager->_songRequest;
+  manager->FadeSong(
+      [manager, request, stinger, shouldPlaySong] {
+        const engine::AudioClip* clip = AudioLibrary::Find(stinger);
+        if (clip) engine::Sound::Current().Play(*clip);
+        if (shouldPlaySong && request == manager->_songRequest)
+          manager->_afterStinger = StartTask(PlaySongAfter(clip ? clip->Length() : 0));
+      },
+      true);
+}
+
+engine::Routine AudioManager::PlaySongAfter(float seconds) {
+  co_await engine::Seconds(seconds);
+  PlaySong();
+}
+
+void AudioManager::PlayStingerWithoutStopingSong(Stingers stinger) {
+  AudioManager* manager = Ready();
+  if (!manager || !manager->PlaysFx()) return;
+  if (const engine::AudioClip* clip = AudioLibrary::Find(stinger)) engine::Sound::Current().Play(*clip);
+}
+
+void AudioManager::KillStingerWaiter() {
+  if (Instance()) Instance()->_afterStinger.Stop();
+}
+
+// ---- Downloaded clips
+
+void AudioManager::ProcessDownloadedAudioFiles() {
+  if (!Instance()) return;
+  Instance()->_loadAudioTask.Stop();
+  Instance()->_loadAudioTask = StartTask(LoadDownloadedFiles());
+}
+
+engine::Routine AudioManager::LoadDownloadedFiles() {
+  Instance()->DownloadedAudioFiles.clear();
+  std::error_code error;
+  for (const auto& folder :
+       std::filesystem::directory_iterator(engine::Files::Current().DataFolder() / "temp_audio", error)) {
+    if (!folder.is_directory()) continue;
+    const auto names = engine::Names<AudioTag, AudioTagCount>();
+    const auto tag = std::ranges::find(names, folder.path().filename().string());
+    if (tag == names.end()) {
+      LogManager::Warning(LogTags::AudioManager, "No sound is called {0}", folder.path().filename().string());
+      continue;
+    }
+    Instance()->DownloadedAudioFiles[AudioTag(tag - names.begin())];
+    for (const std::string& name : engine::Files::Current().List(folder.path())) {
+      if (name.find(".ogg") == name.npos) continue;
+      co_await engine::NextFrame();
+      const engine::AudioClip* clip = engine::AudioClip::FromFile(folder.path() / name);
+      if (clip) {
+        engine::Sound::Current().Load(*clip);
+        Instance()->DownloadedAudioFiles[AudioTag(tag - names.begin())].push_back(clip);
+      } else {
+        LogManager::Warning(LogTags::AudioManager, "Error loading downloaded sounds");
+      }
+    }
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,11 @@
+// The scenes that the game goes through.
+#pragma once
+
+#include "engine/enum_names.h"
+
+namespace game {
+
+enum class Scenes { None, LevelLoader, GamePlay, Map, Start, LevelEdit, MapForCash };
+inline auto EnumNames(Scenes) { return engine::Names<Scenes, 7>(); }
+
+}  // namespace game

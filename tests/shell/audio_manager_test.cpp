@@ -1,0 +1,128 @@
+// Which sounds are heard, and which song plays.
+#include <gtest/gtest.h>
+
+#include "engine/log.h"
+#include "engine/loop.h"
+#include "shell/audio_manager.h"
+#include "shell/tessary_scene_manager.h"
+#include "support/noted_sound.h"
+
+namespace game {
+namespace {
+
+using enum AudioTag;
+using enum PlayMode;
+
+class AudioManagerTest : public testing::Test {
+ protected:
+  AudioManagerTest() {
+    engine::Node::Make("AudioManager").Add<AudioManager>();
+    AudioManager::FxEnabled = true;
+    AudioManager::SetMusicEnabled(true);
+    Steps(1);
+  }
+  std::string Steps(int count) {
+    for (int i = 0; i < count; ++i) loop.Step();
+    return sound.Told();
+  }
+  // What is heard of a frame in which that happens.
+  std::string Frame(const std::function<void()>& action) {
+    const uint64_t number = loop.BeforeFrame.Subscribe(action);
+    loop.Step();
+    loop.BeforeFrame.Unsubscribe(number);
+    return sound.Told();
+  }
+  std::string Seconds(float seconds) { return Steps(int(seconds * 60 + 0.5f)); }
+
+  engine::Loop loop;
+  support::NotedSound sound;
+};
+
+TEST_F(AudioManagerTest, ShortSoundsFollowTheirRuleAndPlayTogetherAtTheEndOfTheFrame) {
+  const auto three = [] {
+    for (int i = 0; i < 3; ++i) {
+      AudioManager::Play(ClassicExplode, PlayMode::Frame);
+      AudioManager::Play(UiClick, Multiple);
+      AudioManager::Play(ChestCardLand, Single);
+    }
+    AudioManager::Play(ItemCrate1, Multiple);  // pieces bring their own clips
+  };
+  EXPECT_EQ(Frame(three), "classic_explode_1 ui_click ui_life_fill ui_click ui_click");
+  EXPECT_EQ(Frame(three), "classic_explode_4 ui_click ui_click ui_click") << "refused ones take their turn";
+  EXPECT_EQ(Steps(1), "");
+  EXPECT_EQ(Frame([] {
+              AudioManager::Play(UiClick, PlayMode::Frame);
+              AudioManager::Play(UiClose, PlayMode::Frame);
+              AudioManager::FilterQueue(UiClick);
+            }),
+            "ui_close");
+  AudioManager::FxEnabled = false;
+  EXPECT_EQ(Frame(three), "");
+}
+
+TEST_F(AudioManagerTest, CubesBurstSilentlyWhileABlockingSoundPlays) {
+  const auto burst = [] { AudioManager::Play(ClassicExplode, PlayMode::Frame); };
+  const engine::AudioClip* clip = AudioLibrary::Find(ComboBombBomb);
+  EXPECT_EQ(Frame([] { AudioManager::Play(InvalidTap, PlayMode::Frame); }), "invalid_tap");
+  EXPECT_EQ(Frame(burst), "classic_explode_1");
+  EXPECT_EQ(Frame([&] {
+              AudioManager::PlayAudioProps({ItemCan1, clip}, PlayMode::Frame);
+            }),
+            "combo_bomb_bomb");
+  EXPECT_EQ(Frame(burst), "");
+  Seconds(clip->Length());
+  EXPECT_EQ(Frame(burst), "classic_explode_3");
+}
+
+TEST_F(AudioManagerTest, EachSceneHasItsSongAndTheNewestRequestWins) {
+  TessarySceneManager::CurrentScene = Scenes::GamePlay;
+  std::string songs;
+  for (int level = 0; level < 6; ++level) {
+    AudioManager::IncreaseSongCounter();
+    AudioManager::PlaySong();
+    songs += Seconds(0.5f) + "|";
+  }
+  EXPECT_EQ(songs,
+            "song gameplay2|silence song gameplay1|silence song gameplay3|silence song gameplay4|"
+            "silence song gameplay5|silence song gameplay2|");
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  AudioManager::PlaySongWithName("gameplay4");
+  EXPECT_EQ(Seconds(0.2f), "");
+  EXPECT_LT(sound.SongVolume, 1);
+  AudioManager::PlaySong();
+  EXPECT_EQ(Seconds(1), "silence song map1");
+  AudioManager::SetMusicEnabled(false);
+  EXPECT_EQ(Seconds(0.5f), "silence");
+  AudioManager::PlaySong();
+  EXPECT_EQ(Seconds(0.5f), "");
+}
+
+TEST_F(AudioManagerTest, AJingleTakesTheSongsPlaceAndMayBringItBack) {
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  AudioManager::PlaySong();
+  EXPECT_EQ(Seconds(0.1f), "song map1");
+  AudioManager::PlayStinger(Stingers::StingerEndGameOfferAccepted, true);
+  EXPECT_EQ(Seconds(0.3f), "silence stinger_end_game_offer_accepted");
+  EXPECT_EQ(Seconds(5), "song map1");
+  AudioManager::PlayStinger(Stingers::StingerLogo, true);
+  EXPECT_EQ(Seconds(0.3f), "silence stinger_logo");
+  AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
+  EXPECT_EQ(Seconds(9), "stinger_level_failed") << "only the newest jingle may bring the song back";
+  int stopped = 0;
+  AudioManager::StopSong([&] { ++stopped; });
+  EXPECT_EQ(stopped, 1);
+}
+
+TEST(AudioLibraryTest, EveryClipHasItsFile) {
+  engine::Loop loop;  // forgets which files were found before
+  std::string missing;
+  engine::SetLogSink([&](auto, auto, std::string_view text) { missing.append(text).append("\n"); });
+  for (int tag = 0; tag < AudioTagCount; ++tag)
+    for (int turn = 0; turn < AudioLibrary::Explosions; ++turn) AudioLibrary::Find(AudioTag(tag), turn);
+  for (int stinger = 0; stinger < StingerCount; ++stinger) EXPECT_TRUE(AudioLibrary::Find(Stingers(stinger)));
+  engine::SetLogSink({});
+  EXPECT_EQ(missing, "");
+}
+
+}  // namespace
+}  // namespace game
