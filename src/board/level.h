@@ -182,6 +182,13 @@ class Level : public engine::Component {
  private:
   int OpenCount(const Goal& goal) const;
   void Win();
+  void CloseBoard();
+  void ReleaseLastFlight();
+  bool IsWinCancelled() const;
+  void AllowToSkip();
+  void ShowTapToSkip();
+  void HideTapToSkip();
+  void ShowMovesLeft();
   engine::Routine WaitForFallingItems();
   engine::Routine FadeTapToSkipText();
   engine::Routine ShowEgo();
@@ -190,7 +197,6 @@ class Level : public engine::Component {
   int _moves = 0;
   int _turnNo = 0;
   double _startTime = 0;
-  bool _userPlayedLevel = false;
   bool _winDialogShown = false;
   std::vector<MatchType> _potionColorList;
 

@@ -10,6 +10,10 @@ class FocusListener {
   static double RealtimeSinceMark();
   // Starts counting anew, and remembers it at once.
   static void MarkTime();
+  // Remembers that a level is being played, and that it has ended. Who starts the game with that mark still
+  // there gets back the life that a crash has cost.
+  static void SetGamePlayCrash();
+  static void ResetGamePlayCrash();
 };
 
 }  // namespace game

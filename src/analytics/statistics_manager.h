@@ -1,0 +1,55 @@
+// The few numbers about play and purchases that are reported to outside statistics services.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace game {
+
+// One service. Everything is told as text; `key` is the name of the event.
+class IEventStatistics {
+ public:
+  using Text = const std::string&;
+  virtual ~IEventStatistics() = default;
+  virtual void Init() {}
+  virtual void OnLoginDaily(Text key) {}
+  virtual void OnLevelStart(Text key, Text level) {}
+  // Type: 0 entered, 1 again after a loss, 2 again otherwise, 3 the game ended meanwhile.
+  virtual void OnLevelEnter(Text key, Text level, Text type) {}
+  virtual void OnLevelWin(Text key, Text level, Text score, Text star, Text moves, Text buyMoves, Text time,
+                          Text playDate, Text playHours) {}
+  virtual void OnLevelLose(Text key, Text level, Text buyMoves, Text time, Text playDate, Text playHours) {}
+  virtual void OnUseTool(Text key, Text level, Text tool, Text count) {}
+  virtual void OnBuyTool(Text key, Text level, Text tool, Text count, Text gold) {}
+  virtual void OnBuyMoves(Text key, Text level, Text gold) {}
+  virtual void OnBuyLives(Text key, Text level, Text gold) {}
+  virtual void OnOpenShop(Text key, Text level, Text day) {}
+  virtual void OnIAP(Text key, Text level, Text boosterClick, Text result) {}
+  virtual void OnAD(Text key, Text type, Text level) {}
+  virtual void OnADFailed(Text key, Text type, Text trigger, Text level, Text reason) {}
+  virtual void OnLoadConfigFailed(Text key, Text reason) {}
+};
+
+// Passes every event on to all registered services, in the order in which they came. Without any, nothing is
+// told.
+class StatisticsManager {
+ public:
+  // The first one of a name stays.
+  static void Register(std::string_view productName, std::unique_ptr<IEventStatistics> eventStatistics);
+  // Forgets all services; called when a run ends.
+  static void Clear() { Services().clear(); }
+
+  //   StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter", "3", "0");
+  template <class... Parameters, class... Args>
+  static void Tell(void (IEventStatistics::*event)(Parameters...), const Args&... args) {
+    for (auto& [name, service] : Services()) (service.get()->*event)(args...);
+  }
+
+ private:
+  static std::vector<std::pair<std::string, std::unique_ptr<IEventStatistics>>>& Services();
+};
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#include "board/jelly_manager.h"
+
+#include <algorithm>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "engine/chance.h"
+#include "items/jelly_item.h"
+#include "items/solid_color_item.h"
+
+namespace game {
+namespace {
+
+constexpr int NoMove = 0;
+
+// Whether jelly can take the place of what stands in the cell: of nothing, or of a cube.
+bool CanBeCaptured(const Cell& cell) {
+  if (!cell.HasItem()) return true;
+  const Item& item = *cell.CurrentItem();
+  return item.CanBeCapturedByJelly() && !cell.ReservedForGeneratorItem() && IsCube(item.GetItemType());
+}
+
+bool IsHintedCube(const Cell& cell) {
+  return cell.HasItem() && static_cast<const SolidColorItem*>(cell.CurrentItem())->IsHinted();
+}
+
+}  // namespace
+
+JellyManager::JellyManager(Level& level) : _level(level) {
+  SpecialItemsInAction.OnFree = [this] { ChainEnded(); };
+}
+
+void JellyManager::Add(JellyItem& jellyItem) {
+  _items.emplace_back(jellyItem);
+  _level.IncreaseGoal(ItemType::Jelly);
+}
+
+void JellyManager::Remove(JellyItem& jellyItem) {
+  std::erase_if(_items, [&](const engine::Ref<JellyItem>& item) { return !item || item == &jellyItem; });
+}
+
+void JellyManager::InformJellyExplode() {
+  if (!AreThereSpecialItemsInAction()) _jellyExplodedAtMove = _level.MovesUserPerformed();
+}
+
+void JellyManager::ResetExplodeCounter() { _jellyExplodedAtMove = NoMove; }
+
+void JellyManager::SpecialItemEnded(engine::Hold& specialItem, bool jellyExploded) {
+  if (jellyExploded) _jellyExplodedInSpecialItemChain = true;
+  specialItem.Release();
+}
+
+void JellyManager::ChainEnded() {
+  if (!std::exchange(_jellyExplodedInSpecialItemChain, false) && !_disabled) SpreadWithoutControl();
+  _jellyExplodedAtMove = _level.MovesUserPerformed();
+  _level.ExplodeEnded();
+}
+
+void JellyManager::Spread() {
+  if (_disabled || AreThereSpecialItemsInAction()) return;
+  if (_jellyExplodedAtMove != _level.MovesUserPerformed()) SpreadWithoutControl();
+}
+
+// Cubes that would make a special item are only taken when there is nothing else.
+void JellyManager::SpreadWithoutControl() {
+  if (_level.MovesLeft() == 0) return;
+  _candidateCells.clear();
+  _candidateCellsHinted.clear();
+  for (const engine::Ref<JellyItem>& jelly : _items) {
+    Cell* from = jelly ? jelly->CurrentCell() : nullptr;
+    if (!from || from->HasCellItem()) continue;
+    for (Cell* to : from->GetCachedNeigbours(false)) {
+      if (to->HasCellItem() || !CanBeCaptured(*to)) continue;
+      (IsHintedCube(*to) ? _candidateCellsHinted : _candidateCells).push_back({from, to});
+    }
+  }
+  const auto& candidates = _candidateCells.empty() ? _candidateCellsHinted : _candidateCells;
+  if (candidates.empty()) return;
+  const CellPairs& drawn = candidates[size_t(engine::Chance::Rules().Range(0, int(candidates.size())))];
+  if (auto* jelly = dynamic_cast<JellyItem*>(drawn.FromCell->CurrentItem()))
+    jelly->PlayJellySpread(*drawn.ToCell);
+}
+
+}  // namespace game

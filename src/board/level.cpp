@@ -1,0 +1,116 @@
+// What a level is, its moves, and what it tells.
+#include "board/level.h"
+
+#include "board/item_group.h"
+#include "board/jelly_manager.h"
+#include "board/level_builder.h"
+#include "board/level_meta_data.h"
+#include "board/per_level.h"
+#include "board/tap_listener.h"
+#include "board/tessary_grid.h"
+#include "engine/chance.h"
+#include "engine/clock.h"
+#include "items/bubble_controller.h"
+#include "items/item.h"
+#include "items/item_abilities.h"
+#include "items/item_catalogue.h"
+#include "play/settings_panel.h"
+#include "play/tessary_top_panel.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+// An attempt counts as a try from this move on.
+constexpr int MovesOfATry = 5;
+
+// Calls the pieces that still are on the board; those that join meanwhile are called, too.
+template <class Ability, class Call>
+void TellItems(const std::vector<engine::Ref<Item>>& items, Call call) {
+  for (size_t i = 0; i < items.size(); ++i) {
+    Item* item = items[i].Get();
+    if (!item || !item->Host().Active()) continue;
+    if (auto* aware = dynamic_cast<Ability*>(item)) call(*aware);
+  }
+}
+
+}  // namespace
+
+engine::Node* CurrentLevelNode() {
+  Level* level = LevelBuilder::ActiveLevel();
+  return level ? &level->Host() : nullptr;
+}
+
+Level::Level() : JellyItemManager(std::make_unique<JellyManager>(*this)) {}
+
+Level::~Level() = default;
+
+void Level::Abandon() {
+  JellyItemManager->SpecialItemsInAction.Reset();
+  WinBlocks.Reset();
+}
+
+void Level::IncreaseMoveCount() {
+  if (_startTime == 0) _startTime = engine::Clock::Current().SinceStart();
+  ++_moves;
+  ++_turnNo;
+  if (CurrentTopPanel) CurrentTopPanel->ShowMovesLeft(MovesLeft());
+  if (_moves == MovesOfATry) LevelBuilder::IncreaseLevelTryCount();
+  if (_moves != MaximumMovesAllowed) return;
+  if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
+  if (auto* taps = TapListener::Instance()) _lastMove = taps->IncreaseBlockRequests();
+}
+
+int Level::LeftBubbleCount() const {
+  const Goal* goal = const_cast<Level*>(this)->GetGoalFromItemType(ItemType::Bubble);
+  const auto* bubbles = BubbleController::Instance();
+  return goal && bubbles ? goal->TotalCount - bubbles->BubbleCount : 0;
+}
+
+MatchType Level::GetRandomCubeColor() const {
+  if (MatchTypes.empty()) return MatchType::None;
+  return *std::next(MatchTypes.begin(), engine::Chance::Rules().Range(0, int(MatchTypes.size())));
+}
+
+void Level::ParsePotionData(const std::vector<int>& potionColorData, const ItemGroups& itemGroups) {
+  _potionColorList.clear();
+  for (const int color : potionColorData)
+    if (color != -1)
+      _potionColorList.push_back(IsColor(MatchType(color)) ? MatchType(color) : MatchType::None);
+  if (!potionColorData.empty()) return;
+  for (const ItemGroup& group : itemGroups)
+    for (const TiledEditorId id : group.ItemIds()) {
+      const MatchType color = AsMatchType(AsItemType(id));
+      if (color != MatchType::None && GetPotionMatchTypeIndex(color) < 0) _potionColorList.push_back(color);
+    }
+}
+
+int Level::GetPotionMatchTypeIndex(MatchType type) const {
+  const auto found = std::find(_potionColorList.begin(), _potionColorList.end(), type);
+  return found == _potionColorList.end() ? -1 : int(found - _potionColorList.begin());
+}
+
+MatchType Level::GetNextMatchType(int& index) const {
+  if (_potionColorList.empty()) return MatchType::None;
+  index = (index + 1) % int(_potionColorList.size());
+  return _potionColorList[size_t(index)];
+}
+
+MatchType Level::GetRandomMatchType(int& index) const {
+  if (_potionColorList.empty()) return MatchType::None;
+  index = engine::Chance::Rules().Range(0, int(_potionColorList.size()));
+  return _potionColorList[size_t(index)];
+}
+
+void Level::ExplodeEnded() {
+  if (JellyItemManager->AreThereSpecialItemsInAction()) return;
+  LogManager::Debug(LogTags::Level, "Turn ended {0}", MovesLeft());
+  TellItems<IExplodeAware>(ExplodeAwareItem,
+                           [&](IExplodeAware& item) { item.ExplosionOccured(MovesLeft()); });
+}
+
+void Level::TouchOccured() {
+  TellItems<ITouchAware>(TouchAwareItem, [](ITouchAware& item) { item.TouchOccured(); });
+}
+
+}  // namespace game

@@ -1,0 +1,201 @@
+// How a level ends: the show after a win, the offers and the end after a loss.
+#include <algorithm>
+
+#include "analytics/level_times.h"
+#include "analytics/statistics_manager.h"
+#include "board/fall_manager.h"
+#include "board/hint_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "dialogs/dialog_library.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/ego_dialog.h"
+#include "dialogs/lost_dialog.h"
+#include "dialogs/win_dialog.h"
+#include "engine/clock.h"
+#include "engine/collider.h"
+#include "engine/label.h"
+#include "engine/visual_tweens.h"
+#include "items/collector_items_controller.h"
+#include "play/score_manager.h"
+#include "play/settings_panel.h"
+#include "play/tessary_top_panel.h"
+#include "play/win_animation.h"
+#include "play/win_chars_animation.h"
+#include "play/win_logo_animation.h"
+#include "shell/audio_manager.h"
+#include "shell/log_manager.h"
+
+namespace game {
+using engine::NextFrame;
+using engine::Seconds;
+
+namespace {
+
+bool AreBlastersWaiting() {
+  auto* collectors = CollectorItemsController::Instance();
+  return collectors && collectors->GetBlasters().WaitingToLaunchCount() > 0;
+}
+
+}  // namespace
+
+// The show after a win begins when the board is calm.
+engine::Routine Level::WaitForFallingItems() {
+  do co_await NextFrame();
+  while (!IsWinCancelled() && (WinBlocks.Held() || FallManager::AreThereActiveAnimations()));
+  if (Cancelled) co_return;
+  co_await Seconds(0.5f);
+  while (!IsWinCancelled() && AreBlastersWaiting()) co_await NextFrame();
+  if (Cancelled) co_return;
+
+  const auto wasMade = [&](ItemType type) { return ItemCounts[size_t(Index(type))] > 0; };
+  if (MovesLeft() <= 0 && !wasMade(ItemType::Bomb) && !wasMade(ItemType::DiscoBall) &&
+      !wasMade(ItemType::Rocket)) {
+    ContinueWinAfterMovesLeft();
+    co_return;
+  }
+  if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
+  if (auto* panel = SettingsPanel::Instance(); panel && panel->Showing) panel->Hide();
+  if (auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get())
+    logo->StartWinLogo([this] { ShowMovesLeft(); }, [this] { AllowToSkip(); });
+  else
+    ShowMovesLeft();
+}
+
+bool Level::IsWinCancelled() const {
+  if (Cancelled) LogManager::Debug(LogTags::Level, "Cancelling win animations!");
+  return Cancelled;
+}
+
+void Level::AllowToSkip() {
+  if (!CurrentLevelBuilder->IsTapToSkipEnabled()) return;
+  CanBeSkipped = true;
+  engine::CallLater(TapToSkipDelay, [this] { ShowTapToSkip(); }).SetTarget(*this);
+}
+
+void Level::ShowTapToSkip() {
+  LevelBuilder& builder = *CurrentLevelBuilder;
+  if (_winDialogShown) return;
+  builder.TapToSkipCollider->SetEnabled(true);
+  if (!builder.ShouldDisplayTapToSkipContent()) return;
+  engine::Label& text = *builder.TapToSkipText;
+  text.SetEnabled(true);
+  text.Color = engine::White.WithAlpha(0);
+  engine::FadeTo(text, 1, 0.5f);
+  engine::ScaleTo(text.Host(), 1.1f, 0.8f)
+      .SetEase(engine::Ease::OutSine)
+      .SetRepeats(-1, engine::Repeat::BackAndForth);
+  builder.IncreaseTapToSkipCount();
+}
+
+void Level::HideTapToSkip() {
+  LevelBuilder& builder = *CurrentLevelBuilder;
+  if (engine::Label* text = builder.TapToSkipText.Get()) {
+    engine::KillTweens(*text);
+    engine::KillTweens(text->Host());
+    text->SetEnabled(false);
+  }
+  if (builder.TapToSkipCollider) builder.TapToSkipCollider->SetEnabled(false);
+}
+
+void Level::ShowMovesLeft() {
+  if (IsWinCancelled()) return;
+  if (!CurrentTopPanel) return ContinueWinAfterMovesLeft();
+  auto& animation = CurrentTopPanel->Host().Add<WinAnimation>();
+  CurrentWinAnimation = animation;
+  animation.Prepare(*CurrentTopPanel, *this);
+  animation.StartMovesLeft();
+}
+
+void Level::ContinueWinAfterMovesLeft() {
+  const engine::Label* text = CurrentLevelBuilder->TapToSkipText.Get();
+  if (text && text->Enabled()) StartRoutine(FadeTapToSkipText());
+  auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get();
+  if (!characters) return ShowWinDialog();
+  characters->StartWinChars([this] {
+    if (!IsWinCancelled()) ShowWinDialog();
+  });
+}
+
+engine::Routine Level::FadeTapToSkipText() {
+  co_await Seconds(1);
+  engine::Label& text = *CurrentLevelBuilder->TapToSkipText;
+  if (!text.Enabled()) co_return;
+  co_await engine::FadeTo(text, 0, 0.5f);
+  engine::KillTweens(text.Host());
+  text.SetEnabled(false);
+}
+
+void Level::SkipWinAnimations() {
+  if (!CanBeSkipped) return;
+  HideTapToSkip();
+  if (CurrentWinAnimation) {
+    CurrentWinAnimation->SkipAnimations();
+    if (auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get()) characters->SkipAnimation();
+  } else {
+    ScoreManager::RaiseSudden(MovesLeftBeforeWin * SkipRocketScore);
+    if (auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get()) logo->SkipAnimation();
+  }
+  ShowWinDialog();
+}
+
+void Level::ShowWinDialog() {
+  if (std::exchange(_winDialogShown, true)) return;
+  const char* name = LevelBuilder::LastLevel->IsClLevel ? "CLWinDialog" : "WinDialog";
+  auto* dialogs = DialogManager::Instance();
+  if (WinDialog* dialog = dialogs ? dialogs->ShowDialog<WinDialog>(name) : nullptr) dialog->Win(*this);
+  AudioManager::ForceStopAll();
+  AudioManager::PlayStinger(Stingers::StingerLevelComplete, false);
+  HideTapToSkip();
+  const LevelTimes times(*LevelBuilder::startLevelTime, engine::Clock::Current().LocalSeconds());
+  using std::to_string;
+  StatisticsManager::Tell(&IEventStatistics::OnLevelWin, "LevelWin", to_string(LevelNo),
+                          to_string(ScoreManager::Score()), to_string(LevelBuilder::LastLevel->StarCount),
+                          to_string(MovesLeftBeforeWin), to_string(LevelIncreasedMoveCount), times.Time,
+                          times.PlayDate, times.PlayHours);
+}
+
+void Level::LostLevel() {
+  CloseBoard();
+  _endHints = HintManager::Instance()->DisableHints();
+  LevelBuilder::currentLevelFailed = true;
+  StartRoutine(ShowEgo());
+}
+
+engine::Routine Level::ShowEgo() {
+  co_await Seconds(1);
+  AudioManager::PlayStinger(Stingers::StingerEndGameOfferIntro, false);
+  ++EgoDialogIndex;
+  const int step = std::min(EgoDialogIndex, EgoDialog::StepCount);
+  const DialogOptions options{.ReadFromPool = step == 1, .ShowDarkBackground = false};
+  auto* dialog =
+      DialogManager::Instance()->ShowDialog<EgoDialog>("EgoDialog" + std::to_string(step), options);
+  if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackground(false, 0.5f);
+  if (dialog) dialog->SetLevel(*this, EgoDialogIndex, true);
+}
+
+void Level::LostLevelWithoutExtraMoves() {
+  _endHints = HintManager::Instance()->DisableHints();
+  const char* name = LevelBuilder::LastLevel->IsClLevel ? "CLLostDialog" : "LostDialog";
+  auto* dialogs = DialogManager::Instance();
+  if (!dialogs) return;
+  if (auto* dialog = dialogs->ShowDialog<LostDialog>(name, {.ShowAfterActiveIsClosed = true}))
+    dialog->SetContent(*this, false, true);
+}
+
+void Level::ContinueLevelAfterDelay(float seconds) { StartRoutine(ContinueLevelDelayed(seconds)); }
+
+engine::Routine Level::ContinueLevelDelayed(float seconds) {
+  co_await Seconds(seconds);
+  ContinueLevel();
+}
+
+void Level::ContinueLevel() {
+  for (engine::Hold* hold : {&_lastMove, &_endTaps, &_endBoosterTaps, &_endHints}) hold->Release();
+  MaximumMovesAllowed += *ExtraMoveCountABValue;
+  if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
+  if (CurrentTopPanel) CurrentTopPanel->ShowMovesLeft(MovesLeft());
+  CurrentLevelBuilder->PopulateEgoItems();
+}
+
+}  // namespace game

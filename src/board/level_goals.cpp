@@ -1,0 +1,108 @@
+// The goals of a level, and the moment in which it is won.
+#include <algorithm>
+
+#include "board/booster_tap_listener.h"
+#include "board/fall_manager.h"
+#include "board/hint_manager.h"
+#include "board/jelly_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tap_listener.h"
+#include "data/life_status_helper.h"
+#include "play/settings_panel.h"
+#include "play/tessary_top_panel.h"
+#include "shell/focus_listener.h"
+
+namespace game {
+
+Goal* Level::GetGoalFromItemType(ItemType type) {
+  const auto found =
+      std::find_if(Goals.begin(), Goals.end(), [&](const Goal& goal) { return goal.Type == type; });
+  return found == Goals.end() ? nullptr : &*found;
+}
+
+bool Level::CanBeCollected(ItemType itemType) const {
+  return !Cancelled && std::any_of(Goals.begin(), Goals.end(),
+                                   [&](const Goal& goal) { return goal.Type == itemType && goal.Count > 0; });
+}
+
+bool Level::IsGoalsCompleted() const {
+  return std::all_of(Goals.begin(), Goals.end(),
+                     [&](const Goal& goal) { return IsGoalCompleted(goal.Type); });
+}
+
+bool Level::IsGoalCompleted(ItemType itemType) const {
+  return std::all_of(Goals.begin(), Goals.end(), [&](const Goal& goal) {
+    return goal.Type != itemType || goal.Count <= ToGoalToItemCounts[size_t(Index(itemType))];
+  });
+}
+
+void Level::DecreaseGoal(ItemType goalType, bool collectCOunterIsManagedByCaller) {
+  // As long as there is soap, more bubbles may come: their goal isn't checked off yet.
+  const Goal* soap = GetGoalFromItemType(ItemType::Soap);
+  const bool skipCheckAnimation = goalType == ItemType::Bubble && soap && soap->Count != 0;
+  for (size_t i = 0; i < Goals.size() && !Cancelled; ++i) {
+    if (Goals[i].Type != goalType) continue;
+    Goals[i].Decrease(1);
+    StopRefillIfNeeded(goalType, Goals[i]);
+    if (!CurrentTopPanel) continue;
+    CurrentTopPanel->UpdateGoalCount(int(i), Goals[i].Count, skipCheckAnimation);
+    if (!collectCOunterIsManagedByCaller) CurrentTopPanel->IncreaseActiveCollectAnimationtCount(int(i));
+    CurrentTopPanel->PlayGoalCollectHit(int(i));
+  }
+  const bool allDone =
+      std::all_of(Goals.begin(), Goals.end(), [](const Goal& goal) { return goal.Count == 0; });
+  if (allDone && !LevelWon)
+    Win();
+  else if (!allDone)
+    ReleaseLastFlight();
+}
+
+void Level::IncreaseGoal(ItemType goalType) {
+  for (size_t i = 0; i < Goals.size(); ++i) {
+    if (Goals[i].Type != goalType) continue;
+    Goals[i].Increase(1);
+    if (CurrentTopPanel) CurrentTopPanel->UpdateGoalCount(int(i), Goals[i].Count);
+  }
+}
+
+void Level::PreCheckDecreaseGoal(ItemType goalType) {
+  for (size_t i = 0; i < Goals.size(); ++i) {
+    const int flying = CurrentTopPanel ? CurrentTopPanel->GetActiveCollectAnimationsCount(int(i)) : 0;
+    if (Goals[i].Count > (Goals[i].Type == goalType ? flying + 1 : 0)) return;
+  }
+  JellyItemManager->Disable();
+  if (auto* taps = TapListener::Instance(); taps && !_lastFlight) _lastFlight = taps->IncreaseBlockRequests();
+}
+
+// A goal can grow while the last pieces fly. Then the level goes on once they have arrived.
+void Level::ReleaseLastFlight() {
+  if (!_lastFlight || !CurrentTopPanel) return;
+  for (size_t i = 0; i < Goals.size(); ++i)
+    if (CurrentTopPanel->GetActiveCollectAnimationsCount(int(i)) > 0) return;
+  _lastFlight.Release();
+}
+
+void Level::Win() {
+  LevelWon = true;
+  JellyItemManager->Disable();
+  MovesLeftBeforeWin = MovesLeft();
+  FocusListener::ResetGamePlayCrash();
+  if (std::exchange(*LevelBuilder::DidUseLife, false))
+    if (auto* lives = LifeStatusHelper::Instance()) lives->IncreaseLife(false);
+  CloseBoard();
+  if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
+  if (auto* hints = HintManager::Instance()) {
+    _endHints = hints->DisableHints();
+    hints->StopSpecialItemMarks();
+  }
+  StartRoutine(WaitForFallingItems());
+}
+
+// Neither taps nor boosters reach the board any more.
+void Level::CloseBoard() {
+  if (auto* taps = TapListener::Instance()) _endTaps = taps->IncreaseBlockRequests();
+  if (auto* taps = BoosterTapListener::Instance()) _endBoosterTaps = taps->IncreaseBlockRequests();
+}
+
+}  // namespace game
