@@ -1,0 +1,116 @@
+#include "items/solid_color_item.h"
+
+#include <string>
+
+#include "board/cell.h"
+#include "board/item_description.h"
+#include "board/level.h"
+#include "engine/fields.h"
+#include "engine/node.h"
+#include "engine/sprite.h"
+#include "items/fireworks_controller.h"
+#include "play/particle_player.h"
+#include "play/particle_pool.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<SolidColorItem> registered{"SolidColorItem"};
+
+// How far a cube is lifted over the others while it flies into a special item.
+constexpr int FlightOrder = 1600;
+
+// "items/cube_red", or with the mark of what its group would make: "items/cube_red_rocket".
+engine::Picture PictureOf(MatchType color, ItemType specialItemType) {
+  struct Pictures {
+    std::array<std::array<engine::Picture, 4>, MatchTypeCount> All;
+    Pictures() {
+      constexpr std::string_view marks[] = {"", "_rocket", "_bomb", "_disco"};
+      for (size_t color = 0; color < All.size(); ++color)
+        for (size_t mark = 0; mark < std::size(marks); ++mark)
+          All[color][mark] = engine::Picture("items/cube_" + std::string(PictureColor(MatchType(color))) +
+                                             std::string(marks[mark]));
+    }
+  };
+  static engine::PerRun<std::optional<Pictures>> pictures;
+  if (!*pictures) (*pictures).emplace();
+  const size_t mark = specialItemType == ItemType::Rocket      ? 1
+                      : specialItemType == ItemType::Bomb      ? 2
+                      : specialItemType == ItemType::DiscoBall ? 3
+                                                               : 0;
+  return (*pictures)->All[size_t(Index(color))][mark];
+}
+
+}  // namespace
+
+void SolidColorItem::Describe(engine::Fields& fields) {
+  SpriteBasedItem::Describe(fields);
+  fields("GlowSpriteRenderer", GlowSpriteRenderer);
+}
+
+void SolidColorItem::Configure(const ItemDescription& description) { SetupItem(description.ItemType); }
+
+void SolidColorItem::SetupItem(ItemType type) {
+  StopOtherAnimations();
+  GlowSpriteRenderer->SetEnabled(false);
+  _currentMatchType = MatchType::None;
+  if (!IsCube(type))
+    return LogManager::Error(LogTags::SolidColorItem, "Cannot Initialize normal item with type: {0}", Name(type));
+  Paint(AsMatchType(type));
+}
+
+void SolidColorItem::Paint(MatchType color) {
+  _currentMatchType = color;
+  UpdateSprites(ItemType::None);
+}
+
+void SolidColorItem::UpdateSprites(ItemType specialItemType) {
+  if (!IsColor(_currentMatchType)) return;
+  _isHinted = specialItemType == ItemType::Rocket || specialItemType == ItemType::Bomb ||
+              specialItemType == ItemType::DiscoBall;
+  CurrentSpriteRenderer->Picture = PictureOf(_currentMatchType, specialItemType);
+}
+
+engine::Tween SolidColorItem::MoveToSpecialItem(Cell& target) {
+  StopOtherAnimations();
+  ChangeSorting(GetSorting().Above(FlightOrder));
+  GlowSpriteRenderer->SetEnabled(true);
+  GetSorting().Above(1).ApplyTo(GlowSpriteRenderer->Host());
+  return _currentMoveToSpecialItemAnimation.MoveTo(*this, target);
+}
+
+void SolidColorItem::OnBeforeRemove() {
+  SpriteBasedItem::OnBeforeRemove();
+  _currentMoveToSpecialItemAnimation.ResetMe();
+}
+
+void SolidColorItem::PlayOnExplodeStartedAnimation() {
+  ParticlePlayer* burst = ParticlePool::PlayParticle(&ParticlePool::SolidColorExplosion, Host().WorldPosition(), false);
+  if (!burst) return;
+  burst->SetColor(_currentMatchType);
+  burst->Play();
+}
+
+// A cube in a bubble is no target itself: the rocket flies to its cell.
+Item* SolidColorItem::GetFireworksTarget() {
+  const Cell* cell = CurrentCell();
+  _wasInBubbleWhenFireworksTargeted = cell && cell->HasBubble;
+  return _wasInBubbleWhenFireworksTargeted ? nullptr : this;
+}
+
+void SolidColorItem::OnFallUpdated() {
+  if (std::exchange(_wasInBubbleWhenFireworksTargeted, false)) IncomingFireworksRocketCount() = 0;
+}
+
+FireworksPriority SolidColorItem::GetFireworksPriority() {
+  const Cell* cell = CurrentCell();
+  if (IncomingFireworksRocketCount() >= GetLayerCount() || !cell) return FireworksPriority::NA;
+  const auto choose = [&](FireworksPriority plain, FireworksPriority hinted) { return _isHinted ? hinted : plain; };
+  if (cell->HasBubble) return choose(FireworksPriority::P0, FireworksPriority::P0_Hinted);
+  const auto* fireworks = FireworksController::Instance();
+  if (fireworks && fireworks->IsUnderToy(*cell)) return choose(FireworksPriority::P1, FireworksPriority::P1_Hinted);
+  return FilledNewly ? FireworksPriority::NA : choose(FireworksPriority::P2, FireworksPriority::P2_Hinted);
+}
+
+}  // namespace game
