@@ -1,9 +1,7 @@
 #include "engine/ease.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <string_view>
 
 #include "engine/math.h"
 #include "engine/value.h"
@@ -54,12 +52,6 @@ float In(Family family, float t, float overshoot) {
   return t;
 }
 
-constexpr std::array<std::string_view, 25> names{
-    "Linear",       "InSine",    "OutSine",    "InOutSine",  "InQuad",    "OutQuad",    "InOutQuad",
-    "InCubic",      "OutCubic",  "InOutCubic", "InQuart",    "OutQuart",  "InOutQuart", "InExpo",
-    "OutExpo",      "InOutExpo", "InBack",     "OutBack",    "InOutBack", "InElastic",  "OutElastic",
-    "InOutElastic", "InBounce",  "OutBounce",  "InOutBounce"};
-
 }  // namespace
 
 float Eased(Ease ease, float t, float overshoot) {
@@ -95,13 +87,6 @@ float Curve::At(float time) const {
   const float t = (time - a.Time) / width, t2 = t * t, t3 = t2 * t;
   return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * slope(&a) + (3 * t2 - 2 * t3) * b.Value +
          (t3 - t2) * slope(&b);
-}
-
-bool ReadField(const Value& value, Ease& field) {
-  const auto found = std::ranges::find(names, value.AsString());
-  if (!value.IsString() || found == names.end()) return false;
-  field = Ease(found - names.begin());
-  return true;
 }
 
 bool ReadField(const Value& value, Curve& field) {

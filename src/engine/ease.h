@@ -3,6 +3,8 @@
 
 #include <vector>
 
+#include "engine/enum_names.h"
+
 namespace engine {
 
 class Value;
@@ -36,6 +38,7 @@ enum class Ease : unsigned char {
   // Quadratic out: what every tween uses when nothing else is said.
   Default = OutQuad,
 };
+inline auto EnumNames(Ease) { return Names<Ease, 25>(); }
 
 // The eased fraction of a fraction 0 to 1. `overshoot` is how far the back eases pass the target; the elastic
 // ones take it as their amplitude, which counts from 1 on.
@@ -49,8 +52,7 @@ struct Curve {
   std::vector<Key> Keys;
   float At(float time) const;
 };
-// Templates write an ease by its name ("OutBack"), a curve as a list of pairs: [[0, 0], [0.4, 1.2], [1, 1]].
-bool ReadField(const Value& value, Ease& field);
+// Templates write it as a list of pairs: [[0, 0], [0.4, 1.2], [1, 1]].
 bool ReadField(const Value& value, Curve& field);
 
 }  // namespace engine

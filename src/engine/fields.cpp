@@ -95,22 +95,18 @@ Node* Fields::FindNode(const Value& value, std::string_view name) {
   return found;
 }
 
-engine::Action Fields::FindAction(const Value& value, std::string_view name) {
-  const std::string& text = value.AsString();
-  const size_t dot = text.find('.');
-  const std::string_view kind = std::string_view(text).substr(0, dot);
-  for (Node* node = &_component->Host(); node && dot != text.npos; node = node->Parent()) {
+Action FindAction(const Node& from, std::string_view name) {
+  const size_t dot = name.find('.');
+  if (dot == name.npos) return {};
+  for (const Node* node = &from; node; node = node->Parent()) {
     for (auto& component : node->Components()) {
       const ComponentClass* own = ComponentClass::Of(*component);
-      if (!own || own->Name != kind) continue;
-      Fields search(*component, std::string_view(text).substr(dot + 1));
+      if (!own || own->Name != name.substr(0, dot)) continue;
+      Fields search(*component, name.substr(dot + 1));
       component->Describe(search);
-      if (search._found) return engine::Action(*component, std::move(search._found));
-      Error(name, "no action " + text);
-      return {};
+      return search._found ? Action(*component, std::move(search._found)) : Action();
     }
   }
-  Error(name, "no component for the action " + value.Text());
   return {};
 }
 

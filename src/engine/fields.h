@@ -63,6 +63,10 @@ class Action {
   bool _owned = false;
 };
 
+// The action of that name ("Class.Name") on the node or the nearest ancestor that has the class; none when
+// there is no such action.
+Action FindAction(const Node& from, std::string_view name);
+
 class Fields {
  public:
   // A plain value, a Ref or Link to a node or component (a path from this component's node: "Header/Title"),
@@ -82,6 +86,7 @@ class Fields {
  private:
   friend class Template;
   friend struct TemplateReader;
+  friend engine::Action FindAction(const Node&, std::string_view);
 
   // What was learnt from the first copy: the value that each call found, in the order of the calls.
   struct Plan {
@@ -98,7 +103,6 @@ class Fields {
   bool Wanted(std::string_view name);
   void Error(std::string_view name, std::string what);
   Node* FindNode(const Value& value, std::string_view name);
-  engine::Action FindAction(const Value& value, std::string_view name);
 
   template <class T>
   void Read(const Value& value, T& field, std::string_view name) {
@@ -111,7 +115,8 @@ class Fields {
     }
   }
   void Read(const Value& value, engine::Action& field, std::string_view name) {
-    field = FindAction(value, name);
+    field = FindAction(_component->Host(), value.AsString());
+    if (!field) Error(name, "no action " + value.AsString());
   }
   template <class T>
   void Read(const Value& value, Ref<T>& field, std::string_view name) {

@@ -35,13 +35,16 @@ class Painter {
   // For components while they draw. Everything lies at the layer, order and depth of a node.
   const PicturePages::Place& Find(Picture picture) { return _pages.Get(picture); }
   GlyphAtlas& Glyphs() { return _glyphs; }
-  // From the node's own space to pixels, turned cards drawn flat.
+  // From the node's own space to pixels, turned cards drawn flat; and from the world.
   Plane PlaneOf(const Node& node) const;
+  Plane PlaneOfWorld() const { return {{_pixelsPerUnit, 0}, {0, -_pixelsPerUnit}, _origin}; }
   // Whether any of a rectangle of pixels would be seen.
   bool Sees(Vec2 min, Vec2 max) const;
-  // Room for quads: fill in the corners of each, going around.
-  Vertex* AddQuads(const Node& node, Texture page, int count) {
-    return _list.AddQuads(PlaceOf(node), page, count);
+  // Room for quads: fill in the corners of each, going around. They lie that much above the node's order.
+  Vertex* AddQuads(const Node& node, Texture page, int count, int above = 0) {
+    DrawPlace place = PlaceOf(node);
+    place.Order += above;
+    return _list.AddQuads(place, page, count);
   }
   void AddTriangles(const Node& node, Texture page, std::span<const Vertex> vertices,
                     std::span<const uint16_t> indices) {

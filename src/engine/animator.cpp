@@ -1,0 +1,185 @@
+#include "engine/animator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/fields.h"
+#include "engine/guard.h"
+#include "engine/loop.h"
+#include "engine/sprite.h"
+
+namespace engine {
+namespace {
+
+const Register<Animator> registered{"animator"};
+
+// A state reaches this little further than its time, so that rounding never costs a frame.
+constexpr double Lead = 1e-5;
+
+}  // namespace
+
+void Animator::Describe(Fields& fields) {
+  fields("Clips", Clips);
+  fields("Speed", Speed);
+}
+
+void Animator::OnCreated() {
+  if (!Clips) return;
+  for (const std::string& path : Clips->Parts) {
+    Node* node = Host().Find(path);
+    if (!node) ReportFailure("Animator", "\"" + Host().Name + "\" has no part \"" + path + "\"");
+    Part& part = _parts.emplace_back();
+    if (!node) continue;
+    part = {*node, node->Get<Sprite>(), node->Position(), node->Rotation(), node->Scale(), {},
+            {},    node->ActiveSelf()};
+    if (part.Shown) part.Color = part.Shown->Color, part.Picture = part.Shown->Picture;
+  }
+}
+
+void Animator::OnEnabled() {
+  if (!Clips) return;
+  const std::string start = _wanted.empty() ? Clips->Start : std::exchange(_wanted, {});
+  if (const Clip* clip = Clips->State(start)) return Begin(*clip, _wantedFrom);
+  Rest();
+  _state = nullptr;
+}
+
+void Animator::OnDisabled() {
+  _playing = false;
+  _wantedFrom = 0;
+  _parameters.clear();
+}
+
+void Animator::Play(std::string_view state, float from) {
+  const Clip* clip = Clips ? Clips->State(state) : nullptr;
+  if (!clip)
+    return ReportFailure("Animator", "\"" + Host().Name + "\" has no state \"" + std::string(state) + "\"");
+  if (Live()) return Begin(*clip, from);
+  _wanted = state;
+  _wantedFrom = from;
+}
+
+void Animator::Begin(const Clip& clip, float from) {
+  Rest();
+  const double start = clip.Loops ? from - std::floor(from) : std::min(from, 1.0f);
+  _state = &clip;
+  _playing = true;
+  _time = std::min(start * clip.Length + Lead, double(clip.Length));
+  _event = 0;
+  while (start > 0 && _event < clip.Events.size() && clip.Events[_event].Time <= _time) ++_event;
+  _since = Loop::Instance()->FrameNumber();
+  ++_turn;
+  Pose();
+}
+
+void Animator::Set(std::string_view parameter, int value) {
+  _parameters.insert_or_assign(std::string(parameter), value);
+  if (Live()) FollowRules();
+}
+
+int Animator::Get(std::string_view parameter) const {
+  const auto found = _parameters.find(parameter);
+  return found == _parameters.end() ? 0 : found->second;
+}
+
+void Animator::FollowRules() {
+  if (!Clips) return;
+  for (const ClipSet::Rule& rule : Clips->Rules) {
+    const bool holds =
+        std::ranges::all_of(rule.When, [&](auto& wanted) { return Get(wanted.first) == wanted.second; });
+    if (!holds || (!rule.In.empty() && !In(rule.In)) || (!rule.Trigger && In(rule.Play))) continue;
+    if (rule.Trigger) _parameters[rule.When[0].first] = 0;
+    return Begin(*Clips->State(rule.Play), 0);
+  }
+}
+
+void Animator::OnLateFrame() {
+  if (!_playing || _since == Loop::Instance()->FrameNumber()) return;
+  // What is left over at the end of a state goes into the next one.
+  double left = double(StepSeconds) * std::max(Speed, 0.0f);
+  for (;;) {
+    const double end = _state->Length, to = std::min(_time + left, end);
+    left -= to - _time;
+    if (!TellEvents(to)) return;
+    if (to < end) return Pose();
+    if (!End()) return;
+  }
+}
+
+// Tells whether the state goes on: whoever hears of an event may begin another one.
+bool Animator::TellEvents(double until) {
+  const uint64_t turn = _turn;
+  while (_event < _state->Events.size() && _state->Events[_event].Time <= until) {
+    const Clip::Event& event = _state->Events[_event++];
+    _time = event.Time;
+    Pose();
+    if (event.Name.find('.') != std::string::npos) {
+      const Action action = FindAction(Host(), event.Name);
+      if (!action) ReportFailure("Animator", "\"" + Host().Name + "\" finds no action " + event.Name);
+      Guarded("Animator", action);
+    }
+    if (turn == _turn && _playing) Happened(event);
+    if (turn != _turn || !_playing) return false;
+  }
+  _time = until;
+  return true;
+}
+
+// The state has come to its end: it comes round, makes way for its successor, or stands still.
+bool Animator::End() {
+  const Clip& ended = *_state;
+  const uint64_t turn = _turn;
+  Pose();
+  _playing = ended.Loops || !ended.Then.empty();
+  Completed(ended);
+  if (turn != _turn || !_playing) return false;
+  if (ended.Loops)
+    _time = 0, _event = 0;
+  else
+    Begin(*Clips->State(ended.Then), 0);
+  return true;
+}
+
+void Animator::Pose() {
+  const float time = float(_time);
+  for (const Clip::Track& track : _state->Tracks) Put(track, track.At(time), track.KeyAt(time).Picture);
+}
+
+// Puts back what the state moves.
+void Animator::Rest() {
+  if (!_state) return;
+  for (const Clip::Track& track : _state->Tracks) {
+    const Part& part = _parts[size_t(track.Part)];
+    const engine::Color color = part.Color;
+    glm::vec4 still{0, 0, 0, 0};
+    if (track.What == Clip::Property::Scale || track.What == Clip::Property::Alpha) still = {1, 1, 1, 1};
+    if (track.What == Clip::Property::Color) still = {color.R, color.G, color.B, color.A};
+    if (track.What == Clip::Property::Active) still.x = part.Active;
+    Put(track, still, part.Picture);
+  }
+}
+
+void Animator::Put(const Clip::Track& track, const glm::vec4& value, const Picture& picture) {
+  const Part& part = _parts[size_t(track.Part)];
+  Node* node = part.Moved.Get();
+  if (!node) return;
+  switch (track.What) {
+    case Clip::Property::At:
+      return node->SetPosition(part.At + Vec3(value));
+    case Clip::Property::Turn:
+      return node->SetRotation(part.Turn + Vec3(value));
+    case Clip::Property::Scale:
+      return node->SetScale(part.Scale * Vec3(value.x, value.y, 1));
+    case Clip::Property::Active:
+      return node->SetActive(value.x > 0.5f);
+    default:
+      break;
+  }
+  Sprite* sprite = part.Shown.Get();
+  if (!sprite) return;
+  if (track.What == Clip::Property::Picture) sprite->Picture = picture;
+  if (track.What == Clip::Property::Alpha) sprite->Color.A = part.Color.A * value.x;
+  if (track.What == Clip::Property::Color) sprite->Color = {value.x, value.y, value.z, value.w};
+}
+
+}  // namespace engine

@@ -1,0 +1,178 @@
+#include "engine/clip.h"
+
+#include <algorithm>
+
+#include "engine/asset_cache.h"
+#include "engine/record.h"
+
+namespace engine {
+namespace {
+
+using Property = Clip::Property;
+using Values = glm::vec4;
+
+bool ReadPlace(const Value& value, Values& out) {
+  Vec3 place;
+  if (!ReadField(value, place)) return false;
+  out = {place, 0};
+  return true;
+}
+bool ReadNumber(const Value& value, Values& out) { return ReadField(value, out.x); }
+// One number turns about z; three turn cards and coins.
+bool ReadTurn(const Value& value, Values& out) {
+  return value.IsNumber() ? ReadField(value, out.z) : ReadPlace(value, out);
+}
+// One number for both axes, or one for each.
+bool ReadScale(const Value& value, Values& out) {
+  if (!value.IsNumber()) return ReadPlace(value, out);
+  out.x = out.y = float(value.AsNumber());
+  return true;
+}
+bool ReadColor(const Value& value, Values& out) {
+  Color color;
+  if (!ReadField(value, color)) return false;
+  out = {color.R, color.G, color.B, color.A};
+  return true;
+}
+bool ReadSwitch(const Value& value, Values& out) {
+  out.x = value.AsBool();
+  return value.IsBool();
+}
+
+struct PropertyKind {
+  std::string_view Name;
+  Property What;
+  bool (*Read)(const Value&, Values&);  // none for pictures
+};
+constexpr PropertyKind properties[] = {
+    {"at", Property::At, ReadPlace},         {"turn", Property::Turn, ReadTurn},
+    {"scale", Property::Scale, ReadScale},   {"color", Property::Color, ReadColor},
+    {"alpha", Property::Alpha, ReadNumber},  {"picture", Property::Picture, nullptr},
+    {"active", Property::Active, ReadSwitch}};
+
+// [time, value] or [time, value, ease].
+bool ReadKey(const Value& value, const PropertyKind& kind, Clip::Key& key) {
+  if (!value.IsList() || value.Size() < 2 || value.Size() > 3 || !ReadField(value[0], key.Time)) return false;
+  if (value.Size() == 3 && !ReadField(value[2], key.Ease)) return false;
+  return kind.Read ? kind.Read(value[1], key.Value) : ReadField(value[1], key.Picture);
+}
+
+void ReadPart(ClipSet& set, Clip& clip, const std::string& path, Record& part) {
+  const auto known = std::ranges::find(set.Parts, path);
+  const int number = int(known - set.Parts.begin());
+  if (known == set.Parts.end()) set.Parts.push_back(path);
+  for (const PropertyKind& kind : properties) {
+    const Value* keys = part.Find(kind.Name);
+    if (!keys) continue;
+    Clip::Track track{number, kind.What, {}};
+    for (const Value& item : keys->Items()) {
+      Clip::Key key;
+      if (!ReadKey(item, kind, key)) part.Fail(kind.Name, "this key doesn't fit: " + item.Text());
+      if (!track.Keys.empty() && key.Time <= track.Keys.back().Time)
+        part.Fail(kind.Name, "keys go forward in time");
+      track.Keys.push_back(key);
+    }
+    if (track.Keys.empty()) part.Fail(kind.Name, "a list of keys is wanted");
+    clip.Length = std::max(clip.Length, track.Keys.back().Time);
+    clip.Tracks.push_back(std::move(track));
+  }
+  part.End();
+}
+
+Clip ReadState(ClipSet& set, const std::string& name, const Value& value) {
+  Clip clip;
+  clip.Name = name;
+  Record record(value, name);
+  const Value *parts = record.Find("parts"), *events = record.Find("events");
+  if (parts) {
+    for (const auto& [path, tracks] : parts->Members()) {
+      Record part(tracks, name + "." + path);
+      ReadPart(set, clip, path, part);
+    }
+  }
+  if (events) {
+    for (const Value& item : events->Items()) {
+      Clip::Event event{0, item[1].AsString(), item[2].AsString()};
+      if (!ReadField(item[0], event.Time) || event.Name.empty())
+        record.Fail("events", "this doesn't fit: " + item.Text());
+      clip.Length = std::max(clip.Length, event.Time);
+      clip.Events.push_back(std::move(event));
+    }
+    std::ranges::stable_sort(clip.Events, {}, &Clip::Event::Time);
+  }
+  const float last = clip.Length;
+  record("length", clip.Length);
+  if (clip.Length <= 0 || clip.Length < last)
+    record.Fail("length", "it must be more than 0 and reach the last key");
+  record("loops", clip.Loops);
+  record("then", clip.Then);
+  record.End();
+  return clip;
+}
+
+ClipSet::Rule ReadRule(const Value& value) {
+  Record record(value, "rules");
+  ClipSet::Rule rule;
+  const Value* when = record.Find("when");
+  if (when && when->IsString()) {
+    rule.Trigger = true;
+    rule.When.emplace_back(when->AsString(), 1);
+  } else if (when) {
+    for (const auto& [name, wanted] : when->Members())
+      rule.When.emplace_back(name, wanted.IsBool() ? int(wanted.AsBool()) : int(wanted.AsNumber()));
+  }
+  if (rule.When.empty()) record.Fail("when", "a trigger or an object of parameters is wanted");
+  record("in", rule.In);
+  record("play", rule.Play);
+  record.End();
+  return rule;
+}
+
+AssetCache<ClipSet> sets("clips");
+
+}  // namespace
+
+const Clip::Key& Clip::Track::KeyAt(float time) const {
+  const auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
+  return next == Keys.begin() ? *next : next[-1];
+}
+
+glm::vec4 Clip::Track::At(float time) const {
+  const Key& from = KeyAt(time);
+  if (time <= from.Time || &from == &Keys.back()) return from.Value;
+  const Key& to = (&from)[1];
+  return from.Value + (to.Value - from.Value) * Eased(to.Ease, (time - from.Time) / (to.Time - from.Time));
+}
+
+const Clip* ClipSet::State(std::string_view name) const {
+  const auto found = std::ranges::find(States, name, &Clip::Name);
+  return found == States.end() ? nullptr : &*found;
+}
+
+ClipSet ClipSet::FromText(std::string_view text) {
+  const Value file = Value::Parse(text);
+  Record record(file, "clips");
+  ClipSet set;
+  record("start", set.Start);
+  if (const Value* states = record.Find("states"))
+    for (const auto& [name, state] : states->Members()) set.States.push_back(ReadState(set, name, state));
+  if (const Value* rules = record.Find("rules"))
+    for (const Value& rule : rules->Items()) set.Rules.push_back(ReadRule(rule));
+  record.End();
+  auto check = [&](const std::string& state) {
+    if (!state.empty() && !set.State(state)) throw ValueError("there is no state \"" + state + "\"");
+  };
+  check(set.Start);
+  for (const Clip& clip : set.States) check(clip.Then);
+  for (const Rule& rule : set.Rules) check(rule.Play), check(rule.In);
+  return set;
+}
+
+const ClipSet* ClipSet::Find(std::string_view name) { return sets.Find(name); }
+
+bool ReadField(const Value& value, const ClipSet*& field) {
+  field = ClipSet::Find(value.AsString());
+  return field;
+}
+
+}  // namespace engine

@@ -1,0 +1,216 @@
+#include "engine/effect.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/chance.h"
+#include "engine/fields.h"
+#include "engine/loop.h"
+#include "engine/painter.h"
+
+namespace engine {
+namespace {
+
+const Register<Effect> registered{"effect"};
+
+constexpr double Never = std::numeric_limits<double>::infinity();
+// Everything happens this little too early, so that rounding never costs a frame.
+constexpr double Lead = 1e-5;
+
+// How many sparks a part has sent out when it is that old.
+int CountUntil(const EffectPart::Burst& burst, float again, double age) {
+  if (age < burst.Time) return 0;
+  return again > 0 ? int((age - burst.Time) / again) + 1 : 1;
+}
+int CountUntil(const EffectPart& part, double age) {
+  return int(std::clamp(age, 0.0, part.For > 0 ? double(part.For) : Never) * double(part.Rate));
+}
+
+// The age at which a part has sent out its last spark.
+double LastBirth(const EffectPart& part) {
+  if (part.Again > 0 || (part.Rate > 0 && part.For <= 0)) return Never;
+  float last = part.Rate > 0 ? part.For : 0;
+  for (const EffectPart::Burst& burst : part.Bursts) last = std::max(last, burst.Time);
+  return part.After + last;
+}
+
+Vec2 Direction(float degrees) {
+  return {std::cos(degrees * DegreesToRadians), std::sin(degrees * DegreesToRadians)};
+}
+
+// What chance made of a spark. The order of the draws must stay: parts that are alike draw alike.
+struct Drawn {
+  float Ring, RingAngle, AreaX, AreaY, Angle, Speed, Size, Turn, Spin, Flips, Flipped, Picture, Color;
+  explicit Drawn(uint64_t seed) {
+    Chance chance(seed);
+    chance.Value();  // the life
+    for (float* value : {&Ring, &RingAngle, &AreaX, &AreaY, &Angle, &Speed, &Size, &Turn, &Spin, &Flips,
+                         &Flipped, &Picture, &Color})
+      *value = chance.Value();
+  }
+};
+
+// Where it is and how it moves, in the space of its place.
+struct Moving {
+  Vec2 At, Speed;
+  Moving(const EffectPart& part, const Drawn& drawn, float age) {
+    // How far a speed and a pull bring it against the air.
+    const float slowed = part.Drag > 0 ? std::exp(-part.Drag * age) : 1;
+    const float coasted = part.Drag > 0 ? (1 - slowed) / part.Drag : age;
+    const float pulled = part.Drag > 0 ? (age - coasted) / part.Drag : age * age / 2;
+    const Vec2 out = Direction(drawn.RingAngle * 360);
+    const Vec2 start =
+        (part.Outward ? out : Direction(part.Angle.At(drawn.Angle))) * part.Speed.At(drawn.Speed);
+    At = part.At + part.Area * (Vec2(drawn.AreaX, drawn.AreaY) - 0.5f) + out * part.Ring.At(drawn.Ring);
+    At += start * coasted + part.Pull * pulled;
+    Speed = start * slowed + part.Pull * coasted;
+  }
+};
+
+}  // namespace
+
+void Effect::Describe(Fields& fields) {
+  fields("Kind", Kind);
+  fields("Plays", Plays);
+  fields("Color", Color);
+  fields("Frame", Frame);
+  fields.Action("Play", [this] { Play(); });
+  fields.Action("Stop", [this] { Stop(); });
+}
+
+void Effect::OnEnabled() {
+  if (Plays) Play();
+}
+
+void Effect::Play() {
+  if (!Kind) return;
+  if (_emitters.empty())
+    for (const EffectPart& part : Kind->Parts) _emitters.push_back({&part, {}});
+  const uint64_t seed = uint64_t(Chance::Looks().Range(0, std::numeric_limits<int>::max()));
+  for (Emitter& emitter : _emitters) emitter.Next = (seed << 8 | emitter.Part->Seed) << 24;
+  _playing = true;
+  _stopped = false;
+  _age = -1;
+  _last = Here();
+}
+
+void Effect::Clear() {
+  for (Emitter& emitter : _emitters) emitter.Sparks.clear();
+  _playing = false;
+  _time = 0;
+}
+
+void Effect::SetPart(std::string_view name, bool shown) {
+  if (Kind && _emitters.empty())
+    for (const EffectPart& part : Kind->Parts) _emitters.push_back({&part, {}});
+  for (Emitter& emitter : _emitters)
+    if (emitter.Part->Name == name) emitter.Shown = shown;
+}
+
+void Effect::OnLateFrame() {
+  if (!_playing) return;
+  const double from = _age, to = from < 0 ? Lead : from + double(StepSeconds);
+  _age = to;
+  _time += double(StepSeconds);
+  const Place here = Here();
+  bool more = false;
+  for (Emitter& emitter : _emitters) {
+    std::erase_if(emitter.Sparks,
+                  [&](const Spark& spark) { return spark.Born + double(spark.Life) <= _time + Lead; });
+    if (!_stopped && emitter.Shown) {
+      Emit(emitter, from - emitter.Part->After, to - emitter.Part->After, here);
+      more |= to < LastBirth(*emitter.Part);
+    }
+    more |= !emitter.Sparks.empty();
+  }
+  _last = here;
+  _playing = more;
+}
+
+// Sends out what is due between two ages of the part. What streams out on the way stands along the way.
+void Effect::Emit(Emitter& emitter, double from, double to, Place here) {
+  const EffectPart& part = *emitter.Part;
+  auto add = [&](Place place) {
+    Spark spark{emitter.Next++, _time, 0, place};
+    spark.Life = part.Life.At(Chance(spark.Seed).Value());
+    emitter.Sparks.push_back(spark);
+  };
+  for (const EffectPart::Burst& burst : part.Bursts) {
+    for (int i = CountUntil(burst, part.Again, from); i < CountUntil(burst, part.Again, to); ++i) {
+      const float count = burst.Count.At(Chance(~emitter.Next).Value()) * Count;
+      for (int spark = 0; spark < int(count + 0.5f); ++spark) add(here);
+    }
+  }
+  const int count = CountUntil(part, to) - CountUntil(part, from);
+  for (int i = 1; i <= count; ++i) {
+    const Vec2 origin = _last.Origin + (here.Origin - _last.Origin) * (float(i) / float(count));
+    add({origin, here.Right, here.Up});
+  }
+}
+
+Effect::Place Effect::Here() const {
+  const Matrix& world = Host().World();
+  return {Vec2(world[3]), Vec2(world[0]), Vec2(world[1])};
+}
+
+Effect::Look Effect::LookOf(const EffectPart& part, const Spark& spark) const {
+  const Drawn drawn(spark.Seed);
+  const float age = float(_time - spark.Born), life = age / spark.Life;
+  const Moving moving(part, drawn, age);
+  const float turn = part.Along ? std::atan2(moving.Speed.y, moving.Speed.x) / DegreesToRadians
+                                : part.Turn.At(drawn.Turn) + part.Spin.At(drawn.Spin) * age;
+  const float flips = part.Flips.At(drawn.Flips);
+  const float flat = flips == 0 ? 1 : std::cos(2 * Pi * (flips * age + drawn.Flipped));
+
+  Look look;
+  const size_t count = part.Pictures.size();
+  look.Picture = part.Pictures[part.Framed ? size_t(Frame) % count : size_t(drawn.Picture * float(count))];
+  const Vec2 shape = look.Picture.Size();
+  const float half = part.Size.At(drawn.Size) * part.Sizes.At(life) / 2;
+  const Place place = part.Stays ? spark.Birth : Here();
+  const auto toWorld = [&](Vec2 v) { return place.Right * v.x + place.Up * v.y; };
+  look.Center = place.Origin + toWorld(moving.At);
+  look.Right = toWorld(Direction(turn) * half);
+  look.Up = toWorld(Direction(turn + 90) * half * flat * shape.y / shape.x);
+  look.Color = ColorOf(part, drawn.Color, life);
+  return look;
+}
+
+Color Effect::ColorOf(const EffectPart& part, float chance, float life) const {
+  engine::Color color = part.Colors[size_t(chance * float(part.Colors.size()))];
+  if (part.Last) color = Lerp(color, *part.Last, life);
+  if (part.Painted) color = {color.R * Color.R, color.G * Color.G, color.B * Color.B, color.A * Color.A};
+  color.A *= part.Alpha.At(life);
+  return color;
+}
+
+std::vector<Effect::Look> Effect::Sparks() const {
+  std::vector<Look> sparks;
+  for (const Emitter& emitter : _emitters)
+    for (const Spark& spark : emitter.Sparks) sparks.push_back(LookOf(*emitter.Part, spark));
+  return sparks;
+}
+
+void Effect::OnDraw(Painter& painter) {
+  const Plane world = painter.PlaneOfWorld();
+  for (const Emitter& emitter : _emitters) {
+    for (const Spark& spark : emitter.Sparks) {
+      const Look look = LookOf(*emitter.Part, spark);
+      const PicturePages::Place& place = painter.Find(look.Picture);
+      const Vec2 min = place.Edges.Min / place.Size * 2.0f, max = place.Edges.Max / place.Size * 2.0f;
+      const VertexColor color(look.Color, emitter.Part->Adds);
+      const auto corner = [&](float x, float y) {
+        return world.At(look.Center + look.Right * x + look.Up * y);
+      };
+      const PagePart& part = place.Part;
+      Vertex* vertex = painter.AddQuads(Host(), part.Page, 1, emitter.Part->Order);
+      vertex[0] = {corner(min.x, max.y), color, part.Min};
+      vertex[1] = {corner(max.x, max.y), color, {part.Max.x, part.Min.y}};
+      vertex[2] = {corner(max.x, min.y), color, part.Max};
+      vertex[3] = {corner(min.x, min.y), color, {part.Min.x, part.Max.y}};
+    }
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,91 @@
+#include "engine/effect_kind.h"
+
+#include <algorithm>
+
+#include "engine/asset_cache.h"
+#include "engine/record.h"
+
+namespace engine {
+namespace {
+
+AssetCache<EffectKind> kinds("effects");
+
+// A part may say that it is like an earlier one, and only what is different.
+EffectPart ReadPart(const EffectKind& kind, const std::string& name, const Value& value) {
+  Record record(value, name);
+  EffectPart part;
+  part.Seed = kind.Parts.size();
+  std::string like;
+  if (record("like", like)) {
+    const auto model = std::ranges::find(kind.Parts, like, &EffectPart::Name);
+    if (model == kind.Parts.end()) record.Fail("like", "no part \"" + like + "\" stands before");
+    part = *model;
+  }
+  part.Name = name;
+  record("pictures", part.Pictures);
+  record("order", part.Order);
+  record("adds", part.Adds);
+  record("stays", part.Stays);
+  record("painted", part.Painted);
+  record("framed", part.Framed);
+  record("bursts", part.Bursts);
+  record("again", part.Again);
+  record("rate", part.Rate);
+  record("after", part.After);
+  record("for", part.For);
+  record("life", part.Life);
+  record("at", part.At);
+  record("area", part.Area);
+  record("ring", part.Ring);
+  record("angle", part.Angle);
+  record("outward", part.Outward);
+  record("speed", part.Speed);
+  record("pull", part.Pull);
+  record("drag", part.Drag);
+  record("along", part.Along);
+  record("size", part.Size);
+  record("sizes", part.Sizes);
+  record("turn", part.Turn);
+  record("spin", part.Spin);
+  record("flips", part.Flips);
+  record("colors", part.Colors);
+  record("last", part.Last);
+  record("alpha", part.Alpha);
+  record.End();
+  if (part.Pictures.empty() || part.Colors.empty())
+    record.Fail("pictures", "a part has pictures and colours");
+  if (part.Life.Min <= 0) record.Fail("life", "it must be more than 0");
+  if (part.Bursts.empty() && part.Rate <= 0) record.Fail("bursts", "a part has bursts or a rate");
+  return part;
+}
+
+}  // namespace
+
+bool ReadField(const Value& value, Between& field) {
+  if (value.IsNumber()) return field.Min = field.Max = float(value.AsNumber()), true;
+  return value.Size() == 2 && ReadField(value[0], field.Min) && ReadField(value[1], field.Max);
+}
+
+// A count at the start, or [time, count], or [time, fewest, most].
+bool ReadField(const Value& value, EffectPart::Burst& field) {
+  if (value.IsNumber()) return ReadField(value, field.Count);
+  if (value.Size() < 2 || value.Size() > 3 || !ReadField(value[0], field.Time)) return false;
+  return ReadField(value[1], field.Count.Min) && ReadField(value[value.Size() - 1], field.Count.Max);
+}
+
+EffectKind EffectKind::FromText(std::string_view text) {
+  EffectKind kind;
+  const Value file = Value::Parse(text);
+  for (const auto& [name, part] : file.Members()) kind.Parts.push_back(ReadPart(kind, name, part));
+  if (kind.Parts.empty()) throw ValueError("an effect has at least one part");
+  return kind;
+}
+
+const EffectKind* EffectKind::Find(std::string_view name) { return kinds.Find(name); }
+
+bool ReadField(const Value& value, const EffectKind*& field) {
+  field = EffectKind::Find(value.AsString());
+  return field;
+}
+
+}  // namespace engine

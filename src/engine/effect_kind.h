@@ -1,0 +1,64 @@
+// Sparks, chips, smoke and confetti, as assets/effects describes them.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/ease.h"
+#include "engine/math.h"
+#include "engine/picture.h"
+
+namespace engine {
+
+class Value;
+
+// A value drawn by chance between two; files write one number when it is always the same.
+struct Between {
+  float Min = 0, Max = 0;
+  float At(float chance) const { return Min + (Max - Min) * chance; }
+};
+bool ReadField(const Value& value, Between& field);
+
+// One sort of sparks in an effect. assets/effects/README.md tells what each member does.
+struct EffectPart {
+  struct Burst {
+    float Time = 0;
+    Between Count;
+  };
+
+  std::string Name;
+  std::vector<engine::Picture> Pictures;
+  int Order = 0;
+  bool Adds = false, Stays = false, Painted = false, Framed = false;
+
+  std::vector<Burst> Bursts;
+  float Again = 0, Rate = 0, After = 0, For = 0;
+  Between Life{1, 1};
+
+  Vec2 At{0, 0}, Area{0, 0}, Pull{0, 0};
+  Between Ring, Angle{0, 360}, Speed;
+  float Drag = 0;
+  bool Outward = false, Along = false;
+
+  Between Size{1, 1}, Turn, Spin, Flips;
+  Curve Sizes{{{0, 1}}}, Alpha{{{0, 1}}};
+  std::vector<Color> Colors{White};
+  std::optional<Color> Last;
+  uint64_t Seed = 0;  // a thing and its shadow have the same number and so the same sparks
+};
+
+struct EffectKind {
+  std::vector<EffectPart> Parts;
+
+  // The effect at assets/effects/<name>.json, read once a run; none when it is missing or broken, which is
+  // reported.
+  static const EffectKind* Find(std::string_view name);
+  // Reads an effect from its text; throws ValueError for what is wrong.
+  static EffectKind FromText(std::string_view text);
+};
+// By name, in templates.
+bool ReadField(const Value& value, const EffectKind*& field);
+
+}  // namespace engine

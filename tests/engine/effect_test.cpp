@@ -1,0 +1,96 @@
+// Effects: how many sparks there are, where they are, and when the last one is gone.
+#include "engine/effect.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets.h"
+#include "engine/clip.h"
+#include "engine/loop.h"
+
+namespace engine {
+namespace {
+
+class EffectTest : public testing::Test {
+ protected:
+  void Steps(int count) {
+    for (int i = 0; i < count; ++i) loop.Step();
+  }
+  Effect& Make(const char* text) {
+    kind = EffectKind::FromText(text);
+    Effect& effect = node.Add<Effect>();
+    effect.Kind = &kind;
+    loop.Step();
+    return effect;
+  }
+  Loop loop;
+  Node& node = Node::Make("node");
+  EffectKind kind;
+};
+
+TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsIt) {
+  Effect& effect = Make(
+      R"({"Chips": {"pictures": ["effects/star"], "bursts": [5, [0.1, 3]], "life": 0.2, "painted": true}})");
+  for (float factor : {1.0f, 2.0f, 1.0f}) {
+    effect.Count = factor;
+    effect.Color = {1, 0, 0, 1};
+    effect.Play();
+    Steps(1);
+    EXPECT_EQ(effect.Sparks().size(), 5 * factor);
+    EXPECT_EQ(effect.Sparks()[0].Color, effect.Color);
+    Steps(6);
+    EXPECT_EQ(effect.Sparks().size(), 8 * factor);
+    Steps(11);
+    EXPECT_TRUE(effect.Playing());
+    Steps(1);
+    EXPECT_FALSE(effect.Playing());
+  }
+}
+
+TEST_F(EffectTest, StreamsGoOnUntilTheyAreStoppedSoftly) {
+  Effect& effect = Make(R"({"Smoke": {"pictures": ["effects/star"], "rate": 60, "life": 0.1, "stays": true},
+                            "Glow": {"pictures": ["effects/star"], "bursts": [1], "again": 0.05, "life": 0.05}})");
+  effect.SetPart("Glow", false);
+  effect.Play();
+  for (int i = 0; i < 60; ++i) {
+    node.SetPosition(node.Position() + Vec3(0.5f, 0, 0));
+    loop.Step();
+  }
+  ASSERT_EQ(effect.Sparks().size(), 6u);
+  for (int i = 0; i < 6; ++i) EXPECT_NEAR(effect.Sparks()[size_t(i)].Center.x, 27.5f + 0.5f * float(i), 1e-3);
+  effect.SetPart("Glow", true);
+  Steps(1);
+  EXPECT_NEAR(effect.Sparks().size(), 7, 1);
+  effect.Stop();
+  EXPECT_TRUE(effect.Playing());
+  Steps(6);
+  EXPECT_FALSE(effect.Playing());
+  effect.Play();
+  Steps(1);
+  effect.Clear();
+  EXPECT_FALSE(effect.Playing());
+}
+
+TEST_F(EffectTest, AShadowDrawsTheSameSparks) {
+  Effect& effect = Make(R"({
+    "Chips": {"pictures": ["effects/star"], "bursts": [[0, 5, 9]], "life": [0.5, 1], "speed": [1, 3], "pull": [0, -9], "drag": 1,
+              "size": [0.1, 0.3], "turn": [0, 360], "spin": [-90, 90]},
+    "Shadow": {"like": "Chips", "at": [0.5, -1], "colors": ["#00000040"]}})");
+  effect.Play();
+  Steps(20);
+  const std::vector<Effect::Look> sparks = effect.Sparks();
+  ASSERT_GE(sparks.size(), 10u);
+  const size_t half = sparks.size() / 2;
+  for (size_t i = 0; i < half; ++i) {
+    EXPECT_NEAR(sparks[i].Center.x + 0.5f, sparks[half + i].Center.x, 1e-5);
+    EXPECT_EQ(sparks[i].Right, sparks[half + i].Right);
+  }
+  EXPECT_NE(sparks[0].Center, sparks[1].Center);
+}
+
+TEST(EffectFiles, AllOfThemAreRead) {
+  for (const std::string& name : ListAssets("effects", ".json")) EXPECT_TRUE(EffectKind::Find(name)) << name;
+  for (const std::string& name : ListAssets("clips", ".json")) EXPECT_TRUE(ClipSet::Find(name)) << name;
+}
+
+}  // namespace
+}  // namespace engine
