@@ -1,0 +1,125 @@
+// Pictures of what the game draws, compared with the ones beside this file. A program of its own: the drivers
+// below SDL keep memory until the end, which the other tests would report.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/camera.h"
+#include "engine/design_space.h"
+#include "engine/loop.h"
+#include "engine/mesh.h"
+#include "engine/painter.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+
+extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct GoldenTest : testing::Test {
+  std::unique_ptr<Renderer> Screen = Renderer::ForPictures({360, 640});
+  Loop Running;
+  std::unique_ptr<Painter> Painting;
+  Camera* View = nullptr;
+
+  void SetUp() override {
+    ASSERT_TRUE(Screen) << "this machine can't draw without a screen";
+    Painting = std::make_unique<Painter>(*Screen);
+    View = &Node::Make("Camera").Add<Camera>();
+    View->Background = {0.4f, 0.28f, 0.38f, 1};
+  }
+
+  Node& Show(const char* text) { return Template::FromText("Golden", text)->Copy(); }
+
+  // Other versions of the drivers may round differently, so a few pixels may differ a little.
+  void Compare(const std::string& name) {
+    Running.Step(false);
+    Painting->Draw();
+    const Image drawn = Screen->Read();
+    const fs::path file = fs::path(GOLDEN_FOLDER) / (name + ".png");
+    const auto golden = Image::Load(file.string());
+    int different = 0;
+    const bool sameSize = golden && golden->Width == drawn.Width && golden->Height == drawn.Height;
+    for (size_t i = 0; sameSize && i < drawn.Pixels.size(); ++i)
+      different += std::abs(drawn.Pixels[i] - golden->Pixels[i]) > 16;
+    if (sameSize && different < 400) return;
+    const fs::path now = fs::temp_directory_path() / (name + ".png");
+    drawn.SavePng(now.string());
+    ADD_FAILURE() << name << " looks different (" << different << " values): see " << now
+                  << ". When it is right, it takes the place of " << file;
+  }
+};
+
+// 81 cubes side by side, without gaps or seams, over a background that fills the screen.
+TEST_F(GoldenTest, Board) {
+  Node& board = Show(R"({"sprite": {"picture": "backgrounds/level_001", "size": [7, 12.444]}})");
+  constexpr const char* colors[] = {"yellow", "red", "blue", "green", "purple"};
+  for (int i = 0; i < 81; ++i) {
+    Node& cube = Node::Make("Cube", &board);
+    cube.SetScale(0.74f);
+    cube.SetPosition(Vec2(i % 9 - 4, i / 9 - 4) * 0.74f);
+    cube.Order = 1;
+    cube.Add<Sprite>().Picture = Picture(std::string("items/cube_") + colors[(i / 3 + i) % 5]);
+  }
+  Compare("board");
+}
+
+// A panel and buttons with equally thick edges, titles and texts with sharp letters inside of them.
+TEST_F(GoldenTest, Dialog) {
+  View->HalfHeight = 8 / 0.5625f / 2;
+  Show(R"({"components": {"DesignSpace": {"Space": "Dialog"}}, "children": [
+    {"at": [0, 0.75], "sprite": {"picture": "ui/panel", "size": [7, 6.2]}},
+    {"at": [0, 3.83], "sprite": {"picture": "ui/ribbon_red", "size": [5.6, 0.97]}},
+    {"at": [0, 3.93], "label": {"text": "Schon so spät?", "style": "Title on red", "width": 4.6}},
+    {"at": [3.38, 3.73], "sprite": {"picture": "ui/button_close", "size": [0.96, 0.96]}},
+    {"at": [0, 2.5], "label": {"text": "Five cubes make a <color=#CA2A39>rocket</color>. It clears a whole row.",
+                               "style": "Text", "width": 6, "lines": 3}},
+    {"at": [0, 0.9], "sprite": {"picture": "ui/panel_inset", "size": [6.1, 1.3]}},
+    {"at": [-2, 0.9], "label": {"text": "18", "style": "Number"}},
+    {"at": [0.8, 0.9], "label": {"text": "もう行っちゃう？", "style": "Label on wood", "width": 3.4}},
+    {"at": [0, -0.4], "sprite": {"picture": "ui/button_blue", "size": [3.2, 0.92]}},
+    {"at": [0, -0.35], "label": {"text": "Выйти из игры", "style": "Label on blue", "width": 2.8}},
+    {"at": [0, -1.6], "sprite": {"picture": "ui/button_green", "size": [4.3, 1.2]}},
+    {"at": [0, -1.54], "label": {"text": "Play", "style": "Title on green", "width": 3.9}}]})");
+  Compare("dialog");
+}
+
+// From the upper left: a cube, its grey copy, one with another hue; a glow that adds light, the same as a
+// plain picture; a turned and a half-turned card; a fan of rays; a cube cut in half; a picture of all this,
+// small.
+TEST_F(GoldenTest, Effects) {
+  Node& all = Show(R"({"scale": 1.5, "children": [
+    {"at": [-1.5, 3], "sprite": {"picture": "items/cube_red"}},
+    {"name": "Grey", "at": [0, 3], "sprite": {"picture": "items/cube_red"}},
+    {"name": "Hue", "at": [1.5, 3], "sprite": {"picture": "items/cube_red"}},
+    {"at": [-1, 1.2], "sprite": {"picture": "effects/glow", "size": [2, 2], "color": "#FFC01E", "additive": true}},
+    {"at": [1, 1.2], "sprite": {"picture": "effects/glow", "size": [2, 2], "color": "#FFC01E"}},
+    {"at": [-1.5, -0.5], "turn": 30, "sprite": {"picture": "items/duck_1", "flipX": true}},
+    {"at": [0, -0.5], "turn": [0, 60, 0], "sprite": {"picture": "items/duck_1"}},
+    {"name": "Rays", "at": [1.5, -0.5], "components": {"Mesh": {}}},
+    {"at": [-1.5, -2], "components": {"ClipArea": {"Size": [1, 1], "Offset": [0.5, 0]}},
+     "sprite": {"picture": "items/cube_blue"}}]})");
+  for (const char* name : {"Grey", "Hue"}) {
+    Sprite& sprite = *all.Find(name)->Get<Sprite>();
+    sprite.Picture = *name == 'G' ? sprite.Picture.Grey() : sprite.Picture.Recolored(120);
+  }
+  Mesh& rays = *all.Find("Rays")->Get<Mesh>();
+  rays.Points = {{{0, 0}, White}};
+  for (int i = 0; i <= 12; ++i)
+    rays.Points.push_back({{std::cos(float(i) / 6 * Pi) * 0.6f, std::sin(float(i) / 6 * Pi) * 0.6f},
+                           {1, i % 2 ? 0.5f : 0.1f, 0, 0.9f}});
+  rays.MakeFan();
+  Running.Step(false);
+
+  Sprite& photo = Node::Make("Photo").Add<Sprite>();
+  photo.Host().SetPosition(Vec2(1.5f, -4));
+  photo.Picture = Painting->Photograph("photo", *View);
+  photo.Size = {2, 2 / 0.5625f};
+  Compare("effects");
+}
+
+}  // namespace
+}  // namespace engine
