@@ -6,6 +6,7 @@
 
 #include "engine/application.h"
 #include "engine/assets.h"
+#include "engine/guard.h"
 
 namespace {
 
@@ -52,5 +53,5 @@ int main(int count, char** arguments) {
     std::fprintf(stderr, "brisklet: %s\n", error.what());
     return EXIT_FAILURE;
   }
-  return EXIT_SUCCESS;
+  return engine::ReportedFailures() == 0 ? EXIT_SUCCESS : EXIT_FAILURE;
 }

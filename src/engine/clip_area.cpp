@@ -13,8 +13,8 @@ void ClipArea::Describe(Fields& fields) {
   fields("Offset", Offset);
 }
 
-void ClipArea::OnDrawTree(Painter& painter) {
-  painter.Clip(Host(), {Offset - Size * 0.5f, Offset + Size * 0.5f});
-}
+void ClipArea::OnDrawTree(Painter& painter) { painter.Clip(Host(), Area()); }
+
+bool ClipArea::Shows(Vec2 world) const { return Area().Contains(Host().ToLocal(Vec3(world, 0))); }
 
 }  // namespace engine

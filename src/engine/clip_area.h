@@ -14,6 +14,11 @@ class ClipArea : public Component {
   Vec2 Offset{0, 0};  // of its middle
   void Describe(Fields& fields) override;
   void OnDrawTree(Painter& painter) override;
+  // Whether something at that point of the world can be seen.
+  bool Shows(Vec2 world) const;
+
+ private:
+  Rect Area() const { return {Offset - Size * 0.5f, Offset + Size * 0.5f}; }
 };
 
 }  // namespace engine

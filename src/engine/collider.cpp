@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/clip_area.h"
 #include "engine/fields.h"
 #include "engine/node.h"
 
@@ -39,11 +40,20 @@ bool InFrontOf(const Box& a, const Box& b) {
   return LaterInTree(&nodeA, &nodeB);
 }
 
+// Rows that have left their list can't be touched where something else is seen.
+bool Seen(const Box& box, Vec2 world) {
+  for (const Node* node = &box.Host(); node; node = node->Parent())
+    if (const ClipArea* area = node->Get<ClipArea>(); area && area->Live() && !area->Shows(world))
+      return false;
+  return true;
+}
+
 Box* Nearest(Vec2 world, const std::string_view* tag) {
   Box* nearest = nullptr;
   for (Box* box : boxes) {
     if (tag && box->Host().Tag != *tag) continue;
-    if (box->Covers(world) && (!nearest || InFrontOf(*box, *nearest))) nearest = box;
+    if (!box->Covers(world) || (nearest && !InFrontOf(*box, *nearest))) continue;
+    if (Seen(*box, world)) nearest = box;
   }
   return nearest;
 }

@@ -22,7 +22,7 @@ class Box : public Component {
   bool Covers(Vec2 world) const;
 
   // The live box at that point of the world that is nearest to the camera (smallest z; at equal z the one
-  // drawn last: layer, order, then the later one in the tree), or none.
+  // drawn last: layer, order, then the later one in the tree), or none. What a ClipArea cuts off isn't there.
   static Box* At(Vec2 world);
   // The same among boxes with that tag.
   static Box* At(Vec2 world, std::string_view tag);

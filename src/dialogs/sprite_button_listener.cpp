@@ -1,0 +1,102 @@
+#include "dialogs/sprite_button_listener.h"
+
+#include <utility>
+
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/camera.h"
+#include "engine/collider.h"
+#include "engine/touch.h"
+#include "play/booster_manager.h"
+#include "play/settings_panel.h"
+#include "play/tutorial_manager.h"
+#include "shell/loading_screen_displayer.h"
+#include "shell/log_manager.h"
+#include "shell/tessary_native_tools.h"
+#include "shell/tessary_scene_manager.h"
+
+namespace game {
+namespace {
+const engine::Register<SpriteButtonListener> registered{"SpriteButtonListener"};
+}
+
+void SpriteButtonListener::OnLateFrame() {
+  const engine::Input& input = engine::Input::Instance();
+  if (!EnableClicks || TessaryNativeTools::ScreenLocked()) return LetGo(false);
+  if (input.BackPressed()) {
+    LetGo(false);
+    return BackButtonClicked();
+  }
+  const engine::Camera* camera = Host().Get<engine::Camera>();
+  if (!camera) return;
+  const engine::Touch& touch = input.Current();
+  const engine::Vec2 position = camera->ToWorld(touch.Position);
+  if (touch.Phase == engine::TouchPhase::Began) TouchStarted(position);
+  if (touch.Phase == engine::TouchPhase::Moved) TouchMoved(position);
+  if (touch.Phase == engine::TouchPhase::Ended) TouchEnded(position);
+  if (touch.Phase == engine::TouchPhase::Canceled) LetGo(false);
+}
+
+void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
+  _areThereActiveDialogs = DialogManager::AreThereActiveDialogs();
+  _firstTouchPosition = position;
+  _touchInvalidated = false;
+  const bool dialogs = _areThereActiveDialogs || TutorialManager::TutorialActive();
+  const engine::Box* box = engine::Box::At(position, dialogs ? SpriteButtonDialogTag : SpriteButtonTag);
+  _clickedButton = box ? box->Host().Get<BaseButton>() : nullptr;
+  if (_clickedButton) _clickedButton->ButtonDown();
+}
+
+void SpriteButtonListener::TouchMoved(engine::Vec2 position) {
+  if (_clickedButton && !IsOnClickedButton(position)) _clickedButton->ButtonUp(false);
+}
+
+void SpriteButtonListener::TouchEnded(engine::Vec2 position) {
+  LastTouchUpPosition = position;
+  if (_areThereActiveDialogs && !_clickedButton) CloseCurrentDialogOnOuterClick();
+  LetGo(IsOnClickedButton(position) && !_touchInvalidated);
+}
+
+void SpriteButtonListener::LetGo(bool click) {
+  const engine::Ref<BaseButton> button = std::exchange(_clickedButton, nullptr);
+  if (button) button->ButtonUp(click);
+}
+
+bool SpriteButtonListener::IsOnClickedButton(engine::Vec2 position) const {
+  if (!_clickedButton) return false;
+  const engine::Box* box = engine::Box::At(position, _clickedButton->Host().Tag);
+  return box && &box->Host() == &_clickedButton->Host();
+}
+
+void SpriteButtonListener::InvalidateTouch() { _touchInvalidated = true; }
+
+// A touch that begins or ends inside the dialog never closes it.
+void SpriteButtonListener::CloseCurrentDialogOnOuterClick() const {
+  const Dialog* dialog = DialogManager::Instance() ? DialogManager::Instance()->GetActiveDialog() : nullptr;
+  if (!dialog || !dialog->CanCloseOnBlackPanelTouch()) return;
+  const engine::Rect& bounds = dialog->DialogBounds;
+  if (!bounds.Contains(_firstTouchPosition) && !bounds.Contains(LastTouchUpPosition))
+    DialogManager::Instance()->CloseCurrentDialog();
+}
+
+void SpriteButtonListener::BackButtonClicked() {
+  if (TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return;
+  DialogManager* dialogs = DialogManager::Instance();
+  if (!dialogs || TutorialManager::TutorialActive()) return;
+  const Level* level = LevelBuilder::ActiveLevel();
+  if (level && level->IsGoalsCompleted()) return;
+  if (Dialog* current = dialogs->GetActiveDialog()) {
+    if (current->CanHandleBackButton()) current->Close();
+    return;
+  }
+  if (DialogManager::AreThereActiveDialogs()) return;  // one is just closing
+  if (level && (level->MovesLeft() <= 0 || level->LevelWon)) return;
+  if (SettingsPanel* panel = SettingsPanel::Instance()) {
+    if (panel->Showing) panel->SettingsClicked();
+    if (panel->CurrentBoosterManager && panel->CurrentBoosterManager->ShouldCancellSelectedItem()) return;
+  }
+  dialogs->ShowDialog("QuitDialog");
+}
+
+}  // namespace game

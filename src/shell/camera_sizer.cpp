@@ -1,0 +1,102 @@
+#include "shell/camera_sizer.h"
+
+#include <algorithm>
+
+#include "dialogs/dialog_manager.h"
+#include "engine/camera.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "shell/camera_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<CameraSizer> registered{"CameraSizer"};
+
+constexpr float designWidth = 7;                     // the margins are made for
+constexpr float margin = 0.5f, tabletMargin = 1.5f;  // above and below the board together
+constexpr float tabletAspect = 0.66766667f;
+
+void Cover(engine::Sprite& background, const engine::Camera& camera) {
+  const engine::Vec2 size = background.DrawnSize();
+  background.Host().SetScale(std::max(camera.Width() / size.x, camera.Height() / size.y));
+}
+
+}  // namespace
+
+void CameraSizer::Describe(engine::Fields& fields) {
+  fields("DesiredWidth", DesiredWidth);
+  fields("HeightOfTopPanel", HeightOfTopPanel);
+  fields("HeightOfBottomPanel", HeightOfBottomPanel);
+  fields("CurrentMainCamera", CurrentMainCamera);
+  fields("TopPanel", TopPanel);
+  fields("CenterPanel", CenterPanel);
+  fields("BottomPanel", BottomPanel);
+  fields("CurrentBackgroundSpriteRenderer", CurrentBackgroundSpriteRenderer);
+}
+
+void CameraSizer::OnCreated() {
+  if (!CurrentMainCamera) CurrentMainCamera = Host().Get<engine::Camera>();
+  SetCameraSize();
+}
+
+void CameraSizer::OnFrame() {
+  if (engine::Camera::Screen() == _screen) return;
+  SetCameraSize();
+  if (DialogManager* dialogs = DialogManager::Instance()) dialogs->RescaleDialogs();
+}
+
+void CameraSizer::SetCameraSize() {
+  engine::Camera& camera = *CurrentMainCamera;
+  _screen = engine::Camera::Screen();
+  const float aspect = camera.Aspect();
+  const float free = (aspect > tabletAspect ? tabletMargin : margin) * DesiredWidth / designWidth;
+  const float height = free + HeightOfTopPanel + HeightOfBottomPanel + DesiredWidth;
+  CurrentScale = height * aspect / DesiredWidth;
+  camera.HalfHeight = (CurrentScale < 1 ? DesiredWidth / aspect : height) / 2;
+  if (CurrentBackgroundSpriteRenderer) Cover(*CurrentBackgroundSpriteRenderer, camera);
+  PlacePanels(std::max(CurrentScale, 1.0f));
+  Publish();
+}
+
+void CameraSizer::PlacePanels(float scale) {
+  const engine::Vec2 top = CurrentMainCamera->PointAt({0.5f, 1}),
+                     bottom = CurrentMainCamera->PointAt({0.5f, 0});
+  const auto place = [&](engine::Link<engine::Node>& panel, float y) {
+    panel->SetScale(scale);
+    panel->SetRotation({0, 0, 0});
+    panel->SetWorldPosition({top.x, y, panel->WorldPosition().z});
+  };
+  float roomTop = top.y - HeightOfTopPanel / 2, roomBottom = bottom.y + HeightOfBottomPanel / 2;
+  if (TopPanel) {
+    place(TopPanel, top.y - HeightOfTopPanel * scale / 2);
+    roomTop = top.y - HeightOfTopPanel * scale;
+  }
+  if (BottomPanel) {
+    place(BottomPanel, bottom.y + HeightOfBottomPanel * scale / 2);
+    roomBottom = bottom.y + HeightOfBottomPanel * scale;
+  }
+  if (CenterPanel) CenterPanel->SetWorldPosition({0, (roomTop + roomBottom) / 2, 0});
+}
+
+void CameraSizer::Publish() const {
+  const engine::Camera& camera = *CurrentMainCamera;
+  const auto point = [&](float x, float y) { return engine::Vec3(camera.PointAt({x, y}), 0); };
+  CameraMetrics& metrics = *CameraHelper;
+  metrics.CurrentCamera = CurrentMainCamera;
+  metrics.Aspect = camera.Aspect();
+  metrics.OrtographicSize = camera.HalfHeight;
+  metrics.Width = camera.Width();
+  metrics.Height = camera.Height();
+  metrics.Left = point(0, 0.5f);
+  metrics.Right = point(1, 0.5f);
+  metrics.Top = point(0.5f, 1);
+  metrics.Center = point(0.5f, 0.5f);
+  metrics.Bottom = point(0.5f, 0);
+  metrics.IsIpad = metrics.Aspect > tabletAspect;
+  metrics.IsIphone4 = metrics.Aspect > 0.665f;
+  metrics.IsShorterThan16x9 = metrics.Aspect > 0.5635f;
+  metrics.IsLongerThan16x9 = metrics.Aspect < 0.5622f;
+}
+
+}  // namespace game

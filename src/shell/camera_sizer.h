@@ -1,0 +1,45 @@
+// Fits a scene's camera and its panels to the shape of the screen.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/math.h"
+#include "engine/object.h"
+#include "engine/renderer.h"
+
+namespace engine {
+class Camera;
+class Node;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+// The camera shows at least the width that the scene was drawn for. On wide screens the panels grow with it;
+// in the room between them the centre panel stands in the middle. Publishes CameraHelper.
+class CameraSizer : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
+  // Fits everything again when the window has got another size.
+  void OnFrame() override;
+
+  float DesiredWidth = 7;
+  // At scale 1.
+  float HeightOfTopPanel = 1.5f, HeightOfBottomPanel = 1.5f;
+  engine::Link<engine::Camera> CurrentMainCamera;  // else the one on this node
+  engine::Link<engine::Node> TopPanel, CenterPanel, BottomPanel;
+  // Covers the whole screen, whatever its shape.
+  engine::Link<engine::Sprite> CurrentBackgroundSpriteRenderer;
+
+  // The visible width by the desired one, before the panels stop shrinking at 1.
+  float CurrentScale = 1;
+
+ private:
+  void SetCameraSize();
+  void PlacePanels(float scale);
+  void Publish() const;
+
+  engine::PixelSize _screen;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+// The camera on screens of several shapes.
+#include <gtest/gtest.h>
+
+#include "engine/camera.h"
+#include "engine/loop.h"
+#include "engine/template.h"
+#include "shell/camera_helper.h"
+#include "shell/camera_sizer.h"
+
+namespace game {
+namespace {
+
+constexpr const char* scene = R"({ "name": "scene", "children": [
+  { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {
+    "TopPanel": "../Top", "CenterPanel": "../Center", "BottomPanel": "../Bottom" } } },
+  { "name": "Top", "at": [0, 0, 4] }, { "name": "Center" }, { "name": "Bottom" }
+]})";
+
+TEST(CameraSizerTest, TheBoardsWidthFitsOnEveryScreen) {
+  struct Case {
+    engine::PixelSize Screen;
+    float Width, Height, Panels;
+    bool IsIpad;
+  };
+  for (const Case& shape : {Case{{1080, 1920}, 7, 12.444f, 1, false}, Case{{1080, 2160}, 7, 14, 1, false},
+                            Case{{1536, 2048}, 8.625f, 11.5f, 1.232f, true}}) {
+    engine::Loop loop;
+    engine::Node& root = engine::Template::FromText("scene", scene)->Copy();
+    engine::Camera::SetScreen(shape.Screen);  // the window gets another shape
+    loop.Step();
+    EXPECT_NEAR(CameraHelper->Width, shape.Width, 0.001f);
+    EXPECT_NEAR(CameraHelper->Height, shape.Height, 0.001f);
+    EXPECT_EQ(CameraHelper->IsIpad, shape.IsIpad);
+    EXPECT_NEAR(root.Find("Top")->Scale().x, shape.Panels, 0.001f);
+    EXPECT_NEAR(root.Find("Top")->Position().y, shape.Height / 2 - 0.75f * shape.Panels, 0.001f);
+    EXPECT_FLOAT_EQ(root.Find("Top")->Position().z, 4);
+    EXPECT_NEAR(root.Find("Center")->Position().y, 0, 0.001f);
+    EXPECT_NEAR(root.Find("Bottom")->Position().y, 0.75f * shape.Panels - shape.Height / 2, 0.001f);
+  }
+}
+
+}  // namespace
+}  // namespace game

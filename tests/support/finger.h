@@ -1,0 +1,47 @@
+// A player's finger, and the back key.
+#pragma once
+
+#include "engine/camera.h"
+#include "engine/loop.h"
+#include "engine/touch.h"
+
+namespace support {
+
+// Touches places in the world as that camera sees them. Each call makes one game step. It takes the
+// application's place in giving out the input, so a test has one of them, made after its loop.
+class Finger {
+ public:
+  Finger() {
+    _steps = engine::Loop::Instance()->BeforeFrame.Subscribe([] { engine::Input::Instance().BeginFrame(); });
+  }
+  ~Finger() { engine::Loop::Instance()->BeforeFrame.Unsubscribe(_steps); }
+  Finger(const Finger&) = delete;
+  Finger& operator=(const Finger&) = delete;
+
+  void Down(engine::Vec2 world) { Report(engine::TouchPhase::Began, world); }
+  void Move(engine::Vec2 world) { Report(engine::TouchPhase::Moved, world); }
+  void Up(engine::Vec2 world) { Report(engine::TouchPhase::Ended, world); }
+  void Tap(engine::Vec2 world) {
+    Down(world);
+    Up(world);
+  }
+  // The system takes the touch away.
+  void Cancel() {
+    engine::Input::Instance().Cancel();
+    engine::Loop::Instance()->Step();
+  }
+  void Back() {
+    engine::Input::Instance().ReportBack();
+    engine::Loop::Instance()->Step();
+  }
+
+ private:
+  void Report(engine::TouchPhase phase, engine::Vec2 world) {
+    const engine::Camera& camera = *engine::Camera::FromBackToFront().front();
+    engine::Input::Instance().Report(1, phase, camera.ToScreen(world));
+    engine::Loop::Instance()->Step();
+  }
+  uint64_t _steps;
+};
+
+}  // namespace support
