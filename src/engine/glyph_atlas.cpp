@@ -5,7 +5,13 @@
 namespace engine {
 namespace {
 constexpr int MostPages = 2;
-}
+
+// What is drawn ahead: digits first, in the styles that show them.
+constexpr std::string_view WarmLetters =
+    "0123456789:,+eaintrosldumcphgbvfykwzjxqABCDEFGHIJKLMNOPRSTUVWYZ.!?'";
+constexpr std::string_view WarmStyles[] = {"Text", "Title on green", "Label on green", "Small", "Number"};
+constexpr int WarmedPerFrame = 5;
+}  // namespace
 
 const GlyphAtlas::Glyph& GlyphAtlas::Get(Typeface face, char32_t letter, int emPixels, bool outline) {
   const uint64_t key =
@@ -25,6 +31,18 @@ void GlyphAtlas::Trim() {
   if (_atlas.PageCount() <= MostPages) return;
   _atlas.Clear(_renderer);
   _glyphs.clear();
+}
+
+void GlyphAtlas::WarmUp(float unitPixels) {
+  constexpr int all = int(std::size(WarmStyles) * WarmLetters.size());
+  for (const int end = std::min(_warmed + WarmedPerFrame, all); _warmed < end; ++_warmed) {
+    const TextStyle style = *TextStyle::Find(WarmStyles[size_t(_warmed) / WarmLetters.size()]);
+    const char32_t letter = char32_t(WarmLetters[size_t(_warmed) % WarmLetters.size()]);
+    const Fonts::Found& found = Fonts::Instance().Find(letter, style.ExtraBold);
+    const int emPixels = int(std::lround(style.Size * unitPixels));
+    Get(found.Face, found.Code, emPixels, false);
+    if (style.Outline) Get(found.Face, found.Code, emPixels, true);
+  }
 }
 
 }  // namespace engine

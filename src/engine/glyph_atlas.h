@@ -22,11 +22,15 @@ class GlyphAtlas {
 
   // Starts afresh when very many letters have come together. Call it between frames only.
   void Trim();
+  // Draws a few of the letters and digits that every screen needs ahead of their first use, until all are
+  // there. `unitPixels` is one unit of the screen designs in pixels.
+  void WarmUp(float unitPixels);
 
  private:
   Renderer& _renderer;
   Atlas _atlas{2048};
   std::unordered_map<uint64_t, Glyph> _glyphs;
+  int _warmed = 0;
 };
 
 }  // namespace engine

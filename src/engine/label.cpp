@@ -118,14 +118,14 @@ void Label::OnDraw(Painter& painter) {
   Pen pen{plane.X / perUnit, -plane.Y / perUnit, plane.Origin, perUnit * EmSize(design), perUnit, 0, false};
   const float reach = pen.Em * (layout.Width + float(layout.Lines.size()) * 2 + 1);
   if (!painter.Sees(pen.Origin - reach, pen.Origin + reach)) return;
+  const bool stands = _raster == 0 || pen.Origin == _origin;
+  _origin = pen.Origin;
   pen.Raster = ChooseRaster(pen.Em * layout.Size);
   pen.Exact = Poses.empty() && Length(pen.Right - Vec2(1, 0)) < 0.001f &&
               Length(pen.Down - Vec2(0, 1)) < 0.001f &&
               std::abs(float(pen.Raster) - pen.Em * layout.Size) <= 0.5f;
   // Standing texts begin on whole pixels; moving ones would stutter.
-  if (pen.Exact && (pen.Origin == _origin || _origin == Vec2(0, 0)))
-    pen.Origin = {std::round(pen.Origin.x), std::round(pen.Origin.y)};
-  _origin = plane.Origin;
+  if (pen.Exact && stands) pen.Origin = {std::round(pen.Origin.x), std::round(pen.Origin.y)};
 
   if (Style.Outline) {
     DrawPass(painter, pen, true, ShadowDrop);

@@ -76,7 +76,7 @@ class Label : public Component {
   mutable bool _read = false, _laidOut = false, _extraBold = false;
   mutable uint32_t _language = 0;
 
-  // The size in pixels at which the letters were drawn last, and where.
+  // How it was drawn last: wanted size and drawn size in pixels (0: never yet), and where.
   float _emPixels = 0;
   int _raster = 0;
   Vec2 _origin{0, 0};

@@ -4,12 +4,21 @@
 #include "engine/loop.h"
 
 namespace engine {
+namespace {
+
+// A phone shows 7 units of the screen designs in its width, a tablet 11.5 in its height.
+float DesignUnitPixels(PixelSize screen) {
+  return std::min(float(screen.Width) / 7, float(screen.Height) / 11.5f);
+}
+
+}  // namespace
 
 void Painter::DrawFrame() {
   Draw();
   _renderer.Present();
   _pages.Trim();
   _glyphs.Trim();
+  if (_renderer.HasPixels()) _glyphs.WarmUp(DesignUnitPixels(_renderer.Size()));
 }
 
 void Painter::Draw() {
