@@ -1,6 +1,7 @@
 #include "engine/picture.h"
 
 #include "engine/guard.h"
+#include "engine/per_run.h"
 
 namespace engine {
 namespace {
@@ -11,6 +12,7 @@ constexpr float PixelsPerUnit = 128;
 struct Known {
   std::vector<std::unique_ptr<PictureInfo>> Infos;
   std::map<std::string, uint32_t, std::less<>> Numbers;
+  size_t Packed = 0;  // those after them were made while the game ran
 
   uint32_t Add(PictureInfo info) {
     const uint32_t number = uint32_t(Infos.size());
@@ -32,8 +34,19 @@ Known& All() {
   known->Add({});
   for (PackedPages::Entry& entry : PackedPages::Read("full").Pictures)
     known->Add({std::move(entry.Name), entry.Size, entry.Margins});
+  known->Packed = known->Infos.size();
   return *known;
 }
+
+// The packed pictures stay known for the next run, unless none were found.
+void ForgetMade() {
+  auto& known = Storage();
+  if (!known) return;
+  if (known->Packed <= 1) return known.reset();
+  for (size_t i = known->Packed; i < known->Infos.size(); ++i) known->Numbers.erase(known->Infos[i]->Name);
+  known->Infos.resize(known->Packed);
+}
+const bool atRunEnd = (detail::AtRunEnd(ForgetMade), true);
 
 Image Checkerboard() {
   Image image(128, 128);
@@ -70,8 +83,6 @@ Picture Picture::FromImage(std::string_view name, Image image) {
 }
 
 bool Picture::Exists(std::string_view name) { return All().Numbers.contains(name); }
-
-void Picture::ForgetAll() { Storage().reset(); }
 
 const PictureInfo& Picture::Info() const { return *All().Infos[_id]; }
 const std::string& Picture::Name() const { return Info().Name; }

@@ -23,11 +23,9 @@ class Picture {
   // as a loud checkerboard.
   explicit Picture(std::string_view name);
   // A picture that was made or fetched while the game runs (128 pixels a world unit). Where one of that name
-  // is shown already, it changes.
+  // is shown already, it changes. It is forgotten when the run ends.
   static Picture FromImage(std::string_view name, Image image);
   static bool Exists(std::string_view name);
-  // Forgets the list of pictures and all that were made; called when a run ends.
-  static void ForgetAll();
 
   explicit operator bool() const { return _id != 0; }
   bool operator==(const Picture&) const = default;
