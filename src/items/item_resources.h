@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/component.h"
+#include "engine/math.h"
 
 namespace engine {
 class Picture;
@@ -12,6 +13,7 @@ class Template;
 
 namespace game {
 
+class ParticlePlayer;
 struct AudioProps;
 
 // Sits in the kind's bundle (assets/templates/Items/DuckItemResources), of which the scene has one copy. The
@@ -21,6 +23,10 @@ class ItemResources : public engine::Component {
   ItemResources();
   ~ItemResources() override;
   void Describe(engine::Fields& fields) override;
+
+  // Plays the sound, or the effect at a place of the world, with that number; nothing when there is none.
+  void PlayAudio(size_t index) const;
+  ParticlePlayer* PlayParticle(size_t index, engine::Vec3 position, bool playAuto = true) const;
 
   // The piece itself.
   const engine::Template* Prefab = nullptr;

@@ -56,7 +56,8 @@ void SolidColorItem::SetupItem(ItemType type) {
   GlowSpriteRenderer->SetEnabled(false);
   _currentMatchType = MatchType::None;
   if (!IsCube(type))
-    return LogManager::Error(LogTags::SolidColorItem, "Cannot Initialize normal item with type: {0}", Name(type));
+    return LogManager::Error(LogTags::SolidColorItem, "Cannot Initialize normal item with type: {0}",
+                             Name(type));
   Paint(AsMatchType(type));
 }
 
@@ -86,7 +87,8 @@ void SolidColorItem::OnBeforeRemove() {
 }
 
 void SolidColorItem::PlayOnExplodeStartedAnimation() {
-  ParticlePlayer* burst = ParticlePool::PlayParticle(&ParticlePool::SolidColorExplosion, Host().WorldPosition(), false);
+  ParticlePlayer* burst =
+      ParticlePool::PlayParticle(&ParticlePool::SolidColorExplosion, Host().WorldPosition(), false);
   if (!burst) return;
   burst->SetColor(_currentMatchType);
   burst->Play();
@@ -106,10 +108,13 @@ void SolidColorItem::OnFallUpdated() {
 FireworksPriority SolidColorItem::GetFireworksPriority() {
   const Cell* cell = CurrentCell();
   if (IncomingFireworksRocketCount() >= GetLayerCount() || !cell) return FireworksPriority::NA;
-  const auto choose = [&](FireworksPriority plain, FireworksPriority hinted) { return _isHinted ? hinted : plain; };
+  const auto choose = [&](FireworksPriority plain, FireworksPriority hinted) {
+    return _isHinted ? hinted : plain;
+  };
   if (cell->HasBubble) return choose(FireworksPriority::P0, FireworksPriority::P0_Hinted);
   const auto* fireworks = FireworksController::Instance();
-  if (fireworks && fireworks->IsUnderToy(*cell)) return choose(FireworksPriority::P1, FireworksPriority::P1_Hinted);
+  if (fireworks && fireworks->IsUnderToy(*cell))
+    return choose(FireworksPriority::P1, FireworksPriority::P1_Hinted);
   return FilledNewly ? FireworksPriority::NA : choose(FireworksPriority::P2, FireworksPriority::P2_Hinted);
 }
 

@@ -1,0 +1,222 @@
+#include "items/item.h"
+
+#include "board/cell.h"
+#include "board/fall_animation.h"
+#include "board/fall_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tessary_grid.h"
+#include "engine/fields.h"
+#include "engine/loop.h"
+#include "engine/picture.h"
+#include "items/can_cast_shadow_component.h"
+#include "items/collector_item.h"
+#include "items/collector_items_controller.h"
+#include "items/item_resources.h"
+#include "items/item_resources_manager.h"
+#include "play/blaster_collect_animation.h"
+#include "play/collect_animation.h"
+#include "play/fall_listener.h"
+#include "play/particle_pool.h"
+#include "play/shuffle_animation.h"
+#include "shell/audio_manager.h"
+#include "shell/object_pool.h"
+
+namespace game {
+
+Item::Item() = default;
+Item::~Item() = default;
+
+void Item::Describe(engine::Fields& fields) {
+  fields("RelativeContainer", RelativeContainer);
+  fields("FallListener", FallListener);
+}
+
+void Item::AfterPoolInit() {
+  _currentCell = nullptr;
+  ReCycled = FilledNewly = IsFalling = false;
+  LatestExplode = MasterItemExplode = 0;
+  ToBeExplodedBy = ExplodeReason::None;
+  IncomingFireworksRocketCount() = 0;
+  _canRaiseScoreOnExplode = true;
+}
+
+void Item::OnItemCreated(Level& level) {
+  const ItemType type = GetItemType();
+  CurrentLevel = level;
+  if (auto* manager = ItemResourcesManager::Instance()) Resources = manager->GetResources(type);
+  level.IncreaseItemCountOnGrid(type);
+  level.StopRefillIfNeeded(type);
+  _createByFactory = true;
+}
+
+// --- Place ---
+
+Cell* Item::CurrentCell() const { return _currentCell.Get(); }
+
+void Item::SetCurrentCell(Cell* cell) {
+  Cell* old = CurrentCell();
+  if (cell == old) return;
+  _currentCell = cell;
+  if (old && old->CurrentItem() == this) old->SetCurrentItem(nullptr);
+  if (cell) cell->SetCurrentItem(this);
+  OnCellChanged();
+}
+
+void Item::OnCellChanged() {
+  const Cell* cell = CurrentCell();
+  if (!cell) return;
+  IsActive = !cell->HasCellItem();
+  const Sorting sorting = GetItemSorting(cell->Y);
+  ChangeSorting(sorting);
+  if (CanCastShadowComponent* shadow = GetShadowCaster()) shadow->ChangeSorting(sorting.Above(-1));
+}
+
+void Item::AppendFallAnimation(Cell& target) {
+  _wrongAnimation.Kill(true);
+  if (!CurrentFallAnimation) CurrentFallAnimation = Host().Add<FallAnimation>();
+  CurrentFallAnimation->AppendFallTo(target);
+}
+
+// --- Explosion ---
+
+bool Item::AlreadyHit(bool forceSameFrame) {
+  const uint64_t frame = engine::Loop::CurrentFrame();
+  if (LatestExplode == frame && !forceSameFrame) return true;
+  LatestExplode = frame;
+  return false;
+}
+
+bool Item::TryExplode(bool forceSameFrame) { return !AlreadyHit(forceSameFrame); }
+
+void Item::ExplodeByBlasterItem() {
+  Cell* cell = CurrentCell();
+  if (!CurrentLevel || !cell) return;
+  LatestExplode = 0;
+  CurrentLevel->CurrentGrid->ExplodeCell(cell);
+}
+
+// --- Leaving ---
+
+void Item::StartExplode() {
+  StopOtherAnimations();
+  PlayExplodeAudio();
+  PlayOnExplodeStartedAnimation();
+  RemoveSelf();
+}
+
+void Item::StartCollect() {
+  StopOtherAnimations();
+  if (CollectAnimation* flight = GetCollectItem()) flight->StartAnimation();
+  PlayExplodeAudio();
+  PlayOnExplodeStartedAnimation();
+  RemoveSelf();
+}
+
+CollectAnimation* Item::GetCollectItem() {
+  const engine::Template& flight = *CurrentLevel->CurrentLevelBuilder->GenericCollectItem;
+  engine::Node& node = ObjectPool::Current().Spawn(flight, Host().WorldPosition());
+  return &node.Get<CollectAnimation>()->Prepare(*CurrentLevel, GetItemType(), GetSorting(), {},
+                                                CurrentCell());
+}
+
+void Item::StartCollectToItem(Cell* reference, bool isSpecialItem) {
+  StopOtherAnimations();
+  CollectorItemsController& collectors = *CollectorItemsController::Instance();
+  CollectorItem* collector = collectors.GetBlasters().GetActiveItem(GetMatchType());
+  if (!collector) collector = collectors.GetWalls().GetActiveItem(GetMatchType());
+  if (collector) {
+    const engine::Template& flight = *CurrentLevel->CurrentLevelBuilder->BlasterItemCollectAnimation;
+    ObjectPool::Current().Spawn(flight).Get<BlasterCollectAnimation>()->StartAnimation(
+        GetItemType(), Host().WorldPosition(), *collector, reference, isSpecialItem, GetSorting());
+  } else if (CollectAnimation* flight = GetCollectItem()) {
+    flight->StartAnimation();
+  }
+  PlayExplodeAudio();
+  PlayOnExplodeStartedAnimation();
+  RemoveSelf();
+}
+
+void Item::PlayExplodeAudio() { AudioManager::Play(AudioTag::ClassicExplode, PlayMode::Frame); }
+
+void Item::PlayOnExplodeStartedAnimation() {
+  ParticlePool::PlayParticle(&ParticlePool::DefaultExplosion, Host().WorldPosition());
+}
+
+void Item::RemoveSelf() {
+  if (ReCycled || Host().Destroyed()) return;
+  OnBeforeRemove();
+  ObjectPool::Current().Recycle(Host());
+}
+
+void Item::OnBeforeRemove() {
+  _wrongAnimation.Kill(true);
+  if (CurrentFallAnimation) CurrentFallAnimation->CleanMe();
+  CleanUpResources.Raise();
+  CleanUpResources.Clear();
+  FallManager::StartRunning();
+  if (std::exchange(_createByFactory, false)) ReCycled = true;
+}
+
+// --- Looks ---
+
+void Item::PlayWrongMove() {
+  if (RelativeContainer) PlayWrongMove(*RelativeContainer);
+}
+
+void Item::PlayWrongMove(engine::Node& moved) {
+  _wrongAnimation.Kill();
+  AudioManager::Play(AudioTag::InvalidTap, PlayMode::Frame);
+  engine::Sequence wobble;
+  wobble.Append(engine::TurnTo(moved, 15, 0.035f)).Join(engine::ScaleTo(moved, 0.93f, 0.035f));
+  wobble.Append(engine::TurnTo(moved, -15, 0.07f)).Append(engine::TurnTo(moved, 0, 0.035f));
+  wobble.Append(engine::TurnTo(moved, 15, 0.035f)).Append(engine::TurnTo(moved, -15, 0.07f));
+  wobble.Append(engine::TurnTo(moved, 0, 0.035f)).Join(engine::ScaleTo(moved, 1, 0.035f));
+  _wrongAnimation = wobble;
+}
+
+void Item::StopOtherAnimations() {
+  _wrongAnimation.Kill(true);
+  if (CurrentFallAnimation) CurrentFallAnimation->Cancel();
+}
+
+void Item::DoShuffleAnimation(Cell& target, Cell* old) {
+  SetCurrentCell(&target);
+  // It keeps the depth of its old row until it is well on its way.
+  if (old) ChangeSorting(GetItemSorting(old->Y));
+  ShuffleWith(*this, target, GetItemSorting(target.Y));
+}
+
+CanCastShadowComponent* Item::GetShadowCaster() const {
+  if (!CanCastShadow()) return nullptr;
+  if (!_shadowCaster) _shadowCaster = Host().Get<CanCastShadowComponent>();
+  return _shadowCaster.Get();
+}
+
+void Item::PlayAudio(size_t index) const {
+  if (Resources) Resources->PlayAudio(index);
+}
+
+ParticlePlayer* Item::PlayParticle(size_t index, bool playAuto) const {
+  return Resources ? Resources->PlayParticle(index, Host().WorldPosition(), playAuto) : nullptr;
+}
+
+// --- Fireworks ---
+
+FireworksPriority Item::GetFireworksPriority() {
+  const Cell* cell = CurrentCell();
+  const int needed = GetLayerCount() + (cell && cell->HasBubble);
+  return IncomingFireworksRocketCount() >= needed ? FireworksPriority::NA : FireworksPriority::P0;
+}
+
+FireworksPriority Item::SelectedByFireworks() {
+  ++IncomingFireworksRocketCount();
+  return GetFireworksPriority();
+}
+
+void Item::HitByFireworks() {
+  int& rockets = IncomingFireworksRocketCount();
+  rockets = std::max(rockets - 1, 0);
+}
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "items/item.h"
+
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/tessary_grid.h"
+#include "engine/loop.h"
+
+namespace game {
+namespace {
+
+class TestItem : public Item {
+ public:
+  ItemType GetItemType() const override { return ItemType::Crate; }
+  void ChangeSorting(Sorting sorting) override { Shown = sorting; }
+  Sorting GetSorting() const override { return Shown; }
+  Sorting Shown;
+};
+
+// A board of two columns and two rows, without a level.
+struct ItemTest : testing::Test {
+  ItemTest() : Grid(MakeCells(), 2, 2) {
+    for (Cell* cell : Grid.WalkOnAll()) cell->CurrentGrid = &Grid;
+  }
+  static std::vector<Cell*> MakeCells() {
+    std::vector<Cell*> cells;
+    for (int i = 0; i < 4; ++i) {
+      auto& cell = engine::Node::Make("Cell").Add<Cell>();
+      cell.X = i / 2;
+      cell.Y = i % 2;
+      cell.Exists = i != 3;
+      cells.push_back(&cell);
+    }
+    return cells;
+  }
+  TestItem& Make() { return engine::Node::Make("Piece").Add<TestItem>(); }
+
+  engine::Loop Loop;
+  TessaryGrid Grid;
+};
+
+TEST_F(ItemTest, CellAndPieceAlwaysNameEachOther) {
+  Cell &lower = *Grid.At(0, 0), &upper = *Grid.At(0, 1);
+  TestItem &one = Make(), &other = Make();
+  upper.SetCurrentItem(&one);
+  EXPECT_EQ(one.CurrentCell(), &upper);
+  EXPECT_EQ(one.Shown, GetItemSorting(1));
+
+  one.SetCurrentCell(&lower);
+  EXPECT_FALSE(upper.HasItem());
+  EXPECT_EQ(lower.CurrentItem(), &one);
+
+  lower.SetCurrentItem(&other);
+  EXPECT_EQ(one.CurrentCell(), nullptr);
+  other.SetCurrentCell(nullptr);
+  EXPECT_FALSE(lower.HasItem());
+}
+
+TEST_F(ItemTest, TakesOneHitAFrameUnlessMoreAreForced) {
+  TestItem& item = Make();
+  Loop.Step();
+  EXPECT_TRUE(item.TryExplode(false));
+  EXPECT_FALSE(item.TryExplode(false));
+  EXPECT_TRUE(item.TryExplode(true));
+  Loop.Step();
+  EXPECT_TRUE(item.TryExplode(false));
+}
+
+TEST_F(ItemTest, ACellKnowsItsExistingNeigboursAndTheirSides) {
+  Cell& corner = *Grid.At(0, 0);
+  EXPECT_EQ(corner.GetCachedNeigbours(true).size(), 2u) << "the hole is no neighbour";
+  EXPECT_EQ(corner.GetCachedNeigbours(false)[0], Grid.At(0, 1));
+  EXPECT_EQ(corner.GetDirectionTo(Grid.At(1, 1)), Direction::LeftDown);
+  EXPECT_EQ(corner.GetDirectionTo(&corner), Direction::None);
+  EXPECT_EQ(corner.ToString(), "[Cell: X=0, Y=0]");
+}
+
+TEST_F(ItemTest, AReservedCellIsClosedToFallsOnce) {
+  Cell& cell = *Grid.At(0, 0);
+  cell.ReserveForItem(ItemType::None);
+  cell.ReserveForItem(ItemType::Balloon);
+  EXPECT_EQ(cell.FallRefusals.Count(), 1);
+  cell.ApplyReservedItem();
+  EXPECT_TRUE(cell.CanItemsFallInside());
+  EXPECT_FALSE(cell.ReservedForGeneratorItem());
+}
+
+}  // namespace
+}  // namespace game
