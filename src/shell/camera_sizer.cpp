@@ -49,14 +49,15 @@ void CameraSizer::OnFrame() {
 void CameraSizer::SetCameraSize() {
   engine::Camera& camera = *CurrentMainCamera;
   _screen = engine::Camera::Screen();
-  const float aspect = camera.Aspect();
-  const float free = (aspect > tabletAspect ? tabletMargin : margin) * DesiredWidth / designWidth;
-  const float height = free + HeightOfTopPanel + HeightOfBottomPanel + DesiredWidth;
-  CurrentScale = height * aspect / DesiredWidth;
-  camera.HalfHeight = (CurrentScale < 1 ? DesiredWidth / aspect : height) / 2;
+  camera.HalfHeight = FitHeight(camera.Aspect(), DesiredWidth, HeightOfTopPanel + HeightOfBottomPanel) / 2;
   if (CurrentBackgroundSpriteRenderer) Cover(*CurrentBackgroundSpriteRenderer, camera);
-  PlacePanels(std::max(CurrentScale, 1.0f));
+  PlacePanels(camera.Width() / DesiredWidth);
   Publish();
+}
+
+float CameraSizer::FitHeight(float aspect, float width, float heightOfPanels) {
+  const float free = (aspect > tabletAspect ? tabletMargin : margin) * width / designWidth;
+  return std::max(free + heightOfPanels + width, width / aspect);
 }
 
 void CameraSizer::PlacePanels(float scale) {

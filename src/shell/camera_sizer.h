@@ -31,8 +31,8 @@ class CameraSizer : public engine::Component {
   // Covers the whole screen, whatever its shape.
   engine::Link<engine::Sprite> CurrentBackgroundSpriteRenderer;
 
-  // The visible width by the desired one, before the panels stop shrinking at 1.
-  float CurrentScale = 1;
+  // How high a camera must see so that the width and both panels are on the screen.
+  static float FitHeight(float aspect, float width, float heightOfPanels);
 
  private:
   void SetCameraSize();

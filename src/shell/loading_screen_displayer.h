@@ -3,25 +3,35 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
+#include "engine/renderer.h"
+#include "engine/tween.h"
 #include "shell/survivor.h"
+
+namespace engine {
+class Camera;
+class Label;
+class Mesh;
+class Sprite;
+}  // namespace engine
 
 namespace game {
 
-// What the screen shows.
+// What the screen shows: the splash picture, a hint with its picture, or a little car over whatever is there.
 enum class LoadingType {
-  None,
-  Initial,  // the splash picture
+  None,  // like Default
+  Initial,
   Default,
-  Loading,  // a little car
+  Loading,  // the car
   Rocket,
   Bomb,
   Discoball,
   DoubleBomb,
   DoubleRocket,
   RocketBomb,
-  ToMap,            // one of the characters
-  FacebookLoading,  // the car
+  ToMap,            // one of the characters, by the level
+  FacebookLoading,  // the car on red
   Gorvin,
   Pelto,
   Dusko,
@@ -30,12 +40,45 @@ enum class LoadingType {
 
 class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
  public:
-  // While it is shown, nobody can touch what lies behind. One that fades out counts as gone.
-  static bool IsLoadingBeingDiplayed();
+  void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
+  void OnFrame() override;
 
-  // Fades it in and then runs the action. `bottomLineKey` names the words on it, if not the usual ones.
-  void ShowLoading(LoadingType type, std::function<void()> onComplete = {}, std::string bottomLineKey = {});
-  void StartFadeOut(std::function<void()> onComplete = {}, bool hideImages = false);
+  // While it is shown, nobody can touch what lies behind. One that fades out counts as gone.
+  static bool IsLoadingBeingDiplayed() { return Instance() && Instance()->_isLoadingBeingDisl; }
+
+  // Fades it in and then runs the action. `bottomLineKey` names the words on it, if not the usual ones. A
+  // routine can wait for the movement that it returns.
+  engine::Tween ShowLoading(LoadingType type, std::function<void()> onComplete = {},
+                            const std::string& bottomLineKey = {});
+  // Fades it out and then runs the action. `hideImages` takes the splash picture and the car away at once.
+  engine::Tween StartFadeOut(std::function<void()> onComplete = {}, bool hideImages = false);
+  // While set, it comes and goes without a movement.
+  bool InstantFade = false;
+
+  engine::Link<engine::Camera> RenderGroup;  // sees nothing but the loading screen
+  engine::Link<engine::Node> Splash, Logo, Info, CarLoading;
+  engine::Link<engine::Node> BottomLine;  // stands on the lower edge of the screen
+  engine::Link<engine::Sprite> InfoBackground, InfoStrip, InfoPicture;
+  engine::Link<engine::Mesh> CarLoadingBackground;  // one unit wide and high
+  engine::Link<engine::Label> InfoText;
+  // The words "Loading": over the splash picture or the car, and below the hint.
+  engine::Link<engine::Label> LoadingText, InfoLoadingText;
+
+ private:
+  void Prepare(LoadingType type, const std::string& bottomLineKey);
+  void ShowInfo(LoadingType type);
+  void FitToScreen();
+  engine::Tween DoFade(float to, bool instant, std::function<void()> onComplete);
+  void SetAlpha(float alpha);
+
+  bool _isLoadingBeingDisl = false;
+  float _alpha = 0;
+  engine::Tween _fade;
+  std::function<void()> _onFaded;
+  std::vector<engine::Link<engine::Sprite>> _fadingSprites;
+  std::vector<engine::Link<engine::Label>> _fadingLabels;
+  engine::PixelSize _screen;
 };
 
 }  // namespace game
