@@ -5,9 +5,13 @@
 
 namespace game {
 
+// How far the reward of the last level has come.
+enum class ServiceRewardStatus { Null, OnReward, RewardFaild, RewardSuccess };
+
 struct CashComfigHelp {
   // Whether this run of the game is in cash mode.
   static inline engine::PerRun<bool> IsCash{false};
+  static inline engine::PerRun<ServiceRewardStatus> RewardStatus{ServiceRewardStatus::Null};
 };
 
 }  // namespace game

@@ -32,7 +32,12 @@ class TessarySceneManager : public Survivor<TessarySceneManager> {
   static std::string GetSceneName(Scenes scene);
 
  private:
+  static void ResetBeforeLoad(Scenes scene);
+  static void SwitchEnded(Scenes scene, bool loaded);
+  engine::Routine LoadLevelAsync(Scenes scene, std::string bottomLineKey);
+
   static inline engine::PerRun<bool> _isInLoading{false};
+  int _waitingAsyncLoads = 0;  // asked for and not yet ready; the last one takes the loading screen away
 };
 
 }  // namespace game

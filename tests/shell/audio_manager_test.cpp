@@ -114,7 +114,7 @@ TEST_F(AudioManagerTest, AJingleTakesTheSongsPlaceAndMayBringItBack) {
 }
 
 TEST(AudioLibraryTest, EveryClipHasItsFile) {
-  engine::Loop loop;  // forgets which files were found before
+  engine::Loop loop;
   std::string missing;
   engine::SetLogSink([&](auto, auto, std::string_view text) { missing.append(text).append("\n"); });
   for (int tag = 0; tag < AudioTagCount; ++tag)

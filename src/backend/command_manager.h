@@ -1,0 +1,11 @@
+// What the game server is told and asked, in lists of commands.
+#pragma once
+
+namespace game {
+
+struct CommandManager {
+  // The player is back in the game.
+  static void SendFocusInCommands() {}
+};
+
+}  // namespace game
