@@ -41,13 +41,21 @@ Vec2 Direction(float degrees) {
 
 // What chance made of a spark. The order of the draws must stay: parts that are alike draw alike.
 struct Drawn {
-  float Ring, RingAngle, AreaX, AreaY, Angle, Speed, Size, Turn, Spin, Flips, Flipped, Picture, Color;
+  float Ring, AreaX, AreaY, Speed, Size, Turn, Spin, Flips, Flipped, Picture, Color;
+  float RingAngle, Angle;
   explicit Drawn(uint64_t seed) {
     Chance chance(seed);
     chance.Value();  // the life
-    for (float* value : {&Ring, &RingAngle, &AreaX, &AreaY, &Angle, &Speed, &Size, &Turn, &Spin, &Flips,
-                         &Flipped, &Picture, &Color})
+    for (float* value :
+         {&Ring, &AreaX, &AreaY, &Speed, &Size, &Turn, &Spin, &Flips, &Flipped, &Picture, &Color})
       *value = chance.Value();
+    // Neighbours go far apart, so that a burst of a few sparks leaves no gap.
+    RingAngle = Spread(seed, 0.618033989);
+    Angle = Spread(seed, 0.754877666);
+  }
+  static float Spread(uint64_t seed, double step) {
+    const double all = double(seed & 0xFFFFFFFF) * step;
+    return float(all - std::floor(all));
   }
 };
 
@@ -74,6 +82,7 @@ void Effect::Describe(Fields& fields) {
   fields("Kind", Kind);
   fields("Plays", Plays);
   fields("Color", Color);
+  fields("Count", Count);
   fields("Frame", Frame);
   fields.Action("Play", [this] { Play(); });
   fields.Action("Stop", [this] { Stop(); });
@@ -87,8 +96,9 @@ void Effect::Play() {
   if (!Kind) return;
   if (_emitters.empty())
     for (const EffectPart& part : Kind->Parts) _emitters.push_back({&part, {}});
-  const uint64_t seed = uint64_t(Chance::Looks().Range(0, std::numeric_limits<int>::max()));
-  for (Emitter& emitter : _emitters) emitter.Next = (seed << 8 | emitter.Part->Seed) << 24;
+  const int seed = Chance::Looks().Range(0, 1 << 30);
+  for (Emitter& emitter : _emitters)
+    emitter.Next = uint64_t(Chance(uint64_t(seed) + emitter.Part->Seed).Range(0, 1 << 30)) << 16;
   _playing = true;
   _stopped = false;
   _age = -1;
