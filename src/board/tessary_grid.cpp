@@ -142,6 +142,7 @@ bool TessaryGrid::ExplodeCell(Cell* cell, MatchGroup* group, bool forceSameFrame
   Item& item = *cell->CurrentItem();
   const MatchType sourceType = item.GetMatchType();
   if (!item.TryExplode(forceSameFrame)) {
+    item.ToBeExplodedBy = ExplodeReason::None;
     cell->ShakeBubble();
     return false;
   }
