@@ -1,0 +1,32 @@
+#include "shell/play_random_skeleton_animations.h"
+
+#include "engine/animator.h"
+#include "engine/fields.h"
+#include "shell/constants.h"
+#include "shell/statistics.h"
+
+namespace game {
+namespace {
+const engine::Register<PlayRandomSkeletonAnimations> registered{"PlayRandomSkeletonAnimations"};
+}
+
+void PlayRandomSkeletonAnimations::Describe(engine::Fields& fields) {
+  fields("AnimationNames", AnimationNames);
+  fields("AnimationWeights", AnimationWeights);
+}
+
+void PlayRandomSkeletonAnimations::OnStart() {
+  engine::Animator* animator = Host().Get<engine::Animator>();
+  if (!animator) return;
+  Statistics::ConvertToWeightedArray(AnimationWeights);
+  animator->Completed.Subscribe(*this, [this](const engine::Clip&) { StartRoutine(PlayNext()); });
+}
+
+engine::Routine PlayRandomSkeletonAnimations::PlayNext() {
+  co_await engine::Seconds(Constants::PointOneSecond);
+  const int next = Statistics::GetRandomWeightedIndex(AnimationWeights, engine::Chance::Looks());
+  if (next >= 0 && next < int(AnimationNames.size()))
+    Host().Get<engine::Animator>()->Play(AnimationNames[size_t(next)]);
+}
+
+}  // namespace game
