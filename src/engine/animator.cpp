@@ -94,9 +94,9 @@ void Animator::FollowRules() {
 }
 
 void Animator::OnLateFrame() {
-  if (!_playing || _since == Loop::Instance()->FrameNumber()) return;
+  if (!_playing || Speed <= 0 || _since == Loop::Instance()->FrameNumber()) return;
   // What is left over at the end of a state goes into the next one.
-  double left = double(StepSeconds) * std::max(Speed, 0.0f);
+  double left = double(StepSeconds) * double(Speed);
   for (;;) {
     const double end = _state->Length, to = std::min(_time + left, end);
     left -= to - _time;

@@ -44,6 +44,7 @@ class Animator : public Component {
   // The parameters that the rules of the clips go by. All are 0 when the node is switched on.
   void Set(std::string_view parameter, int value);
   int Get(std::string_view parameter) const;
+  // A trigger waits for a rule that uses it up, or until it is set to 0.
   void Trigger(std::string_view name) { Set(name, 1); }
 
   // The part of that name, to ask for its place; may be none.

@@ -92,10 +92,13 @@ void Effect::OnEnabled() {
   if (Plays) Play();
 }
 
-void Effect::Play() {
-  if (!Kind) return;
-  if (_emitters.empty())
+void Effect::Prepare() {
+  if (Kind && _emitters.empty())
     for (const EffectPart& part : Kind->Parts) _emitters.push_back({&part, {}});
+}
+
+void Effect::Play() {
+  Prepare();
   const int seed = Chance::Looks().Range(0, 1 << 30);
   for (Emitter& emitter : _emitters)
     emitter.Next = uint64_t(Chance(uint64_t(seed) + emitter.Part->Seed).Range(0, 1 << 30)) << 16;
@@ -112,8 +115,7 @@ void Effect::Clear() {
 }
 
 void Effect::SetPart(std::string_view name, bool shown) {
-  if (Kind && _emitters.empty())
-    for (const EffectPart& part : Kind->Parts) _emitters.push_back({&part, {}});
+  Prepare();
   for (Emitter& emitter : _emitters)
     if (emitter.Part->Name == name) emitter.Shown = shown;
 }

@@ -69,6 +69,7 @@ class Effect : public Component {
     bool Shown = true;
   };
 
+  void Prepare();
   Place Here() const;
   void Emit(Emitter& emitter, double from, double to, Place here);
   Look LookOf(const EffectPart& part, const Spark& spark) const;

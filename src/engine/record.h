@@ -40,7 +40,6 @@ class Record {
     for (const auto& [name, value] : _value.Members())
       if (std::ranges::find(_known, name) == _known.end()) Fail(name, "unknown member");
   }
-  const std::string& Where() const { return _where; }
 
  private:
   template <class T>

@@ -179,6 +179,23 @@ TEST_F(TweenTest, CallbacksMayEndCompleteAndRestartTheirOwnSequence) {
   EXPECT_EQ(Told(), "empty ");
 }
 
+Routine WaitFor(Tween tween, std::function<void()> then) {
+  co_await tween;
+  then();
+}
+
+TEST_F(TweenTest, RoutinesWaitForATweenHoweverItEnds) {
+  loop.SceneHost().StartRoutine(WaitFor(Walk(1, 0.1f), Say("there")));
+  Tween killed = Walk(1, 1);
+  loop.SceneHost().StartRoutine(WaitFor(killed, Say("killed")));
+  Steps(2);
+  killed.Kill();
+  Steps(1);
+  EXPECT_EQ(Told(), "killed ");
+  Steps(4);
+  EXPECT_EQ(Told(), "there ");
+}
+
 TEST_F(TweenTest, SpeedPauseAndDelay) {
   Tween walk = Walk(6, 0.1f).SetDelay(0.05f);
   Steps(4);
