@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <vector>
 
+#include "engine/assets.h"
 #include "engine/guard.h"
 
 namespace engine {
@@ -153,6 +154,15 @@ class SdlRenderer : public Renderer {
   Texture _screen = Texture::None;
 };
 
+void SetIcon(SDL_Window* window) {
+  auto icon = Image::Load(AssetsFolder() / "pictures/half/loading/app_icon.qoi", true);
+  if (!icon) return;
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon->Pixels.data(), icon->Width, icon->Height,
+                                                            32, icon->Width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
+
 std::unique_ptr<Renderer> Open(const char* title, PixelSize size, Uint32 windowFlags, Uint32 flags) {
   // Choosing a driver switches batching off unless it is asked for.
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
@@ -165,6 +175,7 @@ std::unique_ptr<Renderer> Open(const char* title, PixelSize size, Uint32 windowF
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
+  if (*title) SetIcon(window);
   SDL_SetRenderDrawBlendMode(renderer, Over());
   return std::make_unique<SdlRenderer>(window, renderer);
 }
