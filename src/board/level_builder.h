@@ -26,6 +26,7 @@ class Template;
 
 namespace game {
 
+class CameraSizer;
 class Cell;
 class HorizontalRocketItem;
 class Item;
@@ -42,9 +43,11 @@ class WinLogoAnimation;
 // The heart of the gameplay scene. It loads the level when the scene starts, and sets the board up anew for
 // each attempt: a new node for the cells with its Level, the pieces taken back into their pools first.
 //
+// It sits on the node in the middle of the room for the board.
+//
 // Sources: level_builder.cpp (scene and attempts), level_builder_board.cpp (cells, columns, goals),
-// level_builder_items.cpp (pieces), level_builder_end.cpp (tap to skip, rewards), level_builder_ab.cpp (moves
-// of the A/B test).
+// level_builder_items.cpp (pieces), level_builder_boosters.cpp (special items that are dropped onto the
+// board), level_builder_end.cpp (tap to skip), level_builder_ab.cpp (moves of the A/B test).
 class LevelBuilder : public engine::Component, public engine::SingleInstance<LevelBuilder> {
  public:
   void Describe(engine::Fields& fields) override;
@@ -144,6 +147,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // --- Parts of the scene ---
 
   engine::Link<engine::Sprite> NewMapBackgroundImage;
+  engine::Link<CameraSizer> CurrentCameraSizer;
   engine::Link<TessaryTopPanel> CurrentTopPanel;
   // Tremble when something heavy strikes.
   std::vector<engine::Link<engine::Node>> ShakePanels;
@@ -160,12 +164,18 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
  private:
   static inline engine::PerRun<engine::Ref<Level>> _activeLevel;
+  static inline engine::PerRun<int> _lastGoodLevelNo{0};  // the last one that could be played
 
   // Scene and attempts.
   engine::Routine StartLevel();
   void SceneCreatedSetups();
+  bool BeginAttempt();
+  void LeaveLevel();
   void SceneReloadedSetups();
+  void PayForAttempt();
   void ReplaceContainers();
+  void TakeBack(Item& item);
+  void PrepareScene(Level& level);
   void ShowGoalsBanner();
   void AfterBanner();
   engine::Routine PlayIntroMusic();
@@ -175,14 +185,21 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void CreateAndSetCurrentLevel();
   void BuildGrid(Level& level);
   void FillPredefinedQueues(Level& level, int separatorRow);
-  void UpdateCellFromMetaData(Cell& cell, const CellMetaData& data, Level& level);
+  Cell& CreateCell(int x, int y, Level& level);
   void LinkColumns(TessaryGrid& grid);
   void AddGoals(Level& level);
   void UpdateFillLayerGroups(Level& level);
+  // What the level says of a place, and the group that its piece is drawn from.
   const CellMetaData& CellData(int x, int y) const;
+  const TiledObjectMetaData& ObjectAt(int x, int y) const;
+  GroupId GroupAt(int x, int y) const;
 
   // Pieces.
   Item* CreateItemInternal(const ItemDescription& description);
+  Item* PutInto(const ItemDescription& description, Item& inner);
+  void PutIntoCell(Item& item, Cell& cell);
+  HorizontalRocketItem* CreateRocket(TiledEditorId direction, engine::Vec3 position);
+  static ItemDescription DescriptionOf(const TiledObjectMetaData& object, const ItemGroups& groups);
   void UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData& data, const ItemGroups& groups);
   void PopulateSelectedPreLevelItems(const TutorialBase* tutorial, bool tutorialPlays);
   bool AreThereAvailableMatches(const Level& level) const;

@@ -8,10 +8,14 @@ namespace game {
 // How far the reward of the last level has come.
 enum class ServiceRewardStatus { Null, OnReward, RewardFaild, RewardSuccess };
 
+// Whether the reward server has agreed that a level begins.
+enum class ServiceGonextStatus { Null, OnGonext, GonextFaild, GonextSuccess };
+
 struct CashComfigHelp {
   // Whether this run of the game is in cash mode.
   static inline engine::PerRun<bool> IsCash{false};
   static inline engine::PerRun<ServiceRewardStatus> RewardStatus{ServiceRewardStatus::Null};
+  static inline engine::PerRun<ServiceGonextStatus> GonextStatus{ServiceGonextStatus::Null};
 };
 
 }  // namespace game

@@ -6,6 +6,10 @@ namespace game {
 struct ChampionsLeagueHelper {
   // The number of the stage that the player is in, or 0 outside of the league.
   static int CurrentStage() { return 0; }
+  // The player takes part in it now.
+  static bool IsInChampionsLeague() { return false; }
+  // The moves that the level being played has more than outside of the league.
+  static int MoveCount() { return 0; }
 };
 
 }  // namespace game

@@ -53,6 +53,9 @@ class Item : public engine::Component {
   virtual void AfterPoolInit();
   // Joins the level: counts itself on the board and takes the resources of its kind.
   virtual void OnItemCreated(Level& level);
+  // The first board stands. Pieces over several cells join their neighbours, generators get ready what they
+  // will throw.
+  virtual void OnBoardBuilt() {}
 
   engine::Ref<Level> CurrentLevel;
   // What its kind plays and shows; lives as long as the scene.

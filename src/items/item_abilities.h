@@ -6,6 +6,8 @@
 
 namespace game {
 
+class Item;
+
 // Hears of the end of each turn. Joins Level::ExplodeAwareItem when it is created.
 class IExplodeAware {
  public:
@@ -18,6 +20,14 @@ class ITouchAware {
  public:
   virtual ~ITouchAware() = default;
   virtual void TouchOccured() = 0;
+};
+
+// Stands around another piece: a cage, a wall.
+class IHoldsItem {
+ public:
+  virtual ~IHoldsItem() = default;
+  // The piece has no cell of its own; the level builder moves it into the RelativeContainer of this one.
+  virtual void SetInnerItem(Item& item) = 0;
 };
 
 // Takes at least two hits from a bomb that covers it: marked once for each of its cells that the blast

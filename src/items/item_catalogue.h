@@ -34,6 +34,8 @@ struct ItemKind {
   std::vector<int> ParticlePools, AnimatorPools;
   // What is out of its animators' pools is taken back for a new attempt.
   bool RecycleAnimators = false;
+  // It covers so many cells to the right and upwards from its own.
+  int Size = 1;
   // It lies over cells or belongs to them: the level builder makes no piece of it.
   bool BelongsToCell = false;
 };

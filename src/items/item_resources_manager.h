@@ -15,6 +15,7 @@ class Template;
 namespace game {
 
 class ItemResources;
+struct ItemKind;
 
 // One for each gameplay scene. What a kind needs is loaded when the kind is first asked for, with the pools
 // for its effects, so that nothing has to be made during play.
@@ -27,6 +28,8 @@ class ItemResourcesManager : public engine::Component, public engine::SingleInst
   void RecycleAll();
 
  private:
+  void FillPools(const ItemKind& kind, const ItemResources& resources);
+
   std::array<engine::Link<ItemResources>, ItemTypeCount> _itemResources;
   std::vector<const engine::Template*> _recycleList;
 };

@@ -1,0 +1,292 @@
+// The gameplay scene: from its start to a board that can be played, and from attempt to attempt.
+#include "board/level_builder.h"
+
+#include <iterator>
+
+#include "analytics/event_sender.h"
+#include "analytics/statistics_manager.h"
+#include "board/booster_tap_listener.h"
+#include "board/fall_manager.h"
+#include "board/hint_manager.h"
+#include "board/level.h"
+#include "board/level_record.h"
+#include "board/tap_listener.h"
+#include "cash/cash_comfig_help.h"
+#include "data/chest_helper.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "data/user_id_helper.h"
+#include "data/user_settings.h"
+#include "engine/assets.h"
+#include "engine/chance.h"
+#include "engine/clock.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/guard.h"
+#include "engine/label.h"
+#include "engine/loop.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+#include "engine/texts.h"
+#include "events/champions_league_helper.h"
+#include "events/crown_rush_event_manager.h"
+#include "items/item.h"
+#include "items/item_resources_manager.h"
+#include "play/score_manager.h"
+#include "play/settings_panel.h"
+#include "play/tessary_top_panel.h"
+#include "play/win_chars_animation.h"
+#include "play/win_logo_animation.h"
+#include "shell/audio_manager.h"
+#include "shell/camera_sizer.h"
+#include "shell/focus_listener.h"
+#include "shell/log_manager.h"
+#include "shell/object_pool.h"
+#include "shell/tessary_scene_manager.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<LevelBuilder> registered{"LevelBuilder"};
+
+// Flights of collected pieces that are kept ready.
+constexpr int CollectPoolSize = 80, BlasterCollectPoolSize = 10;
+
+void ReportEntry(const char* type) {
+  StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
+                          std::to_string(*LevelBuilder::CurrentLevelNo), type);
+}
+
+// The scene that follows has the toast.
+engine::Routine TellThatTheStartFailed() {
+  co_await engine::Until([] { return !TessarySceneManager::IsInLoading() && ToastManager::Instance(); });
+  ToastManager::Instance()->ShowErrorMessage(engine::Term("Error_TryAgain"));
+}
+
+}  // namespace
+
+void LevelBuilder::Describe(engine::Fields& fields) {
+  fields("NewMapBackgroundImage", NewMapBackgroundImage);
+  fields("CurrentCameraSizer", CurrentCameraSizer);
+  fields("CurrentTopPanel", CurrentTopPanel);
+  fields("ShakePanels", ShakePanels);
+  fields("TutorialBearPanel", TutorialBearPanel);
+  fields("BoosterPanel", BoosterPanel);
+  fields("WinLogoAnimation", WinLogoAnimation);
+  fields("WinCharsAnimation", WinCharsAnimation);
+  fields("TapToSkipText", TapToSkipText);
+  fields("TapToSkipCollider", TapToSkipCollider);
+  fields("CellTemplate", CellTemplate);
+  fields("TutorialManagerTemplate", TutorialManagerTemplate);
+  fields("GenericCollectItem", GenericCollectItem);
+  fields("BlasterItemCollectAnimation", BlasterItemCollectAnimation);
+}
+
+Level* LevelBuilder::ActiveLevel() { return _activeLevel->Get(); }
+Level* LevelBuilder::CurrentLevel() const { return _currentLevel.Get(); }
+
+int LevelBuilder::GetCurrentLevelBorderHeight() const {
+  return _currentLevelMetaData ? _currentLevelMetaData->Height : 0;
+}
+
+void LevelBuilder::Reset() {
+  const auto* levels = LevelHelper::Instance();
+  CurrentLevelNo = levels ? levels->GetHighestLevelUserWon() : 0;
+  *LastLevel = {};
+  if (auto* chests = ChestHelper::Instance()) chests->StarCollectCount = 0;
+}
+
+// --- The scene ---
+
+void LevelBuilder::OnCreated() {
+  UserPlayedALevel = true;
+  IsLevelDataLoaded = false;
+  UpdateTapToSkipCount();
+  if (NewMapBackgroundImage)
+    NewMapBackgroundImage->Picture = engine::Picture(
+        ChampionsLeagueHelper::IsInChampionsLeague() ? "backgrounds/level_000" : "backgrounds/level_001");
+  if (auto* inventory = InventoryHelper::Instance()) inventory->DelayedCoins = 0;
+}
+
+void LevelBuilder::OnStart() { StartRoutine(StartLevel()); }
+
+engine::Routine LevelBuilder::StartLevel() {
+  _currentLevelMetaData = LoadLevelRecord(CurrentLevelNo, *CurrentLevelPath);
+  if (!_currentLevelMetaData) {
+    LeaveLevel();
+    co_return;
+  }
+  SceneCreatedSetups();
+  if (!BeginAttempt()) co_return;
+
+  // The cash server has to agree that the level begins; when it fails, the player is asked to try again.
+  co_await engine::Until([] {
+    const ServiceGonextStatus status = CashComfigHelp::GonextStatus;
+    return !CashComfigHelp::IsCash ||
+           (status != ServiceGonextStatus::OnGonext && status != ServiceGonextStatus::GonextFaild);
+  });
+  IsLevelDataLoaded = true;
+  co_await engine::NextFrame();
+  BackgroundAssetsLoaded = true;
+  PlaceTapToSkip();
+  startLevelTime = engine::Clock::Current().LocalSeconds();
+}
+
+void LevelBuilder::SceneCreatedSetups() {
+  ReadLevelMoveABData();
+  using enum ItemType;
+  for (const ItemType type : {SolidColor1}) ItemResourcesManager::Instance()->InitItem(type);
+  if (GenericCollectItem) ObjectPool::Current().CreatePool(*GenericCollectItem, CollectPoolSize);
+}
+
+void LevelBuilder::OnDestroyed() {
+  _activeLevel = nullptr;
+  AudioManager::StopSong();
+}
+
+void LevelBuilder::OnQuit() { ReportEntry("3"); }
+
+// --- Attempts ---
+
+// A level that can't begin costs nothing.
+bool LevelBuilder::BeginAttempt() {
+  if (engine::Guarded("LevelBuilder", [this] { SceneReloadedSetups(); })) return true;
+  if (std::exchange(*DidUseLife, false)) LifeStatusHelper::Instance()->IncreaseLife(false);
+  CrownRushEventManager::RestoreCrownStage();
+  FocusListener::ResetGamePlayCrash();
+  LeaveLevel();
+  return false;
+}
+
+// To the map, or to the last level that could be played as long as there is no map.
+void LevelBuilder::LeaveLevel() {
+  BackgroundAssetsLoaded = true;  // ends the change to this scene, so that the next one can begin
+  if (engine::ReadAsset("scenes/NewMapScene.json")) {
+    TessarySceneManager::Load(Scenes::Map);
+  } else {
+    if (_lastGoodLevelNo == 0 || _lastGoodLevelNo == CurrentLevelNo) return;
+    CurrentLevelNo = *_lastGoodLevelNo;
+    TessarySceneManager::Load(Scenes::GamePlay);
+  }
+  engine::Loop::Instance()->ApplicationHost().StartRoutine(TellThatTheStartFailed());
+}
+
+void LevelBuilder::SceneReloadedSetups() {
+  _musicStarted = false;
+  PayForAttempt();
+  ReplaceContainers();
+  CreateAndSetCurrentLevel();
+  Level& level = *_currentLevel;
+  if (!AreThereAvailableMatches(level)) {
+    LogManager::Debug(LogTags::LevelBuilder, "!! There is no match at the grid. Trying to create one");
+    TryCreateAMatch(level);
+  }
+  PrepareScene(level);
+  ShowGoalsBanner();
+  StartRoutine(PlayIntroMusic());
+  _lastGoodLevelNo = level.LevelNo;
+  EventSender::SendLevelStartEvent(level.LevelNo, *LevelStartType, level.Name);
+}
+
+void LevelBuilder::PayForAttempt() {
+  DidUseLife = false;
+  if (auto* lives = LifeStatusHelper::Instance()) {
+    // Unlimited lives cost none, so there is none to be given back.
+    const int before = lives->CurrentLifeData().LivesCount;
+    lives->UseLife();
+    DidUseLife = lives->GetNumberOfLives() < before;
+  }
+  GameplayUserId = UserIdHelper::Instance() ? UserIdHelper::Instance()->UserId : 0;
+  FocusListener::SetGamePlayCrash();
+  CrownRushEventManager::LevelStarted();
+}
+
+// The pieces go back to their pools before the node that they stand on goes.
+void LevelBuilder::ReplaceContainers() {
+  if (Level* old = CurrentLevel()) old->Abandon();
+  if (_cellContainer) {
+    for (Item* item : _cellContainer->GetAllBelow<Item>(true)) TakeBack(*item);
+    _cellContainer->SetActive(false);
+    _cellContainer->Destroy();
+  }
+  ObjectPool& pool = ObjectPool::Current();
+  for (const engine::Template* flight : {GenericCollectItem, BlasterItemCollectAnimation})
+    if (flight) pool.RecycleAll(*flight);
+  ItemResourcesManager::Instance()->RecycleAll();
+  _activeLevel = nullptr;
+  _currentLevel = nullptr;
+  _cellContainer = engine::Node::Make("CellContainer", &Host());
+  _itemContainer = engine::Node::Make("ItemContainer", &*_cellContainer);
+}
+
+void LevelBuilder::TakeBack(Item& item) {
+  engine::Guarded("Preparing items on reload", [&] { item.OnBeforeRemove(); });
+  ObjectPool::Current().Recycle(item.Host());
+}
+
+// Everything in the scene that looks after one attempt begins anew.
+void LevelBuilder::PrepareScene(Level& level) {
+  if (level.ItemCounts[size_t(Index(ItemType::Blaster))] > 0 && BlasterItemCollectAnimation)
+    ObjectPool::Current().CreatePool(*BlasterItemCollectAnimation, BlasterCollectPoolSize);
+  if (CurrentTopPanel) CurrentTopPanel->SceneReloadedSetups(level);
+  if (auto* taps = TapListener::Instance()) {
+    taps->ResetCount(level);
+    taps->Host().SetActive(true);
+  }
+  if (auto* taps = BoosterTapListener::Instance()) {
+    taps->ResetCount(level);
+    taps->Host().SetActive(false);
+  }
+  if (auto* hints = HintManager::Instance()) hints->SceneReloadedSetups(level);
+  if (auto* falls = FallManager::Instance()) falls->SceneReloadedSetups(level);
+  if (auto* score = ScoreManager::Instance()) score->SceneReloadedSetups(level);
+  if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
+}
+
+void LevelBuilder::ShowGoalsBanner() { AfterBanner(); }
+
+void LevelBuilder::AfterBanner() { PlayMusic(); }
+
+// --- Music ---
+
+engine::Routine LevelBuilder::PlayIntroMusic() {
+  co_await engine::Seconds(0.92f + 2.95f);
+  PlayMusic();
+}
+
+void LevelBuilder::PlayMusic() {
+  if (std::exchange(_musicStarted, true)) return;
+  AudioManager::IncreaseSongCounter();
+  AudioManager::PlaySong();
+}
+
+// --- Once more ---
+
+void LevelBuilder::RetryLevel() {
+  LevelStartType = LevelStart_TryAgain;
+  if (FallManager::AreThereActiveAnimations() || FallManager::AreFallsBlocked())
+    StartRoutine(RetryWhenCalm());
+  else
+    BeginAttempt();
+  ReportEntry(std::exchange(*currentLevelFailed, false) ? "1" : "2");
+}
+
+engine::Routine LevelBuilder::RetryWhenCalm() {
+  using enum LoadingType;
+  constexpr LoadingType types[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
+  TessarySceneManager::ShowLoading(types[engine::Chance::Looks().Range(0, int(std::size(types)))]);
+  AudioManager::FxEnabled = false;
+  AudioManager::ForceStopAll();
+  co_await engine::Seconds(0.1f);
+  const bool wasMoving = FallManager::AreThereActiveAnimations();
+  while (FallManager::AreThereActiveAnimations() || FallManager::AreFallsBlocked())
+    co_await engine::Seconds(0.1f);
+  if (wasMoving) co_await engine::Seconds(1.1f);
+  TessarySceneManager::HideLoading();
+  BeginAttempt();
+  AudioManager::FxEnabled = !UserSettings::Instance() || UserSettings::Instance()->IsFxEnabled();
+}
+
+}  // namespace game

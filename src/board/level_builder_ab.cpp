@@ -1,0 +1,63 @@
+// The A/B test that gives more moves after many tries.
+#include "board/level_builder.h"
+#include "data/keys.h"
+#include "data/simple_db_property_dao.h"
+#include "data/user_id_helper.h"
+#include "engine/format.h"
+
+namespace game {
+namespace {
+
+constexpr int MovesOfAStep = 5;
+
+std::optional<std::string> Read(std::string_view key) {
+  const auto* properties = SimpleDbPropertyDao::Instance();
+  return properties ? properties->FindValueByKey(key) : std::nullopt;
+}
+
+// Two numbers with a comma between them; a part that is no number is 0.
+std::optional<std::pair<int, int>> AsPair(const std::optional<std::string>& text) {
+  const size_t comma = text ? text->find(',') : std::string::npos;
+  if (comma == std::string::npos || comma != text->rfind(',')) return {};
+  const std::string_view parts = *text;
+  return {{engine::ToNumber<int>(parts.substr(0, comma)).value_or(0),
+           engine::ToNumber<int>(parts.substr(comma + 1)).value_or(0)}};
+}
+
+std::string TryCountKey() {
+  const auto* user = UserIdHelper::Instance();
+  return std::string(KeyLevelTryCount) + std::to_string(user ? user->UserId : 0);
+}
+
+// Of the current level.
+int TryCount() {
+  const auto stored = AsPair(Read(TryCountKey()));
+  return stored && stored->first == LevelBuilder::CurrentLevelNo ? stored->second : 0;
+}
+
+}  // namespace
+
+void LevelBuilder::ReadLevelMoveABData() {
+  if (!CurrentLevelPath->empty()) return;
+  if (const auto values = AsPair(Read(KeyAbLevelMove)))
+    std::tie(_levelMoveABStartCount, _levelMoveABInterval) = *values;
+}
+
+int LevelBuilder::LevelMoveABCount() const {
+  if (_levelMoveABStartCount == 0 && _levelMoveABInterval == 0) return 0;
+  const int tries = TryCount() - _levelMoveABStartCount;
+  if (tries < 0) return 0;
+  return MovesOfAStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
+}
+
+void LevelBuilder::IncreaseLevelTryCount() {
+  if (!Read(KeyAbLevelMove)) return;
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
+      TryCountKey(), std::to_string(*CurrentLevelNo) + "," + std::to_string(TryCount() + 1));
+}
+
+void LevelBuilder::ResetLevelTryCount() {
+  if (auto* properties = SimpleDbPropertyDao::Instance()) properties->DeleteByKey(TryCountKey());
+}
+
+}  // namespace game

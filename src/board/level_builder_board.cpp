@@ -1,0 +1,193 @@
+// From a stored level to a board: cells and their pieces, columns, goals, and where new pieces come in.
+#include <algorithm>
+
+#include "board/border_builder.h"
+#include "board/cell.h"
+#include "board/item_group.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tessary_grid.h"
+#include "data/level_helper.h"
+#include "engine/collider.h"
+#include "engine/format.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+#include "events/champions_league_helper.h"
+#include "items/can_cast_shadow_component.h"
+#include "items/item.h"
+#include "items/item_catalogue.h"
+#include "play/tessary_top_panel.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+// The top panel has so many places.
+constexpr size_t MaxGoals = 4;
+
+Cell* ExistingCellAt(const TessaryGrid& grid, int x, int y) {
+  Cell* cell = grid.At(x, y);
+  return cell && cell->Exists ? cell : nullptr;
+}
+
+// Each star needs more than the one before: the score bar has a place for each.
+std::array<int, 3> StarScores(const LevelMetaData& record) {
+  std::array<int, 3> scores{};
+  int least = 1;
+  for (size_t i = 0; i < scores.size(); ++i) {
+    const int wanted = i < record.Stars.size() ? record.Stars[i] : 0;
+    scores[i] = std::max(wanted, least);
+    if (scores[i] != wanted)
+      LogManager::Error(LogTags::LevelBuilder, "Star {0} can't be won with a score of {1}", i + 1, wanted);
+    least = scores[i] + 1;
+  }
+  return scores;
+}
+
+}  // namespace
+
+const CellMetaData& LevelBuilder::CellData(int x, int y) const {
+  const LevelMetaData& record = *_currentLevelMetaData;
+  return record.CellList[size_t(x + (record.Height - 1 - y) * record.Width)];
+}
+
+const TiledObjectMetaData& LevelBuilder::ObjectAt(int x, int y) const {
+  static const TiledObjectMetaData none;
+  const auto& object = CellData(x, y).TiledObject;
+  return object ? *object : none;
+}
+
+GroupId LevelBuilder::GroupAt(int x, int y) const { return AsGroupId(TiledEditorId(ObjectAt(x, y).Id)); }
+
+void LevelBuilder::CreateAndSetCurrentLevel() {
+  const LevelMetaData& record = *_currentLevelMetaData;
+  if (ChampionsLeagueHelper::IsInChampionsLeague()) LastLevel->IsClLevel = true;
+  const bool isTest = !CurrentLevelPath->empty();
+  const int leagueMoves = LastLevel->IsClLevel && !isTest ? ChampionsLeagueHelper::MoveCount() : 0;
+
+  Level& level = _cellContainer->Add<Level>();
+  _currentLevel = level;
+  _activeLevel = _currentLevel;
+  level.LevelNo = CurrentLevelNo;
+  level.Name = record.Name.value_or("");
+  level.CurrentLevelBuilder = this;
+  level.CurrentTopPanel = CurrentTopPanel;
+  level.LevelMoves = record.MoveCount;
+  level.MaximumMovesAllowed = record.MoveCount + leagueMoves + LevelMoveABCount();
+  level.Stars = StarScores(record);
+  if (auto* levels = LevelHelper::Instance())
+    level.HasWonBefore = levels->GetLevelEntity(level.LevelNo).Score > 0;
+  LogManager::Debug(LogTags::LevelBuilder, "Starting LevelName:{0} LevelNo:{1} MoveCount:{2} CL:{3}",
+                    level.Name, level.LevelNo, level.MaximumMovesAllowed, LastLevel->IsClLevel);
+
+  level.CurrentItemGroups = std::make_unique<ItemGroups>(record);
+  level.ParsePotionData(record.PotionColorData, *level.CurrentItemGroups);
+  BuildGrid(level);
+  LinkColumns(*level.CurrentGrid);
+  AddGoals(level);
+  UpdateFillLayerGroups(level);
+}
+
+// Pieces are drawn from groups first for the queues, then for the board: column by column, from below.
+void LevelBuilder::BuildGrid(Level& level) {
+  const int width = _currentLevelMetaData->Width;
+  const int height = BoardHeight(*_currentLevelMetaData);
+  FillPredefinedQueues(level, height);
+
+  std::vector<Cell*> cells;
+  for (int x = 0; x < width; ++x)
+    for (int y = 0; y < height; ++y) cells.push_back(&CreateCell(x, y, level));
+  level.CurrentGrid = std::make_unique<TessaryGrid>(std::move(cells), width, height);
+  TessaryGrid& grid = *level.CurrentGrid;
+  grid.CurrentLevel = &level;
+  for (Cell* cell : grid.WalkOnAll()) {
+    cell->CurrentGrid = &grid;
+    cell->OnCellGridChange(grid);
+    UpdateItemFromMetaData(*cell, ObjectAt(cell->X, cell->Y), *level.CurrentItemGroups);
+  }
+  BorderBuilder::Build(grid);
+  _cellContainer->SetPosition({float(1 - width) / 2, float(1 - height) / 2, 0});
+}
+
+// What stands above the separator falls in before the groups are asked, the lowest row first.
+void LevelBuilder::FillPredefinedQueues(Level& level, int separatorRow) {
+  const LevelMetaData& record = *_currentLevelMetaData;
+  for (int x = 0; x < record.Width; ++x)
+    for (int y = separatorRow + 1; y < record.Height; ++y) {
+      ItemDescription description = DescriptionOf(ObjectAt(x, y), *level.CurrentItemGroups);
+      if (description.ItemType != ItemType::None)
+        level.PreDefinedFills[size_t(x)].push_back(std::move(description));
+    }
+}
+
+Cell& LevelBuilder::CreateCell(int x, int y, Level& level) {
+  engine::Node& node = CellTemplate->Copy(&*_cellContainer, {float(x), float(y), 0});
+  node.Name = engine::Format("Cell_X{0}_Y{1}", x, y);
+  Cell& cell = *node.Get<Cell>();
+  cell.X = x;
+  cell.Y = y;
+  cell.Exists = ObjectAt(x, y).Id != 0;
+  cell.Collider->SetEnabled(cell.Exists);
+  cell.BubbleSpriteRenderer->SetEnabled(false);
+  const CellMetaData& data = CellData(x, y);
+  if (data.BubbleCount > 0) cell.AddBubble(false);
+  if (data.CellItemId > 0) cell.AddCellItem(TiledEditorId(data.CellItemId), level);
+  return cell;
+}
+
+void LevelBuilder::LinkColumns(TessaryGrid& grid) {
+  for (Cell* cell : grid.WalkOnExistings()) {
+    cell->JustBelowCell = ExistingCellAt(grid, cell->X, cell->Y - 1);
+    cell->JustAboveCell = ExistingCellAt(grid, cell->X, cell->Y + 1);
+    for (int y = cell->Y - 1; y >= 0 && !cell->FirstExistingBottomCell; --y)
+      cell->FirstExistingBottomCell = ExistingCellAt(grid, cell->X, y);
+    cell->IsFloor = !cell->FirstExistingBottomCell;
+  }
+  for (Cell* cell : grid.WalkOnExistings()) CanCastShadowComponent::UpdateShadow(*cell);
+  for (Cell* cell : grid.WalkOnAll()) cell->FreezePosition();
+  for (Cell* cell : grid.WalkOnExistings())
+    if (cell->HasItem()) cell->CurrentItem()->OnBoardBuilt();
+}
+
+void LevelBuilder::AddGoals(Level& level) {
+  for (const GoalMetaData& data : _currentLevelMetaData->GoalList) {
+    const Goal goal(data.Name.value_or(""), data.Count);
+    LogManager::Debug(LogTags::LevelBuilder, "Goal Added: Type{0} Count:{1}", goal.Type, goal.Count);
+    if (goal.Type != ItemType::None) level.Goals.push_back(goal);
+  }
+  // Soap makes bubbles, which have to go, too.
+  if (level.GetGoalFromItemType(ItemType::Soap) && !level.GetGoalFromItemType(ItemType::Bubble))
+    level.Goals.emplace_back("bubblegoal", 0);
+  std::stable_sort(level.Goals.begin(), level.Goals.end(),
+                   [](const Goal& a, const Goal& b) { return a.Order < b.Order; });
+  if (level.Goals.size() <= MaxGoals) return;
+  LogManager::Error(LogTags::LevelBuilder, "Level {0} has {1} goals", level.LevelNo, level.Goals.size());
+  level.Goals.erase(level.Goals.begin() + MaxGoals, level.Goals.end());
+}
+
+// New pieces come in through the topmost cell of each column.
+void LevelBuilder::UpdateFillLayerGroups(Level& level) {
+  std::vector<Cell*> fillCells;
+  for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
+    if (!fillCells.empty() && fillCells.back()->X == cell->X) fillCells.pop_back();
+    fillCells.push_back(cell);
+  }
+  if (fillCells.empty() || level.CurrentItemGroups->empty())
+    return LogManager::Error(LogTags::LevelBuilder, "Cannot update fill layers!");
+
+  for (const ItemGroup& group : *level.CurrentItemGroups) {
+    if (!group.UseForDrop) continue;
+    if (group.IsIntervalGroup()) level.HasIntervalGroups = true;
+    const std::vector<int>& columns = group.DropPosList;
+    for (Cell* cell : fillCells) {
+      cell->IsFilling = true;
+      if (!columns.empty() && std::find(columns.begin(), columns.end(), cell->X) == columns.end()) continue;
+      if (group.IsIntervalGroup())
+        cell->AddIntervalGroupId(group.GroupId);
+      else
+        cell->AddFillGroupId(group.GroupId, group.Ratio);
+    }
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+// The words and the touch area that skip the show after a win.
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "data/keys.h"
+#include "data/simple_db_property_dao.h"
+#include "engine/collider.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "shell/camera_helper.h"
+#include "shell/camera_sizer.h"
+
+namespace game {
+
+void LevelBuilder::UpdateTapToSkipCount() {
+  if (auto* properties = SimpleDbPropertyDao::Instance())
+    _currentTapToSkipCount =
+        engine::ToNumber<int>(*properties->FindValueByKey(TapToSkipKey, "0")).value_or(0);
+}
+
+// The words count once for each scene.
+void LevelBuilder::IncreaseTapToSkipCount() {
+  if (auto* properties = SimpleDbPropertyDao::Instance())
+    properties->UpdateOrCreateValueByKey(TapToSkipKey, std::to_string(_currentTapToSkipCount + 1));
+}
+
+void LevelBuilder::TapToSkip() {
+  Level* level = CurrentLevel();
+  if (_isSkipped || !level || !level->LevelWon || !level->CanBeSkipped) return;
+  _isSkipped = true;
+  level->SkipWinAnimations();
+}
+
+// The area is the screen without the top panel. The words stand half-way between the board and the bottom
+// panel; where that leaves no room they have a place of their own.
+void LevelBuilder::PlaceTapToSkip() {
+  if (!CurrentCameraSizer || !TapToSkipCollider || !TapToSkipText) return;
+  const CameraSizer& sizer = *CurrentCameraSizer;
+  const CameraMetrics& camera = *CameraHelper;
+  const float scale = sizer.TopPanel->Scale().x;
+  TapToSkipCollider->Size = {camera.Width, camera.Height};
+  TapToSkipCollider->Offset = {0, -sizer.HeightOfTopPanel * scale};
+
+  const auto rows = float(GetCurrentLevelBorderHeight());
+  const float edgeOfPanel = camera.Height / 2 - scale * sizer.HeightOfBottomPanel;
+  float y = sizer.CenterPanel->Position().y - (edgeOfPanel + rows / 2) / 2 + 0.27f;
+  if (rows == 9 && camera.IsIpad)
+    y = -5.03f;
+  else if (rows == 8 && camera.IsIpad)
+    y = -5.44f;
+  else if (rows == 9 && camera.IsIphone4)
+    y = -4.86f;
+  engine::Node& words = TapToSkipText->Host();
+  words.SetPosition(engine::Vec2(words.Position().x, y));
+}
+
+}  // namespace game

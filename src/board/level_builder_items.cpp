@@ -1,0 +1,237 @@
+// Every piece that comes onto the board is made here.
+#include <algorithm>
+
+#include "board/cell.h"
+#include "board/item_group.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tessary_grid.h"
+#include "engine/chance.h"
+#include "engine/template.h"
+#include "items/combo_item.h"
+#include "items/disco_ball_item.h"
+#include "items/horizontal_rocket_item.h"
+#include "items/item_abilities.h"
+#include "items/item_catalogue.h"
+#include "items/item_resources.h"
+#include "items/item_resources_manager.h"
+#include "shell/log_manager.h"
+#include "shell/object_pool.h"
+
+namespace game {
+using engine::Vec3;
+
+namespace {
+
+// Rockets are two templates of one kind. Any other variant makes none.
+const engine::Template* TemplateOf(const ItemDescription& description, const ItemResources& resources) {
+  if (description.ItemType != ItemType::Rocket ||
+      description.TiledEditorId == TiledEditorId::RocketHorizantal)
+    return resources.Prefab;
+  const bool isVertical = description.TiledEditorId == TiledEditorId::RocketVertical;
+  return isVertical && !resources.Animators.empty() ? resources.Animators[0] : nullptr;
+}
+
+TiledEditorId DiscoBallOf(MatchType color) {
+  return IsColor(color) ? TiledEditorId(Index(TiledEditorId::DiscoBallColor1) + Index(color))
+                        : TiledEditorId::None;
+}
+
+template <class T>
+T* MovedTo(Vec3 position, T* item) {
+  if (item) item->Host().SetWorldPosition(position);
+  return item;
+}
+
+// Whether all cells that such a piece covers exist and are free: to the right of this one and above.
+bool HasRoomFor(const ItemKind& kind, const Cell& cell) {
+  for (int x = cell.X; x < cell.X + kind.Size; ++x)
+    for (int y = cell.Y; y < cell.Y + kind.Size; ++y) {
+      const Cell* covered = cell.CurrentGrid->At(x, y);
+      if (!covered || !covered->Exists || covered->HasItem()) return false;
+    }
+  return true;
+}
+
+// The directions that the tutorial of level 2 counts on; None where it counts on none.
+TiledEditorId RocketOfSecondLevel(const Cell& cell) {
+  const int x = cell.X, y = cell.Y;
+  if (x <= 1 && y >= 4) return TiledEditorId::RocketVertical;
+  if (x >= 2 && x <= 4 && y >= 3 && y <= 6) return TiledEditorId::RocketVertical;
+  return x >= 5 && y <= 2 ? TiledEditorId::RocketHorizantal : TiledEditorId::None;
+}
+
+}  // namespace
+
+// --- Making ---
+
+Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
+  const ItemKind& kind = KindOf(description.ItemType);
+  if (kind.Resources.empty() || kind.BelongsToCell) {
+    LogManager::Error(LogTags::LevelBuilder, "Unexpected type: {0}:", description.ItemType);
+    return nullptr;
+  }
+  const ItemResources* resources = ItemResourcesManager::Instance()->GetResources(kind.Type);
+  const engine::Template* piece = resources ? TemplateOf(description, *resources) : nullptr;
+  if (!piece) return nullptr;
+
+  Level& level = *_currentLevel;
+  Item& item = *ObjectPool::Current().Spawn(*piece, {0, 0, 0}, &*_itemContainer).Get<Item>();
+  item.Configure(description);
+  item.AfterPoolInit();
+  item.OnItemCreated(level);
+  if (IsCube(kind.Type)) level.MatchTypes.insert(AsMatchType(kind.Type));
+  return &item;
+}
+
+Item* LevelBuilder::CreateItem(const ItemDescription& description) {
+  Item* item = CreateItemInternal(description);
+  if (!item) return nullptr;
+  if (description.Properties.HasFrame) item = PutInto({.ItemType = ItemType::Cage}, *item);
+  if (!description.Properties.WallGroup.empty())
+    item = PutInto({.ItemType = ItemType::Wall, .Properties = description.Properties}, *item);
+  return item;
+}
+
+// The piece that stands around another one takes its place; it is left out when it can't be made.
+Item* LevelBuilder::PutInto(const ItemDescription& description, Item& inner) {
+  Item* outer = CreateItemInternal(description);
+  auto* holder = dynamic_cast<IHoldsItem*>(outer);
+  if (!holder) return &inner;
+  holder->SetInnerItem(inner);
+  inner.Host().SetParent(&*outer->RelativeContainer, engine::Keep::Local);
+  inner.Host().SetPosition(Vec3(0, 0, 0));
+  return outer;
+}
+
+bool LevelBuilder::CreateItemAtCell(ItemType type, Cell& cell) {
+  Item* item = CreateItemInternal({.ItemType = type});
+  if (item) PutIntoCell(*item, cell);
+  return item;
+}
+
+void LevelBuilder::PutIntoCell(Item& item, Cell& cell) {
+  cell.SetCurrentItem(&item);
+  item.Host().SetWorldPosition(cell.Host().WorldPosition());
+}
+
+// --- From the level ---
+
+// A group's place takes one of its members.
+ItemDescription LevelBuilder::DescriptionOf(const TiledObjectMetaData& object, const ItemGroups& groups) {
+  ItemDescription description{.TiledEditorId = TiledEditorId(object.Id),
+                              .Properties = ItemProperties(object.Properties)};
+  if (const ItemGroup* group = groups.Find(AsGroupId(description.TiledEditorId))) {
+    description.TiledEditorId = group->GetRandomTiledId();
+    description.GroupId = group->GroupId;
+  }
+  description.ItemType = AsItemType(description.TiledEditorId);
+  return description;
+}
+
+void LevelBuilder::UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData& data,
+                                          const ItemGroups& groups) {
+  if (!cell.Exists || cell.HasItem()) return;
+  ItemDescription description = DescriptionOf(data, groups);
+  // A wall can also stand on a cell without a piece.
+  const bool isBareWall =
+      description.TiledEditorId == TiledEditorId::Empty && !description.Properties.WallGroup.empty();
+  if (isBareWall) description.ItemType = ItemType::Wall;
+  if (description.ItemType == ItemType::None) return;
+  if (!HasRoomFor(KindOf(description.ItemType), cell))
+    return LogManager::Error(LogTags::LevelBuilder, "There is no room for {0} on {1}", description.ItemType,
+                             cell.ToString());
+  if (Item* item = isBareWall ? CreateItemInternal(description) : CreateItem(description))
+    PutIntoCell(*item, cell);
+}
+
+// --- Special items ---
+
+HorizontalRocketItem* LevelBuilder::CreateRocket(TiledEditorId direction, Vec3 position) {
+  Item* rocket = CreateItem({.ItemType = ItemType::Rocket, .TiledEditorId = direction});
+  return MovedTo(position, dynamic_cast<HorizontalRocketItem*>(rocket));
+}
+
+HorizontalRocketItem* LevelBuilder::CreateHorizantalRocket(Vec3 position) {
+  return CreateRocket(TiledEditorId::RocketHorizantal, position);
+}
+
+HorizontalRocketItem* LevelBuilder::CreateVerticallRocket(Vec3 position) {
+  return CreateRocket(TiledEditorId::RocketVertical, position);
+}
+
+HorizontalRocketItem* LevelBuilder::CreateRandomRocket(Vec3 position) {
+  const bool isVertical = engine::Chance::Rules().Range(0, 10) > 4;
+  return isVertical ? CreateVerticallRocket(position) : CreateHorizantalRocket(position);
+}
+
+SpecialItem* LevelBuilder::CreateSpecialItem(ItemType type, MatchType color, Vec3 position,
+                                             const Cell& cell) {
+  TiledEditorId direction = TiledEditorId::None;
+  if (type == ItemType::Rocket && _currentLevel->LevelNo == 2) direction = RocketOfSecondLevel(cell);
+  if (type == ItemType::Rocket && _currentLevel->LevelNo == 11) {
+    // Only a vertical one helps the giant duck down.
+    const Goal* ducks = _currentLevel->GetGoalFromItemType(ItemType::GiantDuck);
+    if (ducks && ducks->Count > 0) direction = TiledEditorId::RocketVertical;
+  }
+  if (direction != TiledEditorId::None) return CreateRocket(direction, position);
+  return CreateSpecialItemWithoutCell(type, color, position);
+}
+
+SpecialItem* LevelBuilder::CreateSpecialItemWithoutCell(ItemType type, MatchType color, Vec3 position) {
+  ItemDescription description{.ItemType = type};
+  switch (type) {
+    case ItemType::Rocket:
+      return CreateRandomRocket(position);
+    case ItemType::Bomb:
+      break;
+    case ItemType::DiscoBall:
+      description.TiledEditorId = DiscoBallOf(IsColor(color) ? color : _currentLevel->GetRandomCubeColor());
+      break;
+    default:
+      LogManager::Error(LogTags::LevelBuilder, "Can not build special item. Unknown type:{0}", type);
+      return nullptr;
+  }
+  return MovedTo(position, dynamic_cast<SpecialItem*>(CreateItem(description)));
+}
+
+SpecialItem* LevelBuilder::CreateComboItem(const MatchGroup& group, Vec3 position) {
+  const DiscoBallItem* ball = group.GetFirstDiscoBall();
+  const MatchType color = ball ? ball->EffectiveItemType : MatchType::None;
+  Item* combo = CreateItem({.ItemType = group.ComboType, .TiledEditorId = DiscoBallOf(color)});
+  if (auto* parts = dynamic_cast<IComboItem*>(combo)) parts->SetComboGroup(group);
+  return MovedTo(position, dynamic_cast<SpecialItem*>(combo));
+}
+
+// --- The first match ---
+
+bool LevelBuilder::AreThereAvailableMatches(const Level& level) const {
+  std::vector<MatchGroup> groups;
+  level.CurrentGrid->PopulateAllMatchesIntoList(groups);
+  return std::any_of(groups.begin(), groups.end(), [](const MatchGroup& group) {
+    return group.CanMatchExplode && group.ClickedCell->HasItem() &&
+           !group.ClickedCell->CurrentItem()->IsSpecialItem();
+  });
+}
+
+// Gives one cube the colour of its neighbour, where both were drawn from the same group.
+void LevelBuilder::TryCreateAMatch(Level& level) {
+  for (const Cell* cell : level.CurrentGrid->WalkOnExistings()) {
+    if (!cell->HasItem() || cell->HasCellItem()) continue;
+    const ItemType type = cell->CurrentItem()->GetItemType();
+    const GroupId group = GroupAt(cell->X, cell->Y);
+    if (!IsCube(type) || group == GroupId::None) continue;
+    if (TryToChangeGroupItem(level, group, type, cell->X + 1, cell->Y)) return;
+    if (TryToChangeGroupItem(level, group, type, cell->X, cell->Y + 1)) return;
+  }
+}
+
+bool LevelBuilder::TryToChangeGroupItem(Level& level, GroupId group, ItemType type, int x, int y) {
+  Cell* cell = level.CurrentGrid->At(x, y);
+  if (!cell || !cell->Exists || !cell->HasItem() || cell->HasCellItem() || GroupAt(x, y) != group)
+    return false;
+  cell->CurrentItem()->RemoveSelf();
+  return CreateItemAtCell(type, *cell);
+}
+
+}  // namespace game

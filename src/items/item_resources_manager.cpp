@@ -1,0 +1,58 @@
+#include "items/item_resources_manager.h"
+
+#include "engine/template.h"
+#include "items/item_catalogue.h"
+#include "items/item_resources.h"
+#include "shell/log_manager.h"
+#include "shell/object_pool.h"
+
+namespace game {
+namespace {
+
+const engine::Register<ItemResourcesManager> registered{"ItemResourcesManager"};
+
+// All cubes share the resources of the first one.
+const ItemKind& OwnerOfResources(ItemType type) {
+  return KindOf(IsCube(type) ? ItemType::SolidColor1 : type);
+}
+
+void CreatePools(const std::vector<const engine::Template*>& templates, const std::vector<int>& sizes) {
+  for (size_t i = 0; i < std::min(templates.size(), sizes.size()); ++i)
+    if (templates[i]) ObjectPool::Current().CreatePool(*templates[i], sizes[i]);
+}
+
+}  // namespace
+
+ItemResources* ItemResourcesManager::GetResources(ItemType type) {
+  InitItem(type);
+  return _itemResources[size_t(Index(OwnerOfResources(type).Type))].Get();
+}
+
+void ItemResourcesManager::InitItem(ItemType type) {
+  const ItemKind& kind = OwnerOfResources(type);
+  engine::Link<ItemResources>& resources = _itemResources[size_t(Index(kind.Type))];
+  if (resources) return;
+  if (kind.Resources.empty())
+    return LogManager::Error(LogTags::ItemPrefabLoader, "Error Getting path of the item type:{0}", type);
+  const std::string path = "Items/" + std::string(kind.Resources);
+  if (const engine::Template* bundle = engine::Template::Find(path))
+    resources = bundle->Copy(&Host()).Get<ItemResources>();
+  if (!resources)
+    return LogManager::Error(LogTags::ItemPrefabLoader, "Error loading resoures for item:{0} path:{1}", type,
+                             path);
+  FillPools(kind, *resources);
+}
+
+void ItemResourcesManager::FillPools(const ItemKind& kind, const ItemResources& resources) {
+  if (kind.PoolSize > 0) CreatePools({resources.Prefab}, {kind.PoolSize});
+  CreatePools(resources.Particles, kind.ParticlePools);
+  CreatePools(resources.Animators, kind.AnimatorPools);
+  if (kind.RecycleAnimators && !resources.Animators.empty()) _recycleList.push_back(resources.Animators[0]);
+}
+
+void ItemResourcesManager::RecycleAll() {
+  for (const engine::Template* animator : _recycleList)
+    if (animator) ObjectPool::Current().RecycleAll(*animator);
+}
+
+}  // namespace game
