@@ -1,0 +1,227 @@
+#include "support/board_bench.h"
+
+#include <algorithm>
+#include <functional>
+#include <sstream>
+#include <stdexcept>
+
+#include "board/booster_tap_listener.h"
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/hint_manager.h"
+#include "board/jelly_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/level_record.h"
+#include "board/tap_listener.h"
+#include "board/tessary_grid.h"
+#include "engine/camera.h"
+#include "engine/chance.h"
+#include "engine/touch.h"
+#include "items/disco_ball_item.h"
+#include "items/item.h"
+#include "play/score_manager.h"
+#include "wire/codec.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view colors = "yrbgpo";
+
+// The number in a stored level that a code stands for.
+int IdOf(std::string_view code) {
+  constexpr std::pair<std::string_view, TiledEditorId> codes[] = {{".", TiledEditorId::None},
+                                                                  {"-", TiledEditorId::Empty},
+                                                                  {"RH", TiledEditorId::RocketHorizantal},
+                                                                  {"RV", TiledEditorId::RocketVertical},
+                                                                  {"BO", TiledEditorId::Bomb}};
+  for (const auto& [text, id] : codes)
+    if (code == text) return Index(id);
+  const size_t color = colors.find(code.back());
+  if (code.size() == 1 && color != colors.npos) return Index(TiledEditorId::SolidColor1) + int(color);
+  if (code.size() == 1 && code[0] >= '1' && code[0] <= '9')
+    return Index(TiledEditorId::Group1) + code[0] - '1';
+  if (code.size() == 2 && code[0] == 'D' && color != colors.npos)
+    return Index(TiledEditorId::DiscoBallColor1) + int(color);
+  const auto names = EnumNames(TiledEditorId());
+  const auto name = std::find(names.begin(), names.end(), code);
+  if (name == names.end()) throw std::invalid_argument("no piece has the code " + std::string(code));
+  return int(name - names.begin());
+}
+
+std::vector<std::string> Words(const std::string& text) {
+  std::istringstream stream(text);
+  return {std::istream_iterator<std::string>(stream), {}};
+}
+
+CellMetaData CellOf(std::string code) {
+  CellMetaData cell;
+  if (code.back() == '*') {
+    cell.BubbleCount = 1;
+    code.pop_back();
+  }
+  cell.TiledObject = TiledObjectMetaData{.Id = IdOf(code)};
+  return cell;
+}
+
+std::string CodeOfItem(const Item& item) {
+  const ItemType type = item.GetItemType();
+  if (IsCube(type)) return std::string(1, colors[size_t(Index(item.GetMatchType()))]);
+  switch (type) {
+    case ItemType::Bomb:
+      return "BO";
+    case ItemType::Rocket:
+      return item.CanCastShadow() ? "RV" : "RH";
+    case ItemType::DiscoBall: {
+      const MatchType color = static_cast<const DiscoBallItem&>(item).EffectiveItemType;
+      return std::string("D") + (IsColor(color) ? colors[size_t(Index(color))] : '?');
+    }
+    default:
+      break;
+  }
+  const int layers = item.GetLayerCount();
+  return std::string(Name(type)) + (layers > 1 ? std::to_string(layers) : "");
+}
+
+}  // namespace
+
+LevelMetaData BoardBench::MakeLevel(const Setup& setup) {
+  LevelMetaData level{.Name = "Bench", .MoveCount = setup.Moves};
+  std::istringstream rows(setup.Board);
+  for (std::string row; std::getline(rows, row);) {
+    const std::vector<std::string> codes = Words(row);
+    if (codes.empty()) continue;
+    ++level.Height;
+    level.Width = int(codes.size());
+    for (const std::string& code : codes) level.CellList.push_back(CellOf(code));
+  }
+  if (level.Width * level.Height != int(level.CellList.size()))
+    throw std::invalid_argument("rows of different length");
+  for (const Goal& goal : setup.Goals) level.GoalList.push_back({.Name = goal.Name, .Count = goal.Count});
+  GroupMetaData refill{.Name = "group1", .Ratio = 1, .UseForDrop = 1};
+  for (const std::string& code : Words(setup.Refill)) refill.Items.push_back({.Id = IdOf(code)});
+  level.GroupList.push_back(std::move(refill));
+  level.Stars.assign(setup.Stars.begin(), setup.Stars.end());
+  return level;
+}
+
+BoardBench::BoardBench(const Setup& setup) { Start(MakeLevel(setup), setup.LevelNo, setup.Seed); }
+
+BoardBench::BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed) {
+  Start(level, levelNo, seed);
+}
+
+BoardBench::~BoardBench() { engine::Input::Instance().Cancel(); }
+
+void BoardBench::Start(const LevelMetaData& level, int levelNo, uint64_t seed) {
+  engine::Chance::Seed(seed);
+  engine::Files::Current().Write(_files.DataFolder() / OnlineLevelsFolder / "bench", wire::WriteWithLength(level));
+  LevelBuilder::CurrentLevelPath = "bench";
+  LevelBuilder::CurrentLevelNo = levelNo;
+  _loop.LoadScene("GamePlayScene");
+  for (int i = 0; i < 600 && !*LevelBuilder::BackgroundAssetsLoaded; ++i) Step();
+  if (!LevelBuilder::ActiveLevel()) throw std::runtime_error("the level did not start");
+}
+
+void BoardBench::Step(int frames) {
+  for (int i = 0; i < frames; ++i) {
+    engine::Input::Instance().BeginFrame();
+    _loop.Step(false);
+  }
+}
+
+void BoardBench::Tap(int x, int y) {
+  const engine::Vec2 place =
+      TapListener::Instance()->TouchCamera->ToScreen(engine::Vec2(Cell(x, y).GetFrozenPosition()));
+  engine::Input::Instance().Report(0, engine::TouchPhase::Began, place);
+  engine::Input::Instance().Report(0, engine::TouchPhase::Ended, place);
+  Step(2);
+}
+
+bool BoardBench::Calm() const {
+  return !FallManager::AreThereActiveAnimations() && !FallManager::AreFallsBlocked() &&
+         !Level().JellyItemManager->AreThereSpecialItemsInAction();
+}
+
+int BoardBench::StepUntilCalm() {
+  constexpr int tooLong = 60 * 60, calmFrames = 3;
+  int frames = 0;
+  for (int calm = 0; calm < calmFrames; ++frames) {
+    Step();
+    calm = Calm() ? calm + 1 : 0;
+    if (frames > tooLong) throw std::runtime_error("the board never gets calm: " + Holds());
+  }
+  return frames;
+}
+
+Level& BoardBench::Level() const { return *LevelBuilder::ActiveLevel(); }
+
+Cell& BoardBench::Cell(int x, int y) const {
+  game::Cell* cell = Level().CurrentGrid->At(x, y);
+  if (!cell) throw std::out_of_range("no such cell");
+  return *cell;
+}
+
+Item* BoardBench::ItemAt(int x, int y) const {
+  return Cell(x, y).HasItem() ? Cell(x, y).CurrentItem() : nullptr;
+}
+
+std::string BoardBench::CodeOf(const game::Cell& cell) {
+  if (!cell.Exists) return ".";
+  std::string code = cell.HasItem() ? CodeOfItem(*cell.CurrentItem()) : "-";
+  if (cell.HasBubble) code += '*';
+  return code;
+}
+
+std::string BoardBench::Board() const {
+  const TessaryGrid& grid = *Level().CurrentGrid;
+  std::string text;
+  for (int y = grid.Height - 1; y >= 0; --y)
+    for (int x = 0; x < grid.Width; ++x) {
+      text += CodeOf(*grid.At(x, y));
+      if (x < grid.Width - 1)
+        text += ' ';
+      else if (y > 0)
+        text += '\n';
+    }
+  return text;
+}
+
+std::string BoardBench::Goals() const {
+  std::string text;
+  for (const game::Goal& goal : Level().Goals)
+    text += (text.empty() ? "" : ", ") + std::string(Name(goal.Type)) + " " + std::to_string(goal.Count);
+  return text;
+}
+
+int BoardBench::MovesLeft() const { return Level().MovesLeft(); }
+int BoardBench::Score() const { return ScoreManager::Score(); }
+
+std::string BoardBench::Holds() const {
+  std::string text;
+  const auto add = [&](const engine::HoldCounter& counter) {
+    if (counter.Held())
+      text +=
+          (text.empty() ? "" : ", ") + std::string(counter.Name()) + " " + std::to_string(counter.Count());
+  };
+  FallManager& falls = *FallManager::Instance();
+  for (const engine::HoldCounter* counter :
+       {&falls.Falls, &falls.WaitingFallBlockers, &falls.MechanicAnimations, &falls.StatAnimations,
+        &TapListener::Instance()->BlockRequests, &HintManager::Instance()->HintsDisabled,
+        &HintManager::Instance()->ShuffleBlockers, &Level().WinBlocks,
+        &Level().JellyItemManager->SpecialItemsInAction})
+    add(*counter);
+  if (const auto* taps = BoosterTapListener::Instance()) add(taps->BlockRequests);
+  for (const game::Cell* cell : Level().CurrentGrid->WalkOnAll()) add(cell->FallRefusals);
+  return text;
+}
+
+uint64_t BoardBench::Hash() const {
+  const std::string all = Board() + Goals() + std::to_string(MovesLeft()) + " " + std::to_string(Score()) +
+                          " " + std::to_string(engine::Chance::Rules().State());
+  uint64_t hash = 14695981039346656037u;
+  for (const char letter : all) hash = (hash ^ uint8_t(letter)) * 1099511628211u;
+  return hash;
+}
+
+}  // namespace game

@@ -1,0 +1,92 @@
+// A level that is played without a screen: a board drawn as text, taps, steps until it is calm, and
+// everything that matters as text again.
+//
+//   BoardBench bench({.Board = "y y r\n"
+//                              "r r b",
+//                     .Goals = {{"redcubegoal", 3}}});
+//   bench.Tap(0, 0);
+//   bench.StepUntilCalm();
+//   EXPECT_EQ(bench.Board(), "- - -\n…");
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "board/level_meta_data.h"
+#include "data/player_data.h"
+#include "engine/files.h"
+#include "engine/loop.h"
+#include "items/item_types.h"
+
+namespace game {
+
+class Cell;
+class Item;
+class Level;
+
+// Pieces are written by these codes, separated by blanks, rows from the top:
+//   y r b g p o     cubes          RH RV           rockets       BO          bomb
+//   Dy Dr Db …      disco balls    1 to 9          a piece of that group, drawn when the board is built
+//   -               an empty cell  .               no cell       *           behind any of these: in a bubble
+// Everything else by the name of its editor id ("Crate", "Duck1", "Balloon"). A piece of several layers is
+// read back with their number ("Crate2").
+class BoardBench {
+ public:
+  struct Goal {
+    std::string Name;
+    int Count;
+  };
+  struct Setup {
+    std::string Board;
+    int Moves = 20;
+    std::vector<Goal> Goals = {{"duckgoal", 100}};
+    // What falls in from above, by codes; nothing when it is empty. This is group 1.
+    std::string Refill;
+    std::vector<int> Stars = {100000, 200000, 300000};
+    uint64_t Seed = 1;
+    int LevelNo = 30;
+  };
+
+  explicit BoardBench(const Setup& setup);
+  // Plays a stored level, with the pieces and goals that it has.
+  BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed = 1);
+  ~BoardBench();
+
+  // Touches the cell as a finger does, and lifts it in the next frame.
+  void Tap(int x, int y);
+  void Step(int frames = 1);
+  // Steps until nothing moves any more, and tells how many frames that took. Reports a failure when it never
+  // ends.
+  int StepUntilCalm();
+  bool Calm() const;
+
+  game::Level& Level() const;
+  game::Cell& Cell(int x, int y) const;
+  // The piece in a cell, or none.
+  game::Item* ItemAt(int x, int y) const;
+
+  // The board as text, in the codes of the setup.
+  std::string Board() const;
+  // What the goals still need: "Duck 3, Bubble 1".
+  std::string Goals() const;
+  int MovesLeft() const;
+  int Score() const;
+  // Every hold that somebody keeps, with its number: "taps 1, falls 2"; empty when the board is free.
+  std::string Holds() const;
+  // All that decides how the game goes on, in one number.
+  uint64_t Hash() const;
+
+  static LevelMetaData MakeLevel(const Setup& setup);
+  static std::string CodeOf(const game::Cell& cell);
+
+ private:
+  void Start(const LevelMetaData& level, int levelNo, uint64_t seed);
+
+  engine::MemoryFiles _files;
+  engine::Loop _loop;
+  PlayerData _data;
+};
+
+}  // namespace game
