@@ -7,8 +7,10 @@
 #include "engine/math.h"
 #include "engine/routine.h"
 #include "items/item_types.h"
+#include "shell/auto_ease.h"
 
 namespace engine {
+class Animator;
 class Picture;
 class Sprite;
 }  // namespace engine
@@ -25,6 +27,7 @@ class TessaryTopPanel;
 class CollectAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnDisabled() override;
 
   // Counts the piece as on its way and takes aim. Without a picture it shows that of the goal.
   CollectAnimation& Prepare(Level& level, ItemType goalType, Sorting sorting, engine::Picture picture,
@@ -39,6 +42,8 @@ class CollectAnimation : public engine::Component {
   // From here on it is drawn over everything, on a curve through MiddlePoint to the goal.
   void DownAnimationEnded();
   void UpdateSortingAfterDownAnimation();
+  // The curve alone, from where the piece is now.
+  void StartCurve(Easer ease);
   // It has arrived; then it goes back to its pool.
   void MoveCompleted();
   void DoRecycle();
@@ -56,8 +61,14 @@ class CollectAnimation : public engine::Component {
   int XDelay = 0, YDelay = 0;
 
   engine::Link<engine::Sprite> CollectSpriteRenderer;
+  // What some kinds have in their own templates: moving parts, a shadow, a part that turns.
+  engine::Link<engine::Animator> CollectAnimator;
+  engine::Link<engine::Node> ShadowSortingGroup, SortingGroup, AnimationTransform;
+  // The cell that the piece left stays closed to falls until it has taken off.
+  engine::Hold FallRefusal;
 
  private:
+  void TakeAim(engine::Picture picture);
   engine::Routine StartLater();
   engine::Ref<ParticlePlayer> _particlePlayer;
   engine::Hold _statAnimation;

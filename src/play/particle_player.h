@@ -1,6 +1,8 @@
 // An effect that is being played.
 #pragma once
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/component.h"
@@ -19,13 +21,17 @@ namespace game {
 class ParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
   void OnFrame() override;
+  void OnDisabled() override;
 
   void Play();
   // Gives out no more sparks; those that fly end in peace.
   void SoftStop();
   // Ends everything at once.
   void HardStop();
+  // Back to its pool, also when it never played.
+  void DoRecycle();
   // Stays where it is when its piece moves or goes.
   void PlayWithoutParent();
   // From Play until it is back in its pool.
@@ -35,6 +41,10 @@ class ParticlePlayer : public engine::Component {
   void SetColor(MatchType color);
   // Draws it at that order.
   void Sort(int order);
+  // Bursts have that many times their sparks.
+  void SetParticleCount(float multiplier);
+  // Leaves out a part of the effect ("Smoke").
+  void HidePart(std::string_view part);
 
   engine::Link<engine::Effect> MainParticle;
   // What SetColor chooses from, in the order of MatchType and then None: colours, and pictures of framed
@@ -43,7 +53,11 @@ class ParticlePlayer : public engine::Component {
   std::vector<int> Frames;
 
  private:
-  void DoRecycle();
+  // What its template says.
+  engine::Color _color;
+  float _count = 1;
+  int _frame = 0, _order = 0;
+  std::vector<std::string> _hiddenParts;
 };
 
 }  // namespace game

@@ -38,6 +38,8 @@ class TessaryTopPanel : public engine::Component {
   int FindGoalIndex(ItemType itemType) const;
   // The picture in a slot, to which collected pieces fly.
   engine::Node& GoalImage(int id) const;
+  // The scale in the world at which a picture of one cell lies exactly over it.
+  float WorldScaleOfGoalImage(int id) const;
   // One more piece flies to the slot; one has arrived; how many are on their way.
   void IncreaseActiveCollectAnimationtCount(int id);
   void PlayGoalCollectHit(int id);
@@ -59,12 +61,15 @@ class TessaryTopPanel : public engine::Component {
   void PlaceGoals();
   void InitStars(const std::array<int, 3>& starScores);
   void OnScoreBarUpdate(float score);
+  bool LightNextStar();
+  float Fraction(float score) const;
 
   engine::Ref<Level> _currentLevel;
   std::array<int, 3> _starScores{};
   int _currentStarIndex = 0;    // the next star to be lit
   float _currentStarScore = 0;  // what the bar shows now
   engine::Tween _starFillSequence;
+  bool _goalsLifted = false;  // over the dark layer of a tutorial
 };
 
 }  // namespace game

@@ -1,0 +1,118 @@
+#include "play/collect_animation.h"
+
+#include <algorithm>
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/level.h"
+#include "engine/animator.h"
+#include "engine/fields.h"
+#include "engine/node.h"
+#include "engine/sprite.h"
+#include "play/collect_manager.h"
+#include "play/collect_strategy.h"
+#include "play/particle_player.h"
+#include "play/tessary_top_panel.h"
+#include "shell/auto.h"
+#include "shell/object_pool.h"
+#include "shell/shared_image_library.h"
+
+namespace game {
+namespace {
+const engine::Register<CollectAnimation> registered{"CollectAnimation"};
+}
+
+void CollectAnimation::Describe(engine::Fields& fields) {
+  fields("CollectSpriteRenderer", CollectSpriteRenderer);
+  fields("CollectAnimator", CollectAnimator);
+  fields("ShadowSortingGroup", ShadowSortingGroup);
+  fields("SortingGroup", SortingGroup);
+  fields("AnimationTransform", AnimationTransform);
+}
+
+CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sorting sorting,
+                                            engine::Picture picture, Cell* cell) {
+  CurrentLevel = level;
+  level.PreCheckDecreaseGoal(goalType);
+  if (std::exchange(_isPrepared, true)) return *this;
+  level.DecreaseItemCountOnGrid(goalType);
+  ++level.ToGoalToItemCounts[size_t(engine::Index(goalType))];
+  level.StopRefillIfNeeded(goalType);
+  _statAnimation = FallManager::IncreaseStatAnimation();
+
+  ReferencedCell = cell;
+  GoalType = goalType;
+  if (!picture) picture = SharedImageLibrary::GetGoalSpriteByItemType(goalType);
+  TakeAim(picture);
+  Host().SetScale(1);
+  if (CollectSpriteRenderer) {
+    CollectSpriteRenderer->SetEnabled(true);
+    CollectSpriteRenderer->Picture = picture;
+    sorting.ApplyTo(CollectSpriteRenderer->Host());
+  }
+  if (auto* manager = CollectManager::Instance()) manager->Register(*this);
+  return *this;
+}
+
+// At its goal the picture lies exactly over that of the panel.
+void CollectAnimation::TakeAim(engine::Picture picture) {
+  TopPanel = CurrentLevel->CurrentTopPanel;
+  if (!TopPanel) return;
+  TopPanelGoalId = TopPanel->FindGoalIndex(GoalType);
+  TargetPosition = TopPanel->GoalImage(TopPanelGoalId).WorldPosition();
+  const engine::Vec2 size = picture ? picture.Size() : engine::Vec2(1, 1);
+  GoalImageScale = TopPanel->WorldScaleOfGoalImage(TopPanelGoalId) / std::max(size.x, size.y);
+}
+
+void CollectAnimation::StartAnimation() { StartRoutine(StartLater()); }
+
+// By the next frame CollectManager has told all flights of this frame their places.
+engine::Routine CollectAnimation::StartLater() {
+  co_await engine::NextFrame();
+  if (TopPanel) TopPanel->IncreaseActiveCollectAnimationtCount(TopPanelGoalId);
+  ICollectStrategy::For(GoalType).StartAnimation(*this);
+}
+
+void CollectAnimation::SetParticle(ParticlePlayer& particle) {
+  _particlePlayer = particle;
+  particle.Host().SetParent(&Host(), engine::Keep::Local);
+  particle.Host().SetPosition(engine::Vec3(0, 0, 0));
+}
+
+void CollectAnimation::DownAnimationEnded() {
+  UpdateSortingAfterDownAnimation();
+  StartCurve(AutoEase::QuadOut);
+}
+
+void CollectAnimation::StartCurve(Easer ease) {
+  StartRoutine(Auto::CurveToGlobal(Host(), MiddlePoint, TargetPosition, CurveDuration, ease));
+}
+
+void CollectAnimation::UpdateSortingAfterDownAnimation() {
+  if (CollectSpriteRenderer)
+    GetSorting(DefinedSorting::Collecting).Above(-YDelay).ApplyTo(CollectSpriteRenderer->Host());
+}
+
+void CollectAnimation::MoveCompleted() {
+  --CurrentLevel->ToGoalToItemCounts[size_t(engine::Index(GoalType))];
+  ICollectStrategy::For(GoalType).MoveCompleted(*this);
+}
+
+void CollectAnimation::DoRecycle() {
+  if (_particlePlayer) _particlePlayer->HardStop();
+  ObjectPool::Current().Recycle(Host());
+}
+
+// Back in its pool, also when the attempt has ended before it arrived.
+void CollectAnimation::OnDisabled() {
+  _statAnimation.Release();
+  FallRefusal.Release();
+  _isPrepared = false;
+  TopPanelGoalId = 0;
+  XDelay = YDelay = 0;
+  GoalImageScale = 1;
+  Host().SetScale(1);
+  Host().SetRotation({0, 0, 0});
+}
+
+}  // namespace game

@@ -1,0 +1,255 @@
+#include "play/collect_strategy.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "board/level.h"
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "engine/node.h"
+#include "engine/sprite.h"
+#include "engine/tween.h"
+#include "items/item_resources.h"
+#include "items/item_resources_manager.h"
+#include "play/collect_animation.h"
+
+namespace game {
+namespace {
+
+using engine::Ease;
+using engine::Length;
+using engine::Lerp;
+using engine::MoveToY;
+using engine::Node;
+using engine::ScaleTo;
+using engine::Sequence;
+using engine::TurnTo;
+using engine::Vec3;
+
+// Seconds for each unit of the way.
+constexpr float PlainSpeed = 0.045f, JumperSpeed = 0.055f;
+constexpr float ColumnDelay = 0.035f;
+constexpr float ElasticAmplitude = 0.8f;
+
+// The middle of the curve lies off the straight way, so that every flight swings out.
+float SideOffset(Vec3 from, Vec3 target) {
+  const float offset = (from.x - target.x) * 0.25f;
+  return offset < 0 ? std::min(offset, -0.6f) : std::max(offset, 0.6f);
+}
+
+// Bends the curve from that place through a point so far below it.
+void Aim(CollectAnimation& master, Vec3 from, float below, float speed) {
+  master.MiddlePoint = from - Vec3(SideOffset(from, master.TargetPosition), below, 0);
+  master.CurveDuration =
+      (Length(from - master.MiddlePoint) + Length(master.TargetPosition - master.MiddlePoint)) * speed;
+}
+
+float TiltEitherWay(float degrees) { return engine::Chance::Looks().Range(0, 10) < 6 ? degrees : -degrees; }
+
+const ItemResources* ResourcesOf(ItemType type) {
+  auto* manager = ItemResourcesManager::Instance();
+  return manager ? manager->GetResources(type) : nullptr;
+}
+
+void PlayAudio(ItemType type, size_t index) {
+  if (const ItemResources* resources = ResourcesOf(type)) resources->PlayAudio(index);
+}
+
+// Cubes and most others: they sink below their column, one column after another, and swing up from there.
+class DefaultCollectStrategy : public ICollectStrategy {
+ public:
+  void StartAnimation(CollectAnimation& master) const override {
+    Node& node = master.Host();
+    const Vec3 start = node.WorldPosition();
+    const float drop = float(master.YDelay) + 1.8f, dropSeconds = drop * 0.075f;
+    const Vec3 bottom = start - Vec3(0, drop, 0);
+    Aim(master, bottom, float(master.YDelay) + 0.5f, PlainSpeed);
+
+    Sequence flight(node);
+    flight.SetDelay(float(master.XDelay) * ColumnDelay);
+    flight.Append(MoveToWorld(node, bottom, dropSeconds).SetEase(Ease::Linear));
+    flight.Join(
+        ScaleTo(node, master.GoalImageScale, dropSeconds + master.CurveDuration).SetEase(Ease::Linear));
+    flight.InsertCallback(dropSeconds, [&master] { master.DownAnimationEnded(); });
+    flight.OnComplete([&master] { master.MoveCompleted(); });
+  }
+  void MoveCompleted(CollectAnimation& master) const override {
+    master.CurrentLevel->DecreaseGoal(master.GoalType, true);
+    master.DoRecycle();
+  }
+};
+
+// Comes near to the player on its way.
+class DuckCollectStrategy : public DefaultCollectStrategy {
+ public:
+  void StartAnimation(CollectAnimation& master) const override {
+    Node& node = master.Host();
+    Aim(master, node.WorldPosition(), float(master.YDelay) + 0.5f, PlainSpeed);
+    master.DownAnimationEnded();
+    const float seconds = master.CurveDuration, scale = master.GoalImageScale;
+    Sequence pulse(node);
+    pulse.Append(ScaleTo(node, scale * 3.3334f, seconds * 0.4f).SetEase(Ease::OutQuad));
+    pulse.AppendInterval(seconds * 0.2f);
+    pulse.Append(ScaleTo(node, scale, seconds * 0.4f).SetEase(Ease::InQuad));
+    pulse.OnComplete([&master] { master.MoveCompleted(); });
+  }
+};
+
+// Pops out of the hat and spins.
+class CarrotCollectStrategy : public ICollectStrategy {
+ public:
+  void StartAnimation(CollectAnimation& master) const override {
+    Node& node = master.Host();
+    const Vec3 start = node.WorldPosition();
+    master.UpdateSortingAfterDownAnimation();
+    Aim(master, start, float(master.YDelay) + 0.5f, JumperSpeed);
+
+    const auto tilt = float(engine::Chance::Looks().Range(0, 90));
+    node.SetWorldPosition(start + Vec3(0, 0.7f, 0));
+    node.SetScale(0.48f);
+    node.SetAngle(tilt);
+    engine::Tween hop = MoveToWorld(node, start + Vec3(0, 3, 0), 1.5f);
+    hop.SetEase(Ease::OutElastic, ElasticAmplitude);
+    TurnTo(node, TiltEitherWay(360), 0.4f, true).SetRelative().SetEase(Ease::OutSine);
+
+    Sequence flight(node);
+    flight.Append(ScaleTo(node, 0.8f, 0.15f));
+    flight.Insert(0.6f, TurnTo(node, -tilt, master.CurveDuration).SetRelative());
+    flight.InsertCallback(0.65f, [&master, hop]() mutable {
+      hop.Kill();
+      master.StartCurve(AutoEase::SineOut);
+    });
+    flight.OnComplete([&master] { master.MoveCompleted(); });
+  }
+  // What follows it comes to an end at the goal.
+  void MoveCompleted(CollectAnimation& master) const override {
+    master.CurrentLevel->DecreaseGoal(master.GoalType, true);
+    if (master.CollectSpriteRenderer) master.CollectSpriteRenderer->SetEnabled(false);
+    engine::CallLater(0.5f, [&master] { master.DoRecycle(); }).SetTarget(master);
+  }
+};
+
+// Drops out of its house, hangs in the air and flies off.
+class BirdCollectStrategy : public DefaultCollectStrategy {
+ public:
+  void StartAnimation(CollectAnimation& master) const override {
+    Node& node = master.Host();
+    const Vec3 start = node.WorldPosition();
+    master.UpdateSortingAfterDownAnimation();
+    PlayAudio(ItemType::BirdHouse, 0);
+    Aim(master, start, 2 - 0.5f * float(master.YDelay), JumperSpeed * 0.7f);
+
+    node.SetScale(0.8f);
+    node.SetWorldPosition(start - Vec3(0, 0.35f, 0));
+    const float drop = 0.35f + Lerp(0.5f, 1.3f, engine::Chance::Looks().Value());
+    engine::Tween fall = MoveToWorld(node, start - Vec3(0, drop, 0), 1.35f);
+    fall.SetDelay(0.03f).SetEase(Ease::OutElastic, ElasticAmplitude);
+
+    const float seconds = master.CurveDuration;
+    Sequence flight(node);
+    flight.Append(ScaleTo(node, 1.1f, 0.2f));
+    flight.Join(TurnTo(node, TiltEitherWay(8), 0.2f).SetEase(Ease::OutBack));
+    flight.AppendInterval(0.45f);
+    flight.AppendCallback([&master, fall]() mutable {
+      fall.Kill();
+      master.StartCurve(AutoEase::Linear);
+    });
+    flight.Append(TurnTo(node, 1, seconds * 0.8f).SetEase(Ease::InQuad));
+    flight.Append(ScaleTo(node, 0.8f, seconds * 0.2f).SetEase(Ease::Linear));
+    flight.InsertCallback(0.1f, [start] {
+      if (const ItemResources* house = ResourcesOf(ItemType::BirdHouse)) house->PlayParticle(0, start);
+    });
+    flight.OnComplete([&master] { master.MoveCompleted(); });
+  }
+};
+
+// Hops up and dives towards the goal.
+class PenguinCollectStrategy : public DefaultCollectStrategy {
+ public:
+  void StartAnimation(CollectAnimation& master) const override {
+    Node& node = master.Host();
+    const Vec3 start = node.WorldPosition();
+    master.UpdateSortingAfterDownAnimation();
+    if (master.ShadowSortingGroup) master.ShadowSortingGroup->Order = 1;
+    if (master.SortingGroup) master.SortingGroup->Order = 50 - int(start.y * 10);
+    PlayAudio(ItemType::Penguin, 3);
+    Aim(master, start, 2 - 0.5f * float(master.YDelay), JumperSpeed);
+
+    node.SetScale(0.8f);
+    engine::Tween hop = MoveToWorld(node, start + Vec3(0, 1, 0), 1.5f);
+    hop.SetEase(Ease::OutElastic, ElasticAmplitude);
+
+    const float seconds = master.CurveDuration;
+    const float tilt = master.TargetPosition.x < start.x ? -8.0f : 8.0f;
+    Sequence flight(node);
+    flight.Append(ScaleTo(node, 1.3f, 0.2f)).Join(TurnTo(node, tilt, 0.2f).SetEase(Ease::OutBack));
+    flight.AppendInterval(0.5f);
+    flight.Append(ScaleTo(node, 1, seconds * 0.85f).SetEase(Ease::InQuad));
+    flight.Append(ScaleTo(node, 0.8f, seconds * 0.05f).SetEase(Ease::OutQuad));
+    flight.Insert(0.65f, TurnTo(node, 1, seconds).SetEase(Ease::InQuad));
+    flight.InsertCallback(0.65f, [&master, hop]() mutable {
+      hop.Kill();
+      master.StartCurve(AutoEase::SineIn);
+    });
+    flight.OnComplete([&master] { master.MoveCompleted(); });
+  }
+};
+
+// Takes off after a while and vanishes at the goal; its sparks need a moment longer.
+class UfoCollectStrategy : public ICollectStrategy {
+ public:
+  void StartAnimation(CollectAnimation& master) const override {
+    Node& node = master.Host();
+    if (master.CollectAnimator) master.CollectAnimator->Speed = 2;
+    Aim(master, node.WorldPosition(), 6 - 0.5f * float(master.YDelay), JumperSpeed * 0.7f);
+    PlayAudio(ItemType::Ufo, 2);
+
+    const float takeOff = 0.35f + float(master.XDelay + master.YDelay) * 0.1f;
+    const float seconds = master.CurveDuration;
+    Sequence flight(node);
+    flight.InsertCallback(0.35f, [] { PlayAudio(ItemType::Ufo, 1); });
+    if (Node* turning = master.AnimationTransform.Get())
+      flight.Insert(0.35f, TurnTo(*turning, 45, seconds).SetRelative().SetEase(Ease::Linear));
+    flight.InsertCallback(takeOff, [&master] {
+      master.FallRefusal.Release();
+      master.StartCurve(AutoEase::QuadIn);
+    });
+    flight.Insert(takeOff, ScaleTo(node, 2, seconds * 0.6f));
+    flight.Insert(takeOff + seconds * 0.6f, ScaleTo(node, 1, seconds * 0.5f));
+    flight.InsertCallback(takeOff + seconds, [&master] { master.MoveCompleted(); });
+    flight.InsertCallback(takeOff + seconds + 0.7f, [&master] { master.DoRecycle(); });
+  }
+  void MoveCompleted(CollectAnimation& master) const override {
+    master.CurrentLevel->DecreaseGoal(ItemType::Ufo, true);
+    for (auto* sprite : master.Host().GetAllBelow<engine::Sprite>()) sprite->SetEnabled(false);
+    PlayAudio(ItemType::Ufo, 3);
+  }
+};
+
+}  // namespace
+
+const ICollectStrategy& ICollectStrategy::For(ItemType goalType) {
+  static const DefaultCollectStrategy plain;
+  static const DuckCollectStrategy duck;
+  static const CarrotCollectStrategy carrot;
+  static const BirdCollectStrategy bird;
+  static const PenguinCollectStrategy penguin;
+  static const UfoCollectStrategy ufo;
+  switch (goalType) {
+    case ItemType::Duck:
+    case ItemType::GiantDuck:
+      return duck;
+    case ItemType::Carrot:
+      return carrot;
+    case ItemType::Bird:
+      return bird;
+    case ItemType::Penguin:
+      return penguin;
+    case ItemType::Ufo:
+      return ufo;
+    default:
+      return plain;
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+// A star of the score bar.
+#pragma once
+
+#include "engine/component.h"
+
+namespace engine {
+class Effect;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+// Lights up when the score reaches it.
+class ScoreBarStar : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  // Dark again, for a new attempt.
+  void ResetStar();
+  // `currentStarIndex` is 0 for the first star; each has its own sound.
+  void PlayWinAnimation(int currentStarIndex);
+
+  engine::Link<engine::Sprite> WinStar;
+  engine::Link<engine::Effect> Particle;
+};
+
+}  // namespace game

@@ -1,0 +1,156 @@
+#include "play/tessary_top_panel.h"
+
+#include <algorithm>
+
+#include "board/level.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "engine/sprite.h"
+#include "play/score_bar_star.h"
+#include "play/top_panel_goal_ui.h"
+#include "shell/sorting_tools.h"
+
+namespace game {
+namespace {
+
+const engine::Register<TessaryTopPanel> registered{"TessaryTopPanel"};
+
+// The score bar, in the space of its stars, and the scale of its fill when it is empty and full.
+constexpr float FillStartX = -5.83f, FillEndX = 3.591f;
+constexpr float FillStartScale = 1, FillEndScale = 467;
+constexpr float FillSeconds = 0.4f;
+
+// The room for the goals, in the space of their slots.
+constexpr float GoalsWidth = 3.6f;
+
+// How far a tutorial lifts the goals.
+constexpr int TutorialOrder = 1000;
+
+}  // namespace
+
+void TessaryTopPanel::Describe(engine::Fields& fields) {
+  fields("MovesLeftText", MovesLeftText);
+  fields("StarFillLayer", StarFillLayer);
+  fields("GoalPanelReference", GoalPanelReference);
+  fields("GoalLabelContainer", GoalLabelContainer);
+  fields("CharacterAnimationBottom", CharacterAnimationBottom);
+  fields("CharacterAnimationTop", CharacterAnimationTop);
+  fields("GoalUIList", GoalUIList);
+  fields("Stars", Stars);
+}
+
+void TessaryTopPanel::SceneReloadedSetups(Level& level) {
+  _currentLevel = level;
+  PlaceGoals();
+  ShowMovesLeft(level.MovesLeft());
+  InitStars(level.Stars);
+}
+
+void TessaryTopPanel::ShowMovesLeft(int movesLeft) {
+  MovesLeftText->SetText(engine::Format("{0:n0}", movesLeft));
+}
+
+// --- Goals ---
+
+// Equal gaps between them and to both ends.
+void TessaryTopPanel::PlaceGoals() {
+  const std::vector<Goal>& goals = _currentLevel->Goals;
+  const size_t count = std::min(goals.size(), GoalUIList.size());
+  const bool small = count == 4;
+  const float width = small ? 0.7f : 0.8f;
+  const float gap = (GoalsWidth - width * float(count)) / float(count + 1);
+  for (size_t i = 0; i < GoalUIList.size(); ++i) {
+    engine::Node& slot = GoalUIList[i]->Host();
+    slot.SetActive(i < count);
+    if (i >= count) continue;
+    slot.SetPosition(
+        {-GoalsWidth / 2 + width / 2 + width * float(i) + gap * float(i + 1), slot.Position().y});
+    slot.SetScale(width);
+    GoalUIList[i]->Init(goals[i], small);
+  }
+}
+
+void TessaryTopPanel::UpdateGoalCount(int id, int count, bool skipCheckAnimation) {
+  GoalUIList[size_t(id)]->UpdateGoalCount(count, skipCheckAnimation);
+}
+
+int TessaryTopPanel::FindGoalIndex(ItemType itemType) const {
+  const std::vector<Goal>& goals = _currentLevel->Goals;
+  const auto found = std::ranges::find(goals, itemType, &Goal::Type);
+  return found == goals.end() ? 0 : int(found - goals.begin());
+}
+
+engine::Node& TessaryTopPanel::GoalImage(int id) const { return GoalUIList[size_t(id)]->GoalImage->Host(); }
+
+float TessaryTopPanel::WorldScaleOfGoalImage(int id) const {
+  return GoalUIList[size_t(id)]->WorldScaleOfImage();
+}
+
+void TessaryTopPanel::IncreaseActiveCollectAnimationtCount(int id) {
+  GoalUIList[size_t(id)]->IncreaseActiveCollectAnimationtCount();
+}
+
+void TessaryTopPanel::PlayGoalCollectHit(int id) { GoalUIList[size_t(id)]->PlayGoalCollectHit(); }
+
+int TessaryTopPanel::GetActiveCollectAnimationsCount(int id) const {
+  return GoalUIList[size_t(id)]->GetActiveCollectAnimationsCount();
+}
+
+void TessaryTopPanel::ChangeGoalLabelSorting(bool isTutorial) {
+  if (std::exchange(_goalsLifted, isTutorial) == isTutorial) return;
+  SortingTools::ChangeContainerSorting(
+      *GoalLabelContainer, isTutorial ? engine::Layer::Dialogs : engine::Layer::UI,
+      isTutorial ? TutorialOrder : -TutorialOrder, isTutorial ? -1.0f : 0.0f);
+}
+
+// --- Score ---
+
+void TessaryTopPanel::InitStars(const std::array<int, 3>& starScores) {
+  _starFillSequence.Kill();
+  _starScores = starScores;
+  _currentStarIndex = 0;
+  _currentStarScore = 0;
+  StarFillLayer->SetScale({FillStartScale, 1, 1});
+  for (size_t i = 0; i < Stars.size(); ++i) {
+    engine::Node& star = Stars[i]->Host();
+    star.SetPosition(
+        {FillStartX + Fraction(float(starScores[i])) * (FillEndX - FillStartX), star.Position().y});
+    Stars[i]->ResetStar();
+  }
+}
+
+// Of the full bar, which the third star ends.
+float TessaryTopPanel::Fraction(float score) const {
+  return std::min(score / float(std::max(_starScores[2], 1)), 1.0f);
+}
+
+void TessaryTopPanel::UpdateScoreBar(int score) {
+  if (_starScores[2] <= 0) return;  // no level yet
+  _starFillSequence.Kill();
+  _starFillSequence =
+      engine::Animate(
+          this, [this] { return _currentStarScore; }, [this](float value) { OnScoreBarUpdate(value); },
+          float(std::min(score, _starScores[2])), FillSeconds)
+          .SetEase(engine::Ease::Linear)
+          .OnComplete([this] {
+            while (LightNextStar()) continue;
+          });
+}
+
+void TessaryTopPanel::OnScoreBarUpdate(float score) {
+  _currentStarScore = score;
+  StarFillLayer->SetScale({FillStartScale + Fraction(score) * (FillEndScale - FillStartScale), 1, 1});
+  LightNextStar();
+}
+
+// One at a time as long as the bar moves, so that each is seen.
+bool TessaryTopPanel::LightNextStar() {
+  const size_t next = size_t(_currentStarIndex);
+  if (next >= Stars.size() || _currentStarScore < float(_starScores[next])) return false;
+  Stars[next]->PlayWinAnimation(_currentStarIndex++);
+  return true;
+}
+
+}  // namespace game
