@@ -36,6 +36,8 @@
 #include "play/score_manager.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
+#include "play/tutorial_base.h"
+#include "play/tutorial_manager.h"
 #include "play/win_chars_animation.h"
 #include "play/win_logo_animation.h"
 #include "shell/audio_manager.h"
@@ -160,14 +162,13 @@ bool LevelBuilder::BeginAttempt() {
   return false;
 }
 
-// To the map, or to the last level that could be played as long as there is no map.
+// To the map; as long as there is none, to the last level that could be played.
 void LevelBuilder::LeaveLevel() {
   BackgroundAssetsLoaded = true;  // ends the change to this scene, so that the next one can begin
   if (engine::ReadAsset("scenes/NewMapScene.json")) {
     TessarySceneManager::Load(Scenes::Map);
-  } else {
-    if (_lastGoodLevelNo == 0 || _lastGoodLevelNo == CurrentLevelNo) return;
-    CurrentLevelNo = *_lastGoodLevelNo;
+  } else if (const int level = std::exchange(*_lastGoodLevelNo, 0)) {
+    CurrentLevelNo = level;
     TessarySceneManager::Load(Scenes::GamePlay);
   }
   engine::Loop::Instance()->ApplicationHost().StartRoutine(TellThatTheStartFailed());
@@ -245,9 +246,23 @@ void LevelBuilder::PrepareScene(Level& level) {
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
 }
 
+// There is no banner yet: the level goes on at once.
 void LevelBuilder::ShowGoalsBanner() { AfterBanner(); }
 
-void LevelBuilder::AfterBanner() { PlayMusic(); }
+void LevelBuilder::AfterBanner() {
+  PlayMusic();
+  auto tutorial = TutorialManager::GetTutorialForLevel(CurrentLevelNo);
+  std::vector<Cell*> levelCells = tutorial ? tutorial->HighlightCells : std::vector<Cell*>();
+  const bool plays = tutorial && !ChampionsLeagueHelper::IsInChampionsLeague() &&
+                     (TutorialManager::ForceShowTutorials || !_currentLevel->HasWonBefore);
+  if (plays) PlayTutorial(std::move(tutorial));
+  PopulateSelectedPreLevelItems(std::move(levelCells), plays);
+}
+
+void LevelBuilder::PlayTutorial(std::unique_ptr<TutorialBase> tutorial) {
+  engine::Node& node = TutorialManagerTemplate->Copy(&*_cellContainer, {0, 0, 0});
+  node.Get<TutorialManager>()->Init(*this, std::move(tutorial));
+}
 
 // --- Music ---
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -11,11 +12,13 @@
 #include "board/last_level.h"
 #include "board/level_meta_data.h"
 #include "engine/component.h"
+#include "engine/hold.h"
 #include "engine/math.h"
 #include "engine/node.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
 #include "engine/routine.h"
+#include "engine/tween.h"
 
 namespace engine {
 class Box;
@@ -93,7 +96,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   int GetCurrentLevelBorderHeight() const;
   // Starts the next song, once for each attempt.
   void PlayMusic();
-  void PlayTutorial(TutorialBase& tutorial);
+  void PlayTutorial(std::unique_ptr<TutorialBase> tutorial);
 
   Level* CurrentLevel() const;
   // Holds the cells, the pieces and the level of this attempt: the middle of cell (x, y) is at (x, y).
@@ -201,10 +204,14 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   HorizontalRocketItem* CreateRocket(TiledEditorId direction, engine::Vec3 position);
   static ItemDescription DescriptionOf(const TiledObjectMetaData& object, const ItemGroups& groups);
   void UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData& data, const ItemGroups& groups);
-  void PopulateSelectedPreLevelItems(const TutorialBase* tutorial, bool tutorialPlays);
   bool AreThereAvailableMatches(const Level& level) const;
   void TryCreateAMatch(Level& level);
   bool TryToChangeGroupItem(Level& level, GroupId group, ItemType type, int x, int y);
+
+  // Special items that are dropped onto the board.
+  void PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool tutorialPlays);
+  engine::Routine HoldBoard(engine::Tween movement, engine::Hold taps, engine::Hold falls);
+  void PayFor(ItemType type);
 
   // End.
   void UpdateTapToSkipCount();

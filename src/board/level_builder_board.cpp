@@ -152,7 +152,7 @@ void LevelBuilder::LinkColumns(TessaryGrid& grid) {
 void LevelBuilder::AddGoals(Level& level) {
   for (const GoalMetaData& data : _currentLevelMetaData->GoalList) {
     const Goal goal(data.Name.value_or(""), data.Count);
-    LogManager::Debug(LogTags::LevelBuilder, "Goal Added: Type{0} Count:{1}", goal.Type, goal.Count);
+    LogManager::Debug(LogTags::LevelBuilder, "Goal Added: Type{0} Count:{1}", Name(goal.Type), goal.Count);
     if (goal.Type != ItemType::None) level.Goals.push_back(goal);
   }
   // Soap makes bubbles, which have to go, too.

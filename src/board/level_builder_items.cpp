@@ -68,7 +68,7 @@ TiledEditorId RocketOfSecondLevel(const Cell& cell) {
 Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
   const ItemKind& kind = KindOf(description.ItemType);
   if (kind.Resources.empty() || kind.BelongsToCell) {
-    LogManager::Error(LogTags::LevelBuilder, "Unexpected type: {0}:", description.ItemType);
+    LogManager::Error(LogTags::LevelBuilder, "Unexpected type: {0}:", Name(description.ItemType));
     return nullptr;
   }
   const ItemResources* resources = ItemResourcesManager::Instance()->GetResources(kind.Type);
@@ -139,8 +139,8 @@ void LevelBuilder::UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData&
   if (isBareWall) description.ItemType = ItemType::Wall;
   if (description.ItemType == ItemType::None) return;
   if (!HasRoomFor(KindOf(description.ItemType), cell))
-    return LogManager::Error(LogTags::LevelBuilder, "There is no room for {0} on {1}", description.ItemType,
-                             cell.ToString());
+    return LogManager::Error(LogTags::LevelBuilder, "There is no room for {0} on {1}",
+                             Name(description.ItemType), cell.ToString());
   if (Item* item = isBareWall ? CreateItemInternal(description) : CreateItem(description))
     PutIntoCell(*item, cell);
 }
@@ -189,7 +189,7 @@ SpecialItem* LevelBuilder::CreateSpecialItemWithoutCell(ItemType type, MatchType
       description.TiledEditorId = DiscoBallOf(IsColor(color) ? color : _currentLevel->GetRandomCubeColor());
       break;
     default:
-      LogManager::Error(LogTags::LevelBuilder, "Can not build special item. Unknown type:{0}", type);
+      LogManager::Error(LogTags::LevelBuilder, "Can not build special item. Unknown type:{0}", Name(type));
       return nullptr;
   }
   return MovedTo(position, dynamic_cast<SpecialItem*>(CreateItem(description)));

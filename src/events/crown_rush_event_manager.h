@@ -1,11 +1,18 @@
 // Crowns for levels that are won in a row.
 #pragma once
 
+#include <vector>
+
+#include "items/item_types.h"
+
 namespace game {
 
 struct CrownRushEventManager {
   // Puts the stage at stake: who leaves the level now has lost it.
   static void LevelStarted() {}
+  // How many crowns the player wears, 0 to 3, and the special items that they bring into a level.
+  static int CrownStage() { return 0; }
+  static std::vector<ItemType> SpecialItems() { return {}; }
   // Gives back the stage that the level being played put at stake.
   static void RestoreCrownStage() {}
 };

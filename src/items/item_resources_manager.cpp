@@ -33,7 +33,8 @@ void ItemResourcesManager::InitItem(ItemType type) {
   engine::Link<ItemResources>& resources = _itemResources[size_t(Index(kind.Type))];
   if (resources) return;
   if (kind.Resources.empty())
-    return LogManager::Error(LogTags::ItemPrefabLoader, "Error Getting path of the item type:{0}", type);
+    return LogManager::Error(LogTags::ItemPrefabLoader, "Error Getting path of the item type:{0}",
+                             Name(type));
   const std::string path = "Items/" + std::string(kind.Resources);
   if (const engine::Template* bundle = engine::Template::Find(path))
     resources = bundle->Copy(&Host()).Get<ItemResources>();

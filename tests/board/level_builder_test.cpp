@@ -1,82 +1,228 @@
-// The gameplay scene as it stands after a level was loaded.
+// The gameplay scene: what stands there after a level was loaded, and what an attempt costs.
 #include "board/level_builder.h"
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"
+#include "board/level_pack.h"
 #include "board/level_record.h"
 #include "board/tessary_grid.h"
+#include "data/keys.h"
 #include "data/player_data.h"
+#include "engine/assets.h"
 #include "engine/files.h"
 #include "engine/guard.h"
 #include "engine/loop.h"
+#include "engine/preferences.h"
+#include "engine/template.h"
 #include "items/item.h"
+#include "items/item_resources.h"
+#include "items/item_resources_manager.h"
+#include "shell/fading_and_floating_text.h"
+#include "shell/object_pool.h"
+#include "shell/toast_manager.h"
+#include "support/temporary_folder.h"
 #include "wire/codec.h"
 
 namespace game {
 namespace {
 
-// Two rows of cubes; the left column goes on above the separator.
-LevelMetaData SmallLevel() {
-  LevelMetaData level{.Name = "Small", .Width = 3, .Height = 4, .MoveCount = 12};
-  for (const int id : {6, 9, 1, 10, 0, 0, 0, 1, 22, 2, 1, 21})
-    level.CellList.push_back({.TiledObject = TiledObjectMetaData{.Id = id}});
-  level.GroupList = {{.Name = "group1", .Ratio = 1, .Items = {{.Id = 3}}, .UseForDrop = 1},
-                     {.Name = "group2", .Items = {{.Id = 4}}}};
-  level.GoalList = {
-      {.Name = "balloongoal", .Count = 2}, {.Name = "duckgoal", .Count = 1}, {.Name = "nothing"}};
-  level.Stars = {100, 200, 300};
-  return level;
+LevelMetaData Record(int width, int height, const std::vector<int>& ids) {
+  LevelMetaData record{.Name = "Test", .Width = width, .Height = height, .MoveCount = 12};
+  for (const int id : ids) record.CellList.push_back({.TiledObject = TiledObjectMetaData{.Id = id}});
+  record.GroupList = {{.Name = "group1", .Ratio = 1, .Items = {{.Id = 3}}, .UseForDrop = 1}};
+  record.Stars = {100, 200, 300};
+  return record;
 }
 
 class LevelBuilderTest : public testing::Test {
  protected:
+  // All assets but the levels, which the tests make.
+  LevelBuilderTest() {
+    for (const auto& entry : std::filesystem::directory_iterator(assets))
+      if (entry.path().filename() != "levels")
+        std::filesystem::create_symlink(entry, folder.Path() / entry.path().filename());
+    std::filesystem::create_directory(folder.Path() / "levels");
+    engine::SetAssetsFolder(folder.Path());
+    data.Inventory.SetInitialValues();
+  }
   ~LevelBuilderTest() override {
-    EXPECT_EQ(engine::ReportedFailures(), _failures);
+    EXPECT_EQ(engine::ReportedFailures(), failures);
+    engine::SetAssetsFolder(assets);
     engine::ResetPerRun();
   }
 
-  void Play(const LevelMetaData& record) {
-    files.Write(files.DataFolder() / OnlineLevelsFolder / "level", wire::WriteWithLength(record),
-                engine::FileAccess::Everyone);
-    LevelBuilder::CurrentLevelPath = "level";
+  // Opens the first of these levels.
+  Level* Play(const std::vector<LevelMetaData>& records) {
+    std::vector<LevelFile> files;
+    for (const LevelMetaData& record : records)
+      files.push_back({LevelFileName(int(files.size()) + 1), wire::WriteWithLength(record)});
+    std::ofstream(folder.Path() / LevelPackPath, std::ios::binary) << MakeLevelPack(files);
     loop.LoadScene("GamePlayScene");
     Step(3);
+    return LevelBuilder::ActiveLevel();
   }
   void Step(int frames) {
     for (int i = 0; i < frames; ++i) loop.Step(false);
   }
-  // The kinds of the pieces, row by row from the top; -1 for none, -2 for no cell.
-  static std::vector<std::vector<int>> Board() {
+  // The colours of the pieces by their numbers, row by row from the top: "." without a piece, " " without a
+  // cell.
+  static std::string Board() {
     const TessaryGrid& grid = *LevelBuilder::ActiveLevel()->CurrentGrid;
-    std::vector<std::vector<int>> rows(size_t(grid.Height));
-    for (int y = 0; y < grid.Height; ++y)
+    std::string rows;
+    for (int y = grid.Height - 1; y >= 0; --y, rows += '|')
       for (int x = 0; x < grid.Width; ++x) {
         const Cell& cell = *grid.At(x, y);
-        rows[size_t(grid.Height - 1 - y)].push_back(!cell.Exists ? -2
-                                                    : cell.HasItem()
-                                                        ? Index(cell.CurrentItem()->GetMatchType())
-                                                        : -1);
+        rows += !cell.Exists      ? ' '
+                : !cell.HasItem() ? '.'
+                                  : char('1' + Index(cell.CurrentItem()->GetMatchType()));
       }
     return rows;
   }
+  int Lives() { return data.Lives.CurrentLifeData().LivesCount; }
+  static bool IsMarkedAsPlaying() { return engine::Preferences::Current().HasKey("GamePlayCrash"); }
 
+  const std::filesystem::path assets = engine::AssetsFolder();
+  support::TemporaryFolder folder;
   engine::MemoryFiles files;
   engine::Loop loop;
   PlayerData data;
-
- private:
-  const int _failures = engine::ReportedFailures();
+  int failures = engine::ReportedFailures();
 };
 
 TEST_F(LevelBuilderTest, ABoardStandsAsTheLevelSays) {
-  Play(SmallLevel());
-  const Level* level = LevelBuilder::ActiveLevel();
+  // Above the separator in the first column stands what falls in first.
+  LevelMetaData record = Record(3, 5, {6, 9, 1, 4, 0, 21, 10, 1, 1, 0, 1, 21, 2, 0, 9});
+  record.GoalList = {
+      {.Name = "balloongoal", .Count = 2}, {.Name = "nothing"}, {.Name = "soapgoal", .Count = 1}};
+  record.CellList[10].BubbleCount = 1;
+  const Level* level = Play({record});
   ASSERT_TRUE(level);
-  EXPECT_EQ(Board(), (std::vector<std::vector<int>>{{-2, 0, 3}, {1, 0, 2}}));
+  EXPECT_EQ(Board(), " 13|2 .|");
+  EXPECT_TRUE(level->CurrentGrid->At(1, 1)->HasBubble);
   EXPECT_EQ(level->MovesLeft(), 12);
+  EXPECT_EQ(level->MatchTypes, (std::set{MatchType::Yellow, MatchType::Red, MatchType::Blue}));
+
+  std::string goals;
+  for (const Goal& goal : level->Goals) goals += goal.ToString();
+  EXPECT_EQ(goals, "[Goal: Type=Bubble, Count=0][Goal: Type=Balloon, Count=2][Goal: Type=Soap, Count=1]");
+
+  std::string queues;
+  for (const auto& queue : level->PreDefinedFills)
+    for (const ItemDescription& piece : queue) queues += std::string(Name(piece.ItemType)) + " ";
+  EXPECT_EQ(queues, "SolidColor4 SolidColor6 SolidColor3 SolidColor1 ");
+
+  const TessaryGrid& grid = *level->CurrentGrid;
+  const auto fills = [&](int x, int y) { return grid.At(x, y)->IsFilling; };
+  EXPECT_TRUE(fills(0, 0) && fills(1, 1) && fills(2, 1) && !fills(2, 0));
+  EXPECT_EQ(grid.At(2, 1)->FirstExistingBottomCell, grid.At(2, 0));
+  EXPECT_TRUE(grid.At(1, 1)->IsFloor);
+  // The board's middle is the middle of the room, and pieces stand on their cells.
+  EXPECT_EQ(grid.At(0, 0)->GetFrozenPosition().x, -1);
+  EXPECT_EQ(grid.At(2, 1)->CurrentItem()->Host().WorldPosition(), grid.At(2, 1)->GetFrozenPosition());
+}
+
+TEST_F(LevelBuilderTest, WhatIsBeyondTheRulesIsLeftOut) {
+  constexpr int giantDuck = 121, unknown = 999;
+  LevelMetaData record = Record(2, 2, {1, giantDuck, unknown, 2});
+  record.Stars = {500, 0};
+  for (const char* name : {"duckgoal", "balloongoal", "crategoal", "bluecubegoal", "eastereggGoal"})
+    record.GoalList.push_back({.Name = name, .Count = 1});
+  const Level* level = Play({record});
+  ASSERT_TRUE(level);
+  EXPECT_EQ(Board(), "1.|.2|");
+  EXPECT_EQ(level->Goals.size(), 4u);
+  EXPECT_EQ(level->Stars, (std::array{500, 501, 502}));
+}
+
+TEST_F(LevelBuilderTest, EachAttemptStandsOnItsOwnAndTakesItsPiecesFromThePools) {
+  const engine::Ref<Level> first = Play({Record(3, 3, std::vector<int>(9, 1))});
+  const engine::Template& cube =
+      *ItemResourcesManager::Instance()->GetResources(ItemType::SolidColor1)->Prefab;
+  EXPECT_EQ(ItemResourcesManager::Instance()->GetResources(ItemType::SolidColor5)->Prefab, &cube);
+  const int pooled = ObjectPool::Current().CountPooled(cube);
+  EXPECT_EQ(Lives(), 4);
+  EXPECT_TRUE(IsMarkedAsPlaying());
+
+  LevelBuilder::Instance()->RetryLevel();
+  EXPECT_EQ(Board(), "111|111|111|");
+  Step(1);
+  EXPECT_FALSE(first);
+  EXPECT_EQ(ObjectPool::Current().CountSpawned(cube), 9);
+  EXPECT_EQ(ObjectPool::Current().CountPooled(cube), pooled);
+  EXPECT_EQ(Lives(), 3);
+
+  // As long as something falls, the old board stays.
+  const engine::Ref<Level> second = LevelBuilder::ActiveLevel();
+  engine::Hold fall = FallManager::AddOneFall();
+  LevelBuilder::Instance()->RetryLevel();
+  Step(100);
+  EXPECT_TRUE(second);
+  fall.Release();
+  Step(60);
+  EXPECT_TRUE(second) << "what has just landed is left to settle";
+  Step(30);
+  EXPECT_FALSE(second);
+  EXPECT_EQ(Board(), "111|111|111|");
+}
+
+TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothing) {
+  LevelMetaData broken = Record(2, 2, {});
+  Play({Record(2, 2, {1, 1, 2, 2}), broken});
+  EXPECT_EQ(Lives(), 4);
+
+  // Without a map the player comes back to the level that was played before.
+  LevelBuilder::CurrentLevelNo = 2;
+  loop.LoadScene("GamePlayScene");
+  Step(1);
+  EXPECT_EQ(Lives(), 4);
+  EXPECT_FALSE(LevelBuilder::ActiveLevel());
+  Step(3);
+  EXPECT_EQ(LevelBuilder::CurrentLevelNo, 1);
+  EXPECT_EQ(Board(), "11|22|");
+  EXPECT_EQ(Lives(), 3);
+  EXPECT_TRUE(ToastManager::Instance()->ErrorMessage->Host().Active()) << "the player is told";
+
+  const auto emptyCell = engine::Template::FromText("cell", R"({ "components": { "Cell": {} } })");
+  LevelBuilder::Instance()->CellTemplate = emptyCell.get();
+  LevelBuilder::Instance()->RetryLevel();
+  ++failures;
+  EXPECT_EQ(Lives(), 3);
+  EXPECT_FALSE(IsMarkedAsPlaying());
+  Step(3);
+  EXPECT_EQ(Board(), "11|22|");
+}
+
+TEST_F(LevelBuilderTest, TheFirstBoardOffersAMatchWhereGroupsAllowIt) {
+  LevelMetaData record = Record(2, 1, {21, 21});
+  for (int id = 1; id <= 6; ++id) record.GroupList[0].Items.push_back({.Id = id});
+  Play({record});
+  for (int i = 0; i < 20; ++i) {
+    EXPECT_EQ(Board()[0], Board()[1]);
+    LevelBuilder::Instance()->RetryLevel();
+  }
+}
+
+TEST_F(LevelBuilderTest, ManyTriesBringMoreMovesInTheTest) {
+  const struct {
+    const char* Test;
+    int Tries, Moves;
+  } cases[] = {{"2,3", 0, 0}, {"2,3", 1, 0}, {"2,3", 2, 5}, {"2,3", 4, 5}, {"2,3", 5, 10},
+               {"0,4", 0, 5}, {"0,0", 9, 0}, {"1,0", 7, 5}, {"x", 9, 0}};
+  for (const auto& [test, tries, moves] : cases) {
+    data.SimpleProperties.UpdateOrCreateValueByKey(KeyAbLevelMove, test);
+    LevelBuilder::ResetLevelTryCount();
+    LevelBuilder::CurrentLevelNo = 7;
+    LevelBuilder::IncreaseLevelTryCount();  // of another level: means nothing here
+    LevelBuilder::CurrentLevelNo = 1;
+    for (int i = 0; i < tries; ++i) LevelBuilder::IncreaseLevelTryCount();
+    const Level* level = Play({Record(1, 1, {1})});
+    EXPECT_EQ(level->MovesLeft(), 12 + moves) << test << " after " << tries;
+  }
 }
 
 }  // namespace

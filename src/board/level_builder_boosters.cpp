@@ -1,0 +1,151 @@
+// Special items that are dropped onto the board: chosen before the level, won by crowns, or part of an offer.
+#include <algorithm>
+
+#include "analytics/event_sender.h"
+#include "analytics/statistics_manager.h"
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tap_listener.h"
+#include "board/tessary_grid.h"
+#include "data/inventory_helper.h"
+#include "dialogs/booster_select_dialog.h"
+#include "dialogs/ego_dialog.h"
+#include "engine/chance.h"
+#include "engine/visual_tweens.h"
+#include "events/crown_rush_event_manager.h"
+#include "items/can_cast_shadow_component.h"
+#include "items/solid_color_item.h"
+#include "items/special_item.h"
+#include "play/particle_pool.h"
+#include "shell/audio_manager.h"
+#include "shell/log_manager.h"
+
+namespace game {
+using engine::Ease;
+using engine::Ref;
+
+namespace {
+
+constexpr float TutorialSpeed = 100;
+// From the start of a drop until the piece is there.
+constexpr float DropSeconds = 0.38f;
+
+InventoryItemType AsInventory(ItemType type) {
+  return type == ItemType::Rocket ? InventoryItemType::Rocket
+         : type == ItemType::Bomb ? InventoryItemType::Bomb
+                                  : InventoryItemType::DiscoBall;
+}
+
+// The cells that can take one, in a random order. Cubes that would make a special item come last.
+std::vector<Cell*> FindPlaces(const TessaryGrid& grid, const std::vector<Cell*>& excluded) {
+  std::vector<Cell*> places, hinted;
+  for (Cell* cell : grid.WalkOnExistings()) {
+    if (!cell->HasItem() || cell->HasCellItem() || !cell->CurrentItem()->CanBeReplacedByPreLevelBooster())
+      continue;
+    if (std::find(excluded.begin(), excluded.end(), cell) != excluded.end()) continue;
+    const auto* cube = dynamic_cast<const SolidColorItem*>(cell->CurrentItem());
+    (cube && cube->IsHinted() ? hinted : places).push_back(cell);
+  }
+  engine::Chance::Rules().Shuffle(places);
+  engine::Chance::Rules().Shuffle(hinted);
+  places.insert(places.end(), hinted.begin(), hinted.end());
+  return places;
+}
+
+void Land(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& items) {
+  const Ref<Item> old = cell.CurrentItem();
+  cell.SetCurrentItem(&special);
+  if (old) old->RemoveSelf();
+  CanCastShadowComponent::CastShadowIfPossible(cell);
+  if (!items.TutorialPlays) {
+    if (items.PlayParticle)
+      ParticlePool::PlayParticle(&ParticlePool::SpecialItemPlaceParticle, cell.GetFrozenPosition());
+    AudioManager::Play(AudioTag::SpecialItemPlace, PlayMode::Frame);
+  }
+  if (special.GetItemType() == ItemType::Bomb) special.StartAnimations();
+}
+
+// It comes down from near the player and bounces; meanwhile the cell keeps its old piece.
+engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& items) {
+  engine::Node& node = special.Host();
+  special.BringToFront();
+  node.SetScale(3.5f);
+  engine::Sequence drop(special);
+  drop.Append(engine::ScaleTo(node, 0.7f, DropSeconds).SetEase(Ease::InCubic));
+  drop.Append(engine::ScaleTo(node, 1.15f, 0.1f).SetEase(Ease::OutSine));
+  drop.Append(engine::ScaleTo(node, 0.925f, 0.1f).SetEase(Ease::InOutSine));
+  drop.Append(engine::ScaleTo(node, 1, 0.1f).SetEase(Ease::InOutSine));
+  for (engine::Sprite* sprite : node.GetAllBelow<engine::Sprite>()) {
+    const float alpha = std::exchange(sprite->Color.A, 0.0f);
+    drop.Insert(0.01f, engine::FadeTo(*sprite, alpha, DropSeconds).SetEase(Ease::InOutSine));
+  }
+  drop.InsertCallback(DropSeconds, [piece = Ref(special), place = Ref(cell), items] {
+    if (piece && place) Land(*piece, *place, items);
+  });
+  return drop;
+}
+
+}  // namespace
+
+// `levelCells` are those that a tutorial of the level is about, whether it plays or not.
+void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool tutorialPlays) {
+  SelectedItems items{.Paid = std::exchange(*BoosterSelectDialog::LatestSelectedItems, {}),
+                      .Excluded = std::move(levelCells),
+                      .TutorialPlays = tutorialPlays};
+  for (const ItemType type : items.Paid)
+    StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(_currentLevel->LevelNo),
+                            std::string(Name(type)), "1");
+  if (const int stage = CrownRushEventManager::CrownStage(); stage > 0) {
+    LogManager::Debug(LogTags::LevelBuilder, "CrownRush Stage:{0} ", stage);
+    items.Free = CrownRushEventManager::SpecialItems();
+  }
+  if (items.Paid.empty() && items.Free.empty()) return;
+  // There the hammer's tutorial needs the piece.
+  if (_currentLevel->LevelNo == 10) items.Excluded.push_back(_currentLevel->CurrentGrid->At(4, 0));
+  CreateSelectedSpecialItems(items);
+}
+
+void LevelBuilder::PopulateEgoItems() {
+  const std::vector<ItemType> rewards = std::exchange(*EgoDialog::EGOItems, {});
+  if (!rewards.empty()) CreateSelectedSpecialItems({.Free = rewards});
+}
+
+void LevelBuilder::CreateSelectedSpecialItems(const SelectedItems& items) {
+  std::vector<ItemType> types = items.Free;
+  types.insert(types.end(), items.Paid.begin(), items.Paid.end());
+  const std::vector<Cell*> places = FindPlaces(*_currentLevel->CurrentGrid, items.Excluded);
+  const size_t count = std::min(types.size(), places.size());
+
+  engine::Sequence drops(*_currentLevel);
+  float start = 0;
+  for (size_t i = 0; i < count; ++i) {
+    Cell& cell = *places[i];
+    MatchType color = cell.CurrentItem()->GetMatchType();
+    if (color == MatchType::None) color = MatchType(engine::Chance::Rules().Range(0, MatchTypeCount));
+    SpecialItem* special = CreateSpecialItem(types[i], color, cell.GetFrozenPosition(), cell);
+    if (!special) continue;
+    LogManager::Debug(LogTags::LevelBuilder, "Populating prelevel item:{0} ", Name(types[i]));
+    if (i > 0) start += std::max(0.25f, 0.4f - 0.03f * float(i));
+    drops.Insert(start, Drop(*special, cell, items));
+    if (i >= items.Free.size()) PayFor(types[i]);
+  }
+  if (items.TutorialPlays) drops.SetSpeed(TutorialSpeed);
+  auto* taps = TapListener::Instance();
+  StartRoutine(HoldBoard(drops, taps ? taps->IncreaseBlockRequests() : engine::Hold(),
+                         FallManager::IncreaseWaitingFallBlocker()));
+}
+
+engine::Routine LevelBuilder::HoldBoard(engine::Tween movement, engine::Hold taps, engine::Hold falls) {
+  co_await movement;
+}
+
+void LevelBuilder::PayFor(ItemType type) {
+  auto* inventory = InventoryHelper::Instance();
+  if (!inventory || !inventory->SpendItemIfPossible(AsInventory(type), 1, true)) return;
+  LogManager::Debug(LogTags::LevelBuilder, "Paid prelevel item:{0} ", Name(type));
+  EventSender::SendBoosterUse(std::string(Name(type)));
+}
+
+}  // namespace game
