@@ -84,6 +84,7 @@ void LevelBuilder::Describe(engine::Fields& fields) {
   fields("TutorialManagerTemplate", TutorialManagerTemplate);
   fields("GenericCollectItem", GenericCollectItem);
   fields("BlasterItemCollectAnimation", BlasterItemCollectAnimation);
+  fields.Action("TapToSkip", [this] { TapToSkip(); });
 }
 
 Level* LevelBuilder::ActiveLevel() { return _activeLevel->Get(); }
@@ -105,7 +106,7 @@ void LevelBuilder::Reset() {
 void LevelBuilder::OnCreated() {
   UserPlayedALevel = true;
   IsLevelDataLoaded = false;
-  UpdateTapToSkipCount();
+  PrepareTapToSkip();
   if (NewMapBackgroundImage)
     NewMapBackgroundImage->Picture = engine::Picture(
         ChampionsLeagueHelper::IsInChampionsLeague() ? "backgrounds/level_000" : "backgrounds/level_001");

@@ -214,7 +214,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void PayFor(ItemType type);
 
   // End.
-  void UpdateTapToSkipCount();
+  void PrepareTapToSkip();
   void PlaceTapToSkip();
 
   void ReadLevelMoveABData();

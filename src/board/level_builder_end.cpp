@@ -12,7 +12,10 @@
 
 namespace game {
 
-void LevelBuilder::UpdateTapToSkipCount() {
+// The level shows the words and opens the area after a win.
+void LevelBuilder::PrepareTapToSkip() {
+  if (TapToSkipText) TapToSkipText->SetEnabled(false);
+  if (TapToSkipCollider) TapToSkipCollider->SetEnabled(false);
   if (auto* properties = SimpleDbPropertyDao::Instance())
     _currentTapToSkipCount =
         engine::ToNumber<int>(*properties->FindValueByKey(TapToSkipKey, "0")).value_or(0);
@@ -41,9 +44,9 @@ void LevelBuilder::PlaceTapToSkip() {
   TapToSkipCollider->Size = {camera.Width, camera.Height};
   TapToSkipCollider->Offset = {0, -sizer.HeightOfTopPanel * scale};
 
-  const auto rows = float(GetCurrentLevelBorderHeight());
+  const auto rows = float(BoardHeight(*_currentLevelMetaData));
   const float edgeOfPanel = camera.Height / 2 - scale * sizer.HeightOfBottomPanel;
-  float y = sizer.CenterPanel->Position().y - (edgeOfPanel + rows / 2) / 2 + 0.27f;
+  float y = -(edgeOfPanel + rows / 2) / 2 + 0.27f;
   if (rows == 9 && camera.IsIpad)
     y = -5.03f;
   else if (rows == 8 && camera.IsIpad)
