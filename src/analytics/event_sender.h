@@ -1,6 +1,7 @@
 // The queue of analytics events. Nothing is sent as long as no analytics service is connected.
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace game {
@@ -10,6 +11,10 @@ struct EventSender {
   static void SendLevelStartEvent(int levelNo, const std::string& startType, const std::string& levelName) {}
   // A special item or booster of the player's own was used.
   static void SendBoosterUse(const std::string& name) {}
+  // Any other event: its name, a level, a number and up to three texts.
+  static void SendEventThreaded(const std::string& name, std::optional<int> level = {},
+                                std::optional<int> value = {}, const std::string& text1 = {},
+                                const std::string& text2 = {}, const std::string& text3 = {}) {}
   // Sends what waits, and ends.
   static void Dispose() {}
 };

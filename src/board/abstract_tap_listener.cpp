@@ -30,7 +30,10 @@ void AbstractTapListener::OnFrame() {
   if (DialogManager::AreThereActiveDialogs() || LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return;
   const engine::Touch& touch = engine::Input::Instance().Current();
   if (touch.Phase == TouchPhase::None) return;
-  if (touch.Phase == TouchPhase::Began) return TouchStarted(touch.Position);
+  if (touch.Phase == TouchPhase::Began) {
+    WaitFirstUntap = false;  // the touch that it meant was over already
+    return TouchStarted(touch.Position);
+  }
   if (std::exchange(WaitFirstUntap, false)) return;
   if (touch.Phase == TouchPhase::Moved || touch.Phase == TouchPhase::Held) return TouchMoved(touch.Position);
   TouchEnded(touch.Position);

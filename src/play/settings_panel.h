@@ -4,10 +4,12 @@
 #include "engine/component.h"
 #include "engine/hold.h"
 #include "engine/per_run.h"
+#include "engine/tween.h"
 
 namespace game {
 
 class BoosterManager;
+class SpriteButton;
 
 // One for each gameplay scene. Its button opens a small fan: sounds, music, quit.
 class SettingsPanel : public engine::Component, public engine::SingleInstance<SettingsPanel> {
@@ -18,6 +20,10 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   bool Showing = false;
   // Opens or closes it; the back key does that, too.
   void SettingsClicked();
+  void SoundButtonClicked();
+  void MusicButtonClicked();
+  // Asks whether to leave the level.
+  void QuitButtonClicked();
   // Closes an open fan at once.
   void Hide();
 
@@ -29,9 +35,24 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
 
   // None as long as the bar has no boosters.
   engine::Link<BoosterManager> CurrentBoosterManager;
+  // The button of the bar, and those of the fan from the outer end.
+  engine::Link<SpriteButton> SettingButton;
+  engine::Link<engine::Node> SettingsButton1, SettingsButton2, SettingsButton3, SettingsButtonsHolder;
+  // Lie over the buttons when they are off.
+  engine::Link<engine::Node> DisabledImageMusic, DisabledImageSound;
 
  private:
+  void Open();
+  void Close(bool fast);
+  void ShowSettingsPanel();
+  void HideSettingsPanel();
+  void ShowSwitches();
+  void ReportChanges() const;
+
   bool _disabled = false;
+  engine::Tween _panelAnimation;
+  // When the fan was opened.
+  bool _initialStateMusic = false, _initialStateFx = false;
   engine::Hold _boosterTaps, _hints;
 };
 

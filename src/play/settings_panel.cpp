@@ -1,0 +1,182 @@
+#include "play/settings_panel.h"
+
+#include "analytics/event_sender.h"
+#include "board/booster_tap_listener.h"
+#include "board/hint_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tap_listener.h"
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
+#include "data/user_settings.h"
+#include "dialogs/dialog_library.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/sprite_button.h"
+#include "engine/fields.h"
+#include "engine/node.h"
+#include "play/black_panel.h"
+#include "play/booster_manager.h"
+#include "shell/camera_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<SettingsPanel> registered{"SettingsPanel"};
+
+// The closed fan waits beside the screen, turned away.
+constexpr float OutsideBefore = 1.7f, OutsideAfter = 1.9f;
+constexpr float ClosedAngle = 60;
+
+bool IsMusicOn() { return UserSettings::Instance() && UserSettings::Instance()->IsMusicEnabled(); }
+bool IsFxOn() { return UserSettings::Instance() && UserSettings::Instance()->IsFxEnabled(); }
+
+// A button of the fan comes in after the holder, the later the farther out it is.
+void SlideIn(engine::Sequence& sequence, engine::Node& button, float distance) {
+  button.SetPosition(engine::Vec2(-distance, button.Position().y));
+  sequence.Join(engine::MoveToX(button, 0, distance * 0.15f + 0.3f));
+}
+
+}  // namespace
+
+void SettingsPanel::Describe(engine::Fields& fields) {
+  fields("CurrentBoosterManager", CurrentBoosterManager);
+  fields("SettingButton", SettingButton);
+  fields("SettingsButton1", SettingsButton1);
+  fields("SettingsButton2", SettingsButton2);
+  fields("SettingsButton3", SettingsButton3);
+  fields("SettingsButtonsHolder", SettingsButtonsHolder);
+  fields("DisabledImageMusic", DisabledImageMusic);
+  fields("DisabledImageSound", DisabledImageSound);
+  fields.Action("SettingsClicked", [this] { SettingsClicked(); });
+  fields.Action("SoundButtonClicked", [this] { SoundButtonClicked(); });
+  fields.Action("MusicButtonClicked", [this] { MusicButtonClicked(); });
+  fields.Action("QuitButtonClicked", [this] { QuitButtonClicked(); });
+}
+
+// --- The fan ---
+
+void SettingsPanel::SettingsClicked() {
+  const Level* level = LevelBuilder::ActiveLevel();
+  if (level && level->IsGoalsCompleted()) return;
+  if (Showing)
+    Close(false);
+  else if (!_disabled)
+    Open();
+}
+
+void SettingsPanel::Open() {
+  Showing = true;
+  if (auto* hints = HintManager::Instance()) _hints = hints->DisableHints();
+  if (auto* taps = BoosterTapListener::Instance()) _boosterTaps = taps->IncreaseBlockRequests();
+  if (CurrentBoosterManager) CurrentBoosterManager->DisableButtons(false);
+  BlackPanel::Instance()->ShowPanel();
+  _initialStateMusic = IsMusicOn();
+  _initialStateFx = IsFxOn();
+  ShowSwitches();
+  ShowSettingsPanel();
+}
+
+void SettingsPanel::Close(bool fast) {
+  Showing = false;
+  if (fast)
+    BlackPanel::Instance()->HidePanelFast();
+  else
+    BlackPanel::Instance()->HidePanel();
+  HideSettingsPanel();
+  _hints.Release();
+  _boosterTaps.Release();
+  if (CurrentBoosterManager) CurrentBoosterManager->EnableButtons();
+  // The finger that closes the fan doesn't tap the board, too.
+  if (auto* taps = TapListener::Instance()) taps->WaitFirstUntap = true;
+  if (auto* taps = BoosterTapListener::Instance()) taps->WaitFirstUntap = true;
+  ReportChanges();
+}
+
+void SettingsPanel::Hide() { Close(true); }
+
+void SettingsPanel::ShowSettingsPanel() {
+  _panelAnimation.Kill(true);
+  engine::Node& holder = *SettingsButtonsHolder;
+  holder.SetActive(true);
+  const engine::Vec3 place = holder.WorldPosition();
+  holder.SetWorldPosition({CameraHelper->Left.x - OutsideBefore, place.y, place.z});
+  holder.SetAngle(ClosedAngle);
+  engine::Sequence open(*this);
+  open.Append(engine::MoveToX(holder, 0, 0.3f)).Join(engine::TurnTo(holder, 0, 0.3f));
+  SlideIn(open, *SettingsButton1, 1.5f);
+  SlideIn(open, *SettingsButton2, 1);
+  SlideIn(open, *SettingsButton3, 0);
+  _panelAnimation = open;
+}
+
+void SettingsPanel::HideSettingsPanel() {
+  _panelAnimation.Kill(true);
+  engine::Node& holder = *SettingsButtonsHolder;
+  const engine::Vec3 place = holder.WorldPosition();
+  engine::Sequence close(*this);
+  close.Append(engine::MoveToWorld(holder, {CameraHelper->Left.x - OutsideAfter, place.y, place.z}, 0.5f));
+  close.Join(engine::TurnTo(holder, ClosedAngle, 0.4f));
+  close.InsertCallback(0.3f, [&holder] { holder.SetActive(false); });
+  _panelAnimation = close;
+}
+
+// --- Its buttons ---
+
+void SettingsPanel::ShowSwitches() {
+  DisabledImageMusic->SetActive(!IsMusicOn());
+  DisabledImageSound->SetActive(!IsFxOn());
+}
+
+void SettingsPanel::SoundButtonClicked() {
+  UserSettings::Instance()->SetFxEnabled(!IsFxOn());
+  ShowSwitches();
+}
+
+void SettingsPanel::MusicButtonClicked() {
+  UserSettings::Instance()->SetMusicEnabled(!IsMusicOn());
+  ShowSwitches();
+}
+
+void SettingsPanel::QuitButtonClicked() {
+  Close(true);
+  if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
+  if (auto* dialogs = DialogManager::Instance())
+    dialogs->ShowDialog("QuitDialog", {.ShowDarkBackground = false});
+}
+
+void SettingsPanel::ReportChanges() const {
+  const auto report = [](const char* event, bool before, bool now) {
+    if (before == now) return;
+    const auto* levels = LevelHelper::Instance();
+    const auto* user = UserIdHelper::Instance();
+    EventSender::SendEventThreaded(event, levels ? levels->GetHighestLevelUserWon() + 1 : 1, {},
+                                   std::to_string(user ? user->UserId : 0), now ? "1" : "0");
+  };
+  report("MusicStatusChanged", _initialStateMusic, IsMusicOn());
+  report("SoundStatusChanged", _initialStateFx, IsFxOn());
+}
+
+// --- The bar ---
+
+void SettingsPanel::DisableSettings() {
+  if (Showing) Close(false);
+  SettingButton->DisableButton(false);
+  _disabled = true;
+}
+
+void SettingsPanel::EnableSettings() {
+  SettingButton->EnableButton();
+  _disabled = false;
+}
+
+void SettingsPanel::DisableBottomPanel() {
+  DisableSettings();
+  if (CurrentBoosterManager) CurrentBoosterManager->DisableButtons(false);
+}
+
+void SettingsPanel::EnableBottomPanel() {
+  EnableSettings();
+  if (CurrentBoosterManager) CurrentBoosterManager->EnableButtons();
+}
+
+}  // namespace game
