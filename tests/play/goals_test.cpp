@@ -1,84 +1,86 @@
 // What the top panel shows while a level is played.
 #include <gtest/gtest.h>
 
-#include "board/cell.h"
-#include "board/fall_manager.h"
 #include "board/level.h"
-#include "board/level_builder.h"
-#include "board/level_record.h"
-#include "board/tessary_grid.h"
-#include "data/player_data.h"
-#include "engine/files.h"
-#include "engine/guard.h"
 #include "engine/label.h"
-#include "engine/loop.h"
+#include "engine/node.h"
 #include "engine/sprite.h"
 #include "play/score_bar_star.h"
 #include "play/score_manager.h"
 #include "play/tessary_top_panel.h"
 #include "play/top_panel_goal_ui.h"
-#include "wire/codec.h"
+#include "support/board_bench.h"
 
 namespace game {
 namespace {
 
-class GoalsTest : public testing::Test {
- protected:
-  // Two red cubes over two blue ones, and green ones that come in from above.
-  GoalsTest() {
-    LevelMetaData level{.Name = "Goals", .Width = 2, .Height = 2, .MoveCount = 1200};
-    for (const int id : {2, 2, 3, 3})
-      level.CellList.push_back({.TiledObject = TiledObjectMetaData{.Id = id}});
-    level.GroupList = {{.Name = "group1", .Ratio = 1, .Items = {{.Id = 4}}, .UseForDrop = 1}};
-    level.GoalList = {{.Name = "redcubegoal", .Count = 2}, {.Name = "greencubegoal", .Count = 50}};
-    level.Stars = {100, 200, 400};
-    files.Write(files.DataFolder() / OnlineLevelsFolder / "level", wire::WriteWithLength(level),
-                engine::FileAccess::Everyone);
-    LevelBuilder::CurrentLevelPath = "level";
-    loop.LoadScene("GamePlayScene");
-    Step(3);
-  }
-  ~GoalsTest() override {
-    EXPECT_EQ(engine::ReportedFailures(), _failures);
-    engine::ResetPerRun();
-  }
-  void Step(int frames) {
-    for (int i = 0; i < frames; ++i) loop.Step(false);
-  }
-  static Level& CurrentLevel() { return *LevelBuilder::ActiveLevel(); }
-  static void Tap(int x, int y) {
-    CurrentLevel().CurrentGrid->UserPerfomedTouchOnCell(CurrentLevel().CurrentGrid->At(x, y));
-  }
-  const TessaryTopPanel& Panel() const { return *loop.FindFirst<TessaryTopPanel>(); }
+struct GoalsTest : testing::Test {
+  const TessaryTopPanel& Panel() const { return *engine::Loop::Instance()->FindFirst<TessaryTopPanel>(); }
   const TopPanelGoalUI& Goal(size_t index) const { return *Panel().GoalUIList[index]; }
 
-  engine::MemoryFiles files;
-  engine::Loop loop;
-  PlayerData data;
-
- private:
-  const int _failures = engine::ReportedFailures();
+  BoardBench Bench{{.Board = "r r\nb b",
+                    .Moves = 1200,
+                    .Goals = {{"redcubegoal", 2}, {"greencubegoal", 5}},
+                    .Refill = "y g",
+                    .Stars = {100, 110, 400}}};
 };
 
-TEST_F(GoalsTest, AGoalCountsDownWhenItsPiecesArriveAndIsThenCheckedOff) {
+TEST_F(GoalsTest, CountDownWhenTheirPiecesArriveAndAreThenCheckedOff) {
   EXPECT_EQ(Panel().MovesLeftText->Text(), "1,200");
   EXPECT_EQ(Goal(0).CountText->Text(), "2");
   EXPECT_FALSE(Panel().GoalUIList[2]->Host().Active());
 
-  Tap(0, 1);
-  Step(2);
+  Bench.Tap(0, 1);
+  Bench.Step();
   EXPECT_EQ(Panel().MovesLeftText->Text(), "1,199");
   EXPECT_EQ(Goal(0).CountText->Text(), "2") << "they still fly";
   EXPECT_EQ(Goal(0).GetActiveCollectAnimationsCount(), 2);
-  EXPECT_TRUE(CurrentLevel().IsGoalCompleted(ItemType::SolidColor2));
-  EXPECT_TRUE(FallManager::AreThereActiveAnimations());
+  EXPECT_TRUE(Bench.Level().IsGoalCompleted(ItemType::SolidColor2));
+  EXPECT_FALSE(Bench.Calm());
 
-  Step(120);
+  Bench.StepUntilCalm();
   EXPECT_EQ(Goal(0).CountText->Text(), "0");
   EXPECT_FALSE(Goal(0).CountText->Enabled());
   EXPECT_TRUE(Goal(0).CheckImage->Active());
   EXPECT_FALSE(Goal(1).CheckImage->Active());
-  EXPECT_FALSE(FallManager::AreThereActiveAnimations());
+}
+
+TEST_F(GoalsTest, CanGrowAgain) {
+  Bench.Level().DecreaseGoal(ItemType::SolidColor2);
+  Bench.Level().DecreaseGoal(ItemType::SolidColor2);
+  Bench.Step(2);
+  EXPECT_TRUE(Goal(0).CheckImage->Active());
+  Bench.Level().IncreaseGoal(ItemType::SolidColor2);
+  EXPECT_FALSE(Goal(0).CheckImage->Active());
+  EXPECT_TRUE(Goal(0).CountText->Enabled());
+  EXPECT_EQ(Goal(0).CountText->Text(), "1");
+}
+
+TEST_F(GoalsTest, StarsLightUpAsTheScoreReachesThem) {
+  const auto lit = [&] {
+    int count = 0;
+    for (const auto& star : Panel().Stars) count += star->WinStar->Host().Active();
+    return count;
+  };
+  const auto fill = [&] { return Panel().StarFillLayer->Scale().x; };
+  EXPECT_EQ(fill(), 1);
+  ScoreManager::RaiseScore(110);
+  Bench.Step(5);
+  EXPECT_EQ(lit(), 0) << "the bar has not come so far";
+  Bench.Step(30);
+  EXPECT_EQ(lit(), 2);
+
+  Bench.Level().Cancelled = true;
+  ScoreManager::RaiseScore(1000);
+  EXPECT_EQ(ScoreManager::Score(), 110);
+  ScoreManager::RaiseSudden(1000);
+  Bench.Step(10);
+
+  // A new attempt stops what still runs.
+  Bench.Level().CurrentTopPanel->SceneReloadedSetups(Bench.Level());
+  Bench.Step(30);
+  EXPECT_EQ(lit(), 0);
+  EXPECT_EQ(fill(), 1);
 }
 
 }  // namespace

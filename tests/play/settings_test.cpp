@@ -1,0 +1,70 @@
+// The bar below the board and the fan of its settings.
+#include <gtest/gtest.h>
+
+#include "board/level.h"
+#include "data/user_settings.h"
+#include "dialogs/sprite_button.h"
+#include "engine/camera.h"
+#include "engine/node.h"
+#include "engine/touch.h"
+#include "play/settings_panel.h"
+#include "shell/camera_helper.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+struct SettingsTest : testing::Test {
+  void Click(const engine::Node& button) {
+    const engine::Vec2 place = CameraHelper->CurrentCamera->ToScreen(engine::Vec2(button.WorldPosition()));
+    for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended})
+      engine::Input::Instance().Report(0, phase, place);
+    Bench.Step(2);
+  }
+  void ClickSettings() { Click(Panel.SettingButton->Host()); }
+
+  BoardBench Bench{{.Board = "y y r\nr r r\nb b b"}};
+  SettingsPanel& Panel = *SettingsPanel::Instance();
+};
+
+TEST_F(SettingsTest, TheFanOpensOverTheBoardAndItsButtonsSwitch) {
+  ClickSettings();
+  Bench.Step(40);
+  EXPECT_TRUE(Panel.Showing);
+  EXPECT_NEAR(Panel.SettingsButton1->WorldPosition().x, Panel.SettingButton->Host().WorldPosition().x,
+              0.001f);
+  EXPECT_NE(Bench.Holds(), "");
+
+  const bool sounds = UserSettings::Instance()->IsFxEnabled();
+  Click(*Panel.SettingsButton3);
+  EXPECT_NE(UserSettings::Instance()->IsFxEnabled(), sounds);
+  EXPECT_EQ(Panel.DisabledImageSound->ActiveSelf(), sounds);
+  Bench.Tap(0, 0);
+  EXPECT_EQ(Bench.MovesLeft(), 20) << "the board is covered";
+
+  // A click while it closes opens it at once, and the next one closes it again.
+  ClickSettings();
+  ClickSettings();
+  EXPECT_TRUE(Panel.Showing);
+  ClickSettings();
+  EXPECT_FALSE(Panel.Showing);
+  EXPECT_EQ(Bench.Holds(), "");
+  Bench.Tap(0, 0);
+  EXPECT_EQ(Bench.MovesLeft(), 19) << "the first tap counts";
+  Bench.Step(40);
+  EXPECT_FALSE(Panel.SettingsButtonsHolder->Active());
+}
+
+TEST_F(SettingsTest, ADisabledBarClosesAndStaysClosed) {
+  ClickSettings();
+  Panel.DisableBottomPanel();
+  EXPECT_FALSE(Panel.Showing);
+  ClickSettings();
+  EXPECT_FALSE(Panel.Showing);
+  Panel.EnableBottomPanel();
+  ClickSettings();
+  EXPECT_TRUE(Panel.Showing);
+}
+
+}  // namespace
+}  // namespace game
