@@ -24,6 +24,7 @@
 #include "items/item_resources_manager.h"
 #include "shell/fading_and_floating_text.h"
 #include "shell/object_pool.h"
+#include "shell/tessary_scene_manager.h"
 #include "shell/toast_manager.h"
 #include "support/temporary_folder.h"
 #include "wire/codec.h"
@@ -175,13 +176,13 @@ TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothing) {
   Play({Record(2, 2, {1, 1, 2, 2}), broken});
   EXPECT_EQ(Lives(), 4);
 
-  // Without a map the player comes back to the level that was played before.
+  // Without a map the player comes back to the level that was played before: a new attempt, for one life.
+  engine::Node::Make("SceneManager").Add<TessarySceneManager>();
+  engine::Template::Find("Shell/LoadingScreen")->Copy();
   LevelBuilder::CurrentLevelNo = 2;
-  loop.LoadScene("GamePlayScene");
-  Step(1);
-  EXPECT_EQ(Lives(), 4);
-  EXPECT_FALSE(LevelBuilder::ActiveLevel());
-  Step(3);
+  TessarySceneManager::Load(Scenes::GamePlay);
+  Step(100);
+  EXPECT_FALSE(TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed());
   EXPECT_EQ(LevelBuilder::CurrentLevelNo, 1);
   EXPECT_EQ(Board(), "11|22|");
   EXPECT_EQ(Lives(), 3);
@@ -193,7 +194,7 @@ TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothing) {
   ++failures;
   EXPECT_EQ(Lives(), 3);
   EXPECT_FALSE(IsMarkedAsPlaying());
-  Step(3);
+  Step(100);
   EXPECT_EQ(Board(), "11|22|");
 }
 
