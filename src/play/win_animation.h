@@ -1,19 +1,25 @@
 // What becomes of the moves that are left when a level is won.
 #pragma once
 
+#include <vector>
+
 #include "engine/component.h"
 #include "engine/routine.h"
-#include "engine/tween.h"
 
 namespace game {
 
+class Cell;
+class Item;
 class Level;
+class ParticlePlayer;
 class TessaryTopPanel;
 
 // Each one becomes a rocket on the board, as far as there is room, or points; then all special items explode,
 // row by row. Sits on the top panel's node.
 class WinAnimation : public engine::Component {
  public:
+  static constexpr int RocketScore = 2000;  // for each rocket, and each move that finds no room
+
   void Prepare(TessaryTopPanel& topPanel, Level& level);
   // Calls Level::ContinueWinAfterMovesLeft when it is over.
   void StartMovesLeft();
@@ -21,11 +27,15 @@ class WinAnimation : public engine::Component {
   void SkipAnimations();
 
  private:
+  std::vector<Cell*> FindCandidateCellsForCreationRotors() const;
+  engine::Routine ThrowRocket(engine::Ref<Cell> target, float delay);
+  engine::Routine PlaceRocket(engine::Ref<Cell> target);
   engine::Routine WaitAndExplode(int rockets);
+  engine::Routine ExplodeSpecialItems();
+
   engine::Ref<TessaryTopPanel> _currentTopPanel;
   engine::Ref<Level> _currentLevel;
-  engine::Tween _remainingMovesSequence;
-  engine::RoutineHandle _explodeCoroutine;
+  std::vector<engine::Ref<ParticlePlayer>> _rays;  // that fly
   int _givenRocketScoreCount = 0;
   int _completeCount = 0;
 };

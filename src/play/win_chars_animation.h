@@ -4,6 +4,11 @@
 #include <functional>
 
 #include "engine/component.h"
+#include "engine/routine.h"
+
+namespace engine {
+class Animator;
+}
 
 namespace game {
 
@@ -14,8 +19,14 @@ class WinCharsAnimation : public engine::Component {
   // Ends it without a call.
   void SkipAnimation();
 
+  // The friends who dance, the sign above them, and what flies around them.
+  engine::Link<engine::Animator> WinAnimation;
+  engine::Link<engine::Node> LevelCompletedTitle, Particles;
+
  private:
-  std::function<void()> _onComplete;
+  engine::Routine Show(std::function<void()> onComplete);
+  engine::Routine PlayFireworks();
+  void HideCharacters();
 };
 
 }  // namespace game

@@ -4,6 +4,11 @@
 #include <functional>
 
 #include "engine/component.h"
+#include "engine/routine.h"
+
+namespace engine {
+class Animator;
+}
 
 namespace game {
 
@@ -15,8 +20,10 @@ class WinLogoAnimation : public engine::Component {
   // Ends it without a call.
   void SkipAnimation();
 
+  engine::Link<engine::Animator> LogoAnimation;
+
  private:
-  std::function<void()> _onComplete;
+  engine::Routine Show(std::function<void()> onComplete);
 };
 
 }  // namespace game

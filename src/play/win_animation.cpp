@@ -1,0 +1,146 @@
+#include "play/win_animation.h"
+
+#include <algorithm>
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/hint_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tessary_grid.h"
+#include "engine/chance.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "engine/tween.h"
+#include "items/can_cast_shadow_component.h"
+#include "items/horizontal_rocket_item.h"
+#include "play/particle_player.h"
+#include "play/particle_pool.h"
+#include "play/score_manager.h"
+#include "play/settings_panel.h"
+#include "play/tessary_top_panel.h"
+#include "shell/audio_manager.h"
+
+namespace game {
+namespace {
+
+constexpr float SecondsBetweenRockets = 0.2f, SecondsPerUnit = 0.075f;
+
+// The bar below the board is switched off when so many special items have exploded.
+constexpr int ItemsUntilBarIsOff = 3;
+
+// Rays leave the moves counter right below its number.
+engine::Vec3 PlaceBelow(const engine::Label& number) {
+  const engine::Node& node = number.Host();
+  return node.WorldPosition() - engine::Vec3(0, number.EmSize() * node.WorldScale().y / 2 + 0.05f, 0);
+}
+
+}  // namespace
+
+void WinAnimation::Prepare(TessaryTopPanel& topPanel, Level& level) {
+  _currentTopPanel = topPanel;
+  _currentLevel = level;
+}
+
+std::vector<Cell*> WinAnimation::FindCandidateCellsForCreationRotors() const {
+  std::vector<Cell*> cells;
+  for (Cell* cell : _currentLevel->CurrentGrid->WalkOnExistings())
+    if (!cell->HasCellItem() && cell->HasItem() && cell->CurrentItem()->CanBeReplacedByPreLevelBooster())
+      cells.push_back(cell);
+  engine::Chance::Rules().Shuffle(cells);
+  return cells;
+}
+
+void WinAnimation::StartMovesLeft() {
+  if (auto* hints = HintManager::Instance()) hints->DisableComboHints();
+  const std::vector<Cell*> cells = FindCandidateCellsForCreationRotors();
+  const int rockets = std::clamp(_currentLevel->MovesLeft(), 0, int(cells.size()));
+  for (int i = 0; i < rockets; ++i)
+    StartRoutine(ThrowRocket(cells[size_t(i)], float(i) * SecondsBetweenRockets));
+  StartRoutine(WaitAndExplode(rockets));
+}
+
+void WinAnimation::SkipAnimations() {
+  StopRoutines();
+  for (const auto& ray : _rays)
+    if (ray) ray->HardStop();
+  ScoreManager::RaiseSudden((_currentLevel->MovesLeftBeforeWin - _givenRocketScoreCount) *
+                            Level::SkipRocketScore);
+}
+
+// --- The moves ---
+
+engine::Routine WinAnimation::ThrowRocket(engine::Ref<Cell> target, float delay) {
+  if (delay > 0) co_await engine::Seconds(delay);
+  AudioManager::Play(AudioTag::RemainingThrow, PlayMode::Frame);
+  _currentLevel->IncreaseMoveCount();
+  const engine::Vec3 start = PlaceBelow(*_currentTopPanel->MovesLeftText), end = target->GetFrozenPosition();
+  const float seconds = engine::Length(end - start) * SecondsPerUnit;
+  const engine::Ref<ParticlePlayer> ray =
+      ParticlePool::PlayParticle(&ParticlePool::RemainingMoveRayParticle, start);
+  if (ray) {
+    _rays.push_back(ray);
+    engine::MoveToWorld(ray->Host(), end, seconds).SetEase(engine::Ease::OutSine);
+  }
+  co_await engine::Seconds(seconds);
+  if (ray) ray->SoftStop();
+  co_await PlaceRocket(target);
+}
+
+// The rocket takes the place of the piece in the cell.
+engine::Routine WinAnimation::PlaceRocket(engine::Ref<Cell> target) {
+  ++_completeCount;
+  const engine::Vec3 place = target->GetFrozenPosition();
+  const engine::Ref<Item> old = target->CurrentItem();
+  const engine::Ref<Item> rocket = LevelBuilder::Instance()->CreateRandomRocket(place);
+  target->SetCurrentItem(rocket.Get());
+  rocket->Host().SetScale(0);
+  if (old) {
+    co_await engine::ScaleTo(old->Host(), 0.5f, 0.1f);
+    old->Host().SetScale(1);
+    old->RemoveSelf();
+  }
+  rocket->ChangeSorting(rocket->GetSorting().Above(200));
+  CanCastShadowComponent::UpdateShadow(*target);
+  ParticlePool::PlayParticle(&ParticlePool::RemainingMoveReplaceParticle, place);
+  AudioManager::Play(AudioTag::RemainingPlace, PlayMode::Frame);
+  co_await engine::ScaleTo(rocket->Host(), 1.2f, 0.15f);
+  co_await engine::ScaleTo(rocket->Host(), 1, 0.08f);
+  ++_givenRocketScoreCount;
+  ScoreManager::RaiseScore(RocketScore);
+}
+
+// --- The special items ---
+
+engine::Routine WinAnimation::WaitAndExplode(int rockets) {
+  while (_completeCount < rockets) co_await engine::NextFrame();
+  co_await engine::Seconds(1);
+  co_await ExplodeSpecialItems();
+  while (_currentLevel->MovesLeft() > 0) {
+    _currentLevel->IncreaseMoveCount();
+    ScoreManager::RaiseSudden(RocketScore);
+    co_await engine::NextFrame();
+  }
+  while (FallManager::AreThereActiveAnimations()) co_await engine::NextFrame();
+  _currentLevel->ContinueWinAfterMovesLeft();
+}
+
+// One after another, from the upper left.
+engine::Routine WinAnimation::ExplodeSpecialItems() {
+  const int width = _currentLevel->CurrentGrid->Width, height = _currentLevel->CurrentGrid->Height;
+  int exploded = 0;
+  for (int i = 0; i < width * height; ++i) {
+    const Cell& cell = *_currentLevel->CurrentGrid->At(i % width, height - 1 - i / width);
+    auto* item = cell.Exists ? dynamic_cast<SpecialItem*>(cell.CurrentItem()) : nullptr;
+    if (!item) continue;
+    item->CanNotJoinToCombo = true;
+    if (auto* rocket = dynamic_cast<HorizontalRocketItem*>(item)) rocket->AllowBlockFalls();
+    if (++exploded == ItemsUntilBarIsOff && SettingsPanel::Instance())
+      SettingsPanel::Instance()->DisableBottomPanel();
+    co_await item->StartAutoExplode({});
+  }
+  if (exploded < ItemsUntilBarIsOff && SettingsPanel::Instance())
+    SettingsPanel::Instance()->DisableBottomPanel();
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#include "play/win_chars_animation.h"
+
+#include "dialogs/dialog_library.h"
+#include "engine/animator.h"
+#include "engine/fields.h"
+#include "engine/node.h"
+#include "shell/audio_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<WinCharsAnimation> registered{"WinCharsAnimation"};
+
+// Each so long after the one before.
+struct Sound {
+  float After;
+  AudioTag Tag;
+};
+constexpr Sound fireworks[] = {{0.4f, AudioTag::FireworkUp1},
+                               {0.33f, AudioTag::FireworkUp2},
+                               {0.37f, AudioTag::FireworkExplode1},
+                               {0.33f, AudioTag::FireworkExplode1},
+                               {0.33f, AudioTag::FireworkExplode1}};
+
+}  // namespace
+
+void WinCharsAnimation::Describe(engine::Fields& fields) {
+  fields("WinAnimation", WinAnimation);
+  fields("LevelCompletedTitle", LevelCompletedTitle);
+  fields("Particles", Particles);
+}
+
+void WinCharsAnimation::StartWinChars(std::function<void()> onComplete) {
+  AudioManager::PlayStinger(Stingers::StingerCelebration, false);
+  StartRoutine(PlayFireworks());
+  StartRoutine(Show(std::move(onComplete)));
+}
+
+engine::Routine WinCharsAnimation::PlayFireworks() {
+  for (const Sound& sound : fireworks) {
+    co_await engine::Seconds(sound.After);
+    AudioManager::Play(sound.Tag, PlayMode::Frame);
+  }
+}
+
+engine::Routine WinCharsAnimation::Show(std::function<void()> onComplete) {
+  if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackground(false, 0.5f);
+  Particles->SetActive(true);
+  co_await engine::Seconds(1);
+  WinAnimation->Host().SetActive(true);
+  LevelCompletedTitle->SetActive(true);
+  while (WinAnimation->Playing()) co_await engine::NextFrame();
+  HideCharacters();
+  if (onComplete) onComplete();
+}
+
+void WinCharsAnimation::HideCharacters() {
+  WinAnimation->Host().SetActive(false);
+  LevelCompletedTitle->SetActive(false);
+}
+
+void WinCharsAnimation::SkipAnimation() {
+  StopRoutines();
+  HideCharacters();
+  Particles->SetActive(false);
+}
+
+}  // namespace game
