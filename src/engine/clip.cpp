@@ -139,7 +139,8 @@ const Clip::Key& Clip::Track::KeyAt(float time) const {
 
 glm::vec4 Clip::Track::At(float time) const {
   const Key& from = KeyAt(time);
-  if (time <= from.Time || &from == &Keys.back()) return from.Value;
+  const bool switches = What == Property::Active;
+  if (time <= from.Time || &from == &Keys.back() || switches) return from.Value;
   const Key& to = (&from)[1];
   return from.Value + (to.Value - from.Value) * Eased(to.Ease, (time - from.Time) / (to.Time - from.Time));
 }

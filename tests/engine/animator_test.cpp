@@ -147,6 +147,14 @@ TEST_F(AnimatorTest, SwitchingOffEndsTheStateAndSwitchingOnBeginsAnew) {
   EXPECT_EQ(body.Position().x, 1);
 }
 
+TEST(Clips, SwitchAtTheirKeysAndNotBetween) {
+  const ClipSet set =
+      ClipSet::FromText(R"({"states":{"A":{"parts":{"B":{"active":[[0,false],[1,true]]}}}}})");
+  const Clip::Track& track = set.States[0].Tracks[0];
+  EXPECT_EQ(track.At(0.9f).x, 0);
+  EXPECT_EQ(track.At(1).x, 1);
+}
+
 TEST(Clips, SayWhatIsWrong) {
   for (const char* wrong :
        {R"({"states":{"A":{"parts":{"B":{"ta":[[0,1]]}},"length":1}}})", R"({"states":{"A":{}}})",
