@@ -3,11 +3,10 @@
 
 #include <vector>
 
+#include "engine/hold.h"
 #include "items/special_item.h"
 
 namespace game {
-
-class ParticlePlayer;
 
 // Sends a ray to every piece of its colour, then explodes them all at once. Comes from a pool.
 class DiscoBallItem : public SpecialItem {
@@ -17,28 +16,28 @@ class DiscoBallItem : public SpecialItem {
   MatchType EffectiveItemType = MatchType::None;
   void SetTintColor(MatchType color);
 
-  void Describe(engine::Fields& fields) override;
   void Configure(const ItemDescription& description) override;
   void AfterPoolInit() override;
-  void OnItemCreated(Level& level) override;
   void OnBeforeRemove() override;
   ItemType GetItemType() const override { return ItemType::DiscoBall; }
   int GetScore() const override { return 1000; }
   bool CanCastShadow() const override { return true; }
-  void ChangeSorting(Sorting sorting) override;
-  void PlaySpecialItemCreationAnimation() override;
   engine::Routine ExplodeCells() override;
   void AfterExplosion() override;
 
  protected:
-  // What its combos do in their own way: the ray itself, its arrival at a piece, and the end of all rays.
-  virtual void PlayRayParticle(ParticlePlayer& ray);
-  virtual engine::Routine OnRayReached(engine::Ref<Cell> cell, engine::Ref<Item> item, engine::Tween flight,
-                                       engine::Ref<ParticlePlayer> ray);
+  // What its combos do in their own way. A ray has reached a piece: the movement lasts until all rays end.
+  virtual engine::Tween OnRayReached(Cell& cell, Item& item);
+  // All rays have ended.
   virtual engine::Routine DoDiscoExpldoes(std::vector<engine::Ref<Cell>> targets);
 
+ private:
+  std::vector<engine::Ref<Cell>> FindTargets() const;
+  engine::Routine SendRay(engine::Ref<Cell> target);
+  engine::Routine Die();
+
   bool _raysEnded = false;
-  int Score = 0;
+  engine::Hold _fallBlocker, _mechanicAnimation;
 };
 
 }  // namespace game

@@ -9,33 +9,29 @@ namespace game {
 // clears its column. Both come from pools.
 class HorizontalRocketItem : public SpecialItem {
  public:
-  static constexpr float ExplodeTime = 0.07f;  // seconds for each cell of flight
-  static constexpr float Offset = 0.8f;        // how far the heads are behind their hits, in cells
-
   // Falls go on while it explodes by itself.
-  void AllowBlockFalls() { RejectFallsInside = false; }
-  // Shows flying heads in place of the resting rocket, with or without their trails.
-  void SwitchToUseMode(bool head1, bool head2, bool trail1, bool trail2);
-  // Removes it a second later.
-  engine::Routine Die();
+  void AllowBlockFalls() { _rejectFallsInside = false; }
 
   void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
   void AfterPoolInit() override;
-  void OnBeforeRemove() override;
   ItemType GetItemType() const override { return ItemType::Rocket; }
   int GetScore() const override { return 250; }
   bool ShouldRejectFallInside() const override { return false; }
-  bool ShouldBlockFalls() const override { return RejectFallsInside; }
+  bool ShouldBlockFalls() const override { return _rejectFallsInside; }
   engine::Routine ExplodeCells() override;
   void AfterExplosion() override;
 
-  engine::Link<engine::Node> ExplodeAnimation;
-  // Fly towards lower columns and rows, and towards higher ones.
+  // Fly towards lower columns and rows, and towards higher ones. Their clips show them in place of the
+  // resting rocket.
   engine::Link<engine::Node> Head1, Head2;
 
  protected:
-  bool RejectFallsInside = true;
-  int ScoreGained = 0;
+  virtual bool IsVertical() const { return false; }
+
+ private:
+  engine::Vec3 _head1Position{0, 0, 0}, _head2Position{0, 0, 0};  // at rest
+  bool _rejectFallsInside = true;
 };
 
 }  // namespace game

@@ -1,10 +1,13 @@
 // What rockets, bombs, disco balls and the combos share.
 #pragma once
 
-#include "engine/hold.h"
 #include "engine/routine.h"
 #include "items/sprite_based_item.h"
 #include "play/move_to_special_item_animation.h"
+
+namespace engine {
+class Animator;
+}
 
 namespace game {
 
@@ -13,6 +16,8 @@ class ParticlePlayer;
 
 // A piece that hits other cells. A hit or a tap sets it off: it leaves its cell at once, but stays in sight
 // and works on until its explosion is over.
+//
+// Its looks are states of its clips: "Appear" when a group has made it, "Explode" when it is set off.
 class SpecialItem : public SpriteBasedItem {
  public:
   // --- Each kind's own ---
@@ -49,16 +54,13 @@ class SpecialItem : public SpriteBasedItem {
   // Explodes as soon as the flight has ended (an ended one: at once), and ends when the explosion is over.
   // The board takes no taps meanwhile. A piece under a cover is not set off.
   engine::Routine StartAutoExplode(engine::Tween blocker);
-  // Ends a life that ShouldRecycleInstantly has prolonged.
-  void RecycleAutoExplodes();
 
   // It neither joins groups nor combos: it is about to explode.
   bool CanNotJoinToCombo = false;
   // It leaves the board without its explosion.
   bool SpecialItemCanOnlyExplodeSelf = false;
-  // When false, removal only hides it until RecycleAutoExplodes.
-  bool ShouldRecycleInstantly = true;
 
+  void Describe(engine::Fields& fields) override;
   void AfterPoolInit() override;
   void SetCurrentCell(Cell* cell) override;
   void OnCellChanged() override;
@@ -67,24 +69,30 @@ class SpecialItem : public SpriteBasedItem {
   FireworksPriority GetFireworksPriority() override { return FireworksPriority::NA; }
   bool TryExplode(bool forceSameFrame) override;
   void StartExplode() override;
-  void RemoveSelf() override;
   void OnBeforeRemove() override;
   void OnSubItemCreated() override;
   void ChangeSorting(Sorting sorting) override;
   void BringToFront() override;
   void SendToBack() override;
 
+  engine::Link<engine::Animator> CurrentAnimator;
+
  protected:
-  // Where its hits come from, also after it has left the cell.
-  Cell* LastCell() const;
+  // One hit whose points go to ScoreGained.
+  void Hit(Cell* cell, MatchGroup* group = nullptr);
+  // What the explosion has earned: the piece's own score, and what it has hit so far. The kind raises it
+  // once, after its last hit.
+  int ScoreGained = 0;
+  // For AfterExplosion, when something is still to be seen.
+  engine::Routine RemoveLater(float seconds);
 
  private:
   engine::Routine Explode();
 
-  engine::Ref<Cell> _lastCell;
+  engine::Ref<Cell> _lastCell;  // where its hits come from, also after it has left the cell
+  engine::RoutineHandle _explosion;
   engine::Ref<ParticlePlayer> _currentComboHintParticle;
   MoveToSpecialItemAnimation _currentMoveToSpecialItemAnimation;
-  bool _explodesCompleted = false;
   bool _jellyExploded = false;
 };
 

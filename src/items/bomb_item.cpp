@@ -1,0 +1,85 @@
+#include "items/bomb_item.h"
+
+#include "board/cell.h"
+#include "board/tessary_grid.h"
+#include "engine/fields.h"
+#include "items/item_abilities.h"
+#include "play/particle_pool.h"
+#include "play/score_manager.h"
+#include "shell/audio_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<BombItem> registered{"BombItem"};
+
+// From the blast that hits a bomb to the bomb's own.
+constexpr float ChainDelay = 0.1f;
+
+}  // namespace
+
+void BombItem::Describe(engine::Fields& fields) {
+  SpecialItem::Describe(fields);
+  fields("Particle", Particle);
+}
+
+void BombItem::AfterPoolInit() {
+  SpecialItem::AfterPoolInit();
+  _explodeDelay = 0;
+}
+
+void BombItem::OnCellChanged() {
+  SpecialItem::OnCellChanged();
+  Particle->SetActive(IsActive);
+}
+
+void BombItem::OnCellItemExploded() { Particle->SetActive(true); }
+
+void BombItem::ChangeSorting(Sorting sorting) {
+  SpecialItem::ChangeSorting(sorting);
+  GetSorting().Above(1).ApplyTo(*Particle);
+}
+
+CellList BombItem::GetNeigbours(int size) const {
+  const Cell& center = *CurrentCell();
+  CellList cells;
+  for (int x = center.X - size; x <= center.X + size; ++x)
+    for (int y = center.Y - size; y <= center.Y + size; ++y)
+      if (Cell* cell = center.CurrentGrid->At(x, y)) cells.push_back(cell);
+  return cells;
+}
+
+void BombItem::PlayExplodeParticle() {
+  ParticlePool::PlayParticle(&ParticlePool::BombExplodeParticle, Host().WorldPosition());
+}
+
+engine::Routine BombItem::ExplodeCells() {
+  AudioManager::Play(AudioTag::ItemSpecialBomb, PlayMode::Frame);
+  const CellList cells = GetNeigbours(1);
+  if (_explodeDelay > 0) co_await engine::Seconds(_explodeDelay);
+  PlayExplodeParticle();
+  co_await engine::Seconds(0.1f);
+  const std::vector<engine::Hold> closedCells = Blast(cells);
+  co_await engine::Seconds(0.05f);
+}
+
+std::vector<engine::Hold> BombItem::Blast(const CellList& cells) {
+  std::vector<engine::Hold> closedCells;
+  std::vector<ICanExplodeAtLeast2*> moreEffectedItems;
+  ScoreGained = 0;
+  for (Cell* cell : cells) {
+    closedCells.push_back(cell->RejectsFallInside());
+    Item* item = cell->HasItem() && !cell->HasCellItem() ? cell->CurrentItem() : nullptr;
+    if (auto* bomb = dynamic_cast<BombItem*>(item)) bomb->_explodeDelay = ChainDelay;
+    Hit(cell);
+    auto* robust = cell->HasItem() ? dynamic_cast<ICanExplodeAtLeast2*>(item) : nullptr;
+    if (!robust) continue;
+    robust->MarkShouldExplodeAtLeast2();
+    moreEffectedItems.push_back(robust);
+  }
+  for (ICanExplodeAtLeast2* item : moreEffectedItems) item->CheckIfExtraExplodeNeeded();
+  ScoreManager::RaiseScore(GetScore() + ScoreGained);
+  return closedCells;
+}
+
+}  // namespace game

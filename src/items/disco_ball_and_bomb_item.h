@@ -1,0 +1,19 @@
+// What a disco ball and bombs become.
+#pragma once
+
+#include "items/disco_ball_and_rocket_item.h"
+
+namespace game {
+
+// Its rays turn the pieces of its colour into bombs.
+class DiscoBallAndBombItem : public DiscoBallAndRocketItem {
+ public:
+  ItemType GetItemType() const override { return ItemType::DiscoBallAndBomb; }
+  int GetScore() const override { return ComboMergeScores + 1500; }
+
+ protected:
+  SpecialItem* CreateSpecialItem(const Cell& cell) override;
+  float Pause() const override { return 0.1f; }
+};
+
+}  // namespace game

@@ -1,0 +1,158 @@
+#include "items/disco_ball_item.h"
+
+#include <string>
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/item_description.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tessary_grid.h"
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "engine/sound.h"
+#include "engine/sprite.h"
+#include "play/particle_player.h"
+#include "play/particle_pool.h"
+#include "play/score_manager.h"
+#include "shell/audio_manager.h"
+
+namespace game {
+using engine::Ref;
+using engine::Seconds;
+
+namespace {
+
+const engine::Register<DiscoBallItem> registered{"DiscoBallItem"};
+
+constexpr float RaySeconds = 0.2f, RayInterval = 0.05f;
+
+bool CanBeTarget(const Cell& cell, MatchType color) {
+  if (cell.HasCellItem() || !cell.HasItem() || cell.ReservedForGeneratorItem()) return false;
+  Item& item = *cell.CurrentItem();
+  return item.GetMatchType() == color && item.CanBeEffectedByDiscoBall() &&
+         item.IncomingFireworksRocketCount() == 0;
+}
+
+ParticlePlayer* PlayPainted(ParticlePool::Effect effect, engine::Vec3 position, MatchType color) {
+  ParticlePlayer* player = ParticlePool::PlayParticle(effect, position, false);
+  if (!player) return nullptr;
+  player->SetColor(color);
+  player->Play();
+  return player;
+}
+
+}  // namespace
+
+void DiscoBallItem::Configure(const ItemDescription& description) {
+  const int color = Index(description.TiledEditorId) - Index(TiledEditorId::DiscoBallColor1);
+  SetTintColor(IsColor(MatchType(color)) ? MatchType(color)
+                                         : LevelBuilder::ActiveLevel()->GetRandomCubeColor());
+}
+
+void DiscoBallItem::SetTintColor(MatchType color) {
+  EffectiveItemType = color;
+  CurrentSpriteRenderer->Picture = engine::Picture(
+      IsColor(color) ? "items/disco_ball_" + std::string(PictureColor(color)) : "items/disco_ball");
+}
+
+void DiscoBallItem::AfterPoolInit() {
+  SpecialItem::AfterPoolInit();
+  _raysEnded = false;
+}
+
+void DiscoBallItem::OnBeforeRemove() {
+  SpecialItem::OnBeforeRemove();
+  _fallBlocker.Release();
+  _mechanicAnimation.Release();
+}
+
+// In the order in which the rays go out. A ball without a colour hits nothing.
+std::vector<Ref<Cell>> DiscoBallItem::FindTargets() const {
+  std::vector<Ref<Cell>> targets;
+  if (!IsColor(EffectiveItemType)) return targets;
+  for (Cell* cell : CurrentLevel->CurrentGrid->WalkOnExistings())
+    if (CanBeTarget(*cell, EffectiveItemType)) targets.emplace_back(cell);
+  engine::Chance::Rules().Shuffle(targets);
+  return targets;
+}
+
+engine::Routine DiscoBallItem::ExplodeCells() {
+  ChangeSorting(game::GetSorting(DefinedSorting::DiscoBallExplode));
+  if (ShouldBlockFalls()) _fallBlocker = FallManager::IncreaseWaitingFallBlocker();
+  _mechanicAnimation = FallManager::IncreaseMechanicAnimation();
+  const std::vector<Ref<Cell>> targets = FindTargets();
+  for (const Ref<Cell>& target : targets) target->CurrentItem()->ToBeExplodedBy = ExplodeReason::Disco;
+  co_await Seconds(0.1f);
+
+  auto& sounds = Host().GetOrAdd<engine::AudioSource>();
+  for (const Ref<Cell>& target : targets) {
+    StartRoutine(SendRay(target));
+    AudioManager::Play(AudioTag::ItemSpecialDiscoRay, PlayMode::Multiple, &sounds);
+    co_await Seconds(RayInterval);
+  }
+  co_await Seconds(0.5f);
+  CurrentAnimator->Play("Charge");
+  co_await Seconds(0.65f);
+
+  _raysEnded = true;
+  PlayPainted(&ParticlePool::DiscoExplodeParticle, Host().WorldPosition(), EffectiveItemType);
+  co_await engine::NextFrame();
+  engine::Sound::Current().Stop(sounds.Number);
+  AudioManager::Play(AudioTag::ItemSpecialDiscoExplode, PlayMode::Frame);
+  RelativeContainer->SetActive(false);
+  co_await DoDiscoExpldoes(targets);
+}
+
+// Only the piece that it was sent to feels it.
+engine::Routine DiscoBallItem::SendRay(Ref<Cell> target) {
+  const Ref<Item> item = target->HasItem() ? target->CurrentItem() : nullptr;
+  if (!item) co_return;
+  const Ref<ParticlePlayer> ray =
+      PlayPainted(&ParticlePool::DiscoRayParticle, Host().WorldPosition(), EffectiveItemType);
+  if (ray) engine::MoveToWorld(ray->Host(), target->GetFrozenPosition(), RaySeconds);
+  co_await Seconds(RaySeconds);
+
+  if (ray) ray->SoftStop();
+  if (!item || target->CurrentItem() != item.Get()) co_return;
+  engine::Tween movement = OnRayReached(*target, *item);
+  const Ref<ParticlePlayer> reached =
+      ParticlePool::PlayParticle(&ParticlePool::DiscoRayReachedParticle, target->GetFrozenPosition());
+  co_await engine::Until([this] { return _raysEnded; });
+  movement.Kill();
+  if (item) item->Host().SetAngle(0);
+  if (reached) reached->HardStop();
+}
+
+engine::Tween DiscoBallItem::OnRayReached(Cell& cell, Item& item) {
+  engine::Node& trembling = item.Host();
+  engine::Sequence tremble(item);
+  tremble.Append(engine::TurnTo(trembling, 7, 0.05f)).Append(engine::TurnTo(trembling, -7, 0.1f));
+  tremble.Append(engine::TurnTo(trembling, 0, 0.05f)).SetRepeats(-1);
+  return tremble;
+}
+
+// Each piece explodes as if its own group had been tapped: what stands beside it is hit, too.
+engine::Routine DiscoBallItem::DoDiscoExpldoes(std::vector<Ref<Cell>> targets) {
+  for (const Ref<Cell>& target : targets) {
+    std::optional<MatchGroup> group = CurrentLevel->CurrentGrid->GetMatch(target.Get());
+    if (group) group->CanGenerateCombo = group->CanGenerateSpecialItem = group->CanMatchExplode = false;
+    Hit(target.Get(), group ? &*group : nullptr);
+  }
+  co_return;
+}
+
+void DiscoBallItem::AfterExplosion() {
+  ScoreManager::RaiseScore(ScoreGained);
+  StartRoutine(Die());
+}
+
+engine::Routine DiscoBallItem::Die() {
+  co_await Seconds(0.4f);
+  _fallBlocker.Release();
+  _mechanicAnimation.Release();
+  co_await Seconds(2.6f);
+  RemoveSelf();
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "items/double_bomb_item.h"
+
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "play/particle_pool.h"
+#include "play/shake_animation.h"
+#include "shell/audio_manager.h"
+
+namespace game {
+using engine::Ref;
+
+namespace {
+
+const engine::Register<DoubleBombItem> registered{"DoubleBombItem"};
+
+engine::Wait Completed(Ref<ShakeAnimation> shake) {
+  return engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
+}
+
+}  // namespace
+
+void DoubleBombItem::OnExplodeSelf() {
+  ParticlePool::PlayParticle(&ParticlePool::ComboCreationParticle, Host().WorldPosition());
+}
+
+void DoubleBombItem::PlayExplodeParticle() {
+  ParticlePool::PlayParticle(&ParticlePool::DoubleBombExplodeParticle, Host().WorldPosition());
+}
+
+engine::Routine DoubleBombItem::ExplodeCells() {
+  using enum ShakeAnimation::Direction;
+  AudioManager::Play(AudioTag::ComboBombBomb, PlayMode::Frame);
+  const CellList cells = GetNeigbours(3);
+  co_await engine::Seconds(1.5f);
+  co_await Completed(ShakeAnimation::Shake(*RelativeContainer, 0.7f, 0.06f, 0.06f, XY));
+
+  PlayExplodeParticle();
+  std::vector<Ref<ShakeAnimation>> shakes;
+  for (const engine::Link<engine::Node>& panel : CurrentLevel->CurrentLevelBuilder->ShakePanels)
+    if (panel) shakes.push_back(ShakeAnimation::Shake(*panel, 0.4f, 0.2f, 0.2f, XY));
+  const std::vector<engine::Hold> closedCells = Blast(cells);
+  RelativeContainer->SetActive(false);
+  co_await engine::Seconds(0.41f);
+  for (const Ref<ShakeAnimation>& shake : shakes) co_await Completed(shake);
+  AcceptFallsInGroup();
+}
+
+}  // namespace game

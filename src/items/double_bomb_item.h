@@ -1,0 +1,24 @@
+// What two bombs and more become: clears a square of seven by seven cells.
+#pragma once
+
+#include "items/bomb_item.h"
+#include "items/combo_item.h"
+
+namespace game {
+
+// Swells and trembles for a while, then goes off with such force that the panels shake.
+class DoubleBombItem : public BombItem, public IComboItem {
+ public:
+  ItemType GetItemType() const override { return ItemType::DoubleBomb; }
+  int GetScore() const override { return ComboMergeScores + 1000; }
+  bool CanCastShadow() const override { return false; }
+  // It lies over the whole board.
+  void ChangeSorting(Sorting sorting) override {}
+  void OnExplodeSelf() override;
+  engine::Routine ExplodeCells() override;
+
+ protected:
+  void PlayExplodeParticle() override;
+};
+
+}  // namespace game

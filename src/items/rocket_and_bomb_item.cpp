@@ -1,0 +1,55 @@
+#include "items/rocket_and_bomb_item.h"
+
+#include <algorithm>
+
+#include "board/cell.h"
+#include "board/tessary_grid.h"
+#include "engine/fields.h"
+#include "items/rocket_flight.h"
+#include "play/particle_pool.h"
+#include "play/score_manager.h"
+#include "shell/audio_manager.h"
+
+namespace game {
+
+static const engine::Register<RocketAndBombItem> registered{"RocketAndBombItem"};
+
+void RocketAndBombItem::Describe(engine::Fields& fields) {
+  SpecialItem::Describe(fields);
+  fields("HeadsUp", HeadsUp);
+  fields("HeadsDown", HeadsDown);
+  fields("HeadsLeft", HeadsLeft);
+  fields("HeadsRight", HeadsRight);
+}
+
+engine::Routine RocketAndBombItem::ExplodeCells() {
+  AudioManager::Play(AudioTag::ComboRocketBombSpin, PlayMode::Frame);
+  const Cell& start = *CurrentCell();
+  const TessaryGrid& grid = *start.CurrentGrid;
+  std::vector<engine::Hold> closedCells;
+  for (Cell* cell : grid.WalkOnAll())
+    if (std::abs(cell->X - start.X) <= 1) closedCells.push_back(cell->RejectsFallInside());
+  co_await engine::Seconds(1.07f);
+  ParticlePool::PlayParticle(&ParticlePool::RocketAndBombParticle, start.GetFrozenPosition());
+  AudioManager::Play(AudioTag::ComboRocketBombExplode, PlayMode::Frame);
+  co_await engine::Seconds(0.05f);
+
+  RocketFlight flight(grid, RocketFlight::ExplodeTime);
+  for (int i = 0; i < 3; ++i) {
+    const int x = start.X + i - 1, y = start.Y + i - 1;
+    flight.Launch(*HeadsUp[size_t(i)], x, start.Y, Direction::Up);
+    flight.Launch(*HeadsDown[size_t(i)], x, start.Y, Direction::Down);
+    flight.Launch(*HeadsLeft[size_t(i)], start.X, y, Direction::Left);
+    flight.Launch(*HeadsRight[size_t(i)], start.X, y, Direction::Right);
+  }
+  for (int step = 0; step <= std::max(grid.Width, grid.Height); ++step) {
+    co_await flight.Over(step);
+    for (Cell* cell : flight.CellsAt(step)) Hit(cell);
+  }
+  AcceptFallsInGroup();
+  ScoreManager::RaiseScore(ScoreGained);
+}
+
+void RocketAndBombItem::AfterExplosion() { StartRoutine(RemoveLater(1)); }
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "items/rocket_flight.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "board/tessary_grid.h"
+#include "engine/loop.h"
+#include "engine/tween.h"
+#include "shell/camera_helper.h"
+
+namespace game {
+namespace {
+
+// How far behind the edge of the screen nothing of a head and its trail is to be seen.
+constexpr float OutOfSight = 2;
+
+// From a place of the world to there.
+float WayOut(engine::Vec3 from, CellStep way) {
+  const CameraMetrics& camera = *CameraHelper;
+  if (way.X != 0) return OutOfSight + (way.X > 0 ? camera.Right.x - from.x : from.x - camera.Left.x);
+  return OutOfSight + (way.Y > 0 ? camera.Top.y - from.y : from.y - camera.Bottom.y);
+}
+
+}  // namespace
+
+RocketFlight::RocketFlight(const TessaryGrid& grid, float startDuration)
+    : _grid(&grid), _startDuration(startDuration), _start(engine::Loop::CurrentFrame()) {}
+
+void RocketFlight::Launch(engine::Node& head, int x, int y, Direction direction) {
+  const Line& line = _lines.emplace_back(x, y, StepTo(direction));
+  int step = 0;
+  while (CellOn(line, step)) ++step;
+  _lastStep = std::max(_lastStep, step);
+
+  const engine::Vec3 from = head.WorldPosition();
+  const float way = WayOut(from, line.Way);
+  engine::MoveToWorld(head, from + engine::Vec3(line.Way.X, line.Way.Y, 0) * way, way * ExplodeTime)
+      .SetEase(engine::Ease::Linear)
+      .SetDelay(std::max(0.0f, _startDuration - (1 - Offset) * ExplodeTime));
+}
+
+engine::Wait RocketFlight::Over(int step) const {
+  const float seconds = step > 0 ? _startDuration + ExplodeTime * float(step - 1) : 0;
+  return {engine::Wait::Kind::Step, _start + uint64_t(std::ceil(seconds * 60 - 1e-3f)), {}};
+}
+
+Cell* RocketFlight::CellOn(const Line& line, int step) const {
+  return _grid->At(line.X + line.Way.X * step, line.Y + line.Way.Y * step);
+}
+
+CellList RocketFlight::CellsAt(int step) const {
+  CellList cells;
+  for (const Line& line : _lines)
+    if (Cell* cell = CellOn(line, step); cell && !cells.Contains(cell)) cells.push_back(cell);
+  return cells;
+}
+
+}  // namespace game

@@ -1,0 +1,190 @@
+#include "items/special_item.h"
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/jelly_manager.h"
+#include "board/level.h"
+#include "board/tap_listener.h"
+#include "board/tessary_grid.h"
+#include "engine/animator.h"
+#include "engine/fields.h"
+#include "items/can_cast_shadow_component.h"
+#include "play/particle_player.h"
+#include "play/particle_pool.h"
+
+namespace game {
+using engine::Hold;
+
+namespace {
+
+// A new piece shows itself when the cubes of its group have arrived.
+constexpr float AppearSeconds = 0.3f;
+// While pieces would merge they glow, and are drawn over their neighbours.
+constexpr int HintOrder = 150, HintedItemOrder = 152;
+// What a duck or a generator lifts to the front.
+constexpr int FrontOrder = 15000;
+
+}  // namespace
+
+void SpecialItem::Describe(engine::Fields& fields) {
+  SpriteBasedItem::Describe(fields);
+  fields("CurrentAnimator", CurrentAnimator);
+}
+
+void SpecialItem::AfterPoolInit() {
+  SpriteBasedItem::AfterPoolInit();
+  _lastCell = nullptr;
+  CanNotJoinToCombo = SpecialItemCanOnlyExplodeSelf = _jellyExploded = false;
+  if (CanCastShadowComponent* shadow = GetShadowCaster()) shadow->HideShadow();
+}
+
+void SpecialItem::PlaySpecialItemCreationAnimation() {
+  CurrentAnimator->Play("Appear");
+  engine::CallLater(AppearSeconds, [this] {
+    if (CurrentCell()) ParticlePool::PlayParticle(&ParticlePool::SpecialItemCreationParticle, *this);
+  }).SetTarget(*this);
+}
+
+// --- Place ---
+
+void SpecialItem::SetCurrentCell(Cell* cell) {
+  SpriteBasedItem::SetCurrentCell(cell);
+  if (cell) _lastCell = *cell;
+}
+
+void SpecialItem::OnCellChanged() {
+  SpriteBasedItem::OnCellChanged();
+  if (!IsActive) DisplayComboHint(false);
+}
+
+void SpecialItem::OnSubItemCreated() { Host().SetWorldPosition(CurrentCell()->GetFrozenPosition()); }
+
+void SpecialItem::ChangeSorting(Sorting sorting) {
+  if (_currentComboHintParticle) {
+    _currentComboHintParticle->Sort(sorting.Order + HintOrder);
+    sorting = sorting.Above(HintedItemOrder);
+  }
+  SpriteBasedItem::ChangeSorting(sorting);
+}
+
+void SpecialItem::BringToFront() {
+  ChangeSorting({game::GetSorting(DefinedSorting::Collecting).LayerId, FrontOrder});
+}
+
+void SpecialItem::SendToBack() { OnCellChanged(); }
+
+// --- Explosion ---
+
+bool SpecialItem::TryExplode(bool forceSameFrame) {
+  if (AlreadyHit(forceSameFrame)) return false;
+  DisplayComboHint(false);
+  if (SpecialItemCanOnlyExplodeSelf) return true;
+  // One that is hit in its fall works from its cell.
+  StopOtherAnimations();
+  Host().SetWorldPosition(CurrentCell()->GetFrozenPosition());
+  CurrentAnimator->Play("Explode");
+  _explosion = StartRoutine(Explode());
+  return true;
+}
+
+void SpecialItem::StartExplode() {
+  if (SpecialItemCanOnlyExplodeSelf) SpriteBasedItem::StartExplode();
+}
+
+engine::Routine SpecialItem::Explode() {
+  Hold inAction = CurrentLevel->JellyItemManager->WaitSpecialItem();
+  {
+    const Hold cell = ShouldRejectFallInside() ? CurrentCell()->RejectsFallInside() : Hold();
+    const Hold animation = FallManager::IncreaseMechanicAnimation();
+    ScoreGained = GetScore();
+    co_await ExplodeCells();
+  }
+  CurrentLevel->JellyItemManager->SpecialItemEnded(inAction, _jellyExploded);
+  AfterExplosion();
+}
+
+engine::Routine SpecialItem::RemoveLater(float seconds) {
+  co_await engine::Seconds(seconds);
+  RemoveSelf();
+}
+
+void SpecialItem::OnBeforeRemove() {
+  DisplayComboHint(false);
+  SpriteBasedItem::OnBeforeRemove();
+  _currentMoveToSpecialItemAnimation.ResetMe();
+  // What they hold may end the turn, so they end here and not while the piece is switched off.
+  StopRoutines();
+}
+
+// --- Hits ---
+
+bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
+  if (!cell || !cell->Exists) return false;
+  Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr;
+  Item* cover = cell->CellItem();
+  if (!cover && !(item && item->CanBeExplodedBySpecialItem())) {
+    cell->ShakeBubble();
+    return false;
+  }
+  if (item) {
+    if (item->GetItemType() == ItemType::Jelly) _jellyExploded = true;
+    item->PreventRaiseScore();
+    item->InformToBeExplodedBySpecialItem(this,
+                                          _lastCell ? _lastCell->GetDirectionTo(cell) : Direction::None);
+  }
+  if (cover) cover->PreventRaiseScore();
+  if (CurrentLevel->CurrentGrid->ExplodeCell(cell, group)) return true;
+  if (cell->HasItem()) cell->CurrentItem()->AllowRaiseScore();
+  if (cell->HasCellItem()) cell->CellItem()->AllowRaiseScore();
+  return false;
+}
+
+int SpecialItem::GetScoreForSpecialItem(const Item* item, const Cell& cell) {
+  return item && !item->IsSpecialItem() ? item->GetScore() + cell.GetBubbleScoreIfPossible() : 0;
+}
+
+void SpecialItem::Hit(Cell* cell, MatchGroup* group) {
+  if (!cell) return;
+  if (const Item* cover = cell->CellItem()) {
+    if (ExplodeBySpecialItem(cell)) ScoreGained += cover->GetScore();
+    return;
+  }
+  const Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr;
+  const int score = item ? item->GetScore() : 0;
+  if (ExplodeBySpecialItem(cell, group)) {
+    ScoreGained += GetScoreForSpecialItem(item, *cell);
+  } else if (const Item* left = cell->HasItem() ? cell->CurrentItem() : nullptr) {
+    if (left->CanGenerateScoreOnEachTryExplode() && left->CanGenerateScoreThisTurn()) ScoreGained += score;
+  } else if (item && item->CanGenerateScoreWithoutExplode() && ScoreGained > 0) {
+    ScoreGained += score;
+  }
+}
+
+// --- Combos and explosions without a tap ---
+
+void SpecialItem::DisplayComboHint(bool canGenerateCombo) {
+  if (canGenerateCombo == bool(_currentComboHintParticle)) return;
+  if (!canGenerateCombo) return std::exchange(_currentComboHintParticle, nullptr)->SoftStop();
+  _currentComboHintParticle = ParticlePool::PlayParticle(&ParticlePool::ComboHintParticle, *this);
+  if (const Cell* cell = CurrentCell()) ChangeSorting(GetItemSorting(cell->Y));
+}
+
+engine::Tween SpecialItem::MoveToComboItem(Cell& target) {
+  StopOtherAnimations();
+  return _currentMoveToSpecialItemAnimation.MoveTo(*this, target);
+}
+
+engine::Routine SpecialItem::StartAutoExplode(engine::Tween blocker) {
+  // Given back last: then the turn ends.
+  const Hold inAction = CurrentLevel->JellyItemManager->WaitSpecialItem();
+  const Hold taps = TapListener::Instance() ? TapListener::Instance()->IncreaseBlockRequests() : Hold();
+  const Hold falls = ShouldBlockFalls() ? FallManager::IncreaseWaitingFallBlocker() : Hold();
+  const Hold animation = FallManager::IncreaseMechanicAnimation();
+  co_await blocker;
+  OnExplodeSelf();
+  Cell* cell = CurrentCell();
+  if (cell && !cell->HasCellItem()) ExplodeBySpecialItem(cell);
+  co_await _explosion;
+}
+
+}  // namespace game

@@ -1,0 +1,166 @@
+// What special items and their combos do to a board.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "engine/guard.h"
+#include "items/special_item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+class SpecialItemsTest : public testing::Test {
+ protected:
+  ~SpecialItemsTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
+
+ private:
+  const int _failures = engine::ReportedFailures();
+};
+
+struct Case {
+  const char* Name;
+  const char* Board;
+  int X, Y;
+  const char* Left;
+  int Score;
+  const char* Refill = "";
+};
+
+// A pair is left in each board, so that nothing is shuffled.
+TEST_F(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
+  const Case cases[] = {
+      {"a rocket sets off another one",
+       "y r b g g\n"
+       "r b g g b\n"
+       "b y RH b RV\n"
+       "y r b y r",
+       2, 1,
+       "- - - - -\n"
+       "y r b g -\n"
+       "r b g g -\n"
+       "y r b y -",
+       250 + 30 + 250 + 30},
+      {"a bomb in the corner sets off a second one",
+       "y r b g g\n"
+       "r b y r b\n"
+       "b BO r b y\n"
+       "BO r b y r",
+       0, 0,
+       "- - - g g\n"
+       "- - - r b\n"
+       "- - - b y\n"
+       "- r b y r",
+       500 + 20 + 500 + 60},
+      {"a disco ball takes its colour, and a rocket beside it stays",
+       "y r b g g\n"
+       "r b y r b\n"
+       "b y Dr b RH\n"
+       "y r b y r",
+       2, 1,
+       "- - - - -\n"
+       "y - b g g\n"
+       "b b y b b\n"
+       "y y b y RH",
+       1000 + 50},
+      {"two rockets over a hole",
+       "y r b g g\n"
+       "r b . r b\n"
+       "b RH RV b y\n"
+       "y r b y r",
+       2, 1,
+       "- - - - -\n"
+       "y r . g g\n"
+       "r b - r b\n"
+       "y r - y r",
+       250 + 250 + 500 + 50},
+      {"two bombs reach three cells to each side",
+       "y r b g y r b r y\n"
+       "r BO BO r b y r g g",
+       1, 0,
+       "- - - - - r b r y\n"
+       "- - - - - y r g g",
+       500 + 500 + 1000 + 80},
+      {"two disco balls take everything; other special items just go",
+       "y r b g g\n"
+       "r b y r b\n"
+       "b Dy Dr b BO\n"
+       "y r b RV r",
+       2, 1,
+       "g g g g g\n"
+       "g g g g g\n"
+       "g g g g g\n"
+       "g g g g g",
+       1000 + 1000 + 8000 + 160, "g"},
+  };
+  for (const Case& test : cases) {
+    BoardBench bench({.Board = test.Board, .Refill = test.Refill});
+    bench.Tap(test.X, test.Y);
+    EXPECT_EQ(bench.MovesLeft(), 19);
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
+    EXPECT_EQ(bench.Score(), test.Score) << test.Name;
+    EXPECT_EQ(bench.Holds(), "") << test.Name;
+  }
+}
+
+// Nine by nine cubes; no two of them touch.
+std::string FullBoard(const char* atFourFour, const char* atFiveFour) {
+  std::string board;
+  for (int y = 8; y >= 0; --y)
+    for (int x = 0; x < 9; ++x) {
+      const bool isMiddle = y == 4 && (x == 4 || x == 5);
+      board += isMiddle ? (x == 4 ? atFourFour : atFiveFour) : std::string(1, "yrb"[(x + y) % 3]);
+      board += x < 8 ? ' ' : '\n';
+    }
+  return board;
+}
+
+TEST_F(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnce) {
+  BoardBench bench({.Board = FullBoard("BO", "RH"), .Refill = "g"});
+  bench.Tap(4, 4);
+  std::vector<int> scores{0};
+  for (int i = 0; i < 300; ++i) {
+    bench.Step();
+    if (bench.Score() != scores.back()) scores.push_back(bench.Score());
+  }
+  EXPECT_EQ(scores, (std::vector<int>{0, 1930}));
+  EXPECT_EQ(std::ranges::count(bench.Board(), 'g'), 45);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+// Every cube of the colour becomes a rocket or a bomb, and all of them go off, whoever sets them off.
+TEST_F(SpecialItemsTest, ADiscoBallTurnsItsColour) {
+  for (const char* other : {"RH", "BO"}) {
+    BoardBench bench({.Board = FullBoard("Dr", other), .Goals = {{"redcubegoal", 100}}, .Refill = "g"});
+    bench.Tap(4, 4);
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Goals(), "SolidColor2 73") << other;
+    EXPECT_EQ(bench.Board().find_first_of("rRB"), std::string::npos) << other;
+    EXPECT_EQ(bench.Holds(), "") << other;
+  }
+}
+
+// What lies over a special item takes the hit for it; and alone it neither explodes nor blocks the board.
+TEST_F(SpecialItemsTest, ACoveredOneIsNotSetOff) {
+  BoardBench bench({.Board = "g g y r b\n"
+                             "r RH b BO r"});
+  Cell& covered = bench.Cell(3, 0);
+  covered.AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+  auto& bomb = static_cast<SpecialItem&>(*bench.ItemAt(3, 0));
+  bomb.StartRoutine(bomb.StartAutoExplode({}));
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Holds(), "");
+  bench.Tap(1, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Board(),
+            "- - - r -\n"
+            "g g y BO b");
+  EXPECT_EQ(bench.Score(), 250 + 40);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+}  // namespace
+}  // namespace game
