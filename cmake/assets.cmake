@@ -3,7 +3,7 @@
 # Links, so that a changed scene or text is there at once, without a build.
 set(ASSETS ${CMAKE_BINARY_DIR}/assets)
 file(MAKE_DIRECTORY ${ASSETS}/fonts)
-foreach(FOLDER addresses.json clips effects levels scenes templates texts)
+foreach(FOLDER addresses.json clips effects scenes templates texts)
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/${FOLDER} ${ASSETS}/${FOLDER} SYMBOLIC)
 endforeach()
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/sounds/ogg ${ASSETS}/sounds SYMBOLIC)
@@ -30,4 +30,25 @@ add_custom_command(
   DEPENDS pack_pictures ${PICTURES}
   COMMENT "Packing the pictures"
   VERBATIM)
-add_custom_target(assets DEPENDS ${ASSETS}/pictures/full/index.txt ${ASSETS}/pictures/half/index.txt)
+
+# Levels are drawn as text. The packer needs no more of the game than its records of levels.
+set(LEVEL_RECORDS board/level_meta_data.cpp board/level_pack.cpp engine/format.cpp engine/md5.cpp
+    engine/per_run.cpp items/item_catalogue.cpp items/tiled_editor_id.cpp wire/codec.cpp)
+list(TRANSFORM LEVEL_RECORDS PREPEND src/)
+add_executable(pack_levels tools/pack_levels.cpp tools/level_drawing.cpp ${LEVEL_RECORDS})
+target_include_directories(pack_levels PRIVATE src)
+target_compile_options(pack_levels PRIVATE -Wall -Wextra -Wno-missing-field-initializers -Wno-unused-parameter)
+
+file(GLOB LEVELS CONFIGURE_DEPENDS assets/levels/*.txt)
+if(IS_SYMLINK ${ASSETS}/levels)
+  file(REMOVE ${ASSETS}/levels)
+endif()
+add_custom_command(
+  OUTPUT ${ASSETS}/levels/data
+  COMMAND pack_levels ${CMAKE_SOURCE_DIR}/assets/levels ${ASSETS}/levels/data
+  DEPENDS pack_levels ${LEVELS}
+  COMMENT "Packing the levels"
+  VERBATIM)
+
+add_custom_target(assets DEPENDS ${ASSETS}/pictures/full/index.txt ${ASSETS}/pictures/half/index.txt
+                                 ${ASSETS}/levels/data)

@@ -1,0 +1,75 @@
+// Packs the drawn levels for the game: pack_levels DRAWINGS-FOLDER PACK
+//
+// The drawings are called after the level's number and its name, like 007_up_and_away.txt. What is wrong with
+// one is reported with its file and line, and then no pack is written.
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <vector>
+
+#include "board/level_pack.h"
+#include "engine/format.h"
+#include "level_drawing.h"
+#include "shell/log_manager.h"
+#include "wire/codec.h"
+
+namespace fs = std::filesystem;
+
+// The game's own log needs the whole game.
+void game::LogManager::Write(LogType, LogTags, std::string text) { std::cerr << text << "\n"; }
+
+namespace {
+
+std::vector<fs::path> Drawings(const fs::path& folder) {
+  std::vector<fs::path> drawings;
+  for (const fs::path& path : fs::directory_iterator(folder))
+    if (path.extension() == ".txt") drawings.push_back(path);
+  std::sort(drawings.begin(), drawings.end());
+  return drawings;
+}
+
+std::string ReadFile(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+game::LevelFile PackLevel(const fs::path& drawing, int levelNo) {
+  const std::string name = drawing.stem();
+  if (engine::ToNumber<int>(name.substr(0, name.find('_'))) != levelNo)
+    throw game::DrawingError(1, engine::Format("this should be level {0}", levelNo));
+  game::LevelMetaData level = game::ReadLevelDrawing(ReadFile(drawing));
+  level.Name = name;
+  return {game::LevelFileName(levelNo), wire::WriteWithLength(level)};
+}
+
+// Written under another name first, so that the game never finds half a pack.
+void WritePack(const std::vector<game::LevelFile>& levels, const fs::path& pack) {
+  fs::create_directories(pack.parent_path());
+  const fs::path unfinished = pack.string() + ".new";
+  std::ofstream file(unfinished, std::ios::binary);
+  file << game::MakeLevelPack(levels);
+  if (!file.flush()) throw std::runtime_error("cannot write " + unfinished.string());
+  fs::rename(unfinished, pack);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  if (count != 3) throw std::runtime_error("pack_levels DRAWINGS-FOLDER PACK");
+  std::vector<game::LevelFile> levels;
+  bool failed = false;
+  for (const fs::path& drawing : Drawings(arguments[1])) try {
+      levels.push_back(PackLevel(drawing, int(levels.size()) + 1));
+    } catch (const game::DrawingError& error) {
+      std::cerr << drawing.string() << ":" << error.Line << ": " << error.what() << "\n";
+      levels.emplace_back();
+      failed = true;
+    }
+  if (levels.empty()) throw std::runtime_error("there are no drawings");
+  if (!failed) WritePack(levels, arguments[2]);
+  return failed;
+} catch (const std::exception& error) {
+  std::cerr << "pack_levels: " << error.what() << "\n";
+  return 1;
+}
