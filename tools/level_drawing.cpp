@@ -178,9 +178,8 @@ void Drawing::ReadGroup(std::string_view text) {
   const Words parts = Split(text, ",");
   const Words pieces = Split(parts.empty() ? text : parts[0]);
   if (pieces.size() < 2) Fail("a group has a number and its pieces");
-  GroupMetaData group{.Name = Format("group{0}", Number(pieces[0], 1, LastGroup)),
-                      .Ratio = UsualWeight,
-                      .UseForDrop = 1};
+  GroupMetaData group{
+      .Name = Format("group{0}", Number(pieces[0], 1, LastGroup)), .Ratio = UsualWeight, .UseForDrop = 1};
   for (size_t i = 1; i < pieces.size(); ++i)
     group.Items.push_back({.Id = Index(Piece(pieces[i])), .Ratio = 1});
   for (size_t i = 1; i < parts.size(); ++i) ReadGroupRule(Split(parts[i]), group);
@@ -229,9 +228,8 @@ void Drawing::CheckWhole() {
   if (_level.Stars.empty()) Fail("the stars are missing");
   if (_level.GoalList.empty()) Fail("the goals are missing");
   if (_rowLines.empty()) Fail("the board is missing");
-  const bool isRefilled =
-      std::any_of(_level.GroupList.begin(), _level.GroupList.end(),
-                  [](const GroupMetaData& group) { return group.DropInterval == 0; });
+  const bool isRefilled = std::any_of(_level.GroupList.begin(), _level.GroupList.end(),
+                                      [](const GroupMetaData& group) { return group.DropInterval == 0; });
   if (!isRefilled) Fail("no group falls in from above");
   CheckPieces();
   CheckGoals();

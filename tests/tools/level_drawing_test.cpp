@@ -52,14 +52,14 @@ TEST(LevelDrawing, FaultsAreNamedWithTheirLine) {
     int Line;
     std::string_view What;
   } cases[] = {
-      {"moves 25", "", 13, "the moves are missing"},
+      {"moves 25", "", 12, "the moves are missing"},
       {"moves 25", "moves 0", 2, "0 is no number from 1 to 999"},
       {"moves 25", "turns 25", 2, "turns means nothing here"},
       {"200 300", "200 200", 3, "200 is no number from 201 to 10000000"},
       {"3 duck", "3 dog", 4, "dog can't be a goal"},
       {"2 bubble", "3 bubble", 4, "there are only 2 of Bubble, which the goal wants 3 times"},
       {"y r r", "y r r, sometimes", 5, "a group can't have the rule \"sometimes\""},
-      {"y r r", "y r r, every 5", 13, "no group falls in from above"},
+      {"y r r", "y r r, every 5", 12, "no group falls in from above"},
       {"columns 1 2", "columns 1 9", 6, "9 is no number from 0 to 8"},
       {"1* +", "3* +", 10, "a piece belongs to a group that isn't there"},
       {"1* +", "+  +", 10, "a + belongs to no big piece"},
