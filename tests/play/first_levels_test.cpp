@@ -1,5 +1,5 @@
-// The first levels stand as their tutorials need them: every group that is pointed at is there, whole and
-// alone, whatever falls in and whichever of its cubes is tapped.
+// Tutorials point at cells of the first levels. What they point at has to be there, whatever falls in and
+// whichever cube of a group is tapped.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -8,8 +8,9 @@
 #include "board/cell.h"
 #include "board/level.h"
 #include "board/level_record.h"
-#include "board/match_group.h"
 #include "board/tessary_grid.h"
+#include "items/item.h"
+#include "items/item_catalogue.h"
 #include "support/board_bench.h"
 
 namespace game {
@@ -18,7 +19,7 @@ namespace {
 using Place = std::pair<int, int>;
 using Places = std::vector<Place>;
 
-int Seeds() { return std::getenv("BRISKLET_LONG") ? 100 : 3; }
+int Seeds() { return std::getenv("BRISKLET_LONG") ? 100 : 5; }
 
 Places GroupAt(const BoardBench& bench, Place place) {
   const auto group = bench.Level().CurrentGrid->GetMatch(&bench.Cell(place.first, place.second));
@@ -29,18 +30,87 @@ Places GroupAt(const BoardBench& bench, Place place) {
   return places;
 }
 
-TEST(FirstLevels, Level1OffersItsSevenGroups) {
-  const Places groups[] = {{{3, 3}, {3, 4}}, {{2, 0}, {2, 1}, {3, 1}}, {{0, 4}, {0, 5}, {0, 6}},
-                           {{0, 1}, {0, 2}}, {{3, 0}, {4, 0}},         {{5, 0}, {6, 0}},
-                           {{5, 3}, {6, 3}}};
-  for (int seed = 1; seed <= Seeds(); ++seed) {
-    BoardBench bench(*LoadLevelRecord(1), 1, uint64_t(seed));
-    for (const Places& group : groups) {
-      ASSERT_EQ(GroupAt(bench, group[0]), group) << "seed " << seed << "\n" << bench.Board();
-      bench.Tap(group[0].first, group[0].second);
-      bench.StepUntilCalm();
+Place SpecialItem(const BoardBench& bench) {
+  for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
+    if (cell->HasItem() && cell->CurrentItem()->IsSpecialItem()) return {cell->X, cell->Y};
+  return {-1, -1};
+}
+
+void Tap(BoardBench& bench, Place place) {
+  bench.Tap(place.first, place.second);
+  bench.StepUntilCalm();
+}
+
+struct Script {
+  int LevelNo;
+  std::vector<Places> Groups;      // each as it stands after those before it were tapped
+  ItemType Made = ItemType::None;  // what each group leaves behind, to be tapped next
+};
+
+TEST(FirstLevels, OfferTheGroupsOfTheirTutorials) {
+  const Script scripts[] = {
+      {1,
+       {{{3, 3}, {3, 4}},
+        {{2, 0}, {2, 1}, {3, 1}},
+        {{0, 4}, {0, 5}, {0, 6}},
+        {{0, 1}, {0, 2}},
+        {{3, 0}, {4, 0}},
+        {{5, 0}, {6, 0}},
+        {{5, 3}, {6, 3}}}},
+      {2,
+       {{{2, 4}, {2, 5}, {3, 4}, {3, 5}, {3, 6}},
+        {{0, 5}, {0, 6}, {0, 7}, {0, 8}, {1, 8}},
+        {{5, 0}, {5, 2}, {6, 0}, {6, 1}, {6, 2}}},
+       ItemType::Rocket},
+      {3, {{{3, 4}, {3, 5}, {4, 4}, {4, 5}, {4, 6}, {5, 4}, {5, 5}}}, ItemType::Bomb},
+      {4, {{{2, 4}, {2, 5}, {3, 4}, {3, 5}, {4, 4}, {4, 5}, {5, 4}, {5, 5}, {6, 4}}}, ItemType::DiscoBall},
+  };
+  for (const auto& [levelNo, groups, made] : scripts)
+    for (int seed = 1; seed <= Seeds(); ++seed) {
+      BoardBench bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed));
+      for (const Places& group : groups) {
+        ASSERT_EQ(GroupAt(bench, group[0]), group) << "level " << levelNo << ", seed " << seed << "\n"
+                                                   << bench.Board();
+        Tap(bench, group[size_t(seed) % group.size()]);
+        if (made == ItemType::None) continue;
+        const Place special = SpecialItem(bench);
+        ASSERT_EQ(bench.ItemAt(special.first, special.second)->GetItemType(), made);
+        Tap(bench, special);
+      }
+      if (levelNo > 2) continue;
+      for (const Goal& goal : bench.Level().Goals)
+        EXPECT_GT(goal.Count, 0) << "level " << levelNo << " explains its goals after the last group";
     }
-    for (const Goal& goal : bench.Level().Goals) EXPECT_GT(goal.Count, 0);
+}
+
+TEST(FirstLevels, StandAsTheirTutorialsSay) {
+  const struct {
+    int LevelNo, Columns;
+    ItemType Type;
+    std::vector<int> X, Y;
+  } pieces[] = {
+      {1, 7, ItemType::None, {}, {}},
+      {2, 7, ItemType::None, {}, {}},
+      {3, 9, ItemType::None, {}, {}},
+      {4, 9, ItemType::None, {}, {}},
+      {5, 9, ItemType::Rocket, {3}, {4}},
+      {5, 9, ItemType::DiscoBall, {4}, {4}},
+      {6, 9, ItemType::Balloon, {0, 1, 2, 3, 4, 5, 6, 7, 8}, {0, 1, 4, 5}},
+      {9, 9, ItemType::Duck, {1, 4, 7}, {8}},
+      {10, 9, ItemType::Balloon, {4}, {0}},
+      {15, 7, ItemType::Bubble, {1, 2, 3, 4, 5}, {1, 2, 3, 4, 5}},
+  };
+  for (const auto& [levelNo, columns, type, xs, ys] : pieces) {
+    const LevelMetaData level = *LoadLevelRecord(levelNo);
+    EXPECT_EQ(level.Width, columns) << "level " << levelNo;
+    for (int x : xs)
+      for (int y : ys) {
+        const CellMetaData& cell = level.CellList[size_t(x + (level.Height - 1 - y) * level.Width)];
+        const bool isThere = type == ItemType::Bubble
+                                 ? cell.BubbleCount > 0
+                                 : AsItemType(TiledEditorId(cell.TiledObject->Id)) == type;
+        EXPECT_TRUE(isThere) << "level " << levelNo << " at " << x << ", " << y;
+      }
   }
 }
 
