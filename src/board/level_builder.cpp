@@ -139,8 +139,9 @@ engine::Routine LevelBuilder::StartLevel() {
 
 void LevelBuilder::SceneCreatedSetups() {
   ReadLevelMoveABData();
-  using enum ItemType;
-  for (const ItemType type : {SolidColor1}) ItemResourcesManager::Instance()->InitItem(type);
+  // Special items, their combos and cubes can come up in every level.
+  for (int type = Index(ItemType::RocketAndBomb); type <= Index(ItemType::SolidColor1); ++type)
+    ItemResourcesManager::Instance()->InitItem(ItemType(type));
   if (GenericCollectItem) ObjectPool::Current().CreatePool(*GenericCollectItem, CollectPoolSize);
 }
 

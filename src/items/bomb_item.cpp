@@ -26,6 +26,7 @@ void BombItem::Describe(engine::Fields& fields) {
 void BombItem::AfterPoolInit() {
   SpecialItem::AfterPoolInit();
   _explodeDelay = 0;
+  Particle->SetActive(false);  // burns once the bomb stands in a cell
 }
 
 void BombItem::OnCellChanged() {

@@ -10,9 +10,11 @@
 #include "board/level.h"
 #include "board/level_pack.h"
 #include "board/level_record.h"
+#include "board/tap_listener.h"
 #include "board/tessary_grid.h"
 #include "data/keys.h"
 #include "data/player_data.h"
+#include "dialogs/booster_select_dialog.h"
 #include "engine/assets.h"
 #include "engine/files.h"
 #include "engine/guard.h"
@@ -22,6 +24,7 @@
 #include "items/item.h"
 #include "items/item_resources.h"
 #include "items/item_resources_manager.h"
+#include "items/vertical_rocket_item.h"
 #include "shell/fading_and_floating_text.h"
 #include "shell/object_pool.h"
 #include "shell/tessary_scene_manager.h"
@@ -224,6 +227,40 @@ TEST_F(LevelBuilderTest, ManyTriesBringMoreMovesInTheTest) {
     const Level* level = Play({Record(1, 1, {1})});
     EXPECT_EQ(level->MovesLeft(), 12 + moves) << test << " after " << tries;
   }
+}
+
+TEST_F(LevelBuilderTest, ChosenSpecialItemsArePaidForWhenTheyFindAPlace) {
+  data.Inventory.SetItemAmount(InventoryItemType::Rocket, 1, false, false);
+  data.Inventory.SetItemAmount(InventoryItemType::Bomb, 1, false, false);
+  BoosterSelectDialog::LatestSelectedItems = std::vector{ItemType::Rocket, ItemType::Bomb};
+  const Level* level = Play({Record(2, 1, {1, 9})});
+  EXPECT_TRUE(FallManager::AreFallsBlocked());
+  EXPECT_TRUE(TapListener::Instance()->BlockRequests.Held());
+  EXPECT_EQ(Board(), "1.|") << "the cube stays until the rocket is down";
+  Step(60);
+  EXPECT_EQ(level->CurrentGrid->At(0, 0)->CurrentItem()->GetItemType(), ItemType::Rocket);
+  EXPECT_FALSE(FallManager::AreFallsBlocked());
+  EXPECT_FALSE(TapListener::Instance()->BlockRequests.Held());
+  EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Rocket), 0);
+  EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Bomb), 1);
+  EXPECT_TRUE(BoosterSelectDialog::LatestSelectedItems->empty());
+}
+
+TEST_F(LevelBuilderTest, TheRocketsOfTheSecondLevelFlyAsItsTutorialSays) {
+  const LevelMetaData record = Record(9, 9, std::vector<int>(81, 1));
+  LevelBuilder::CurrentLevelNo = 2;
+  Level* level = Play({record, record});
+  const struct {
+    int X, Y;
+    bool Vertical;
+  } cases[] = {{0, 5, true}, {1, 4, true}, {2, 3, true}, {4, 6, true}, {6, 1, false}, {5, 2, false}};
+  for (const auto& [x, y, vertical] : cases)
+    for (int i = 0; i < 5; ++i) {
+      SpecialItem* rocket = LevelBuilder::Instance()->CreateSpecialItem(
+          ItemType::Rocket, MatchType::None, {0, 0, 0}, *level->CurrentGrid->At(x, y));
+      EXPECT_EQ(dynamic_cast<VerticalRocketItem*>(rocket) != nullptr, vertical) << x << " " << y;
+      rocket->RemoveSelf();
+    }
 }
 
 }  // namespace
