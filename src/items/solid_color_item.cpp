@@ -91,6 +91,10 @@ void SolidColorItem::PlayOnExplodeStartedAnimation() {
       ParticlePool::PlayParticle(&ParticlePool::SolidColorExplosion, Host().WorldPosition(), false);
   if (!burst) return;
   burst->SetColor(_currentMatchType);
+  if (ToBeExplodedBy == ExplodeReason::Anvil) {
+    burst->SetParticleCount(2);
+    burst->HidePart("Smoke");
+  }
   burst->Play();
 }
 

@@ -1,0 +1,42 @@
+// How collected pieces fly to their goal.
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "board/cell.h"
+#include "engine/node.h"
+#include "play/collect_animation.h"
+#include "play/tessary_top_panel.h"
+#include "shell/object_pool.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+std::vector<CollectAnimation*> Flights() {
+  return ObjectPool::Current().Host().GetAllBelow<CollectAnimation>();
+}
+
+TEST(CollectAnimation, TheColumnNearestToTheGoalSetsOffFirst) {
+  BoardBench bench({.Board = "b r r b\nr r b y", .Goals = {{"redcubegoal", 50}, {"duckgoal", 1}}});
+  // The goal of the ducks is on the left, so that of the red cubes is nearest to their last column.
+  bench.Tap(1, 0);
+  using Place = std::pair<int, int>;
+  std::map<Place, Place> delays;
+  for (const CollectAnimation* flight : Flights())
+    delays[{flight->ReferencedCell->X, flight->ReferencedCell->Y}] = {flight->XDelay, flight->YDelay};
+  EXPECT_EQ(delays,
+            (std::map<Place, Place>{{{0, 0}, {2, 0}}, {{1, 0}, {1, 0}}, {{1, 1}, {1, 1}}, {{2, 1}, {0, 0}}}));
+
+  const auto& panel = *engine::Loop::Instance()->FindFirst<TessaryTopPanel>();
+  engine::Vec3 end{0, 0, 0};
+  while (!Flights().empty()) {
+    end = Flights().back()->Host().WorldPosition();
+    bench.Step();
+  }
+  EXPECT_LT(engine::Length(end - panel.GoalImage(1).WorldPosition()), 0.1f);
+  EXPECT_EQ(bench.Goals(), "Duck 1, SolidColor2 46");
+}
+
+}  // namespace
+}  // namespace game

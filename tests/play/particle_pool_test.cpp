@@ -1,0 +1,64 @@
+#include "play/particle_pool.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/effect.h"
+#include "engine/node.h"
+#include "items/item.h"
+#include "play/particle_player.h"
+#include "shell/object_pool.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+struct ParticlePoolTest : testing::Test {
+  static constexpr ParticlePool::Effect Burst = &ParticlePool::SolidColorExplosion;
+  int Playing() const { return ObjectPool::Current().CountSpawned(*(ParticlePool::Instance()->*Burst)); }
+
+  BoardBench Bench{{.Board = "r b\nb r"}};
+};
+
+TEST_F(ParticlePoolTest, EffectsComeBackAsTheyWere) {
+  constexpr int more = 60;  // than are kept ready
+  for (int i = 0; i < more; ++i) {
+    ParticlePlayer& burst = *ParticlePool::PlayParticle(Burst, {0, 0, 0}, false);
+    burst.SetColor(MatchType::Blue);
+    burst.SetParticleCount(2);
+    burst.HidePart("Smoke");
+    burst.Play();
+  }
+  EXPECT_EQ(Playing(), more);
+  Bench.Step(120);
+  EXPECT_EQ(Playing(), 0);
+
+  ParticlePlayer& burst = *ParticlePool::PlayParticle(Burst, {0, 0, 0});
+  EXPECT_EQ(burst.MainParticle->Color, engine::White);
+  EXPECT_EQ(burst.MainParticle->Count, 1);
+  const auto count = [&] { return burst.MainParticle->Sparks().size(); };
+  Bench.Step();
+  const size_t all = count();
+  burst.HidePart("Smoke");
+  Bench.Step();
+  EXPECT_EQ(count(), all) << "what flies already stays";
+}
+
+TEST_F(ParticlePoolTest, AnEffectEndsWithItsPieceAndNoLaterOneDoes) {
+  Item &first = *Bench.ItemAt(0, 0), &second = *Bench.ItemAt(1, 0), &third = *Bench.ItemAt(0, 1);
+  const engine::Ref<ParticlePlayer> burst = ParticlePool::PlayParticle(Burst, first);
+  ParticlePool::PlayParticle(Burst, second)->PlayWithoutParent();
+  EXPECT_EQ(burst->Host().Parent(), &first.Host());
+  Bench.Step(120);
+  EXPECT_FALSE(burst) << "it was over";
+
+  // All that was played before is in use again, on another piece.
+  while (Playing() < 50) ParticlePool::PlayParticle(Burst, third);
+  first.RemoveSelf();
+  second.RemoveSelf();
+  EXPECT_EQ(Playing(), 50);
+  third.RemoveSelf();
+  EXPECT_EQ(Playing(), 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,51 @@
+// What is seen between the last goal and the dialog of the win.
+#include <gtest/gtest.h>
+
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "engine/animator.h"
+#include "engine/node.h"
+#include "play/score_manager.h"
+#include "play/win_animation.h"
+#include "play/win_chars_animation.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+struct WinTest : testing::Test {
+  // A board that is won with one tap.
+  BoardBench Bench{
+      {.Board = "r r b b\ny g y g", .Moves = 3, .Goals = {{"redcubegoal", 2}}, .Refill = "y r g b"}};
+  WinCharsAnimation& Party = *LevelBuilder::Instance()->WinCharsAnimation;
+
+  bool PartyBegins() {
+    for (int i = 0; i < 60 * 20 && !Party.Particles->Active(); ++i) Bench.Step();
+    return Party.Particles->Active();
+  }
+};
+
+TEST_F(WinTest, MovesThatAreLeftBecomeRocketsAndPoints) {
+  Bench.Tap(0, 1);
+  while (!Bench.Level().CurrentWinAnimation) Bench.Step();
+  const int score = Bench.Score();
+  Bench.Step(110);
+  EXPECT_EQ(Bench.MovesLeft(), 0);
+  EXPECT_EQ(Bench.Score(), score + 2 * WinAnimation::RocketScore);
+  EXPECT_TRUE(PartyBegins());
+}
+
+TEST_F(WinTest, AShowThatIsSkippedPaysOnlyTheMovesThatHaveNotScored) {
+  Bench.Tap(0, 1);
+  while (!Bench.Level().CurrentWinAnimation) Bench.Step();
+  while (Bench.Score() < WinAnimation::RocketScore) Bench.Step();
+  const int score = Bench.Score();
+  LevelBuilder::Instance()->TapToSkip();
+  EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore);
+  Bench.Step(120);
+  EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore) << "a rocket on its way has paid again";
+  EXPECT_FALSE(Party.Particles->Active());
+}
+
+}  // namespace
+}  // namespace game
