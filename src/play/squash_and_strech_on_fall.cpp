@@ -27,6 +27,12 @@ void SquashAndStrechOnFall::Squash(engine::Sequence& sequence, float yScale, flo
   sequence.Join(engine::MoveToY(Host(), (yScale - 1) * PictureHeight * 0.5f + jump, seconds).SetEase(ease));
 }
 
+void SquashAndStrechOnFall::OnDisabled() {
+  _fallDeformAnimation.Kill();
+  Host().SetScale(1.0f);
+  Host().SetPosition(engine::Vec2(Host().Position().x, 0));
+}
+
 void SquashAndStrechOnFall::StartFall() {
   _fallDeformAnimation.Kill();
   engine::Sequence stretch;

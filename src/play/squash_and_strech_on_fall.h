@@ -12,6 +12,8 @@ class SquashAndStrechOnFall : public FallListener {
  public:
   void StartFall() override;
   void EndFall(float crashSpeed) override;
+  // A piece that leaves the board in its hop comes back at rest.
+  void OnDisabled() override;
 
  protected:
   // What the pictures do when they land with that speed.
