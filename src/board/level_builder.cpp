@@ -225,7 +225,6 @@ void LevelBuilder::ReplaceContainers() {
 }
 
 void LevelBuilder::TakeBack(Item& item) {
-  if (item.Host().Destroyed()) return;
   engine::Guarded("Preparing items on reload", [&] { item.OnBeforeRemove(); });
   ObjectPool::Current().Recycle(item.Host());
 }

@@ -82,7 +82,6 @@ engine::Routine DiscoBallItem::ExplodeCells() {
   if (ShouldBlockFalls()) _fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   _mechanicAnimation = FallManager::IncreaseMechanicAnimation();
   const std::vector<Ref<Cell>> targets = FindTargets();
-  for (const Ref<Cell>& target : targets) target->CurrentItem()->ToBeExplodedBy = ExplodeReason::Disco;
   co_await Seconds(0.1f);
 
   auto& sounds = Host().GetOrAdd<engine::AudioSource>();
@@ -100,7 +99,6 @@ engine::Routine DiscoBallItem::ExplodeCells() {
   co_await engine::NextFrame();
   engine::Sound::Current().Stop(sounds.Number);
   AudioManager::Play(AudioTag::ItemSpecialDiscoExplode, PlayMode::Frame);
-  RelativeContainer->SetActive(false);
   co_await DoDiscoExpldoes(targets);
 }
 
@@ -137,6 +135,7 @@ engine::Routine DiscoBallItem::DoDiscoExpldoes(std::vector<Ref<Cell>> targets) {
   for (const Ref<Cell>& target : targets) {
     std::optional<MatchGroup> group = CurrentLevel->CurrentGrid->GetMatch(target.Get());
     if (group) group->CanGenerateCombo = group->CanGenerateSpecialItem = group->CanMatchExplode = false;
+    if (target->HasItem()) target->CurrentItem()->ToBeExplodedBy = ExplodeReason::Disco;
     Hit(target.Get(), group ? &*group : nullptr);
   }
   co_return;

@@ -82,6 +82,7 @@ bool SpecialItem::TryExplode(bool forceSameFrame) {
   // One that is hit in its fall works from its cell.
   StopOtherAnimations();
   Host().SetWorldPosition(CurrentCell()->GetFrozenPosition());
+  if (CanCastShadowComponent* shadow = GetShadowCaster()) shadow->HideShadow();
   CurrentAnimator->Play("Explode");
   _explosion = StartRoutine(Explode());
   return true;
