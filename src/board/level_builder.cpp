@@ -225,6 +225,7 @@ void LevelBuilder::ReplaceContainers() {
 }
 
 void LevelBuilder::TakeBack(Item& item) {
+  if (item.Host().Destroyed()) return;
   engine::Guarded("Preparing items on reload", [&] { item.OnBeforeRemove(); });
   ObjectPool::Current().Recycle(item.Host());
 }
