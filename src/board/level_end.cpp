@@ -157,7 +157,7 @@ void Level::ShowWinDialog() {
 
 void Level::LostLevel() {
   CloseBoard();
-  _endHints = HintManager::Instance()->DisableHints();
+  if (auto* hints = HintManager::Instance()) _endHints = hints->DisableHints();
   LevelBuilder::currentLevelFailed = true;
   StartRoutine(ShowEgo());
 }
@@ -168,14 +168,15 @@ engine::Routine Level::ShowEgo() {
   ++EgoDialogIndex;
   const int step = std::min(EgoDialogIndex, EgoDialog::StepCount);
   const DialogOptions options{.ReadFromPool = step == 1, .ShowDarkBackground = false};
-  auto* dialog =
-      DialogManager::Instance()->ShowDialog<EgoDialog>("EgoDialog" + std::to_string(step), options);
+  auto* dialogs = DialogManager::Instance();
+  if (!dialogs) co_return;
+  auto* dialog = dialogs->ShowDialog<EgoDialog>("EgoDialog" + std::to_string(step), options);
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackground(false, 0.5f);
   if (dialog) dialog->SetLevel(*this, EgoDialogIndex, true);
 }
 
 void Level::LostLevelWithoutExtraMoves() {
-  _endHints = HintManager::Instance()->DisableHints();
+  if (auto* hints = HintManager::Instance()) _endHints = hints->DisableHints();
   const char* name = LevelBuilder::LastLevel->IsClLevel ? "CLLostDialog" : "LostDialog";
   auto* dialogs = DialogManager::Instance();
   if (!dialogs) return;
