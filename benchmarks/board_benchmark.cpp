@@ -1,0 +1,81 @@
+// What a level costs without drawing.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "board/level_builder.h"
+#include "engine/chance.h"
+#include "support/board_bench.h"
+
+namespace {
+using game::BoardBench;
+using Time = std::chrono::steady_clock;
+
+double Milliseconds(Time::time_point from) {
+  return std::chrono::duration<double, std::milli>(Time::now() - from).count();
+}
+
+// A full 9 × 9 board of five colours, drawn by chance.
+BoardBench::Setup FullBoard(std::string_view middle = "1") {
+  BoardBench::Setup setup{.Moves = 1'000'000, .Refill = "y r b g p"};
+  for (int y = 0; y < 9; ++y)
+    for (int x = 0; x < 9; ++x)
+      setup.Board += std::string(y == 4 && (x == 4 || x == 5) ? middle : "1") + (x < 8 ? " " : "\n");
+  return setup;
+}
+
+// A player who taps somewhere as soon as the board is calm.
+void Play(benchmark::State& state) {
+  BoardBench bench(FullBoard());
+  engine::Chance player(1);
+  int64_t frames = 0;
+  for (auto _ : state) {
+    bench.Tap(player.Range(0, 9), player.Range(0, 9));
+    frames += 2 + bench.StepUntilCalm();
+  }
+  state.counters["frames"] = benchmark::Counter(double(frames), benchmark::Counter::kIsRate);
+}
+BENCHMARK(Play)->Unit(benchmark::kMicrosecond);
+
+void IdleFrame(benchmark::State& state) {
+  BoardBench bench(FullBoard());
+  bench.Step(60);
+  for (auto _ : state) bench.Step();
+}
+BENCHMARK(IdleFrame)->Unit(benchmark::kMicrosecond);
+
+// The dearest moment of the game: two disco balls merge on a full board.
+void WorstFrame(benchmark::State& state) {
+  double worst = 0;
+  for (auto _ : state) {
+    double own = 0;
+    BoardBench bench(FullBoard("Dy"));
+    bench.Tap(4, 4);
+    for (int i = 0; i < 600; ++i) {
+      const auto begin = Time::now();
+      bench.Step();
+      own = std::max(own, Milliseconds(begin));
+    }
+    worst = worst == 0 ? own : std::min(worst, own);  // the least disturbed run counts
+  }
+  state.counters["worst_ms"] = worst;
+}
+BENCHMARK(WorstFrame)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+void SetUp(benchmark::State& state) {
+  const auto level = BoardBench::MakeLevel(FullBoard());
+  for (auto _ : state) BoardBench bench(level, 30);
+}
+BENCHMARK(SetUp)->Unit(benchmark::kMillisecond);
+
+void Retry(benchmark::State& state) {
+  BoardBench bench(FullBoard());
+  for (auto _ : state) {
+    game::LevelBuilder::Instance()->RetryLevel();
+    bench.Step();
+  }
+}
+BENCHMARK(Retry)->Unit(benchmark::kMillisecond);
+
+}  // namespace
