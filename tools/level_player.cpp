@@ -1,0 +1,140 @@
+#include "level_player.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <set>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "items/disco_ball_item.h"
+
+namespace game {
+namespace {
+
+// What a hit is worth: on a piece that counts for a goal, on one below a duck, beside either of them, where
+// new cubes may fit better, and on any other cube.
+constexpr double GoalHit = 4, BelowDuck = 3, Beside = 0.5, Other = 0.3;
+// A special item costs one more move before it does anything.
+constexpr double Later = 0.5;
+// Nobody finds the best move each time: how far an estimate may be off.
+constexpr double WorstGuess = 0.7;
+
+using Reach = LevelPlayer::Reach;
+
+Reach ReachOfCombo(ItemType combo) {
+  switch (combo) {
+    case ItemType::DoubleRocket:
+      return {.Rows = 0, .Columns = 0};
+    case ItemType::RocketAndBomb:
+      return {.Rows = 1, .Columns = 1};
+    case ItemType::DoubleBomb:
+      return {.Square = 3};
+    default:
+      return {.Square = MaxBoardSize};
+  }
+}
+
+// Of the rockets only the upright one throws a shadow.
+Reach ReachOf(const Item& item) {
+  if (item.GetItemType() == ItemType::Bomb) return {.Square = 1};
+  return item.CanCastShadow() ? Reach{.Columns = 0} : Reach{.Rows = 0};
+}
+
+bool IsDuck(const Cell& cell) {
+  const ItemType type = cell.HasItem() ? cell.CurrentItem()->GetItemType() : ItemType::None;
+  return type == ItemType::Duck || type == ItemType::GiantDuck;
+}
+
+// Cubes come by themselves; for anything else one has to look.
+bool IsTarget(const Level& level, const Cell& cell) {
+  if (cell.HasBubble && level.CanBeCollected(ItemType::Bubble)) return true;
+  if (!cell.HasItem() || IsDuck(cell)) return false;
+  const ItemType type = cell.CurrentItem()->GetItemType();
+  return !IsCube(type) && level.CanBeCollected(type);
+}
+
+}  // namespace
+
+bool LevelPlayer::Reach::Has(int x, int y) const {
+  return std::abs(y) <= Rows || std::abs(x) <= Columns || std::max(std::abs(x), std::abs(y)) <= Square;
+}
+
+Cell* LevelPlayer::ChooseCell(const Level& level) {
+  Look(level);
+  std::uniform_real_distribution<double> guess(WorstGuess, 1);
+  Cell* best = nullptr;
+  double most = 0;
+  for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
+    if (!cell->HasItem() || !cell->CurrentItem()->CanBeTapped()) continue;
+    const auto group = level.CurrentGrid->GetMatch(cell);
+    const double worth = group ? guess(_mood) * WorthOfTap(*group) : 0;
+    if (worth <= most) continue;
+    most = worth;
+    best = cell;
+  }
+  return best;
+}
+
+double& LevelPlayer::Worth(const Cell& cell) { return _worth[size_t(cell.X * MaxBoardSize + cell.Y)]; }
+
+void LevelPlayer::Look(const Level& level) {
+  _worth.fill(0);
+  for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
+    if (IsDuck(*cell))
+      for (Cell* below = cell->FirstExistingBottomCell; below; below = below->FirstExistingBottomCell)
+        Want(*below, BelowDuck);
+    if (IsTarget(level, *cell)) Want(*cell, GoalHit);
+    if (!cell->HasItem() || !IsCube(cell->CurrentItem()->GetItemType())) continue;
+    Worth(*cell) += level.CanBeCollected(cell->CurrentItem()->GetItemType()) ? GoalHit : Other;
+  }
+}
+
+void LevelPlayer::Want(Cell& cell, double worth) {
+  Worth(cell) += worth;
+  for (const Cell* neigbour : cell.GetCachedNeigbours(true)) Worth(*neigbour) += Beside;
+}
+
+double LevelPlayer::WorthOfTap(const MatchGroup& group) {
+  const Cell& clicked = *group.ClickedCell;
+  const Item& item = *clicked.CurrentItem();
+  if (!item.IsSpecialItem()) return group.CanMatchExplode ? WorthOfCubes(group) : 0;
+  if (group.CanGenerateCombo) return WorthOfReach(clicked, ReachOfCombo(group.ComboType));
+  const auto* ball = dynamic_cast<const DiscoBallItem*>(&item);
+  return ball ? WorthOfColor(*clicked.CurrentGrid, ball->EffectiveItemType)
+              : WorthOfReach(clicked, ReachOf(item));
+}
+
+double LevelPlayer::WorthOfCubes(const MatchGroup& group) {
+  std::set<const Cell*> hit(group.AllCells.begin(), group.AllCells.end());
+  for (Cell* cell : group.AllCells)
+    for (const Cell* neigbour : cell->GetCachedNeigbours(false))
+      if (neigbour->HasItem() && neigbour->CurrentItem()->CanExplodeDueToExplodeInNeigbour(group.MatchType))
+        hit.insert(neigbour);
+  double worth = group.CanGenerateSpecialItem ? Later * WorthOfNewItem(group) : 0;
+  for (const Cell* cell : hit) worth += Worth(*cell);
+  return worth;
+}
+
+double LevelPlayer::WorthOfNewItem(const MatchGroup& group) {
+  const Cell& cell = *group.ClickedCell;
+  if (group.SpecialItemType == ItemType::DiscoBall) return WorthOfColor(*cell.CurrentGrid, group.MatchType);
+  if (group.SpecialItemType == ItemType::Bomb) return WorthOfReach(cell, {.Square = 1});
+  return WorthOfReach(cell, {.Rows = 0, .Columns = 0}) / 2;  // one of the two, by chance
+}
+
+double LevelPlayer::WorthOfReach(const Cell& from, Reach reach) {
+  double worth = 0;
+  for (const Cell* cell : from.CurrentGrid->WalkOnExistings())
+    if (reach.Has(cell->X - from.X, cell->Y - from.Y)) worth += Worth(*cell);
+  return worth;
+}
+
+double LevelPlayer::WorthOfColor(const TessaryGrid& grid, MatchType color) {
+  double worth = 0;
+  for (const Cell* cell : grid.WalkOnExistings())
+    if (cell->HasItem() && cell->CurrentItem()->GetMatchType() == color) worth += Worth(*cell);
+  return worth;
+}
+
+}  // namespace game
