@@ -1,6 +1,10 @@
 // What a tap does to a board.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "board/level.h"
+#include "board/tessary_grid.h"
 #include "engine/guard.h"
 #include "support/board_bench.h"
 
@@ -30,6 +34,20 @@ TEST_F(TurnsTest, AGroupGoesAndWhatIsAboveFalls) {
   EXPECT_EQ(bench.Holds(), "");
   bench.Tap(2, 0);  // a lone cube costs nothing
   EXPECT_EQ(bench.MovesLeft(), 19);
+}
+
+TEST_F(TurnsTest, ABoardWithoutAMoveIsShuffled) {
+  BoardBench bench({.Board = "y r y\n"
+                             "b g b\n"
+                             "r y r\n"});
+  bench.Step(60);
+  bench.StepUntilCalm();
+  std::vector<MatchGroup> groups;
+  bench.Level().CurrentGrid->PopulateAllMatchesIntoList(groups);
+  EXPECT_TRUE(std::any_of(groups.begin(), groups.end(), [](const MatchGroup& group) {
+    return group.CanMatchExplode;
+  })) << bench.Board();
+  EXPECT_EQ(bench.MovesLeft(), 20);
 }
 
 }  // namespace
