@@ -2,9 +2,9 @@
 //   play_levels [ATTEMPTS [FIRST [LAST]]]
 //
 // One line a level: how many attempts in a hundred won with the moves that it has, the moves that the middle
-// one of them had left, and the scores that a tenth, a half and nine tenths of them stayed below. Behind the
-// bar stands how many moves it takes until 50, 60, 75 and 90 attempts in a hundred have won. An attempt goes
-// on beyond the level's moves to find that out, up to three times as many.
+// one of them had left, and the scores that 5, 40 and 75 in a hundred of them stayed below: a good start for
+// the stars. Behind the bar stands how many moves it takes until 50, 60, 75 and 90 attempts in a hundred have
+// won. An attempt goes on beyond the level's moves to find that out, up to three times as many.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -100,7 +100,7 @@ void Report(int levelNo, const LevelMetaData& level, const std::vector<Attempt>&
   }
   const int won = moves.empty() ? 0 : int(100 * left.size() / moves.size());
   std::printf("%-20s %3d %% of %d  %2d left  %6d %6d %6d |", level.Name->c_str(), won, level.MoveCount,
-              Percentile(left, 50), Percentile(scores, 10), Percentile(scores, 50), Percentile(scores, 90));
+              Percentile(left, 50), Percentile(scores, 5), Percentile(scores, 40), Percentile(scores, 75));
   for (int percent : {50, 60, 75, 90}) std::printf(" %3d", Percentile(moves, percent));
   std::printf("\n");
 }
