@@ -21,6 +21,7 @@
 #include "items/disco_ball_item.h"
 #include "items/item.h"
 #include "play/score_manager.h"
+#include "tools/level_drawing.h"
 #include "wire/codec.h"
 
 namespace game {
@@ -30,23 +31,9 @@ constexpr std::string_view colors = "yrbgpo";
 
 // The number in a stored level that a code stands for.
 int IdOf(std::string_view code) {
-  constexpr std::pair<std::string_view, TiledEditorId> codes[] = {{".", TiledEditorId::None},
-                                                                  {"-", TiledEditorId::Empty},
-                                                                  {"RH", TiledEditorId::RocketHorizantal},
-                                                                  {"RV", TiledEditorId::RocketVertical},
-                                                                  {"BO", TiledEditorId::Bomb}};
-  for (const auto& [text, id] : codes)
-    if (code == text) return Index(id);
-  const size_t color = colors.find(code.back());
-  if (code.size() == 1 && color != colors.npos) return Index(TiledEditorId::SolidColor1) + int(color);
-  if (code.size() == 1 && code[0] >= '1' && code[0] <= '9')
-    return Index(TiledEditorId::Group1) + code[0] - '1';
-  if (code.size() == 2 && code[0] == 'D' && color != colors.npos)
-    return Index(TiledEditorId::DiscoBallColor1) + int(color);
-  const auto names = EnumNames(TiledEditorId());
-  const auto name = std::find(names.begin(), names.end(), code);
-  if (name == names.end()) throw std::invalid_argument("no piece has the code " + std::string(code));
-  return int(name - names.begin());
+  const std::optional<TiledEditorId> piece = PieceOfCode(code);
+  if (!piece) throw std::invalid_argument("no piece has the code " + std::string(code));
+  return Index(*piece);
 }
 
 std::vector<std::string> Words(const std::string& text) {
@@ -115,7 +102,8 @@ BoardBench::~BoardBench() { engine::Input::Instance().Cancel(); }
 
 void BoardBench::Start(const LevelMetaData& level, int levelNo, uint64_t seed) {
   engine::Chance::Seed(seed);
-  engine::Files::Current().Write(_files.DataFolder() / OnlineLevelsFolder / "bench", wire::WriteWithLength(level));
+  engine::Files::Current().Write(_files.DataFolder() / OnlineLevelsFolder / "bench",
+                                 wire::WriteWithLength(level));
   LevelBuilder::CurrentLevelPath = "bench";
   LevelBuilder::CurrentLevelNo = levelNo;
   _loop.LoadScene("GamePlayScene");

@@ -26,12 +26,10 @@ class Cell;
 class Item;
 class Level;
 
-// Pieces are written by these codes, separated by blanks, rows from the top:
-//   y r b g p o     cubes          RH RV           rockets       BO          bomb
-//   Dy Dr Db …      disco balls    1 to 9          a piece of that group, drawn when the board is built
-//   -               an empty cell  .               no cell       *           behind any of these: in a bubble
-// Everything else by the name of its editor id ("Crate", "Duck1", "Balloon"). A piece of several layers is
-// read back with their number ("Crate2").
+// Pieces are written by the codes of assets/levels/README.md, separated by blanks, rows from the top: "y" for
+// a yellow cube, "RH" for a rocket, "Dy" for a disco ball, "-" for an empty cell, "." for none, "*" behind
+// any of these for a bubble. What has no code goes by the name of its editor id. Balloons, ducks and
+// obstacles are read back by the name of their kind, with the number of their layers ("Crate2").
 class BoardBench {
  public:
   struct Goal {
