@@ -106,13 +106,15 @@ TEST_F(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
   }
 }
 
-// Nine by nine cubes; no two of them touch.
+// Nine by nine cubes. Only in the lower right corner two of a colour touch: a board without a pair is
+// shuffled.
 std::string FullBoard(const char* atFourFour, const char* atFiveFour) {
   std::string board;
   for (int y = 8; y >= 0; --y)
     for (int x = 0; x < 9; ++x) {
       const bool isMiddle = y == 4 && (x == 4 || x == 5);
-      board += isMiddle ? (x == 4 ? atFourFour : atFiveFour) : std::string(1, "yrb"[(x + y) % 3]);
+      const int color = x == 8 && y == 0 ? 0 : (x + y) % 3;
+      board += isMiddle ? (x == 4 ? atFourFour : atFiveFour) : std::string(1, "yrb"[color]);
       board += x < 8 ? ' ' : '\n';
     }
   return board;
