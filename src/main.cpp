@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "engine/application.h"
-#include "engine/assets.h"
 #include "engine/guard.h"
+#include "shell/game_run.h"
 
 namespace {
 
@@ -47,7 +47,8 @@ int main(int count, char** arguments) {
   }
   try {
     engine::Application application(options);
-    if (engine::ReadAsset("scenes/StartScene.json")) engine::Loop::Instance()->LoadScene("StartScene");
+    const game::GameRun run;
+    engine::Loop::Instance()->LoadScene("InitialScene");
     application.Run();
   } catch (const std::exception& error) {
     std::fprintf(stderr, "brisklet: %s\n", error.what());

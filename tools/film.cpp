@@ -1,10 +1,13 @@
-// Plays a level by a script of taps and takes pictures: film LEVEL FOLDER SIZE EVERY COUNT X,Y@STEP …
+// Plays by a script of taps and takes pictures: film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …
 //
-// A picture every so many steps, so many in all. X,Y is a cell; STEP the game step, counted from when the
-// board stands.
+// LEVEL 0 starts the game as a player does who has won so many levels as the environment variable LEVELS_WON
+// says. A picture is taken every so many steps, so many in all. TAP is a cell of the board
+// ("3,4") or a place of the screen in per cent from the lower left ("50%20"); STEP the game step, counted
+// from when the board stands, or from the start.
 #include <cstdio>
 #include <cstdlib>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "board/cell.h"
@@ -12,55 +15,76 @@
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
-#include "data/player_data.h"
+#include "data/level_helper.h"
 #include "engine/camera.h"
 #include "engine/chance.h"
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/painter.h"
 #include "engine/touch.h"
+#include "shell/game_run.h"
 
 using namespace engine;
 
+namespace {
+
+struct Tap {
+  Vec2 Place;
+  bool OnBoard;
+  int Step;
+
+  Vec2 Pixels() const {
+    const PixelSize size = Camera::Screen();
+    if (!OnBoard) return Place * Vec2(size.Width, size.Height) / 100.0f;
+    const game::Cell* cell = game::LevelBuilder::ActiveLevel()->CurrentGrid->At(int(Place.x), int(Place.y));
+    return game::TapListener::Instance()->TouchCamera->ToScreen(Vec2(cell->GetFrozenPosition()));
+  }
+};
+
+Tap ReadTap(const char* text) {
+  Tap tap{};
+  char sign = 0;
+  if (std::sscanf(text, "%f%c%f@%d", &tap.Place.x, &sign, &tap.Place.y, &tap.Step) != 4) std::exit(1);
+  tap.OnBoard = sign == ',';
+  return tap;
+}
+
+}  // namespace
+
 int main(int count, char** arguments) {
-  if (count < 6) return std::fprintf(stderr, "film LEVEL FOLDER SIZE EVERY COUNT X,Y@STEP …\n"), 1;
+  if (count < 6) return std::fprintf(stderr, "film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …\n"), 1;
+  const int level = std::atoi(arguments[1]);
+  const std::string folder = arguments[2];
   PixelSize size;
   std::sscanf(arguments[3], "%dx%d", &size.Width, &size.Height);
   const int every = std::atoi(arguments[4]), pictures = std::atoi(arguments[5]);
-  struct Tap {
-    int X, Y, Step;
-  };
   std::vector<Tap> taps;
-  for (int i = 6; i < count; ++i) {
-    Tap tap{};
-    std::sscanf(arguments[i], "%d,%d@%d", &tap.X, &tap.Y, &tap.Step);
-    taps.push_back(tap);
-  }
+  for (int i = 6; i < count; ++i) taps.push_back(ReadTap(arguments[i]));
+
   const auto renderer = Renderer::ForPictures(size);
   MemoryFiles files;
   Loop loop;
-  game::PlayerData data;
+  game::GameRun run;
   Painter painter(*renderer);
   Camera::SetScreen(size);
   Chance::Seed(7);
-  game::LevelBuilder::CurrentLevelNo = std::atoi(arguments[1]);
-  loop.LoadScene("GamePlayScene");
-  while (!*game::LevelBuilder::BackgroundAssetsLoaded) loop.Step(false);
+  const char* won = std::getenv("LEVELS_WON");
+  for (int no = 1; won && no <= std::atoi(won); ++no) run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
+  game::LevelBuilder::CurrentLevelNo = level;
+  loop.LoadScene(level ? "GamePlayScene" : "InitialScene");
+  while (level && !*game::LevelBuilder::BackgroundAssetsLoaded) loop.Step(false);
   for (int step = 0, taken = 0; taken < pictures; ++step) {
     for (const Tap& tap : taps) {
       if (tap.Step != step) continue;
-      const game::Cell* cell = game::LevelBuilder::ActiveLevel()->CurrentGrid->At(tap.X, tap.Y);
-      const Vec2 place =
-          game::TapListener::Instance()->TouchCamera->ToScreen(Vec2(cell->GetFrozenPosition()));
-      Input::Instance().Report(0, TouchPhase::Began, place);
-      Input::Instance().Report(0, TouchPhase::Ended, place);
+      Input::Instance().Report(0, TouchPhase::Began, tap.Pixels());
+      Input::Instance().Report(0, TouchPhase::Ended, tap.Pixels());
     }
     Input::Instance().BeginFrame();
     loop.Step(false);
     if (step % every) continue;
     painter.Draw();
-    char name[256];
-    std::snprintf(name, sizeof name, "%s/%03d.png", arguments[2], taken++);
-    if (!renderer->Read().SavePng(name)) return 1;
+    char name[32];
+    std::snprintf(name, sizeof name, "/%03d.png", taken++);
+    if (!renderer->Read().SavePng(folder + name)) return 1;
   }
 }

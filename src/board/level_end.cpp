@@ -167,7 +167,7 @@ engine::Routine Level::ShowEgo() {
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferIntro, false);
   ++EgoDialogIndex;
   const int step = std::min(EgoDialogIndex, EgoDialog::StepCount);
-  const DialogOptions options{.ReadFromPool = step == 1, .ShowDarkBackground = false};
+  const DialogOptions options{.ShowDarkBackground = false};
   auto* dialogs = DialogManager::Instance();
   if (!dialogs) co_return;
   auto* dialog = dialogs->ShowDialog<EgoDialog>("EgoDialog" + std::to_string(step), options);

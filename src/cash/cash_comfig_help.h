@@ -11,9 +11,15 @@ enum class ServiceRewardStatus { Null, OnReward, RewardFaild, RewardSuccess };
 // Whether the reward server has agreed that a level begins.
 enum class ServiceGonextStatus { Null, OnGonext, GonextFaild, GonextSuccess };
 
+// Whether it is decided that the player is, or isn't, in cash mode.
+enum class ServiceLoginStatus { Complete, NotComplete };
+enum class ServiceRegisterStatus { Complete, NotComplete };
+
 struct CashComfigHelp {
   // Whether this run of the game is in cash mode.
   static inline engine::PerRun<bool> IsCash{false};
+  static inline engine::PerRun<ServiceLoginStatus> LoginStatus{ServiceLoginStatus::Complete};
+  static inline engine::PerRun<ServiceRegisterStatus> RegisterStatus{ServiceRegisterStatus::Complete};
   static inline engine::PerRun<ServiceRewardStatus> RewardStatus{ServiceRewardStatus::Null};
   static inline engine::PerRun<ServiceGonextStatus> GonextStatus{ServiceGonextStatus::Null};
 };

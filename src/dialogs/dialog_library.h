@@ -6,7 +6,7 @@
 #include "engine/tween.h"
 
 namespace engine {
-class Sprite;
+class Mesh;
 }
 
 namespace game {
@@ -17,7 +17,7 @@ class DialogLibrary : public engine::Component, public engine::SingleInstance<Di
   static constexpr float FadeDuration = 0.12f;
 
   void Describe(engine::Fields& fields) override;
-  void OnStart() override;
+  void OnCreated() override;
 
   // Fades it in, unless it is there already.
   void ShowDialogBackground(bool lighter = false, float seconds = FadeDuration, float delay = 0);
@@ -26,7 +26,7 @@ class DialogLibrary : public engine::Component, public engine::SingleInstance<Di
   void DarkenBackground();
   void HideDialogBackground();
 
-  engine::Link<engine::Sprite> DialogBackground;
+  engine::Link<engine::Mesh> DialogBackground;
 
  private:
   void FadeTo(float alpha, float seconds, float delay = 0);

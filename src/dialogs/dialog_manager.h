@@ -15,7 +15,6 @@ namespace game {
 struct DialogOptions {
   bool ShowAfterActiveIsClosed = false;  // waits behind the one in front instead of covering it
   bool ShowLighterBackground = false;
-  bool ReadFromPool = false;
   bool ShowDarkBackground = true;  // false when the caller shows the background in its own way
 };
 
@@ -51,7 +50,8 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   static void WaitDialogLibraryAndTakeAction(std::function<void()> action);
 
  private:
-  void Cover();
+  engine::Tween Cover();
+  void DestroyWaiting();
   void ShowOldDialog(engine::Ref<Dialog> closed);
   static void ScaleDialog(Dialog& dialog);
 

@@ -31,6 +31,8 @@ class SimpleDialog : public Dialog {
 
  protected:
   void PutMiddle();
+  // How long the pop takes; the steps are parts of it.
+  static constexpr float PopInTime = 1.5f;
 
  private:
   engine::Tween _inAnimation;

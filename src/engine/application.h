@@ -46,6 +46,8 @@ class Application : public SingleInstance<Application> {
   void Pause(bool paused);
 
   engine::Painter& Painter() { return _painter; }
+  // Draws at this size and stretches the picture to the window, for wide displays.
+  void SetScreenSize(PixelSize size) { _renderer->SetScreenSize(size); }
 
  private:
   void ReadEvents();

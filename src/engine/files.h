@@ -30,6 +30,8 @@ class Files {
 
   // The folder that keeps the player's data between runs; only the owner can look into it.
   const Path& DataFolder() const { return _dataFolder; }
+  // Whether they are still there after the program has ended.
+  virtual bool OnDisk() const { return false; }
   // Differs for each object, also after one took the place of another.
   uint64_t Number() const { return _number; }
 
@@ -67,6 +69,7 @@ class DiskFiles : public Files {
   // Without a folder, the place where the system keeps a player's data of this game.
   explicit DiskFiles(Path dataFolder = {});
   ~DiskFiles() override;
+  bool OnDisk() const override { return true; }
 
   std::optional<std::string> Read(const Path& path) const override;
   bool Write(const Path& path, std::string_view content, FileAccess access) override;

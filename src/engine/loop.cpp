@@ -21,9 +21,7 @@ Loop::Loop() : _tweens(std::make_unique<engine::Tweens>()) {
 }
 
 Loop::~Loop() {
-  std::vector<Ref<Node>> all;
-  for (auto& root : _roots) all.emplace_back(root.get());
-  RemoveNow(all);
+  RemoveAll();
   _tweens->KillAll();
   Template::ForgetAll();
   ResetPerRun();
@@ -103,6 +101,12 @@ void Loop::ClearScene() {
     if (!root->_survives) old.emplace_back(root.get());
   RemoveNow(old);
   _sceneName.clear();
+}
+
+void Loop::RemoveAll() {
+  std::vector<Ref<Node>> all;
+  for (auto& root : _roots) all.emplace_back(root.get());
+  RemoveNow(all);
 }
 
 void Loop::RemoveDestroyed() {

@@ -54,6 +54,8 @@ class Loop {
   bool LoadingScene() const { return !_nextScene.empty(); }
   // Removes the current scene at once and begins an empty one.
   void ClearScene();
+  // The same with all that survives changes of scenes; for the end of a run.
+  void RemoveAll();
 
   // All roots: of the scene, and of what survives scene changes.
   const std::vector<std::unique_ptr<Node>>& Roots() const { return _roots; }

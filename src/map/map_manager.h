@@ -11,6 +11,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
  public:
   // Its pictures are there: the loading screen may go.
   bool IsMapReady() const { return true; }
+  // Goes on with what the map shows when it is opened.
+  void StartAnimationFlowOnFocusIn() {}
 };
 
 }  // namespace game

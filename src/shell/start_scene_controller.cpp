@@ -1,16 +1,136 @@
 #include "shell/start_scene_controller.h"
 
-#include <optional>
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <string_view>
 
+#include "board/level_builder.h"
+#include "cash/cash_comfig_help.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/user_id_change_listener.h"
+#include "data/user_settings.h"
+#include "data/version_upgrade.h"
+#include "engine/assets.h"
 #include "engine/clock.h"
+#include "engine/fields.h"
 #include "engine/format.h"
+#include "engine/label.h"
 #include "engine/preferences.h"
+#include "engine/texts.h"
+#include "shell/consent_helper.h"
+#include "shell/constants.h"
+#include "shell/focus_listener.h"
+#include "shell/loading_screen_displayer.h"
+#include "shell/log_manager.h"
+#include "shell/support_helper.h"
+#include "shell/tessary_native_tools.h"
+#include "shell/tessary_scene_manager.h"
 
 namespace game {
 namespace {
+
+const engine::Register<StartSceneController> registered{"StartSceneController"};
+
 constexpr std::string_view openGameTime = "OpenGameTime", openGameDays = "ContinuousOpenGameDays";
+constexpr std::string_view environment = "Environment";
 constexpr int64_t secondsOfDay = 24 * 60 * 60;
+
+double SinceStart() { return engine::Clock::Current().SinceStart(); }
+
+// A new player begins with the first level, everybody else comes to the map.
+Scenes FirstScene() {
+  const int won = LevelHelper::Instance()->GetHighestLevelUserWon();
+  const bool isThereAMap = engine::ReadAsset("scenes/NewMapScene.json").has_value();
+  if (won > 0 && isThereAMap) return CashComfigHelp::IsCash ? Scenes::MapForCash : Scenes::Map;
+  LevelBuilder::CurrentLevelNo = std::min(won + 1, Constants::HighestLevel());
+  LevelBuilder::LevelStartType = LevelBuilder::LevelStart_Auto;
+  return Scenes::GamePlay;
+}
+
+bool IsCashModeSettled() {
+  return CashComfigHelp::RegisterStatus != ServiceRegisterStatus::NotComplete &&
+         CashComfigHelp::LoginStatus != ServiceLoginStatus::NotComplete;
+}
+
 }  // namespace
+
+void StartSceneController::Describe(engine::Fields& fields) { fields("InfoText", InfoText); }
+
+void StartSceneController::OnCreated() {
+  LogManager::Debug(LogTags::GameStarter, "Start Scene Started @:{0}", SinceStart());
+  if (!IsEnvironmentValid()) {
+    InfoText->SetText("Reinstall game! Updated to wrong environment");
+    InfoText->Host().SetActive(true);
+    return;
+  }
+  LogManager::Debug(LogTags::GameStarter, "Native tools inittied: {0}",
+                    TessaryNativeTools::Instance()->GetPrivateFolder());
+  ConsentHelper& consent = *ConsentHelper::Instance();
+  consent.AddConsentAcceptCallback([self = engine::Ref<StartSceneController>(*this)] {
+    if (self) self->LoadNext();
+  });
+  SupportHelper::IsHelpDeskEnabledByBackend = true;
+  const std::string language = UserSettings::Instance()->GetLanguage();
+  LogManager::Debug(LogTags::GameStarter, "Initting game with language {0}", language);
+  engine::SetLanguage(language);
+  VersionUpgrade::Instance()->CheckVersionUpgrade();
+  FocusListener::RestoreGamePlayCrash();
+  LoadingScreenDisplayer::Instance()->InstantFade = true;
+  if (consent.ShouldShowConsentPopup())
+    consent.ShowConsentPopup();
+  else
+    LoadNext();
+}
+
+// Data of the test environment never mixes with that of players.
+bool StartSceneController::IsEnvironmentValid() {
+  engine::Preferences& preferences = engine::Preferences::Current();
+  const int current = Constants::IsLumoDev ? 0 : 1, saved = preferences.GetInt(environment, -1);
+  LogManager::Debug(LogTags::GameStarter, "Current Environment:{0} Saved Environment:{1}", current, saved);
+  if (saved == current) return true;
+  if (saved != -1) {
+    LogManager::Error(
+        LogTags::GameStarter,
+        "!! Environment Changed !! Last Saved is:{0}. Current environment is:{1}. 0:Dev 1:Prod ", saved,
+        current);
+    return false;
+  }
+  preferences.SetInt(environment, current);
+  preferences.Save();
+  return true;
+}
+
+void StartSceneController::LoadNext() {
+  TessaryNativeTools::Instance()->StartCloudService();
+  FocusListener::Init();
+  InventoryHelper::Instance()->SetInitialValues();
+  UserIdChangeListener::UserIdChanged();
+  ConsentHelper::Instance()->SendConsentData();
+  LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Initial);
+  StartRoutine(GameStarterRoutine());
+}
+
+engine::Routine StartSceneController::GameStarterRoutine() {
+  LogManager::Debug(LogTags::GameStarter, "Start Scene Loading Next Started @:{0}", SinceStart());
+  if (UserSettings& settings = *UserSettings::Instance(); settings.PlayCount == 1) {
+    settings.SetFxEnabled(true);
+    settings.SetMusicEnabled(true);
+  }
+  co_await engine::Until(IsCashModeSettled);
+  TessarySceneManager::Load(FirstScene());
+  LoadingScreenDisplayer::Instance()->InstantFade = false;
+}
+
+// The device's pop-up goes while the game is away.
+void StartSceneController::OnPause(bool paused) {
+  if (!ConsentHelper::Instance()->ShouldShowConsentPopup()) return;
+  if (paused)
+    TessaryNativeTools::Instance()->HideNativePopup();
+  else
+    ConsentHelper::Instance()->ShowConsentPopup();
+}
 
 bool StartSceneController::IsFirstOpenGameToday() {
   engine::Preferences& preferences = engine::Preferences::Current();

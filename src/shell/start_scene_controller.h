@@ -1,13 +1,33 @@
-// The way from the start of the program to the first scene of the game.
+// The way from the splash picture to the first scene of the game.
 #pragma once
+
+#include "engine/component.h"
+#include "engine/routine.h"
+
+namespace engine {
+class Label;
+}
 
 namespace game {
 
-class StartSceneController {
+// Brings up, in a fixed order, everything that the game needs from then on, behind the loading screen.
+class StartSceneController : public engine::Component {
  public:
+  void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
+  void OnPause(bool paused) override;
+
   // Whether the game was opened for the first time today, by the player's clock. Counts the days on which it
   // was opened ("ContinuousOpenGameDays").
   static bool IsFirstOpenGameToday();
+
+  // Only for the message that this data belongs to another build.
+  engine::Link<engine::Label> InfoText;
+
+ private:
+  static bool IsEnvironmentValid();
+  void LoadNext();
+  engine::Routine GameStarterRoutine();
 };
 
 }  // namespace game

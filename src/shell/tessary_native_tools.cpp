@@ -3,7 +3,7 @@
 #include "data/cloud_service.h"
 #include "dialogs/dialog_library.h"
 #include "dialogs/dialog_manager.h"
-#include "engine/sprite.h"
+#include "engine/mesh.h"
 #include "engine/texts.h"
 #include "shell/addresses.h"
 
