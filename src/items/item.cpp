@@ -17,6 +17,7 @@
 #include "play/blaster_collect_animation.h"
 #include "play/collect_animation.h"
 #include "play/fall_listener.h"
+#include "play/particle_player.h"
 #include "play/particle_pool.h"
 #include "play/shuffle_animation.h"
 #include "shell/audio_manager.h"
@@ -113,10 +114,12 @@ void Item::StartCollect() {
   RemoveSelf();
 }
 
-CollectAnimation* Item::GetCollectItem() {
+CollectAnimation* Item::GetCollectItem() { return PrepareFlight(Host().WorldPosition(), {}); }
+
+CollectAnimation* Item::PrepareFlight(engine::Vec3 from, engine::Picture picture) {
   const engine::Template& flight = *CurrentLevel->CurrentLevelBuilder->GenericCollectItem;
-  engine::Node& node = ObjectPool::Current().Spawn(flight, Host().WorldPosition());
-  return &node.Get<CollectAnimation>()->Prepare(*CurrentLevel, GetItemType(), GetSorting(), {},
+  engine::Node& node = ObjectPool::Current().Spawn(flight, from);
+  return &node.Get<CollectAnimation>()->Prepare(*CurrentLevel, GetItemType(), GetSorting(), picture,
                                                 CurrentCell());
 }
 
@@ -199,6 +202,13 @@ void Item::PlayAudio(size_t index) const {
 
 ParticlePlayer* Item::PlayParticle(size_t index, bool playAuto) const {
   return Resources ? Resources->PlayParticle(index, Host().WorldPosition(), playAuto) : nullptr;
+}
+
+void Item::PlayParticle(size_t index, MatchType color) const {
+  ParticlePlayer* player = PlayParticle(index, false);
+  if (!player) return;
+  player->SetColor(color);
+  player->Play();
 }
 
 // --- Fireworks ---

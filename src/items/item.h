@@ -8,6 +8,7 @@
 #include "engine/component.h"
 #include "engine/math.h"
 #include "engine/object.h"
+#include "engine/picture.h"
 #include "engine/signal.h"
 #include "engine/tween.h"
 #include "items/item_types.h"
@@ -233,6 +234,11 @@ class Item : public engine::Component {
   // Plays the sound, or at its place the effect, with that number among the resources of its kind.
   void PlayAudio(size_t index) const;
   ParticlePlayer* PlayParticle(size_t index, bool playAuto = true) const;
+  // The same effect, painted for a colour.
+  void PlayParticle(size_t index, MatchType color) const;
+  // The flight to the goal of its kind, from a place of the world; without a picture it shows that of the
+  // goal.
+  CollectAnimation* PrepareFlight(engine::Vec3 from, engine::Picture picture);
   // Whether it was hit in this frame already; if not, it is now.
   bool AlreadyHit(bool forceSameFrame);
   // The wobble of PlayWrongMove on another of its nodes.

@@ -1,5 +1,7 @@
 #include "items/item_catalogue.h"
 
+#include <algorithm>
+
 #include "engine/format.h"
 #include "shell/log_manager.h"
 
@@ -371,6 +373,12 @@ ItemType AsItemType(TiledEditorId id) {
   LogManager::Error(LogTags::TiledToItemType, "Don't know how to convert: {0}",
                     name.empty() ? engine::ToText(index) : std::string(name));
   return type;
+}
+
+int VariantOf(ItemType type, TiledEditorId id) {
+  const std::vector<TiledEditorId>& ids = KindOf(type).EditorIds;
+  const auto found = std::ranges::find(ids, id);
+  return found == ids.end() ? -1 : int(found - ids.begin());
 }
 
 ItemType FindGoalType(std::string_view goalName) {

@@ -46,6 +46,9 @@ const ItemKind& KindOf(ItemType type);
 // The kind that an editor id makes. None for those that make no piece (None, Empty), and for unknown ones,
 // which is logged.
 ItemType AsItemType(TiledEditorId id);
+// Which of its kind's editor ids that is, counted from 0: the kinds read their colour or their layers from
+// it. -1 when it belongs to another kind.
+int VariantOf(ItemType type, TiledEditorId id);
 
 // The kind that a goal counts, by the goal's name in any case; None for a name that means nothing.
 ItemType FindGoalType(std::string_view goalName);

@@ -1,0 +1,30 @@
+#include "items/hanoi_item.h"
+
+#include "board/cell.h"
+#include "engine/animator.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "shell/audio_manager.h"
+
+namespace game {
+
+static const engine::Register<HanoiItem> registered{"HanoiItem"};
+
+void HanoiItem::Describe(engine::Fields& fields) {
+  LayeredItem::Describe(fields);
+  fields("CurrentAnimator", CurrentAnimator);
+}
+
+// Towers side by side throw their rings in different ways.
+void HanoiItem::StartTranformationToNewLayer() {
+  const Cell* cell = CurrentCell();
+  if (_transformSequenceId < 0) _transformSequenceId = cell ? (cell->X + cell->Y) % 3 : 0;
+  constexpr const char* versions[] = {"", "vers2", "vers3"};
+  CurrentAnimator->Play(
+      engine::Format("HanoiTransform{0}-{1}{2}", LayerCount + 1, LayerCount, versions[_transformSequenceId]));
+  PlayAudio(0);
+  AudioManager::FilterQueue(AudioTag::ClassicExplode);
+  PlayParticle(size_t(3 - LayerCount));
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+// The tower of four rings.
+#pragma once
+
+#include "items/layered_item.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace game {
+
+// Each hit throws off the uppermost ring. It doesn't fall. Its clips are called after the rings before and
+// after a hit, in three versions: "HanoiTransform4-3", "HanoiTransform4-3vers2", "HanoiTransform4-3vers3".
+class HanoiItem : public LayeredItem {
+ public:
+  HanoiItem() { LayerCount = 4; }
+  void Describe(engine::Fields& fields) override;
+  ItemType GetItemType() const override { return ItemType::Hanoi; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override { return true; }
+  bool CanFall() const override { return false; }
+  bool CanBeTapped() const override { return false; }
+  bool CanShadowDrop() const override { return true; }
+  void PlayExplodeAudio() override { PlayAudio(1); }
+  void PlayOnExplodeStartedAnimation() override { PlayParticle(3); }
+
+  engine::Link<engine::Animator> CurrentAnimator;
+
+ protected:
+  void StartTranformationToNewLayer() override;
+
+ private:
+  int _transformSequenceId = -1;  // the version that it keeps to; -1 until the first hit
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+// The melon, of three layers.
+#pragma once
+
+#include "items/layered_item.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace game {
+
+// Its clips are called after the layers before and after a hit: "Watermelon3-2".
+class WatermelonItem : public LayeredItem {
+ public:
+  WatermelonItem() { LayerCount = 3; }
+  void Describe(engine::Fields& fields) override;
+  ItemType GetItemType() const override { return ItemType::WaterMelon; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override { return true; }
+  bool CanCastShadow() const override { return true; }
+  void PlayExplodeAudio() override { PlayAudio(1); }
+  void PlayOnExplodeStartedAnimation() override { PlayParticle(2); }
+
+  engine::Link<engine::Animator> CurrentAnimator;
+
+ protected:
+  void StartTranformationToNewLayer() override;
+};
+
+}  // namespace game

@@ -1,0 +1,103 @@
+// Obstacles, balloons and bubbles: who takes a layer, what is left, what it earns and counts.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "engine/guard.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+class ObstaclesTest : public testing::Test {
+ protected:
+  ~ObstaclesTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
+
+ private:
+  const int _failures = engine::ReportedFailures();
+};
+
+struct Case {
+  const char* Name;
+  const char* Board;
+  BoardBench::Goal Goal;
+  const char* Left;
+  int Score;
+  const char* Goals;
+};
+
+// The lower left corner is tapped: a red group, or a rocket. A pair stays, so that nothing is shuffled.
+TEST_F(ObstaclesTest, TakeHits) {
+  const Case cases[] = {
+      {"a crate beside two cubes of one group loses one layer",
+       "b b y\n"
+       "r c2 y\n"
+       "r r b",
+       {"crategoal", 1},
+       "- b y\n"
+       "- Crate y\n"
+       "b - b",
+       30,
+       "Crate 1"},
+      {"the last layer counts and scores, and the crate held up what is above",
+       "b b y\n"
+       "r c1 y\n"
+       "r r b",
+       {"crategoal", 2},
+       "- - y\n"
+       "- - y\n"
+       "b b b",
+       530,
+       "Crate 1"},
+      {"colored crates and balloons want their own color, other balloons any, tin none",
+       "ColorCrateYellow0 ColorCrateRed0 ColoredBallon1 b\n"
+       "r r r ColoredBallon2\n"
+       "r MetalCrate ba b",
+       {"coloredcrategoal", 2},
+       "ColoredCrate - - -\n"
+       "- - - b\n"
+       "- MetalCrate ColoredBalloon b",
+       40 + 3 * 500,
+       "ColoredCrate 1"},
+      {"a rocket takes a layer of each and breaks the tin",
+       "y y b b g b\n"
+       "RH LightBulb WaterMelon HanoiItem MetalCrate ba",
+       {"metalcrategoal", 2},
+       "- y b b - -\n"
+       "y LightBulb WaterMelon2 Hanoi3 g b",
+       250 + 1000 + 500,
+       "MetalCrate 1"},
+  };
+  for (const Case& test : cases) {
+    BoardBench bench({.Board = test.Board, .Goals = {test.Goal}});
+    bench.Tap(0, 0);
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
+    EXPECT_EQ(bench.Score(), test.Score) << test.Name;
+    EXPECT_EQ(bench.Goals(), test.Goals) << test.Name;
+    EXPECT_EQ(bench.Holds(), "") << test.Name;
+  }
+}
+
+// Two of its five cubes are in bubbles.
+TEST_F(ObstaclesTest, AGroupInBubblesMakesARocket) {
+  BoardBench bench({.Board = "b b y\n"
+                             "r r y\n"
+                             "r* r* r",
+                    .Goals = {{"redcubegoal", 9}, {"bubblegoal", 3}}});
+  bench.Tap(1, 0);
+  EXPECT_EQ(bench.MovesLeft(), 19);
+  EXPECT_EQ(bench.Score(), 50 + 1000);
+  EXPECT_EQ(bench.Goals(), "Bubble 1, SolidColor2 4");
+  EXPECT_TRUE(FallManager::AreFallsBlocked()) << "until the cubes have arrived";
+  bench.StepUntilCalm();
+  const std::string board = bench.Board();
+  EXPECT_TRUE(board == "- - -\n- b y\nb RH y" || board == "- - -\n- b y\nb RV y") << board;
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+}  // namespace
+}  // namespace game
