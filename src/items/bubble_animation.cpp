@@ -1,0 +1,107 @@
+#include "items/bubble_animation.h"
+
+#include <algorithm>
+
+#include "board/cell.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "items/bubble_controller.h"
+#include "items/item_resources.h"
+#include "items/item_resources_manager.h"
+#include "shell/object_pool.h"
+
+namespace game {
+namespace {
+
+using engine::Ease;
+using engine::Vec3;
+
+const engine::Register<BubbleAnimation> registered{"BubbleAnimation"};
+
+constexpr float AnimationDelay = 0.15f, ShowDelay = 0.2f;
+constexpr float OffsetX = 0.6f;
+constexpr float StartScale = 0.4f;
+constexpr float MinTime = 0.3f, MaxTime = 0.8f;
+
+const ItemResources* ResourcesOf(ItemType type) {
+  ItemResourcesManager* manager = ItemResourcesManager::Instance();
+  return manager ? manager->GetResources(type) : nullptr;
+}
+
+// It is soft: both axes swing for as long as it flies, one after the other.
+void Wobble(engine::Node& bubble) {
+  engine::KillTweens(bubble);
+  bubble.SetScale(1);
+  for (engine::Tween swing :
+       {engine::ScaleToX(bubble, 1.2f, 0.1f), engine::ScaleToY(bubble, 1.2f, 0.1f).SetDelay(0.1f)})
+    swing.SetEase(Ease::Linear).SetRepeats(-1, engine::Repeat::BackAndForth);
+}
+
+}  // namespace
+
+void BubbleAnimation::Describe(engine::Fields& fields) {
+  fields("Bubble", Bubble);
+  fields("BubbleContainer", BubbleContainer);
+}
+
+void BubbleAnimation::OnCreated() { BubbleContainer->SetActive(false); }
+
+Vec3 BubbleAnimation::GetBezierPosition(Vec3 from, Vec3 control, Vec3 to, float t) {
+  const Vec3 point = (1 - t) * (1 - t) * from + 2 * (1 - t) * t * control + t * t * to;
+  return {point.x, point.y, 0};
+}
+
+void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::function<void()> thrown) {
+  const Vec3 start = from.GetFrozenPosition() + Vec3(direction == 0 ? OffsetX : -OffsetX, 0, 0);
+  const Vec3 end = to.GetFrozenPosition();
+  const Vec3 half = (end - start) * 0.5f;
+  const float seconds = std::clamp(engine::Length(half) * 0.25f, MinTime, MaxTime);
+  // Half way it swings out by a quarter of the distance, always upwards from the fish's view.
+  const float side = (direction == 1) == (half.y > 0) ? 1 : -1;
+  const Vec3 control = start + half + Vec3(-half.y, half.x, 0) * (0.5f * side);
+
+  engine::Node& flying = *BubbleContainer;
+  flying.SetWorldPosition(start);
+  flying.SetScale({0.1f, 0.1f, 1});
+  flying.SetRotation({-66.7f, 0, 0});
+  if (const ItemResources* fish = ResourcesOf(ItemType::Fish)) fish->PlayAudio(0);
+
+  engine::Sequence flight(*this);
+  if (thrown) flight.InsertCallback(AnimationDelay, std::move(thrown));
+  flight.InsertCallback(ShowDelay, [this] {
+    BubbleContainer->SetActive(true);
+    Wobble(*Bubble);
+  });
+  const float takeOff = ShowDelay + seconds / 10;
+  const auto fly = [=, this](float t) {
+    BubbleContainer->SetWorldPosition(GetBezierPosition(start, control, end, t));
+  };
+  flight.Insert(takeOff, engine::Animate(
+                             this, [] { return 0.0f; }, fly, 1, seconds)
+                             .SetEase(Ease::Linear));
+  flight.Insert(takeOff, engine::TurnTo(flying, Vec3(0, 0, 0), 0.3f));
+  flight.Insert(takeOff, engine::ScaleTo(flying, StartScale, 0.1f));
+  flight.Insert(takeOff + 0.1f, engine::ScaleTo(flying, 1, seconds - 0.1f));
+  flight.OnComplete([this, end, target = engine::Ref<Cell>(to)] {
+    if (const ItemResources* fish = ResourcesOf(ItemType::Fish)) fish->PlayParticle(0, end);
+    if (target) target->ApplyReservedBubble(this);
+    BubbleContainer->SetActive(false);
+    ObjectPool::Current().Recycle(Host());
+  });
+}
+
+// Until it rests, a new bubble lies over all others.
+engine::Tween BubbleAnimation::ShowBubble(engine::Sprite& bubble) {
+  const int lift = BubbleController::Instance()->BubbleCount;
+  engine::Node& shown = bubble.Host();
+  shown.Order += lift;
+  if (const ItemResources* resources = ResourcesOf(ItemType::Bubble)) resources->PlayAudio(3);
+  shown.SetScale({0.9f, 0.9f, 1});
+  engine::Sequence pop;
+  for (const Vec3 scale : {Vec3(1.2f, 0.9f, 1), Vec3(1, 1.2f, 1), Vec3(1, 1, 1)})
+    pop.Append(engine::ScaleTo(shown, scale, 0.1f).SetEase(Ease::Linear));
+  pop.SetTarget(bubble).OnKill([&shown, lift] { shown.Order -= lift; });
+  return pop;
+}
+
+}  // namespace game
