@@ -1,0 +1,88 @@
+#include "items/can_toss_item.h"
+
+#include "board/level.h"
+#include "engine/animator.h"
+#include "engine/effect.h"
+#include "items/can_box.h"
+#include "items/item_resources.h"
+#include "play/particle_player.h"
+#include "play/score_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<CanTossItem> registered{"CanTossItem"};
+
+constexpr int CanSounds = 3;
+
+engine::Routine KeepForHalfASecond(engine::Hold hold) { co_await engine::Seconds(0.5f); }
+
+}  // namespace
+
+void CanTossItem::Describe(engine::Fields& fields) {
+  TwoByTwo::Describe(fields);
+  fields("Cans", Cans);
+  fields("ExplodePosition", ExplodePosition);
+  fields("CanTossAnimation", CanTossAnimation);
+}
+
+void CanTossItem::OnCreated() {
+  for (const engine::Link<CanBox>& can : Cans) can->Id = _canCount++;
+}
+
+bool CanTossItem::TryExplode(bool forceSameFrame) {
+  const ExplodeReason reason = std::exchange(ToBeExplodedBy, ExplodeReason::None);
+  if (_canCount == 0 || !CurrentLevel->CanBeCollected(ItemType::CanToss)) return false;
+  KnockOff();
+  PlayCanSound();
+  HoldWin();
+  if (_canCount == 0) return true;
+
+  CanTossAnimation->Play("CanTossAnimation");
+  for (const engine::Link<CanBox>& can : Cans) can->PlayShakeAnimation(_canCount);
+  CurrentLevel->DecreaseGoal(ItemType::CanToss);
+  const bool isBooster = reason == ExplodeReason::Anvil || reason == ExplodeReason::BoxingGlove ||
+                         reason == ExplodeReason::Hammer;
+  if (isBooster) ScoreManager::RaiseScore(GetScore());
+  return false;
+}
+
+// Whoever sends the blaster earns the points of the first can.
+void CanTossItem::ExplodeByBlasterItem() {
+  if (_canCount == 0) return;
+  ScoreManager::RaiseScore((_canCount - 1) * GetScore());
+  while (_canCount > 0) {
+    KnockOff();
+    CurrentLevel->DecreaseGoal(ItemType::CanToss);
+  }
+  PlayCanSound();
+  HoldWin();
+  StartExplode();
+}
+
+void CanTossItem::KnockOff() {
+  CanBox& can = *Cans[Cans.size() - size_t(_canCount--)];
+  can.Remove();
+  ParticlePlayer* flight =
+      Resources ? Resources->PlayParticle(0, can.Host().WorldPosition(), false) : nullptr;
+  if (!flight) return;
+  flight->MainParticle->Frame = can.Look;
+  flight->Play();
+}
+
+void CanTossItem::PlayCanSound() { PlayAudio(size_t(_canSounds++ % CanSounds)); }
+
+void CanTossItem::HoldWin() {
+  CurrentLevel->StartRoutine(KeepForHalfASecond(CurrentLevel->IncreaseBlockWin()));
+}
+
+void CanTossItem::PlayOnExplodeStartedAnimation() {
+  if (Resources) Resources->PlayParticle(1, ExplodePosition->WorldPosition());
+}
+
+void CanTossItem::CheckIfExtraExplodeNeeded() {
+  if (std::exchange(_bombExplodeCount, 0) != 1 || _canCount == 0 || !CurrentCell()) return;
+  CurrentCell()->CurrentGrid->ExplodeCell(CurrentCell());
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+// What stands in the further cells of a piece that covers several.
+#pragma once
+
+#include "items/item.h"
+#include "items/item_abilities.h"
+
+namespace game {
+
+// A child of the piece in its template. It shows nothing, hands on every hit, and answers for the piece, so
+// that the board finds it in each of its cells.
+class FakeItem : public Item, public ICanExplodeAtLeast2 {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  ItemType GetItemType() const override { return MasterItem->GetItemType(); }
+  int GetLayerCount() const override { return MasterItem->GetLayerCount(); }
+  bool CanFall() const override { return false; }  // it moves with the piece
+
+  bool CanBeTapped() const override { return MasterItem->CanBeTapped(); }
+  bool CanBeInsideBubble() const override { return MasterItem->CanBeInsideBubble(); }
+  bool CanBeEffectedByDiscoBall() const override { return MasterItem->CanBeEffectedByDiscoBall(); }
+  bool CanBeExplodedBySpecialItem() const override { return MasterItem->CanBeExplodedBySpecialItem(); }
+  bool CanBeExplodedByBooster() const override { return MasterItem->CanBeExplodedByBooster(); }
+  bool BoosterAnvilCanBeUsed() const override { return MasterItem->BoosterAnvilCanBeUsed(); }
+  bool BoosterBoxingGloveCanBeUsed() const override { return MasterItem->BoosterBoxingGloveCanBeUsed(); }
+  bool BoosterHammerCanBeUsed() const override { return MasterItem->BoosterHammerCanBeUsed(); }
+
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override {
+    return MasterItem->CanExplodeDueToExplodeInNeigbour(sourceType);
+  }
+  // A hit from no side comes from the side on which this item lies.
+  void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) override;
+  bool TryExplode(bool forceSameFrame) override;
+  void ExplodeByBlasterItem() override { MasterItem->ExplodeByBlasterItem(); }
+  void MarkShouldExplodeAtLeast2() override;
+  void CheckIfExtraExplodeNeeded() override;
+
+  int GetScore() const override { return MasterItem->GetScore(); }
+  bool CanGenerateScoreOnEachTryExplode() const override {
+    return MasterItem->CanGenerateScoreOnEachTryExplode();
+  }
+  bool CanGenerateScoreThisTurn() const override { return MasterItem->CanGenerateScoreThisTurn(); }
+
+  void StartExplode() override { MasterItem->StartExplode(); }
+  bool CanBeCollectedWithAnimation() const override { return MasterItem->CanBeCollectedWithAnimation(); }
+  void StartCollect() override { MasterItem->StartCollect(); }
+
+  void ChangeSorting(Sorting sorting) override {}
+  Sorting GetSorting() const override { return MasterItem->GetSorting(); }
+  void PlayWrongMove() override { MasterItem->PlayWrongMove(); }
+  // It has a shadow of its own where the piece throws one on two others.
+  bool CanCastShadow() const override;
+  bool CanShadowDrop() const override { return MasterItem->CanShadowDrop(); }
+
+  int& IncomingFireworksRocketCount() override { return MasterItem->IncomingFireworksRocketCount(); }
+  FireworksPriority GetFireworksPriority() override { return MasterItem->GetFireworksPriority(); }
+  Item* GetFireworksTarget() override { return MasterItem->GetFireworksTarget(); }
+  engine::Vec3 GetFireworksPositionOffset() const override {
+    return MasterItem->GetFireworksPositionOffset();
+  }
+
+  // The piece itself, in the lower left cell.
+  engine::Link<Item> MasterItem;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+// The big duck, which covers two by two cells.
+#pragma once
+
+#include "items/duck_item.h"
+#include "items/two_by_two.h"
+
+namespace game {
+
+// It falls as soon as both columns below it are free, and is rescued when one of them ends under it.
+class GiantDuckItem : public TwoByTwo<DuckItem> {
+ public:
+  void OnItemCreated(Level& level) override;
+  void Configure(const ItemDescription& description) override {}
+  void OnCellChanged() override;
+  void OnFallEnded() override;
+  ItemType GetItemType() const override { return ItemType::GiantDuck; }
+  int GetScore() const override { return 10000; }
+  bool CanFall() const override;
+  void ExplodeByBlasterItem() override {}
+  CollectAnimation* GetCollectItem() override;
+
+ protected:
+  bool CanBeRescued() const override;
+  float RescueDelay() const override { return 0.51f; }
+  engine::Vec3 RescueOffset() const override { return {0, 0.4f, 0}; }
+  int LandingOrder() const override { return 500; }
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+// What pieces that cover a square of two by two cells share.
+#pragma once
+
+#include "board/cell.h"
+#include "board/tessary_grid.h"
+#include "engine/fields.h"
+#include "items/fake_item.h"
+
+namespace game {
+
+// Makes such a piece of any other: class CanTossItem : public TwoByTwo<SpriteBasedItem>. It stands in the
+// lower left cell, where its place is, and fake items in the other three. All four come and go together.
+template <class Base>
+class TwoByTwo : public Base {
+ public:
+  void Describe(engine::Fields& fields) override {
+    Base::Describe(fields);
+    fields("BottomRight", BottomRight);
+    fields("TopLeft", TopLeft);
+    fields("TopRight", TopRight);
+  }
+
+  void SetCurrentCell(Cell* cell) override {
+    Base::SetCurrentCell(cell);
+    const auto neigbour = [cell](int right, int up) {
+      return cell ? cell->CurrentGrid->At(cell->X + right, cell->Y + up) : nullptr;
+    };
+    BottomRight->SetCurrentCell(neigbour(1, 0));
+    TopLeft->SetCurrentCell(neigbour(0, 1));
+    TopRight->SetCurrentCell(neigbour(1, 1));
+  }
+  void OnBeforeRemove() override {
+    Base::OnBeforeRemove();
+    this->SetCurrentCell(nullptr);
+  }
+
+  bool CanFall() const override { return false; }
+  bool CanBeInsideBubble() const override { return false; }
+  engine::Vec3 GetFireworksPositionOffset() const override { return {0.5f, 0.5f, 0}; }
+
+  engine::Link<FakeItem> BottomRight, TopLeft, TopRight;
+};
+
+}  // namespace game

@@ -1,0 +1,165 @@
+// Ducks, which want to come down, and the pieces that cover two by two cells.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "engine/guard.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+class BigPiecesTest : public testing::Test {
+ protected:
+  ~BigPiecesTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
+
+ private:
+  const int _failures = engine::ReportedFailures();
+};
+
+struct Case {
+  const char* Name;
+  const char* Board;
+  int X, Y;
+  const char* Left;
+  int Score;
+  const char* Goals;
+};
+
+// One tap. A pair is left in each board, so that nothing is shuffled.
+TEST_F(BigPiecesTest, GoOnlyTheirOwnWay) {
+  const Case cases[] = {
+      {"nothing explodes a duck",
+       "b r b\n"
+       "RH d1 g\n"
+       "y y r",
+       0, 1,
+       "- r -\n"
+       "b Duck b\n"
+       "y y r",
+       250 + 10, "GiantDuck 3, Duck 5, CanToss 9"},
+      {"a giant duck comes down and leaves",
+       "y + + b\n"
+       "y GD + b\n"
+       "r r r r",
+       0, 0,
+       "- - - -\n"
+       "y - - b\n"
+       "y - - b",
+       40 + 10000, "GiantDuck 2, Duck 5, CanToss 9"},
+      {"it is not torn apart where one column falls deeper than the other",
+       "+ + b\n"
+       "GD + b\n"
+       "r . y\n"
+       "r r y",
+       0, 0,
+       "GiantDuck GiantDuck b\n"
+       "GiantDuck GiantDuck b\n"
+       "- . y\n"
+       "- - y",
+       30, "GiantDuck 3, Duck 5, CanToss 9"},
+      {"each cube beside the cans takes one",
+       "+ + b\n"
+       "CanToss + b\n"
+       "r r y",
+       0, 0,
+       "CanToss4 CanToss4 b\n"
+       "CanToss4 CanToss4 b\n"
+       "- - y",
+       20 + 2 * 250, "GiantDuck 3, Duck 5, CanToss 7"},
+      {"a bomb takes two cans where it reaches one cell",
+       "+ + b g r\n"
+       "CanToss + b g r\n"
+       "r y BO r g",
+       2, 0,
+       "CanToss4 CanToss4 - - r\n"
+       "CanToss4 CanToss4 - - r\n"
+       "r - b g g",
+       500 + 40 + 250, "GiantDuck 3, Duck 5, CanToss 7"},
+      {"there is no room at the edge, nor over a hole",
+       "r y CanToss\n"
+       "r GD .\n"
+       "b y y",
+       0, 1,
+       "- - -\n"
+       "- y .\n"
+       "b y y",
+       20, "GiantDuck 3, Duck 5, CanToss 9"},
+  };
+  for (const Case& test : cases) {
+    BoardBench bench({.Board = test.Board, .Goals = {{"duckgoal", 5}, {"giantduckgoal", 3}, {"cangoal", 9}}});
+    bench.Tap(test.X, test.Y);
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
+    EXPECT_EQ(bench.Score(), test.Score) << test.Name;
+    EXPECT_EQ(bench.Goals(), test.Goals) << test.Name;
+    bench.Step(30);
+    EXPECT_EQ(bench.Holds(), "") << test.Name;
+  }
+}
+
+TEST_F(BigPiecesTest, DucksLeaveOneByOne) {
+  BoardBench bench({.Board = "d1 d2 d3 y\n"
+                             "r r r y",
+                    .Goals = {{"duckgoal", 5}}});
+  bench.Tap(0, 0);
+  std::vector<int> left;
+  for (int frame = 0; frame < 90; ++frame, bench.Step())
+    if (const int ducks = bench.Level().ItemCounts[size_t(Index(ItemType::Duck))];
+        ducks + int(left.size()) < 3)
+      left.push_back(frame);
+  ASSERT_EQ(left.size(), 3u);
+  EXPECT_EQ(left[1] - left[0], 6);
+  EXPECT_EQ(left[2] - left[1], 6);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Goals(), "Duck 2");
+  EXPECT_EQ(bench.Score(), 30 + 3 * 2500);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+// A duck at the floor waits while something lies over its cell, also when that has grown during its rescue.
+TEST_F(BigPiecesTest, ACoveredDuckWaits) {
+  BoardBench bench({.Board = "y y\nd1 b"});
+  bench.Step(10);
+  bench.Cell(0, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+  bench.Step(60);
+  EXPECT_EQ(bench.Board(), "y y\nDuck b");
+  bench.Cell(0, 0).ExplodeCellItemWithBlaster();
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Goals(), "Duck 99");
+}
+
+TEST_F(BigPiecesTest, NineHitsTakeTheCans) {
+  BoardBench bench({.Board = "+ + b\n"
+                             "CanToss + b",
+                    .Goals = {{"cangoal", 10}}});
+  TessaryGrid& grid = *bench.Level().CurrentGrid;
+  for (int hit = 0; hit < 9; ++hit) {
+    EXPECT_EQ(bench.Goals(), "CanToss " + std::to_string(10 - hit));
+    EXPECT_EQ(grid.ExplodeCell(&bench.Cell(hit % 2, hit / 2 % 2)), hit == 8);
+  }
+  EXPECT_EQ(bench.Holds(), "win 9");
+  bench.Step(40);
+  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.Board(), "- - b\n- - b");
+  EXPECT_EQ(bench.Goals(), "CanToss 1");
+}
+
+// The piece that a booster or a blaster reaches need not be the one that holds the cans.
+TEST_F(BigPiecesTest, BoostersAndBlastersEarnTheirCans) {
+  BoardBench bench({.Board = "+ + b\n"
+                             "CanToss + b",
+                    .Goals = {{"cangoal", 10}}});
+  bench.ItemAt(1, 1)->ToBeExplodedBy = ExplodeReason::Hammer;
+  bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(1, 1));
+  EXPECT_EQ(bench.Score(), 250);
+  bench.ItemAt(1, 0)->ExplodeByBlasterItem();
+  EXPECT_EQ(bench.Score(), 250 + 7 * 250);
+  EXPECT_EQ(bench.Goals(), "CanToss 1");
+  EXPECT_EQ(bench.ItemAt(0, 0), nullptr);
+}
+
+}  // namespace
+}  // namespace game
