@@ -18,10 +18,19 @@ enum class ServiceRegisterStatus { Complete, NotComplete };
 struct CashComfigHelp {
   // Whether this run of the game is in cash mode.
   static inline engine::PerRun<bool> IsCash{false};
-  static inline engine::PerRun<ServiceLoginStatus> LoginStatus{ServiceLoginStatus::Complete};
-  static inline engine::PerRun<ServiceRegisterStatus> RegisterStatus{ServiceRegisterStatus::Complete};
+  static inline engine::PerRun<ServiceLoginStatus> LoginStatus{ServiceLoginStatus::NotComplete};
+  static inline engine::PerRun<ServiceRegisterStatus> RegisterStatus{ServiceRegisterStatus::NotComplete};
   static inline engine::PerRun<ServiceRewardStatus> RewardStatus{ServiceRewardStatus::Null};
   static inline engine::PerRun<ServiceGonextStatus> GonextStatus{ServiceGonextStatus::Null};
+
+  // It is decided that the player isn't in cash mode, or is. Without a reward server nobody has an account
+  // there, and both mean the same.
+  static void OnOrganic() {
+    IsCash = false;
+    LoginStatus = ServiceLoginStatus::Complete;
+    RegisterStatus = ServiceRegisterStatus::Complete;
+  }
+  static void OnNonOrganic() { OnOrganic(); }
 };
 
 }  // namespace game

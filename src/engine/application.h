@@ -48,6 +48,8 @@ class Application : public SingleInstance<Application> {
   engine::Painter& Painter() { return _painter; }
   // Draws at this size and stretches the picture to the window, for wide displays.
   void SetScreenSize(PixelSize size) { _renderer->SetScreenSize(size); }
+  // The size at which it draws now.
+  PixelSize ScreenSize() const { return _renderer->Size(); }
 
  private:
   void ReadEvents();

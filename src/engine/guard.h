@@ -3,6 +3,8 @@
 #pragma once
 
 #include <exception>
+#include <functional>
+#include <initializer_list>
 #include <string_view>
 
 namespace engine {
@@ -25,6 +27,11 @@ bool Guarded(std::string_view where, F&& action) {
     ReportFailure(where, "unknown failure");
   }
   return false;
+}
+
+// Runs the actions in that order. One that fails doesn't keep the others from being done.
+inline void InTurn(std::string_view where, std::initializer_list<std::function<void()>> actions) {
+  for (const auto& action : actions) Guarded(where, action);
 }
 
 }  // namespace engine

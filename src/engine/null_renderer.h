@@ -9,15 +9,18 @@ namespace engine {
 
 class NullRenderer : public Renderer {
  public:
-  explicit NullRenderer(PixelSize size = {1080, 1920}) : _screen(size) {}
+  explicit NullRenderer(PixelSize size = {1080, 1920}) : _window(size), _screen(size) {}
 
   // Since the last Present.
   int Calls = 0;
   int Triangles = 0;
 
   PixelSize Size() const override { return _target == Texture::None ? _screen : _pages.at(_target); }
-  PixelSize WindowSize() const override { return _screen; }
-  void SetScreenSize(PixelSize size) override {}
+  PixelSize WindowSize() const override { return _window; }
+  void SetScreenSize(PixelSize size) override {
+    const bool possible = size != PixelSize{} && size.Width <= Largest && size.Height <= Largest;
+    _screen = possible ? size : _window;
+  }
   bool HasPixels() const override { return false; }
   Texture CreatePage(PixelSize size) override {
     const Texture page{++_last};
@@ -42,7 +45,9 @@ class NullRenderer : public Renderer {
   size_t PageCount() const { return _pages.size(); }
 
  private:
-  PixelSize _screen;
+  static constexpr int Largest = 16384;  // as for most cards
+
+  PixelSize _window, _screen;
   Texture _target = Texture::None;
   std::unordered_map<Texture, PixelSize> _pages;
   uint32_t _last = 0;

@@ -49,9 +49,9 @@ class SdlRenderer : public Renderer {
   }
 
   void SetScreenSize(PixelSize size) override {
-    if (_screen != Texture::None) Destroy(_screen);
-    _screen = size == PixelSize{} ? Texture::None : CreateTarget(size);
-    SetTarget(Texture::None);
+    _stretched = WindowSize();
+    _screenPart = float(size.Width) / float(_stretched.Width);
+    MakeScreen(size);
   }
 
   bool HasPixels() const override { return true; }
@@ -108,6 +108,7 @@ class SdlRenderer : public Renderer {
     }
     SDL_RenderPresent(_renderer);
     SetTarget(Texture::None);
+    FollowWindow();
   }
 
   Image Read() override {
@@ -148,10 +149,25 @@ class SdlRenderer : public Renderer {
     return Texture(_textures.size());
   }
 
+  void MakeScreen(PixelSize size) {
+    Destroy(_screen);
+    _screen = size == PixelSize{} ? Texture::None : CreateTarget(size);
+    SetTarget(Texture::None);
+  }
+
+  // What is stretched to the window keeps its shape.
+  void FollowWindow() {
+    const PixelSize window = WindowSize();
+    if (_screen == Texture::None || window == std::exchange(_stretched, window)) return;
+    MakeScreen({int(float(window.Width) * _screenPart), int(float(window.Height) * _screenPart)});
+  }
+
   SDL_Window* _window;
   SDL_Renderer* _renderer;
   std::vector<SDL_Texture*> _textures;
   Texture _screen = Texture::None;
+  PixelSize _stretched;   // the window that it was made for
+  float _screenPart = 1;  // of the window
 };
 
 void SetIcon(SDL_Window* window) {

@@ -54,7 +54,8 @@ class Renderer {
   virtual PixelSize Size() const = 0;
   // Size of the window, in which touches are measured.
   virtual PixelSize WindowSize() const = 0;
-  // Draws the screen at this size and stretches it to the window; {0, 0} draws at the window's own size.
+  // Draws the screen at this size and stretches it to the window; {0, 0} draws at the window's own size, and
+  // so does a size that the graphics card can't draw at. It changes with the window.
   virtual void SetScreenSize(PixelSize size) = 0;
 
   // Whether pixels matter. When false, pages keep their size and nothing needs to be loaded.

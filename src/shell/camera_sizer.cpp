@@ -15,7 +15,6 @@ const engine::Register<CameraSizer> registered{"CameraSizer"};
 
 constexpr float designWidth = 7;                     // the margins are made for
 constexpr float margin = 0.5f, tabletMargin = 1.5f;  // above and below the board together
-constexpr float tabletAspect = 0.66766667f;
 
 void Cover(engine::Sprite& background, const engine::Camera& camera) {
   const engine::Vec2 size = background.DrawnSize();
@@ -55,8 +54,10 @@ void CameraSizer::SetCameraSize() {
   Publish();
 }
 
+bool CameraSizer::IsTablet(float aspect) { return aspect > 0.66766667f; }
+
 float CameraSizer::FitHeight(float aspect, float width, float heightOfPanels) {
-  const float free = (aspect > tabletAspect ? tabletMargin : margin) * width / designWidth;
+  const float free = (IsTablet(aspect) ? tabletMargin : margin) * width / designWidth;
   return std::max(free + heightOfPanels + width, width / aspect);
 }
 
@@ -94,7 +95,7 @@ void CameraSizer::Publish() const {
   metrics.Top = point(0.5f, 1);
   metrics.Center = point(0.5f, 0.5f);
   metrics.Bottom = point(0.5f, 0);
-  metrics.IsIpad = metrics.Aspect > tabletAspect;
+  metrics.IsIpad = IsTablet(metrics.Aspect);
   metrics.IsIphone4 = metrics.Aspect > 0.665f;
   metrics.IsShorterThan16x9 = metrics.Aspect > 0.5635f;
   metrics.IsLongerThan16x9 = metrics.Aspect < 0.5622f;

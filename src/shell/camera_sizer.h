@@ -31,6 +31,8 @@ class CameraSizer : public engine::Component {
   // Covers the whole screen, whatever its shape.
   engine::Link<engine::Sprite> CurrentBackgroundSpriteRenderer;
 
+  // Whether a screen of that width by height is that of a tablet.
+  static bool IsTablet(float aspect);
   // How high a camera must see so that the width and both panels are on the screen.
   static float FitHeight(float aspect, float width, float heightOfPanels);
 

@@ -38,10 +38,7 @@ engine::PerRun<std::optional<double>> countedBefore;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
-// One step that fails doesn't keep the others from being done.
-void InTurn(std::initializer_list<std::function<void()>> steps) {
-  for (const auto& step : steps) engine::Guarded("FocusListener", step);
-}
+void InTurn(std::initializer_list<std::function<void()>> steps) { engine::InTurn("FocusListener", steps); }
 
 void SaveRealtime() {
   engine::Preferences& preferences = engine::Preferences::Current();

@@ -1,5 +1,6 @@
 #include "shell/game_run.h"
 
+#include "analytics/statistics_manager.h"
 #include "engine/files.h"
 #include "engine/loop.h"
 
@@ -15,6 +16,9 @@ std::unique_ptr<PlayerData> OpenData() {
 
 GameRun::GameRun() : Data(OpenData()) {}
 
-GameRun::~GameRun() { engine::Loop::Instance()->RemoveAll(); }
+GameRun::~GameRun() {
+  engine::Loop::Instance()->RemoveAll();
+  StatisticsManager::Clear();
+}
 
 }  // namespace game

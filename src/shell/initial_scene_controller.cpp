@@ -1,26 +1,24 @@
 #include "shell/initial_scene_controller.h"
 
-#include <algorithm>
-
 #include "analytics/statistics_manager.h"
-#include "engine/application.h"
+#include "cash/cash_comfig_help.h"
+#include "cash/cash_user_service.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/http.h"
 #include "engine/loop.h"
+#include "engine/value.h"
 #include "shell/addresses.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "shell/screen_resolution_scaler.h"
 
 namespace game {
 namespace {
 
 const engine::Register<InitialSceneController> registered{"InitialSceneController"};
 
-constexpr int narrowest = 800;  // pixels; below that nothing is gained
-constexpr float part = 0.8f;
-
-void TakeConfig(const engine::HttpResponse& response) {
+void OnDownloadDataCompleted(const engine::HttpResponse& response) {
   try {
     if (!response.Good()) throw engine::ValueError(response.Error.empty() ? "no document" : response.Error);
     Constants::Config = BriskletConfig::Parse(response.Body);
@@ -31,6 +29,12 @@ void TakeConfig(const engine::HttpResponse& response) {
   }
 }
 
+// The splash picture is drawn once before anything takes time.
+void LoadStartScene(std::string_view result, float timeout) {
+  LogManager::Debug(LogTags::InitialManager, "SetResolution Result:{0} Timeout:{1}", result, timeout);
+  engine::Loop::Instance()->LoadScene("StartScene");
+}
+
 }  // namespace
 
 void InitialSceneController::OnCreated() {
@@ -39,31 +43,21 @@ void InitialSceneController::OnCreated() {
                     engine::Clock::Current().SinceStart());
   LogManager::Debug(LogTags::InitialManager, "Current Game Version is: {0}", Constants::ClientVersion);
   StatisticsManager::Tell(&IEventStatistics::Init);
+  CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
+  CashUserService::OnOrganic = CashComfigHelp::OnOrganic;
+  CashUserService::StartEstimateCash();
 }
 
-void InitialSceneController::OnStart() { StartRoutine(GoOn()); }
-
-// The splash picture is drawn once before anything takes time.
-engine::Routine InitialSceneController::GoOn() {
-  const engine::PixelSize display = engine::Camera::Screen(), drawn = DrawnSize(display);
+void InitialSceneController::OnStart() {
+  const engine::PixelSize display = engine::Camera::Screen();
   LogManager::Debug(LogTags::InitialManager, "Resolution of device: {0}x{1}", display.Height, display.Width);
-  if (auto* application = engine::Application::Instance(); application && drawn != display)
-    application->SetScreenSize(drawn);
-  LoadConfig();
-  co_await engine::EndOfFrame();
-  engine::Loop::Instance()->LoadScene("StartScene");
-}
-
-engine::PixelSize InitialSceneController::DrawnSize(engine::PixelSize display) {
-  if (display.Width <= narrowest) return display;
-  const int width = int(std::max(float(display.Width) * part, float(narrowest)));
-  return {width, width * display.Height / display.Width};
+  ScreenResolutionScaler::SetResolution(LoadStartScene);
+  LoadConfigWithWebClient();
 }
 
 // Nothing waits for it: until it arrives, and when it never does, the defaults hold.
-void InitialSceneController::LoadConfig() {
-  const std::string address = Address("Config");
-  if (!address.empty()) engine::Http::Current().Send({.Url = address, .OnDone = TakeConfig});
+void InitialSceneController::LoadConfigWithWebClient() {
+  engine::Http::Current().Send({.Url = Address("Config"), .OnDone = OnDownloadDataCompleted});
 }
 
 }  // namespace game

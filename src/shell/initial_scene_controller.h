@@ -2,8 +2,6 @@
 #pragma once
 
 #include "engine/component.h"
-#include "engine/renderer.h"
-#include "engine/routine.h"
 
 namespace game {
 
@@ -13,12 +11,8 @@ class InitialSceneController : public engine::Component {
   void OnCreated() override;
   void OnStart() override;
 
-  // At what size the game is drawn on a display of that size: wide ones are drawn smaller and stretched.
-  static engine::PixelSize DrawnSize(engine::PixelSize display);
-
  private:
-  engine::Routine GoOn();
-  static void LoadConfig();
+  static void LoadConfigWithWebClient();
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@ const engine::Register<LoadingScreenDisplayer> registered{"LoadingScreenDisplaye
 
 constexpr float fadeDuration = 0.3f;
 // What the pictures are made for.
-constexpr float designWidth = 7, designHeight = 112.0f / 9, stripHeight = 3;
+constexpr float designWidth = 7, stripHeight = 3;
 constexpr engine::Color black{0, 0, 0, 160 / 255.0f}, red{192 / 255.0f, 61 / 255.0f, 73 / 255.0f, 1};
 
 struct Hint {
@@ -58,7 +58,6 @@ LoadingType Character(const std::string& bottomLineKey) {
 void LoadingScreenDisplayer::Describe(engine::Fields& fields) {
   fields("RenderGroup", RenderGroup);
   fields("Splash", Splash);
-  fields("Logo", Logo);
   fields("Info", Info);
   fields("CarLoading", CarLoading);
   fields("BottomLine", BottomLine);
@@ -134,16 +133,13 @@ void LoadingScreenDisplayer::FitToScreen() {
   engine::Camera& camera = *RenderGroup;
   camera.HalfHeight = CameraSizer::FitHeight(camera.Aspect(), designWidth, stripHeight) / 2;
   const float width = camera.Width(), height = camera.Height();
-  const float across = width / designWidth, along = height / designHeight;
-  Splash->SetScale(std::max(across, along));
-  Logo->SetScale(std::min(across, along) / std::max(across, along));
   CarLoadingBackground->Host().SetScale({width, height, 1});
   BottomLine->SetPosition(engine::Vec2(0, -height / 2));
   InfoBackground->Size = {width, height - stripHeight};
   InfoStrip->Size = {width, stripHeight};
   InfoStrip->Host().SetPosition(engine::Vec2(0, (stripHeight - height) / 2));
   InfoText->Width = width - 0.7f;
-  InfoPicture->Host().SetScale(across > 1 ? 0.8f : 1);
+  InfoPicture->Host().SetScale(CameraSizer::IsTablet(camera.Aspect()) ? 0.8f : 1);
 }
 
 // An action belongs to its movement: it is called once, when that ends or another one takes its place.

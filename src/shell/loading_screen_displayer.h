@@ -57,7 +57,7 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
   bool InstantFade = false;
 
   engine::Link<engine::Camera> RenderGroup;  // sees nothing but the loading screen
-  engine::Link<engine::Node> Splash, Logo, Info, CarLoading;
+  engine::Link<engine::Node> Splash, Info, CarLoading;
   engine::Link<engine::Node> BottomLine;  // stands on the lower edge of the screen
   engine::Link<engine::Sprite> InfoBackground, InfoStrip, InfoPicture;
   engine::Link<engine::Mesh> CarLoadingBackground;  // one unit wide and high

@@ -9,6 +9,7 @@
 #include "cash/cash_comfig_help.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
+#include "data/preference_keys.h"
 #include "data/user_id_change_listener.h"
 #include "data/user_settings.h"
 #include "data/version_upgrade.h"
@@ -16,9 +17,11 @@
 #include "engine/clock.h"
 #include "engine/fields.h"
 #include "engine/format.h"
+#include "engine/guard.h"
 #include "engine/label.h"
 #include "engine/preferences.h"
 #include "engine/texts.h"
+#include "events/general_event_manager.h"
 #include "shell/consent_helper.h"
 #include "shell/constants.h"
 #include "shell/focus_listener.h"
@@ -27,6 +30,10 @@
 #include "shell/support_helper.h"
 #include "shell/tessary_native_tools.h"
 #include "shell/tessary_scene_manager.h"
+#include "social/bad_word_controller.h"
+#include "social/emoji_helper.h"
+#include "social/facebook_image_utils.h"
+#include "store/sales_data.h"
 
 namespace game {
 namespace {
@@ -34,10 +41,17 @@ namespace {
 const engine::Register<StartSceneController> registered{"StartSceneController"};
 
 constexpr std::string_view openGameTime = "OpenGameTime", openGameDays = "ContinuousOpenGameDays";
-constexpr std::string_view environment = "Environment";
+constexpr const char* edge = "StartSceneController";
 constexpr int64_t secondsOfDay = 24 * 60 * 60;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
+
+void SwitchSoundOnAtFirst() {
+  UserSettings& settings = *UserSettings::Instance();
+  if (settings.PlayCount != 1) return;
+  settings.SetFxEnabled(true);
+  settings.SetMusicEnabled(true);
+}
 
 // A new player begins with the first level, everybody else comes to the map.
 Scenes FirstScene() {
@@ -75,8 +89,10 @@ void StartSceneController::OnCreated() {
   const std::string language = UserSettings::Instance()->GetLanguage();
   LogManager::Debug(LogTags::GameStarter, "Initting game with language {0}", language);
   engine::SetLanguage(language);
-  VersionUpgrade::Instance()->CheckVersionUpgrade();
-  FocusListener::RestoreGamePlayCrash();
+  engine::InTurn(edge, {SalesData::ReadSalesData, SalesData::RefreshFromBackend, BadWordController::Init,
+                        [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); }, GeneralEventManager::Init,
+                        FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib,
+                        FocusListener::RestoreGamePlayCrash});
   LoadingScreenDisplayer::Instance()->InstantFade = true;
   if (consent.ShouldShowConsentPopup())
     consent.ShowConsentPopup();
@@ -87,7 +103,8 @@ void StartSceneController::OnCreated() {
 // Data of the test environment never mixes with that of players.
 bool StartSceneController::IsEnvironmentValid() {
   engine::Preferences& preferences = engine::Preferences::Current();
-  const int current = Constants::IsLumoDev ? 0 : 1, saved = preferences.GetInt(environment, -1);
+  const int current = Constants::IsLumoDev ? 0 : 1;
+  const int saved = preferences.GetInt(PreferenceKeys::ENVIRONMENT, -1);
   LogManager::Debug(LogTags::GameStarter, "Current Environment:{0} Saved Environment:{1}", current, saved);
   if (saved == current) return true;
   if (saved != -1) {
@@ -97,27 +114,23 @@ bool StartSceneController::IsEnvironmentValid() {
         current);
     return false;
   }
-  preferences.SetInt(environment, current);
+  preferences.SetInt(PreferenceKeys::ENVIRONMENT, current);
   preferences.Save();
   return true;
 }
 
 void StartSceneController::LoadNext() {
-  TessaryNativeTools::Instance()->StartCloudService();
-  FocusListener::Init();
-  InventoryHelper::Instance()->SetInitialValues();
-  UserIdChangeListener::UserIdChanged();
-  ConsentHelper::Instance()->SendConsentData();
+  engine::InTurn(
+      edge, {[] { TessaryNativeTools::Instance()->StartCloudService(); }, FocusListener::Init,
+             [] { InventoryHelper::Instance()->SetInitialValues(); }, UserIdChangeListener::UserIdChanged,
+             [] { ConsentHelper::Instance()->SendConsentData(); }});
   LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Initial);
   StartRoutine(GameStarterRoutine());
 }
 
 engine::Routine StartSceneController::GameStarterRoutine() {
   LogManager::Debug(LogTags::GameStarter, "Start Scene Loading Next Started @:{0}", SinceStart());
-  if (UserSettings& settings = *UserSettings::Instance(); settings.PlayCount == 1) {
-    settings.SetFxEnabled(true);
-    settings.SetMusicEnabled(true);
-  }
+  engine::Guarded(edge, SwitchSoundOnAtFirst);
   co_await engine::Until(IsCashModeSettled);
   TessarySceneManager::Load(FirstScene());
   LoadingScreenDisplayer::Instance()->InstantFade = false;

@@ -113,7 +113,7 @@ TEST_F(SceneChangeTest, AnActionIsCalledOnceAlsoWhenItsFadeIsReplaced) {
   EXPECT_EQ(done, "in out ");
   EXPECT_FALSE(screen.RenderGroup->Host().Active());
   screen.ShowLoading(LoadingType::Initial, [&] { done += "splash"; });
-  EXPECT_EQ(screen.Logo->Get<engine::Sprite>()->Color.A, 1) << "the splash picture is there at once";
+  EXPECT_EQ(screen.Splash->Get<engine::Sprite>()->Color.A, 1) << "the splash picture is there at once";
   Steps(1);
   EXPECT_EQ(done, "in out splash");
 }
