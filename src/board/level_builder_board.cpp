@@ -115,7 +115,7 @@ void LevelBuilder::FillPredefinedQueues(Level& level, int separatorRow) {
   for (int x = 0; x < record.Width; ++x)
     for (int y = separatorRow + 1; y < record.Height; ++y) {
       ItemDescription description = DescriptionOf(ObjectAt(x, y), *level.CurrentItemGroups);
-      if (description.ItemType != ItemType::None)
+      if (description.ItemType != ItemType::None && KindOf(description.ItemType).Size == 1)
         level.PreDefinedFills[size_t(x)].push_back(std::move(description));
     }
 }
@@ -174,6 +174,9 @@ void LevelBuilder::UpdateFillLayerGroups(Level& level) {
   }
   if (fillCells.empty() || level.CurrentItemGroups->empty())
     return LogManager::Error(LogTags::LevelBuilder, "Cannot update fill layers!");
+  // What covers several cells can't come in from above.
+  for (int type = 0; type < ItemTypeCount; ++type)
+    if (KindOf(ItemType(type)).Size > 1) level.StopGenerationForItemType(ItemType(type));
 
   for (const ItemGroup& group : *level.CurrentItemGroups) {
     if (!group.UseForDrop) continue;

@@ -44,8 +44,6 @@ void BubbleAnimation::Describe(engine::Fields& fields) {
   fields("BubbleContainer", BubbleContainer);
 }
 
-void BubbleAnimation::OnCreated() { BubbleContainer->SetActive(false); }
-
 Vec3 BubbleAnimation::GetBezierPosition(Vec3 from, Vec3 control, Vec3 to, float t) {
   const Vec3 point = (1 - t) * (1 - t) * from + 2 * (1 - t) * t * control + t * t * to;
   return {point.x, point.y, 0};
@@ -61,6 +59,7 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
   const Vec3 control = start + half + Vec3(-half.y, half.x, 0) * (0.5f * side);
 
   engine::Node& flying = *BubbleContainer;
+  flying.SetActive(false);
   flying.SetWorldPosition(start);
   flying.SetScale({0.1f, 0.1f, 1});
   flying.SetRotation({-66.7f, 0, 0});
@@ -85,7 +84,6 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
   flight.OnComplete([this, end, target = engine::Ref<Cell>(to)] {
     if (const ItemResources* fish = ResourcesOf(ItemType::Fish)) fish->PlayParticle(0, end);
     if (target) target->ApplyReservedBubble(this);
-    BubbleContainer->SetActive(false);
     ObjectPool::Current().Recycle(Host());
   });
 }

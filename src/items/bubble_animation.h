@@ -21,7 +21,6 @@ class Cell;
 class BubbleAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  void OnCreated() override;
 
   // Throws it: to the right of the fish for direction 0, to the left for 1. `thrown` is told when it leaves
   // the fish; when it arrives, its cell takes it.

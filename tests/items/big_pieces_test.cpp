@@ -100,6 +100,15 @@ TEST_F(BigPiecesTest, GoOnlyTheirOwnWay) {
   }
 }
 
+TEST_F(BigPiecesTest, NeverComeInFromAbove) {
+  BoardBench bench({.Board = "b y\n"
+                             "r r",
+                    .Refill = "GD g"});
+  bench.Tap(0, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Board(), "g g\nb y");
+}
+
 TEST_F(BigPiecesTest, DucksLeaveOneByOne) {
   BoardBench bench({.Board = "d1 d2 d3 y\n"
                              "r r r y",

@@ -1,0 +1,42 @@
+#include "items/bubble_animation.h"
+
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+#include "items/bubble_controller.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+TEST(BubbleAnimationTest, AThrownBubbleComesIntoTheCellThatWaitsForIt) {
+  BoardBench bench({.Board = "y y b\n"
+                             "r b b"});
+  Cell& target = bench.Cell(2, 1);
+  target.AddBubble(true);
+  EXPECT_FALSE(BubbleController::CanTakeBubble(target));
+  engine::Node& flight = engine::Template::FromText("Throw", R"({
+    "components": { "BubbleAnimation": { "Bubble": "Container/Bubble", "BubbleContainer": "Container" } },
+    "children": [{ "name": "Container", "children": [{ "name": "Bubble", "sprite": { "picture": "items/bubble" } }] }]
+  })")
+                             ->Copy();
+  int thrown = 0;
+  flight.Get<BubbleAnimation>()->Prepare(bench.Cell(0, 0), target, 0, [&] { ++thrown; });
+  bench.Step(11);
+  EXPECT_EQ(thrown, 1);
+  bench.Step(20);  // 0.2 s, and 1.1 times the shortest flight
+  EXPECT_FALSE(target.HasBubble);
+  bench.Step(3);
+  EXPECT_TRUE(target.HasBubble);
+  const engine::Node& shown = target.BubbleSpriteRenderer->Host();
+  EXPECT_GT(shown.Order, 1500) << "it comes in over all others";
+  bench.Step(20);
+  EXPECT_EQ(shown.Order, 1500);
+  EXPECT_EQ(shown.Scale(), engine::Vec3(1, 1, 1));
+  EXPECT_EQ(BubbleController::Instance()->BubbleCount, 1);
+}
+
+}  // namespace
+}  // namespace game
