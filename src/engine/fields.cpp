@@ -77,9 +77,12 @@ bool Fields::Wanted(std::string_view name) { return !_wanted.empty() && name == 
 
 void Fields::Error(std::string_view name, std::string what) {
   if (!_errors) return;
+  std::string path = _component->Host().Name;
+  for (const Node* above = _component->Host().Parent(); above; above = above->Parent())
+    path = above->Name + "/" + path;
   const ComponentClass* kind = ComponentClass::Of(*_component);
   const std::string owner = kind ? std::string(kind->Name) : "?";
-  _errors->push_back(_component->Host().Name + " " + owner + "." + std::string(name) + ": " + what);
+  _errors->push_back(path + " " + owner + "." + std::string(name) + ": " + what);
 }
 
 void Fields::ReportUnknown(std::string_view within) {

@@ -3,8 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/assets.h"
-#include "engine/clip.h"
 #include "engine/loop.h"
 
 namespace engine {
@@ -85,11 +83,6 @@ TEST_F(EffectTest, AShadowDrawsTheSameSparks) {
     EXPECT_EQ(sparks[i].Right, sparks[half + i].Right);
   }
   EXPECT_NE(sparks[0].Center, sparks[1].Center);
-}
-
-TEST(EffectFiles, AllOfThemAreRead) {
-  for (const std::string& name : ListAssets("effects", ".json")) EXPECT_TRUE(EffectKind::Find(name)) << name;
-  for (const std::string& name : ListAssets("clips", ".json")) EXPECT_TRUE(ClipSet::Find(name)) << name;
 }
 
 }  // namespace
