@@ -96,7 +96,7 @@ void Loop::ChangeScene() {
 }
 
 void Loop::ClearScene() {
-  std::vector<Ref<Node>> old;
+  std::vector<Link<Node>> old;
   for (auto& root : _roots)
     if (!root->_survives) old.emplace_back(root.get());
   RemoveNow(old);
@@ -104,21 +104,21 @@ void Loop::ClearScene() {
 }
 
 void Loop::RemoveAll() {
-  std::vector<Ref<Node>> all;
+  std::vector<Link<Node>> all;
   for (auto& root : _roots) all.emplace_back(root.get());
   RemoveNow(all);
 }
 
 void Loop::RemoveDestroyed() {
   while (!_destroyed.empty()) {
-    const std::vector<Ref<Node>> nodes = std::exchange(_destroyed, {});
+    const std::vector<Link<Node>> nodes = std::exchange(_destroyed, {});
     RemoveNow(nodes);
   }
   if (_destroyedComponents.empty()) return;
   std::vector<std::unique_ptr<Component>> removed;
-  for (const Ref<Component>& ref : std::exchange(_destroyedComponents, {})) {
-    Component* component = ref.Get();
-    if (!component) continue;
+  for (const Link<Component>& link : std::exchange(_destroyedComponents, {})) {
+    Component* component = link.Get();
+    if (!component || component->_removed) continue;
     End(*component);
     auto& all = component->Host()._components;
     auto own = std::find_if(all.begin(), all.end(), [&](auto& c) { return c.get() == component; });
@@ -130,27 +130,25 @@ void Loop::RemoveDestroyed() {
 
 // The last hooks of a component. The object itself goes after all that leave with it were told.
 void Loop::End(Component& component) {
-  if (component._removed) return;
   component._removed = true;
   component.StopRoutines();
   if (std::exchange(component._live, false)) Guarded("OnDisabled", [&] { component.OnDisabled(); });
   if (component._created) Guarded("OnDestroyed", [&] { component.OnDestroyed(); });
 }
 
-void Loop::RemoveNow(std::span<const Ref<Node>> nodes) {
-  std::vector<Ref<Component>> leaving;
-  for (const Ref<Node>& node : nodes)
-    if (node) node->CollectAll(leaving);
-  for (const Ref<Component>& component : leaving)
-    if (component) End(*component);
-  // A hook may have moved things below a node that leaves: they go too, so look again.
-  leaving.clear();
-  for (const Ref<Node>& node : nodes)
-    if (node) node->CollectAll(leaving);
-  for (const Ref<Component>& component : leaving)
-    if (component) End(*component);
+void Loop::RemoveNow(std::span<const Link<Node>> nodes) {
+  // The hooks may move things out of the nodes that leave, and others into them: look again until all were
+  // told.
+  for (bool told = true; told;) {
+    told = false;
+    std::vector<Ref<Component>> leaving;
+    for (const Link<Node>& node : nodes)
+      if (node) node->CollectAll(leaving);
+    for (const Ref<Component>& component : leaving)
+      if (component && !component->_removed) End(*component), told = true;
+  }
   ForgetRemoved();
-  for (const Ref<Node>& node : nodes)
+  for (const Link<Node>& node : nodes)
     if (node) node->Detach();
 }
 

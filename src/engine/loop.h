@@ -52,7 +52,7 @@ class Loop {
   // The template name of the current scene; empty before the first.
   const std::string& SceneName() const { return _sceneName; }
   bool LoadingScene() const { return !_nextScene.empty(); }
-  // Removes the current scene at once and begins an empty one.
+  // Removes the current scene at once and begins an empty one. Not to be called from inside a step.
   void ClearScene();
   // The same with all that survives changes of scenes; for the end of a run.
   void RemoveAll();
@@ -78,7 +78,7 @@ class Loop {
 
   engine::Routines& Routines() { return _routines; }
   engine::Tweens& Tweens() { return *_tweens; }
-  // Nodes that live, for benchmarks and tests.
+  // All trees as text, as Node::Describe writes them.
   std::string Describe(int depth = 100) const;
 
  private:
@@ -91,7 +91,7 @@ class Loop {
   void RunHooks(const std::vector<Component*>& hooks, void (Component::*hook)(), const char* name);
   void ChangeScene();
   void RemoveDestroyed();
-  void RemoveNow(std::span<const Ref<Node>> nodes);
+  void RemoveNow(std::span<const Link<Node>> nodes);
   void End(Component& component);
   void ForgetRemoved();
 
@@ -99,8 +99,8 @@ class Loop {
   uint64_t _frame = 0;
   std::vector<std::unique_ptr<Node>> _roots;
   std::vector<Component*> _starts, _frameHooks, _lateHooks, _otherHooks;
-  std::vector<Ref<Node>> _destroyed;
-  std::vector<Ref<Component>> _destroyedComponents;
+  std::vector<Link<Node>> _destroyed;
+  std::vector<Link<Component>> _destroyedComponents;
   std::string _sceneName, _nextScene;
   std::function<void(bool)> _sceneFinished;
   Link<Component> _sceneHost, _applicationHost;

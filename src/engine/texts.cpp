@@ -26,6 +26,7 @@ const Words& WordsOf(std::string_view code) {
 }
 
 PerRun<std::string> language{"en"};
+PerRun<Words> missing;  // what there are no words for, and shown in their place
 uint32_t changes = 0;
 
 const std::string* Find(std::string_view key) {
@@ -57,8 +58,7 @@ uint32_t LanguageChanges() { return changes; }
 
 const std::string& Term(std::string_view key) {
   if (const std::string* words = Find(key)) return *words;
-  static std::map<std::string, std::string, std::less<>> missing;
-  const auto [entry, first] = missing.emplace(key, key);
+  const auto [entry, first] = missing->emplace(key, key);
   if (first) ReportFailure("Texts", "no words for \"" + entry->first + "\"");
   return entry->second;
 }

@@ -1,17 +1,12 @@
 #include "shell/config_service.h"
 
-#include "engine/camera.h"
 #include "engine/fields.h"
+#include "shell/camera_helper.h"
 
 namespace game {
 namespace {
 
 const engine::Register<UIAdjustPresenter> registered{"UIAdjustPresenter"};
-
-float ScreenHeight() {
-  const auto cameras = engine::Camera::FromBackToFront();
-  return cameras.empty() ? 0 : cameras.front()->Height();
-}
 
 void Move(const std::vector<engine::Link<engine::Node>>& nodes, float offsetY) {
   for (const auto& node : nodes)
@@ -20,8 +15,8 @@ void Move(const std::vector<engine::Link<engine::Node>>& nodes, float offsetY) {
 
 }  // namespace
 
-float ConfigService::GetScreenOffsetY() { return ScreenOffsetYFactor * ScreenHeight(); }
-float ConfigService::GetBottomOffsetY() { return BottomOffsetYFactor * ScreenHeight(); }
+float ConfigService::GetScreenOffsetY() { return ScreenOffsetYFactor * CameraHelper->Height; }
+float ConfigService::GetBottomOffsetY() { return BottomOffsetYFactor * CameraHelper->Height; }
 
 void UIAdjustPresenter::Describe(engine::Fields& fields) {
   fields("TopTsfms", TopTsfms);

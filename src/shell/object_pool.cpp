@@ -37,6 +37,7 @@ Node& ObjectPool::Spawn(const Template& kind, Vec3 position, Node* parent) {
   while (!copy && !pool.Idle.empty()) {
     copy = pool.Idle.front().Get();
     pool.Idle.pop_front();
+    if (copy && copy->Destroyed()) copy = nullptr;
   }
   const bool isNew = !copy;
   if (isNew) copy = &kind.Copy(parent, position);

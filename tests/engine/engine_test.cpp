@@ -124,6 +124,35 @@ TEST_F(EngineTest, SwitchingANodeSwitchesAllBelowAndEndsItsRoutines) {
   EXPECT_EQ(Told(), "boff aframe alate aframe alate aoff a- b- ");
 }
 
+// Takes things out of its node and puts others in while the node is removed.
+class Mover : public Component {
+ public:
+  Link<Node> Saved, Drawn;
+  void OnDestroyed() override {
+    Saved->RenewAll();  // as when it goes back into its pool
+    Saved->SetParent(nullptr);
+    Drawn->SetParent(&Host());
+  }
+};
+
+TEST_F(EngineTest, WhatLeavesIsToldOnceWhateverItsHooksMove) {
+  Node& leaving = Node::Make("leaving");
+  Mover& mover = leaving.Add<Mover>();
+  Probe& saved = MakeProbe("s", &leaving);
+  Probe& drawn = MakeProbe("d");
+  mover.Saved = saved.Host(), mover.Drawn = drawn.Host();
+  Node::Destroy(MakeProbe("c"));
+  Node::Destroy(*loop.FindRoot("c")->Get<Probe>());
+  loop.Step();
+  Told();
+  leaving.Destroy();
+  leaving.RenewAll();
+  loop.Step();
+  EXPECT_EQ(Told(), "sframe dframe slate dlate doff d- ");
+  loop.Step();
+  EXPECT_EQ(Told(), "sframe slate ");
+}
+
 TEST_F(EngineTest, RoutinesWaitForEachOtherForTimeAndFailures) {
   Probe& a = MakeProbe("a");
   a.SetEnabled(false);
@@ -221,8 +250,8 @@ TEST_F(EngineTest, ATemplateNamesWhatIsWrong) {
   };
   for (const Case& wrong : std::initializer_list<Case>{
            {R"({"name":"n","components":{"Probe":{"Marc":"x"}}})", "n Probe.Marc: unknown field"},
-           {R"({"name":"n","components":{"Probe":{"Other":"no/way"}}})",
-            "n Probe.Other: no such node: \"no/way\""},
+           {R"({"name":"n","children":[{"name":"c","components":{"Probe":{"Other":"no/way"}}}]})",
+            "n/c Probe.Other: no such node: \"no/way\""},
            {R"({"name":"n","components":{"Probe":{"Count":1.5}}})",
             "n Probe.Count: this value doesn't fit: 1.5"},
            {R"({"name":"n","components":{"Probe":{"Click":"Probe.Go"}}})",

@@ -28,14 +28,18 @@ TEST(ObjectPool, CopiesGoRoundAndReferencesToAnOldUseEnd) {
   EXPECT_EQ(pool.CountPooled(*kind), 1);
   EXPECT_EQ(&pool.Spawn(*kind), &first);
 
-  // A copy that was destroyed with its board is skipped, and one without a pool is destroyed.
+  // A copy that is destroyed is skipped, also when it is taken back after that; one without a pool is
+  // destroyed.
   pool.RecycleAll();
-  first.Destroy();
+  engine::Node& doomed = pool.Spawn(*kind);
+  doomed.Destroy();
+  pool.Recycle(doomed);
   engine::Ref<engine::Node> plain = pool.Spawn(*other);
   pool.Recycle(*plain);
   loop.Step();
   EXPECT_FALSE(plain);
-  for (int i = 0; i < 3; ++i) EXPECT_NE(pool.Spawn(*kind).Name, "");
+  EXPECT_EQ(pool.CountPooled(*kind), 3);
+  for (int i = 0; i < 3; ++i) EXPECT_FALSE(pool.Spawn(*kind).Destroyed());
   EXPECT_EQ(pool.CountSpawned(*kind), 3);
 }
 

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "engine/camera.h"
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/template.h"
+#include "shell/camera_helper.h"
 #include "shell/config_service.h"
 #include "shell/fading_and_floating_text.h"
 #include "shell/toast_manager.h"
@@ -42,7 +42,7 @@ TEST(Toast, FloatsAndFadesAndBeginsAgain) {
 
 TEST(UIAdjustPresenter, MovesEdgesOutOfWhatTheDeviceCovers) {
   engine::Loop loop;
-  engine::Node::Make("camera").Add<engine::Camera>().HalfHeight = 5;
+  CameraHelper->Height = 10;
   ConfigService::ScreenOffsetYFactor = 0.1f;
   ConfigService::BottomOffsetYFactor = 0.04f;
   engine::Node &top = engine::Node::Make("top"), &bottom = engine::Node::Make("bottom");
