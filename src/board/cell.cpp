@@ -132,7 +132,7 @@ void Cell::PlaceReservedItem(ItemType itemType) {
 }
 
 void Cell::PopItem() {
-  _seq.Kill();
+  _pieceAnimation.Kill();
   if (!HasItem()) return;
   Item& item = *CurrentItem();
   item.BringToFront();
@@ -144,7 +144,7 @@ void Cell::PopItem() {
   pop.SetTarget(*this).OnComplete([this] {
     if (HasItem()) CurrentItem()->SendToBack();
   });
-  _seq = pop;
+  _pieceAnimation = pop;
 }
 
 // --- What lies over the piece ---
@@ -197,8 +197,8 @@ void Cell::ShowBubble(BubbleAnimation* animation) {
   if (!HasBubble) return;
   BubbleSpriteRenderer->SetEnabled(true);
   if (!animation) return;
-  _seq.Kill();
-  _seq = animation->ShowBubble(*BubbleSpriteRenderer);
+  _bubbleAnimation.Kill();
+  _bubbleAnimation = animation->ShowBubble(*BubbleSpriteRenderer);
 }
 
 void Cell::HideBubble() {
@@ -219,20 +219,18 @@ void Cell::RemoveBubble() {
 
 void Cell::ShakeBubble() {
   if (!HasBubble) return;
-  _seq.Kill();
+  _bubbleAnimation.Kill();
   engine::Sequence shake;
-  engine::Node& bubble = BubbleSpriteRenderer->Host();
-  Squash(shake, bubble, 0.9f, 0.05f, engine::Ease::OutQuad);
-  Squash(shake, bubble, 1.06f, 0.08f, engine::Ease::OutQuad);
-  Squash(shake, bubble, 0.95f, 0.05f, engine::Ease::OutQuad);
-  Squash(shake, bubble, 1.03f, 0.04f, engine::Ease::OutQuad);
-  Squash(shake, bubble, 1.0f, 0.05f, engine::Ease::InQuad);
-  _seq = shake;
-}
-
-void Cell::Squash(engine::Sequence& sequence, engine::Node& squashed, float yScale, float seconds,
-                  engine::Ease ease) {
-  sequence.Append(engine::ScaleTo(squashed, engine::Vec3(1 / yScale, yScale, 1), seconds).SetEase(ease));
+  const auto squash = [&](float yScale, float seconds, engine::Ease ease) {
+    const engine::Vec3 scale(1 / yScale, yScale, 1);
+    shake.Append(engine::ScaleTo(BubbleSpriteRenderer->Host(), scale, seconds).SetEase(ease));
+  };
+  squash(0.9f, 0.05f, engine::Ease::OutQuad);
+  squash(1.06f, 0.08f, engine::Ease::OutQuad);
+  squash(0.95f, 0.05f, engine::Ease::OutQuad);
+  squash(1.03f, 0.04f, engine::Ease::OutQuad);
+  squash(1, 0.05f, engine::Ease::InQuad);
+  _bubbleAnimation = shake;
 }
 
 int Cell::GetBubbleScoreIfPossible() const {

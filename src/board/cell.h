@@ -9,7 +9,6 @@
 
 #include "board/direction.h"
 #include "engine/component.h"
-#include "engine/ease.h"
 #include "engine/fixed_list.h"
 #include "engine/hold.h"
 #include "engine/math.h"
@@ -19,7 +18,6 @@
 
 namespace engine {
 class Box;
-class Node;
 class Sprite;
 }  // namespace engine
 
@@ -142,8 +140,6 @@ class Cell : public engine::Component {
   std::vector<engine::Link<engine::Sprite>> Borders;
 
  private:
-  void Squash(engine::Sequence& sequence, engine::Node& squashed, float yScale, float seconds,
-              engine::Ease ease);
   using Neigbours = engine::FixedList<Cell*, 8>;
   Neigbours CalculateNeigbours(bool includeCorners) const;
   void PlaceReservedItem(ItemType itemType);
@@ -153,7 +149,7 @@ class Cell : public engine::Component {
   engine::Ref<Item> _cellItem;
   std::optional<Neigbours> _cachedNeigbours[2];  // without and with corners
   engine::Vec3 _frozenPosition{0, 0, 0}, _frozenLocalPosition{0, 0, 0};
-  engine::Tween _seq;  // the running squash of the bubble or the piece
+  engine::Tween _pieceAnimation, _bubbleAnimation;
   ItemType _reservedItemType = ItemType::None;
   engine::Hold _reservation;
   std::vector<GroupId> _intervalRefillGroupIds, _refillGroupIds;

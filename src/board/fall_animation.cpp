@@ -18,38 +18,37 @@ Item& FallAnimation::CurrentItem() const {
 }
 
 void FallAnimation::AppendFallTo(Cell& target) {
-  if (!_fall) {
-    _routes.clear();
-    _maxReached = false;
-    _currentSpeed = StartSpeed;
-    State = FallState::NotStarted;
-  }
+  if (_state == FallState::Destroyed) Begin();
   _routes.push_back(target.GetFrozenPosition());
+  // Where it goes if it is cancelled before it has set off.
+  if (_state == FallState::NotStarted) _currentTarget = _routes.front();
   CurrentItem().OnFallUpdated();
-  if (State != FallState::NotStarted || _fall) return;
+}
+
+void FallAnimation::Begin() {
+  _routes.clear();
+  _currentSpeed = StartSpeed;
+  _state = FallState::NotStarted;
   SetEnabled(true);
   _fall = FallManager::AddOneFall();
-  _currentTarget = _routes.front();
-  _begun = engine::Loop::Instance()->FrameNumber();
+  _begun = engine::Loop::CurrentFrame();
 }
 
 void FallAnimation::OnFrame() {
-  if (_begun == engine::Loop::Instance()->FrameNumber()) return;
-  switch (State) {
+  if (_begun == engine::Loop::CurrentFrame()) return;
+  switch (_state) {
     case FallState::NotStarted:
-      if (!_routes.empty()) State = FallState::StartFalling;
+      _state = FallState::StartFalling;
       break;
     case FallState::StartFalling:
       NextTarget();
-      State = FallState::Falling;
+      _state = FallState::Falling;
       if (FallListener* listener = CurrentItem().FallListener.Get()) listener->StartFall();
       break;
     case FallState::Falling:
       Fall();
       break;
     case FallState::Completed:
-      Land();
-      break;
     case FallState::Destroyed:
       break;
   }
@@ -63,8 +62,7 @@ void FallAnimation::NextTarget() {
 void FallAnimation::Fall() {
   const float acceleration = Acceleration * engine::StepSeconds;
   const float drop = engine::StepSeconds * (_currentSpeed + acceleration);
-  if (!_maxReached) _currentSpeed = std::min(_currentSpeed + acceleration, MaxCrashSpeed);
-  _maxReached = _currentSpeed >= MaxCrashSpeed;
+  _currentSpeed = std::min(_currentSpeed + acceleration, MaxCrashSpeed);
   engine::Vec3 place = Host().WorldPosition();
   place.y -= drop;
   if (place.y < _currentTarget.y) {
@@ -77,7 +75,7 @@ void FallAnimation::Fall() {
 void FallAnimation::Land() {
   Item& item = CurrentItem();
   Host().SetWorldPosition({_currentTarget.x, _currentTarget.y, Host().WorldPosition().z});
-  State = FallState::Completed;
+  _state = FallState::Completed;
   item.IsFalling = false;
   item.FilledNewly = false;
   if (FallListener* listener = item.FallListener.Get()) listener->EndFall(_currentSpeed);
@@ -87,16 +85,15 @@ void FallAnimation::Land() {
     if (below && below->HasItem()) below->CurrentItem()->ReactToUpperFall();
     CanCastShadowComponent::UpdateShadow(*cell);
   }
-  _currentSpeed = 0;
-  State = FallState::Destroyed;
   CleanMe();
 }
 
 void FallAnimation::Cancel() {
-  if (Running() && State != FallState::Destroyed) Land();
+  if (_state < FallState::Completed) Land();
 }
 
 void FallAnimation::CleanMe() {
+  _state = FallState::Destroyed;
   SetEnabled(false);
   _fall.Release();
 }

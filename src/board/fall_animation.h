@@ -19,8 +19,6 @@ class FallAnimation : public engine::Component {
  public:
   static constexpr float StartSpeed = 6, MaxCrashSpeed = 30, Acceleration = 40;
 
-  enum class FallState { NotStarted, StartFalling, Falling, Completed, Destroyed };
-
   void OnFrame() override;
 
   // Sends the piece to one more cell. A fall that runs goes on there after the cells before it.
@@ -29,20 +27,19 @@ class FallAnimation : public engine::Component {
   void Cancel();
   // Ends the fall where it is, because the piece is removed.
   void CleanMe();
-  bool Running() const { return Enabled(); }
-
-  FallState State = FallState::Destroyed;
 
  private:
+  enum class FallState { NotStarted, StartFalling, Falling, Completed, Destroyed };
   Item& CurrentItem() const;
+  void Begin();
   void NextTarget();
   void Fall();
   void Land();
 
+  FallState _state = FallState::Destroyed;
   std::deque<engine::Vec3> _routes;  // places that it still has to reach
   engine::Vec3 _currentTarget{0, 0, 0};
   float _currentSpeed = 0;
-  bool _maxReached = false;
   uint64_t _begun = 0;  // frame in which the fall was started: it moves from the next one on
   engine::Hold _fall;
   mutable engine::Link<Item> _currentItem;

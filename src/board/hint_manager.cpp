@@ -27,10 +27,8 @@ constexpr float ShuffleSeconds = 0.8f;
 constexpr int FirstLevelWithoutGoalHints = 6;
 
 bool IsCalm() {
-  const auto* collectors = CollectorItemsController::Instance();
   return !FallManager::AreThereActiveAnimations() && !FallManager::AreFallsBlocked() &&
-         !(collectors &&
-           const_cast<CollectorItemsController*>(collectors)->GetBlasters().WaitingToLaunchCount());
+         !CollectorItemsController::AreBlastersWaiting();
 }
 
 void ShowMark(SolidColorItem& cube, const MatchGroup& group) {
@@ -90,19 +88,18 @@ HintManager::Count HintManager::ShowHints() {
   return count;
 }
 
+// Acts when two frames in a row have found the board calm and the player stuck: a piece that has just landed
+// may set off by itself, and win the level.
 void HintManager::CheckEnd(Count count) {
   if (_currentLevel->LevelWon || !IsCalm()) return;
-  if (count.Explodable != count.Combos)
-    CheckMovesSpent();
+  const bool canMatch = count.Explodable != count.Combos;
+  if (canMatch && _currentLevel->MovesLeft() > 0) return;
+  const uint64_t frame = engine::Loop::CurrentFrame();
+  if (std::exchange(_lastLostCheck, frame) + 1 != frame) return;
+  if (canMatch)
+    _currentLevel->LostLevel();
   else
     Shuffle(count);
-}
-
-// Lost when two frames in a row have found the board calm and the moves spent.
-void HintManager::CheckMovesSpent() {
-  if (_currentLevel->MovesLeft() > 0) return;
-  const uint64_t frame = engine::Loop::Instance()->FrameNumber();
-  if (std::exchange(_lastLostCheck, frame) + 1 == frame) _currentLevel->LostLevel();
 }
 
 void HintManager::Shuffle(Count count) {
@@ -113,7 +110,7 @@ void HintManager::Shuffle(Count count) {
   if (ShuffleManager::TryShuffle(*_currentLevel->CurrentGrid)) {
     _shuffling = DisableHints();
     engine::CallLater(ShuffleSeconds, [this] { _shuffling.Release(); }).SetTarget(*this);
-  } else if (count.SpecialItems < 1) {
+  } else if (count.SpecialItems == 0) {
     _currentLevel->LostLevelWithoutExtraMoves();
   } else if (_currentLevel->MovesLeft() <= 0) {
     _currentLevel->LostLevel();

@@ -46,13 +46,12 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
   };
   Count ShowHints();
   void CheckEnd(Count count);
-  void CheckMovesSpent();
   void Shuffle(Count count);
 
   engine::Ref<Level> _currentLevel;
   std::vector<MatchGroup> _allMatches;  // of one look; keeps its memory
   bool _comboHintDisplayerEnabed = true;
-  uint64_t _lastLostCheck = 0;  // frame in which the moves were found spent
+  uint64_t _lastLostCheck = 0;  // frame in which the player was found stuck
   engine::Hold _shuffling;
 };
 

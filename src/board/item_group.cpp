@@ -36,13 +36,17 @@ ItemGroup::ItemGroup(const GroupMetaData& data, game::GroupId groupId)
       GeneratePerTurn(data.GeneratePerTurn) {
   ReadBarrelWeights(data);
   for (const TiledObjectMetaData& member : data.Items) {
-    const auto id = static_cast<TiledEditorId>(member.Id);
+    const auto id = TiledEditorId(member.Id);
     const ItemType type = AsItemType(id);
+    if (!KindOf(type).IsPiece() && id != TiledEditorId::Empty) {
+      LogManager::Error(LogTags::ItemGroup, "There is no piece with the id {0}", member.Id);
+      continue;
+    }
     if (auto* resources = ItemResourcesManager::Instance()) resources->InitItem(type);
     _itemIds.push_back(id);
     _itemDescriptions.push_back(
         {.ItemType = type, .TiledEditorId = id, .Properties = ItemProperties(member.Properties)});
-    _ratios.push_back(member.Ratio == 0 ? 1 : member.Ratio);
+    _ratios.push_back(std::max(member.Ratio, 1));
     if (type == ItemType::Duck) _duckEditorIds.push_back(id);
     if (type == ItemType::ColoredBalloon) _coloredBalloonEditorIds.push_back(id);
   }
@@ -89,7 +93,7 @@ bool ItemGroup::CanFall(const Level& level) {
 
 std::optional<ItemDescription> ItemGroup::GetItemDescription(const Level& level) {
   const ItemDescription* drawn = CanFall(level) ? Draw() : nullptr;
-  if (!drawn) return std::nullopt;
+  if (!drawn || drawn->ItemType == ItemType::None) return std::nullopt;
   ++_generatedItemCountThisTurn;
   ItemDescription description = *drawn;
   description.TiledEditorId = DrawVariant(*drawn);

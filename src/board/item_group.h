@@ -26,7 +26,7 @@ class ItemGroup {
   int DropInterval = 0;          // above 0: gives one piece each time more than so many have exploded
   int GeneratePerTurn = 0;       // at most so many in a turn; 0 for no limit
   bool IsIntervalGroup() const { return DropInterval > 0; }
-  // What the level lists, in its order, with stopped kinds.
+  // What the level lists, in its order, stopped kinds included.
   const std::vector<TiledEditorId>& ItemIds() const { return _itemIds; }
 
   // Whether it may give a piece now, and the piece, counted for this turn.
@@ -53,7 +53,7 @@ class ItemGroup {
   // The kinds that it still gives, each with its weight, and the running sums of the weights.
   std::vector<ItemDescription> _itemDescriptions;
   std::vector<int> _ratios, _weights;
-  std::vector<ItemType> _barrelItems, _stoppedItems;
+  std::vector<ItemType> _barrelItems;
   std::vector<int> _barrelWeights;  // running sums
   int _currentTurn = 0;
   int _generatedItemCountThisTurn = 0;

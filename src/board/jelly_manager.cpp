@@ -11,8 +11,6 @@
 namespace game {
 namespace {
 
-constexpr int NoMove = 0;
-
 // Whether jelly can take the place of what stands in the cell: of nothing, or of a cube.
 bool CanBeCaptured(const Cell& cell) {
   if (!cell.HasItem()) return true;

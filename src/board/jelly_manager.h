@@ -46,7 +46,8 @@ class JellyManager {
   Level& _level;
   std::vector<engine::Ref<JellyItem>> _items;
   std::vector<CellPairs> _candidateCells, _candidateCellsHinted;
-  int _jellyExplodedAtMove = 0;  // the number of the move, so that bought moves change nothing
+  static constexpr int NoMove = -1;   // boosters can be used before the first move, which is number 1
+  int _jellyExplodedAtMove = NoMove;  // the number of the move, so that bought moves change nothing
   bool _jellyExplodedInSpecialItemChain = false;
   bool _disabled = false;
 };

@@ -90,7 +90,7 @@ class Level : public engine::Component {
   // One more is needed.
   void IncreaseGoal(ItemType goalType);
   // A piece is about to fly to its goal. The flight that finishes the level closes the board to taps and
-  // stops the jelly; it opens again if a goal is still open when no flight is left.
+  // stops the jelly; it opens again if the level isn't won when nothing moves any more.
   void PreCheckDecreaseGoal(ItemType goalType);
   // Bubbles that may still be made.
   int LeftBubbleCount() const;
@@ -183,12 +183,12 @@ class Level : public engine::Component {
   int OpenCount(const Goal& goal) const;
   void Win();
   void CloseBoard();
-  void ReleaseLastFlight();
   bool IsWinCancelled() const;
   void AllowToSkip();
   void ShowTapToSkip();
   void HideTapToSkip();
   void ShowMovesLeft();
+  engine::Routine HoldWhileFlying(engine::Hold taps);
   engine::Routine WaitForFallingItems();
   engine::Routine FadeTapToSkipText();
   engine::Routine ShowEgo();
@@ -202,8 +202,8 @@ class Level : public engine::Component {
 
   // Why the board and the boosters take no taps, and why the hints rest.
   engine::Hold _lastMove;
-  engine::Hold _lastFlight;
   engine::Hold _endTaps, _endBoosterTaps, _endHints;
+  engine::RoutineHandle _lastFlight;  // holds the taps, too
 };
 
 }  // namespace game

@@ -67,7 +67,7 @@ TiledEditorId RocketOfSecondLevel(const Cell& cell) {
 
 Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
   const ItemKind& kind = KindOf(description.ItemType);
-  if (kind.Resources.empty() || kind.BelongsToCell) {
+  if (!kind.IsPiece()) {
     LogManager::Error(LogTags::LevelBuilder, "Unexpected type: {0}:", Name(description.ItemType));
     return nullptr;
   }

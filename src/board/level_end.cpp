@@ -30,22 +30,13 @@ namespace game {
 using engine::NextFrame;
 using engine::Seconds;
 
-namespace {
-
-bool AreBlastersWaiting() {
-  auto* collectors = CollectorItemsController::Instance();
-  return collectors && collectors->GetBlasters().WaitingToLaunchCount() > 0;
-}
-
-}  // namespace
-
 // The show after a win begins when the board is calm.
 engine::Routine Level::WaitForFallingItems() {
   do co_await NextFrame();
   while (!IsWinCancelled() && (WinBlocks.Held() || FallManager::AreThereActiveAnimations()));
   if (Cancelled) co_return;
   co_await Seconds(0.5f);
-  while (!IsWinCancelled() && AreBlastersWaiting()) co_await NextFrame();
+  while (!IsWinCancelled() && CollectorItemsController::AreBlastersWaiting()) co_await NextFrame();
   if (Cancelled) co_return;
 
   const auto wasMade = [&](ItemType type) { return ItemCounts[size_t(Index(type))] > 0; };

@@ -52,10 +52,7 @@ void Level::DecreaseGoal(ItemType goalType, bool collectCOunterIsManagedByCaller
   }
   const bool allDone =
       std::all_of(Goals.begin(), Goals.end(), [](const Goal& goal) { return goal.Count == 0; });
-  if (allDone && !LevelWon)
-    Win();
-  else if (!allDone)
-    ReleaseLastFlight();
+  if (allDone && !LevelWon) Win();
 }
 
 void Level::IncreaseGoal(ItemType goalType) {
@@ -67,20 +64,19 @@ void Level::IncreaseGoal(ItemType goalType) {
 }
 
 void Level::PreCheckDecreaseGoal(ItemType goalType) {
-  for (size_t i = 0; i < Goals.size(); ++i) {
-    const int flying = CurrentTopPanel ? CurrentTopPanel->GetActiveCollectAnimationsCount(int(i)) : 0;
-    if (Goals[i].Count > (Goals[i].Type == goalType ? flying + 1 : 0)) return;
+  for (const Goal& goal : Goals) {
+    const int flying = ToGoalToItemCounts[size_t(Index(goalType))] + 1;
+    if (goal.Count > (goal.Type == goalType ? flying : 0)) return;
   }
   JellyItemManager->Disable();
-  if (auto* taps = TapListener::Instance(); taps && !_lastFlight) _lastFlight = taps->IncreaseBlockRequests();
+  if (auto* taps = TapListener::Instance(); taps && !_lastFlight.Running())
+    _lastFlight = StartRoutine(HoldWhileFlying(taps->IncreaseBlockRequests()));
 }
 
-// A goal can grow while the last pieces fly. Then the level goes on once they have arrived.
-void Level::ReleaseLastFlight() {
-  if (!_lastFlight || !CurrentTopPanel) return;
-  for (size_t i = 0; i < Goals.size(); ++i)
-    if (CurrentTopPanel->GetActiveCollectAnimationsCount(int(i)) > 0) return;
-  _lastFlight.Release();
+// A goal can grow meanwhile, and a piece can stay after all. Then the level goes on once the board is calm.
+engine::Routine Level::HoldWhileFlying(engine::Hold taps) {
+  do co_await engine::NextFrame();
+  while (FallManager::AreThereActiveAnimations());
 }
 
 void Level::Win() {

@@ -3,7 +3,6 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "items/item.h"
-#include "play/tessary_top_panel.h"
 
 namespace game {
 
@@ -44,11 +43,8 @@ bool Level::CanGenerateGoalItem(ItemType type) const {
 
 int Level::CanGenerateCount(ItemType type) const {
   int count = -1;
-  for (size_t i = 0; i < Goals.size(); ++i) {
-    if (Goals[i].Type != type) continue;
-    const int flying = CurrentTopPanel ? CurrentTopPanel->GetActiveCollectAnimationsCount(int(i)) : 0;
-    count = Goals[i].Count - flying - ItemCounts[size_t(Index(type))];
-  }
+  for (const Goal& goal : Goals)
+    if (goal.Type == type) count = OpenCount(goal);
   return count;
 }
 

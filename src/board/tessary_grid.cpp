@@ -23,7 +23,7 @@ using engine::Ref;
 
 namespace {
 
-uint64_t Frame() { return engine::Loop::Instance()->FrameNumber(); }
+uint64_t Frame() { return engine::Loop::CurrentFrame(); }
 
 ICanShowCurrentlyUnderTap* Highlighted(const Cell& cell) {
   Item* item = cell.HasItem() ? cell.CurrentItem() : nullptr;
@@ -43,9 +43,8 @@ TessaryGrid::TessaryGrid(std::vector<Cell*> cells, int width, int height, bool i
 TessaryGrid::~TessaryGrid() = default;
 
 Cell* TessaryGrid::GetCellWithDirection(const Cell* source, Direction direction) const {
-  if (!source || direction == Direction::None) return nullptr;
   const CellStep step = StepTo(direction);
-  return At(source->X + step.X, source->Y + step.Y);
+  return source && step != CellStep{} ? At(source->X + step.X, source->Y + step.Y) : nullptr;
 }
 
 std::optional<MatchGroup> TessaryGrid::GetMatch(Cell* cell) const {

@@ -43,6 +43,11 @@ void CollectorItems::RemoveNextLaunchItem() {
   if (!_launchQueue.empty()) _launchQueue.pop_front();
 }
 
+bool CollectorItemsController::AreBlastersWaiting() {
+  const CollectorItemsController* controller = Instance();
+  return controller && controller->_blasters.WaitingToLaunchCount() > 0;
+}
+
 bool CollectorItemsController::CanBeCollected(MatchType color) const {
   return _blasters.CanBeCollected(color) || _walls.CanBeCollected(color);
 }

@@ -40,6 +40,8 @@ class CollectorItemsController : public PerLevel<CollectorItemsController> {
  public:
   // A blaster or wall takes in cubes of that colour.
   bool CanBeCollected(MatchType color) const;
+  // Full blasters are about to fire.
+  static bool AreBlastersWaiting();
   CollectorItems& GetBlasters() { return _blasters; }
   CollectorItems& GetWalls() { return _walls; }
   // The id for the next collector that joins.

@@ -35,6 +35,7 @@ void Item::Describe(engine::Fields& fields) {
 
 void Item::AfterPoolInit() {
   _currentCell = nullptr;
+  Host().SetScale(1.0f);  // it may have left in the middle of a pop
   ReCycled = FilledNewly = IsFalling = false;
   LatestExplode = MasterItemExplode = 0;
   ToBeExplodedBy = ExplodeReason::None;

@@ -38,6 +38,9 @@ struct ItemKind {
   int Size = 1;
   // It lies over cells or belongs to them: the level builder makes no piece of it.
   bool BelongsToCell = false;
+
+  // Whether the level builder can make a piece of it.
+  bool IsPiece() const { return !Resources.empty() && !BelongsToCell; }
 };
 
 // The row of a kind. Numbers that are no kind have that of None.

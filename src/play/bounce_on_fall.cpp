@@ -14,18 +14,22 @@ constexpr float DistanceInMaximumSpeed = 0.08f, BounceTimeInMaximumSpeed = 0.12f
 
 }  // namespace
 
-void BounceOnFall::StartFall() { _fallDeformAnimation.Kill(); }
+void BounceOnFall::OnDisabled() { StartFall(); }
+
+void BounceOnFall::StartFall() {
+  _fallDeformAnimation.Kill();
+  Host().SetPosition(engine::Vec2(Host().Position().x, 0));
+}
 
 void BounceOnFall::EndFall(float crashSpeed) {
-  _fallDeformAnimation.Kill();
+  StartFall();
   const float strength = crashSpeed / FallAnimation::MaxCrashSpeed;
-  const float rest = Host().Position().y;
   engine::Sequence bounces;
   for (const float part : {1.0f, 1.0f / 3}) {
-    const float height = rest + strength * DistanceInMaximumSpeed * part;
+    const float height = strength * DistanceInMaximumSpeed * part;
     const float seconds = strength * BounceTimeInMaximumSpeed * part;
     bounces.Append(engine::MoveToY(Host(), height, seconds).SetEase(Ease::OutSine));
-    bounces.Append(engine::MoveToY(Host(), rest, seconds).SetEase(Ease::InSine));
+    bounces.Append(engine::MoveToY(Host(), 0, seconds).SetEase(Ease::InSine));
   }
   _fallDeformAnimation = bounces.SetTarget(*this);
 }

@@ -13,6 +13,7 @@ namespace {
 
 const engine::Register<SquashAndStrechOnFall> registered{"SquashAndStrechOnFall"};
 const engine::Register<BalloonSquashAndStretchOnFall> registeredBalloon{"BalloonSquashAndStretchOnFall"};
+const engine::Register<GiftSquashAndStretchOnFall> registeredGift{"GiftSquashAndStretchOnFall"};
 
 constexpr float PictureHeight = 1.21f;
 // Landings below this speed all look the same.
@@ -63,6 +64,10 @@ void BalloonSquashAndStretchOnFall::DoHitAnimations(engine::Sequence& sequence, 
   Squash(sequence, 0.97f, wasHitFromAbove ? 0.04f : 0.06f, 0, Ease::OutQuad);
   Squash(sequence, wasHitFromAbove ? 1.05f : 1.02f, wasHitFromAbove ? 0.08f : 0.06f, 0, Ease::OutQuad);
   Squash(sequence, 1, wasHitFromAbove ? 0.08f : 0.03f, 0, Ease::InQuad);
+}
+
+void GiftSquashAndStretchOnFall::DoHitAnimations(engine::Sequence& sequence, float crashSpeed) {
+  Squash(sequence, 1, 0.01f, 0, Ease::InQuad);
 }
 
 }  // namespace game

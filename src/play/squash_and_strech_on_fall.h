@@ -31,4 +31,10 @@ class BalloonSquashAndStretchOnFall : public SquashAndStrechOnFall {
   void DoHitAnimations(engine::Sequence& sequence, float crashSpeed) override;
 };
 
+// Gifts only take back the stretch of their fall.
+class GiftSquashAndStretchOnFall : public SquashAndStrechOnFall {
+ protected:
+  void DoHitAnimations(engine::Sequence& sequence, float crashSpeed) override;
+};
+
 }  // namespace game

@@ -94,10 +94,6 @@ void TessaryTopPanel::IncreaseActiveCollectAnimationtCount(int id) {
 
 void TessaryTopPanel::PlayGoalCollectHit(int id) { GoalUIList[size_t(id)]->PlayGoalCollectHit(); }
 
-int TessaryTopPanel::GetActiveCollectAnimationsCount(int id) const {
-  return GoalUIList[size_t(id)]->GetActiveCollectAnimationsCount();
-}
-
 void TessaryTopPanel::ChangeGoalLabelSorting(bool isTutorial) {
   if (std::exchange(_goalsLifted, isTutorial) == isTutorial) return;
   SortingTools::ChangeContainerSorting(

@@ -40,10 +40,9 @@ class TessaryTopPanel : public engine::Component {
   engine::Node& GoalImage(int id) const;
   // The scale in the world at which a picture of one cell lies exactly over it.
   float WorldScaleOfGoalImage(int id) const;
-  // One more piece flies to the slot; one has arrived; how many are on their way.
+  // One more piece flies to the slot; one has arrived.
   void IncreaseActiveCollectAnimationtCount(int id);
   void PlayGoalCollectHit(int id);
-  int GetActiveCollectAnimationsCount(int id) const;
 
   // Lifts the goals over the dark layer of a tutorial, and puts them back.
   void ChangeGoalLabelSorting(bool isTutorial);

@@ -1,0 +1,127 @@
+// How a level ends, and when it goes on: boards without a move, spent moves, the last flight.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/hint_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tap_listener.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/guard.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+class LevelEndTest : public testing::Test {
+ protected:
+  ~LevelEndTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
+
+ private:
+  const int _failures = engine::ReportedFailures();
+};
+
+enum class Outcome { GoesOn, Won, Offer, Lost };
+
+// The first thing that is decided. An end switches the hints off.
+Outcome Decide(BoardBench& bench) {
+  for (int i = 0; i < 300; ++i) {
+    bench.Step();
+    if (bench.Level().LevelWon) return Outcome::Won;
+    if (HintManager::Instance()->HintsDisabled.Held())
+      return *LevelBuilder::currentLevelFailed ? Outcome::Offer : Outcome::Lost;
+  }
+  return Outcome::GoesOn;
+}
+
+// The lower left corner is tapped. Nothing falls in.
+TEST_F(LevelEndTest, IsDecidedWhenTheBoardIsCalm) {
+  struct Case {
+    const char* Name;
+    const char* Board;
+    int Moves;
+    BoardBench::Goal Goal;
+    Outcome Expected;
+  };
+  const Case cases[] = {
+      {"the moves are spent, though a pair is left", "b b\nr r", 1, {"redcubegoal", 9}, Outcome::Offer},
+      {"the last move meets the goal while its cubes still fly",
+       "b b\nr r",
+       1,
+       {"redcubegoal", 2},
+       Outcome::Won},
+      {"a duck sets off by itself after the last move", "d1 y\nr r", 1, {"duckgoal", 1}, Outcome::Won},
+      {"no move, no two cubes of one color, no special item",
+       "b y\nr r",
+       9,
+       {"redcubegoal", 9},
+       Outcome::Lost},
+      {"two cubes of one color never touch", "b . b\nr r ba", 9, {"redcubegoal", 9}, Outcome::Lost},
+      {"a special item can still be tapped", "BO y\nr r", 9, {"redcubegoal", 9}, Outcome::GoesOn},
+      {"and no more when the moves are spent", "BO y\nr r", 1, {"redcubegoal", 9}, Outcome::Offer},
+  };
+  for (const Case& test : cases) {
+    BoardBench bench({.Board = test.Board, .Moves = test.Moves, .Goals = {test.Goal}});
+    bench.Tap(0, 0);
+    LevelBuilder::currentLevelFailed = false;
+    EXPECT_EQ(Decide(bench), test.Expected) << test.Name << "\n" << bench.Board();
+  }
+}
+
+TEST_F(LevelEndTest, BoughtMovesOpenTheBoardAgain) {
+  BoardBench bench({.Board = "y y g g b b\nr r b b y y", .Moves = 1});
+  for (int offer = 1; offer <= 2; ++offer) {
+    const int x = offer == 1 ? 0 : 2;
+    while (bench.MovesLeft() > 1) bench.Level().IncreaseMoveCount();
+    bench.Tap(x, 0);
+    EXPECT_EQ(bench.MovesLeft(), 0);
+    bench.Tap(4, 0);
+    bench.StepUntilCalm();
+    bench.Step(90);
+    EXPECT_EQ(bench.MovesLeft(), 0) << "nothing can be tapped";
+    EXPECT_EQ(bench.Level().EgoDialogIndex, offer);
+
+    if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(true);
+    bench.Level().ContinueLevelAfterDelay(0.2f);
+    bench.Step(20);
+    EXPECT_EQ(bench.MovesLeft(), 5);
+    EXPECT_EQ(bench.Holds(), "");
+  }
+}
+
+// Taps are closed as soon as the last pieces fly. When the goal grows meanwhile, the level goes on.
+TEST_F(LevelEndTest, TheLastFlightClosesTheBoardForAsLongAsItTakes) {
+  BoardBench bench({.Board = "b b y\nr r y", .Goals = {{"redcubegoal", 2}}});
+  bench.Tap(0, 0);
+  EXPECT_TRUE(TapListener::Instance()->BlockRequests.Held());
+  bench.Level().IncreaseGoal(ItemType::SolidColor2);
+  bench.StepUntilCalm();
+  EXPECT_FALSE(bench.Level().LevelWon);
+  EXPECT_EQ(bench.Goals(), "SolidColor2 1");
+  EXPECT_EQ(bench.Holds(), "");
+  bench.Tap(2, 0);
+  EXPECT_EQ(bench.MovesLeft(), 18);
+}
+
+// Special items that would merge are no move: the cubes are mixed around them.
+TEST_F(LevelEndTest, ABoardWithoutAPairIsShuffled) {
+  BoardBench bench({.Board = "y r g y\n"
+                             "b BO RH b\n"
+                             "r y b r"});
+  bench.Step(10);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.ItemAt(1, 1)->GetItemType(), ItemType::Bomb);
+  EXPECT_EQ(bench.ItemAt(2, 1)->GetItemType(), ItemType::Rocket);
+  bench.Step(60);
+  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.MovesLeft(), 20);
+  for (const char* cubes : {"y", "r", "b"})
+    EXPECT_GE(std::ranges::count(bench.Board(), *cubes), 3) << bench.Board();
+  for (int x = 0; x < 4; ++x)
+    for (int y = 0; y < 3; ++y)
+      EXPECT_EQ(bench.ItemAt(x, y)->Host().WorldPosition(), bench.Cell(x, y).GetFrozenPosition());
+}
+
+}  // namespace
+}  // namespace game
