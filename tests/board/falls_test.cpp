@@ -1,0 +1,168 @@
+// How pieces fall, and what comes in from above.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "engine/guard.h"
+#include "engine/node.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+class FallsTest : public testing::Test {
+ protected:
+  ~FallsTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
+
+ private:
+  const int _failures = engine::ReportedFailures();
+};
+
+// Gaps stay until the first piece has left. Then whole stacks go down by a cell in each frame, and over holes
+// in one step; their pictures follow.
+TEST_F(FallsTest, StacksFallOverHolesOnceTheLevelHasBegun) {
+  BoardBench bench({.Board = "y b r\n"
+                             "r y g\n"
+                             "- . g\n"
+                             "- . b\n"
+                             "g - b"});
+  bench.Step(30);
+  EXPECT_EQ(bench.Board(), "y b r\nr y g\n- . g\n- . b\ng - b");
+
+  FallManager::StartRunning();
+  bench.Step();
+  EXPECT_EQ(bench.Board(), "- - r\ny b g\nr . g\n- . b\ng y b");
+  bench.Step();
+  EXPECT_EQ(bench.Board(), "- - r\n- b g\ny . g\nr . b\ng y b");
+  EXPECT_EQ(bench.Holds(), "falls 4");
+  const float halfWay = bench.ItemAt(1, 0)->Host().WorldPosition().y;
+  EXPECT_GT(halfWay, bench.Cell(1, 0).GetFrozenPosition().y + 2) << "the picture is still high up";
+
+  bench.StepUntilCalm();
+  for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
+    if (cell->HasItem()) {
+      EXPECT_EQ(cell->CurrentItem()->Host().WorldPosition(), cell->GetFrozenPosition());
+      EXPECT_FALSE(cell->CurrentItem()->IsFalling);
+    }
+}
+
+TEST_F(FallsTest, NothingEntersAClosedCellOrABlockedBoard) {
+  BoardBench bench({.Board = "y b\n- -\n- -", .Refill = "g"});
+  FallManager::StartRunning();
+  engine::Hold closed = bench.Cell(0, 1).RejectsFallInside();
+  engine::Hold blocked = FallManager::IncreaseWaitingFallBlocker();
+  bench.Step(10);
+  EXPECT_EQ(bench.Board(), "y b\n- -\n- -");
+  blocked.Release();
+  bench.Step(10);
+  EXPECT_EQ(bench.Board(), "y g\n- g\n- b");
+  closed.Release();
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Board(), "g g\ng g\ny b");
+}
+
+// What a generator throws takes the place of whatever is there, and the cell opens again.
+TEST_F(FallsTest, AReservedCellWaitsForItsPiece) {
+  BoardBench bench({.Board = "y y\n- r", .Goals = {{"redcubegoal", 5}, {"duckgoal", 1}}});
+  FallManager::StartRunning();
+  for (const int x : {0, 1}) bench.Cell(x, 0).ReserveForItem(ItemType::Balloon);
+  bench.Step(10);
+  EXPECT_EQ(bench.Board(), "y y\n- r");
+  for (const int x : {0, 1}) bench.Cell(x, 0).ApplyReservedItem();
+  EXPECT_EQ(bench.Board(), "y y\nBalloon Balloon");
+  EXPECT_EQ(bench.Goals(), "Duck 1, SolidColor2 4");
+  bench.Step(60);
+  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ItemAt(0, 0)->Host().Scale(), engine::Vec3(1, 1, 1));
+}
+
+// New pieces come in one after another and never run into each other.
+TEST_F(FallsTest, PiecesOfAColumnKeepTheirDistance) {
+  BoardBench bench({.Board = "-\n-\n-\n-\n-\n-\n-\n-", .Refill = "g b"});
+  FallManager::StartRunning();
+  const auto height = [&](int y) { return bench.ItemAt(0, y)->Host().WorldPosition().y; };
+  for (int i = 0; i < 90; ++i) {
+    bench.Step();
+    for (int y = 0; y < 7; ++y)
+      if (bench.ItemAt(0, y) && bench.ItemAt(0, y + 1))
+        EXPECT_GT(height(y + 1) - height(y), 0.99f) << "frame " << i << ", row " << y;
+  }
+  EXPECT_TRUE(bench.Calm());
+}
+
+// --- What comes in ---
+
+using Items = std::vector<TiledObjectMetaData>;
+
+constexpr int Blue = 3, Green = 4, Purple = 5, Balloon = 63;
+
+GroupMetaData Group(const char* name, int ratio, int id) {
+  return {.Name = name, .Ratio = ratio, .Items = {{.Id = id}}, .UseForDrop = 1};
+}
+
+GroupMetaData With(GroupMetaData group, auto GroupMetaData::*field, auto value) {
+  group.*field = std::move(value);
+  return group;
+}
+
+// Three red cubes are tapped, then two cubes on the right. The first group is drawn always, the second one
+// only where the first has nothing to give.
+TEST_F(FallsTest, GroupsGiveWhatTheirRulesAllow) {
+  const GroupMetaData green = Group("group1", 100, Green), blue = Group("group2", 0, Blue),
+                      balloons = Group("group1", 100, Balloon);
+  const MapFieldEntry fewBalloons{.key = "CountOfBalloon", .value = "at most < 2"};
+  struct Case {
+    const char* Name;
+    std::vector<GroupMetaData> Groups;
+    const char *First, *Second;
+  };
+  const Case cases[] = {
+      {"so many in a turn", {With(green, &GroupMetaData::GeneratePerTurn, 1), blue}, "g b b", "g g b"},
+      {"only into these columns",
+       {With(green, &GroupMetaData::DropPosList, std::vector<int32_t>{0}), blue},
+       "g b b",
+       "g b b"},
+      {"one each time more than two have exploded",
+       {green, With(blue, &GroupMetaData::DropInterval, 2)},
+       "b g g",
+       "b g g"},
+      {"as long as there are few on the board",
+       {With(balloons, &GroupMetaData::Conditions, std::vector{fewBalloons}), blue},
+       "Balloon Balloon b",
+       "Balloon Balloon b"},
+      {"until there are enough for the goal", {balloons, blue}, "Balloon b b", "b b b"},
+      {"nothing that is no piece", {Group("group1", 100, 200), green}, "g g g", "g g g"},
+  };
+  for (const Case& test : cases) {
+    const bool forGoal = test.Groups[0].Items[0].Id == Balloon && test.Groups[0].Conditions.empty();
+    LevelMetaData record = BoardBench::MakeLevel(
+        {.Board = "r r r", .Goals = {{"duckgoal", 1}, {"balloongoal", forGoal ? 1 : 9}}});
+    record.GroupList = test.Groups;
+    BoardBench bench(record, 30);
+    bench.Tap(0, 0);
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Board(), test.First) << test.Name;
+    bench.Tap(2, 0);
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Board(), test.Second) << test.Name;
+  }
+}
+
+TEST_F(FallsTest, WhatStandsAboveTheBoardComesFirst) {
+  BoardBench bench({.Board = "p - p\n"
+                             "g b b\n"
+                             "Seperator Seperator Seperator\n"
+                             "r r r",
+                    .Refill = "y"});
+  for (const char* expected : {"g b b", "g y p", "g y p"}) {
+    bench.Tap(2, 0);
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Board(), expected);
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,155 @@
+// Which pieces go together, the rings around a cell, and the frame of a board.
+#include "board/match_finder.h"
+
+#include <gtest/gtest.h>
+
+#include "board/border_builder.h"
+#include "board/cell.h"
+#include "board/grid_extensions.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "engine/loop.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+#include "items/solid_color_item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+// The group of the lower left corner.
+TEST(MatchFinder, GroupsKnowWhatTheyMake) {
+  using enum ItemType;
+  struct Case {
+    const char* Board;
+    int Size;
+    ItemType Special, Combo;
+  };
+  const Case cases[] = {
+      {"y r b\nr y b", 1, None, None},
+      {"y . r\nr y r\nr b r", 2, None, None},
+      {"r r b\nr y b\nr g g", 4, Rocket, None},
+      {"r r r\nr y b\nr g g", 5, Rocket, None},
+      {"r r r\nr y r\nr g r", 7, Bomb, None},
+      {"r r r\nr r r\nr r r", 9, DiscoBall, None},
+      {"BO y\nr RH", 1, None, None},
+      {"BO y\nBO RH", 3, None, DoubleBomb},
+      {"RV y\nRH y", 2, None, DoubleRocket},
+      {"RV y\nBO y", 2, None, RocketAndBomb},
+      {"RV y\nDr y", 2, None, DiscoBallAndRocket},
+      {"RV BO\nDr y", 3, None, DiscoBallAndBomb},
+      {"Dr BO\nRH Db", 4, Rocket, DoubleDiscoBall},
+  };
+  for (const Case& test : cases) {
+    BoardBench bench({.Board = test.Board});
+    const auto group = bench.Level().CurrentGrid->GetMatch(&bench.Cell(0, 0));
+    ASSERT_TRUE(group);
+    EXPECT_EQ(group->Size, test.Size) << test.Board;
+    EXPECT_EQ(group->SpecialItemType, test.Special) << test.Board;
+    EXPECT_EQ(group->ComboType, test.Combo) << test.Board;
+    EXPECT_EQ(group->CanGenerateSpecialItem, test.Size >= 5) << test.Board;
+  }
+}
+
+// Pieces that fall belong to no group of a tap, and no group reaches through them. The list of all groups
+// doesn't ask, and names each cell once at most.
+TEST(MatchFinder, FallingCubesPartGroups) {
+  BoardBench bench({.Board = "r r r r\nBO RH y -"});
+  const TessaryGrid& grid = *bench.Level().CurrentGrid;
+  bench.ItemAt(1, 1)->IsFalling = true;
+  EXPECT_EQ(grid.GetMatch(&bench.Cell(0, 1))->Size, 1);
+  EXPECT_EQ(grid.GetMatch(&bench.Cell(1, 1))->Size, 0);
+  EXPECT_EQ(grid.GetMatch(&bench.Cell(3, 1))->Size, 2);
+  EXPECT_FALSE(grid.GetMatch(&bench.Cell(3, 0)));
+
+  std::vector<MatchGroup> groups;
+  grid.PopulateAllMatchesIntoList(groups);
+  std::vector<int> sizes;
+  for (const MatchGroup& group : groups) sizes.push_back(group.Size);
+  EXPECT_EQ(sizes, (std::vector<int>{2, 4, 1}));
+  EXPECT_TRUE(groups[1].AtLeastOneFalling);
+}
+
+// Cubes of a group of five show what they would make, and forget it when one of them has gone.
+TEST(HintManager, MarksTheCubesOfLargeGroups) {
+  BoardBench bench({.Board = "r r r\nr b b\nr y y"});
+  const auto isMarked = [&](int x, int y) {
+    return static_cast<const SolidColorItem*>(bench.ItemAt(x, y))->IsHinted();
+  };
+  bench.Step(2);
+  EXPECT_TRUE(isMarked(0, 0));
+  EXPECT_FALSE(isMarked(1, 0));
+  bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(2, 2));
+  bench.Step(2);
+  EXPECT_FALSE(isMarked(0, 0));
+}
+
+// --- Without a level ---
+
+struct Board {
+  // Rows from the top; "." is a hole.
+  explicit Board(const std::vector<std::string>& rows)
+      : Grid(MakeCells(rows), int(rows[0].size()), int(rows.size())) {}
+
+  static std::vector<Cell*> MakeCells(const std::vector<std::string>& rows) {
+    std::vector<Cell*> cells;
+    for (size_t x = 0; x < rows[0].size(); ++x)
+      for (size_t y = 0; y < rows.size(); ++y) {
+        Cell& cell = *engine::Template::Find("Board/cell")->Copy().Get<Cell>();
+        cell.X = int(x);
+        cell.Y = int(y);
+        cell.Exists = rows[rows.size() - 1 - y][x] != '.';
+        cells.push_back(&cell);
+      }
+    return cells;
+  }
+
+  engine::Loop Loop;
+  TessaryGrid Grid;
+};
+
+TEST(GridExtensions, RingsHoldEveryOtherCellOnce) {
+  const Board board(std::vector<std::string>(9, "oooo.oooo"));
+  const auto sizes = [&](int x, int y) {
+    std::vector<size_t> counts;
+    for (const auto& ring : GetCircles(board.Grid, *board.Grid.At(x, y))) counts.push_back(ring.size());
+    return counts;
+  };
+  EXPECT_EQ(sizes(0, 0), (std::vector<size_t>{3, 4, 5, 7, 10, 11, 11, 12, 9, 8}));
+  EXPECT_EQ(sizes(4, 4), (std::vector<size_t>{8, 12, 16, 24, 16, 4, 0, 0, 0, 0}));
+}
+
+// What the frame shows at each corner, gap and cell, by the last sign of the picture's number; "#" lies
+// inside the board.
+std::vector<std::string> FrameOf(const TessaryGrid& grid) {
+  std::vector<std::string> frame(size_t(grid.Height * 2 + 1), std::string(size_t(grid.Width * 2 + 1), ' '));
+  for (const Cell* cell : grid.WalkOnAll())
+    for (size_t place = 0; place < cell->Borders.size(); ++place) {
+      const engine::Sprite* border = cell->Borders[place].Get();
+      if (!border || !border->Host().ActiveSelf()) continue;
+      const size_t column = size_t(cell->X) * 2 + place % 3, row = size_t(cell->Y) * 2 + place / 3;
+      char& shown = frame[frame.size() - 1 - row][column];
+      EXPECT_EQ(shown, ' ') << "drawn twice";
+      const std::string& name = border->Picture.Name();
+      shown = "0123#56789abcde"[std::stoi(name.substr(name.rfind('_') + 1))];
+    }
+  return frame;
+}
+
+TEST(BorderBuilder, FramesTheBoardAndItsHoles) {
+  using Rows = std::vector<std::string>;
+  const std::pair<Rows, Rows> cases[] = {
+      {{"o"}, {"678", "3#5", "012"}},
+      {{"o.", ".o"}, {"678  ", "3#5  ", "01978", "  3#5", "  012"}},
+      {{".o", "o."}, {"  678", "  3#5", "67a12", "3#5  ", "012  "}},
+      {{"ooo", "o.o", "ooo"}, {"6777778", "3#####5", "3#c1b#5", "3#5 3#5", "3#e7d#5", "3#####5", "0111112"}},
+  };
+  for (const auto& [rows, frame] : cases) {
+    Board board(rows);
+    BorderBuilder::Build(board.Grid);
+    EXPECT_EQ(FrameOf(board.Grid), frame);
+  }
+}
+
+}  // namespace
+}  // namespace game
