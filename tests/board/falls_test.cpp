@@ -97,7 +97,7 @@ TEST_F(FallsTest, PiecesOfAColumnKeepTheirDistance) {
 
 using Items = std::vector<TiledObjectMetaData>;
 
-constexpr int Blue = 3, Green = 4, Purple = 5, Balloon = 63;
+constexpr int Blue = 3, Green = 4, Balloon = 63, RocketUpright = 82;
 
 GroupMetaData Group(const char* name, int ratio, int id) {
   return {.Name = name, .Ratio = ratio, .Items = {{.Id = id}}, .UseForDrop = 1};
@@ -113,7 +113,8 @@ GroupMetaData With(GroupMetaData group, auto GroupMetaData::*field, auto value) 
 TEST_F(FallsTest, GroupsGiveWhatTheirRulesAllow) {
   const GroupMetaData green = Group("group1", 100, Green), blue = Group("group2", 0, Blue),
                       balloons = Group("group1", 100, Balloon);
-  const MapFieldEntry fewBalloons{.key = "CountOfBalloon", .value = "at most < 2"};
+  const MapFieldEntry fewBalloons{.key = "CountOfBalloon", .value = "at most < 2"},
+      noCondition{.key = "CountOfBalloon"};
   struct Case {
     const char* Name;
     std::vector<GroupMetaData> Groups;
@@ -130,10 +131,15 @@ TEST_F(FallsTest, GroupsGiveWhatTheirRulesAllow) {
        "b g g",
        "b g g"},
       {"as long as there are few on the board",
-       {With(balloons, &GroupMetaData::Conditions, std::vector{fewBalloons}), blue},
+       {With(balloons, &GroupMetaData::Conditions, std::vector{noCondition, fewBalloons}), blue},
        "Balloon Balloon b",
        "Balloon Balloon b"},
       {"until there are enough for the goal", {balloons, blue}, "Balloon b b", "b b b"},
+      {"rockets as they lie", {Group("group1", 100, RocketUpright)}, "RV RV RV", "RV RV RV"},
+      {"the first one where none has a weight",
+       {With(green, &GroupMetaData::Ratio, 0), blue},
+       "g g g",
+       "g g g"},
       {"nothing that is no piece", {Group("group1", 100, 200), green}, "g g g", "g g g"},
   };
   for (const Case& test : cases) {

@@ -1,6 +1,7 @@
 // How a level ends, and when it goes on: boards without a move, spent moves, the last flight.
 #include <gtest/gtest.h>
 
+#include "analytics/statistics_manager.h"
 #include "board/cell.h"
 #include "board/hint_manager.h"
 #include "board/level.h"
@@ -9,6 +10,7 @@
 #include "dialogs/dialog_manager.h"
 #include "engine/guard.h"
 #include "items/item.h"
+#include "play/win_chars_animation.h"
 #include "support/board_bench.h"
 
 namespace game {
@@ -102,6 +104,29 @@ TEST_F(LevelEndTest, TheLastFlightClosesTheBoardForAsLongAsItTakes) {
   EXPECT_EQ(bench.Holds(), "");
   bench.Tap(2, 0);
   EXPECT_EQ(bench.MovesLeft(), 18);
+}
+
+// Whoever ends the show, the tap that skips it or the show itself, tells of the win.
+TEST_F(LevelEndTest, AWinIsToldOnce) {
+  struct Wins : IEventStatistics {
+    explicit Wins(std::vector<std::string>& told) : Told(told) {}
+    void OnLevelWin(Text, Text level, Text, Text, Text moves, Text, Text, Text, Text) override {
+      Told.push_back("level " + level + ", moves left " + moves);
+    }
+    std::vector<std::string>& Told;
+  };
+  std::vector<std::string> told;
+  StatisticsManager::Register("test", std::make_unique<Wins>(told));
+  BoardBench bench({.Board = "b b\nr r", .Moves = 3, .Goals = {{"redcubegoal", 2}}});
+  bench.Tap(0, 0);
+  const auto& party = *LevelBuilder::Instance()->WinCharsAnimation;
+  for (int i = 0; i < 60 * 20 && !party.Particles->Active(); ++i) bench.Step();
+  EXPECT_TRUE(told.empty());
+  LevelBuilder::Instance()->TapToSkip();
+  bench.Level().ShowWinDialog();
+  bench.Step(60 * 8);
+  EXPECT_EQ(told, std::vector<std::string>{"level 30, moves left 2"});
+  StatisticsManager::Clear();
 }
 
 // Special items that would merge are no move: the cubes are mixed around them.

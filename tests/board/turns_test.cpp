@@ -3,10 +3,14 @@
 
 #include <algorithm>
 
+#include "board/cell.h"
+#include "board/fall_manager.h"
 #include "board/level.h"
+#include "board/tap_listener.h"
 #include "board/tessary_grid.h"
 #include "engine/guard.h"
 #include "support/board_bench.h"
+#include "support/finger.h"
 
 namespace game {
 namespace {
@@ -48,6 +52,44 @@ TEST_F(TurnsTest, ABoardWithoutAMoveIsShuffled) {
     return group.CanMatchExplode;
   })) << bench.Board();
   EXPECT_EQ(bench.MovesLeft(), 20);
+}
+
+// The finger may land anywhere: the cell where it is lifted is tapped.
+TEST_F(TurnsTest, TheCellUnderTheLiftedFingerIsTapped) {
+  BoardBench bench({.Board = "y y b b . r r g g"});
+  support::Finger finger;
+  const auto at = [&](int x) { return engine::Vec2(bench.Cell(x, 0).GetFrozenPosition()); };
+  finger.Down(at(0));
+  finger.Move(at(2));
+  finger.Up(at(5));
+  EXPECT_EQ(bench.Board(), "y y b b . - - g g");
+
+  finger.Down(at(0));
+  finger.Up(at(4));  // a hole
+  finger.Tap({0, 5});
+  EXPECT_EQ(bench.MovesLeft(), 19);
+
+  // A finger that closed a panel over the board is left out.
+  finger.Down(at(0));
+  TapListener::Instance()->WaitFirstUntap = true;
+  finger.Up(at(0));
+  EXPECT_EQ(bench.MovesLeft(), 19);
+  finger.Tap(at(0));
+  EXPECT_EQ(bench.Board(), "- - b b . - - g g");
+}
+
+// Cubes have to land first, and what is covered can't be reached.
+TEST_F(TurnsTest, WrongMovesCostNothing) {
+  BoardBench bench({.Board = "r RH b b\nr - b b\n- - c1 ba\n- - y y"});
+  FallManager::StartRunning();
+  bench.Cell(2, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+  bench.Step(5);
+  for (const auto& [x, y] : {std::pair(0, 0), {2, 0}, {2, 1}, {3, 1}, {3, 0}}) bench.Tap(x, y);
+  EXPECT_EQ(bench.MovesLeft(), 20);
+  bench.Tap(1, 0);
+  EXPECT_EQ(bench.MovesLeft(), 19) << "a special item goes off in its fall";
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Holds(), "");
 }
 
 }  // namespace

@@ -1,0 +1,52 @@
+// What a level remembers of its goals and colors.
+#include "board/level.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/node.h"
+#include "play/tessary_top_panel.h"
+#include "play/top_panel_goal_ui.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+// As long as there is soap, more bubbles may come.
+TEST(Level, BubblesAreCheckedOffAfterTheSoap) {
+  BoardBench bench({.Board = "r r\nb b", .Goals = {{"soapgoal", 1}, {"bubblegoal", 1}, {"duckgoal", 9}}});
+  Level& level = bench.Level();
+  ASSERT_EQ(bench.Goals(), "Duck 9, Bubble 1, Soap 1");
+  const auto isCheckedOff = [&] {
+    bench.Step(5);
+    return level.CurrentTopPanel->GoalUIList[1]->CheckImage->Active();
+  };
+  level.DecreaseGoal(ItemType::Bubble);
+  EXPECT_EQ(bench.Goals(), "Duck 9, Bubble 0, Soap 1");
+  EXPECT_FALSE(isCheckedOff());
+  level.IncreaseGoal(ItemType::Bubble);
+  level.DecreaseGoal(ItemType::Soap);
+  level.DecreaseGoal(ItemType::Bubble);
+  EXPECT_TRUE(isCheckedOff());
+}
+
+TEST(Level, PotionsGoThroughTheirColors) {
+  using enum MatchType;
+  using Colors = std::vector<game::MatchType>;
+  const std::pair<std::vector<int>, Colors> cases[] = {
+      {{-1, 3, 7}, {Green, None, Green}}, {{}, {Yellow, Red, Yellow}},  // those of the groups
+  };
+  for (const auto& [stored, expected] : cases) {
+    LevelMetaData record = BoardBench::MakeLevel({.Board = "r r", .Refill = "y r d1 y"});
+    record.PotionColorData.assign(stored.begin(), stored.end());
+    BoardBench bench(record, 30);
+    int index = -1;
+    Colors colors;
+    for (size_t i = 0; i < expected.size(); ++i) colors.push_back(bench.Level().GetNextMatchType(index));
+    EXPECT_EQ(colors, expected);
+    EXPECT_EQ(bench.Level().GetPotionMatchTypeIndex(expected[1]), 1);
+    EXPECT_EQ(bench.Level().GetPotionMatchTypeIndex(Purple), -1);
+  }
+}
+
+}  // namespace
+}  // namespace game
