@@ -153,37 +153,41 @@ void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float drop)
       if (glyph.Part.Page == Texture::None) continue;
       if (glyph.Part.Page != page) flush();
       page = glyph.Part.Page;
-
-      const float stretch = pen.Exact ? 1 : pen.Em * _layout.Size * letter.Size / float(raster);
-      Vec2 place = _layout.Places[i] * pen.Em;
-      place.y = -place.y + drop * pen.Em * _layout.Size;
-      if (pen.Exact) place = {std::round(place.x), std::round(place.y)};
-      Vec2 min = place + Vec2(glyph.Left, -glyph.Top) * stretch;
-      Vec2 max = min + Vec2(glyph.Part.Pixels.Width, glyph.Part.Pixels.Height) * stretch;
-
-      Vec2 right = pen.Right, down = pen.Down, origin = pen.Origin;
-      if (i < Poses.size()) {
-        const Pose& pose = Poses[i];
-        const Vec2 middle = place + Vec2(letter.Advance / 2, -0.365f) * pen.Em * _layout.Size * letter.Size;
-        const float sin = std::sin(pose.Angle * DegreesToRadians),
-                    cos = std::cos(pose.Angle * DegreesToRadians);
-        const Vec2 moved = middle + Vec2(pose.Offset.x, -pose.Offset.y) * pen.PerUnit;
-        origin += right * moved.x + down * moved.y;
-        right = (pen.Right * cos - pen.Down * sin) * pose.Scale;
-        down = (pen.Right * sin + pen.Down * cos) * pose.Scale;
-        min -= middle, max -= middle;
-      }
       const VertexColor color(outline || !letter.Color ? plain : letter.Color->WithAlpha(Color.A));
-      const PagePart& part = glyph.Part;
-      const auto corner = [&](float x, float y, Vec2 from) {
-        vertices.push_back({origin + right * x + down * y, color, from});
-      };
-      corner(min.x, min.y, part.Min);
-      corner(max.x, min.y, {part.Max.x, part.Min.y});
-      corner(max.x, max.y, part.Max);
-      corner(min.x, max.y, {part.Min.x, part.Max.y});
+      const float stretch = pen.Exact ? 1 : pen.Em * _layout.Size * letter.Size / float(raster);
+      AddLetter(vertices, pen, i, glyph, stretch, drop, color);
     }
   flush();
+}
+
+void Label::AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t i, const GlyphAtlas::Glyph& glyph,
+                      float stretch, float drop, VertexColor color) const {
+  const float size = pen.Em * _layout.Size;
+  Vec2 place = _layout.Places[i] * pen.Em;
+  place.y = drop * size - place.y;
+  if (pen.Exact) place = {std::round(place.x), std::round(place.y)};
+  Vec2 min = place + Vec2(glyph.Left, -glyph.Top) * stretch;
+  Vec2 max = min + Vec2(glyph.Part.Pixels.Width, glyph.Part.Pixels.Height) * stretch;
+
+  Vec2 right = pen.Right, down = pen.Down, origin = pen.Origin;
+  if (i < Poses.size()) {
+    const Pose& pose = Poses[i];
+    const Vec2 middle = place + Vec2(_letters[i].Advance / 2, -CapitalMiddle) * size * _letters[i].Size;
+    const Vec2 moved = middle + Vec2(pose.Offset.x, -pose.Offset.y) * pen.PerUnit;
+    const float sin = std::sin(pose.Angle * DegreesToRadians), cos = std::cos(pose.Angle * DegreesToRadians);
+    origin += right * moved.x + down * moved.y;
+    right = (pen.Right * cos - pen.Down * sin) * pose.Scale;
+    down = (pen.Right * sin + pen.Down * cos) * pose.Scale;
+    min -= middle, max -= middle;
+  }
+  const auto corner = [&](float x, float y, Vec2 from) {
+    vertices.push_back({origin + right * x + down * y, color, from});
+  };
+  const PagePart& part = glyph.Part;
+  corner(min.x, min.y, part.Min);
+  corner(max.x, min.y, {part.Max.x, part.Min.y});
+  corner(max.x, max.y, part.Max);
+  corner(min.x, max.y, {part.Min.x, part.Max.y});
 }
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include "engine/component.h"
 #include "engine/design_space.h"
 #include "engine/fonts.h"
+#include "engine/glyph_atlas.h"
 #include "engine/text_layout.h"
 #include "engine/text_style.h"
 
@@ -64,6 +65,8 @@ class Label : public Component {
   const TextLayout& LayOutFor(const DesignScale& design) const;
   int ChooseRaster(float emPixels);
   void DrawPass(Painter& painter, const Pen& pen, bool outline, float drop);
+  void AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t i, const GlyphAtlas::Glyph& glyph,
+                 float stretch, float drop, VertexColor color) const;
 
   Kind _kind = Kind::Markup;
   std::string _text;

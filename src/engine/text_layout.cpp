@@ -7,8 +7,6 @@
 namespace engine {
 namespace {
 
-// Half the height of the capital letters.
-constexpr float CapitalMiddle = 0.365f;
 constexpr float SizeStep = 0.025f;
 
 struct Look {

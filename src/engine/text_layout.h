@@ -13,6 +13,9 @@
 
 namespace engine {
 
+// Half the height of the capital letters.
+inline constexpr float CapitalMiddle = 0.365f;
+
 struct Letter {
   char32_t Code = 0;
   float Size = 1;                        // of the size of the text

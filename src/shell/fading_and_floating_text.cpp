@@ -1,6 +1,7 @@
 #include "shell/fading_and_floating_text.h"
 
 #include "engine/fields.h"
+#include "engine/visual_tweens.h"
 
 namespace game {
 namespace {
@@ -19,12 +20,10 @@ void FadingAndFloatingText::DoAnimation() {
   node.SetScale(0.1f);
   text.Color.A = 1;
   _sequence.Kill();
-  const auto fade = engine::Animate(
-      &text, [&text] { return text.Color.A; }, [&text](float alpha) { text.Color.A = alpha; }, 0, 0.5f);
   engine::Sequence sequence(*this);
   sequence.Insert(0, engine::ScaleTo(node, 1, 0.1f).SetEase(engine::Ease::OutSine));
   sequence.Insert(0, engine::MoveToWorld(node, _origin + engine::Vec3(0, 1, 0), 2));
-  sequence.Insert(2.5f, fade);
+  sequence.Insert(2.5f, engine::FadeTo(text, 0, 0.5f));
   sequence.OnComplete([&node] { node.SetActive(false); });
   _sequence = sequence;
 }

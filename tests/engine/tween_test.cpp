@@ -196,6 +196,18 @@ TEST_F(TweenTest, RoutinesWaitForATweenHoweverItEnds) {
   EXPECT_EQ(Told(), "there ");
 }
 
+TEST_F(TweenTest, ActionsRunLaterAndAgainWhateverTheScene) {
+  CallLater(0.1f, Say("once"));
+  CallLater(0.05f, {}).SetRepeats(-1).OnRepeat(Say("again")).SetTarget(node);
+  CallLater(0.05f, Say("never")).Kill();
+  Steps(7);
+  EXPECT_EQ(Told(), "again once again ");
+  CallLater(0.1f, Say("late"));
+  loop.ClearScene();
+  Steps(6);
+  EXPECT_EQ(Told(), "late ");
+}
+
 TEST_F(TweenTest, SpeedPauseAndDelay) {
   Tween walk = Walk(6, 0.1f).SetDelay(0.05f);
   Steps(4);

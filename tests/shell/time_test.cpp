@@ -5,7 +5,6 @@
 #include "engine/clock.h"
 #include "engine/loop.h"
 #include "shell/slow_check_time.h"
-#include "shell/task.h"
 #include "shell/tessary_date_time.h"
 #include "shell/timer_helper.h"
 
@@ -121,16 +120,6 @@ TEST(TimerHelper, TicksOnceASecondWhileListsChange) {
   TimerHelper::RegisterTimer(two);
   wait(60);
   EXPECT_EQ(two.Ticks, 1) << "the ticker begins again, once";
-}
-
-TEST(LateExec, RunsOnceUnlessCalledOff) {
-  engine::Loop loop;
-  std::string ran;
-  LateExec(0.5f, [&] { ran += "a"; });
-  LateExec(0.5f, [&] { ran += "b"; }).Stop();
-  loop.ClearScene();
-  for (int i = 0; i < 120; ++i) loop.Step();
-  EXPECT_EQ(ran, "a");
 }
 
 TEST(SlowCheckTime, PassesOneFrameOf20) {
