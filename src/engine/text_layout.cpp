@@ -103,6 +103,19 @@ struct Breaker {
   }
 };
 
+// The same number of lines in the narrowest box: all are about equally long then, and no word is left alone.
+std::vector<TextLayout::Line> Balance(std::span<const Letter> letters, const TextBox& box, float limit,
+                                      std::vector<TextLayout::Line> lines) {
+  for (float step = limit / 2; step > limit / 200; step /= 2) {
+    Breaker narrower{letters, box, limit - step, {}};
+    narrower.Run();
+    if (!narrower.Fits || narrower.Lines.size() > lines.size()) continue;
+    limit -= step;
+    lines = std::move(narrower.Lines);
+  }
+  return lines;
+}
+
 }  // namespace
 
 std::vector<Letter> ReadMarkup(std::string_view text) {
@@ -139,6 +152,8 @@ TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
     Breaker breaker{letters, box, box.Width / layout.Size, {}};
     breaker.Run();
     layout.Lines = std::move(breaker.Lines);
+    if (breaker.Fits && layout.Lines.size() > 1 && box.Width && box.Align == Align::Center)
+      layout.Lines = Balance(letters, box, breaker.Limit, std::move(layout.Lines));
     if (breaker.Fits || layout.Size <= box.SmallestSize) break;
   }
   if (box.Lines && layout.Lines.size() > size_t(box.Lines)) layout.Lines.resize(size_t(box.Lines));

@@ -62,6 +62,7 @@ struct TextLayout {
 };
 
 // The largest size at which the text fits into the box, and its lines. Lines beyond the box are left out.
+// Centred lines are about equally long.
 TextLayout LayOut(std::span<const Letter> letters, const TextBox& box);
 
 }  // namespace engine

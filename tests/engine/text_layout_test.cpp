@@ -41,6 +41,7 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
   } cases[] = {
       {"One fine day", 4, "One fine|day"},
       {"One  fine", 2, "One|fine"},
+      {"One very fine sunny day", 10, "One very fine|sunny day"},  // no word is left alone
       {"a\nb  \nc", 0, "a|b|c"},
       {"well-known", 3, "well-|known"},
       {"Bravo\u00A0!", 2.9f, "Bravo\u00A0!"},         // goes over the edge rather than losing its mark …
