@@ -91,8 +91,10 @@ const Value& Source(const std::string& name) {
   if (!text) throw ValueError("no template \"" + name + "\"");
   cache.Open.push_back(name);
   try {
-    Value source = PutIn(Value::Parse(*text));
-    if (!source.Find("name")) source.Set("name", name.substr(name.rfind('/') + 1));
+    Value own = Value::Parse(*text);
+    const bool named = own.Find("name");
+    Value source = PutIn(std::move(own));
+    if (!named) source.Set("name", name.substr(name.rfind('/') + 1));
     cache.Open.pop_back();
     return cache.Sources.emplace(name, std::move(source)).first->second;
   } catch (const ValueError& error) {
