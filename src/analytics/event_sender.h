@@ -4,6 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "analytics/json_level_end_data.h"
+
 namespace game {
 
 struct EventSender {
@@ -11,6 +13,12 @@ struct EventSender {
   static void SendLevelStartEvent(int levelNo, const std::string& startType, const std::string& levelName) {}
   // A special item or booster of the player's own was used.
   static void SendBoosterUse(const std::string& name) {}
+  // A level has ended, and its dialog was left.
+  static void SendLevelEndEvent(const JsonLevelEndData& data) {}
+  // Coins were spent on something, or would have been if there had been enough. `lifeRefillStatus` tells what
+  // the player needed lives for (OutOfLivesDialog::RefillStatus).
+  static void SendSpendingData(const std::string& type, int coinsBeforePurchase, int costInCoins,
+                               bool success, const std::string& lifeRefillStatus = {}) {}
   // Any other event: its name, a level, a number and up to three texts.
   static void SendEventThreaded(const std::string& name, std::optional<int> level = {},
                                 std::optional<int> value = {}, const std::string& text1 = {},

@@ -6,6 +6,8 @@ namespace game {
 struct CommandManager {
   // The player is back in the game.
   static void SendFocusInCommands() {}
+  // A level was won.
+  static void SendLevelWinCommands() {}
 };
 
 }  // namespace game

@@ -18,6 +18,8 @@
 #include "data/life_status_helper.h"
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/goals_banner_dialog.h"
 #include "engine/assets.h"
 #include "engine/chance.h"
 #include "engine/clock.h"
@@ -249,8 +251,16 @@ void LevelBuilder::PrepareScene(Level& level) {
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
 }
 
-// There is no banner yet: the level goes on at once.
-void LevelBuilder::ShowGoalsBanner() { AfterBanner(); }
+// The level goes on after the banner; at once where there are no dialogs.
+void LevelBuilder::ShowGoalsBanner() {
+  auto* dialogs = DialogManager::Instance();
+  auto* banner =
+      dialogs ? dialogs->ShowDialog<GoalsBannerDialog>("GoalsBannerDialog", {.ShowLighterBackground = true})
+              : nullptr;
+  if (!banner) return AfterBanner();
+  banner->PrepareGoals(_currentLevel->Goals);
+  banner->AfterExit([this] { AfterBanner(); });
+}
 
 void LevelBuilder::AfterBanner() {
   PlayMusic();

@@ -168,11 +168,7 @@ engine::Routine Level::ShowEgo() {
 
 void Level::LostLevelWithoutExtraMoves() {
   if (auto* hints = HintManager::Instance()) _endHints = hints->DisableHints();
-  const char* name = LevelBuilder::LastLevel->IsClLevel ? "CLLostDialog" : "LostDialog";
-  auto* dialogs = DialogManager::Instance();
-  if (!dialogs) return;
-  if (auto* dialog = dialogs->ShowDialog<LostDialog>(name, {.ShowAfterActiveIsClosed = true}))
-    dialog->SetContent(*this, false, true);
+  LostDialog::Show(*this, false, true);
 }
 
 void Level::ContinueLevelAfterDelay(float seconds) { StartRoutine(ContinueLevelDelayed(seconds)); }

@@ -22,6 +22,8 @@ struct CashComfigHelp {
   static inline engine::PerRun<ServiceRegisterStatus> RegisterStatus{ServiceRegisterStatus::NotComplete};
   static inline engine::PerRun<ServiceRewardStatus> RewardStatus{ServiceRewardStatus::Null};
   static inline engine::PerRun<ServiceGonextStatus> GonextStatus{ServiceGonextStatus::Null};
+  // Claims the reward of the level that was won, so many times.
+  static void OnReward(int multiple) {}
 
   // It is decided that the player isn't in cash mode, or is. Without a reward server nobody has an account
   // there, and both mean the same.

@@ -1,18 +1,38 @@
 // The special items that can be chosen before a level.
 #pragma once
 
+#include <array>
 #include <vector>
 
+#include "data/inventory_item_type.h"
 #include "dialogs/simple_dialog.h"
 #include "engine/per_run.h"
 #include "items/item_types.h"
 
 namespace game {
 
+class PrelevelDialogBooster;
+
+// Base of the dialogs before a level and after a lost one. While the scene changes, it stays on the screen.
 class BoosterSelectDialog : public SimpleDialog {
  public:
+  void Describe(engine::Fields& fields) override;
+  bool ShouldBeClosedOnSceneChange() const override { return false; }
+
+  void UpdateBoosterCounts();
+  // What is chosen, as pieces of the board.
+  std::vector<ItemType> PopulateSelectedSpecialItems() const;
+
   // What was chosen for the next level: rockets, bombs and disco balls. The level builder takes it away.
   static inline engine::PerRun<std::vector<ItemType>> LatestSelectedItems;
+
+  std::vector<engine::Link<PrelevelDialogBooster>> Boosters;
+  static constexpr std::array BoosterTypes{InventoryItemType::Rocket, InventoryItemType::Bomb,
+                                           InventoryItemType::DiscoBall};
+
+ protected:
+  // Shows what the player has; all is locked until level 6 is won.
+  void InitBoosters();
 };
 
 }  // namespace game

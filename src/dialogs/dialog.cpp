@@ -1,7 +1,6 @@
 #include "dialogs/dialog.h"
 
 #include "dialogs/dialog_manager.h"
-#include "dialogs/touch_bounds.h"
 #include "engine/fields.h"
 #include "map/map_manager.h"
 
@@ -13,7 +12,6 @@ void Dialog::Describe(engine::Fields& fields) {
   fields("OffsetY", OffsetY);
   fields("IPadReferenceWidth", IPadReferenceWidth);
   fields("IPadOffsetY", IPadOffsetY);
-  fields("TouchBounds", TouchBounds);
   fields.Action("Close", [this] { Close(); });
 }
 

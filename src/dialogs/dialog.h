@@ -9,8 +9,6 @@
 
 namespace game {
 
-class TouchBounds;
-
 // Stands in a template that is switched off, and is shown and closed by the DialogManager. Most dialogs
 // derive from SimpleDialog, which answers all that is left open here.
 class Dialog : public engine::Component {
@@ -43,7 +41,6 @@ class Dialog : public engine::Component {
   // The size of the screen that it was drawn for, in world units, and how high it stands there.
   float ReferenceWidth = 8, ReferenceHeight = 11, OffsetY = 0;
   float IPadReferenceWidth = 10, IPadOffsetY = 0;
-  engine::Link<game::TouchBounds> TouchBounds;
 
   // The map goes on with its animations when it closes.
   bool ShoudlPlayMapAnimationsOnClose = false;

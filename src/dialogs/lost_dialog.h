@@ -1,16 +1,45 @@
-// The end of a level that was not won.
+// The end of a level that was not won: try again, or back to the map.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
+#include "analytics/json_level_end_data.h"
+#include "dialogs/booster_select_dialog.h"
+
+namespace engine {
+class Label;
+}
 
 namespace game {
 
 class Level;
 
-class LostDialog : public SimpleDialog {
+class LostDialog : public BoosterSelectDialog {
  public:
-  // Called by the opener right after the dialog is shown. `quit`: the player gave up.
+  // Shows the one for the league or the usual one, as soon as no other dialog is in front. `quit`: the player
+  // gave up.
+  static void Show(Level& level, bool quit, bool shouldPlayStringer);
+
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  // Called by the opener right after the dialog is shown.
   void SetContent(Level& level, bool quit, bool shouldPlayStringer);
+
+  // Tries again; without a life, the player is offered some first.
+  void OnRetryClicked();
+  // Goes to the map.
+  void Close() override;
+  void OnDialogClosed() override;
+  bool CanCloseOnBlackPanelTouch() const override { return false; }
+
+  engine::Link<engine::Label> TitleLabel;
+
+ private:
+  void LeaveForMap();
+  void OfferLives() const;
+
+  engine::Ref<Level> _currentLevel;
+  JsonLevelEndData _levelEndData;
+  bool _retry = false;
+  bool _left = false;
 };
 
 }  // namespace game

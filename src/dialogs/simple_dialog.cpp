@@ -2,7 +2,6 @@
 
 #include "dialogs/touch_bounds.h"
 #include "engine/collider.h"
-#include "engine/fields.h"
 #include "engine/loop.h"
 #include "engine/node.h"
 #include "shell/camera_helper.h"
@@ -10,11 +9,6 @@
 namespace game {
 namespace {
 const engine::Register<SimpleDialog> registered{"SimpleDialog"};
-}
-
-void SimpleDialog::Describe(engine::Fields& fields) {
-  Dialog::Describe(fields);
-  fields("Colliders", Colliders);
 }
 
 void SimpleDialog::DialogCreated() {
@@ -56,20 +50,14 @@ void SimpleDialog::PlayDialogOutFast() {
 }
 
 void SimpleDialog::SetDialogBounds() {
-  if (!TouchBounds) return;
-  const engine::Vec2 middle = engine::Vec2(Host().WorldPosition()) + TouchBounds->Offset;
-  const engine::Vec2 half = TouchBounds->Size * engine::Vec2(Host().Scale()) * 0.5f;
-  DialogBounds = {middle - half, middle + half};
+  if (const auto* bounds = Host().GetBelow<TouchBounds>(true)) DialogBounds = bounds->Area();
 }
 
-void SimpleDialog::EnableColliders() {
-  for (auto& collider : Colliders)
-    if (collider) collider->SetEnabled(true);
-}
+void SimpleDialog::EnableColliders() { SwitchColliders(true); }
+void SimpleDialog::DisableColliders() { SwitchColliders(false); }
 
-void SimpleDialog::DisableColliders() {
-  for (auto& collider : Colliders)
-    if (collider) collider->SetEnabled(false);
+void SimpleDialog::SwitchColliders(bool on) {
+  for (engine::Box* box : Host().GetAllBelow<engine::Box>(true)) box->SetEnabled(on);
 }
 
 }  // namespace game

@@ -1,13 +1,7 @@
 // What nearly all dialogs do alike.
 #pragma once
 
-#include <vector>
-
 #include "dialogs/dialog.h"
-
-namespace engine {
-class Box;
-}
 
 namespace game {
 
@@ -15,19 +9,19 @@ namespace game {
 // stands still.
 class SimpleDialog : public Dialog {
  public:
-  void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void PlayDialogInAnimation() override;
   engine::Tween PlayDialogOutAnimation() override;
   void PlayDialogOutFast() override;
+  // The TouchBounds on its panel; without any, every touch counts as outside.
   void SetDialogBounds() override;
 
   // It stands still.
   virtual void PlayedIn() {}
 
+  // All that can be touched on it.
   void EnableColliders();
   void DisableColliders();
-  std::vector<engine::Link<engine::Box>> Colliders;
 
  protected:
   void PutMiddle();
@@ -35,6 +29,7 @@ class SimpleDialog : public Dialog {
   static constexpr float PopInTime = 1.5f;
 
  private:
+  void SwitchColliders(bool on);
   engine::Tween _inAnimation;
 };
 

@@ -83,6 +83,10 @@ void Application::Pause(bool paused) {
   if (paused) Preferences::Current().Save();
 }
 
+void Application::OpenAddress(const std::string& address) {
+  if (!address.empty() && SDL_OpenURL(address.c_str()) != 0) ReportFailure("OpenAddress", SDL_GetError());
+}
+
 void Application::ReadEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) Handle(event);

@@ -42,6 +42,8 @@ class Application : public SingleInstance<Application> {
   void Run();
   // Ends the run after this step.
   void End() { _ended = true; }
+  // Opens a page in the player's browser; nothing for an empty address.
+  static void OpenAddress(const std::string& address);
   // The player puts the game away, or comes back. While it is away no step is made.
   void Pause(bool paused);
 

@@ -1,6 +1,8 @@
 // The league of the players who have won every level.
 #pragma once
 
+#include <string>
+
 namespace game {
 
 struct ChampionsLeagueHelper {
@@ -8,6 +10,10 @@ struct ChampionsLeagueHelper {
   static int CurrentStage() { return 0; }
   // The player takes part in it now.
   static bool IsInChampionsLeague() { return false; }
+  // "Stage 3", in the player's language.
+  static std::string StageString() { return {}; }
+  // The stage was won with so many stars: the next one.
+  static void IncreaseLevelIndex(int stars) {}
   // The moves that the level being played has more than outside of the league.
   static int MoveCount() { return 0; }
 };

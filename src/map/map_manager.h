@@ -3,6 +3,7 @@
 
 #include "engine/component.h"
 #include "engine/per_run.h"
+#include "map/container_manager.h"
 
 namespace game {
 
@@ -13,6 +14,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   bool IsMapReady() const { return true; }
   // Goes on with what the map shows when it is opened.
   void StartAnimationFlowOnFocusIn() {}
+
+  engine::Link<ContainerManager> CurrentContainerManager;
 };
 
 }  // namespace game

@@ -23,6 +23,8 @@ struct BriskletConfig {
 
 struct Constants {
   static constexpr std::string_view ClientVersion = "3257";
+  // What players call it.
+  static constexpr std::string_view ApplicationVersion = "1.0.0";
 
   static constexpr int ScoreRemainingMovesLeft = 2000;  // for each move left when a level is won
   static constexpr int ScoreBubbleCleared = 500;

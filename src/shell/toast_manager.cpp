@@ -1,6 +1,7 @@
 #include "shell/toast_manager.h"
 
 #include "engine/fields.h"
+#include "engine/texts.h"
 #include "shell/fading_and_floating_text.h"
 
 namespace game {
@@ -9,6 +10,10 @@ const engine::Register<ToastManager> registered{"ToastManager"};
 }
 
 void ToastManager::Describe(engine::Fields& fields) { fields("ErrorMessage", ErrorMessage); }
+
+void ToastManager::Say(std::string_view key, engine::Vec3 position) {
+  if (Instance()) Instance()->ShowErrorMessageAtPosition(engine::Term(key), position);
+}
 
 void ToastManager::ShowErrorMessageAtPosition(const std::string& text, engine::Vec3 position) {
   ErrorMessage->SetPosition(position);

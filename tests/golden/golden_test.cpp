@@ -87,6 +87,44 @@ TEST_F(GoldenTest, Dialog) {
   Compare("dialog");
 }
 
+// Everything that dialogs are made of: pieces for dialogs above, those for lists and prizes below.
+TEST_F(GoldenTest, Kit) {
+  View->HalfHeight = 8 / 0.5625f / 2;
+  Show(R"({"components": {"DesignSpace": {"Space": "Dialog"}}, "children": [
+    {"use": "Kit/panel", "at": [0, 3], "sprite": {"size": [7, 7]}},
+    {"use": "Kit/ribbon_purple", "at": [0, 6.48], "set": {"Title": {"label": {"text": "Dialog_EgoDialog_Title"}}}},
+    {"use": "Kit/button_close", "at": [3.38, 6.38]},
+    {"use": "Kit/sun_rays", "at": [-2.2, 4.8], "set": {"Rays": {"sprite": {"size": [2.4, 2.4], "color": "#FFFFFF"}}}},
+    {"use": "Kit/star", "at": [-2.2, 4.8], "scale": 0.7},
+    {"use": "Kit/star", "at": [-0.7, 4.8], "scale": 0.7, "set": {"Star": {"active": false}}},
+    {"use": "Kit/booster_slot", "at": [1, 4.7], "scale": 0.9, "set": {
+      "Free/Picture": {"sprite": {"picture": "items/bomb"}}, "Free/Count/Number": {"label": {"text": "12"}}}},
+    {"use": "Kit/button_round", "at": [2.6, 4.9], "scale": 0.9, "set": {"Picture": {"sprite": {"picture": "ui/icon_sound"}},
+      "Off": {"active": true}, "Name": {"label": {"text": "Dialog_SettingsDialog_SoundLabel"}}}},
+    {"use": "Kit/button_price", "at": [-1, 2.9], "sprite": {"size": [4.2, 1.2]}, "set": {
+      "Group/Text": {"label": {"text": "Refill"}}, "Group/Price": {"label": {"text": "1,100"}}}},
+    {"use": "Kit/toggle", "at": [2.2, 2.9]},
+    {"use": "Kit/button_picture", "at": [-1.4, 1.7], "sprite": {"size": [3.6, 0.92]}, "set": {
+      "Group/Picture": {"sprite": {"picture": "ui/icon_video"}},
+      "Group/Text": {"label": {"text": "Dialog_EgoDialog_VideoButton"}}}},
+    {"use": "Kit/button_red", "at": [1.9, 1.7], "sprite": {"size": [2.4, 0.92]}, "set": {
+      "Text": {"label": {"text": "Dialog_QuitDialog_YesButton"}}}},
+    {"use": "Kit/count_badge", "at": [3, 2.1], "set": {"Count": {"label": {"text": "3"}}}},
+    {"use": "Kit/counter_coins", "at": [-1.7, 0.5], "set": {"Number": {"label": {"text": "1,250"}}}},
+    {"use": "Kit/counter_lives", "at": [1.7, 0.5], "set": {"Icon/Lives": {"label": {"text": "4"}}, "Time": {"label": {"text": "24:59"}}}}]})");
+  Show(R"({"components": {"DesignSpace": {"Space": "Map"}}, "scale": 0.78, "at": [0, -3.6], "children": [
+    {"use": "Kit/tab", "at": [-3.27, 3.2], "set": {"Chosen": {"active": true}, "Other": {"active": false},
+      "Chosen/Text": {"label": {"text": "Page_Leaderboard_PlayersTabLabel"}}}},
+    {"use": "Kit/tab", "at": [0, 3.2], "set": {"Other/Text": {"label": {"text": "Page_Leaderboard_TeamsTabLabel"}}}},
+    {"use": "Kit/row", "at": [0, 1.5], "set": {"Place": {"label": {"text": "4"}}, "Badge": {"sprite": {"picture": "ui/badge_3"}},
+      "Name": {"label": {"text": "Robin"}}, "Line": {"label": {"text": "Teddy Bears"}},
+      "Caption": {"label": {"text": "Page_Leaderboard_ScoreLabel"}}, "Value": {"label": {"text": "4288"}}}},
+    {"use": "Kit/text_field", "at": [-2, -0.3], "set": {"Text": {"label": {"text": "Paw Patrons"}}}},
+    {"use": "Kit/card", "at": [2.4, -2], "scale": 0.9, "set": {
+      "Front/Picture": {"sprite": {"picture": "ui/heart"}}, "Front/Count": {"label": {"text": "+5"}}}}]})");
+  Compare("kit");
+}
+
 // From the upper left: a cube, its grey copy, one with another hue; a glow that adds light, the same as a
 // plain picture; a turned and a half-turned card; a fan of rays; a cube cut in half; a picture of all this,
 // small.

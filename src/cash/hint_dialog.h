@@ -1,0 +1,15 @@
+// Says that no video is ready, and goes by itself.
+#pragma once
+
+#include "dialogs/simple_dialog.h"
+
+namespace game {
+
+class HintDialog : public SimpleDialog {
+ public:
+  void DialogCreated() override;
+  bool CanCloseOnBlackPanelTouch() const override { return false; }
+  bool ShouldBeClosedOnSceneChange() const override { return false; }
+};
+
+}  // namespace game

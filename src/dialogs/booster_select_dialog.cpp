@@ -1,0 +1,53 @@
+#include "dialogs/booster_select_dialog.h"
+
+#include "data/level_helper.h"
+#include "dialogs/prelevel_dialog_booster.h"
+#include "engine/fields.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+constexpr int FirstLevelWithBoosters = 7;
+
+constexpr struct {
+  InventoryItemType Type;
+  ItemType Piece;
+  const char* Note;
+} kinds[] = {
+    {InventoryItemType::Rocket, ItemType::Rocket, "Rocket added as prelevel item."},
+    {InventoryItemType::Bomb, ItemType::Bomb, "Bomb added as prelevel item."},
+    {InventoryItemType::DiscoBall, ItemType::DiscoBall, "Discoball added as prelevel item."},
+};
+
+}  // namespace
+
+void BoosterSelectDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("Boosters", Boosters);
+}
+
+void BoosterSelectDialog::InitBoosters() {
+  const bool locked = LevelHelper::Instance()->GetHighestLevelUserWon() + 1 < FirstLevelWithBoosters;
+  for (size_t i = 0; i < std::min(Boosters.size(), BoosterTypes.size()); ++i)
+    Boosters[i]->Init(BoosterTypes[i], locked, *this);
+}
+
+void BoosterSelectDialog::UpdateBoosterCounts() {
+  for (auto& booster : Boosters) booster->UpdateBoosterCounts();
+}
+
+std::vector<ItemType> BoosterSelectDialog::PopulateSelectedSpecialItems() const {
+  std::vector<ItemType> selected;
+  for (const auto& booster : Boosters) {
+    if (!booster->IsSelected()) continue;
+    for (const auto& kind : kinds) {
+      if (kind.Type != booster->Type()) continue;
+      selected.push_back(kind.Piece);
+      LogManager::Debug(LogTags::PreLevelDialog, kind.Note);
+    }
+  }
+  return selected;
+}
+
+}  // namespace game

@@ -1,0 +1,111 @@
+#include "dialogs/buy_resources_dialog.h"
+
+#include <iterator>
+#include <utility>
+
+#include "analytics/event_sender.h"
+#include "analytics/statistics_manager.h"
+#include "cash/cash_comfig_help.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/out_of_lives_dialog.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "shell/audio_manager.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<BuyResourcesDialog> registered{"BuyResourcesDialog"};
+
+struct Offer {
+  InventoryItemType Type;
+  const char *Title, *Content, *Picture;
+};
+constexpr Offer offers[] = {
+    {InventoryItemType::Hammer, "Hammer", "HammerBuy", "items/tool_hammer"},
+    {InventoryItemType::Anvil, "Anvil", "AnvilBuy", "items/tool_anvil"},
+    {InventoryItemType::BoxingGlove, "BoxingGlove", "BoxingGloveBuy", "items/tool_boxing_glove"},
+    {InventoryItemType::Dice, "Shuffle", "ShuffleBuy", "items/tool_dice"},
+    {InventoryItemType::Rocket, "Rocket", "RocketBuy", "items/rocket_horizontal"},
+    {InventoryItemType::Bomb, "Bomb", "BombBuy", "items/bomb"},
+    {InventoryItemType::DiscoBall, "DiscoBall", "DiscoBallBuy", "items/disco_ball"},
+    {InventoryItemType::Life, "RefillLives", "", "ui/heart"},
+};
+
+int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
+
+}  // namespace
+
+void BuyResourcesDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("InventoryItemImage", InventoryItemImage);
+  fields("TitleText", TitleText);
+  fields("ContentText", ContentText);
+  fields("BuyCountText", BuyCountText);
+  fields("CostText", CostText);
+  fields("ButtonText", ButtonText);
+  fields("MaxLifeText", MaxLifeText);
+  fields.Action("AddResources", [this] { AddResources(); });
+}
+
+void BuyResourcesDialog::SetResourceItem(InventoryItemType itemType, Package package, Closed onClosed) {
+  _itemType = itemType;
+  _package = package;
+  _onClosed = std::move(onClosed);
+  CostText->SetText(std::to_string(package.CostInCoins));
+  const Offer* offer = std::ranges::find(offers, itemType, &Offer::Type);
+  if (offer == std::end(offers)) return TitleText->SetText(std::string(Name(itemType)));
+  TitleText->SetTerm(offer->Title);
+  ContentText->SetTerm(offer->Content);
+  InventoryItemImage->Picture = engine::Picture(offer->Picture);
+  if (itemType != InventoryItemType::Life) return;
+  ContentText->SetEnabled(false);
+  BuyCountText->SetEnabled(false);
+  MaxLifeText->SetEnabled(true);
+  MaxLifeText->SetText(std::to_string(LifeStatusHelper::Instance()->MaximumLifes()));
+  ButtonText->SetTerm("Refill");
+}
+
+void BuyResourcesDialog::AddResources() {
+  if (_itemsAdded) return;
+  const int before = Coins(), cost = _package.CostInCoins;
+  _itemsAdded = InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, cost, true);
+  if (!_itemsAdded && CashComfigHelp::IsCash) {
+    DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog");
+    return;
+  }
+  if (_itemsAdded) {
+    ApplySelectedPackage();
+    Close();
+  } else {
+    ToastManager::Say("ComingSoon");
+  }
+  EventSender::SendSpendingData(std::string(Name(_itemType)), before, cost, _itemsAdded,
+                                OutOfLivesDialog::RefillStatus);
+}
+
+void BuyResourcesDialog::ApplySelectedPackage() {
+  const std::string level = std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1);
+  if (_itemType == InventoryItemType::Life) {
+    AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
+    LifeStatusHelper::Instance()->Refill();
+    StatisticsManager::Tell(&IEventStatistics::OnBuyLives, "BuyLives", level, std::to_string(Coins()));
+  } else {
+    AudioManager::Play(AudioTag::UiBuyBooster, PlayMode::Frame);
+    InventoryHelper::Instance()->AddItemAmount(_itemType, _package.Count, true);
+  }
+  StatisticsManager::Tell(&IEventStatistics::OnBuyTool, "BuyTool", level, std::string(Name(_itemType)),
+                          std::to_string(_package.Count), std::to_string(Coins()));
+}
+
+void BuyResourcesDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (_onClosed) _onClosed(_itemsAdded ? _itemType : InventoryItemType::None);
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+// Sells boosters, or all lives at once, for coins.
+#pragma once
+
+#include <functional>
+
+#include "data/inventory_item_type.h"
+#include "dialogs/simple_dialog.h"
+#include "store/sales_data.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+class BuyResourcesDialog : public SimpleDialog {
+ public:
+  // Gets what was bought, or None.
+  using Closed = std::function<void(InventoryItemType)>;
+
+  void Describe(engine::Fields& fields) override;
+  void OnDialogClosed() override;
+
+  // Called by the opener right after the dialog is shown.
+  void SetResourceItem(InventoryItemType itemType, Package package, Closed onClosed);
+  // Buys the package, when there are enough coins.
+  void AddResources();
+
+  engine::Link<engine::Sprite> InventoryItemImage;
+  engine::Link<engine::Label> TitleText, ContentText, BuyCountText, CostText, ButtonText;
+  // The number on the heart, when lives are sold.
+  engine::Link<engine::Label> MaxLifeText;
+
+ private:
+  void ApplySelectedPackage();
+
+  InventoryItemType _itemType = InventoryItemType::None;
+  Package _package;
+  Closed _onClosed;
+  bool _itemsAdded = false;
+};
+
+}  // namespace game

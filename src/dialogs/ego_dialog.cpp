@@ -1,0 +1,209 @@
+#include "dialogs/ego_dialog.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "analytics/ab_data_helper.h"
+#include "analytics/advertising_manager.h"
+#include "analytics/event_sender.h"
+#include "analytics/statistics_manager.h"
+#include "board/level.h"
+#include "cash/cash_comfig_help.h"
+#include "data/inventory_helper.h"
+#include "data/preference_keys.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/lost_dialog.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/preferences.h"
+#include "engine/texts.h"
+#include "map/crown_display.h"
+#include "shell/audio_manager.h"
+#include "shell/camera_helper.h"
+#include "shell/toast_manager.h"
+#include "store/sales_data.h"
+
+namespace game {
+namespace {
+
+const engine::Register<EgoDialog> registered{"EgoDialog"};
+
+constexpr float Overshoot = 0.8f;  // of all that slides
+constexpr int Depth = -2;
+
+// What each step places on the board.
+const std::vector<ItemType> rewards[EgoDialog::StepCount] = {
+    {},
+    {ItemType::Rocket},
+    {ItemType::Rocket, ItemType::Bomb},
+    {ItemType::Rocket, ItemType::Bomb, ItemType::DiscoBall},
+    {ItemType::Rocket, ItemType::Bomb, ItemType::DiscoBall, ItemType::Rocket, ItemType::Bomb,
+     ItemType::DiscoBall},
+};
+
+Package Offer(int egoId) { return (*SalesData::EgoSteps)[size_t(egoId - 1)]; }
+
+int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
+
+// Moves of one offer; what the player's A/B test says also holds for the level that goes on.
+int MoveCount() {
+  if (const int tested = AbDataHelper::GetMoveCountAccordingToAB()) Level::ExtraMoveCountABValue = tested;
+  return Level::ExtraMoveCountABValue;
+}
+
+}  // namespace
+
+void EgoDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("UserCoins", UserCoins);
+  fields("CostText", CostText);
+  fields("MoveCountText", MoveCountText);
+  fields("InfoText", InfoText);
+  fields("BuyButton", BuyButton);
+  fields("FreeButton", FreeButton);
+  fields("RemoveFromDialog", RemoveFromDialog);
+  fields("CrownRushTransform", CrownRushTransform);
+  fields("CrownSpeech", CrownSpeech);
+  fields("CrownStages", CrownStages);
+  fields.Action("OnBuyClicked", [this] { OnBuyClicked(); });
+  fields.Action("OnRewardVideoClick", [this] { OnRewardVideoClick(); });
+  fields.Action("OnFreeClicked", [this] { OnFreeClicked(); });
+}
+
+// --- How it comes and goes ---
+
+void EgoDialog::DialogCreated() {
+  DisableColliders();
+  Host().SetWorldPosition({CameraHelper->Left.x - CameraHelper->Width, 0, Depth});
+}
+
+void EgoDialog::PlayDialogInAnimation() {
+  engine::Sequence slide(*this);
+  slide.Append(engine::MoveToWorld(Host(), {0, 0, Depth}, 1.5f).SetEase(engine::Ease::OutBack, Overshoot));
+  slide.InsertCallback(0.5f, [this] { EnableColliders(); });
+}
+
+engine::Tween EgoDialog::PlayDialogOutAnimation() {
+  engine::KillTweens(*this);
+  engine::KillTweens(Host());
+  DisableColliders();
+  const float outside = CameraHelper->Right.x + CameraHelper->Width;
+  return engine::MoveToWorld(Host(), {outside, 0, Depth}, 0.6f).SetEase(engine::Ease::InBack, Overshoot);
+}
+
+// --- The offer ---
+
+void EgoDialog::SetLevel(Level& level, int index, bool shouldCheckFreeEgo) {
+  _level = level;
+  _egoId = std::clamp(index, 1, StepCount);
+  _eventName = "EGO-" + std::to_string(_egoId);
+  UserCoins->SetText(engine::Format("{0:n0}", Coins()));
+  CostText->SetText(std::to_string(Offer(_egoId).CostInCoins));
+  ShowMoveCount();
+  if (shouldCheckFreeEgo) CheckFreeEgo();
+}
+
+void EgoDialog::ShowMoveCount() {
+  const std::string count = std::to_string(MoveCount());
+  const bool wide = count.size() > 1;
+  MoveCountText->Spacing = wide ? -4 : 0;
+  MoveCountText->SetText((wide ? "<size=70%>+</size>" : "+") + count);
+  std::string info = engine::Term("Dialog_EgoDialog_Info");
+  if (const size_t usual = info.find(">5<"); usual != info.npos) info.replace(usual + 1, 1, count);
+  InfoText->SetText(std::move(info));
+}
+
+// Some players get every so many first offers for free. One that isn't taken stays free.
+void EgoDialog::CheckFreeEgo() {
+  if (_egoId != 1 || !AbDataHelper::IsFreeEgoABAvailable()) return;
+  engine::Preferences& preferences = engine::Preferences::Current();
+  const int interval = AbDataHelper::FreeEgoInterval();
+  const int counter = preferences.GetInt(PreferenceKeys::EGO_COUNTER);
+  if ((interval == 0 ? counter : counter % interval) != 0)
+    return preferences.SetInt(PreferenceKeys::EGO_COUNTER, counter + 1);
+  _isFreeEgo = true;
+  _eventName += "-FREE";
+  BuyButton->SetActive(false);
+  FreeButton->SetActive(true);
+}
+
+void EgoDialog::OnBuyClicked() {
+  if (_purchaseDone) return;
+  const int before = Coins(), price = Offer(_egoId).CostInCoins;
+  const bool paid = InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, price, true);
+  if (!paid && CashComfigHelp::IsCash) {
+    DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog");
+    return;
+  }
+  EventSender::SendSpendingData(_eventName, before, price, paid);
+  if (paid) return Accept();
+  ToastManager::Say("ComingSoon");
+  _closeEgoDialog = true;
+}
+
+void EgoDialog::OnRewardVideoClick() {
+  if (_purchaseDone) return;
+  AdvertisingManager::rewardedPlacementName = "Moves";
+  _isRewardShow = AdvertisingManager::ShowRewardedVideoButtonClicked("reward_moves");
+  if (_isRewardShow) return Accept();
+  DialogManager::Instance()->ShowDialog("HintDialog");
+}
+
+void EgoDialog::Accept() {
+  _purchaseDone = true;
+  _closeEgoDialog = true;
+  if (_level) {
+    _level->LevelIncreasedMoveCount += MoveCount();
+    StatisticsManager::Tell(&IEventStatistics::OnBuyMoves, "BuyMoves", std::to_string(_level->LevelNo),
+                            std::to_string(Coins()));
+  }
+  Close();
+}
+
+void EgoDialog::OnFreeClicked() {
+  if (std::exchange(_purchaseDone, true)) return;
+  engine::Preferences::Current().SetInt(PreferenceKeys::EGO_COUNTER, 1);
+  _closeEgoDialog = true;
+  Close();
+}
+
+// --- The end ---
+
+void EgoDialog::Close() {
+  if (_level && !_isRewardShow && AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_level->LevelNo))
+    AdvertisingManager::ShowInterstitialButtonClicked("inter_out_of_move");
+  _crownSequence.SetSpeed(3);
+  const int crowns = game::CrownDisplay::GetCrownStage();
+  if (std::exchange(_closeEgoDialog, true) || crowns == 0) return SimpleDialog::Close();
+  WarnOfCrowns(crowns);
+}
+
+// The offer makes room for somebody who points at the crowns. The buttons stay.
+void EgoDialog::WarnOfCrowns(int stage) {
+  engine::Node& crowns = *CrownRushTransform;
+  crowns.SetActive(true);
+  CrownStages->PrepareCrown(stage);
+  const auto slide = [](engine::Node& node, float x, float seconds, engine::Ease ease) {
+    const engine::Vec3 place = node.WorldPosition();
+    return engine::MoveToWorld(node, {x, place.y, place.z}, seconds).SetEase(ease, Overshoot);
+  };
+  engine::Sequence warning(*this);
+  const float outside = CameraHelper->Right.x + CameraHelper->Width;
+  warning.Append(slide(*RemoveFromDialog, outside, 0.4f, engine::Ease::InBack));
+  warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
+  warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));
+  warning.InsertCallback(0.5f, [] { AudioManager::Play(AudioTag::CrownEgoDialog, PlayMode::Frame); });
+  _crownSequence = warning;
+}
+
+void EgoDialog::OnDialogClosed() {
+  if (!_level) return;
+  if (!_purchaseDone) return LostDialog::Show(*_level, false, true);
+  EGOItems = rewards[_egoId - 1];
+  AudioManager::PlayStinger(Stingers::StingerEndGameOfferAccepted, true);
+  _level->ContinueLevelAfterDelay(0.2f);
+  if (_isFreeEgo) EventSender::SendSpendingData(_eventName, Coins(), 0, true);
+}
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "dialogs/fullscreen_dialog.h"
+
+namespace game {
+namespace {
+const engine::Register<FullscreenDialog> registered{"FullscreenDialog"};
+}
+}  // namespace game

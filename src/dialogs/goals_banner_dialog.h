@@ -1,0 +1,54 @@
+// What is to be collected, at the beginning of a level.
+#pragma once
+
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include "dialogs/simple_dialog.h"
+#include "engine/per_run.h"
+
+namespace engine {
+class ClipArea;
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+class Goal;
+
+// A little car pulls a banner in, drives on and uncovers the goals. Then the banner follows it, and the level
+// begins.
+class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<GoalsBannerDialog> {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  void PlayDialogInAnimation() override;
+  engine::Tween PlayDialogOutAnimation() override;
+  void OnDialogClosed() override;
+  bool CanHandleBackButton() const override { return false; }
+  bool CanCloseOnBlackPanelTouch() const override { return false; }
+
+  // Both are called by the opener right after the dialog is shown: the goals, at most as many as there are
+  // places; and what comes after the banner.
+  void PrepareGoals(const std::vector<Goal>& goals);
+  void AfterExit(std::function<void()> action) { _actionToExecute = std::move(action); }
+  // Ends it early. A player who has never won a level sees it to its end.
+  void SkipAnimation();
+
+  engine::Link<engine::Node> Background, Tessary;  // the banner and the car
+  engine::Link<engine::ClipArea> Mask;             // shows the goals from its left edge on
+  std::vector<engine::Link<engine::Node>> Goals;
+  std::vector<engine::Link<engine::Sprite>> GoalIcons;
+  std::vector<engine::Link<engine::Label>> TextGoals;
+
+ private:
+  engine::Tween OpenMask();
+
+  engine::Tween _bannerAnimation;
+  std::function<void()> _actionToExecute;
+  bool _skipRequested = false;
+};
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "dialogs/out_of_lives_dialog.h"
+
+#include <utility>
+
+#include "analytics/event_sender.h"
+#include "analytics/statistics_manager.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/event_based_sprite_button.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "map/map_manager.h"
+#include "shell/audio_manager.h"
+#include "shell/constants.h"
+#include "shell/date_time_extensions.h"
+#include "shell/tessary_scene_manager.h"
+#include "shell/toast_manager.h"
+#include "store/sales_data.h"
+
+namespace game {
+namespace {
+
+const engine::Register<OutOfLivesDialog> registered{"OutOfLivesDialog"};
+
+// The touch that opened the dialog must not buy anything.
+constexpr float BlockedSeconds = 0.8f;
+constexpr const char* SmallColon = "<size=90%>:</size>";
+constexpr int LivesPage = -1;
+
+}  // namespace
+
+void OutOfLivesDialog::CreateAndShowOutOfLivesDialog(std::function<void()> actionToPerformOnClose) {
+  const bool inLevel = TessarySceneManager::CurrentScene == Scenes::GamePlay;
+  auto* dialog = DialogManager::Instance()->ShowDialog<OutOfLivesDialog>(inLevel ? "NoLivesLeftGamePlayDialog"
+                                                                                 : "NoLivesLeftMapDialog");
+  if (dialog) dialog->ActionToPerformOnClose = std::move(actionToPerformOnClose);
+}
+
+void OutOfLivesDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("LifeCountText", LifeCountText);
+  fields("TimeLeftText", TimeLeftText);
+  fields("TitleText", TitleText);
+  fields("CostText", CostText);
+  fields("RefillButton", RefillButton);
+  fields.Action("Refill", [this] { Refill(); });
+  fields.Action("AskFriends", [this] { AskFriends(); });
+}
+
+void OutOfLivesDialog::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  CostText->SetText(std::to_string(SalesData::Life->CostInCoins));
+  if (RefillStatus->empty()) return;
+  RefillButton->CanBeClicked = false;
+  engine::CallLater(BlockedSeconds, [this] { RefillButton->CanBeClicked = true; }).SetTarget(*this);
+}
+
+void OutOfLivesDialog::OnEnabled() { StartRoutine(ShowLives()); }
+
+engine::Routine OutOfLivesDialog::ShowLives() {
+  while (true) {
+    const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
+    LifeCountText->SetText(std::to_string(std::max(lives.LivesCount, 0)));
+    if (lives.LivesCount > 0) TitleText->SetTerm("MoreLives");
+    if (lives.LivesCount >= LifeStatusHelper::Instance()->MaximumLifes()) break;
+    TimeLeftText->SetText(DateTimeExtensions::FormatTimeLeft(lives.TimeLeft, SmallColon));
+    co_await engine::Seconds(Constants::OneSecond);
+  }
+  TimeLeftText->SetTerm("Full");
+}
+
+void OutOfLivesDialog::Refill() {
+  InventoryHelper& inventory = *InventoryHelper::Instance();
+  const int cost = SalesData::Life->CostInCoins;
+  const int before = inventory.GetItemAmount(InventoryItemType::Coins);
+  const bool paid = inventory.SpendItemIfPossible(InventoryItemType::Coins, cost, true);
+  if (paid) {
+    AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
+    LifeStatusHelper::Instance()->Refill();
+    StatisticsManager::Tell(&IEventStatistics::OnBuyLives, "BuyLives",
+                            std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
+                            std::to_string(before - cost));
+    Close();
+  } else if (TessarySceneManager::CurrentScene != Scenes::MapForCash) {
+    ToastManager::Say("ComingSoon");
+  }
+  EventSender::SendSpendingData("Life", before, cost, paid, RefillStatus);
+}
+
+void OutOfLivesDialog::AskFriends() {
+  if (std::exchange(_askedFriends, true)) return;
+  DialogManager::Instance()->ClearStackWithoutAnimation();
+  Close();
+  if (MapManager* map = MapManager::Instance(); map && map->CurrentContainerManager)
+    map->CurrentContainerManager->SlideToPosition(LivesPage);
+}
+
+void OutOfLivesDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (ActionToPerformOnClose) ActionToPerformOnClose();
+}
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#include "dialogs/prelevel_dialog_booster.h"
+
+#include "data/inventory_helper.h"
+#include "dialogs/booster_select_dialog.h"
+#include "dialogs/buy_resources_dialog.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "engine/tween.h"
+#include "shell/audio_manager.h"
+#include "shell/shared_image_library.h"
+
+namespace game {
+namespace {
+const engine::Register<PrelevelDialogBooster> registered{"PrelevelDialogBooster"};
+}
+
+void PrelevelDialogBooster::Describe(engine::Fields& fields) {
+  fields("Free", Free);
+  fields("Lock", Lock);
+  fields("ButtonBack", ButtonBack);
+  fields("Icon", Icon);
+  fields("Count", Count);
+  fields("CheckBox", CheckBox);
+  fields("CountText", CountText);
+  fields.Action("SwitchBoosterStatus", [this] { SwitchBoosterStatus(); });
+}
+
+void PrelevelDialogBooster::Init(InventoryItemType type, bool locked, BoosterSelectDialog& parent) {
+  _type = type;
+  _locked = locked;
+  _parent = parent;
+  Free->SetActive(!locked);
+  Lock->SetActive(locked);
+  Icon->Picture = SharedImageLibrary::GetSpriteByInventoryType(type);
+  UpdateBoosterCounts();
+}
+
+void PrelevelDialogBooster::UpdateBoosterCounts() {
+  _count = InventoryHelper::Instance()->GetItemAmount(_type);
+  CountText->SetText(_count > 0 ? std::to_string(_count) : "+");
+}
+
+bool PrelevelDialogBooster::IsSelected() const { return !_locked && CheckBox->ActiveSelf(); }
+
+void PrelevelDialogBooster::Select(bool selected) {
+  ButtonBack->Picture = engine::Picture(selected ? "ui/booster_slot_green" : "ui/booster_slot");
+  CheckBox->SetActive(selected);
+  Count->SetActive(!selected);
+}
+
+void PrelevelDialogBooster::SwitchBoosterStatus() {
+  AudioManager::Play(AudioTag::UiClick, PlayMode::Multiple);
+  engine::KillTweens(Host(), true);
+  engine::PunchScale(Host(), engine::Vec3(0.1f), 0.3f);
+  if (_count > 0)
+    Select(!IsSelected());
+  else
+    OfferMore();
+}
+
+void PrelevelDialogBooster::OfferMore() {
+  auto* dialog = DialogManager::Instance()->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog");
+  if (!dialog) return;
+  dialog->SetResourceItem(_type, SalesData::GetBoosterPackage(_type), [self = engine::Ref(*this)](auto) {
+    if (self) self->OnNotEnoughDialogClosed();
+  });
+}
+
+// What was just bought is chosen at once.
+void PrelevelDialogBooster::OnNotEnoughDialogClosed() {
+  UpdateBoosterCounts();
+  if (_count > 0 && !IsSelected()) SwitchBoosterStatus();
+  if (_parent) _parent->UpdateBoosterCounts();
+}
+
+}  // namespace game

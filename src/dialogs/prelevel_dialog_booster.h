@@ -1,0 +1,46 @@
+// One special item that can be chosen for a level.
+#pragma once
+
+#include "data/inventory_item_type.h"
+#include "engine/component.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+class BoosterSelectDialog;
+
+// Shows how many the player has. A tap chooses it or puts it back; without any, it offers some for sale.
+class PrelevelDialogBooster : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  void Init(InventoryItemType type, bool locked, BoosterSelectDialog& parent);
+  void UpdateBoosterCounts();
+  void SwitchBoosterStatus();
+
+  InventoryItemType Type() const { return _type; }
+  // It is chosen for the level.
+  bool IsSelected() const;
+
+  engine::Link<engine::Node> Free, Lock;  // one of them is shown
+  engine::Link<engine::Sprite> ButtonBack, Icon;
+  // The number and the tick take turns.
+  engine::Link<engine::Node> Count, CheckBox;
+  engine::Link<engine::Label> CountText;
+
+ private:
+  void Select(bool selected);
+  void OfferMore();
+  void OnNotEnoughDialogClosed();
+
+  InventoryItemType _type = InventoryItemType::None;
+  int _count = 0;
+  bool _locked = false;
+  engine::Ref<BoosterSelectDialog> _parent;
+};
+
+}  // namespace game

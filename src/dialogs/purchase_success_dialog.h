@@ -1,0 +1,26 @@
+// Thanks for a purchase.
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "data/inventory_item_type.h"
+#include "dialogs/simple_dialog.h"
+
+namespace game {
+
+class PurchaseSuccessDialog : public SimpleDialog {
+ public:
+  // Called by the opener right after the dialog is shown. The action gets the item when it is closed.
+  void Init(InventoryItemType itemType, std::function<void(InventoryItemType)> onComplete) {
+    _itemType = itemType;
+    _onComplete = std::move(onComplete);
+  }
+  void OnDialogClosed() override;
+
+ private:
+  InventoryItemType _itemType = InventoryItemType::None;
+  std::function<void(InventoryItemType)> _onComplete;
+};
+
+}  // namespace game

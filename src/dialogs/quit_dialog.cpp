@@ -1,0 +1,93 @@
+#include "dialogs/quit_dialog.h"
+
+#include "analytics/advertising_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/lost_dialog.h"
+#include "engine/application.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "map/crown_display.h"
+#include "shell/notifications.h"
+#include "shell/tessary_scene_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<QuitDialog> registered{"QuitDialog"};
+
+void QuitGame() {
+  Notifications::Prepare();
+  engine::CallLater(0.1f, [] {
+    if (auto* application = engine::Application::Instance()) application->End();
+  });
+}
+
+}  // namespace
+
+void QuitDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("BrokenHearth", BrokenHearth);
+  fields("InfoText", InfoText);
+  fields("CrownRushEvent", CrownRushEvent);
+  fields("CrownRushCrowns", CrownRushCrowns);
+  fields.Action("YesClicked", [this] { YesClicked(); });
+}
+
+void QuitDialog::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  engine::Node& info = InfoText->Host();
+  if (TessarySceneManager::CurrentScene != Scenes::GamePlay) {
+    BrokenHearth->SetEnabled(false);
+    info.SetPosition(info.Position() + engine::Vec3(0, 1, 0));
+    return InfoText->SetTerm("QuitText");
+  }
+  if (const int crowns = CrownDisplay::GetCrownStage(); crowns > 0) return ShowCrownsAtStake(crowns);
+  if (LifeStatusHelper::Instance()->GetUnlimitedLifeTime() <= 0) return InfoText->SetTerm("Lose1Live");
+  engine::Node& heart = BrokenHearth->Host();
+  heart.SetPosition(heart.Position() + engine::Vec3(0, 0.06f, 0));
+  InfoText->SetTerm("QuitText");
+}
+
+void QuitDialog::ShowCrownsAtStake(int stage) {
+  BrokenHearth->SetEnabled(false);
+  InfoText->SetEnabled(false);
+  CrownRushEvent->SetActive(true);
+  CrownRushCrowns->PrepareCrown(stage);
+}
+
+void QuitDialog::YesClicked() {
+  if (Level* level = LevelBuilder::ActiveLevel()) level->Cancelled = true;
+  switch (TessarySceneManager::CurrentScene) {
+    case Scenes::Map:
+    case Scenes::Start:
+    case Scenes::MapForCash:
+      QuitGame();
+      break;
+    case Scenes::GamePlay:
+      LeaveLevel();
+      break;
+    default:
+      _loadMap = true;
+  }
+  Close();
+}
+
+// The lost dialog comes as soon as this one has gone.
+void QuitDialog::LeaveLevel() {
+  if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(
+          LevelHelper::Instance()->GetHighestLevelUserWon() + 1))
+    AdvertisingManager::ShowInterstitialButtonClicked("inter_level_quit");
+  if (Level* level = LevelBuilder::ActiveLevel()) LostDialog::Show(*level, true, true);
+}
+
+void QuitDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (_loadMap) TessarySceneManager::Load(Scenes::Map);
+}
+
+}  // namespace game

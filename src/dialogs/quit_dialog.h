@@ -1,0 +1,38 @@
+// Asks whether the player really wants to leave the level, or the game.
+#pragma once
+
+#include "dialogs/simple_dialog.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+class CrownDisplay;
+
+// In a level it says what leaving costs: the crowns, a life, or nothing.
+class QuitDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  void OnDialogClosed() override;
+
+  // Gives up the level, or ends the game.
+  void YesClicked();
+
+  engine::Link<engine::Sprite> BrokenHearth;
+  engine::Link<engine::Label> InfoText;
+  // Shown in place of both while crowns are at stake.
+  engine::Link<engine::Node> CrownRushEvent;
+  engine::Link<CrownDisplay> CrownRushCrowns;
+
+ private:
+  void ShowCrownsAtStake(int stage);
+  void LeaveLevel();
+
+  bool _loadMap = false;
+};
+
+}  // namespace game

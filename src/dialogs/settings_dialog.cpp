@@ -1,0 +1,175 @@
+#include "dialogs/settings_dialog.h"
+
+#include "analytics/event_sender.h"
+#include "backend/network_helper.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
+#include "data/user_settings.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "shell/constants.h"
+#include "shell/support_helper.h"
+#include "shell/toast_manager.h"
+#include "social/chat_tab.h"
+
+namespace game {
+namespace {
+
+const engine::Register<SettingsDialog> registered{"SettingsDialog"};
+
+constexpr engine::Vec3 AboveButtons{0, 1.5f, 0};  // where messages about the name float
+
+void Report(const char* event, bool on) {
+  EventSender::SendEventThreaded(event, LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
+                                 std::to_string(UserIdHelper::Instance()->UserId), on ? "1" : "0");
+}
+
+bool IsNameChanged() {
+  return InventoryHelper::Instance()->IsUserTypeExists(UserType::USER_TYPE_NAME_CHANGED);
+}
+
+bool CanUserChangeName() {
+  return NetworkHelper::IsThereConnection() && !UserIdHelper::Instance()->NickName().empty() &&
+         !IsNameChanged();
+}
+
+}  // namespace
+
+void SettingsDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("AudioButton", AudioButton);
+  fields("FxButton", FxButton);
+  fields("AudioDisabled", AudioDisabled);
+  fields("FxDisabled", FxDisabled);
+  fields("ChatOnButton", ChatOnButton);
+  fields("ChatOffButton", ChatOffButton);
+  fields("ChangeNameEnabled", ChangeNameEnabled);
+  fields("ChangeNameDisabled", ChangeNameDisabled);
+  fields("FBConnectButton", FBConnectButton);
+  fields("FBLogoutButton", FBLogoutButton);
+  fields("SupportNotificationIndicator", SupportNotificationIndicator);
+  fields("SupportNotificationCount", SupportNotificationCount);
+  fields("InfoText", InfoText);
+  fields.Action("AudioToggled", [this] { AudioToggled(); });
+  fields.Action("FxToggled", [this] { FxToggled(); });
+  fields.Action("SwitchChatEnabled", [this] { SwitchChatEnabled(); });
+  fields.Action("ChangeName", [this] { ChangeName(); });
+  fields.Action("ConnectFB", [this] { ConnectFB(); });
+  fields.Action("LogoutFB", [this] { LogoutFB(); });
+  fields.Action("ShowInviteDialog", [this] { ShowInviteDialog(); });
+  fields.Action("SendTicket", [this] { SendTicket(); });
+}
+
+void SettingsDialog::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  _initialChatEnabled = UserSettings::Instance()->IsChatEnabled();
+  ShowSwitches();
+  EnableChangeNameButton(CanUserChangeName());
+  UpdateButtons();
+}
+
+void SettingsDialog::ShowSwitches() {
+  UserSettings& settings = *UserSettings::Instance();
+  const auto show = [](bool on, engine::Sprite& button, engine::Node& mark) {
+    button.Picture = engine::Picture(on ? "ui/button_round_blue" : "ui/button_round_grey");
+    mark.SetActive(!on);
+  };
+  show(settings.IsMusicEnabled(), *AudioButton, *AudioDisabled);
+  show(settings.IsFxEnabled(), *FxButton, *FxDisabled);
+  ChatOnButton->SetActive(settings.IsChatEnabled());
+  ChatOffButton->SetActive(!settings.IsChatEnabled());
+}
+
+void SettingsDialog::UpdateButtons() {
+  const int unread = SupportHelper::HelpDeskUnreadMessageCount;
+  SupportNotificationIndicator->SetActive(unread > 0);
+  SupportNotificationCount->SetText(std::to_string(unread));
+  InfoText->SetText("ver " + std::string(Constants::ApplicationVersion));
+  const bool connected = UserIdHelper::Instance()->IsConnectedToFb();
+  FBConnectButton->SetActive(!connected);
+  FBLogoutButton->SetActive(connected);
+}
+
+void SettingsDialog::EnableChangeNameButton(bool enabled) {
+  ChangeNameEnabled->SetActive(enabled);
+  ChangeNameDisabled->SetActive(!enabled);
+}
+
+// The buttons work at once.
+void SettingsDialog::PlayDialogInAnimation() {
+  SimpleDialog::PlayDialogInAnimation();
+  EnableColliders();
+}
+
+// --- Switches ---
+
+void SettingsDialog::AudioToggled() {
+  UserSettings& settings = *UserSettings::Instance();
+  settings.SetMusicEnabled(!settings.IsMusicEnabled());
+  ShowSwitches();
+  Report("MusicStatusChanged", settings.IsMusicEnabled());
+}
+
+void SettingsDialog::FxToggled() {
+  UserSettings& settings = *UserSettings::Instance();
+  settings.SetFxEnabled(!settings.IsFxEnabled());
+  ShowSwitches();
+  Report("SoundStatusChanged", settings.IsFxEnabled());
+}
+
+void SettingsDialog::SwitchChatEnabled() {
+  UserSettings& settings = *UserSettings::Instance();
+  settings.SetChatEnabled(!settings.IsChatEnabled());
+  ShowSwitches();
+}
+
+// --- Buttons ---
+
+void SettingsDialog::ChangeName() {
+  const char* obstacle = nullptr;
+  if (UserIdHelper::Instance()->NickName().empty())
+    obstacle = "ChangeNameNoName";
+  else if (IsNameChanged())
+    obstacle = "ChangeNameUsed";
+  else if (!NetworkHelper::IsThereConnection())
+    obstacle = "Error_Connection";
+  if (obstacle)
+    ToastManager::Say(obstacle, AboveButtons);
+  else
+    DialogManager::Instance()->ShowDialog("ChangeNameUserDialog");
+  EnableChangeNameButton(!obstacle);
+}
+
+void SettingsDialog::ConnectFB() { ToastManager::Say("ComingSoon"); }
+void SettingsDialog::SendTicket() { ToastManager::Say("ComingSoon"); }
+
+void SettingsDialog::LogoutFB() {
+  DisableColliders();
+  ShowDialog(NetworkHelper::IsThereConnection() ? "FacebookLogoutConfirmationDialog" : "NoConnectionDialog",
+             false);
+}
+
+void SettingsDialog::ShowInviteDialog() {
+  DisableColliders();
+  ShowDialog("FacebookInviteFriendsDialog", true);
+}
+
+void SettingsDialog::ShowDialog(std::string dialog, bool checkNetwork) {
+  engine::CallLater(0.2f, [dialog = std::move(dialog), checkNetwork] {
+    if (checkNetwork)
+      NetworkHelper::ShowIfConnected(dialog, false);
+    else
+      DialogManager::Instance()->ShowDialog(dialog);
+  });
+}
+
+void SettingsDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (UserSettings::Instance()->IsChatEnabled() != _initialChatEnabled && ChatTab::Instance())
+    ChatTab::Instance()->RefreshChatMessages();
+}
+
+}  // namespace game

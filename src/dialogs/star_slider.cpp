@@ -1,0 +1,86 @@
+#include "dialogs/star_slider.h"
+
+#include <array>
+#include <cmath>
+
+#include "engine/loop.h"
+#include "engine/mesh.h"
+#include "engine/node.h"
+
+namespace game {
+namespace {
+
+using engine::Vec2;
+
+const engine::Register<StarSlider> registered{"StarSlider"};
+
+// It runs from 1 to the far end, is seen only at the beginning of its way, and rests before it begins anew.
+constexpr float Speed = 3, FarEnd = -5, LastSeen = -0.1f;
+constexpr double Rest = 1, Apart = 0.5;
+
+// In a star of one unit: how far its points and the corners between them lie from the middle, a little inside
+// of the outline, and how wide the shine is.
+constexpr float Tip = 0.38f, Corner = 0.22f, HalfWidth = 0.16f;
+constexpr float Brightness = 0.75f;
+const Vec2 Direction = glm::normalize(Vec2(1, -0.45f));
+
+Vec2 StarPoint(int i) {
+  const float angle = engine::Pi * (0.5f + float(i) / 5);
+  return Vec2(std::cos(angle), std::sin(angle)) * (i % 2 ? Corner : Tip);
+}
+
+float Along(Vec2 point) { return glm::dot(point, Direction); }
+
+// What of a convex piece lies on one side of a line across the direction of the shine.
+std::vector<Vec2> Cut(const std::vector<Vec2>& piece, float at, float side) {
+  std::vector<Vec2> left;
+  for (size_t i = 0; i < piece.size(); ++i) {
+    const Vec2 a = piece[i], b = piece[(i + 1) % piece.size()];
+    const float before = (Along(a) - at) * side, after = (Along(b) - at) * side;
+    if (before >= 0) left.push_back(a);
+    if (before * after < 0) left.push_back(a + (b - a) * (before / (before - after)));
+  }
+  return left;
+}
+
+// A piece of the star that is brightest at that place.
+void Add(engine::Mesh& mesh, const std::vector<Vec2>& piece, float brightest) {
+  const int first = int(mesh.Points.size());
+  for (Vec2 point : piece) {
+    const float alpha = Brightness * (1 - std::abs(Along(point) - brightest) / HalfWidth);
+    mesh.Points.push_back({point, engine::White.WithAlpha(std::max(alpha, 0.0f))});
+  }
+  for (int i = 2; i < int(piece.size()); ++i)
+    mesh.Triangles.insert(mesh.Triangles.end(), {first, first + i - 1, first + i});
+}
+
+}  // namespace
+
+void StarSlider::Play(int order) { _begins = engine::Loop::Instance()->Now() + order * Apart; }
+
+void StarSlider::OnFrame() {
+  const double now = engine::Loop::Instance()->Now();
+  if (_begins == 0 || now < _begins) return;
+  _shineLocation -= engine::StepSeconds * Speed;
+  if (_shineLocation < FarEnd) {
+    _shineLocation = 1;
+    _begins = now + Rest;
+  }
+  Show(_shineLocation);
+}
+
+void StarSlider::Show(float location) {
+  engine::Mesh& mesh = *Host().Get<engine::Mesh>();
+  mesh.Points.clear();
+  mesh.Triangles.clear();
+  if (location < LastSeen) return;
+  // From beside the left end to beside the right one.
+  const float place = engine::Lerp(-Tip - HalfWidth, Tip + HalfWidth, (1 - location) / (1 - LastSeen));
+  for (int i = 0; i < 10; ++i) {
+    const std::vector<Vec2> part{Vec2(0, 0), StarPoint(i), StarPoint(i + 1)};
+    Add(mesh, Cut(Cut(part, place - HalfWidth, 1), place, -1), place);
+    Add(mesh, Cut(Cut(part, place, 1), place + HalfWidth, -1), place);
+  }
+}
+
+}  // namespace game
