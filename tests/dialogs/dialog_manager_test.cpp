@@ -1,0 +1,146 @@
+// Which dialog is in front, which ones wait, and what lies behind them.
+#include <gtest/gtest.h>
+
+#include "dialogs/dialog_library.h"
+#include "dialogs/generic_message_dialog.h"
+#include "engine/guard.h"
+#include "engine/mesh.h"
+#include "engine/template.h"
+#include "shell/game_run.h"
+#include "support/dialog_hand.h"
+
+namespace game {
+namespace {
+
+constexpr const char* scene = R"({ "name": "scene", "children": [
+  { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
+  { "name": "Library", "use": "Kit/dialogs" }
+]})";
+
+constexpr int settled = 30;  // steps after which a dialog stands still
+
+class DialogManagerTest : public testing::Test {
+ protected:
+  DialogManagerTest() { engine::Template::FromText("scene", scene)->Copy(); }
+
+  // Shows them one after the other.
+  void Show(std::initializer_list<const char*> names, DialogOptions options = {}) {
+    for (const char* name : names) {
+      dialogs.ShowDialog(name, options);
+      hand.Step();
+    }
+  }
+  // Closes all dialogs, and gives the order in which they were in front.
+  std::string CloseAll() {
+    std::string order;
+    for (; dialogs.GetActiveDialog(); hand.Step()) {
+      order += hand.Front() + " ";
+      dialogs.CloseCurrentDialog();
+    }
+    return order;
+  }
+  float Darkness() const { return DialogLibrary::Instance()->DialogBackground->Color.A; }
+
+  engine::MemoryFiles files;
+  engine::Loop loop;
+  GameRun run;
+  DialogManager& dialogs = run.Dialogs;
+  DialogHand hand;
+};
+
+TEST_F(DialogManagerTest, TheLastOneThatWaitsComesBackFirst) {
+  Show({"QuitDialog"});
+  Show({"NoConnectionDialog", "MoreLevelsDialog"}, {.ShowAfterActiveIsClosed = true});
+  EXPECT_EQ(hand.Front(), "QuitDialog");
+  Show({"SettingsDialog"});
+  EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog MoreLevelsDialog NoConnectionDialog ");
+  EXPECT_FALSE(DialogManager::AreThereActiveDialogs());
+  hand.Step(settled);
+  EXPECT_EQ(Darkness(), 0);
+}
+
+TEST_F(DialogManagerTest, TwoInOneFrameCoverEachOther) {
+  Dialog* first = dialogs.ShowDialog("QuitDialog");
+  dialogs.ShowDialog("SettingsDialog");
+  EXPECT_FALSE(first->Host().Active());
+  hand.Step(settled);
+  dialogs.CloseDialog(first);  // isn't in front: nothing happens
+  EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog ");
+}
+
+// The offer of more moves takes its time to slide away.
+TEST_F(DialogManagerTest, OneThatComesWhileAnotherSlidesOutKeepsEverything) {
+  Show({"EgoDialog1"});
+  hand.Step(100);
+  dialogs.CloseCurrentDialog();
+  hand.Step(5);
+  Show({"NoConnectionDialog"});
+  hand.Step(60);
+  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
+  EXPECT_TRUE(DialogManager::AreThereActiveDialogs());
+  EXPECT_FLOAT_EQ(Darkness(), 0.8f);
+  hand.Press("Button");
+  EXPECT_EQ(hand.Front(), "");
+}
+
+TEST_F(DialogManagerTest, AFailureWhileClosingDoesNotKeepTheOthersAway) {
+  Show({"QuitDialog"});
+  auto* failing = dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog");
+  failing->ActionToPerformOnClose = [] { throw std::runtime_error("on purpose"); };
+  const int failures = engine::ReportedFailures();
+  dialogs.CloseCurrentDialog();
+  EXPECT_EQ(engine::ReportedFailures(), failures + 1);
+  EXPECT_EQ(CloseAll(), "QuitDialog ");
+}
+
+TEST_F(DialogManagerTest, OneThatIsOpenedByTheLastWordsOfAnotherComesFirst) {
+  Show({"QuitDialog"});
+  dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [this] {
+    dialogs.ShowDialog("SettingsDialog");
+  };
+  EXPECT_EQ(CloseAll(), "MoreLevelsDialog SettingsDialog QuitDialog ");
+}
+
+TEST_F(DialogManagerTest, AChangeOfSceneLeavesOnlyWhatOutlivesIt) {
+  Show({"QuitDialog", "SettingsDialog"});
+  dialogs.ClearAll(false);
+  hand.Step();
+  EXPECT_FALSE(loop.FindRoot("QuitDialog") || loop.FindRoot("SettingsDialog"));
+  Show({"PrelevelDialog"});
+  dialogs.ClearAll(false);
+  hand.Step();
+  EXPECT_EQ(hand.Front(), "");
+  EXPECT_FALSE(DialogManager::AreThereActiveDialogs());
+  EXPECT_TRUE(loop.FindRoot("PrelevelDialog")->Active()) << "it stays until the scene has gone";
+}
+
+TEST_F(DialogManagerTest, ItsButtonsWorkOnceItStandsStill) {
+  dialogs.ShowDialog("NoConnectionDialog");
+  hand.Press("Button");
+  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
+  hand.Step(settled);
+  hand.Press("Panel");
+  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
+  hand.Tap({0, -5});
+  EXPECT_EQ(hand.Front(), "") << "a touch beside it closes it";
+}
+
+TEST_F(DialogManagerTest, TheBackgroundFadesOnFromWhereItIs) {
+  DialogLibrary& library = *DialogLibrary::Instance();
+  library.ShowDialogBackground(true);
+  library.ShowDialogBackground(false);
+  hand.Step(settled);
+  EXPECT_FLOAT_EQ(Darkness(), 0.2f) << "it is shown already";
+  library.HideDialogBackground();
+  hand.Step(3);
+  const float left = Darkness();
+  EXPECT_GT(left, 0);
+  library.ShowDialogBackground(false);
+  hand.Step();
+  EXPECT_GT(Darkness(), left);
+  hand.Step(settled);
+  EXPECT_FLOAT_EQ(Darkness(), 0.8f);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,46 @@
+// Reads and presses the dialog in front.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "dialogs/dialog_manager.h"
+#include "engine/camera.h"
+#include "engine/label.h"
+#include "engine/loop.h"
+#include "engine/touch.h"
+
+namespace game {
+
+//   dialogs.ShowDialog("QuitDialog");
+//   hand.Step(30);                   // it stands still
+//   hand.Press("Yes");
+struct DialogHand {
+  // The name of the dialog in front; empty when there is none.
+  std::string Front() const {
+    const Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
+    return dialog ? dialog->Host().Name : "";
+  }
+  // One of its parts.
+  engine::Node& Part(std::string_view path) const {
+    return *DialogManager::Instance()->GetActiveDialog()->Host().Find(path);
+  }
+  std::string Text(std::string_view path) const { return Part(path).Get<engine::Label>()->Text(); }
+
+  void Step(int frames = 1) const {
+    for (int i = 0; i < frames; ++i) {
+      engine::Input::Instance().BeginFrame();
+      engine::Loop::Instance()->Step(false);
+    }
+  }
+  // A finger taps there, and is gone two frames later.
+  void Tap(engine::Vec2 world) const {
+    const engine::Vec2 place = engine::Camera::FromBackToFront().front()->ToScreen(world);
+    engine::Input::Instance().Report(0, engine::TouchPhase::Began, place);
+    engine::Input::Instance().Report(0, engine::TouchPhase::Ended, place);
+    Step(2);
+  }
+  void Press(std::string_view path) const { Tap(engine::Vec2(Part(path).WorldPosition())); }
+};
+
+}  // namespace game
