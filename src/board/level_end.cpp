@@ -28,6 +28,7 @@
 
 namespace game {
 using engine::NextFrame;
+using engine::Ref;
 using engine::Seconds;
 
 // The show after a win begins when the board is calm.
@@ -47,10 +48,13 @@ engine::Routine Level::WaitForFallingItems() {
   }
   if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
   if (auto* panel = SettingsPanel::Instance(); panel && panel->Showing) panel->Hide();
-  if (auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get())
-    logo->StartWinLogo([this] { ShowMovesLeft(); }, [this] { AllowToSkip(); });
-  else
-    ShowMovesLeft();
+  auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get();
+  if (!logo) co_return ShowMovesLeft();
+  logo->StartWinLogo(
+      [level = Ref<Level>(*this)] {
+        if (level) level->ShowMovesLeft();
+      },
+      [this] { AllowToSkip(); });
 }
 
 bool Level::IsWinCancelled() const {
@@ -92,7 +96,7 @@ void Level::HideTapToSkip() {
 void Level::ShowMovesLeft() {
   if (IsWinCancelled()) return;
   if (!CurrentTopPanel) return ContinueWinAfterMovesLeft();
-  auto& animation = CurrentTopPanel->Host().Add<WinAnimation>();
+  auto& animation = Host().Add<WinAnimation>();
   CurrentWinAnimation = animation;
   animation.Prepare(*CurrentTopPanel, *this);
   animation.StartMovesLeft();
@@ -103,8 +107,8 @@ void Level::ContinueWinAfterMovesLeft() {
   if (text && text->Enabled()) StartRoutine(FadeTapToSkipText());
   auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get();
   if (!characters) return ShowWinDialog();
-  characters->StartWinChars([this] {
-    if (!IsWinCancelled()) ShowWinDialog();
+  characters->StartWinChars([level = Ref<Level>(*this)] {
+    if (level && !level->IsWinCancelled()) level->ShowWinDialog();
   });
 }
 

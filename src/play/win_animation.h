@@ -15,7 +15,7 @@ class ParticlePlayer;
 class TessaryTopPanel;
 
 // Each one becomes a rocket on the board, as far as there is room, or points; then all special items explode,
-// row by row. Sits on the top panel's node.
+// row by row. Sits on the level's node, and ends with it.
 class WinAnimation : public engine::Component {
  public:
   static constexpr int RocketScore = 2000;  // for each rocket, and each move that finds no room
