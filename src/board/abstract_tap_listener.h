@@ -15,8 +15,8 @@ class Cell;
 class Level;
 class TutorialManager;
 
-// Reads the first touch in each frame. Nothing is read while somebody holds the listener back, while the
-// board moves, and under dialogs and loading screens.
+// Reads the first touch in each frame. Nothing is read while somebody holds the listener back, while special
+// items or a shuffle are at work, and under dialogs and loading screens. Falls hold back no tap.
 class AbstractTapListener : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

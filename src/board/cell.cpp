@@ -27,11 +27,6 @@ namespace {
 
 const engine::Register<Cell> registered{"Cell"};
 
-const ItemResources* ResourcesOf(ItemType type) {
-  ItemResourcesManager* manager = ItemResourcesManager::Instance();
-  return manager ? manager->GetResources(type) : nullptr;
-}
-
 }  // namespace
 
 Cell::Cell() = default;
@@ -153,7 +148,7 @@ Item* Cell::CellItem() const { return _cellItem.Get(); }
 
 void Cell::AddCellItem(TiledEditorId id, Level& level) {
   if (HasCellItem()) return;
-  const ItemResources* resources = ResourcesOf(AsItemType(id));
+  const ItemResources* resources = ItemResourcesManager::Find(AsItemType(id));
   if (!resources || !resources->Prefab) return;
   Item& item = *resources->Prefab->Copy(&Host(), {0, 0, 0}).Get<Item>();
   _cellItem = item;
@@ -210,7 +205,7 @@ void Cell::RemoveBubble() {
   HasBubble = false;
   LastBubbleRemoved = engine::Loop::CurrentFrame();
   BubbleSpriteRenderer->SetEnabled(false);
-  if (const ItemResources* resources = ResourcesOf(ItemType::Bubble)) {
+  if (const ItemResources* resources = ItemResourcesManager::Find(ItemType::Bubble)) {
     resources->PlayParticle(0, _frozenPosition);
     resources->PlayAudio(size_t(engine::Chance::Looks().Range(0, 3)));
   }

@@ -70,7 +70,8 @@ class Cell : public engine::Component {
   bool HasItem() const;
   // True also for an empty cell.
   bool CanItemFallFromThisCell() const;
-  // The piece sets off from here into that cell: what lies over both hears of it.
+  // The piece sets off from here into that cell: what lies over this one hears of it, and what lies over the
+  // other one if the piece will rest there.
   void UpdateFall(Cell& target);
 
   // Nothing falls or is filled into the cell while a hold is kept.

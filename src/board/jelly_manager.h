@@ -34,7 +34,7 @@ class JellyManager {
 
   // The spread of a move, if it is due.
   void Spread();
-  // The hammer struck: its turn may spread, too.
+  // A booster struck: what it has destroyed stops no spread.
   void ResetExplodeCounter();
   // No spread any more in this level.
   void Disable() { _disabled = true; }

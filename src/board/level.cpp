@@ -62,7 +62,7 @@ void Level::IncreaseMoveCount() {
 }
 
 int Level::LeftBubbleCount() const {
-  const Goal* goal = const_cast<Level*>(this)->GetGoalFromItemType(ItemType::Bubble);
+  const Goal* goal = GetGoalFromItemType(ItemType::Bubble);
   const auto* bubbles = BubbleController::Instance();
   return goal && bubbles ? goal->TotalCount - bubbles->BubbleCount : 0;
 }

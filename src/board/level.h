@@ -78,7 +78,7 @@ class Level : public engine::Component {
   // In the order in which they are shown; a goal's index is its slot in the top panel.
   std::vector<Goal> Goals;
   // The first goal of that kind, or none.
-  Goal* GetGoalFromItemType(ItemType type);
+  const Goal* GetGoalFromItemType(ItemType type) const;
   // Whether a goal still needs pieces of that kind.
   bool CanBeCollected(ItemType itemType) const;
   // Whether all goals, or those of a kind, are met once everything that flies to the panel has arrived.

@@ -15,7 +15,7 @@
 
 namespace game {
 
-Goal* Level::GetGoalFromItemType(ItemType type) {
+const Goal* Level::GetGoalFromItemType(ItemType type) const {
   const auto found =
       std::find_if(Goals.begin(), Goals.end(), [&](const Goal& goal) { return goal.Type == type; });
   return found == Goals.end() ? nullptr : &*found;

@@ -37,7 +37,7 @@ void Level::StopRefillIfNeeded(ItemType type, const Goal& goal) {
 }
 
 bool Level::CanGenerateGoalItem(ItemType type) const {
-  const Goal* goal = const_cast<Level*>(this)->GetGoalFromItemType(type);
+  const Goal* goal = GetGoalFromItemType(type);
   return !goal || OpenCount(*goal) >= 1;
 }
 

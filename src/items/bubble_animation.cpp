@@ -23,11 +23,6 @@ constexpr float OffsetX = 0.6f;
 constexpr float StartScale = 0.4f;
 constexpr float MinTime = 0.3f, MaxTime = 0.8f;
 
-const ItemResources* ResourcesOf(ItemType type) {
-  ItemResourcesManager* manager = ItemResourcesManager::Instance();
-  return manager ? manager->GetResources(type) : nullptr;
-}
-
 // It is soft: both axes swing for as long as it flies, one after the other.
 void Wobble(engine::Node& bubble) {
   engine::KillTweens(bubble);
@@ -63,7 +58,7 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
   flying.SetWorldPosition(start);
   flying.SetScale({0.1f, 0.1f, 1});
   flying.SetRotation({-66.7f, 0, 0});
-  if (const ItemResources* fish = ResourcesOf(ItemType::Fish)) fish->PlayAudio(0);
+  if (const ItemResources* fish = ItemResourcesManager::Find(ItemType::Fish)) fish->PlayAudio(0);
 
   engine::Sequence flight(*this);
   if (thrown) flight.InsertCallback(AnimationDelay, std::move(thrown));
@@ -82,7 +77,7 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
   flight.Insert(takeOff, engine::ScaleTo(flying, StartScale, 0.1f));
   flight.Insert(takeOff + 0.1f, engine::ScaleTo(flying, 1, seconds - 0.1f));
   flight.OnComplete([this, end, target = engine::Ref<Cell>(to)] {
-    if (const ItemResources* fish = ResourcesOf(ItemType::Fish)) fish->PlayParticle(0, end);
+    if (const ItemResources* fish = ItemResourcesManager::Find(ItemType::Fish)) fish->PlayParticle(0, end);
     if (target) target->ApplyReservedBubble(this);
     ObjectPool::Current().Recycle(Host());
   });
@@ -93,7 +88,7 @@ engine::Tween BubbleAnimation::ShowBubble(engine::Sprite& bubble) {
   const int lift = BubbleController::Instance()->BubbleCount;
   engine::Node& shown = bubble.Host();
   shown.Order += lift;
-  if (const ItemResources* resources = ResourcesOf(ItemType::Bubble)) resources->PlayAudio(3);
+  if (const ItemResources* resources = ItemResourcesManager::Find(ItemType::Bubble)) resources->PlayAudio(3);
   shown.SetScale({0.9f, 0.9f, 1});
   engine::Sequence pop;
   for (const Vec3 scale : {Vec3(1.2f, 0.9f, 1), Vec3(1, 1.2f, 1), Vec3(1, 1, 1)})

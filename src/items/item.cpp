@@ -46,7 +46,7 @@ void Item::AfterPoolInit() {
 void Item::OnItemCreated(Level& level) {
   const ItemType type = GetItemType();
   CurrentLevel = level;
-  if (auto* manager = ItemResourcesManager::Instance()) Resources = manager->GetResources(type);
+  Resources = ItemResourcesManager::Find(type);
   level.IncreaseItemCountOnGrid(type);
   level.StopRefillIfNeeded(type);
   _createByFactory = true;

@@ -78,7 +78,7 @@ class Item : public engine::Component {
   virtual void SetCurrentCell(Cell* cell);
   // It stands in another cell, or what covers its cell has changed: it is drawn in the order of its row.
   virtual void OnCellChanged();
-  // False while something covers its cell.
+  // False when something covers its cell; set each time it changes its cell.
   bool IsActive = true;
 
   virtual bool CanFall() const { return true; }

@@ -23,6 +23,8 @@ class ItemResourcesManager : public engine::Component, public engine::SingleInst
  public:
   // None for kinds without resources, and for broken ones, which is logged. All cubes share theirs.
   ItemResources* GetResources(ItemType type);
+  // The same from anywhere; none also without a manager.
+  static ItemResources* Find(ItemType type) { return Instance() ? Instance()->GetResources(type) : nullptr; }
   void InitItem(ItemType type);
   // Takes back everything that comes and goes with pieces. For a new attempt.
   void RecycleAll();

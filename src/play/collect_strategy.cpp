@@ -46,13 +46,8 @@ void Aim(CollectAnimation& master, Vec3 from, float below, float speed) {
 
 float TiltEitherWay(float degrees) { return engine::Chance::Looks().Range(0, 10) < 6 ? degrees : -degrees; }
 
-const ItemResources* ResourcesOf(ItemType type) {
-  auto* manager = ItemResourcesManager::Instance();
-  return manager ? manager->GetResources(type) : nullptr;
-}
-
 void PlayAudio(ItemType type, size_t index) {
-  if (const ItemResources* resources = ResourcesOf(type)) resources->PlayAudio(index);
+  if (const ItemResources* resources = ItemResourcesManager::Find(type)) resources->PlayAudio(index);
 }
 
 // Cubes and most others: they sink below their column, one column after another, and swing up from there.
@@ -157,7 +152,8 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
     flight.Append(TurnTo(node, 1, seconds * 0.8f).SetEase(Ease::InQuad));
     flight.Append(ScaleTo(node, 0.8f, seconds * 0.2f).SetEase(Ease::Linear));
     flight.InsertCallback(0.1f, [start] {
-      if (const ItemResources* house = ResourcesOf(ItemType::BirdHouse)) house->PlayParticle(0, start);
+      if (const ItemResources* house = ItemResourcesManager::Find(ItemType::BirdHouse))
+        house->PlayParticle(0, start);
     });
     flight.OnComplete([&master] { master.MoveCompleted(); });
   }
