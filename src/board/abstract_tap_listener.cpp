@@ -10,6 +10,7 @@
 #include "engine/touch.h"
 #include "play/tutorial_manager.h"
 #include "shell/loading_screen_displayer.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 using engine::TouchPhase;
@@ -28,6 +29,7 @@ void AbstractTapListener::RegisterTutorial(TutorialManager* tutorialManager) {
 void AbstractTapListener::OnFrame() {
   if (BlockRequests.Held() || !_currentLevel || FallManager::AreThereMechanicAnimations()) return;
   if (DialogManager::AreThereActiveDialogs() || LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return;
+  if (TessaryNativeTools::ScreenLocked()) return;
   const engine::Touch& touch = engine::Input::Instance().Current();
   if (touch.Phase == TouchPhase::None) return;
   if (touch.Phase == TouchPhase::Began) {

@@ -58,6 +58,8 @@ bool SqliteException::IsDamage() const {
   return kind == SQLITE_NOTADB || kind == SQLITE_CORRUPT;
 }
 
+bool SqliteException::IsInUse() const { return (ErrorCode & 0xff) == SQLITE_BUSY; }
+
 SqliteDatabase::SqliteDatabase(fs::path file) : _file(std::move(file)) { Open(); }
 
 void SqliteDatabase::CloseConnection::operator()(sqlite3* connection) const { sqlite3_close(connection); }

@@ -25,6 +25,8 @@ class SqliteException : public std::runtime_error {
   int ErrorCode;
   // Whether the file is damaged, or no database at all.
   bool IsDamage() const;
+  // Whether another program has the file.
+  bool IsInUse() const;
 };
 
 // Runs one statement at a time, on the main thread. Every value is a bound parameter ("?"), never a part of

@@ -9,7 +9,13 @@ namespace {
 
 std::unique_ptr<PlayerData> OpenData() {
   const engine::Files& files = engine::Files::Current();
-  return files.OnDisk() ? PlayerData::Open(files.DataFolder() / "game.db") : std::make_unique<PlayerData>();
+  if (!files.OnDisk()) return std::make_unique<PlayerData>();
+  try {
+    return PlayerData::Open(files.DataFolder() / "game.db");
+  } catch (const SqliteException& error) {
+    if (error.IsInUse()) throw std::runtime_error("the game is open already");
+    throw;
+  }
 }
 
 }  // namespace

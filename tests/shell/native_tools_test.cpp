@@ -10,6 +10,7 @@
 #include "engine/clock.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
+#include "engine/template.h"
 #include "shell/consent_helper.h"
 #include "shell/notifications.h"
 
@@ -54,6 +55,20 @@ TEST_F(NativeTools, CloudAnswersNothingAfterAWhile) {
   EXPECT_EQ(device.Cloud(), cloud);
   Wait(0.6f);
   EXPECT_TRUE(cloud->IsCloudServiceReady());
+}
+
+TEST_F(NativeTools, AForcedUpdateLocksTheScreenUntilItIsCancelled) {
+  device.ShowForceUpdateMessage();
+  device.CancelForceUpdateMessage();
+  const engine::Node& sheet = engine::Template::Find("Kit/dialogs")->Copy();
+  Wait(0.1f);
+  EXPECT_FALSE(device.ScreenLocked()) << "cancelled before the scene could be covered";
+  for (int i = 0; i < 2; ++i) device.ShowForceUpdateMessage();
+  EXPECT_TRUE(device.ScreenLocked());
+  EXPECT_EQ(sheet.Layer, engine::Layer::LoadingScreen);
+  device.CancelForceUpdateMessage();
+  EXPECT_FALSE(device.ScreenLocked());
+  EXPECT_EQ(sheet.Layer, engine::Layer::Dialogs);
 }
 
 using Consent = Shell;
