@@ -20,8 +20,9 @@ const engine::Register<GoalsBannerDialog> registered{"GoalsBannerDialog"};
 constexpr float GoalDistance = 0.9f, GoalScale = 0.7f;
 constexpr float BannerRest = -4.53f, CarRest = 0.33f, CarOutside = 10;
 constexpr float MaskWidth = 9.25f;
-constexpr float CarLength = 5;  // it goes before the banner
-constexpr float Slide = 0.5f;   // seconds
+constexpr float Overhang = 1.4f;  // of the banner over the edges of the screen, together
+constexpr float CarLength = 5;    // it goes before the banner
+constexpr float Slide = 0.5f;     // seconds
 
 float OutsideLeft() { return CameraHelper->Left.x - CameraHelper->Width; }
 float OutsideRight() { return CameraHelper->Right.x + CameraHelper->Width; }
@@ -32,6 +33,7 @@ void GoalsBannerDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("Background", Background);
   fields("Tessary", Tessary);
+  fields("Panel", Panel);
   fields("Mask", Mask);
   fields("Goals", Goals);
   fields("GoalIcons", GoalIcons);
@@ -60,6 +62,7 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
 }
 
 void GoalsBannerDialog::PlayDialogInAnimation() {
+  Panel->Size.x = CameraHelper->Width / Host().Scale().x + Overhang;
   const auto play = [](AudioTag tag) { return [tag] { AudioManager::Play(tag, PlayMode::Frame); }; };
   engine::Sequence banner(*this);
   banner.AppendInterval(0.7f).AppendCallback(play(AudioTag::GoalBannerIn));

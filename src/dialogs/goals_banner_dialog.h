@@ -38,6 +38,7 @@ class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<Goa
   void SkipAnimation();
 
   engine::Link<engine::Node> Background, Tessary;  // the banner and the car
+  engine::Link<engine::Sprite> Panel;              // reaches over both edges of the screen
   engine::Link<engine::ClipArea> Mask;             // shows the goals from its left edge on
   std::vector<engine::Link<engine::Node>> Goals;
   std::vector<engine::Link<engine::Sprite>> GoalIcons;

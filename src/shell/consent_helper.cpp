@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "analytics/event_sender.h"
-#include "data/level_helper.h"
 #include "data/preference_keys.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"
@@ -32,11 +30,6 @@ std::vector<std::string_view> Split(std::string_view text, char at) {
 }
 
 engine::Preferences& Stored() { return engine::Preferences::Current(); }
-
-void ReportAnswer(int answer) {
-  EventSender::SendEventThreaded("ConsentPopup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1,
-                                 answer, engine::ToText(UserIdHelper::Instance()->UserId));
-}
 
 }  // namespace
 
@@ -123,10 +116,8 @@ engine::Routine ConsentHelper::WaitAndSendConsentData(engine::Ref<ConsentHelper>
   if (helper) helper->SendConsentData();
 }
 
-void ConsentHelper::OnTapConsentPopup() { ReportAnswer(0); }
-
 void ConsentHelper::OnAcceptConsentPopup() {
-  ReportAnswer(1);
+  PopupAnswered(true);
   const int64_t now = DateTimeExtensions::NowInTotalSeconds() * 1000;
   Stored().SetString(PreferenceKeys::CONSENT_TIMESTAMP, engine::ToText(now));
   Stored().SetInt(PreferenceKeys::CONSENT_STATUS, STATUS_ACCEPTED);

@@ -3,7 +3,6 @@
 #include "analytics/statistics_manager.h"
 #include "engine/files.h"
 #include "engine/loop.h"
-#include "shell/log_manager.h"
 
 namespace game {
 namespace {
@@ -26,7 +25,6 @@ GameRun::GameRun() : Data(OpenData()) {}
 GameRun::~GameRun() {
   engine::Loop::Instance()->RemoveAll();
   StatisticsManager::Clear();
-  LogManager::Quit();
 }
 
 }  // namespace game

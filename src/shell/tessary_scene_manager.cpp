@@ -6,9 +6,10 @@
 #include "analytics/statistics_manager.h"
 #include "board/level_builder.h"
 #include "cash/cash_comfig_help.h"
+#include "data/level_helper.h"
 #include "dialogs/dialog_manager.h"
+#include "engine/assets.h"
 #include "engine/chance.h"
-#include "engine/guard.h"
 #include "map/map_manager.h"
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
@@ -64,6 +65,15 @@ void ReportEntry(Scenes from, Scenes to) {
     StatisticsManager::Tell(&IEventStatistics::OnLoginDaily, "LoginDaily");
 }
 
+// As long as there is no map, the next level follows directly.
+Scenes InPlaceOfAMap(Scenes scene) {
+  if (!IsMap(scene) || engine::ReadAsset("scenes/NewMapScene.json")) return scene;
+  const auto* levels = LevelHelper::Instance();
+  LevelBuilder::CurrentLevelNo =
+      std::min(levels ? levels->GetHighestLevelUserWon() + 1 : 1, Constants::HighestLevel());
+  return Scenes::GamePlay;
+}
+
 }  // namespace
 
 std::string TessarySceneManager::GetSceneName(Scenes scene) {
@@ -84,6 +94,7 @@ std::string TessarySceneManager::GetSceneName(Scenes scene) {
 }
 
 void TessarySceneManager::Load(Scenes scene, std::string bottomLineKey) {
+  scene = InPlaceOfAMap(scene);
   if (TessarySceneManager* manager = Instance()) {
     manager->StartRoutine(manager->LoadLevelAsync(scene, std::move(bottomLineKey)));
     return;
@@ -131,7 +142,7 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
   if (loaded && !IsReady(scene)) {
     co_await engine::Until([scene] { return IsReady(scene); });
-    engine::Guarded("StatisticsManager", [scene] { ReportEntry(CurrentScene, scene); });
+    ReportEntry(CurrentScene, scene);
   }
   if (--_waitingAsyncLoads == 0) HideLoading();
   if (loaded && scene == Scenes::Map) co_await engine::Seconds(Constants::PointFiveSeconds);

@@ -97,7 +97,7 @@ TEST_F(SceneChangeTest, TwoLoadsInOneFrameFollowEachOtherBehindOneScreen) {
 }
 
 TEST_F(SceneChangeTest, ASceneThatIsMissingEndsTheSwitch) {
-  TessarySceneManager::Load(Scenes::Map);
+  TessarySceneManager::Load(Scenes::LevelEdit);
   Steps(40);
   EXPECT_FALSE(TessarySceneManager::IsInLoading());
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
