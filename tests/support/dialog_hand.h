@@ -1,6 +1,7 @@
 // Reads and presses the dialog in front.
 #pragma once
 
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -23,7 +24,10 @@ struct DialogHand {
   }
   // One of its parts.
   engine::Node& Part(std::string_view path) const {
-    return *DialogManager::Instance()->GetActiveDialog()->Host().Find(path);
+    const Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
+    engine::Node* part = dialog ? dialog->Host().Find(path) : nullptr;
+    if (!part) throw std::runtime_error("no \"" + std::string(path) + "\" on \"" + Front() + "\"");
+    return *part;
   }
   std::string Text(std::string_view path) const { return Part(path).Get<engine::Label>()->Text(); }
 

@@ -1,0 +1,68 @@
+// The banner at the beginning of a level.
+#include "dialogs/goals_banner_dialog.h"
+
+#include <gtest/gtest.h>
+
+#include "board/goal.h"
+#include "engine/template.h"
+#include "shell/game_run.h"
+#include "support/dialog_hand.h"
+
+namespace game {
+namespace {
+
+class GoalsBannerTest : public testing::Test {
+ protected:
+  GoalsBannerTest() {
+    engine::Template::FromText("scene", R"({ "children": [
+      { "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
+      { "use": "Kit/dialogs" }]})")
+        ->Copy();
+  }
+  void Show(int goalCount) {
+    auto* banner = run.Dialogs.ShowDialog<GoalsBannerDialog>("GoalsBannerDialog");
+    banner->PrepareGoals(std::vector<Goal>(size_t(goalCount), Goal(ItemType::Duck, 7)));
+    banner->AfterExit([this] { levelGoesOn = true; });
+  }
+  // Steps until the level goes on.
+  int Wait() {
+    int steps = 0;
+    for (; !levelGoesOn && steps < 1000; ++steps) hand.Step();
+    return steps;
+  }
+
+  engine::MemoryFiles files;
+  engine::Loop loop;
+  GameRun run;
+  DialogHand hand;
+  bool levelGoesOn = false;
+};
+
+TEST_F(GoalsBannerTest, GoalsStandInTheMiddle) {
+  Show(5);
+  for (int i = 1; i <= 4; ++i) {
+    const engine::Node& goal = hand.Part("Banner/Mask/Goals/Goal" + std::to_string(i));
+    EXPECT_TRUE(goal.Active());
+    EXPECT_FLOAT_EQ(goal.Position().x, (float(i) - 2.5f) * 0.9f);
+  }
+  Show(1);
+  EXPECT_FLOAT_EQ(hand.Part("Banner/Mask/Goals/Goal1").Position().x, 0);
+  EXPECT_FALSE(hand.Part("Banner/Mask/Goals/Goal2").ActiveSelf());
+}
+
+TEST_F(GoalsBannerTest, OnlyATouchOfAPlayerWhoHasWonSkipsIt) {
+  Show(2);
+  EXPECT_NEAR(Wait(), 3.9f * 60, 3);
+  for (const bool hasWon : {false, true}) {
+    if (hasWon) run.Data->Levels.SaveOrUpdateLevel(1, 1000, 3);
+    levelGoesOn = false;
+    Show(2);
+    hand.Step(60);
+    hand.Tap({0, 4});
+    engine::Input::Instance().ReportBack();
+    EXPECT_NEAR(Wait(), hasWon ? 0.5f * 60 : 3.9f * 60 - 62, 3);
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,328 @@
+// What the dialogs around a level do: before it, when moves are spent, after a win and after a loss.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "analytics/statistics_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "data/keys.h"
+#include "data/preference_keys.h"
+#include "dialogs/ego_dialog.h"
+#include "dialogs/lost_dialog.h"
+#include "dialogs/out_of_lives_dialog.h"
+#include "dialogs/prelevel_dialog.h"
+#include "dialogs/prelevel_dialog_booster.h"
+#include "dialogs/win_dialog.h"
+#include "engine/guard.h"
+#include "engine/preferences.h"
+#include "play/score_manager.h"
+#include "shell/constants.h"
+#include "shell/tessary_scene_manager.h"
+#include "support/board_bench.h"
+#include "support/dialog_hand.h"
+
+namespace game {
+namespace {
+
+constexpr int settled = 30;  // steps after which a dialog stands still
+constexpr const char* board =
+    "y y r r b b\n"
+    "r r b b y y\n"
+    "y y r r b b\n"
+    "r r b b y y";
+
+// A level that is being played, with dialogs.
+class LevelDialogsTest : public testing::Test {
+ protected:
+  void Play(int levelNo) {
+    bench = std::make_unique<BoardBench>(
+        BoardBench::Setup{.Board = board, .Stars = {100, 200, 300}, .LevelNo = levelNo});
+    dialogs = std::make_unique<DialogManager>();
+    LifeStatusHelper::Instance()->Refill();
+    TessarySceneManager::CurrentScene = Scenes::GamePlay;
+  }
+  void Own(InventoryItemType type, int amount) {
+    InventoryHelper::Instance()->SetItemAmount(type, amount, false, false);
+  }
+  int Owned(InventoryItemType type) { return InventoryHelper::Instance()->GetItemAmount(type); }
+  void HaveWon(int levels, int stars = 3) {
+    for (int no = 1; no <= levels; ++no) LevelHelper::Instance()->SaveOrUpdateLevel(no, 1000, stars);
+  }
+  void HaveLives(int count) {
+    while (LifeStatusHelper::Instance()->GetNumberOfLives() > count) LifeStatusHelper::Instance()->UseLife();
+  }
+  // How many of the kind are on the board.
+  int Count(ItemType type) { return bench->Level().ItemCounts[size_t(Index(type))]; }
+
+  std::unique_ptr<BoardBench> bench;
+  std::unique_ptr<DialogManager> dialogs;
+  DialogHand hand;
+};
+
+// --- Won ---
+
+TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
+  const struct {
+    const char* What;
+    int LevelNo, Won, StarsBefore, InChest, Score;
+    int Stored, InChestAfter;
+    bool Moved;
+  } cases[] = {
+      {"first win", 5, 4, 3, 0, 300, 3, 3, true},
+      {"better than before", 5, 5, 1, 0, 300, 1, 2, false},
+      {"worse than before", 5, 5, 3, 0, 100, 3, 0, false},
+      {"no star", 5, 4, 3, 0, 99, 0, 0, true},
+      {"the very first level", 1, 0, 0, 0, 300, 3, 0, true},
+      {"one star is missing in the chest", 5, 4, 3, 19, 300, 3, 22, true},
+      {"the chest is full", 5, 4, 3, 20, 300, 3, 20, true},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.What);
+    Play(c.LevelNo);
+    HaveWon(c.Won, c.StarsBefore);
+    Own(InventoryItemType::Stars, c.InChest);
+    ScoreManager::RaiseSudden(c.Score);
+    dialogs->ShowDialog<WinDialog>("WinDialog")->Win(bench->Level());
+    EXPECT_EQ(LevelHelper::Instance()->GetLevelEntity(c.LevelNo).Stars, c.Stored);
+    EXPECT_EQ(Owned(InventoryItemType::Stars), c.InChestAfter);
+    EXPECT_EQ(LevelBuilder::LastLevel->MovedToNextLevel, c.Moved);
+    dialogs.reset();
+    bench.reset();
+  }
+}
+
+TEST_F(LevelDialogsTest, LevelSixGivesTheFirstBoosters) {
+  Play(6);
+  HaveWon(5);
+  dialogs->ShowDialog<WinDialog>("WinDialog")->Win(bench->Level());
+  EXPECT_EQ(Owned(InventoryItemType::Rocket), 3);
+  EXPECT_EQ(Owned(InventoryItemType::DiscoBall), 3);
+}
+
+TEST_F(LevelDialogsTest, FastTapsLeaveAWonLevelOnce) {
+  Play(1);
+  int left = 0;
+  UserIdHelper::Instance()->PushTagChanged.Subscribe(
+      [&](std::string_view tag, const std::string&) { left += tag == Constants::PushLevelTag; });
+  auto* win = dialogs->ShowDialog<WinDialog>("WinDialog");
+  win->Win(bench->Level());
+  hand.Step(settled);
+  for (int i = 0; i < 5; ++i) win->ContinueButton();
+  EXPECT_EQ(left, 1);
+  EXPECT_EQ(*LevelBuilder::CurrentLevelNo, 2) << "the second level follows directly";
+  EXPECT_EQ(*LevelBuilder::LevelStartType, LevelBuilder::LevelStart_Auto);
+}
+
+// --- Lost ---
+
+TEST_F(LevelDialogsTest, WhoTriesAgainWithoutALifeIsOfferedSome) {
+  Play(8);
+  HaveWon(7);
+  HaveLives(0);
+  Own(InventoryItemType::Bomb, 2);
+  Own(InventoryItemType::Coins, 100);
+  LostDialog::Show(bench->Level(), false, true);
+  hand.Step(settled);
+  hand.Press("Retry");
+  EXPECT_EQ(hand.Front(), "NoLivesLeftGamePlayDialog");
+  hand.Step(settled);
+  hand.Press("Close");
+  EXPECT_EQ(hand.Front(), "LostDialog") << "the player is asked again";
+  hand.Step(settled);
+  hand.Press("Retry");
+  hand.Step(settled);
+  hand.Press("Refill");
+  EXPECT_EQ(hand.Front(), "NoLivesLeftGamePlayDialog") << "the tap that opened it must not buy anything";
+  hand.Step(settled);
+  hand.Press("Refill");
+  EXPECT_EQ(hand.Front(), "LostDialog");
+  EXPECT_EQ(Owned(InventoryItemType::Coins), 0);
+  EXPECT_TRUE(OutOfLivesDialog::RefillStatus->empty());
+
+  hand.Step(settled);
+  hand.Press("Bomb/Free");
+  hand.Press("Retry");
+  EXPECT_EQ(hand.Front(), "GoalsBannerDialog") << "the level begins anew in its scene";
+  hand.Step(60 * 4);
+  EXPECT_EQ(LifeStatusHelper::Instance()->GetNumberOfLives(), 4);
+  EXPECT_EQ(Owned(InventoryItemType::Bomb), 1);
+  EXPECT_EQ(Count(ItemType::Bomb), 1);
+}
+
+TEST_F(LevelDialogsTest, WhoGivesUpComesToTheLostDialogOnce) {
+  struct Losses : IEventStatistics {
+    int* Count;
+    explicit Losses(int& count) : Count(&count) {}
+    void OnLevelLose(Text, Text, Text, Text, Text, Text) override { ++*Count; }
+  };
+  int losses = 0;
+  StatisticsManager::Register("test", std::make_unique<Losses>(losses));
+  Play(8);
+  dialogs->ShowDialog("QuitDialog");
+  hand.Step(settled);
+  hand.Press("Yes");
+  EXPECT_TRUE(bench->Level().Cancelled);
+  EXPECT_EQ(hand.Front(), "LostDialog");
+  hand.Step(settled);
+  auto* lost = static_cast<LostDialog*>(dialogs->GetActiveDialog());
+  for (int i = 0; i < 5; ++i) lost->Close();
+  lost->OnRetryClicked();
+  EXPECT_EQ(losses, 1);
+  StatisticsManager::Clear();
+}
+
+// --- Out of moves ---
+
+TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
+  Play(8);
+  Own(InventoryItemType::Coins, 1100);
+  Level& level = bench->Level();
+  auto* offer = dialogs->ShowDialog<EgoDialog>("EgoDialog5");
+  offer->SetLevel(level, 6, true);
+  hand.Step(100);
+  EXPECT_EQ(hand.Text("Buy/Group/Price"), "500");
+  const int moves = level.MovesLeft();
+  for (int i = 0; i < 5; ++i) offer->OnBuyClicked();
+  hand.Step(150);
+  EXPECT_EQ(hand.Front(), "");
+  EXPECT_EQ(Owned(InventoryItemType::Coins), 600);
+  EXPECT_EQ(level.MovesLeft(), moves + 5);
+  for (const ItemType type : {ItemType::Rocket, ItemType::Bomb, ItemType::DiscoBall})
+    EXPECT_EQ(Count(type), 2) << Name(type);
+  bench->StepUntilCalm();
+  EXPECT_EQ(bench->Holds(), "");
+}
+
+TEST_F(LevelDialogsTest, WhoHasTooFewCoinsKeepsTheOfferAndWhoTurnsItDownHasLost) {
+  Play(8);
+  Own(InventoryItemType::Coins, 99);
+  dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
+  hand.Step(100);
+  hand.Press("Buy");
+  EXPECT_EQ(hand.Front(), "EgoDialog1");
+  EXPECT_EQ(Owned(InventoryItemType::Coins), 99);
+  hand.Press("Close");
+  hand.Step(60);
+  EXPECT_EQ(hand.Front(), "LostDialog");
+}
+
+TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeForPlayersOfATest) {
+  Play(8);
+  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  properties.UpdateOrCreateValueByKey(KeyAbFreeEgo, "1");
+  const struct {
+    int Interval, Counter;
+    bool Free;
+    int CounterAfter;
+  } cases[] = {{20, 0, true, 0}, {20, 1, false, 2}, {20, 20, true, 20},
+               {-1, 7, true, 7}, {0, 0, true, 0},   {0, 1, false, 2}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(testing::Message() << c.Interval << " " << c.Counter);
+    properties.UpdateOrCreateValueByKey(KeyAbFreeEgoInterval, std::to_string(c.Interval));
+    engine::Preferences::Current().SetInt(PreferenceKeys::EGO_COUNTER, c.Counter);
+    dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
+    EXPECT_EQ(hand.Part("Free").ActiveSelf(), c.Free);
+    EXPECT_EQ(engine::Preferences::Current().GetInt(PreferenceKeys::EGO_COUNTER), c.CounterAfter);
+  }
+}
+
+TEST_F(LevelDialogsTest, AnotherNumberOfMovesShowsEverywhere) {
+  Play(8);
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, "7");
+  dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
+  EXPECT_EQ(hand.Text("Offer/Moves/Count"), "+7");
+  EXPECT_NE(hand.Text("Offer/Info").find(">7<"), std::string::npos);
+  EXPECT_EQ(*Level::ExtraMoveCountABValue, 7);
+}
+
+// --- Before a level ---
+
+TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
+  Play(30);
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  HaveWon(5);
+  const auto open = [&] {
+    dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent(9);
+    hand.Step(settled);
+  };
+  open();
+  EXPECT_FALSE(hand.Part("Rocket/Free").Active()) << "locked until level 6 is won";
+  hand.Press("Close");
+
+  HaveWon(6);
+  Own(InventoryItemType::Rocket, 1);
+  Own(InventoryItemType::DiscoBall, 2);
+  Own(InventoryItemType::Coins, 150);
+  open();
+  hand.Press("Bomb/Free");  // there is none: some are for sale
+  EXPECT_EQ(hand.Front(), "BuyResourcesDialog");
+  hand.Step(settled);
+  hand.Press("Buy");
+  EXPECT_EQ(hand.Front(), "PrelevelDialog");
+  hand.Step(settled);
+  hand.Press("DiscoBall/Free");
+  hand.Press("Rocket/Free");
+  hand.Press("Rocket/Free");
+  static_cast<PrelevelDialog*>(dialogs->GetActiveDialog())->OnPlayClick();
+  EXPECT_EQ(*BoosterSelectDialog::LatestSelectedItems, (std::vector{ItemType::Bomb, ItemType::DiscoBall}));
+  EXPECT_EQ(*LevelBuilder::CurrentLevelNo, 9);
+}
+
+TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {
+  Play(30);
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  HaveLives(0);
+  dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent(9);
+  hand.Step(settled);
+  hand.Press("Play");
+  EXPECT_EQ(hand.Front(), "NoLivesLeftMapDialog");
+  hand.Step(settled);
+  hand.Press("Close");
+  EXPECT_EQ(hand.Front(), "PrelevelDialog");
+  hand.Step(settled);
+  hand.Press("Close");
+  EXPECT_EQ(*PrelevelDialog::ChosenLevel, -1);
+  EXPECT_EQ(*LevelBuilder::CurrentLevelNo, 30);
+}
+
+// --- All of them ---
+
+// Whatever is tapped, in whatever order: nothing breaks, and in the end the board can be played.
+TEST_F(LevelDialogsTest, AThousandTapsAnywhereLeaveNothingBehind) {
+  Play(8);
+  HaveWon(7);
+  Own(InventoryItemType::Coins, 100000);
+  Own(InventoryItemType::Bomb, 3);
+  std::mt19937 chance(5);
+  const auto below = [&](int end) { return int(chance() % unsigned(end)); };
+  const std::function<void()> openers[] = {
+      [&] { dialogs->ShowDialog("QuitDialog"); },
+      [&] { dialogs->ShowDialog("SettingsDialog"); },
+      [&] { dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent(8); },
+      [&] { dialogs->ShowDialog<EgoDialog>("EgoDialog5")->SetLevel(bench->Level(), 5, true); },
+      [&] { LostDialog::Show(bench->Level(), false, true); },
+      [&] { OutOfLivesDialog::CreateAndShowOutOfLivesDialog({}); },
+  };
+  const int failures = engine::ReportedFailures();
+  for (int i = 0; i < 1000; ++i) {
+    if (!LevelBuilder::ActiveLevel()) Play(8);
+    if (hand.Front().empty() || below(40) == 0) openers[below(int(std::size(openers)))]();
+    if (below(20) == 0) engine::Input::Instance().ReportBack();
+    hand.Tap({float(below(80)) / 10 - 4, float(below(120)) / 10 - 6});
+    hand.Step(below(12));
+  }
+  EXPECT_EQ(engine::ReportedFailures(), failures);
+  dialogs->ClearAll(true);
+  LevelBuilder::Instance()->RetryLevel();
+  hand.Step(60 * 5);
+  EXPECT_EQ(hand.Front(), "");
+  bench->StepUntilCalm();
+  EXPECT_EQ(bench->Holds(), "");
+  const int moves = bench->MovesLeft();
+  bench->Tap(0, 0);
+  EXPECT_EQ(bench->MovesLeft(), moves - 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,53 @@
+// The settings of the map.
+#include "dialogs/settings_dialog.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/template.h"
+#include "engine/texts.h"
+#include "shell/fading_and_floating_text.h"
+#include "shell/game_run.h"
+#include "shell/toast_manager.h"
+#include "support/dialog_hand.h"
+
+namespace game {
+namespace {
+
+TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
+  const engine::MemoryFiles files;
+  engine::Loop loop;
+  GameRun run;
+  const DialogHand hand;
+  engine::Template::FromText("scene", R"({ "children": [
+    { "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
+    { "use": "Kit/dialogs" }, { "use": "Kit/toast" }]})")
+      ->Copy();
+  const auto said = [] { return ToastManager::Instance()->ErrorMessage->TextItSelf->Text(); };
+  UserSettings& settings = run.Data->Settings;
+  settings.SetMusicEnabled(true);
+  run.Dialogs.ShowDialog("SettingsDialog");
+  hand.Press("Music");  // works at once
+  EXPECT_FALSE(settings.IsMusicEnabled());
+  EXPECT_TRUE(hand.Part("Music/Off").ActiveSelf());
+  hand.Press("Chat");
+  EXPECT_FALSE(settings.IsChatEnabled());
+  hand.Press("Chat");
+  EXPECT_TRUE(settings.IsChatEnabled());
+
+  EXPECT_TRUE(hand.Part("NoChangeName").ActiveSelf()) << "there is no name to be changed";
+  hand.Press("NoChangeName");
+  EXPECT_EQ(said(), engine::Term("ChangeNameNoName"));
+  run.Data->User.UpdateNickName("Robin");
+  run.Data->Inventory.SetUserType(UserType::USER_TYPE_NAME_CHANGED, false);
+  hand.Press("NoChangeName");
+  EXPECT_EQ(said(), engine::Term("ChangeNameUsed"));
+  hand.Press("Support");
+  EXPECT_EQ(said(), engine::Term("ComingSoon"));
+
+  hand.Press("Invite");
+  hand.Step(30);
+  EXPECT_EQ(hand.Front(), "FacebookInviteFriendsDialog");
+}
+
+}  // namespace
+}  // namespace game
