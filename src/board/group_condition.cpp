@@ -36,27 +36,30 @@ std::optional<GroupCondition> GroupCondition::Create(const MapFieldEntry& entry)
     LogManager::Error(LogTags::ItemGroup, "Cannot create condition. Unknown condition: {0}", key);
     return std::nullopt;
   }
-  // The first operator that a number follows; words around them mean nothing.
+  GroupCondition condition;
+  condition._itemType = kind->Type;
+  if (condition.Read(entry.value.value_or(""))) return condition;
+  LogManager::Error(LogTags::ItemGroup, "Cannot read the condition {0}: {1}", key, entry.value.value_or(""));
+  return std::nullopt;
+}
+
+// Takes the first operator that a number follows; words around them mean nothing.
+bool GroupCondition::Read(std::string_view text) {
   constexpr std::pair<std::string_view, Operand> operands[] = {
       {"<=", Operand::LessOrEqual}, {">=", Operand::GreaterOrEqual}, {"!=", Operand::NotEqual},
       {"=", Operand::Equal},        {">", Operand::Greater},         {"<", Operand::Less}};
-  const std::string_view text = entry.value ? std::string_view(*entry.value) : std::string_view();
-  for (size_t at = 0; at < text.size(); ++at) {
+  for (; !text.empty(); text.remove_prefix(1))
     for (const auto& [sign, operand] : operands) {
-      if (text.substr(at, sign.size()) != sign) continue;
-      const size_t begin = std::min(text.find_first_not_of(" \t\r\n", at + sign.size()), text.size());
+      if (!text.starts_with(sign)) continue;
+      const size_t begin = std::min(text.find_first_not_of(" \t\r\n", sign.size()), text.size());
       const size_t end = std::min(text.find_first_not_of("0123456789", begin), text.size());
       const std::optional<int> target = engine::ToNumber<int>(text.substr(begin, end - begin));
       if (!target) continue;
-      GroupCondition condition;
-      condition._itemType = kind->Type;
-      condition._operand = operand;
-      condition._target = *target;
-      return condition;
+      _operand = operand;
+      _target = *target;
+      return true;
     }
-  }
-  LogManager::Error(LogTags::ItemGroup, "Cannot read the condition {0}: {1}", key, text);
-  return std::nullopt;
+  return false;
 }
 
 bool GroupCondition::IsMet(const Level& level) const {

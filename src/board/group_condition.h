@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 
 #include "items/item_types.h"
 
@@ -19,6 +20,8 @@ class GroupCondition {
 
  private:
   enum class Operand { Equal, NotEqual, Less, LessOrEqual, Greater, GreaterOrEqual };
+  bool Read(std::string_view text);
+
   ItemType _itemType = ItemType::None;
   Operand _operand = Operand::Equal;
   int _target = 0;

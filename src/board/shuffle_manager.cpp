@@ -55,6 +55,24 @@ void Move(const ShuffleItem& item, Cell& target) {
   item.CurrentItem->DoShuffleAnimation(target, item.OldReference);
 }
 
+// Moves a cube of that colour into the cell. Neither is to be had any more.
+void PlaceColor(MatchType color, Cell* target, std::vector<ShuffleItem>& items, std::vector<Cell*>& cells) {
+  const auto item = std::find_if(items.rbegin(), items.rend(), [&](const ShuffleItem& candidate) {
+    return candidate.CurrentItem->GetMatchType() == color;
+  });
+  Move(*item, *target);
+  items.erase(std::next(item).base());
+  std::erase(cells, target);
+}
+
+// Hardly any cube stays where it was. A single one has nobody to change places with.
+void PlaceAtRandom(std::vector<ShuffleItem>& items, std::vector<Cell*>& cells) {
+  engine::Chance::Rules().Shuffle(items);
+  for (size_t i = 0; i < cells.size() && cells.size() > 1; ++i)
+    if (items[i].OldReference == cells[i]) std::swap(cells[i], cells[i == 0 ? 1 : i - 1]);
+  for (size_t i = 0; i < cells.size(); ++i) Move(items[i], *cells[i]);
+}
+
 }  // namespace
 
 bool ShuffleManager::TryShuffle(TessaryGrid& grid) { return Instance() && Instance()->Shuffle(grid); }
@@ -72,20 +90,8 @@ bool ShuffleManager::Shuffle(TessaryGrid& grid) {
   engine::Chance::Rules().Shuffle(cells);
   const std::vector<Cell*> pair = FindPair(cells);
   if (pair.empty()) return false;
-
-  for (Cell* target : pair) {
-    const auto item = std::find_if(items.rbegin(), items.rend(), [&](const ShuffleItem& candidate) {
-      return candidate.CurrentItem->GetMatchType() == color;
-    });
-    Move(*item, *target);
-    items.erase(std::next(item).base());
-    std::erase(cells, target);
-  }
-  engine::Chance::Rules().Shuffle(items);
-  // Hardly any cube stays where it was. A single one has nobody to change places with.
-  for (size_t i = 0; i < cells.size() && cells.size() > 1; ++i)
-    if (items[i].OldReference == cells[i]) std::swap(cells[i], cells[i == 0 ? 1 : i - 1]);
-  for (size_t i = 0; i < cells.size(); ++i) Move(items[i], *cells[i]);
+  for (Cell* target : pair) PlaceColor(color, target, items, cells);
+  PlaceAtRandom(items, cells);
   LogManager::Debug(LogTags::ShuffleManager, "Shuffle completed.");
   return true;
 }

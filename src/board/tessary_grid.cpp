@@ -149,29 +149,33 @@ bool TessaryGrid::ExplodeCell(Cell* cell, MatchGroup* group, bool forceSameFrame
   if (subItem) subItem->Host().SetParent(item.Host().Parent());
   CanCastShadowComponent::HideShadowIfPossible(*cell);
   ++CurrentLevel->TotalExplodedItemCount;
-
   if (IsCube(item.GetItemType()) || item.IsSpecialItem())
     cell->RemoveBubble();
   else
     cell->ShakeBubble();
-  const int bubbleScore = cell->GetBubbleScoreIfPossible();
 
-  if (!group) {
-    if (item.CanRaiseScore()) ScoreManager::RaiseScore(item.GetScore() + bubbleScore);
-    TakeAway(item, *cell);
-    CreateSubItem(subItem, *cell);
-    CanCastShadowComponent::CastShadowIfPossible(*cell);
-    return true;
-  }
-  if (group->CanGenerateSpecialItem)
-    MergeIntoSpecialItem(item, *cell, *group);
+  if (group)
+    ExplodeInGroup(item, *cell, sourceType, *group);
   else
-    TakeAway(item, *cell);
-  group->Score += bubbleScore;
-  if (group->CanGenerateSpecialItem && cell == group->ClickedCell) CreateSpecialItem(*cell, *group);
-  HitNeigbours(*cell, sourceType, *group);
+    ExplodeAlone(item, *cell);
   CreateSubItem(subItem, *cell);
+  if (!group) CanCastShadowComponent::CastShadowIfPossible(*cell);
   return true;
+}
+
+void TessaryGrid::ExplodeAlone(Item& item, Cell& cell) {
+  if (item.CanRaiseScore()) ScoreManager::RaiseScore(item.GetScore() + cell.GetBubbleScoreIfPossible());
+  TakeAway(item, cell);
+}
+
+void TessaryGrid::ExplodeInGroup(Item& item, Cell& cell, MatchType sourceType, MatchGroup& group) {
+  if (group.CanGenerateSpecialItem)
+    MergeIntoSpecialItem(item, cell, group);
+  else
+    TakeAway(item, cell);
+  group.Score += cell.GetBubbleScoreIfPossible();
+  if (group.CanGenerateSpecialItem && &cell == group.ClickedCell) CreateSpecialItem(cell, group);
+  HitNeigbours(cell, sourceType, group);
 }
 
 // The piece flies to its goal or to a collector, or explodes where it is.
