@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "analytics/event_sender.h"
+#include "data/level_helper.h"
 #include "data/preference_keys.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"
@@ -30,6 +32,11 @@ std::vector<std::string_view> Split(std::string_view text, char at) {
 }
 
 engine::Preferences& Stored() { return engine::Preferences::Current(); }
+
+void ReportAnswer(int answer) {
+  EventSender::SendEventThreaded("ConsentPopup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1,
+                                 answer, engine::ToText(UserIdHelper::Instance()->UserId));
+}
 
 }  // namespace
 
@@ -116,8 +123,10 @@ engine::Routine ConsentHelper::WaitAndSendConsentData(engine::Ref<ConsentHelper>
   if (helper) helper->SendConsentData();
 }
 
+void ConsentHelper::OnTapConsentPopup() { ReportAnswer(0); }
+
 void ConsentHelper::OnAcceptConsentPopup() {
-  PopupAnswered(true);
+  ReportAnswer(1);
   const int64_t now = DateTimeExtensions::NowInTotalSeconds() * 1000;
   Stored().SetString(PreferenceKeys::CONSENT_TIMESTAMP, engine::ToText(now));
   Stored().SetInt(PreferenceKeys::CONSENT_STATUS, STATUS_ACCEPTED);

@@ -54,13 +54,11 @@ class ConsentHelper : public engine::Object, public engine::SingleInstance<Conse
   void TrySendCommandsAgain();
 
   // The device's pop-up: the player looked at the terms, or accepted.
-  void OnTapConsentPopup() { PopupAnswered(false); }
+  void OnTapConsentPopup();
   void OnAcceptConsentPopup();
 
   // Each of these consents has to be sent to the game server, which answers with ConsumeConsentUser.
   engine::Signal<const std::vector<ConsentData>&> SendRequested;
-  // The player did something in the pop-up; true: accepted.
-  engine::Signal<bool> PopupAnswered;
 
  private:
   static engine::Routine WaitAndSendConsentData(engine::Ref<ConsentHelper> helper);

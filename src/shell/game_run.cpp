@@ -3,6 +3,7 @@
 #include "analytics/statistics_manager.h"
 #include "engine/files.h"
 #include "engine/loop.h"
+#include "shell/log_manager.h"
 
 namespace game {
 namespace {
@@ -25,6 +26,7 @@ GameRun::GameRun() : Data(OpenData()) {}
 GameRun::~GameRun() {
   engine::Loop::Instance()->RemoveAll();
   StatisticsManager::Clear();
+  LogManager::Quit();
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "dialogs/dialog_manager.h"
 #include "engine/assets.h"
 #include "engine/chance.h"
+#include "engine/guard.h"
 #include "map/map_manager.h"
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
@@ -142,7 +143,7 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
   if (loaded && !IsReady(scene)) {
     co_await engine::Until([scene] { return IsReady(scene); });
-    ReportEntry(CurrentScene, scene);
+    engine::Guarded("StatisticsManager", [scene] { ReportEntry(CurrentScene, scene); });
   }
   if (--_waitingAsyncLoads == 0) HideLoading();
   if (loaded && scene == Scenes::Map) co_await engine::Seconds(Constants::PointFiveSeconds);
