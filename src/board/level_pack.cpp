@@ -60,10 +60,16 @@ void AppendName(std::string& bytes, std::string_view name) {
 
 }  // namespace
 
-std::optional<std::string_view> LevelReader::getFile(std::string_view pack, std::string_view fileName) {
+int LevelReader::getFileCount(std::string_view pack) {
   DirectoryReader directory{pack};
   directory.Take(Header.size());
-  const int count = int16_t(directory.Number(CountSize));
+  return std::max<int>(int16_t(directory.Number(CountSize)), 0);
+}
+
+std::optional<std::string_view> LevelReader::getFile(std::string_view pack, std::string_view fileName) {
+  DirectoryReader directory{pack};
+  directory.Take(Header.size() + CountSize);
+  const int count = getFileCount(pack);
 
   size_t offset = 0;
   std::optional<std::pair<size_t, size_t>> found;

@@ -10,6 +10,8 @@ namespace game {
 
 class LevelReader {
  public:
+  // How many files the pack holds; 0 when it is none.
+  static int getFileCount(std::string_view pack);
   // The content of a file in the pack, or none. A pack that is cut short inside the file gives what is there.
   // The result points into the pack.
   static std::optional<std::string_view> getFile(std::string_view pack, std::string_view fileName);

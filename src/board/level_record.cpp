@@ -9,12 +9,14 @@
 namespace game {
 namespace {
 
+std::string ReadPack() { return engine::ReadAsset(LevelPackPath).value_or(""); }
+
 std::string FileContent(int levelNo, std::string_view testFile) {
   if (!testFile.empty()) {
     const engine::Files& files = engine::Files::Current();
     return files.Read(files.DataFolder() / OnlineLevelsFolder / testFile).value_or("");
   }
-  const std::string pack = engine::ReadAsset(LevelPackPath).value_or("");
+  const std::string pack = ReadPack();
   return std::string(LevelReader::getFile(pack, LevelFileName(levelNo)).value_or(""));
 }
 
@@ -32,5 +34,7 @@ std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testF
     return {};
   }
 }
+
+int CountLevels() { return LevelReader::getFileCount(ReadPack()); }
 
 }  // namespace game

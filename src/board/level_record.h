@@ -17,4 +17,7 @@ inline constexpr std::string_view OnlineLevelsFolder = "onlinelevels";
 // no such level or it can't be used; the log then says why.
 std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testFile = {});
 
+// How many levels the pack holds; they are numbered from 1 on.
+int CountLevels();
+
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "shell/constants.h"
 
+#include "board/level_record.h"
 #include "engine/fields.h"
 #include "engine/value.h"
 
@@ -21,6 +22,7 @@ BriskletConfig BriskletConfig::Parse(std::string_view document) {
 }
 
 int Constants::HighestLevel() {
+  if (LevelsInPack == 0) LevelsInPack = CountLevels();
   const int allowed = Config->MaxLevel > 0 ? Config->MaxLevel : MaxLevel;
   return std::min<int>(allowed, LevelsInPack);
 }

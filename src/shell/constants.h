@@ -71,8 +71,8 @@ struct Constants {
 
   // The configuration in force.
   static inline engine::PerRun<BriskletConfig> Config;
-  // How many levels there are; set when the level pack is opened.
-  static inline engine::PerRun<int> LevelsInPack{MaxLevel};
+  // How many levels there are; 0 until somebody has asked for the highest one.
+  static inline engine::PerRun<int> LevelsInPack{0};
   // The highest level that can be played: what the configuration allows, never above the levels that are
   // there.
   static int HighestLevel();

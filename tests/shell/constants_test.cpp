@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "board/level_record.h"
 #include "engine/assets.h"
 #include "engine/value.h"
 #include "shell/addresses.h"
@@ -32,6 +33,8 @@ TEST(Constants, NeverAllowLevelsThatAreNotThere) {
     EXPECT_EQ(Constants::HighestLevel(), highest) << configured;
   }
   engine::ResetPerRun();
+  EXPECT_TRUE(LoadLevelRecord(Constants::HighestLevel()));
+  EXPECT_FALSE(LoadLevelRecord(Constants::HighestLevel() + 1));
 }
 
 TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {
