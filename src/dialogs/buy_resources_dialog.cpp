@@ -6,9 +6,11 @@
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
 #include "cash/cash_comfig_help.h"
+#include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
+#include "data/transaction.h"
 #include "dialogs/dialog_manager.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/fields.h"
@@ -74,6 +76,7 @@ void BuyResourcesDialog::SetResourceItem(InventoryItemType itemType, Package pac
 void BuyResourcesDialog::AddResources() {
   if (_itemsAdded) return;
   const int before = Coins(), cost = _package.CostInCoins;
+  Transaction trade(*DatabaseManager::Instance());
   _itemsAdded = InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, cost, true);
   if (!_itemsAdded && CashComfigHelp::IsCash) {
     DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog");
@@ -81,6 +84,7 @@ void BuyResourcesDialog::AddResources() {
   }
   if (_itemsAdded) {
     ApplySelectedPackage();
+    trade.Commit();
     Close();
   } else {
     ToastManager::Say("ComingSoon");

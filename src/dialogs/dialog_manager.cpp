@@ -152,7 +152,10 @@ void DialogManager::ClearAll(bool force) {
 }
 
 void DialogManager::RescaleDialogs() {
-  if (_currentDialog) ScaleDialog(*_currentDialog);
+  if (_currentDialog) {
+    ScaleDialog(*_currentDialog);
+    _currentDialog->SetDialogBounds();
+  }
   for (const Ref<Dialog>& dialog : _dialogs)
     if (dialog) ScaleDialog(*dialog);
 }

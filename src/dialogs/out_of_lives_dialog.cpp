@@ -4,9 +4,11 @@
 
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
+#include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
+#include "data/transaction.h"
 #include "dialogs/dialog_manager.h"
 #include "dialogs/event_based_sprite_button.h"
 #include "engine/fields.h"
@@ -72,13 +74,17 @@ engine::Routine OutOfLivesDialog::ShowLives() {
 }
 
 void OutOfLivesDialog::Refill() {
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::Say("LifesFull");
   InventoryHelper& inventory = *InventoryHelper::Instance();
   const int cost = SalesData::Life->CostInCoins;
   const int before = inventory.GetItemAmount(InventoryItemType::Coins);
+  Transaction trade(*DatabaseManager::Instance());
   const bool paid = inventory.SpendItemIfPossible(InventoryItemType::Coins, cost, true);
   if (paid) {
     AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
-    LifeStatusHelper::Instance()->Refill();
+    lives.Refill();
+    trade.Commit();
     StatisticsManager::Tell(&IEventStatistics::OnBuyLives, "BuyLives",
                             std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
                             std::to_string(before - cost));

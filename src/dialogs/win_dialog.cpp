@@ -11,9 +11,11 @@
 #include "board/level_builder.h"
 #include "cash/cash_comfig_help.h"
 #include "data/chest_helper.h"
+#include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/players_leaderboard_dao.h"
+#include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "devtools/level_loader_controller.h"
 #include "dialogs/level_report.h"
@@ -53,30 +55,28 @@ constexpr StarFlight flights[] = {
     {{2.37f, 8.4f}, {-0.056f, -0.121f}, {0.009f, -0.023f}, AudioTag::UiPopupStar3},
 };
 
-// What a level gives besides, each time that it is won; and what explains it.
+// What a level gives besides, each time that it is won; and the tutorial that explains it.
 struct Gift {
-  int Level, Count;
-  std::vector<InventoryItemType> Boosters;
-  engine::PerRun<bool>& Tutorial;
+  int Level;
+  InventoryItemType Booster;
+  int Count;
+  engine::PerRun<bool>* Tutorial;
 };
-const std::vector<Gift>& Gifts() {
-  using enum InventoryItemType;
-  static const std::vector<Gift> gifts{
-      {6, 3, {Rocket, Bomb, DiscoBall}, TutorialManager::ShouldDisplayPrelevelTutorial},
-      {9, 4, {Hammer}, TutorialManager::ShouldDisplayBoosterTutorial},
-      {12, 4, {BoxingGlove}, TutorialManager::ShouldDisplayBoosterTutorial},
-      {16, 4, {Anvil}, TutorialManager::ShouldDisplayBoosterTutorial},
-      {19, 4, {Dice}, TutorialManager::ShouldDisplayBoosterTutorial},
-  };
-  return gifts;
-}
+constexpr Gift gifts[] = {
+    {6, InventoryItemType::Rocket, 3, &TutorialManager::ShouldDisplayPrelevelTutorial},
+    {6, InventoryItemType::Bomb, 3, &TutorialManager::ShouldDisplayPrelevelTutorial},
+    {6, InventoryItemType::DiscoBall, 3, &TutorialManager::ShouldDisplayPrelevelTutorial},
+    {9, InventoryItemType::Hammer, 4, &TutorialManager::ShouldDisplayBoosterTutorial},
+    {12, InventoryItemType::BoxingGlove, 4, &TutorialManager::ShouldDisplayBoosterTutorial},
+    {16, InventoryItemType::Anvil, 4, &TutorialManager::ShouldDisplayBoosterTutorial},
+    {19, InventoryItemType::Dice, 4, &TutorialManager::ShouldDisplayBoosterTutorial},
+};
 
 void GiveBoosters(int levelNo) {
-  for (const Gift& gift : Gifts()) {
+  for (const Gift& gift : gifts) {
     if (gift.Level != levelNo) continue;
-    for (InventoryItemType type : gift.Boosters)
-      InventoryHelper::Instance()->AddItemAmount(type, gift.Count, false);
-    gift.Tutorial = true;
+    InventoryHelper::Instance()->AddItemAmount(gift.Booster, gift.Count, false);
+    *gift.Tutorial = true;
   }
 }
 
@@ -102,34 +102,38 @@ void WinDialog::DialogCreated() {
 
 void WinDialog::Win(Level& level) {
   _levelNo = level.LevelNo;
-  LevelBuilder::ResetLevelTryCount();
-  PrepareGoals(level.Goals);
   const int score = ScoreManager::Score();
   const int stars = int(std::ranges::count_if(level.Stars, [&](int limit) { return score >= limit; }));
-  TitleLabel->SetText(PlayedLevelTitle(level));
-  Score->SetText(engine::Format(engine::Term("Score") + ": <color=#CA2A39>{0:n0}</color>", score));
-  const bool wonBefore = LevelHelper::Instance()->GetLevelEntity(_levelNo).Score > 0;
-  const int highest = LevelHelper::Instance()->GetHighestLevelUserWon();
-  if (!LevelLoaderController::IsTestLevel()) Record(level, score, stars);
   LogManager::Debug(LogTags::WinDialog, "Won Level:{0} Score:{1} Stars:{2} Name:{3}", _levelNo, score, stars,
                     level.Name);
+  Transaction result(*DatabaseManager::Instance());
+  Record(level, score, stars);
+  result.Commit();
+  CommandManager::SendLevelWinCommands();
+
+  TitleLabel->SetText(PlayedLevelTitle(level));
+  Score->SetText(engine::Format(engine::Term("Score") + ": <color=#CA2A39>{0:n0}</color>", score));
+  PrepareGoals(level.Goals);
   ShowStars(stars);
+}
+
+void WinDialog::Record(const Level& level, int score, int stars) {
+  LevelBuilder::ResetLevelTryCount();
+  const int highest = LevelHelper::Instance()->GetHighestLevelUserWon();
+  const LevelEntity before = LevelHelper::Instance()->GetLevelEntity(_levelNo);
+  if (!LevelLoaderController::IsTestLevel()) StoreStars(before, highest, score, stars);
   CrownRushEventManager::LevelWin();
   TeamChestEventManager::LevelWin(stars);
   _levelEndData = ReportLevelEnd(level);
-  _levelEndData.level_max = wonBefore ? highest + 1 : _levelNo;
+  _levelEndData.level_max = before.Score > 0 ? highest + 1 : _levelNo;
   _levelEndData.result = stars;
   _levelEndData.moves_made = level.MaximumMovesAllowed - level.MovesLeftBeforeWin;
   if (!LevelBuilder::LastLevel->IsClLevel) GiveBoosters(_levelNo);
-  CommandManager::SendLevelWinCommands();
   PlayersLeaderboardDAO::Instance()->UpdateCurrentUser();
 }
 
 // A level that was won before keeps its row, but new stars still count for the star chest.
-void WinDialog::Record(const Level& level, int score, int stars) {
-  LevelHelper& levels = *LevelHelper::Instance();
-  const LevelEntity before = levels.GetLevelEntity(_levelNo);
-  const int highest = levels.GetHighestLevelUserWon();
+void WinDialog::StoreStars(const LevelEntity& before, int highest, int score, int stars) {
   if (before.Score == 0) {
     if (_levelNo >= highest) LevelBuilder::LastLevel->Won(stars);
     AttributionEventHelper::SendLevelEndEvent(_levelNo);
@@ -137,20 +141,20 @@ void WinDialog::Record(const Level& level, int score, int stars) {
   if (ChampionsLeagueHelper::IsInChampionsLeague()) {
     LevelBuilder::LastLevel->Won(stars);
     ChampionsLeagueHelper::IncreaseLevelIndex(stars);
-    return FillStarChest(stars, 0);
+    return FillStarChest(stars);
   }
-  if (highest < _levelNo) levels.SaveOrUpdateLevel(_levelNo, score, stars);
-  if (before.Stars < stars) FillStarChest(stars, before.Stars);
+  if (highest < _levelNo) LevelHelper::Instance()->SaveOrUpdateLevel(_levelNo, score, stars);
+  if (before.Stars < stars) FillStarChest(stars - before.Stars);
 }
 
-void WinDialog::FillStarChest(int stars, int starsBefore) {
+void WinDialog::FillStarChest(int stars) {
   ChestHelper& chests = *ChestHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
   if (!chests.StarChestAvailable() ||
       inventory.GetItemAmount(InventoryItemType::Stars) >= ChestHelper::StarChestCollectCount)
     return;
-  chests.StarCollectCount = stars - starsBefore;
-  inventory.AddItemAmount(InventoryItemType::Stars, chests.StarCollectCount, false);
+  chests.StarCollectCount = stars;
+  inventory.AddItemAmount(InventoryItemType::Stars, stars, false);
 }
 
 // --- What is shown ---

@@ -18,6 +18,7 @@ namespace game {
 
 class Goal;
 class Level;
+struct LevelEntity;
 
 // Stays on the screen until the next scene is there.
 class WinDialog : public SimpleDialog {
@@ -44,7 +45,8 @@ class WinDialog : public SimpleDialog {
  private:
   void PrepareGoals(const std::vector<Goal>& goals);
   void Record(const Level& level, int score, int stars);
-  void FillStarChest(int stars, int starsBefore);
+  void StoreStars(const LevelEntity& before, int highest, int score, int stars);
+  void FillStarChest(int stars);
   void ShowStars(int count);
   engine::Tween LandStar(int index);
   void StartShines();
