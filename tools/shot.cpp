@@ -1,7 +1,9 @@
 // Shows a scene or a template as the game draws it: shot NAME OUT.png [SIZE [LANGUAGE [STEPS]]]
 //
 // SIZE is the window's, 1080x1920 unless told otherwise; STEPS are the game steps before the picture is taken
-// (60 a second). A template without a camera is shown in the middle of a screen as wide as its design.
+// (60 a second). A template without a camera is shown in the middle of a screen as wide as its design. A
+// dialog is opened as in the game, and stands still after a second; what its opener fills in is left as it
+// is.
 #include <cstdio>
 #include <cstdlib>
 
@@ -11,6 +13,7 @@
 #include "engine/painter.h"
 #include "engine/template.h"
 #include "engine/texts.h"
+#include "shell/game_run.h"
 
 using namespace engine;
 
@@ -22,6 +25,22 @@ void AddCamera(const Node& shown) {
   Camera& camera = Node::Make("Camera").Add<Camera>();
   camera.HalfHeight = width / camera.Aspect() / 2;
   camera.Background = {0.4f, 0.3f, 0.4f, 1};
+}
+
+// Shows that template, and tells whether there is one.
+bool Show(std::string_view name, game::DialogManager& dialogs) {
+  constexpr std::string_view folder = "Dialogs/";
+  if (name.starts_with(folder)) {
+    Template::FromText("Stage", R"({ "children": [
+      { "components": { "Camera": { "Background": "#A9DCCB" }, "CameraSizer": {} } },
+      { "use": "Kit/dialogs" }, { "use": "Kit/toast" }]})")
+        ->Copy();
+    return dialogs.ShowDialog(name.substr(folder.size()));
+  }
+  const Template* shown = Template::Find(name);
+  if (!shown) return false;
+  shown->Copy().SetActive(true);
+  return true;
 }
 
 int Fail(const char* what) {
@@ -37,19 +56,18 @@ int main(int count, char** arguments) {
   if (count > 3 && std::sscanf(arguments[3], "%dx%d", &size.Width, &size.Height) != 2)
     return Fail("a size is written 1080x1920");
   if (count > 4 && !SetLanguage(arguments[4])) return Fail("there are no texts in that language");
-  const int steps = count > 5 ? std::atoi(arguments[5]) : 2;
+  const int steps = count > 5 ? std::atoi(arguments[5]) : 60;
 
   const auto renderer = Renderer::ForPictures(size);
   if (!renderer) return Fail("this machine can't draw without a screen");
+  const MemoryFiles files;
   Loop loop;
+  game::GameRun run;
   Painter painter(*renderer);
   Camera::SetScreen(size);
-  const Template* shown = Template::Find(arguments[1]);
-  if (!shown) return Fail("nothing to show");
-  Node& node = shown->Copy();
-  node.SetActive(true);
+  if (!Show(arguments[1], run.Dialogs)) return Fail("nothing to show");
   for (int i = 0; i < steps; ++i) loop.Step(false);
-  if (Camera::FromBackToFront().empty()) AddCamera(node);
+  if (Camera::FromBackToFront().empty()) AddCamera(*loop.Roots().back());
   painter.Draw();
   return renderer->Read().SavePng(arguments[2]) ? 0 : Fail("the picture can't be written");
 }
