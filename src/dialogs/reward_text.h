@@ -1,0 +1,26 @@
+// How much somebody has won.
+#pragma once
+
+#include <vector>
+
+#include "engine/component.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+// Several texts that lie over each other and show the same number.
+class RewardText : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  // Shows it; large numbers may be written in groups: "12 500".
+  void SetRewardAmount(int amount, bool shouldSeperate = false);
+  void Activate(bool value);
+
+  std::vector<engine::Link<engine::Label>> TextFields;
+};
+
+}  // namespace game
