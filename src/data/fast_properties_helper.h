@@ -19,7 +19,8 @@ class FastPropertiesHelper : public engine::Object, public engine::SingleInstanc
   bool IsInSocialTeam() const;
   void SetIsInSocialTeam(bool isInTeam);
 
-  // The time from which team mates may be asked for lives again, in Unix seconds; 0 when there is none.
+  // The time from which team mates may be asked for lives again, in local seconds (see Clock::LocalSeconds);
+  // 0 when there is none.
   int GetAskLifeAvailableTime() const;
   void UpdateAskLifeAvailableTime(int64_t timestamp);
 

@@ -42,6 +42,7 @@ void InitialSceneController::OnCreated() {
   LogManager::Debug(LogTags::InitialManager, "Initial Scene Started @:{0}",
                     engine::Clock::Current().SinceStart());
   LogManager::Debug(LogTags::InitialManager, "Current Game Version is: {0}", Constants::ClientVersion);
+  StatisticsManager::RegisterProduct();
   StatisticsManager::Tell(&IEventStatistics::Init);
   CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
   CashUserService::OnOrganic = CashComfigHelp::OnOrganic;
