@@ -24,9 +24,8 @@ class Animator : public Component {
   // Time runs that much faster; may be changed at any time. 0 stands still.
   float Speed = 1;
 
-  // Each event of a clip, exactly once and in order of time, also after a long frame. Events that name an
-  // action
-  // ("Jelly.DisplayAtFront") have called it before.
+  // Each event of a clip, exactly once and in order of time, also after a long frame. One that names an
+  // action ("Jelly.DisplayAtFront") has called it before.
   Signal<const Clip::Event&> Happened;
   // A state was played to its end, or came round.
   Signal<const Clip&> Completed;

@@ -20,13 +20,12 @@ Atlas::Shelf* Atlas::FindShelf(int width, int height) {
 PagePart Atlas::Add(Renderer& renderer, const Image& image) {
   const int width = image.Width + Gap, height = image.Height + Gap;
   if (width > _pageSize || height > _pageSize) {  // too big to share a page
-    const Texture own = _pages.emplace_back(renderer.CreatePage({image.Width, image.Height}));
-    renderer.Update(own, 0, 0, image);
+    const Texture own = _pages.emplace_back(renderer.CreatePage(image));
     return {own, {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
   }
   Shelf* shelf = _open == Texture::None ? nullptr : FindShelf(width, height);
   if (!shelf) {
-    _open = _pages.emplace_back(renderer.CreatePage({_pageSize, _pageSize}));
+    _open = _pages.emplace_back(renderer.CreatePage(PixelSize{_pageSize, _pageSize}));
     _shelves.clear();
     shelf = FindShelf(width, height);
   }

@@ -70,9 +70,8 @@ Action FindAction(const Node& from, std::string_view name);
 class Fields {
  public:
   // A plain value, a Ref or Link to a node or component (a path from this component's node: "Header/Title"),
-  // an Action
-  // ("Class.Name", found on this node or the nearest ancestor that has the class), a record with its own
-  // `void Describe(Fields&)`, or a vector of any of these.
+  // an Action ("Class.Name", found on this node or the nearest ancestor that has the class), a record with
+  // its own `void Describe(Fields&)`, or a vector of any of these.
   template <class T>
   void operator()(std::string_view name, T& field) {
     if (const Value* value = Next(name)) Read(*value, field, name);

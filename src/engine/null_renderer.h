@@ -27,6 +27,7 @@ class NullRenderer : public Renderer {
     _pages[page] = size;
     return page;
   }
+  Texture CreatePage(const Image& image) override { return CreatePage(PixelSize{image.Width, image.Height}); }
   void Update(Texture page, int x, int y, const Image& image) override {}
   Texture CreateTarget(PixelSize size) override { return CreatePage(size); }
   void Destroy(Texture page) override { _pages.erase(page); }

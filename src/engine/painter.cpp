@@ -18,7 +18,9 @@ void Painter::DrawFrame() {
   _renderer.Present();
   _pages.Trim();
   _glyphs.Trim();
-  if (_renderer.HasPixels()) _glyphs.WarmUp(DesignUnitPixels(_renderer.Size()));
+  if (!_renderer.HasPixels()) return;
+  _pages.WarmUp();
+  _glyphs.WarmUp(DesignUnitPixels(_renderer.Size()));
 }
 
 void Painter::Draw() {

@@ -1,5 +1,7 @@
 #include "engine/picture_pages.h"
 
+#include <chrono>
+
 #include "engine/assets.h"
 #include "engine/guard.h"
 
@@ -61,14 +63,18 @@ const PicturePages::Place& PicturePages::Get(Picture picture) {
   return place;
 }
 
+std::string PicturePages::PathOf(const File& file) const {
+  return (AssetsFolder() / "pictures" / _set / (file.Page.File + ".qoi")).string();
+}
+
 void PicturePages::LoadFile(File& file) {
-  const std::string path = (AssetsFolder() / "pictures" / _set / (file.Page.File + ".qoi")).string();
-  file.Pixels = _renderer.CreatePage(file.Page.Size);
-  if (!_renderer.HasPixels()) return;
-  if (const auto image = Image::Load(path, true))
-    _renderer.Update(file.Pixels, 0, 0, *image);
-  else
-    ReportFailure("Pictures", "can't read " + path);
+  if (!_renderer.HasPixels()) {
+    file.Pixels = _renderer.CreatePage(file.Page.Size);
+    return;
+  }
+  const auto image = file.Read.valid() ? file.Read.get() : Image::Load(PathOf(file), true);
+  if (!image) ReportFailure("Pictures", "can't read " + PathOf(file));
+  file.Pixels = image ? _renderer.CreatePage(*image) : _renderer.CreatePage(file.Page.Size);
 }
 
 // Pictures that no page holds: made while the game runs, or copies in other colours.
@@ -81,9 +87,7 @@ void PicturePages::Make(Picture picture, Place& place) {
     _renderer.Destroy(place.Part.Page);
     place.Version = info.Version;
     place.Edges = {info.Size * -0.5f, info.Size * 0.5f};
-    place.Part = {
-        _renderer.CreatePage({image.Width, image.Height}), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
-    _renderer.Update(place.Part.Page, 0, 0, image);
+    place.Part = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
   } else if (info.Original && place.Part.Page == Texture::None) {
     const Place& original = Get(info.Original);  // older than its copy, so the list doesn't grow here
     place.Edges = original.Edges;
@@ -92,9 +96,14 @@ void PicturePages::Make(Picture picture, Place& place) {
   }
 }
 
-void PicturePages::Load(std::string_view group) {
-  for (File& file : _files)
-    if (!file.Page.Alone && file.Pixels == Texture::None && file.Page.File.starts_with(group)) LoadFile(file);
+void PicturePages::WarmUp() {
+  for (File& file : _files) {
+    if (file.Page.Alone || file.Pixels != Texture::None) continue;
+    if (!file.Read.valid())
+      file.Read = std::async(std::launch::async, Image::Load, PathOf(file), true);
+    else if (file.Read.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+      return LoadFile(file);
+  }
 }
 
 void PicturePages::Trim() {

@@ -1,6 +1,7 @@
 // The pictures on the graphics card.
 #pragma once
 
+#include <future>
 #include <vector>
 
 #include "engine/atlas.h"
@@ -23,8 +24,9 @@ class PicturePages {
   };
   // Where a picture lies; loads its page when it isn't there yet.
   const Place& Get(Picture picture);
-  // Loads the pages of these pictures ahead, behind a loading picture.
-  void Load(std::string_view group);
+  // Once a frame: brings the pages that many pictures share to the card ahead of their first use, one by one,
+  // as soon as other threads have read them.
+  void WarmUp();
   // Between frames: lets go of big pictures that were not drawn for some seconds.
   void Trim();
   // Pages that are on the card now.
@@ -35,7 +37,9 @@ class PicturePages {
     PackedPages::Page Page;
     Texture Pixels = Texture::None;
     uint32_t LastUse = 0;
+    std::future<std::optional<Image>> Read{};  // on another thread
   };
+  std::string PathOf(const File& file) const;
   void LoadFile(File& file);
   void Make(Picture picture, Place& place);
 

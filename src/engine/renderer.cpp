@@ -56,9 +56,11 @@ class SdlRenderer : public Renderer {
 
   bool HasPixels() const override { return true; }
 
-  Texture CreatePage(PixelSize size) override {
-    const Texture page = Create(size, SDL_TEXTUREACCESS_STATIC);
-    if (page != Texture::None) Update(page, 0, 0, Image(size.Width, size.Height));
+  Texture CreatePage(PixelSize size) override { return CreatePage(Image(size.Width, size.Height)); }
+
+  Texture CreatePage(const Image& image) override {
+    const Texture page = Create({image.Width, image.Height}, SDL_TEXTUREACCESS_STATIC);
+    if (page != Texture::None) Update(page, 0, 0, image);
     return page;
   }
 

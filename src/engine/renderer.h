@@ -60,8 +60,9 @@ class Renderer {
 
   // Whether pixels matter. When false, pages keep their size and nothing needs to be loaded.
   virtual bool HasPixels() const = 0;
-  // A new page, transparent at first.
+  // A new page, transparent at first; and one that holds an image.
   virtual Texture CreatePage(PixelSize size) = 0;
+  virtual Texture CreatePage(const Image& image) = 0;
   // Copies an image into a page.
   virtual void Update(Texture page, int x, int y, const Image& image) = 0;
   // A new page that can be drawn to.

@@ -1,8 +1,9 @@
 // Movements over time, for looks. What has to happen in order belongs into routines.
 //
 //   engine::Sequence pop(node);
-//   pop.Append(engine::ScaleTo(node, 1.2f, 0.1f)).Append(engine::ScaleTo(node, 1.0f,
-//   0.1f).SetEase(Ease::OutBack)); pop.Insert(0.05f, engine::MoveToY(node, 2, 0.1f)).OnComplete([] { … });
+//   pop.Append(engine::ScaleTo(node, 1.2f, 0.1f));
+//   pop.Append(engine::ScaleTo(node, 1.0f, 0.1f).SetEase(Ease::OutBack));
+//   pop.Insert(0.05f, engine::MoveToY(node, 2, 0.1f)).OnComplete([] { … });
 //
 // A tween first moves in the frame after the one in which it was made. It reads its start value when it
 // starts to move, and the later of two tweens of one property wins. When its target is gone (or back in its
