@@ -13,8 +13,8 @@
 
 namespace engine {
 
-// One value to be put into a pattern: a whole number, a fraction, a switch or a text. It refers to the text
-// that it was made from, so it lives within one call.
+// One value to be put into a pattern: a whole number, a fraction, a switch, a text or an enumeration. It
+// refers to the text that it was made from, so it lives within one call.
 class FormatValue {
  public:
   FormatValue(bool value) : _value(value) {}
@@ -26,8 +26,15 @@ class FormatValue {
   FormatValue(const char* text) : _value(std::string_view(text ? text : "")) {}
   FormatValue(std::string_view text) : _value(text) {}
   FormatValue(const std::string& text) : _value(std::string_view(text)) {}
+  // By name, where the enumeration has EnumNames; else by number.
   template <class E>
-  requires std::is_enum_v<E> FormatValue(E value) : _value(int64_t(value)) {}
+  requires std::is_enum_v<E> FormatValue(E value) : _value(int64_t(value)) {
+    if constexpr (requires { EnumNames(value); }) {
+      const auto names = EnumNames(value);
+      const size_t place = size_t(value);
+      if (place < names.size() && !names[place].empty()) _value = names[place];
+    }
+  }
 
   // Writes the value behind the text. `how` is what stood after the colon in the pattern.
   void AppendTo(std::string& text, std::string_view how = {}) const;

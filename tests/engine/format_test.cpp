@@ -4,6 +4,8 @@
 
 #include <limits>
 
+#include "engine/ease.h"
+
 namespace engine {
 namespace {
 
@@ -11,6 +13,7 @@ TEST(Format, FillsThePatternsOfTheGame) {
   EXPECT_EQ(Format("{0} of {1}: {0}", 3, "nine"), "3 of nine: 3");
   EXPECT_EQ(Format("{{{0}}}", std::string("x")), "{x}");
   EXPECT_EQ(Format("{0} {1} {2}", 0.1f, 2.5, true), "0.1 2.5 True");
+  EXPECT_EQ(Format("{0} {1}", Ease::OutQuad, Ease(99)), "OutQuad 99");
   const struct {
     const char* Pattern;
     double Value;
