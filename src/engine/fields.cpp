@@ -56,13 +56,6 @@ bool ReadField(const Value& value, const Template*& field) {
   return field != nullptr;
 }
 
-bool ReadField(const Value& value, Layer& field) {
-  constexpr std::string_view names[] = {"Default", "Map", "Mechanics", "UI", "Dialogs", "LoadingScreen"};
-  for (size_t i = 0; i < std::size(names); ++i)
-    if (value.AsString() == names[i]) return field = Layer(i), true;
-  return false;
-}
-
 // The first copy looks each field up by its name; later copies know the value by the number of the call.
 const Value* Fields::Next(std::string_view name) {
   if (!_values) return nullptr;

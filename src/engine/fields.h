@@ -1,6 +1,7 @@
 // What a component's Describe lists: the fields that a template sets, and the actions that it can name.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -17,8 +18,7 @@ namespace engine {
 class Template;
 
 // Reads one value into a field. Overload it for further types of fields, in the namespace of the type; return
-// false when the value doesn't fit. Enumerations are read by number, or by name through `EnumNames(E)`:
-//   inline std::span<const std::string_view> EnumNames(MatchType) { … }
+// false when the value doesn't fit. Enumerations are read by name and need EnumNames (enum_names.h).
 bool ReadField(const Value& value, bool& field);
 bool ReadField(const Value& value, int& field);
 bool ReadField(const Value& value, float& field);
@@ -27,21 +27,14 @@ bool ReadField(const Value& value, Vec2& field);
 bool ReadField(const Value& value, Vec3& field);             // two or three numbers
 bool ReadField(const Value& value, Color& field);            // "#RRGGBB" or "#RRGGBBAA"
 bool ReadField(const Value& value, const Template*& field);  // by name
-bool ReadField(const Value& value, Layer& field);            // by name
 
 template <class E>
 requires std::is_enum_v<E>
 bool ReadField(const Value& value, E& field) {
-  if constexpr (requires { EnumNames(field); }) {
-    int index = 0;
-    for (std::string_view name : EnumNames(field)) {
-      if (value.IsString() && value.AsString() == name) return field = static_cast<E>(index), true;
-      ++index;
-    }
-  }
-  int number = 0;
-  if (!ReadField(value, number)) return false;
-  field = static_cast<E>(number);
+  const auto names = EnumNames(field);
+  const auto found = std::find(names.begin(), names.end(), value.AsString());
+  if (found == names.end() || found->empty()) return false;
+  field = static_cast<E>(found - names.begin());
   return true;
 }
 

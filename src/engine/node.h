@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/component.h"
+#include "engine/enum_names.h"
 #include "engine/math.h"
 #include "engine/object.h"
 
@@ -15,6 +16,7 @@ namespace engine {
 
 // Draw layers from back to front. A camera names those that it draws.
 enum class Layer : uint8_t { Default, Map, Mechanics, UI, Dialogs, LoadingScreen };
+inline auto EnumNames(Layer) { return Names<Layer, 6>(); }
 
 // Whether a node keeps its local place or its place in the world when it gets another parent.
 enum class Keep { Local, World };
