@@ -3,15 +3,14 @@
 // OUT-FOLDER gets two sets of the same pictures, `full` (128 pixels a world unit) and `half` (64). Each is a
 // folder of QOI files, read with IMG_Load, and an index.txt of lines with fields parted by one blank:
 //
-//   page NAME WIDTH HEIGHT    The pictures below lie on NAME.qoi, of that size in pixels. What belongs
-//   together
-//                             shares pages: board_0, board_1 …, ui_0 …, map_0 …, characters_0 …, loading_0 …
-//   alone NAME WIDTH HEIGHT   The same for one big picture with a file of its own, to be loaded when it is
-//   shown. NAME  X Y W H  LEFT BOTTOM RIGHT TOP  WIDTH HEIGHT  [LEFT RIGHT TOP BOTTOM]
-//                             One picture: its place on the page in pixels; the edges of that place in world
-//                             units, measured from the picture's middle, y up (see-through edges are cut
-//                             off); the whole picture's size in world units; only for nine-slices, their
-//                             margins in world units.
+//   page NAME WIDTH HEIGHT     the pictures below lie on NAME.qoi, of that size in pixels
+//   alone NAME WIDTH HEIGHT    the same for one big picture, to be loaded when it is shown
+//   NAME X Y W H  LEFT BOTTOM RIGHT TOP  WIDTH HEIGHT  [LEFT RIGHT TOP BOTTOM]
+//
+// The last is one picture: its place on the page in pixels; the edges of that place in world units, measured
+// from the picture's middle, y up (see-through edges are cut off); the whole picture's size in world units;
+// and for nine-slices their margins in world units. What belongs together shares pages: board_0, board_1 …,
+// ui_0 …, map_0 …, characters_0 …, loading_0 …
 //
 // Colours are premultiplied by alpha. Each picture ends on whole pixels, whatever its exact size, and its
 // edge is repeated once around it, so that neither a neighbour nor a see-through seam shows when it is
