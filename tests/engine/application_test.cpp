@@ -5,6 +5,7 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "engine/touch.h"
+#include "support/temporary_folder.h"
 
 namespace engine {
 namespace {
@@ -57,10 +58,10 @@ class Listener : public Component {
 void Push(SDL_Event event) { SDL_PushEvent(&event); }
 
 TEST(ApplicationTest, TwoRunsInOneProcessReadTheSystemsEventsAndEndCleanly) {
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "application";
-  std::filesystem::remove_all(folder);
+  const support::TemporaryFolder folder;
   for (int run = 0; run < 2; ++run) {
-    Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder, .Seconds = 0.1});
+    Application application(
+        {.Size = {100, 200}, .Screen = false, .DataFolder = folder.Path(), .Seconds = 0.1});
     EXPECT_EQ(Preferences::Current().HasKey("Told"), run == 1);
     Node::Make("Listener").Add<Listener>();
     SDL_Event down{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 10, .y = 20}};
@@ -70,7 +71,7 @@ TEST(ApplicationTest, TwoRunsInOneProcessReadTheSystemsEventsAndEndCleanly) {
     EXPECT_EQ(Preferences::Current().GetString("Told"), "touch 10,180 back quit");
     EXPECT_EQ(Loop::Instance()->FrameNumber(), 6u);
   }
-  Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder});
+  Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder.Path()});
   Listener& listener = Node::Make("Listener").Add<Listener>();
   Push({.type = SDL_APP_WILLENTERBACKGROUND});
   Push({.type = SDL_APP_DIDENTERFOREGROUND});

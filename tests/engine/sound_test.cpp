@@ -9,27 +9,29 @@
 #include "engine/loop.h"
 #include "engine/sound.h"
 #include "support/noted_sound.h"
+#include "support/temporary_folder.h"
 
 namespace engine {
 namespace {
 
 // A file whose pages say "1.5 seconds" and hold no sound.
-std::filesystem::path HollowSound(const char* name) {
+std::filesystem::path HollowSound(const support::TemporaryFolder& folder) {
   std::string file = "OggS" + std::string(24, '\0') + "\x01vorbis" + std::string(5, '\0');
   file += std::string("\x44\xAC\0\0", 4) + std::string(20, '\0');  // 44100 a second
   file += "OggS" + std::string(2, '\0') + std::string("\x66\x02\x01\0\0\0\0\0", 8) + "rest";  // 66150 in all
-  const std::filesystem::path path = std::filesystem::path(testing::TempDir()) / name;
+  const std::filesystem::path path = folder.Path() / "hollow.ogg";
   std::ofstream(path, std::ios::binary) << file;
   return path;
 }
 
 TEST(SoundTest, AClipKnowsItsLengthAndABrokenOneIsNone) {
-  const AudioClip* clip = AudioClip::FromFile(HollowSound("hollow.ogg"));
+  const support::TemporaryFolder folder;
+  const AudioClip* clip = AudioClip::FromFile(HollowSound(folder));
   ASSERT_TRUE(clip);
   EXPECT_FLOAT_EQ(clip->Length(), 1.5f);
   EXPECT_EQ(AudioClip::FromFile(clip->Path()), clip);
   EXPECT_FALSE(AudioClip::Find("no_such_sound"));
-  const std::filesystem::path text = std::filesystem::path(testing::TempDir()) / "text.ogg";
+  const std::filesystem::path text = folder.Path() / "text.ogg";
   std::ofstream(text) << "\x01vorbis OggS";
   EXPECT_FALSE(AudioClip::FromFile(text));
 }
@@ -39,7 +41,8 @@ TEST(SoundTest, TheMixerPlaysMoreThanItHasChannelsAndSkipsWhatIsBroken) {
   const std::unique_ptr<Sound> sound = Sound::Open();
   const std::filesystem::path sounds = AssetsFolder() / "sounds";
   const AudioClip* click = AudioClip::Find("ui_click");
-  const AudioClip* hollow = AudioClip::FromFile(HollowSound("hollow2.ogg"));
+  const support::TemporaryFolder folder;
+  const AudioClip* hollow = AudioClip::FromFile(HollowSound(folder));
   ASSERT_TRUE(click && hollow);
   sound->Play(*hollow);
   for (int i = 0; i < 40; ++i) sound->Play(*click, 0.5f, i % 3);
