@@ -17,8 +17,7 @@ void LevelBuilder::PrepareTapToSkip() {
   if (TapToSkipText) TapToSkipText->SetEnabled(false);
   if (TapToSkipCollider) TapToSkipCollider->SetEnabled(false);
   if (auto* properties = SimpleDbPropertyDao::Instance())
-    _currentTapToSkipCount =
-        engine::ToNumber<int>(*properties->FindValueByKey(TapToSkipKey, "0")).value_or(0);
+    _currentTapToSkipCount = StoredNumber(properties->FindValueByKey(TapToSkipKey, "0"));
 }
 
 // The words count once for each scene.

@@ -7,7 +7,6 @@
 #include "data/simple_db_property_dao.h"
 #include "data/simple_sync_properties_dao.h"
 #include "engine/chance.h"
-#include "engine/format.h"
 #include "wire/chest_messages.h"
 
 namespace game {
@@ -36,8 +35,7 @@ ChestHelper::ChestHelper() {
 bool ChestHelper::StarChestAvailable() const { return HighestLevel() > 1; }
 
 int ChestHelper::GetCurrentTavoChestLevel() {
-  const auto text = SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTavoChest, "0", false);
-  return engine::ToNumber<int>(text.value_or("")).value_or(0);
+  return StoredNumber(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTavoChest, "0", false));
 }
 
 bool ChestHelper::UserHasTavoChest() { return HighestLevel() + 1 >= GetNextTavoChestLevel(); }

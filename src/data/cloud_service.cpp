@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "data/key_value_table.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"
 #include "shell/log_manager.h"
@@ -26,8 +27,6 @@ std::string Record(std::string_view mark, int64_t guestId, const std::string& gu
   return engine::Format("{0}:{1}:{2}:{3}:{4}:{5}", mark, guestId, guestToken, facebook.UserId,
                         facebook.UserToken, facebook.FacebookId);
 }
-
-int64_t ToId(const std::string& text) { return engine::ToNumber<int64_t>(text).value_or(0); }
 
 }  // namespace
 
@@ -72,13 +71,13 @@ void CloudService::ParseCloudData(const std::string& data) {
   if (data.empty()) return;
   std::vector<std::string> fields = Split(data);
   _isFbActive = fields[0] == FacebookMark;
-  if (fields.size() >= 3) _guestUser = {ToId(fields[1]), fields[2], ""};
+  if (fields.size() >= 3) _guestUser = {StoredNumber<int64_t>(fields[1]), fields[2], ""};
   if (fields.size() < 6) {
     LogManager::Warning(LogTags::NativeToolsSupport, "Exception on parsing cloud data: {0}",
                         "fields are missing");
     return;
   }
-  _fbUser = {ToId(fields[3]), fields[4], fields[5]};
+  _fbUser = {StoredNumber<int64_t>(fields[3]), fields[4], fields[5]};
   if (_isFbActive && _guestUser.IsValid())
     UserIdHelper::Instance()->SetOldUser(_guestUser.UserId, _guestUser.UserToken);
 }

@@ -11,7 +11,6 @@
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/chance.h"
-#include "engine/format.h"
 #include "shell/date_time_extensions.h"
 #include "shell/log_manager.h"
 
@@ -86,8 +85,7 @@ void DailyBonusHelper::AddLivesToInbox(int count) {
 }
 
 int64_t DailyBonusHelper::GetClaimDuration() const {
-  const auto text = SimpleSyncPropertiesDAO::Instance()->FindValueByKey(ClaimKey());
-  const int64_t picked = engine::ToNumber<int64_t>(text.value_or("")).value_or(0);
+  const auto picked = StoredNumber<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(ClaimKey()));
   const int64_t duration = DateTimeExtensions::NowInTotalSeconds() - picked;
   LogManager::Debug(LogTags::DailyBonus, "Claim request sent, Claim Time: {0}, Duration: {1}", picked,
                     duration);

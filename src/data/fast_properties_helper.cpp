@@ -3,14 +3,12 @@
 #include "data/database_manager.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
-#include "engine/format.h"
 
 namespace game {
 namespace {
 
 int ReadNumber(StoredKey key, std::optional<std::string> defaultValue) {
-  const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(key, std::move(defaultValue));
-  return engine::ToNumber<int>(text.value_or("")).value_or(0);
+  return StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(key, std::move(defaultValue)));
 }
 
 }  // namespace

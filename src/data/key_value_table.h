@@ -6,10 +6,17 @@
 #include <string_view>
 
 #include "data/db_value.h"
+#include "engine/format.h"
 
 namespace game {
 
 class SqliteDatabase;
+
+// The number that is stored as that text, or 0 for any other text and for none.
+template <class T = int>
+T StoredNumber(const std::optional<std::string>& text) {
+  return engine::ToNumber<T>(text.value_or("")).value_or(0);
+}
 
 // Base of the tables that keep one value for each key.
 class KeyValueTable {

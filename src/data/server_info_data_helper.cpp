@@ -4,14 +4,13 @@
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
-#include "engine/format.h"
 #include "wire/session_messages.h"
 
 namespace game {
 
 ServerInfoDataHelper::ServerInfoDataHelper() {
   const SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  MaxLevel = engine::ToNumber<int>(properties.FindValueByKey(KeyServerMaxLevel).value_or("")).value_or(0);
+  MaxLevel = StoredNumber(properties.FindValueByKey(KeyServerMaxLevel));
   ServerVersion = properties.FindValueByKey(KeyServerVersion).value_or("");
   ClientMinVersion = properties.FindValueByKey(KeyClientMinVersion).value_or("");
 }

@@ -13,7 +13,6 @@
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
 #include "engine/chance.h"
-#include "engine/format.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 
@@ -26,7 +25,7 @@ std::string ReadText(StoredKey key) {
 
 template <class T>
 T ReadNumber(StoredKey key) {
-  return engine::ToNumber<T>(ReadText(key)).value_or(0);
+  return StoredNumber<T>(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
 }
 
 // An empty text is stored as no value.

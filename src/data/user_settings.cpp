@@ -2,7 +2,6 @@
 
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
-#include "engine/format.h"
 #include "engine/texts.h"
 
 namespace game {
@@ -10,7 +9,7 @@ namespace {
 
 int CountThisStart() {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  const int before = engine::ToNumber<int>(properties.FindValueByKey(KeyCounter).value_or("")).value_or(0);
+  const int before = StoredNumber(properties.FindValueByKey(KeyCounter));
   properties.UpdateOrCreateValueByKey(KeyCounter, std::to_string(before + 1));
   return before + 1;
 }

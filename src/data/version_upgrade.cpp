@@ -17,9 +17,7 @@
 namespace game {
 namespace {
 
-int ReadNumber(StoredKey key) {
-  return engine::ToNumber<int>(SimpleDbPropertyDao::Instance()->FindValueByKey(key).value_or("")).value_or(0);
-}
+int ReadNumber(StoredKey key) { return StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(key)); }
 
 }  // namespace
 

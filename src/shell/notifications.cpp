@@ -103,8 +103,7 @@ constexpr Reminder tavoChest{KeyTavoNotification, 11, Night::Moved, "NotifTavoCh
 bool PlanReminder(const Reminder& reminder) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const int64_t now = LocalSeconds();
-  const auto text = properties.FindValueByKey(reminder.Key);
-  const int64_t next = engine::ToNumber<int64_t>(text.value_or("")).value_or(0);
+  const auto next = StoredNumber<int64_t>(properties.FindValueByKey(reminder.Key));
   if ((now <= next && now >= next - Day) || !reminder.Waits()) return false;
   if (!Plan(reminder.Id, Minute, reminder.InTheNight, reminder.Message)) return false;
   properties.UpdateOrCreateValueByKey(reminder.Key, engine::ToText(now + Day + Minute));

@@ -42,8 +42,7 @@ void TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime
 
 int64_t TessaryDateTime::RecordedServerTime() {
   const auto* properties = SimpleDbPropertyDao::Instance();
-  const auto text = properties ? properties->FindValueByKey(KeyServerPingTime) : std::nullopt;
-  return engine::ToNumber<int64_t>(text.value_or("")).value_or(0);
+  return properties ? StoredNumber<int64_t>(properties->FindValueByKey(KeyServerPingTime)) : 0;
 }
 
 void TessaryDateTime::GoOffline() { told = std::nullopt; }
