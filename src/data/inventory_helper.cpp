@@ -117,10 +117,12 @@ void InventoryHelper::RemovePiggyBankCoins() {
   _items.erase(_items.begin() + (piggyBank - _items.data()));
 }
 
+// An answer to the last account's sync may never come: the next one doesn't wait for it.
 void InventoryHelper::Reset() {
   _dao.RemoveAll();
   _items.clear();
   DelayedCoins = 0;
+  StopWaitingSync();
 }
 
 bool InventoryHelper::IsSynced(InventoryItemType type) const {
@@ -194,10 +196,14 @@ engine::Routine InventoryHelper::SyncInventory(engine::Ref<InventoryHelper> inve
   }
 }
 
-void InventoryHelper::ForceSyncServerNow() {
-  LogManager::Debug(LogTags::InventoryHelper, "Force Sync Server Now!");
+void InventoryHelper::StopWaitingSync() {
   _sync.Stop();
   _syncPending = false;
+}
+
+void InventoryHelper::ForceSyncServerNow() {
+  LogManager::Debug(LogTags::InventoryHelper, "Force Sync Server Now!");
+  StopWaitingSync();
   SyncRequested([inventory = engine::Ref(this)] {
     if (inventory) inventory->ForceSyncReplied();
   });

@@ -76,6 +76,7 @@ class InventoryHelper : public engine::Object, public engine::SingleInstance<Inv
   void Store(InventoryItemType type, int amount, bool notSynced);
   void InventoryChanged();
   static engine::Routine SyncInventory(engine::Ref<InventoryHelper> inventory);
+  void StopWaitingSync();
   void SyncReplied() { _syncPending = false; }
   void ForceSyncReplied();
 

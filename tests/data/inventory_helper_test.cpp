@@ -72,6 +72,14 @@ TEST_F(Inventory, ChangesOfOneFrameTravelInOneSync) {
   Loop.Step();
   Loop.Step();
   EXPECT_EQ(requests.size(), 2u) << "nothing to tell";
+
+  for (int account : {1, 2}) {
+    Items.AddItemAmount(InventoryItemType::Bomb, account, true);
+    Loop.Step();
+    Loop.Step();
+    Items.Reset();
+  }
+  EXPECT_EQ(requests.size(), 4u) << "another account doesn't wait for answers to the last one";
 }
 
 TEST_F(Inventory, AccountFlagsAddUp) {
