@@ -12,7 +12,6 @@
 #include "board/level_record.h"
 #include "board/tap_listener.h"
 #include "cash/cash_comfig_help.h"
-#include "data/chest_helper.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
@@ -100,7 +99,6 @@ void LevelBuilder::Reset() {
   const auto* levels = LevelHelper::Instance();
   CurrentLevelNo = levels ? levels->GetHighestLevelUserWon() : 0;
   *LastLevel = {};
-  if (auto* chests = ChestHelper::Instance()) chests->StarCollectCount = 0;
 }
 
 // --- The scene ---

@@ -1,5 +1,6 @@
 #include "data/reset_manager.h"
 
+#include "board/level_builder.h"
 #include "data/chest_helper.h"
 #include "data/cloud_service.h"
 #include "data/daily_bonus_helper.h"
@@ -46,6 +47,7 @@ void ResetManager::Reset() {
   DailyBonusHelper::Instance()->Reset();
   AccountReset(userId);
   changes.Commit();
+  LevelBuilder::Reset();
 }
 
 void ResetManager::WipeAll() {
