@@ -9,7 +9,8 @@
 
 namespace game {
 
-LevelHelper::LevelHelper() {
+// Reads all levels at once, so that damage among them is found while the file can still be set aside.
+LevelHelper::LevelHelper() : _highestLevelUserWon(_dao.GetHighestLevelUserWon()) {
   DatabaseManager::Instance()->RolledBack.Subscribe(*this, [this] { _highestLevelUserWon.reset(); });
 }
 
@@ -30,7 +31,7 @@ void LevelHelper::SaveOrUpdateLevel(int levelNo, int score, int stars) {
 
 void LevelHelper::SetLevelNo(int levelNo) {
   const int highest = GetHighestLevelUserWon();
-  if (levelNo < 1 || levelNo > Constants::Config->MaxLevel + 1 || levelNo == highest) return;
+  if (levelNo < 1 || levelNo > Constants::HighestLevel() + 1 || levelNo == highest) return;
 
   Transaction changes(*DatabaseManager::Instance());
   if (levelNo < highest) GoBackTo(levelNo);

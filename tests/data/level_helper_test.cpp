@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/player_data.h"
+#include "shell/constants.h"
 
 namespace game {
 namespace {
@@ -39,7 +40,7 @@ TEST_F(Levels, GoingBackTakesTheStars) {
   EXPECT_EQ(Stars(), 6);
   EXPECT_EQ(Results.GetHighestLevelUserWon(), 3);
 
-  for (int level : {-1, 0, 3, 100000}) Results.SetLevelNo(level);
+  for (int level : {-1, 0, 3, Constants::HighestLevel() + 2}) Results.SetLevelNo(level);
   EXPECT_EQ(Stored().size(), 3u);
   Results.SetLevelNo(10);
   EXPECT_EQ(Stored().size(), 4u);

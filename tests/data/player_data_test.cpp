@@ -43,6 +43,17 @@ TEST_F(PlayerFile, IsSetAsideWhenItIsDamaged) {
   EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 1);
   EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 2);
   EXPECT_EQ(std::filesystem::file_size(Folder.Path() / "game.db.damaged"), garbage.size());
+
+  uint64_t size = 0;
+  {
+    PlayerData data(File);
+    size = std::filesystem::file_size(File);
+    Transaction together(data.Database);
+    for (int level = 1; level <= 500; ++level) data.Levels.SaveOrUpdateLevel(level, 1, 1);
+    together.Commit();
+  }
+  std::fstream(File, std::ios::binary | std::ios::in | std::ios::out).seekp(int64_t(size)) << garbage;
+  EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 1) << "only the levels are damaged";
 }
 
 // Runs something in a process of its own, which ends with the number given back.
