@@ -3,8 +3,8 @@
 #include "data/sqlite_database.h"
 #include "data/transaction.h"
 #include "engine/files.h"
-#include "engine/value.h"
 #include "shell/log_manager.h"
+#include "wire/codec.h"
 
 namespace game {
 namespace {
@@ -13,23 +13,30 @@ engine::Files::Path BackupFile(std::string_view userId) {
   return engine::Files::Current().DataFolder() / (std::string(userId) + ".dat");
 }
 
-engine::Value ToValue(const InboxEntity& entry) {
-  engine::Value value = engine::Value::Object();
-  value.Set("id", double(*entry.Id));
-  value.Set("from", entry.From);
-  value.Set("messageId", entry.MessageId);
-  value.Set("fromId", double(entry.FromId));
-  value.Set("type", entry.Type);
-  return value;
-}
+// What the file holds of each life.
+struct SavedLife {
+  int64_t id = 0;
+  std::string from;
+  std::string messageId;
+  int64_t fromId = 0;
+  int32_t type = 0;
+  std::string UnknownFields;
 
-InboxEntity FromValue(const engine::Value& value) {
-  return {{int64_t(value["id"].AsNumber())},
-          value["from"].AsString(),
-          value["messageId"].AsString(),
-          int64_t(value["fromId"].AsNumber()),
-          int(value["type"].AsNumber())};
-}
+  void Fields(auto& field) {
+    field.Required(1, id);
+    field.Optional(2, from);
+    field.Optional(3, messageId);
+    field.Optional(4, fromId);
+    field.Optional(5, type);
+  }
+};
+
+struct SavedInbox {
+  std::vector<SavedLife> lives;
+  std::string UnknownFields;
+
+  void Fields(auto& field) { field.Repeated(1, lives); }
+};
 
 }  // namespace
 
@@ -48,27 +55,28 @@ bool InboxDAO::AddEntry(std::string from, std::string messageId, int64_t fromId,
 }
 
 void InboxDAO::SaveToFile(std::string_view userId) const {
-  engine::Value list = engine::Value::List();
-  for (const InboxEntity& entry : GetAllEntries()) list.Push(ToValue(entry));
+  SavedInbox inbox;
+  for (const InboxEntity& entry : GetAllEntries())
+    inbox.lives.push_back({*entry.Id, entry.From, entry.MessageId, entry.FromId, entry.Type});
   engine::Files& files = engine::Files::Current();
-  const bool saved = list.Size() == 0
-                         ? files.Remove(BackupFile(userId))
-                         : files.Write(BackupFile(userId), list.Text(), engine::FileAccess::OwnerOnly);
+  const engine::Files::Path file = BackupFile(userId);
+  const bool saved = inbox.lives.empty()
+                         ? files.Remove(file)
+                         : files.Write(file, wire::WriteWithLength(inbox), engine::FileAccess::OwnerOnly);
   if (!saved) LogManager::Error(LogTags::InboxDao, "Inbox Dao Save to local file Error:{0}", userId);
 }
 
 void InboxDAO::LoadFromFile(std::string_view userId) {
-  const auto content = engine::Files::Current().Read(BackupFile(userId));
-  if (!content) return;
+  const std::string content = engine::Files::Current().Read(BackupFile(userId)).value_or("");
   try {
-    const engine::Value list = engine::Value::Parse(*content);
+    const SavedInbox inbox = wire::ReadWithLength<SavedInbox>(content).value_or(SavedInbox());
     Transaction changes(Rows().Database());
-    for (const engine::Value& value : list.Items()) {
-      InboxEntity entry = FromValue(value);
+    for (const SavedLife& life : inbox.lives) {
+      InboxEntity entry{{life.id}, life.from, life.messageId, life.fromId, life.type};
       CreateOrUpdate(entry);
     }
     changes.Commit();
-  } catch (const engine::ValueError& error) {
+  } catch (const wire::Error& error) {
     LogManager::Error(LogTags::InboxDao, "Inbox Dao Load from local file Error:{0}", error.what());
   }
 }

@@ -39,9 +39,17 @@ void TeamLeaderboardDAO::UpdateFromBackend(const wire::GetTeamLeaderboardRespons
   changes.Commit();
 }
 
-bool TeamLeaderboardDAO::UpdateTeamScoreIfPossibleInAllLeaderboards(int64_t teamId, int score) {
+bool TeamLeaderboardDAO::UpdateTeamScoreIfPossible(int64_t teamId, int score, LeaderboardType type) {
   return Rows().Database().ExecuteUpdate(
-             "update TeamLeaderboard set score = ?2 where teamId = ?1 and score != ?2", {teamId, score}) > 0;
+             "update TeamLeaderboard set score = ?2 where teamId = ?1 and leaderboardType = ?3 and score != "
+             "?2",
+             {teamId, score, int(type)}) > 0;
+}
+
+bool TeamLeaderboardDAO::UpdateTeamScoreIfPossibleInAllLeaderboards(int64_t teamId, int score) {
+  const bool global = UpdateTeamScoreIfPossible(teamId, score, LeaderboardType::Global);
+  const bool local = UpdateTeamScoreIfPossible(teamId, score, LeaderboardType::Local);
+  return global || local;
 }
 
 void TeamLeaderboardDAO::UpdateUserTeamIfPossible(int64_t teamId, int level) {

@@ -35,7 +35,8 @@ class TeamLeaderboardDAO : public GenericDao<TeamLeaderboardItemEntity>,
   std::vector<TeamLeaderboardItemEntity> GetLeaderBoardEntries(LeaderboardType type) const;
   // Puts the server's list in place of the old one.
   void UpdateFromBackend(const wire::GetTeamLeaderboardResponseMessage& reply, LeaderboardType type);
-  // Takes over a team's score in both lists. True when something changed.
+  // Takes over a team's score in one list, or in both. True when something changed.
+  bool UpdateTeamScoreIfPossible(int64_t teamId, int score, LeaderboardType type);
   bool UpdateTeamScoreIfPossibleInAllLeaderboards(int64_t teamId, int score);
   // Adds what a player brings into the team, or takes along (negative).
   void UpdateUserTeamIfPossible(int64_t teamId, int level);
