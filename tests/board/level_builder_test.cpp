@@ -15,7 +15,6 @@
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "dialogs/booster_select_dialog.h"
-#include "engine/assets.h"
 #include "engine/files.h"
 #include "engine/guard.h"
 #include "engine/loop.h"
@@ -29,7 +28,7 @@
 #include "shell/object_pool.h"
 #include "shell/tessary_scene_manager.h"
 #include "shell/toast_manager.h"
-#include "support/temporary_folder.h"
+#include "support/assets_folder.h"
 #include "wire/codec.h"
 
 namespace game {
@@ -47,16 +46,14 @@ class LevelBuilderTest : public testing::Test {
  protected:
   // All assets but the levels, which the tests make.
   LevelBuilderTest() {
-    for (const auto& entry : std::filesystem::directory_iterator(assets))
+    for (const auto& entry : std::filesystem::directory_iterator(folder.Shipped))
       if (entry.path().filename() != "levels")
         std::filesystem::create_symlink(entry, folder.Path() / entry.path().filename());
     std::filesystem::create_directory(folder.Path() / "levels");
-    engine::SetAssetsFolder(folder.Path());
     data.Inventory.SetInitialValues();
   }
   ~LevelBuilderTest() override {
     EXPECT_EQ(engine::ReportedFailures(), failures);
-    engine::SetAssetsFolder(assets);
     engine::ResetPerRun();
   }
 
@@ -90,8 +87,7 @@ class LevelBuilderTest : public testing::Test {
   int Lives() { return data.Lives.CurrentLifeData().LivesCount; }
   static bool IsMarkedAsPlaying() { return engine::Preferences::Current().HasKey("GamePlayCrash"); }
 
-  const std::filesystem::path assets = engine::AssetsFolder();
-  support::TemporaryFolder folder;
+  support::AssetsFolder folder;
   engine::MemoryFiles files;
   engine::Loop loop;
   PlayerData data;

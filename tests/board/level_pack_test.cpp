@@ -5,10 +5,9 @@
 #include <fstream>
 
 #include "board/level_record.h"
-#include "engine/assets.h"
 #include "engine/files.h"
+#include "support/assets_folder.h"
 #include "support/hex.h"
-#include "support/temporary_folder.h"
 #include "wire/codec.h"
 
 namespace game {
@@ -54,12 +53,8 @@ LevelMetaData Level(int width, int height) {
 }
 
 struct LevelRecordTest : testing::Test {
-  support::TemporaryFolder assets;
+  support::AssetsFolder assets;
   engine::MemoryFiles files;
-  const std::filesystem::path assetsBefore = engine::AssetsFolder();
-
-  LevelRecordTest() { engine::SetAssetsFolder(assets.Path()); }
-  ~LevelRecordTest() override { engine::SetAssetsFolder(assetsBefore); }
 
   void Pack(const LevelFile& file) {
     const auto path = assets.Path() / LevelPackPath;

@@ -12,7 +12,7 @@
 #include "engine/chance.h"
 #include "engine/files.h"
 #include "engine/guard.h"
-#include "support/temporary_folder.h"
+#include "support/assets_folder.h"
 
 namespace game {
 namespace {
@@ -35,6 +35,14 @@ TEST_F(PlayerFile, KnowsTheInstallationAgainAndCountsItsStarts) {
     EXPECT_EQ(deviceId.size(), 22u);
     EXPECT_EQ(data.User.UserId, 0);
   }
+}
+
+TEST_F(PlayerFile, BeginsAsACopyOfTheOneThatShips) {
+  const support::AssetsFolder assets;
+  const engine::DiskFiles disk(Folder.Path());
+  PlayerData(assets.Path() / "game.db").Inventory.AddItemAmount(Coins, 7, false);
+  PlayerData(File).Inventory.AddItemAmount(Coins, 1, false);
+  EXPECT_EQ(PlayerData(File).Inventory.GetItemAmount(Coins), 8);
 }
 
 TEST_F(PlayerFile, IsSetAsideWhenItIsDamaged) {

@@ -5,10 +5,9 @@
 #include <fstream>
 
 #include "board/level_record.h"
-#include "engine/assets.h"
 #include "engine/value.h"
 #include "shell/addresses.h"
-#include "support/temporary_folder.h"
+#include "support/assets_folder.h"
 
 namespace game {
 namespace {
@@ -38,9 +37,7 @@ TEST(Constants, NeverAllowLevelsThatAreNotThere) {
 }
 
 TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {
-  const support::TemporaryFolder folder;
-  const auto assets = engine::AssetsFolder();
-  engine::SetAssetsFolder(folder.Path());
+  const support::AssetsFolder folder;
   std::ofstream(folder.Path() / "addresses.json") << R"({"Config": "", "Store": "https://example.com"})";
   EXPECT_EQ(Address("Config"), "");
   EXPECT_EQ(Address("Store"), "https://example.com");
@@ -51,7 +48,6 @@ TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {
   engine::ResetPerRun();
   EXPECT_EQ(Address("Config"), "");
   engine::ResetPerRun();
-  engine::SetAssetsFolder(assets);
 }
 
 }  // namespace

@@ -5,13 +5,12 @@
 
 #include "analytics/statistics_manager.h"
 #include "board/level_builder.h"
-#include "engine/assets.h"
 #include "engine/camera.h"
 #include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "shell/tessary_scene_manager.h"
-#include "support/temporary_folder.h"
+#include "support/assets_folder.h"
 
 namespace game {
 namespace {
@@ -38,17 +37,13 @@ class SceneChangeTest : public testing::Test {
  protected:
   SceneChangeTest() {
     engine::Node::Make("SceneManager").Add<TessarySceneManager>();
-    engine::SetAssetsFolder(folder.Path());
     std::filesystem::create_directory(folder.Path() / "scenes");
     Scene("GamePlayScene", "SceneChangeTestSlow");
     Scene("LevelLoaderScene", "SceneChangeTestSlow");
     StatisticsManager::Register("test", std::make_unique<Statistics>(told));
     TessarySceneManager::CurrentScene = Scenes::LevelLoader;
   }
-  ~SceneChangeTest() override {
-    StatisticsManager::Clear();
-    engine::SetAssetsFolder(assets);
-  }
+  ~SceneChangeTest() override { StatisticsManager::Clear(); }
   void Scene(const std::string& name, const std::string& component) {
     std::ofstream(folder.Path() / "scenes" / (name + ".json"))
         << R"({ "name": "root", "components": { ")" << component << R"(": {} } })";
@@ -57,12 +52,11 @@ class SceneChangeTest : public testing::Test {
     for (int i = 0; i < count; ++i) loop.Step();
   }
 
-  const std::filesystem::path assets = engine::AssetsFolder();
-  support::TemporaryFolder folder;
   std::string told;
   engine::Loop loop;
   LoadingScreenDisplayer& screen =
       *engine::Template::Find("Shell/LoadingScreen")->Copy().Get<LoadingScreenDisplayer>();
+  support::AssetsFolder folder;  // from here on: the loading screen is the game's own
 };
 
 TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
