@@ -9,7 +9,6 @@ namespace game {
 namespace {
 
 constexpr int LongestSide = 9;
-constexpr int MostRows = 64;  // with those that fall in first
 constexpr int Seperator = 10;
 
 void Check(int number, int most, std::string_view what) {
@@ -21,9 +20,8 @@ void Check(int number, int most, std::string_view what) {
 
 void CheckSizes(const LevelMetaData& level) {
   Check(level.Width, LongestSide, "columns");
-  Check(level.Height, MostRows, "rows with those that fall in");
-  const size_t cells = size_t(level.Width * level.Height);
-  if (level.CellList.size() != cells)
+  const int64_t cells = int64_t{level.Width} * level.Height;
+  if (int64_t(level.CellList.size()) != cells)
     throw wire::Error(engine::Format("{0} cells in place of {1}", level.CellList.size(), cells));
   Check(BoardHeight(level), LongestSide, "rows");
 }

@@ -89,16 +89,17 @@ TEST_F(LevelRecordTest, RefusesSizesThatNoBoardCanHave) {
   LevelMetaData missingCell = Level(9, 9);
   missingCell.CellList.pop_back();
   LevelMetaData huge = Level(0, 0);
-  huge.Width = huge.Height = 1 << 30;
+  huge.Width = 4;
+  huge.Height = 1 << 30;
   for (const LevelMetaData& level :
        {Level(0, 5), Level(10, 5), Level(5, 10), Level(9, 65), missingCell, huge})
     EXPECT_THROW(CheckSizes(level), wire::Error);
 
-  LevelMetaData refilled = Level(3, 64);  // nine rows of the board, a separator, and what falls in first
-  refilled.CellList[54 * 3].TiledObject = {.Id = 10};
+  LevelMetaData refilled = Level(3, 200);  // nine rows of the board, a separator, and what falls in first
+  refilled.CellList[190 * 3].TiledObject = {.Id = 10};
   EXPECT_NO_THROW(CheckSizes(refilled));
   EXPECT_EQ(BoardHeight(refilled), 9);
-  refilled.CellList[63 * 3].TiledObject = {.Id = 10};
+  refilled.CellList[199 * 3].TiledObject = {.Id = 10};
   EXPECT_THROW(CheckSizes(refilled), wire::Error);
 }
 
