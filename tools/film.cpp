@@ -6,6 +6,7 @@
 // from when the board stands, or from the start.
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -55,6 +56,7 @@ int main(int count, char** arguments) {
   if (count < 6) return std::fprintf(stderr, "film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …\n"), 1;
   const int level = std::atoi(arguments[1]);
   const std::string folder = arguments[2];
+  std::filesystem::create_directories(folder);
   PixelSize size;
   std::sscanf(arguments[3], "%dx%d", &size.Width, &size.Height);
   const int every = std::atoi(arguments[4]), pictures = std::atoi(arguments[5]);
