@@ -4,6 +4,8 @@
 namespace game {
 
 struct CommandManager {
+  // The player came to the map.
+  static void SendGameStartCommands() {}
   // The player is back in the game.
   static void SendFocusInCommands() {}
   // A level was won.

@@ -1,14 +1,68 @@
-// The five pages of the map, side by side.
+// The five pages of the map, side by side, and the bar of buttons below them.
 #pragma once
 
+#include <vector>
+
 #include "engine/component.h"
+#include "engine/node.h"
+#include "engine/object.h"
+#include "engine/signal.h"
+#include "engine/tween.h"
+#include "map/map_page.h"
 
 namespace game {
 
+// Slides the strip that holds the pages. A slide number tells which one is seen: -2 is the shop, -1 the
+// lives, 0 the map, 1 the team, 2 the leaderboard.
 class ContainerManager : public engine::Component {
  public:
-  // Slides to a page: -2 is the shop, -1 the lives, 0 the map, 1 the team, 2 the leaderboard.
-  void SlideToPosition(int position) {}
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+  // Puts the pages side by side again, when the screen has got another size.
+  void FitToScreen();
+
+  // Slides to a page; numbers beyond the last one mean the last one.
+  void SlideToPosition(int position);
+  // One page to the left when `next` is above 0, else one to the right.
+  void SlideToNext(float next);
+  // To the page that most of is seen.
+  void SlideToNearest();
+  // Leaves the strip where it is.
+  void KillTweens();
+
+  int CurrentSlideNo() const { return _currentSlideNo; }
+  MapPage GetActivePage() const { return AsMapPage(_currentSlideNo); }
+  // The page before the last change.
+  MapPage PreviousMapPage() const { return AsMapPage(_oldSlideNo); }
+  static MapPage AsMapPage(int slide);
+
+  // A page is about to come into sight, and stands still.
+  engine::Signal<MapPage> PageWillBeActive, PageOpened;
+
+  // How long the strip slides, and how long the picture of the chosen page swings.
+  float PageTransitionDuration = 0.45f, MenuTransitionDuration = 0.4f;
+  engine::Link<engine::Node> Container;  // the strip
+  engine::Link<engine::Node> BottomPanel;
+  engine::Link<engine::Node> Highlight;  // lies under the button of the chosen page
+
+  // A page with its button, which has two looks, and the line at the right end of the button.
+  struct Tab {
+    engine::Link<engine::Node> Page, Button, Active, Passive, ActiveIcon, Seperator;
+    void Describe(engine::Fields& fields);
+  };
+  std::vector<Tab> Tabs;  // in the order of MapPage
+  // At the gaps between the pages, from the middle outwards.
+  std::vector<engine::Link<engine::Node>> ShadowsRight, ShadowsLeft;
+
+ private:
+  void MoveToCurrentTarget();
+  void MoveButtons(engine::Sequence& slide);
+  void ShowLooks();
+  float PageDistance() const;
+
+  int _currentSlideNo = 0;
+  int _oldSlideNo = -1;
+  engine::Tween _slideTween;
 };
 
 }  // namespace game

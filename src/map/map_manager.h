@@ -1,21 +1,79 @@
 // The map, where the player is between levels.
 #pragma once
 
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "engine/component.h"
+#include "engine/node.h"
+#include "engine/object.h"
 #include "engine/per_run.h"
+#include "engine/routine.h"
 #include "map/container_manager.h"
 
 namespace game {
 
-// One for each map scene.
+class CameraSizer;
+class MapPageSizer;
+class NewMapAnimationController;
+class NewMapPage;
+class SocialHelper;
+class SwipeManager;
+
+// One for each map scene, on its root. When the room can be seen, it shows what is new (stars, the next
+// level), and then lets the player go on.
 class MapManager : public engine::Component, public engine::SingleInstance<MapManager> {
  public:
-  // Its pictures are there: the loading screen may go.
-  bool IsMapReady() const { return true; }
-  // Goes on with what the map shows when it is opened.
-  void StartAnimationFlowOnFocusIn() {}
+  void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
+  void OnStart() override;
 
+  // Its pictures are there: the loading screen may go.
+  bool IsMapReady() const;
+  // Whether buttons can be clicked and pages slide.
+  void EnableTaps(bool enabled);
+  // Opens the dialog before a level, unless a dialog is open.
+  void OnLevelStopClick(int levelNo);
+  void OnSettingsClick();
+  // Goes on with what the map shows when it is opened.
+  void StartAnimationFlowOnFocusIn();
+
+  // Whether this message of a chat may be reported: once, and 10 in a minute at most. Tells the player why
+  // not.
+  bool CanSendReportMessage(const std::string& messageId);
+  // It was reported.
+  void AddReportedMessage(std::string messageId) { _reportedChatMessages.push_back(std::move(messageId)); }
+
+  // All levels are in one episode now; the first and the last level of the old ones, 1 to 43.
+  static int GetMapIdForLevel(int level) { return 1; }
+  static std::pair<int, int> GetLevelsForEpisode(int episodeNo);
+
+  // The map wasn't opened yet since the program started.
+  static inline engine::PerRun<bool> IsFirstTime{true};
+
+  // The level that the player plays next.
+  int CurrentLevelNo = 1;
+
+  engine::Link<CameraSizer> CurrentCameraSizer;
   engine::Link<ContainerManager> CurrentContainerManager;
+  engine::Link<SwipeManager> CurrentSwipeManager;
+  engine::Link<MapPageSizer> CurrentMapPageSizer;
+  engine::Link<NewMapAnimationController> CurrentNewMapAnimationController;
+  engine::Link<SocialHelper> CurrentSocialHelper;
+  engine::Link<NewMapPage> NewMapContent;
+
+ private:
+  void FitToScreen();
+  void OnMapAnimationsCompleted();
+  engine::Routine WaitAndPlayMapMusic();
+  engine::Routine AfterMapAssetLoaded();
+  engine::Routine StartSocialContent();
+
+  bool _starsCollected = false;  // in the level before
+  std::vector<std::string> _reportedChatMessages;
+  int _chatReportCounter = 0;
+  double _lastChatMessageTime = 0;  // when the first of them was counted
 };
 
 }  // namespace game

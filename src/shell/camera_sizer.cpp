@@ -43,6 +43,7 @@ void CameraSizer::OnFrame() {
   if (engine::Camera::Screen() == _screen) return;
   SetCameraSize();
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->RescaleDialogs();
+  Resized();
 }
 
 void CameraSizer::SetCameraSize() {

@@ -5,6 +5,7 @@
 #include "engine/math.h"
 #include "engine/object.h"
 #include "engine/renderer.h"
+#include "engine/signal.h"
 
 namespace engine {
 class Camera;
@@ -30,6 +31,8 @@ class CameraSizer : public engine::Component {
   engine::Link<engine::Node> TopPanel, CenterPanel, BottomPanel;
   // Covers the whole screen, whatever its shape.
   engine::Link<engine::Sprite> CurrentBackgroundSpriteRenderer;
+  // The window has got another size, and the camera and its panels fit it.
+  engine::Signal<> Resized;
 
   // Whether a screen of that width by height is that of a tablet.
   static bool IsTablet(float aspect);

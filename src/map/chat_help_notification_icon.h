@@ -1,0 +1,24 @@
+// The badge on the team page that says how many team mates ask for a life.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/node.h"
+#include "engine/object.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+class ChatHelpNotificationIcon : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void UpdateCount(int count);
+  void Show() { Host().SetActive(true); }
+  void Hide() { Host().SetActive(false); }
+
+  engine::Link<engine::Label> CountText;
+};
+
+}  // namespace game

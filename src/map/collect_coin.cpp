@@ -1,0 +1,30 @@
+#include "map/collect_coin.h"
+
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "engine/fields.h"
+#include "engine/visual_tweens.h"
+
+namespace game {
+namespace {
+
+const engine::Register<CollectCoin> registered{"CollectCoin"};
+
+constexpr engine::Color Dark{101 / 255.0f, 93 / 255.0f, 54 / 255.0f, 0};
+
+}  // namespace
+
+void CollectCoin::Describe(engine::Fields& fields) {
+  fields("CoinAnimator", CoinAnimator);
+  fields("CoinSpriteRenderer", CoinSpriteRenderer);
+}
+
+void CollectCoin::OnEnabled() {
+  CoinAnimator->Play("CoinCollectAnimation", engine::Chance::Looks().Range(0.0f, 0.1f));
+  CoinSpriteRenderer->Color = Dark;
+  engine::ColorTo(*CoinSpriteRenderer, engine::White, 0.5f);
+}
+
+void CollectCoin::ChangeSortingLayer(const Sorting& sorting) { sorting.ApplyTo(CoinSpriteRenderer->Host()); }
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "map/container_manager.h"
+
+#include <algorithm>
+
+#include "analytics/statistics_manager.h"
+#include "data/level_helper.h"
+#include "engine/fields.h"
+#include "engine/preferences.h"
+#include "shell/camera_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<ContainerManager> registered{"ContainerManager"};
+
+constexpr int FirstSlide = -2, LastSlide = 2;
+constexpr float Gap = 0.23f;            // between two pages
+constexpr float ShadowOffset = 0.175f;  // from the edge of a page
+constexpr float ButtonSeconds = 0.3f;
+
+}  // namespace
+
+void ContainerManager::Tab::Describe(engine::Fields& fields) {
+  fields("Page", Page);
+  fields("Button", Button);
+  fields("Active", Active);
+  fields("Passive", Passive);
+  fields("ActiveIcon", ActiveIcon);
+  fields("Seperator", Seperator);
+}
+
+void ContainerManager::Describe(engine::Fields& fields) {
+  fields("PageTransitionDuration", PageTransitionDuration);
+  fields("MenuTransitionDuration", MenuTransitionDuration);
+  fields("Container", Container);
+  fields("BottomPanel", BottomPanel);
+  fields("Highlight", Highlight);
+  fields("Tabs", Tabs);
+  fields("ShadowsRight", ShadowsRight);
+  fields("ShadowsLeft", ShadowsLeft);
+  fields.Action("ShowShop", [this] { SlideToPosition(-2); });
+  fields.Action("ShowLives", [this] { SlideToPosition(-1); });
+  fields.Action("ShowMap", [this] { SlideToPosition(0); });
+  fields.Action("ShowSocial", [this] { SlideToPosition(1); });
+  fields.Action("ShowLeaderboard", [this] { SlideToPosition(2); });
+}
+
+void ContainerManager::OnStart() { FitToScreen(); }
+
+MapPage ContainerManager::AsMapPage(int slide) {
+  return slide < FirstSlide || slide > LastSlide ? MapPage::Map : MapPage(slide - FirstSlide);
+}
+
+// --- Where things stand ---
+
+float ContainerManager::PageDistance() const { return CameraHelper->Width + Gap; }
+
+void ContainerManager::FitToScreen() {
+  KillTweens();
+  Container->SetPosition({-PageDistance() * float(_currentSlideNo), 0, 0});
+  for (int i = 0; i < int(Tabs.size()); ++i)
+    Tabs[i].Page->SetPosition({PageDistance() * float(i + FirstSlide), 0, 0});
+  const float edge = CameraHelper->Width / 2 + ShadowOffset;
+  for (int i = 0; i < int(ShadowsRight.size()); ++i)
+    ShadowsRight[i]->SetPosition({edge + PageDistance() * float(i), 0, 0});
+  for (int i = 0; i < int(ShadowsLeft.size()); ++i)
+    ShadowsLeft[i]->SetPosition({-edge - PageDistance() * float(i), 0, 0});
+  MoveToCurrentTarget();
+}
+
+// --- Sliding ---
+
+void ContainerManager::KillTweens() {
+  _slideTween.Kill();
+  engine::KillTweens(*Container);
+}
+
+void ContainerManager::SlideToPosition(int position) {
+  _currentSlideNo = std::clamp(position, FirstSlide, LastSlide);
+  if (GetActivePage() == MapPage::Shop) {
+    const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
+    const int days = engine::Preferences::Current().GetInt("ContinuousOpenGameDays", 0);
+    StatisticsManager::Tell(&IEventStatistics::OnOpenShop, "OpenShop", std::to_string(level),
+                            std::to_string(days));
+  }
+  MoveToCurrentTarget();
+}
+
+void ContainerManager::SlideToNext(float next) {
+  _currentSlideNo = std::clamp(_currentSlideNo + (next > 0 ? -1 : 1), FirstSlide, LastSlide);
+  MoveToCurrentTarget();
+}
+
+void ContainerManager::SlideToNearest() {
+  const float x = Container->Position().x, width = CameraHelper->Width;
+  const int pages = int((width / 2 + std::abs(x)) / width);
+  _currentSlideNo = std::clamp(x > 0 ? -pages : pages, FirstSlide, LastSlide);
+  MoveToCurrentTarget();
+}
+
+void ContainerManager::MoveToCurrentTarget() {
+  const MapPage page = GetActivePage();
+  PageWillBeActive(page);
+  KillTweens();
+  engine::Sequence slide(*this);
+  slide.Append(engine::MoveToX(*Container, -PageDistance() * float(_currentSlideNo), PageTransitionDuration)
+                   .SetEase(engine::Ease::OutExpo));
+  MoveButtons(slide);
+  slide.OnComplete([this, page] { PageOpened(page); });
+  _slideTween = slide;
+  ShowLooks();
+}
+
+// The bar has six places: the chosen button takes two of them, every other one.
+void ContainerManager::MoveButtons(engine::Sequence& slide) {
+  const float place = CameraHelper->Width / BottomPanel->Scale().x / 6;
+  float x = -3 * place;
+  for (int i = 0; i < int(Tabs.size()); ++i) {
+    const bool chosen = i == int(GetActivePage());
+    const float width = chosen ? 2 * place : place, middle = x + width / 2;
+    x += width;
+    slide.Join(engine::MoveToX(*Tabs[i].Button, middle, ButtonSeconds));
+    if (Tabs[i].Seperator) slide.Join(engine::MoveToX(*Tabs[i].Seperator, x, ButtonSeconds));
+    if (!chosen) continue;
+    engine::KillTweens(*Highlight);
+    slide.Join(engine::MoveToX(*Highlight, middle, PageTransitionDuration).SetEase(engine::Ease::OutExpo));
+  }
+}
+
+void ContainerManager::ShowLooks() {
+  for (int i = 0; i < int(Tabs.size()); ++i) {
+    Tabs[i].Active->SetActive(i == int(GetActivePage()));
+    Tabs[i].Passive->SetActive(i != int(GetActivePage()));
+  }
+  if (_oldSlideNo == _currentSlideNo) return;
+  _oldSlideNo = _currentSlideNo;
+  engine::Node& icon = *Tabs[size_t(GetActivePage())].ActiveIcon;
+  engine::KillTweens(icon);
+  icon.SetScale(1);
+  engine::PunchScale(icon, {0.5f, 0.5f, 0.5f}, MenuTransitionDuration, 3);
+}
+
+}  // namespace game

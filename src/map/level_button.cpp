@@ -1,0 +1,71 @@
+#include "map/level_button.h"
+
+#include <algorithm>
+
+#include "dialogs/dialog_manager.h"
+#include "dialogs/level_report.h"
+#include "engine/animator.h"
+#include "engine/effect.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "map/crown_display.h"
+#include "map/map_manager.h"
+#include "shell/constants.h"
+
+namespace game {
+namespace {
+
+const engine::Register<LevelButton> registered{"LevelButton"};
+
+// By the stage before the last level.
+constexpr const char* CrownAnimations[] = {
+    "LevelButtonCrownStage1Animation", "LevelButtonCrownStage2Animation", "LevelButtonCrownStage2Animation",
+    "LevelButtonCrownStage3Animation"};
+
+}  // namespace
+
+void LevelButton::Describe(engine::Fields& fields) {
+  fields("LevelButtonText", LevelButtonText);
+  fields("CurrentAnimator", CurrentAnimator);
+  fields("CurrentCrownAnimator", CurrentCrownAnimator);
+  fields("CurrentParticle", CurrentParticle);
+  fields("CrownDisplay", CrownDisplay);
+  fields.Action("OnLevelButtonClick", [this] { OnLevelButtonClick(); });
+}
+
+void LevelButton::PrepareButton(int levelNo, MapManager& mapManager) {
+  _levelNo = levelNo;
+  _mapManager = mapManager;
+}
+
+void LevelButton::UpdateLevelButton(bool forceCurrentLevel) {
+  UpdateLevelButtonText(forceCurrentLevel);
+  UpdateCrownStage(forceCurrentLevel);
+}
+
+void LevelButton::UpdateLevelButtonText(bool forceCurrentLevel) {
+  LevelButtonText->SetText(GetButtonText(forceCurrentLevel ? _levelNo : _levelNo - 1));
+}
+
+void LevelButton::UpdateCrownStage(bool forceCurrentLevel) {
+  CrownDisplay->PrepareCrown(forceCurrentLevel ? game::CrownDisplay::GetCrownStage()
+                                               : game::CrownDisplay::GetPreviousCrownStage());
+}
+
+std::string LevelButton::GetButtonText(int level) const { return LevelTitle(level); }
+
+void LevelButton::PlayButtonAnimation() {
+  CurrentAnimator->Play("LevelButtonUnlockAnimation");
+  if (game::CrownDisplay::GetCrownStage() == 0) return;
+  const int before = game::CrownDisplay::GetPreviousCrownStage();
+  CurrentCrownAnimator->Play(CrownAnimations[std::clamp(before, 0, 3)]);
+}
+
+void LevelButton::OnLevelButtonClick() {
+  if (_levelNo <= Constants::HighestLevel())
+    _mapManager->OnLevelStopClick(_levelNo);
+  else
+    DialogManager::Instance()->ShowDialog("MoreLevelsDialog");
+}
+
+}  // namespace game

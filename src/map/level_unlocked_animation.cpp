@@ -1,0 +1,20 @@
+#include "map/level_unlocked_animation.h"
+
+#include "board/level_builder.h"
+#include "data/chest_helper.h"
+#include "engine/tween.h"
+#include "map/level_button.h"
+
+namespace game {
+
+void LevelUnlockedAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  if (!LevelBuilder::LastLevel->MovedToNextLevel) return onComplete(false);
+  // What comes next doesn't talk over it.
+  const bool moreFollows = shouldWaitForNextProcess || ChestHelper::Instance()->UserHasTavoChest();
+  engine::Sequence sequence(*_levelButton);
+  sequence.AppendCallback([button = _levelButton] { button->PlayButtonAnimation(); });
+  sequence.AppendInterval(moreFollows ? 1.8f : 0.85f);
+  sequence.OnComplete([onComplete] { onComplete(true); });
+}
+
+}  // namespace game

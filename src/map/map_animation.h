@@ -1,0 +1,23 @@
+// One step of what the map shows when it opens.
+#pragma once
+
+#include "engine/one_shot.h"
+
+namespace game {
+
+class MapAnimation {
+ public:
+  // Told whether the step has shown something.
+  using Completion = engine::OneShot<bool>;
+
+  virtual ~MapAnimation() = default;
+
+  // Shows what there is to show, if anything, and then calls `onComplete`: at once, or whenever it is over.
+  // `status` is what the step before has told; `shouldWaitForNextProcess` says that a later one will show
+  // something.
+  virtual void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) = 0;
+  // Whether it surely will show something. Most steps only find out when it is their turn.
+  virtual bool WillProcess() const { return false; }
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+// The button of a chest on the map. An open chest moves by itself and doesn't give way under the finger.
+#pragma once
+
+#include "dialogs/event_based_sprite_button.h"
+
+namespace game {
+
+class MapChestButton : public EventBasedSpriteButton {
+ public:
+  bool CanBeAnimated = true;
+
+  void ButtonDown() override {
+    if (CanBeAnimated) EventBasedSpriteButton::ButtonDown();
+  }
+};
+
+}  // namespace game

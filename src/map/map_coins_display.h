@@ -1,0 +1,41 @@
+// The player's coins, in the bar above the map.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/node.h"
+#include "engine/object.h"
+#include "engine/tween.h"
+
+namespace engine {
+class Label;
+class Sprite;
+class Template;
+}  // namespace engine
+
+namespace game {
+
+// Coins that still fly towards it don't count yet.
+class MapCoinsDisplay : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+  void OnFrame() override;
+
+  // So many of the coins that flew have landed.
+  void PlayHitAnimation(int increaseAmount);
+
+  engine::Link<engine::Label> CoinText;
+  engine::Link<engine::Sprite> Glow;
+  engine::Link<engine::Node> CoinTransform;  // the picture of the coin
+  const engine::Template* CoinCollectParticle = nullptr;
+
+ private:
+  void Refresh();
+  void PlayParticle();
+
+  engine::Tween _hitSeq;
+  uint64_t _lastFrame = 0;  // of the last coin that was seen to land
+  int _shown = -1;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "map/map_lives_display.h"
+
+#include "data/life_status_helper.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "shell/string_format_utils.h"
+
+namespace game {
+namespace {
+const engine::Register<MapLivesDisplay> registered{"MapLivesDisplay"};
+}
+
+void MapLivesDisplay::Describe(engine::Fields& fields) {
+  fields("LivesCount", LivesCount);
+  fields("TimeLeft", TimeLeft);
+  fields("Heart", Heart);
+}
+
+void MapLivesDisplay::OnStart() {
+  DecreaseTimeLeft();
+  TimerHelper::RegisterTimer(*this);
+}
+
+void MapLivesDisplay::OnPause(bool paused) {
+  if (!paused) DecreaseTimeLeft();
+}
+
+void MapLivesDisplay::DecreaseTimeLeft() {
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  const int unlimited = lives.GetUnlimitedLifeTime();
+  const LifeData now = lives.CurrentLifeData();
+  Heart->Picture = engine::Picture(unlimited > 0 ? "ui/heart_infinity" : "ui/heart");
+  LivesCount->SetText(unlimited > 0 ? "" : std::to_string(now.LivesCount));
+  if (unlimited > 0)
+    TimeLeft->SetText(StringFormatUtils::FormatSeconds(unlimited));
+  else if (now.LivesCount >= lives.MaximumLifes())
+    TimeLeft->SetTerm("Full");
+  else
+    TimeLeft->SetText(StringFormatUtils::FormatSeconds(now.TimeLeft));
+}
+
+}  // namespace game

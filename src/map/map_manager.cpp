@@ -1,0 +1,172 @@
+#include "map/map_manager.h"
+
+#include <algorithm>
+
+#include "analytics/quintera_ab.h"
+#include "analytics/statistics_manager.h"
+#include "backend/command_manager.h"
+#include "board/level_builder.h"
+#include "data/chest_helper.h"
+#include "data/keys.h"
+#include "data/level_helper.h"
+#include "data/once_data_helper.h"
+#include "data/version_upgrade.h"
+#include "devtools/level_loader_controller.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/prelevel_dialog.h"
+#include "dialogs/sprite_button_listener.h"
+#include "engine/clock.h"
+#include "engine/fields.h"
+#include "events/champions_league_helper.h"
+#include "map/level_button.h"
+#include "map/map_page_sizer.h"
+#include "map/new_map_animation_controller.h"
+#include "map/new_map_page.h"
+#include "map/swipe_manager.h"
+#include "shell/audio_manager.h"
+#include "shell/camera_sizer.h"
+#include "shell/constants.h"
+#include "shell/tessary_scene_manager.h"
+#include "shell/toast_manager.h"
+#include "social/login_utils.h"
+#include "social/social_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<MapManager> registered{"MapManager"};
+
+constexpr int ReportsInAMinute = 10;
+
+// Levels from a test scene end with it.
+void LeaveLevelLoader() {
+  LevelLoaderController::FakeLevelNo = -1;
+  if (!LevelLoaderController::IsTestLevel()) return;
+  LevelBuilder::CurrentLevelNo = 0;
+  LevelLoaderController::IsOnlineLevel = false;
+  LevelLoaderController::IsOfflineLevel = false;
+}
+
+}  // namespace
+
+void MapManager::Describe(engine::Fields& fields) {
+  fields("CurrentCameraSizer", CurrentCameraSizer);
+  fields("CurrentContainerManager", CurrentContainerManager);
+  fields("CurrentSwipeManager", CurrentSwipeManager);
+  fields("CurrentMapPageSizer", CurrentMapPageSizer);
+  fields("CurrentNewMapAnimationController", CurrentNewMapAnimationController);
+  fields("CurrentSocialHelper", CurrentSocialHelper);
+  fields("NewMapContent", NewMapContent);
+  fields.Action("OnSettingsClick", [this] { OnSettingsClick(); });
+  fields.Action("ComingSoon", [] { ToastManager::Say("ComingSoon"); });
+}
+
+// --- The map opens ---
+
+void MapManager::OnCreated() {
+  LeaveLevelLoader();
+  VersionUpgrade::Instance()->IsNewInstall = false;
+  CommandManager::SendGameStartCommands();
+  LoginUtils::LoginInprogress = false;
+  QuinteraAB::ProcessWaitingABList();
+  _starsCollected = ChestHelper::Instance()->StarCollectCount > 0;
+  CurrentLevelNo = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
+}
+
+void MapManager::OnStart() {
+  CurrentSwipeManager->EnableScroll(false);
+  StartRoutine(WaitAndPlayMapMusic());
+  OnceDataHelper& once = *OnceDataHelper::Instance();
+  if (!once.IsCompleted(KeyUserEnteredMap)) once.CompleteKey(KeyUserEnteredMap);
+  NewMapContent->LevelButton->PrepareButton(CurrentLevelNo, *this);
+  NewMapContent->FitToScreen(*CurrentCameraSizer);
+  CurrentCameraSizer->Resized.Subscribe(*this, [this] { FitToScreen(); });
+  CurrentNewMapAnimationController->OnAnimationCompleted = [this] { OnMapAnimationsCompleted(); };
+  CurrentNewMapAnimationController->ShouldWaitForMapManager = true;
+  NewMapContent->LoadMapAsset(ChampionsLeagueHelper::IsInChampionsLeague() ? 0 : 1,
+                              [this] { StartRoutine(AfterMapAssetLoaded()); });
+}
+
+void MapManager::FitToScreen() {
+  NewMapContent->FitToScreen(*CurrentCameraSizer);
+  CurrentContainerManager->FitToScreen();
+  CurrentMapPageSizer->FitToScreen();
+}
+
+bool MapManager::IsMapReady() const { return NewMapContent && NewMapContent->IsReady; }
+
+engine::Routine MapManager::WaitAndPlayMapMusic() {
+  co_await engine::Until([] { return !TessarySceneManager::IsInLoading(); });
+  AudioManager::PlaySong();
+}
+
+engine::Routine MapManager::AfterMapAssetLoaded() {
+  NewMapContent->PrepareMapDisplays();
+  co_await engine::NextFrame();
+  CurrentNewMapAnimationController->ShouldWaitForMapManager = false;
+  CurrentNewMapAnimationController->StartAnimationFlow();
+}
+
+void MapManager::StartAnimationFlowOnFocusIn() {
+  CurrentNewMapAnimationController->StartAnimationFlowOnFocusIn();
+}
+
+void MapManager::OnMapAnimationsCompleted() {
+  NewMapContent->PrepareMapDisplays();
+  if (CurrentSocialHelper) StartRoutine(StartSocialContent());
+}
+
+engine::Routine MapManager::StartSocialContent() {
+  if (_starsCollected) co_await engine::Seconds(Constants::PointFiveSeconds);
+  CurrentSocialHelper->StartSocialHelper();
+}
+
+// --- What the player does ---
+
+void MapManager::EnableTaps(bool enabled) {
+  CurrentSwipeManager->EnableScroll(enabled);
+  if (auto* buttons = SpriteButtonListener::Instance()) buttons->EnableClicks = enabled;
+}
+
+void MapManager::OnLevelStopClick(int levelNo) {
+  if (DialogManager::AreThereActiveDialogs()) return;
+  if (auto* dialog = DialogManager::Instance()->ShowDialog<PrelevelDialog>("PrelevelDialog"))
+    dialog->SetContent(levelNo);
+  StatisticsManager::Tell(&IEventStatistics::OnLevelStart, "LevelStart", std::to_string(CurrentLevelNo));
+}
+
+void MapManager::OnSettingsClick() { DialogManager::Instance()->ShowDialog("SettingsDialog"); }
+
+// --- Reports of messages ---
+
+bool MapManager::CanSendReportMessage(const std::string& messageId) {
+  if (std::ranges::count(_reportedChatMessages, messageId) > 0) {
+    ToastManager::Say("ChatReportedBefore");
+    return false;
+  }
+  const double now = engine::Clock::Current().SinceStart();
+  if (_chatReportCounter == 0) _lastChatMessageTime = now;
+  if (now - _lastChatMessageTime >= 60) {
+    _chatReportCounter = 0;  // the next report begins the next minute
+    return true;
+  }
+  if (++_chatReportCounter <= ReportsInAMinute) return true;
+  ToastManager::Say("ChatReportWait");
+  return false;
+}
+
+// --- Episodes ---
+
+std::pair<int, int> MapManager::GetLevelsForEpisode(int episodeNo) {
+  struct Block {
+    int FirstEpisode, FirstLevel, Levels;
+  };
+  constexpr Block blocks[] = {{15, 351, 50}, {14, 321, 30}, {11, 201, 40}, {1, 1, 20}};
+  const int episode = std::clamp(episodeNo, 1, 43);
+  const Block& block =
+      *std::ranges::find_if(blocks, [episode](const Block& b) { return episode >= b.FirstEpisode; });
+  const int first = block.FirstLevel + (episode - block.FirstEpisode) * block.Levels;
+  return {first, first + block.Levels - 1};
+}
+
+}  // namespace game

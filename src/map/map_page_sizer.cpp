@@ -1,0 +1,39 @@
+#include "map/map_page_sizer.h"
+
+#include <algorithm>
+
+#include "engine/fields.h"
+#include "shell/camera_helper.h"
+#include "shell/camera_sizer.h"
+
+namespace game {
+namespace {
+
+const engine::Register<MapPageSizer> registered{"MapPageSizer"};
+
+constexpr float PageHeight = 14.35f;  // that the pages were designed for
+
+}  // namespace
+
+void MapPageSizer::Describe(engine::Fields& fields) {
+  fields("Containers", Containers);
+  fields("CurrentCameraSizer", CurrentCameraSizer);
+}
+
+void MapPageSizer::FitToScreen() {
+  const float width = CameraHelper->Width, height = CameraHelper->Height;
+  const float panels = width / CurrentCameraSizer->DesiredWidth;
+  TopPanelHeight = CurrentCameraSizer->HeightOfTopPanel * panels;
+  BottomPanelHeight = CurrentCameraSizer->HeightOfBottomPanel * panels;
+  CenterPanelHeight = height - TopPanelHeight - BottomPanelHeight;
+  CenterPanelExtend = CenterPanelHeight - PageHeight;
+  const float scale = std::min(CenterPanelHeight / PageHeight, 1.0f);
+  CurrentWidth = width / scale;
+  for (auto& container : Containers) {
+    container->SetScale(scale);
+    container->SetPosition({0, height / 2 - TopPanelHeight, 0});
+  }
+  OnResize(CurrentWidth);
+}
+
+}  // namespace game

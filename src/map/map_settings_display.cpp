@@ -1,0 +1,24 @@
+#include "map/map_settings_display.h"
+
+#include "engine/fields.h"
+#include "shell/support_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<MapSettingsDisplay> registered{"MapSettingsDisplay"};
+
+constexpr float HelpDeskSeconds = 2;  // until it knows
+
+}  // namespace
+
+void MapSettingsDisplay::Describe(engine::Fields& fields) {
+  fields("NotificationIndicator", NotificationIndicator);
+}
+
+engine::Routine MapSettingsDisplay::WaitAndCheck() {
+  co_await engine::Seconds(HelpDeskSeconds);
+  NotificationIndicator->SetActive(SupportHelper::HelpDeskUnreadMessageCount > 0);
+}
+
+}  // namespace game

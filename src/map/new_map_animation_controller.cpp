@@ -1,0 +1,126 @@
+#include "map/new_map_animation_controller.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "board/level_builder.h"
+#include "data/chest_helper.h"
+#include "data/inventory_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "engine/tween.h"
+#include "map/level_button.h"
+#include "map/level_star.h"
+#include "map/level_unlocked_animation.h"
+#include "map/map_manager.h"
+#include "map/star_chest_display.h"
+#include "map/static_map_star_collect_animation.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<NewMapAnimationController> registered{"NewMapAnimationController"};
+
+// How many of the new stars the chest has counted already. Stars beyond a full chest don't count.
+int StarsToCollect() {
+  const int stars = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars);
+  return ChestHelper::Instance()->StarCollectCount - std::max(stars - ChestHelper::StarChestCollectCount, 0);
+}
+
+}  // namespace
+
+void NewMapAnimationController::Describe(engine::Fields& fields) {
+  fields("CurrentMapManager", CurrentMapManager);
+  fields("StarCollectStartPosition", StarCollectStartPosition);
+  fields("LevelStarTarget", LevelStarTarget);
+  fields("LevelStars", LevelStars);
+  fields("StarChestDisplay", StarChestDisplay);
+  fields("LevelButton", LevelButton);
+  fields("MapTutorialReference", MapTutorialReference);
+}
+
+void NewMapAnimationController::OnCreated() {
+  for (auto& star : LevelStars) star->Host().SetActive(false);
+}
+
+// --- When a chain begins ---
+
+void NewMapAnimationController::StartAnimationFlow() {
+  if (AnimationFlowInProgress || ShouldWaitForMapManager) return;
+  AnimationFlowInProgress = true;
+  CurrentMapManager->EnableTaps(false);
+  StartRoutine(WaitAndRun());
+}
+
+engine::Routine NewMapAnimationController::WaitAndRun() {
+  StarChestDisplay->DecreaseStarCount(StarsToCollect());
+  co_await engine::Seconds(Constants::PointFiveSeconds);
+  Run(GetMapAnimations());
+}
+
+void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
+  if (AnimationFlowInProgress || ShouldWaitForMapManager) return;
+  Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
+  if (dialog && dialog->CanBlockFocusAnimations()) {
+    dialog->ShoudlPlayMapAnimationsOnClose = true;
+    return;
+  }
+  AnimationFlowInProgress = true;
+  CurrentMapManager->EnableTaps(false);
+  Run({});
+}
+
+// On the first visit since the start of the program, nothing was won yet that could be shown.
+NewMapAnimationController::Animations NewMapAnimationController::GetMapAnimations() {
+  Animations animations;
+  if (std::exchange(*MapManager::IsFirstTime, false) && !LevelBuilder::UserPlayedALevel) return animations;
+  animations.push_back(std::make_unique<StaticMapStarCollectAnimation>(*this));
+  animations.push_back(std::make_unique<LevelUnlockedAnimation>(*LevelButton));
+  return animations;
+}
+
+// --- One step after the other ---
+
+void NewMapAnimationController::Run(Animations animations) {
+  _currentAnimations = std::move(animations);
+  const auto last = std::find_if(_currentAnimations.rbegin(), _currentAnimations.rend(),
+                                 [](const auto& animation) { return animation->WillProcess(); });
+  _lastWillProcessIndex = std::max(int(_currentAnimations.rend() - last) - 1, 0);
+  LogManager::Debug(LogTags::MapAnimationController, "Last Will Process index is: {0}",
+                    _lastWillProcessIndex);
+  Process(0, true);
+}
+
+// A step that has nothing to show is over before its Process returns, and so are all that follow.
+void NewMapAnimationController::Process(int index, bool status) {
+  const int step = ++_step;
+  if (index == int(_currentAnimations.size())) return Complete();
+  const engine::Ref<NewMapAnimationController> self(*this);
+  const auto goOn = [self, step, index](bool status) {
+    if (self && self->_step == step) self->Process(index + 1, status);
+  };
+  const auto forgotten = [self, goOn, step, status] {
+    if (!self || !self->Live()) return;
+    engine::CallLater(0, [self, goOn, step, status] {
+      if (self->_step != step) return;
+      engine::ReportFailure("MapAnimation", "a step has ended without telling");
+      goOn(status);
+    }).SetTarget(*self);
+  };
+  const bool passed = engine::Guarded("MapAnimation", [&] {
+    _currentAnimations[size_t(index)]->Process(status, index < _lastWillProcessIndex,
+                                               MapAnimation::Completion(goOn, forgotten));
+  });
+  if (!passed) goOn(status);
+}
+
+void NewMapAnimationController::Complete() {
+  AnimationFlowInProgress = false;
+  LevelBuilder::LastLevel->Reset();
+  CurrentMapManager->EnableTaps(true);
+  if (OnAnimationCompleted) OnAnimationCompleted();
+}
+
+}  // namespace game

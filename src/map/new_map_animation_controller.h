@@ -1,0 +1,63 @@
+// What the map shows when it opens, step by step, before the player can go on.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/component.h"
+#include "engine/node.h"
+#include "engine/object.h"
+#include "engine/routine.h"
+#include "map/map_animation.h"
+
+namespace engine {
+class Template;
+}
+
+namespace game {
+
+class LevelButton;
+class LevelStar;
+class MapManager;
+class StarChestDisplay;
+
+// Runs one step after the other. Meanwhile nothing can be tapped or swiped, except what a step shows. A step
+// that fails is left out.
+class NewMapAnimationController : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
+
+  // The map has opened. While a chain runs, no other one begins.
+  void StartAnimationFlow();
+  // The player came back to the game, or a dialog has closed that the chain had to wait for.
+  void StartAnimationFlowOnFocusIn();
+  // Runs these steps.
+  using Animations = std::vector<std::unique_ptr<MapAnimation>>;
+  void Run(Animations animations);
+
+  bool AnimationFlowInProgress = false;
+  bool ShouldWaitForMapManager = false;  // the map isn't ready
+  // Runs at the end of every chain.
+  std::function<void()> OnAnimationCompleted;
+
+  engine::Link<MapManager> CurrentMapManager;
+  engine::Link<engine::Node> StarCollectStartPosition, LevelStarTarget;  // the way of the stars
+  std::vector<engine::Link<LevelStar>> LevelStars;
+  engine::Link<game::StarChestDisplay> StarChestDisplay;
+  engine::Link<game::LevelButton> LevelButton;
+  const engine::Template* MapTutorialReference = nullptr;
+
+ private:
+  engine::Routine WaitAndRun();
+  Animations GetMapAnimations();
+  void Process(int index, bool status);
+  void Complete();
+
+  Animations _currentAnimations;
+  int _lastWillProcessIndex = 0;
+  int _step = 0;  // grows with every step of every chain
+};
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "map/new_map_page.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "board/level_builder.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/sprite.h"
+#include "map/level_button.h"
+#include "map/map_manager.h"
+#include "map/new_map_animation_controller.h"
+#include "shell/camera_helper.h"
+#include "shell/camera_sizer.h"
+
+namespace game {
+namespace {
+
+const engine::Register<NewMapPage> registered{"NewMapPage"};
+
+// From the edges of the bars to the icons.
+constexpr float TopOffset = 0.1f, TabletTopOffset = -0.1f, BottomOffset = 0.22f;
+
+}  // namespace
+
+void NewMapPage::Describe(engine::Fields& fields) {
+  fields("CurrentMapManager", CurrentMapManager);
+  fields("BackgroundImage", BackgroundImage);
+  fields("LevelButton", LevelButton);
+  fields("TopContainer", TopContainer);
+  fields("BottomContainer", BottomContainer);
+}
+
+void NewMapPage::FitToScreen(const CameraSizer& sizer) {
+  const CameraMetrics& screen = *CameraHelper;
+  const float scale = screen.Width / sizer.DesiredWidth, edge = screen.OrtographicSize;
+  const float top = screen.IsIpad ? TabletTopOffset : TopOffset;
+  TopContainer->SetScale(scale);
+  TopContainer->SetPosition({0, edge - (sizer.HeightOfTopPanel - top) * scale, 0});
+  BottomContainer->SetScale(scale);
+  BottomContainer->SetPosition({0, (sizer.HeightOfBottomPanel + BottomOffset) * scale - edge, 0});
+  const engine::Vec2 picture = BackgroundImage->DrawnSize();
+  BackgroundImage->Host().SetScale(std::max(screen.Width / picture.x, screen.Height / picture.y));
+  CoinAnimationStartPosition = LevelButton->Host().WorldPosition() + engine::Vec3(0, 2.5f, 0);
+}
+
+void NewMapPage::LoadMapAsset(int id, std::function<void()> onMapAssetLoaded) {
+  BackgroundImage->Picture = engine::Picture(engine::Format("backgrounds/map_{0:000}", id));
+  IsReady = false;
+  StartRoutine(WaitForPicture(std::move(onMapAssetLoaded)));
+}
+
+// What was drawn once is in memory.
+engine::Routine NewMapPage::WaitForPicture(std::function<void()> onMapAssetLoaded) {
+  co_await engine::EndOfFrame();
+  IsReady = true;
+  if (onMapAssetLoaded) onMapAssetLoaded();
+}
+
+void NewMapPage::OnPause(bool paused) {
+  if (!paused) PrepareMapDisplays();
+}
+
+void NewMapPage::PrepareMapDisplays() {
+  if (CurrentMapManager->CurrentNewMapAnimationController->AnimationFlowInProgress) return;
+  // After a win, the button turns to the next level in front of the player's eyes.
+  LevelButton->UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+// The page in the middle of the map: the room of toys, the level button, and the icons around it.
+#pragma once
+
+#include <functional>
+
+#include "engine/component.h"
+#include "engine/node.h"
+#include "engine/object.h"
+#include "engine/per_run.h"
+#include "engine/routine.h"
+
+namespace engine {
+class Sprite;
+}
+
+namespace game {
+
+class CameraSizer;
+class LevelButton;
+class MapManager;
+
+class NewMapPage : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnPause(bool paused) override;
+
+  // Fits the page to the screen.
+  void FitToScreen(const CameraSizer& sizer);
+  // Shows the room: 1 by day, 0 while the player is in the league. The action runs when it can be seen.
+  void LoadMapAsset(int id, std::function<void()> onMapAssetLoaded = {});
+  // Its picture is there.
+  bool IsReady = false;
+  // Brings the level button up to date, unless the map is just showing what is new.
+  void PrepareMapDisplays();
+
+  // Where the coins of rewards begin to fly.
+  static inline engine::PerRun<engine::Vec3> CoinAnimationStartPosition;
+
+  engine::Link<MapManager> CurrentMapManager;
+  engine::Link<engine::Sprite> BackgroundImage;
+  engine::Link<game::LevelButton> LevelButton;
+  engine::Link<engine::Node> TopContainer, BottomContainer;  // icons at the upper and at the lower edge
+
+ private:
+  engine::Routine WaitForPicture(std::function<void()> onMapAssetLoaded);
+};
+
+}  // namespace game

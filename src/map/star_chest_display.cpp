@@ -1,0 +1,78 @@
+#include "map/star_chest_display.h"
+
+#include <algorithm>
+
+#include "data/chest_helper.h"
+#include "data/inventory_helper.h"
+#include "engine/effect.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/visual_tweens.h"
+
+namespace game {
+namespace {
+
+const engine::Register<StarChestDisplay> registered{"StarChestDisplay"};
+
+constexpr int Full = ChestHelper::StarChestCollectCount;
+
+int StarsHeld() {
+  return std::min(InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars), Full);
+}
+
+}  // namespace
+
+void StarChestDisplay::Describe(engine::Fields& fields) {
+  MapChestDisplay::Describe(fields);
+  fields("CollectedStarCount", CollectedStarCount);
+  fields("StarBar", StarBar);
+  fields("FlashSprite", FlashSprite);
+  fields("StarHitParticle", StarHitParticle);
+  fields("StarBarWidth", StarBarWidth);
+}
+
+void StarChestDisplay::OnStart() {
+  if (ChestHelper::Instance()->StarChestAvailable())
+    UpdateDisplay();
+  else
+    Host().SetActive(false);
+}
+
+void StarChestDisplay::UpdateDisplay() {
+  _currentStarCount = StarsHeld();
+  if (!ChestHelper::Instance()->StarChestAvailable()) return;
+  const bool full = _currentStarCount == Full && ChestHelper::Instance()->StarCollectCount == 0;
+  if (full) _tempCount = 0;
+  ChangeLook(full ? MapChestState::Open : MapChestState::Collect);
+  ShowStars(_currentStarCount - _tempCount);
+}
+
+void StarChestDisplay::DecreaseStarCount(int starCollectCount) {
+  _tempCount = starCollectCount;
+  ShowStars(_currentStarCount - _tempCount);
+}
+
+void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
+  --_tempCount;
+  const int count = std::min(_currentStarCount - _tempCount, Full);
+  ShowStars(count);
+  StarHitParticle->Play();
+  engine::KillTweens(*FlashSprite);
+  FlashSprite->Color.A = 0.4f;
+  engine::FadeTo(*FlashSprite, 0, 0.3f);
+  PlayGlowAnimation(false);
+  engine::KillTweens(Host(), true);
+  engine::PunchScale(Host(), engine::Vec3(-0.03f), 0.15f, 2);
+  if (count < Full || !shouldUpdateState) return;
+  ChangeLook(MapChestState::Open);
+  OpenParticle->Play();
+}
+
+void StarChestDisplay::ShowStars(int count) {
+  CollectedStarCount->SetText(engine::Format("{0}/{1}", count, Full));
+  StarBar->Size.x = StarBarWidth * float(count) / float(Full);
+  StarBar->Host().SetPosition(engine::Vec2((StarBar->Size.x - StarBarWidth) / 2, 0));
+}
+
+}  // namespace game

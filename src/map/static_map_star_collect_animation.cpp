@@ -1,0 +1,144 @@
+#include "map/static_map_star_collect_animation.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "data/chest_helper.h"
+#include "dialogs/sprite_button_listener.h"
+#include "engine/effect.h"
+#include "engine/format.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+#include "engine/texts.h"
+#include "map/level_star.h"
+#include "map/new_map_animation_controller.h"
+#include "map/star_chest_display.h"
+#include "play/map_tutorial.h"
+#include "shell/audio_manager.h"
+
+namespace game {
+namespace {
+
+constexpr int MostStars = 3;
+constexpr float FlightBegins = 0.7f, NextStar = 0.2f;  // seconds
+
+// Where a star spreads out to, how it turns there, and how large it is.
+struct Spread {
+  engine::Vec2 Position;
+  float FirstTurn, SecondTurn, Scale;
+};
+// By the number of stars, and for each of them.
+constexpr Spread spreads[MostStars][MostStars] = {
+    {{{0, -2.474f}, 0, -4, 1.7f}},
+    {{{1.59f, -3.36f}, -9.63f, -8, 1.68f}, {{-1.2f, -3.4f}, 5.86f, 6.8f, 1.68f}},
+    {{{2.608f, -2.474f}, 20, 8.5f, 1.7f},
+     {{0.13f, -3.42f}, 7.6f, 3, 2},
+     {{-2.776f, -3.41f}, 0, -5.73f, 1.72f}}};
+
+// The last star always sounds the highest.
+constexpr AudioTag hits[] = {AudioTag::StarChestOpen1, AudioTag::StarChestOpen2, AudioTag::StarChestOpen3};
+
+// Seen from the chest.
+constexpr engine::Vec3 MessageOffset{-3.64f, 4.57f, 0}, ArrowOffset{-1.4f, 2.1f, 0};
+constexpr float ArrowAngle = 202.5f, ArrowSwing = -0.46f;
+
+void EnableClicks(bool enabled) {
+  if (auto* buttons = SpriteButtonListener::Instance()) buttons->EnableClicks = enabled;
+}
+
+engine::Tween Along(engine::Tween movement, const engine::Curve& curve) {
+  return movement.SetEase([curve](float t) { return curve.At(t); });
+}
+
+}  // namespace
+
+void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextProcess,
+                                            Completion onComplete) {
+  ChestHelper& chests = *ChestHelper::Instance();
+  if (!chests.StarChestAvailable() || chests.StarCollectCount <= 0) return onComplete(false);
+  const bool explain = MapTutorial::ShouldDisplayStarChestStarTutorial();
+  const int stars = std::min(std::exchange(chests.StarCollectCount, 0), MostStars);
+  engine::Sequence sequence(*_animationController);
+  CreateStarCollectAnimation(sequence, stars);
+  if (explain)
+    ExplainStarChest(sequence, std::move(onComplete));
+  else
+    sequence.OnComplete([onComplete] { onComplete(false); });
+}
+
+void StaticMapStarCollectAnimation::CreateStarCollectAnimation(engine::Sequence& sequence,
+                                                               int starCollectCount) const {
+  for (int i = 0; i < starCollectCount; ++i)
+    sequence.Insert(FlightBegins + NextStar * float(i), FlyStar(i, starCollectCount));
+}
+
+// It shoots up, spreads out, hangs there for a moment and flies into the chest.
+engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starCollectCount) const {
+  const NewMapAnimationController& map = *_animationController;
+  const Spread& spread = spreads[starCollectCount - 1][index];
+  const engine::Curve &start = map.LevelStars[0]->StartScaleCurve, &end = map.LevelStars[0]->EndMoveCurve;
+  const engine::Ref<LevelStar> star = map.LevelStars[size_t(index)];
+  engine::Node& node = star->Host();
+  node.SetActive(true);
+  node.SetScale(0);
+  node.SetAngle(22.5f);
+  node.SetWorldPosition(map.StarCollectStartPosition->WorldPosition() +
+                        engine::Vec3(0, 0.5f * float(index + 1), 0));
+  star->StarSpriteRenderer->Picture = star->BlurSprite;
+  star->ShadowSpriteRenderer->Host().SetActive(false);
+
+  engine::Sequence flight;
+  flight.Insert(0, Along(engine::ScaleTo(node, spread.Scale, 0.7f), start));
+  flight.Insert(0, Along(engine::MoveToWorld(node, engine::Vec3(spread.Position, 0), 0.7f), start));
+  flight.Insert(0, engine::TurnTo(node, spread.FirstTurn, 0.5f).SetEase(engine::Ease::OutSine));
+  flight.InsertCallback(0.25f, [] { AudioManager::Play(AudioTag::ChestCardTurn, PlayMode::Frame); });
+  flight.InsertCallback(0.38f, [star] {
+    star->StarSpriteRenderer->Picture = star->StarSprite;
+    star->ShadowSpriteRenderer->Host().SetActive(true);
+  });
+
+  const float leaves = 1 + 0.1f * float(index);
+  flight.InsertCallback(leaves, [star] { star->TrailParticle->Play(); });
+  flight.Insert(leaves, engine::TurnTo(node, spread.SecondTurn, 0.15f).SetEase(engine::Ease::OutSine));
+  flight.Insert(leaves, engine::ScaleTo(node, 1, 0.6f).SetEase(engine::Ease::InSine));
+  flight.Insert(leaves, Along(engine::MoveToWorld(node, map.LevelStarTarget->WorldPosition(), 0.6f), end));
+  flight.Insert(leaves + 0.1f, engine::TurnTo(node, 16.5f, 0.45f).SetEase(engine::Ease::InSine));
+  const bool last = index == starCollectCount - 1;
+  const AudioTag hit = hits[index + MostStars - starCollectCount];
+  flight.InsertCallback(leaves + 0.6f, [star, last, hit, chest = map.StarChestDisplay] {
+    star->TrailParticle->Stop();
+    star->Host().SetScale(0);
+    chest->IncreaseStarCount(last);
+    AudioManager::Play(hit, PlayMode::Frame);
+  });
+  return flight;
+}
+
+// The chest stands above the dark, and can be tapped to go on.
+void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
+                                                     Completion onComplete) const {
+  MapTutorial::CompleteStarChestStartTutorial();
+  const engine::Ref<StarChestDisplay> chest = _animationController->StarChestDisplay;
+  const engine::Ref<MapTutorial> tutorial =
+      _animationController->MapTutorialReference->Copy().Get<MapTutorial>();
+  const engine::Vec3 place = chest->Host().WorldPosition();
+  tutorial->Init(engine::Format(engine::Term("starChestStartTutorial"), ChestHelper::StarChestCollectCount),
+                 place + MessageOffset, [chest, onComplete] {
+                   chest->BringToFront(false);
+                   EnableClicks(false);
+                   onComplete(true);
+                 });
+  chest->BringToFront(true);
+  sequence.InsertCallback(FlightBegins, [tutorial] { tutorial->FadeInBackground(); });
+  sequence.AppendInterval(0.3f);
+  sequence.OnComplete([tutorial, chest, place] {
+    tutorial->ShowDialog(true);
+    tutorial->ShowArrow(place + ArrowOffset, ArrowAngle, ArrowSwing);
+    chest->SetClickOnceCallback([tutorial] {
+      if (tutorial) tutorial->Remove(false);
+    });
+    EnableClicks(true);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+// The stars of a won level fly into the star chest.
+#pragma once
+
+#include "engine/math.h"
+#include "engine/object.h"
+#include "engine/tween.h"
+#include "map/map_animation.h"
+
+namespace game {
+
+class MapTutorial;
+class NewMapAnimationController;
+
+// The first stars of a player come with a few words about the chest.
+class StaticMapStarCollectAnimation : public MapAnimation {
+ public:
+  explicit StaticMapStarCollectAnimation(NewMapAnimationController& animationController)
+      : _animationController(animationController) {}
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+
+ private:
+  void CreateStarCollectAnimation(engine::Sequence& sequence, int starCollectCount) const;
+  engine::Sequence FlyStar(int index, int starCollectCount) const;
+  void ExplainStarChest(engine::Sequence& sequence, Completion onComplete) const;
+
+  engine::Ref<NewMapAnimationController> _animationController;
+};
+
+}  // namespace game

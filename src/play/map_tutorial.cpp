@@ -1,0 +1,115 @@
+#include "play/map_tutorial.h"
+
+#include <utility>
+
+#include "data/chest_helper.h"
+#include "data/inventory_helper.h"
+#include "data/keys.h"
+#include "data/level_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "dialogs/event_based_button.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/mesh.h"
+#include "engine/visual_tweens.h"
+#include "shell/camera_helper.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<MapTutorial> registered{"MapTutorial"};
+
+constexpr float DesignWidth = 10.24f, Darkness = 0.8f, FadeSeconds = 0.3f;
+
+}  // namespace
+
+// --- When it is due ---
+
+bool MapTutorial::ShouldDisplayStarChestStarTutorial() {
+  if (SimpleDbPropertyDao::Instance()->KeyExists(KeyTutorialStarChestStart)) return false;
+  const int before = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars) -
+                     ChestHelper::Instance()->StarCollectCount;
+  if (before <= 0) return LevelHelper::Instance()->GetHighestLevelUserWon() == 2;
+  CompleteStarChestStartTutorial();
+  return false;
+}
+
+void MapTutorial::CompleteStarChestStartTutorial() {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyTutorialStarChestStart, "1");
+}
+
+// --- What is shown ---
+
+void MapTutorial::Describe(engine::Fields& fields) {
+  fields("BlackBackground", BlackBackground);
+  fields("BackgroundButton", BackgroundButton);
+  fields("Content", Content);
+  fields("MessagePanel", MessagePanel);
+  fields("ContinueButton", ContinueButton);
+  fields("MessageText", MessageText);
+  fields("ArrowContainer", ArrowContainer);
+  fields("UpArrow", UpArrow);
+  fields.Action("OnClick", [this] { Remove(false); });
+  fields.Action("BackgroundClicked", [this] {
+    HideTutorial();
+    Remove(false);
+  });
+}
+
+void MapTutorial::Init(const std::string& message, engine::Vec3 position, std::function<void()> onClose,
+                       std::function<void()> onHide) {
+  LogManager::Debug(LogTags::MapTutorial, "Showing Map Tutorial with message: {0}", message);
+  _onClose = std::move(onClose);
+  _onHide = std::move(onHide);
+  BlackBackground->Color = {0, 0, 0, 0};
+  MessageText->SetText(message);
+  Content->SetScale(CameraHelper->Width / DesignWidth);
+  Content->SetWorldPosition(position);
+  MessagePanel->SetActive(false);
+  UpArrow->SetActive(false);
+  EnableBackgroundButton(false);
+}
+
+void MapTutorial::FadeInBackground() {
+  if (!_destroyed) engine::FadeTo(*BlackBackground, Darkness, FadeSeconds);
+}
+
+void MapTutorial::ShowDialog(bool showContinueButton) {
+  MessagePanel->SetActive(true);
+  MessagePanel->SetScale(0);
+  engine::ScaleTo(*MessagePanel, 1, 0.3f).SetEase(engine::Ease::OutBack);
+  ContinueButton->SetActive(showContinueButton);
+}
+
+void MapTutorial::ShowArrow(engine::Vec3 position, float rotation, float swingY) {
+  if (_destroyed) return;
+  ArrowContainer->SetAngle(rotation);
+  ArrowContainer->SetWorldPosition(position);
+  UpArrow->SetActive(true);
+  UpArrow->SetPosition({0, 0, 0});
+  engine::MoveToY(*UpArrow, swingY, 0.5f)
+      .SetRelative()
+      .SetEase(engine::Ease::InOutSine)
+      .SetRepeats(-1, engine::Repeat::BackAndForth);
+}
+
+void MapTutorial::EnableBackgroundButton(bool value) { BackgroundButton->CanBeClicked = value; }
+
+void MapTutorial::HideTutorial() {
+  if (_destroyed) return;
+  Host().SetActive(false);
+  if (_onHide) _onHide();
+}
+
+void MapTutorial::Remove(bool instant, float animationTime) {
+  if (std::exchange(_destroyed, true)) return;
+  if (instant) return Host().Destroy();
+  engine::FadeTo(*BlackBackground, 0, animationTime).OnComplete([this] { Host().Destroy(); });
+  engine::ScaleTo(*Content, 0, animationTime).SetEase(engine::Ease::InBack);
+  for (engine::Sprite* sprite : Content->GetAllBelow<engine::Sprite>(true))
+    engine::FadeTo(*sprite, 0, animationTime);
+  if (const auto onClose = std::exchange(_onClose, nullptr)) onClose();
+}
+
+}  // namespace game

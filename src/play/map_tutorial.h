@@ -1,0 +1,55 @@
+// Explains one thing on the map: darkens everything else, points at it and says a few words.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/component.h"
+#include "engine/math.h"
+#include "engine/node.h"
+#include "engine/object.h"
+
+namespace engine {
+class Label;
+class Mesh;
+}  // namespace engine
+
+namespace game {
+
+class EventBasedButton;
+
+// Whoever shows it lifts the thing above the dark and lets buttons be clicked again.
+class MapTutorial : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  // The player's first stars are just flying into the star chest.
+  static bool ShouldDisplayStarChestStarTutorial();
+  static void CompleteStarChestStartTutorial();
+
+  // Called right after it was made. `onClose` runs when it is removed, `onHide` when it is hidden.
+  void Init(const std::string& message, engine::Vec3 position, std::function<void()> onClose,
+            std::function<void()> onHide = {});
+  void FadeInBackground();
+  // Pops up the message.
+  void ShowDialog(bool showContinueButton);
+  // At a place in the world. At 0 degrees it points up; it swings along its own direction.
+  void ShowArrow(engine::Vec3 position, float rotation, float swingY);
+  // Whether a tap on the dark ends it.
+  void EnableBackgroundButton(bool value);
+  void HideTutorial();
+  // Takes it away; `instant` also leaves out `onClose`. Nothing can be shown on it any more.
+  void Remove(bool instant, float animationTime = 0.3f);
+
+  engine::Link<engine::Mesh> BlackBackground;  // larger than any screen
+  engine::Link<EventBasedButton> BackgroundButton;
+  engine::Link<engine::Node> Content, MessagePanel, ContinueButton;
+  engine::Link<engine::Label> MessageText;
+  engine::Link<engine::Node> ArrowContainer, UpArrow;
+
+ private:
+  std::function<void()> _onClose, _onHide;
+  bool _destroyed = false;
+};
+
+}  // namespace game
