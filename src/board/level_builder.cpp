@@ -19,7 +19,6 @@
 #include "data/user_settings.h"
 #include "dialogs/dialog_manager.h"
 #include "dialogs/goals_banner_dialog.h"
-#include "engine/assets.h"
 #include "engine/chance.h"
 #include "engine/clock.h"
 #include "engine/collider.h"
@@ -164,15 +163,9 @@ bool LevelBuilder::BeginAttempt() {
   return false;
 }
 
-// To the map; as long as there is none, to the last level that could be played.
 void LevelBuilder::LeaveLevel() {
   BackgroundAssetsLoaded = true;  // ends the change to this scene, so that the next one can begin
-  if (engine::ReadAsset("scenes/NewMapScene.json")) {
-    TessarySceneManager::Load(Scenes::Map);
-  } else if (const int level = std::exchange(*_lastGoodLevelNo, 0)) {
-    CurrentLevelNo = level;
-    TessarySceneManager::Load(Scenes::GamePlay);
-  }
+  TessarySceneManager::Load(Scenes::Map);
   engine::Loop::Instance()->ApplicationHost().StartRoutine(TellThatTheStartFailed());
 }
 
@@ -189,7 +182,6 @@ void LevelBuilder::SceneReloadedSetups() {
   PrepareScene(level);
   ShowGoalsBanner();
   StartRoutine(PlayIntroMusic());
-  _lastGoodLevelNo = level.LevelNo;
   EventSender::SendLevelStartEvent(level.LevelNo, *LevelStartType, level.Name);
 }
 

@@ -167,7 +167,6 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
  private:
   static inline engine::PerRun<engine::Ref<Level>> _activeLevel;
-  static inline engine::PerRun<int> _lastGoodLevelNo{0};  // the last one that could be played
 
   // Scene and attempts.
   engine::Routine StartLevel();

@@ -21,7 +21,6 @@ constexpr float ButtonSeconds = 0.3f;
 }  // namespace
 
 void ContainerManager::Tab::Describe(engine::Fields& fields) {
-  fields("Page", Page);
   fields("Button", Button);
   fields("Active", Active);
   fields("Passive", Passive);
@@ -35,6 +34,7 @@ void ContainerManager::Describe(engine::Fields& fields) {
   fields("Container", Container);
   fields("BottomPanel", BottomPanel);
   fields("Highlight", Highlight);
+  fields("Pages", Pages);
   fields("Tabs", Tabs);
   fields("ShadowsRight", ShadowsRight);
   fields("ShadowsLeft", ShadowsLeft);
@@ -58,8 +58,8 @@ float ContainerManager::PageDistance() const { return CameraHelper->Width + Gap;
 void ContainerManager::FitToScreen() {
   KillTweens();
   Container->SetPosition({-PageDistance() * float(_currentSlideNo), 0, 0});
-  for (int i = 0; i < int(Tabs.size()); ++i)
-    Tabs[i].Page->SetPosition({PageDistance() * float(i + FirstSlide), 0, 0});
+  for (int i = 0; i < int(Pages.size()); ++i)
+    Pages[i]->SetPosition({PageDistance() * float(i + FirstSlide), 0, 0});
   const float edge = CameraHelper->Width / 2 + ShadowOffset;
   for (int i = 0; i < int(ShadowsRight.size()); ++i)
     ShadowsRight[i]->SetPosition({edge + PageDistance() * float(i), 0, 0});

@@ -45,12 +45,14 @@ class ContainerManager : public engine::Component {
   engine::Link<engine::Node> BottomPanel;
   engine::Link<engine::Node> Highlight;  // lies under the button of the chosen page
 
-  // A page with its button, which has two looks, and the line at the right end of the button.
+  // The button of a page, which has two looks, and the line at its right end.
   struct Tab {
-    engine::Link<engine::Node> Page, Button, Active, Passive, ActiveIcon, Seperator;
+    engine::Link<engine::Node> Button, Active, Passive, ActiveIcon, Seperator;
     void Describe(engine::Fields& fields);
   };
-  std::vector<Tab> Tabs;  // in the order of MapPage
+  // Both in the order of MapPage.
+  std::vector<engine::Link<engine::Node>> Pages;
+  std::vector<Tab> Tabs;
   // At the gaps between the pages, from the middle outwards.
   std::vector<engine::Link<engine::Node>> ShadowsRight, ShadowsLeft;
 

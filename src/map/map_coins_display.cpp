@@ -11,6 +11,7 @@
 #include "engine/visual_tweens.h"
 #include "shell/object_pool.h"
 #include "shell/slow_check_time.h"
+#include "shell/toast_manager.h"
 
 namespace game {
 namespace {
@@ -22,6 +23,7 @@ void MapCoinsDisplay::Describe(engine::Fields& fields) {
   fields("Glow", Glow);
   fields("CoinTransform", CoinTransform);
   fields("CoinCollectParticle", CoinCollectParticle);
+  fields.Action("OnAddCoinClick", [] { ToastManager::Say("ComingSoon"); });
 }
 
 void MapCoinsDisplay::OnStart() {

@@ -5,6 +5,7 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/string_format_utils.h"
+#include "shell/toast_manager.h"
 
 namespace game {
 namespace {
@@ -15,6 +16,7 @@ void MapLivesDisplay::Describe(engine::Fields& fields) {
   fields("LivesCount", LivesCount);
   fields("TimeLeft", TimeLeft);
   fields("Heart", Heart);
+  fields.Action("OnAddLifeClick", [] { ToastManager::Say("ComingSoon"); });
 }
 
 void MapLivesDisplay::OnStart() {

@@ -58,7 +58,6 @@ void MapManager::Describe(engine::Fields& fields) {
   fields("CurrentSocialHelper", CurrentSocialHelper);
   fields("NewMapContent", NewMapContent);
   fields.Action("OnSettingsClick", [this] { OnSettingsClick(); });
-  fields.Action("ComingSoon", [] { ToastManager::Say("ComingSoon"); });
 }
 
 // --- The map opens ---
@@ -76,8 +75,6 @@ void MapManager::OnCreated() {
 void MapManager::OnStart() {
   CurrentSwipeManager->EnableScroll(false);
   StartRoutine(WaitAndPlayMapMusic());
-  OnceDataHelper& once = *OnceDataHelper::Instance();
-  if (!once.IsCompleted(KeyUserEnteredMap)) once.CompleteKey(KeyUserEnteredMap);
   NewMapContent->LevelButton->PrepareButton(CurrentLevelNo, *this);
   NewMapContent->FitToScreen(*CurrentCameraSizer);
   CurrentCameraSizer->Resized.Subscribe(*this, [this] { FitToScreen(); });
@@ -85,6 +82,8 @@ void MapManager::OnStart() {
   CurrentNewMapAnimationController->ShouldWaitForMapManager = true;
   NewMapContent->LoadMapAsset(ChampionsLeagueHelper::IsInChampionsLeague() ? 0 : 1,
                               [this] { StartRoutine(AfterMapAssetLoaded()); });
+  OnceDataHelper& once = *OnceDataHelper::Instance();
+  if (!once.IsCompleted(KeyUserEnteredMap)) once.CompleteKey(KeyUserEnteredMap);
 }
 
 void MapManager::FitToScreen() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/fields.h"
+#include "engine/sprite.h"
 #include "shell/camera_helper.h"
 #include "shell/camera_sizer.h"
 
@@ -17,6 +18,7 @@ constexpr float PageHeight = 14.35f;  // that the pages were designed for
 
 void MapPageSizer::Describe(engine::Fields& fields) {
   fields("Containers", Containers);
+  fields("Stretched", Stretched);
   fields("CurrentCameraSizer", CurrentCameraSizer);
 }
 
@@ -33,6 +35,7 @@ void MapPageSizer::FitToScreen() {
     container->SetScale(scale);
     container->SetPosition({0, height / 2 - TopPanelHeight, 0});
   }
+  for (auto& sprite : Stretched) sprite->Size.x = width / sprite->Host().Parent()->Scale().x;
   OnResize(CurrentWidth);
 }
 

@@ -8,6 +8,10 @@
 #include "engine/object.h"
 #include "engine/signal.h"
 
+namespace engine {
+class Sprite;
+}
+
 namespace game {
 
 class CameraSizer;
@@ -20,6 +24,7 @@ class MapPageSizer : public engine::Component {
   void FitToScreen();
 
   std::vector<engine::Link<engine::Node>> Containers;
+  std::vector<engine::Link<engine::Sprite>> Stretched;  // as wide as the page, whatever its width
   engine::Link<CameraSizer> CurrentCameraSizer;
 
   // In world units; 0 until the pages were fitted. The width is that of a page in the units of its contents.

@@ -39,7 +39,7 @@ constexpr Spread spreads[MostStars][MostStars] = {
 constexpr AudioTag hits[] = {AudioTag::StarChestOpen1, AudioTag::StarChestOpen2, AudioTag::StarChestOpen3};
 
 // Seen from the chest.
-constexpr engine::Vec3 MessageOffset{-3.64f, 4.57f, 0}, ArrowOffset{-1.4f, 2.1f, 0};
+constexpr engine::Vec3 MessageOffset{-3.64f, 4.57f, 0}, ArrowOffset{-1.15f, 2, 0};
 constexpr float ArrowAngle = 202.5f, ArrowSwing = -0.46f;
 
 void EnableClicks(bool enabled) {

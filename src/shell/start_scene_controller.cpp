@@ -13,7 +13,6 @@
 #include "data/user_id_change_listener.h"
 #include "data/user_settings.h"
 #include "data/version_upgrade.h"
-#include "engine/assets.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
 #include "engine/format.h"
@@ -55,10 +54,9 @@ void SwitchSoundOnAtFirst() {
 
 // A new player begins with the first level, everybody else comes to the map.
 Scenes FirstScene() {
-  const int won = LevelHelper::Instance()->GetHighestLevelUserWon();
-  const bool isThereAMap = engine::ReadAsset("scenes/NewMapScene.json").has_value();
-  if (won > 0 && isThereAMap) return CashComfigHelp::IsCash ? Scenes::MapForCash : Scenes::Map;
-  LevelBuilder::CurrentLevelNo = std::min(won + 1, Constants::HighestLevel());
+  if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0)
+    return CashComfigHelp::IsCash ? Scenes::MapForCash : Scenes::Map;
+  LevelBuilder::CurrentLevelNo = 1;
   LevelBuilder::LevelStartType = LevelBuilder::LevelStart_Auto;
   return Scenes::GamePlay;
 }

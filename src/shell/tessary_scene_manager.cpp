@@ -6,9 +6,7 @@
 #include "analytics/statistics_manager.h"
 #include "board/level_builder.h"
 #include "cash/cash_comfig_help.h"
-#include "data/level_helper.h"
 #include "dialogs/dialog_manager.h"
-#include "engine/assets.h"
 #include "engine/chance.h"
 #include "engine/guard.h"
 #include "map/map_manager.h"
@@ -66,15 +64,6 @@ void ReportEntry(Scenes from, Scenes to) {
     StatisticsManager::Tell(&IEventStatistics::OnLoginDaily, "LoginDaily");
 }
 
-// As long as there is no map, the next level follows directly.
-Scenes InPlaceOfAMap(Scenes scene) {
-  if (!IsMap(scene) || engine::ReadAsset("scenes/NewMapScene.json")) return scene;
-  const auto* levels = LevelHelper::Instance();
-  LevelBuilder::CurrentLevelNo =
-      std::min(levels ? levels->GetHighestLevelUserWon() + 1 : 1, Constants::HighestLevel());
-  return Scenes::GamePlay;
-}
-
 }  // namespace
 
 std::string TessarySceneManager::GetSceneName(Scenes scene) {
@@ -95,7 +84,6 @@ std::string TessarySceneManager::GetSceneName(Scenes scene) {
 }
 
 void TessarySceneManager::Load(Scenes scene, std::string bottomLineKey) {
-  scene = InPlaceOfAMap(scene);
   if (TessarySceneManager* manager = Instance()) {
     manager->StartRoutine(manager->LoadLevelAsync(scene, std::move(bottomLineKey)));
     return;

@@ -170,31 +170,35 @@ TEST_F(LevelBuilderTest, EachAttemptStandsOnItsOwnAndTakesItsPiecesFromThePools)
   EXPECT_EQ(Board(), "111|111|111|");
 }
 
-TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothing) {
+TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothingAndLeadsToTheMap) {
   LevelMetaData broken = Record(2, 2, {});
   Play({Record(2, 2, {1, 1, 2, 2}), broken});
   EXPECT_EQ(Lives(), 4);
-
-  // Without a map the player comes back to the level that was played before: a new attempt, for one life.
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   engine::Template::Find("Shell/LoadingScreen")->Copy();
+  const auto expectMap = [&] {
+    Step(100);
+    EXPECT_FALSE(TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+    EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::Map);
+    EXPECT_TRUE(ToastManager::Instance()->ErrorMessage->Host().Active()) << "the player is told";
+  };
+
   LevelBuilder::CurrentLevelNo = 2;
   TessarySceneManager::Load(Scenes::GamePlay);
-  Step(100);
-  EXPECT_FALSE(TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed());
-  EXPECT_EQ(LevelBuilder::CurrentLevelNo, 1);
-  EXPECT_EQ(Board(), "11|22|");
-  EXPECT_EQ(Lives(), 3);
-  EXPECT_TRUE(ToastManager::Instance()->ErrorMessage->Host().Active()) << "the player is told";
+  expectMap();
+  EXPECT_EQ(Lives(), 4);
 
+  LevelBuilder::CurrentLevelNo = 1;
+  TessarySceneManager::Load(Scenes::GamePlay);
+  Step(100);
+  EXPECT_EQ(Lives(), 3);
   const auto emptyCell = engine::Template::FromText("cell", R"({ "components": { "Cell": {} } })");
   LevelBuilder::Instance()->CellTemplate = emptyCell.get();
   LevelBuilder::Instance()->RetryLevel();
   ++failures;
   EXPECT_EQ(Lives(), 3);
   EXPECT_FALSE(IsMarkedAsPlaying());
-  Step(100);
-  EXPECT_EQ(Board(), "11|22|");
+  expectMap();
 }
 
 TEST_F(LevelBuilderTest, TheFirstBoardOffersAMatchWhereGroupsAllowIt) {

@@ -36,6 +36,8 @@ constexpr const char* board =
 class LevelDialogsTest : public testing::Test {
  protected:
   void Play(int levelNo) {
+    dialogs.reset();
+    bench.reset();
     bench = std::make_unique<BoardBench>(
         BoardBench::Setup{.Board = board, .Stars = {100, 200, 300}, .LevelNo = levelNo});
     dialogs = std::make_unique<DialogManager>();
@@ -87,8 +89,6 @@ TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
     EXPECT_EQ(LevelHelper::Instance()->GetLevelEntity(c.LevelNo).Stars, c.Stored);
     EXPECT_EQ(Owned(InventoryItemType::Stars), c.InChestAfter);
     EXPECT_EQ(LevelBuilder::LastLevel->MovedToNextLevel, c.Moved);
-    dialogs.reset();
-    bench.reset();
   }
 }
 
