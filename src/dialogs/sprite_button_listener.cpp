@@ -7,6 +7,7 @@
 #include "dialogs/dialog_manager.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
+#include "engine/loop.h"
 #include "engine/touch.h"
 #include "play/booster_manager.h"
 #include "play/settings_panel.h"
@@ -18,8 +19,13 @@
 
 namespace game {
 namespace {
+
 const engine::Register<SpriteButtonListener> registered{"SpriteButtonListener"};
-}
+
+// Whoever taps a button twice doesn't want to close what the first tap has opened.
+constexpr uint64_t FramesOfFurtherTaps = 30;
+
+}  // namespace
 
 void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
@@ -75,6 +81,7 @@ void SpriteButtonListener::InvalidateTouch() { _touchInvalidated = true; }
 void SpriteButtonListener::CloseCurrentDialogOnOuterClick() const {
   const Dialog* dialog = DialogManager::Instance() ? DialogManager::Instance()->GetActiveDialog() : nullptr;
   if (!dialog || !dialog->CanCloseOnBlackPanelTouch()) return;
+  if (engine::Loop::CurrentFrame() < dialog->FrameCreated + FramesOfFurtherTaps) return;
   const engine::Rect& bounds = dialog->DialogBounds;
   if (!bounds.Contains(_firstTouchPosition) && !bounds.Contains(LastTouchUpPosition))
     DialogManager::Instance()->CloseCurrentDialog();

@@ -65,7 +65,7 @@ void MapTutorial::Init(const std::string& message, engine::Vec3 position, std::f
   BlackBackground->Color = {0, 0, 0, 0};
   MessageText->SetText(message);
   Content->SetScale(CameraHelper->Width / DesignWidth);
-  Content->SetWorldPosition(position);
+  Content->SetWorldPosition({position.x, position.y, Host().WorldPosition().z});  // in front of the dark
   MessagePanel->SetActive(false);
   UpArrow->SetActive(false);
   EnableBackgroundButton(false);

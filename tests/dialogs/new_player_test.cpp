@@ -4,6 +4,9 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "engine/guard.h"
+#include "map/map_manager.h"
+#include "map/new_map_animation_controller.h"
+#include "play/map_tutorial.h"
 #include "shell/game_run.h"
 #include "shell/loading_screen_displayer.h"
 #include "shell/tessary_scene_manager.h"
@@ -25,25 +28,47 @@ void Win(Level& level) {
     for (int i = 0; i < goal.Count; ++i) level.DecreaseGoal(goal.Type, true);
 }
 
-TEST(NewPlayer, GoesFromTheFirstLevelStraightIntoTheSecond) {
+TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
   const int failures = engine::ReportedFailures();
   const engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
   const DialogHand hand;
+  const auto isCalm = [] {
+    return !TessarySceneManager::IsInLoading() && !LoadingScreenDisplayer::IsLoadingBeingDiplayed() &&
+           !DialogManager::AreThereActiveDialogs();
+  };
   const auto plays = [&](int levelNo) {
     const Level* level = LevelBuilder::ActiveLevel();
-    return level && level->LevelNo == levelNo && !TessarySceneManager::IsInLoading() &&
-           !LoadingScreenDisplayer::IsLoadingBeingDiplayed() && !DialogManager::AreThereActiveDialogs();
+    return level && level->LevelNo == levelNo && isCalm();
   };
   loop.LoadScene("InitialScene");
-  ASSERT_TRUE(WaitFor(hand, [&] { return plays(1); }));
-  Win(*LevelBuilder::ActiveLevel());
-  ASSERT_TRUE(WaitFor(hand, [&] { return hand.Front() == "WinDialog"; }));
+  for (const int levelNo : {1, 2}) {
+    ASSERT_TRUE(WaitFor(hand, [&] { return plays(levelNo); }));
+    Win(*LevelBuilder::ActiveLevel());
+    ASSERT_TRUE(WaitFor(hand, [&] { return hand.Front() == "WinDialog"; }));
+    hand.Step(30);
+    hand.Press("Continue");
+    EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), levelNo);
+  }
+
+  ASSERT_TRUE(WaitFor(hand, [&] { return MapManager::Instance() && isCalm(); }));
+  const engine::Node& map = MapManager::Instance()->Host();
+  const auto tap = [&](const engine::Node& node) { hand.Tap(engine::Vec2(node.WorldPosition())); };
+  const auto explained = [&] {
+    const MapTutorial* tutorial = loop.FindFirst<MapTutorial>();
+    return tutorial && tutorial->ContinueButton->Active();
+  };
+  ASSERT_TRUE(WaitFor(hand, explained)) << "the first stars fly, and are explained";
   hand.Step(30);
-  hand.Press("Continue");
-  ASSERT_TRUE(WaitFor(hand, [&] { return plays(2); }));
-  EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 1);
+  tap(*loop.FindFirst<MapTutorial>()->ContinueButton);
+  const auto& chain = *MapManager::Instance()->CurrentNewMapAnimationController;
+  ASSERT_TRUE(WaitFor(hand, [&] { return !chain.AnimationFlowInProgress; }));
+  tap(*map.Find("Pages/Map/Bottom/LevelButton/Button"));
+  EXPECT_EQ(hand.Front(), "PrelevelDialog");
+  hand.Step(30);
+  hand.Press("Play");
+  EXPECT_TRUE(WaitFor(hand, [&] { return plays(3); }));
   EXPECT_EQ(engine::ReportedFailures(), failures);
 }
 

@@ -1,0 +1,110 @@
+// What stands at the edges of the map: columns of icons, counters and badges.
+#include <gtest/gtest.h>
+
+#include "data/fast_properties_helper.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+#include "map/ask_life_notification_icon.h"
+#include "map/map_coins_display.h"
+#include "map/map_display.h"
+#include "map/map_display_controller.h"
+#include "support/open_map.h"
+
+namespace game {
+namespace {
+
+class Icon : public MapDisplay {
+ public:
+  void Describe(engine::Fields& fields) override {
+    MapDisplay::Describe(fields);
+    fields("Swaps", Swaps);
+  }
+  bool CanBeSwapped() const override { return Swaps; }
+  bool Swaps = false;
+};
+const engine::Register<Icon> registered{"DisplaysTestIcon"};
+
+constexpr const char* columns = R"({ "name": "Columns",
+  "components": { "MapDisplayController": { "MapDisplays": ["A", "B", "C", "D"] } },
+  "children": [
+    { "name": "A", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": ".." } } },
+    { "name": "B", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": "..", "HeightOffset": 0.5 } } },
+    { "name": "C", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": "..", "Swaps": true } } },
+    { "name": "D", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": "..", "MapSide": "Right" } } }
+] })";
+
+TEST(MapDisplays, IconsCloseUpAndTheThirdOneGoesOver) {
+  engine::Loop loop;
+  engine::Node& root = engine::Template::FromText("columns", columns)->Copy();
+  // The icons that are on, each column from the top with its distances.
+  const auto layout = [&] {
+    std::string text;
+    for (const float x : {-3.918f, 3.995f}) {
+      for (const char* name : {"A", "B", "C", "D"}) {
+        const engine::Node& icon = *root.Find(name);
+        if (!icon.Active() || icon.Position().x != x) continue;
+        char place[16];
+        std::snprintf(place, sizeof place, "%s %.2f ", name, 1 - icon.Position().y);
+        text += place;
+      }
+      text += "| ";
+    }
+    return text;
+  };
+  EXPECT_EQ(layout(), "A 0.00 B 2.95 | C 0.00 D 2.45 | ");
+  root.Find("B")->SetActive(false);
+  EXPECT_EQ(layout(), "A 0.00 C 2.45 | D 0.00 | ") << "there is room again";
+  root.Find("D")->SetActive(false);
+  root.Find("B")->SetActive(true);
+  EXPECT_EQ(layout(), "A 0.00 B 2.95 | C 0.00 | ");
+}
+
+TEST(MapDisplays, CoinsCountWhenTheyHaveLanded) {
+  OpenMap map({});
+  InventoryHelper& inventory = map.Run.Data->Inventory;
+  const std::string text = "TopPanel/Coins/Text";
+  inventory.AddItemAmount(InventoryItemType::Coins, 1050, false);
+  inventory.DelayedCoins = 50;
+  map.Step(2);
+  EXPECT_EQ(map.TextAt(text), "1,200");
+  auto& coins = *map.At("TopPanel/Coins").Get<MapCoinsDisplay>();
+  coins.PlayHitAnimation(10);
+  coins.PlayHitAnimation(40);
+  map.Step(2);
+  EXPECT_EQ(map.TextAt(text), "1,250");
+  map.Step(90);
+  EXPECT_FLOAT_EQ(coins.CoinTransform->Scale().x, 1);
+}
+
+TEST(MapDisplays, LivesAreReadOnceASecond) {
+  OpenMap map({});
+  EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "Full");
+  map.Run.Data->Lives.UseLife();
+  map.Step(61);
+  EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "4");
+  EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "30:00");
+  map.Run.Data->Lives.AddUnlimitedLife(1);
+  map.Step(61);
+  EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "");
+  EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "01:00:00");
+}
+
+TEST(MapDisplays, OnlyPlayersInATeamAreToldToAskForLives) {
+  engine::Loop loop;
+  const PlayerData data;
+  engine::Node& root = engine::Template::FromText("badge", R"({ "sprite": {},
+    "components": { "AskLifeNotificationIcon": { "CountText": "Count", "CountBackground": "." } },
+    "children": [{ "name": "Count", "label": {} }] })")
+                           ->Copy();
+  auto& badge = *root.Get<AskLifeNotificationIcon>();
+  for (const bool inTeam : {false, true}) {
+    FastPropertiesHelper::Instance()->SetIsInSocialTeam(inTeam);
+    badge.UpdateCount(3);
+    EXPECT_EQ(badge.CountText->Host().Active(), inTeam);
+    EXPECT_EQ(badge.CountBackground->Enabled(), inTeam);
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,183 @@
+// The map opens: what it shows by itself, and what a player can do then.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "analytics/statistics_manager.h"
+#include "engine/clock.h"
+#include "play/map_tutorial.h"
+#include "shell/constants.h"
+#include "shell/fading_and_floating_text.h"
+#include "shell/toast_manager.h"
+#include "support/open_map.h"
+
+namespace game {
+namespace {
+
+constexpr const char* LevelButtonText = "Pages/Map/Bottom/LevelButton/Button/Face/Text";
+constexpr const char* LevelButtonPath = "Pages/Map/Bottom/LevelButton/Button";
+constexpr const char* StarCount = "Pages/Map/Bottom/StarChest/Button/Closed/Count";
+constexpr int settled = 30;  // steps after which a dialog stands still
+
+struct MapTest : testing::Test {
+  ~MapTest() override { EXPECT_EQ(engine::ReportedFailures(), failures); }
+  int failures = engine::ReportedFailures();
+};
+
+std::string ToastText() {
+  const auto& message = ToastManager::Instance()->ErrorMessage;
+  return message->Host().Active() ? message->TextItSelf->Text() : "";
+}
+
+TEST_F(MapTest, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
+  OpenMap map({.LevelsWon = 7, .Stars = 20, .StarsJustWon = 3});
+  EXPECT_EQ(map.TextAt(LevelButtonText), "Level 7");
+  EXPECT_EQ(map.TextAt(StarCount), "17/20");
+  EXPECT_FALSE(map.TapsWork());
+  map.Tap(LevelButtonPath);
+  EXPECT_EQ(map.Front(), "");
+
+  std::string counts;
+  for (int i = 0; i < 600 && map.Chain().AnimationFlowInProgress; ++i) {
+    map.Step();
+    if (!counts.ends_with(map.TextAt(StarCount) + " ")) counts += map.TextAt(StarCount) + " ";
+  }
+  EXPECT_EQ(counts, "17/20 18/20 19/20 20/20 ");
+  EXPECT_TRUE(map.At("Pages/Map/Bottom/StarChest/Button/Open").Active()) << "it is full";
+  EXPECT_EQ(map.TextAt(LevelButtonText), "Level 8");
+  EXPECT_TRUE(map.TapsWork());
+  EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel);
+}
+
+TEST_F(MapTest, TheFirstStarsAreExplained) {
+  OpenMap map({.LevelsWon = 2, .Stars = 2, .StarsJustWon = 2});
+  map.Step(300);
+  EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
+  MapTutorial* tutorial = map.Loop.FindFirst<MapTutorial>();
+  ASSERT_TRUE(tutorial);
+  EXPECT_NE(tutorial->MessageText->Text().find("20"), std::string::npos);
+  map.Tap(LevelButtonPath);
+  EXPECT_EQ(map.Front(), "") << "only the tutorial can be tapped";
+  map.Tap(engine::Vec2(tutorial->ContinueButton->WorldPosition()));
+  map.StepUntilCalm();
+  EXPECT_FALSE(map.Loop.FindFirst<MapTutorial>(true));
+  EXPECT_EQ(map.TextAt(LevelButtonText), "Level 3");
+  EXPECT_FALSE(MapTutorial::ShouldDisplayStarChestStarTutorial());
+}
+
+TEST_F(MapTest, TheLevelButtonOpensOneDialog) {
+  struct LevelStarts : IEventStatistics {
+    explicit LevelStarts(std::string& told) : Told(told) {}
+    void OnLevelStart(Text, Text level) override { Told += level + " "; }
+    std::string& Told;
+  };
+  std::string told;
+  OpenMap map({.LevelsWon = 4});
+  StatisticsManager::Register("test", std::make_unique<LevelStarts>(told));
+  map.StepUntilCalm();
+  EXPECT_EQ(map.TextAt(LevelButtonText), "Level 5");
+  for (int i = 0; i < 5; ++i) map.Tap(LevelButtonPath);
+  EXPECT_EQ(map.Front(), "PrelevelDialog");
+  EXPECT_EQ(map.Text("Ribbon/Title"), "Level 5");
+  map.Manager().OnLevelStopClick(5);
+  EXPECT_EQ(told, "5 ");
+  map.Step(settled);
+  map.Press("Close");
+  EXPECT_EQ(map.Front(), "");
+}
+
+TEST_F(MapTest, BehindTheLastLevelThereAreNoMore) {
+  Constants::Config->MaxLevel = 6;
+  for (const int won : {5, 6}) {
+    OpenMap map({.LevelsWon = won});
+    Constants::Config->MaxLevel = 6;
+    map.StepUntilCalm();
+    map.Tap(LevelButtonPath);
+    EXPECT_EQ(map.Front(), won == 5 ? "PrelevelDialog" : "MoreLevelsDialog");
+    engine::ResetPerRun();
+  }
+}
+
+TEST_F(MapTest, WithoutLivesThePlayerIsLedToWhereTheyComeFrom) {
+  OpenMap map({.LevelsWon = 4});
+  LifeStatusHelper& lives = map.Run.Data->Lives;
+  while (lives.UseLife()) {
+  }
+  map.StepUntilCalm();
+  map.Step(60);
+  EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "0");
+  map.Tap(LevelButtonPath);
+  map.Step(settled);
+  map.Press("Play");
+  EXPECT_EQ(map.Front(), "NoLivesLeftMapDialog");
+  map.Step(settled);
+  map.Press("AskFriends");
+  map.Step(settled);
+  EXPECT_EQ(map.Front(), "");
+  EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Lives);
+}
+
+TEST_F(MapTest, WhatIsNotBuiltYetSaysSo) {
+  OpenMap map({.LevelsWon = 4});
+  map.StepUntilCalm();
+  for (const char* path : {"TopPanel/Coins/More", "TopPanel/Lives/More", "Pages/Map/Bottom/StarChest"}) {
+    map.Tap(path);
+    EXPECT_EQ(ToastText(), "Not open yet. Coming soon!") << path;
+    map.Step(240);
+  }
+}
+
+TEST_F(MapTest, AMessageIsReportedOnceAndNotTooOftenInAMinute) {
+  engine::HandClock clock;
+  OpenMap map({});
+  MapManager& manager = map.Manager();
+  for (int i = 0; i < 10; ++i) EXPECT_TRUE(manager.CanSendReportMessage(std::to_string(i)));
+  EXPECT_FALSE(manager.CanSendReportMessage("10"));
+  manager.AddReportedMessage("3");
+  clock.Advance(60);
+  EXPECT_FALSE(manager.CanSendReportMessage("3"));
+  for (int i = 0; i < 11; ++i) EXPECT_TRUE(manager.CanSendReportMessage(std::to_string(10 + i)));
+}
+
+TEST_F(MapTest, EpisodesGrow) {
+  const struct {
+    int Episode, First, Last;
+  } cases[] = {{0, 1, 20},     {10, 181, 200}, {11, 201, 240}, {13, 281, 320},
+               {14, 321, 350}, {15, 351, 400}, {16, 401, 450}, {50, 1751, 1800}};
+  for (const auto& [episode, first, last] : cases)
+    EXPECT_EQ(MapManager::GetLevelsForEpisode(episode), std::pair(first, last)) << episode;
+}
+
+// Whatever is tapped and dragged, in whatever order, the map can be used in the end.
+TEST_F(MapTest, AThousandTapsAndDragsLeaveTheMapAsItWas) {
+  OpenMap map({.LevelsWon = 8, .Stars = 5, .StarsJustWon = 2});
+  std::mt19937 chance(3);
+  const auto below = [&](int end) { return int(chance() % unsigned(end)); };
+  const auto anywhere = [&] { return engine::Vec2(below(1080), below(1920)); };
+  const auto touch = [&](engine::TouchPhase phase) {
+    engine::Input::Instance().Report(0, phase, anywhere());
+    map.Step(1 + below(3));
+  };
+  for (int i = 0; i < 1000 && MapManager::Instance(); ++i) {
+    touch(engine::TouchPhase::Began);
+    for (int moves = below(4); moves > 0; --moves) touch(engine::TouchPhase::Moved);
+    if (below(15) == 0) map.Manager().StartAnimationFlowOnFocusIn();
+    if (below(15) == 0) engine::Input::Instance().ReportBack();
+    if (below(4) == 0) map.Pages().SlideToPosition(0);
+    touch(below(10) ? engine::TouchPhase::Ended : engine::TouchPhase::Canceled);
+    map.Step(below(30));
+    if (map.Front() == "PrelevelDialog") map.Run.Dialogs.CloseCurrentDialog();  // stay here
+  }
+  ASSERT_TRUE(MapManager::Instance());
+  map.Run.Dialogs.ClearAll(true);
+  map.Step(60);
+  map.StepUntilCalm();
+  EXPECT_TRUE(map.TapsWork());
+  map.Tap("BottomPanel/Map");
+  map.Step(60);
+  map.Tap(LevelButtonPath);
+  EXPECT_EQ(map.Front(), "PrelevelDialog");
+}
+
+}  // namespace
+}  // namespace game

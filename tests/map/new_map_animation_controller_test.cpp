@@ -1,0 +1,102 @@
+// The chain of steps that the map shows, whatever the steps do.
+#include "map/new_map_animation_controller.h"
+
+#include <gtest/gtest.h>
+
+#include "support/open_map.h"
+
+namespace game {
+namespace {
+
+// What the steps were told, in order: their name, the status, and "+" when more is to come.
+std::string told;
+
+struct Step : MapAnimation {
+  using Action = std::function<void(Completion)>;
+  Step(char name, Action action, bool willProcess = false)
+      : Name(name), Run(std::move(action)), Will(willProcess) {}
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override {
+    told += Name;
+    told += status ? "1" : "0";
+    told += shouldWaitForNextProcess ? "+ " : " ";
+    Run(std::move(onComplete));
+  }
+  bool WillProcess() const override { return Will; }
+  char Name;
+  Action Run;
+  bool Will;
+};
+
+class ChainTest : public testing::Test {
+ protected:
+  ChainTest() {
+    map.StepUntilCalm();
+    told.clear();
+    map.Chain().OnAnimationCompleted = [] { told += "end"; };
+  }
+  template <class... Steps>
+  void Run(Steps... steps) {
+    NewMapAnimationController::Animations all;
+    (all.push_back(std::make_unique<Step>(std::move(steps))), ...);
+    map.Chain().AnimationFlowInProgress = true;
+    map.Chain().Run(std::move(all));
+  }
+  OpenMap map{{.LevelsWon = 4}};
+};
+
+const auto shows = [](MapAnimation::Completion done) { done(true); };
+const auto showsNothing = [](MapAnimation::Completion done) { done(false); };
+
+TEST_F(ChainTest, StepsThatShowNothingRunThroughInOneGo) {
+  Run(Step('a', showsNothing), Step('b', shows), Step('c', showsNothing, true), Step('d', showsNothing));
+  EXPECT_EQ(told, "a1+ b0+ c1 d0 end");
+  EXPECT_TRUE(map.TapsWork());
+  told.clear();
+  Run(Step('a', shows), Step('b', shows));
+  EXPECT_EQ(told, "a1 b1 end") << "nothing is left of the chain before";
+}
+
+TEST_F(ChainTest, WhateverAStepDoesTheNextOneFollowsOnce) {
+  std::function<void(bool)> late;
+  const int failures = engine::ReportedFailures();
+  Run(Step('a', [](MapAnimation::Completion) { throw std::runtime_error("on purpose"); }),
+      Step('b',
+           [](MapAnimation::Completion done) {
+             done(false);
+             throw std::runtime_error("on purpose");
+           }),
+      Step('c',
+           [](MapAnimation::Completion done) {
+             done(true);
+             done(false);
+           }),
+      Step('d', [](MapAnimation::Completion) {}),  // forgets to tell
+      Step('e', [&](MapAnimation::Completion done) { late = done; }), Step('f', shows));
+  EXPECT_EQ(told, "a1 b1 c0 d1 ");
+  map.Step(2);
+  EXPECT_EQ(told, "a1 b1 c0 d1 e1 ");
+  EXPECT_EQ(engine::ReportedFailures(), failures + 3);
+  late(false);
+  late(true);
+  EXPECT_EQ(told, "a1 b1 c0 d1 e1 f0 end");
+}
+
+TEST_F(ChainTest, TheReturnToTheGameWaitsForDialogsThatSaySo) {
+  map.Chain().StartAnimationFlowOnFocusIn();
+  EXPECT_EQ(told, "end");
+  map.Chain().AnimationFlowInProgress = true;
+  map.Chain().StartAnimationFlowOnFocusIn();
+  EXPECT_EQ(told, "end") << "one runs already";
+  map.Chain().AnimationFlowInProgress = false;
+  Dialog* dialog = map.Run.Dialogs.ShowDialog("NoConnectionDialog");
+  map.Chain().StartAnimationFlowOnFocusIn();
+  EXPECT_EQ(told, "endend") << "it plays over this one";
+  dialog->ShoudlPlayMapAnimationsOnClose = true;
+  map.Step(30);
+  dialog->Close();
+  map.Step(30);
+  EXPECT_EQ(told, "endendend");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,137 @@
+// The five pages of the map under the finger, and between the bars of every screen.
+#include <gtest/gtest.h>
+
+#include "analytics/statistics_manager.h"
+#include "engine/camera.h"
+#include "map/map_page_sizer.h"
+#include "shell/camera_helper.h"
+#include "support/open_map.h"
+
+namespace game {
+namespace {
+
+constexpr float PageDistance = 10.24f + 0.23f;
+
+class PagesTest : public testing::Test {
+ protected:
+  PagesTest() { map.StepUntilCalm(); }
+  ~PagesTest() override { EXPECT_EQ(engine::ReportedFailures(), failures); }
+
+  void Touch(engine::TouchPhase phase, engine::Vec2 world) {
+    engine::Input::Instance().Report(0, phase, engine::Camera::FromBackToFront().front()->ToScreen(world));
+    map.Step();
+  }
+  // Drags from a place so far to the side in each of the frames, and holds still for some before it lets go.
+  void Drag(engine::Vec2 from, float movement, int frames, int still = 0) {
+    Touch(engine::TouchPhase::Began, from);
+    for (int i = 0; i < frames; ++i) Touch(engine::TouchPhase::Moved, from += engine::Vec2(movement, 0));
+    map.Step(still);
+    Touch(engine::TouchPhase::Ended, from);
+  }
+  float StripX() const { return map.At("Pages").Position().x; }
+
+  const int failures = engine::ReportedFailures();
+  OpenMap map{{.LevelsWon = 4}};
+};
+
+TEST_F(PagesTest, ADragSettlesOnThePageThatItMeans) {
+  const struct {
+    const char* What;
+    int Begins;
+    float Y, Movement;
+    int Frames, Still, Ends;
+  } cases[] = {
+      {"less than half a page", 0, 0, -0.2f, 20, 5, 0},
+      {"more than half a page", 0, 0, -0.2f, 30, 5, 1},
+      {"a quick one turns over one page", 0, 0, -0.7f, 3, 0, 1},
+      {"however far it was", 0, 0, -0.9f, 10, 0, 1},
+      {"to the left", 1, 0, 0.7f, 3, 0, 0},
+      {"a trembling finger", 0, 0, -0.1f, 2, 0, 0},
+      {"on the upper bar", 0, 8.2f, -0.7f, 10, 0, 0},
+      {"on the lower bar", 0, -8.2f, -0.7f, 10, 0, 0},
+      {"beyond the last page", 2, 0, -0.7f, 3, 0, 2},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.What);
+    map.Pages().SlideToPosition(c.Begins);
+    map.Step(60);
+    Drag({0, c.Y}, c.Movement, c.Frames, c.Still);
+    map.Step(60);
+    EXPECT_EQ(map.Pages().CurrentSlideNo(), c.Ends);
+    EXPECT_NEAR(StripX(), -PageDistance * float(c.Ends), 0.001f);
+    EXPECT_TRUE(map.TapsWork());
+  }
+}
+
+TEST_F(PagesTest, TheStripFollowsTheFingerAndGivesWayAtItsEnds) {
+  Touch(engine::TouchPhase::Began, {0, 0});
+  for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, {0.3f * float(i), 0});
+  map.Step(10);
+  EXPECT_NEAR(StripX(), 2.7f, 0.01f) << "from where it became a drag on";
+  Touch(engine::TouchPhase::Ended, {3, 0});
+
+  map.Pages().SlideToPosition(-9);
+  map.Step(60);
+  const float end = StripX();
+  Touch(engine::TouchPhase::Began, {0, 0});
+  for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, {0.3f * float(i), 0});
+  map.Step(10);
+  EXPECT_GT(StripX(), end + 0.5f);
+  EXPECT_LT(StripX(), end + 0.6f * 2.7f);
+  Touch(engine::TouchPhase::Ended, {3, 0});
+  map.Step(60);
+  EXPECT_NEAR(StripX(), end, 0.001f);
+}
+
+TEST_F(PagesTest, ADialogThatComesDuringADragLeavesNothingBehind) {
+  Touch(engine::TouchPhase::Began, {0, 0});
+  Touch(engine::TouchPhase::Moved, {3, 0});
+  Touch(engine::TouchPhase::Moved, {3.5f, 0});
+  EXPECT_FALSE(map.TapsWork()) << "what lies under the finger isn't clicked";
+  map.Run.Dialogs.ShowDialog("SettingsDialog");
+  Touch(engine::TouchPhase::Moved, {4, 0});
+  Touch(engine::TouchPhase::Ended, {4, 0});
+  EXPECT_TRUE(map.TapsWork());
+  map.Step(60);
+  EXPECT_NEAR(StripX(), 0, 0.001f);
+  Drag({0, 0}, -0.7f, 10);
+  EXPECT_EQ(map.Pages().CurrentSlideNo(), 0) << "the dialog covers them";
+}
+
+TEST_F(PagesTest, ButtonsLeadToThePagesAndListenersHearOfThem) {
+  struct Shop : IEventStatistics {
+    explicit Shop(std::string& told) : Told(told) {}
+    void OnOpenShop(Text, Text level, Text day) override { Told += "shop " + level + "," + day + " "; }
+    std::string& Told;
+  };
+  std::string told;
+  StatisticsManager::Register("test", std::make_unique<Shop>(told));
+  ContainerManager& pages = map.Pages();
+  pages.PageWillBeActive.Subscribe([&](MapPage page) { told += "to " + std::to_string(int(page)) + " "; });
+  pages.PageOpened.Subscribe([&](MapPage page) { told += "at " + std::to_string(int(page)) + " "; });
+  map.Tap("BottomPanel/Leaderboard");
+  map.Step(5);
+  map.Tap("BottomPanel/Shop");  // before the other one was there
+  map.Step(60);
+  EXPECT_EQ(told, "to 4 shop 5,0 to 0 at 0 ");
+  EXPECT_TRUE(map.At("BottomPanel/Shop/Active").Active());
+  EXPECT_FALSE(map.At("BottomPanel/Map/Active").Active());
+  EXPECT_NEAR(map.At("BottomPanel/Highlight").Position().x, map.At("BottomPanel/Shop").Position().x, 0.001f);
+}
+
+TEST_F(PagesTest, ContentsFitIntoEveryScreen) {
+  const MapPageSizer& sizer = *map.Manager().CurrentMapPageSizer;
+  EXPECT_FLOAT_EQ(map.At("Pages/Shop/Content").Scale().x, 1);
+  EXPECT_FLOAT_EQ(sizer.CurrentWidth, 10.24f);
+  map.Pages().SlideToPosition(1);
+  engine::Camera::SetScreen({768, 1024});
+  map.Step(60);
+  engine::Camera::SetScreen({1080, 1920});
+  const float scale = map.At("Pages/Shop/Content").Scale().x;
+  EXPECT_LT(scale, 0.9f);
+  EXPECT_NEAR(sizer.CurrentWidth * scale, CameraHelper->Width, 0.001f);
+  EXPECT_NEAR(map.At("Pages/Social").WorldPosition().x, 0, 0.001f) << "the page that was open still is";
+}
+
+}  // namespace
+}  // namespace game

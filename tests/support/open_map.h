@@ -1,0 +1,67 @@
+// The map of a player who has won some levels, with a finger on it.
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "board/level_builder.h"
+#include "dialogs/sprite_button_listener.h"
+#include "engine/guard.h"
+#include "engine/label.h"
+#include "map/container_manager.h"
+#include "map/map_manager.h"
+#include "map/new_map_animation_controller.h"
+#include "shell/game_run.h"
+#include "support/dialog_hand.h"
+
+namespace game {
+
+//   OpenMap map({.LevelsWon = 4});
+//   map.StepUntilCalm();
+//   map.Tap("Pages/Map/Bottom/LevelButton/Button");
+struct OpenMap : DialogHand {
+  struct Setup {
+    int LevelsWon = 0;
+    int Stars = 0;         // in the star chest
+    int StarsJustWon = 0;  // of these; the last level was won just now
+  };
+
+  explicit OpenMap(const Setup& setup) {
+    PlayerData& player = *Run.Data;
+    player.Inventory.SetInitialValues();
+    for (int no = 1; no <= setup.LevelsWon; ++no) player.Levels.SaveOrUpdateLevel(no, 1000, 3);
+    player.Inventory.SetItemAmount(InventoryItemType::Stars, setup.Stars, false, false);
+    player.Chests.StarCollectCount = setup.StarsJustWon;
+    if (setup.StarsJustWon) LevelBuilder::LastLevel->Won(setup.StarsJustWon);
+    LevelBuilder::UserPlayedALevel = setup.StarsJustWon > 0;
+    Loop.LoadScene("NewMapScene");
+    Step(3);
+  }
+
+  MapManager& Manager() const { return *MapManager::Instance(); }
+  NewMapAnimationController& Chain() const { return *Manager().CurrentNewMapAnimationController; }
+  ContainerManager& Pages() const { return *Manager().CurrentContainerManager; }
+  bool TapsWork() const { return SpriteButtonListener::Instance()->EnableClicks; }
+  // Until nothing new is shown any more.
+  void StepUntilCalm() const {
+    for (int i = 0; i < 600 && Chain().AnimationFlowInProgress; ++i) Step();
+    if (Chain().AnimationFlowInProgress) throw std::runtime_error("the map never becomes calm");
+  }
+
+  // Paths lead from the root of the scene.
+  engine::Node& At(std::string_view path) const {
+    engine::Node* node = Manager().Host().Find(path);
+    if (!node) throw std::runtime_error("no \"" + std::string(path) + "\" on the map");
+    return *node;
+  }
+  std::string TextAt(std::string_view path) const { return At(path).Get<engine::Label>()->Text(); }
+  using DialogHand::Tap;
+  void Tap(std::string_view path) const { Tap(engine::Vec2(At(path).WorldPosition())); }
+
+  engine::MemoryFiles Files;
+  engine::Loop Loop;
+  GameRun Run;
+};
+
+}  // namespace game
