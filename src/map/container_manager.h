@@ -32,7 +32,7 @@ class ContainerManager : public engine::Component {
 
   int CurrentSlideNo() const { return _currentSlideNo; }
   MapPage GetActivePage() const { return AsMapPage(_currentSlideNo); }
-  // The page before the last change.
+  // While PageWillBeActive is raised: the page that was open until now.
   MapPage PreviousMapPage() const { return AsMapPage(_oldSlideNo); }
   static MapPage AsMapPage(int slide);
 

@@ -47,12 +47,13 @@ TEST(Start, ANewPlayerComesToTheFirstLevelInEachRunOfAProcess) {
   EXPECT_EQ(engine::ReportedFailures(), failures);
 }
 
-TEST(Start, APlayerWhoHasWonComesToTheMapOrTheNextLevel) {
+TEST(Start, APlayerWhoHasWonComesToTheMap) {
   engine::MemoryFiles files;
   StartedGame run;
   for (int level = 1; level <= 3; ++level) run.Game.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
   run.StepUntilThere();
-  EXPECT_TRUE(TessarySceneManager::CurrentScene == Scenes::Map || LevelBuilder::ActiveLevel()->LevelNo == 4);
+  EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map);
+  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
 
 // How many lives are left in the level that a player comes to who was in one when the last run ended.
