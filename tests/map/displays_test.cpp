@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "data/fast_properties_helper.h"
+#include "engine/clock.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
@@ -78,12 +79,16 @@ TEST(MapDisplays, CoinsCountWhenTheyHaveLanded) {
 }
 
 TEST(MapDisplays, LivesAreReadOnceASecond) {
+  engine::HandClock clock;
   OpenMap map({});
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "Full");
   map.Run.Data->Lives.UseLife();
   map.Step(61);
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "4");
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "30:00");
+  clock.Advance(1);
+  map.Step(61);
+  EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "29:59");
   map.Run.Data->Lives.AddUnlimitedLife(1);
   map.Step(61);
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "");
