@@ -17,6 +17,10 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
 
   // While off, neither buttons nor the back key answer.
   bool EnableClicks = true;
+  // Switches the listener of the scene, if it has one.
+  static void Enable(bool enabled) {
+    if (SpriteButtonListener* listener = Instance()) listener->EnableClicks = enabled;
+  }
   // Where the last touch ended, in the world.
   engine::Vec2 LastTouchUpPosition{0, 0};
 

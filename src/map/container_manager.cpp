@@ -111,9 +111,10 @@ void ContainerManager::MoveToCurrentTarget() {
   ShowLooks();
 }
 
-// The bar has six places: the chosen button takes two of them, every other one.
+float ContainerManager::PlaceWidth() const { return CameraHelper->Width / BottomPanel->Scale().x / 6; }
+
 void ContainerManager::MoveButtons(engine::Sequence& slide) {
-  const float place = CameraHelper->Width / BottomPanel->Scale().x / 6;
+  const float place = PlaceWidth();
   float x = -3 * place;
   for (int i = 0; i < int(Tabs.size()); ++i) {
     const bool chosen = i == int(GetActivePage());

@@ -35,6 +35,8 @@ class ContainerManager : public engine::Component {
   // While PageWillBeActive is raised: the page that was open until now.
   MapPage PreviousMapPage() const { return AsMapPage(_oldSlideNo); }
   static MapPage AsMapPage(int slide);
+  // The bar has six places: the chosen button takes two of them, every other one.
+  float PlaceWidth() const;
 
   // A page is about to come into sight, and stands still.
   engine::Signal<MapPage> PageWillBeActive, PageOpened;

@@ -124,7 +124,7 @@ engine::Routine MapManager::StartSocialContent() {
 
 void MapManager::EnableTaps(bool enabled) {
   CurrentSwipeManager->EnableScroll(enabled);
-  if (auto* buttons = SpriteButtonListener::Instance()) buttons->EnableClicks = enabled;
+  SpriteButtonListener::Enable(enabled);
 }
 
 void MapManager::OnLevelStopClick(int levelNo) {

@@ -42,10 +42,6 @@ constexpr AudioTag hits[] = {AudioTag::StarChestOpen1, AudioTag::StarChestOpen2,
 constexpr engine::Vec3 MessageOffset{-3.64f, 4.57f, 0}, ArrowOffset{-1.15f, 2, 0};
 constexpr float ArrowAngle = 202.5f, ArrowSwing = -0.46f;
 
-void EnableClicks(bool enabled) {
-  if (auto* buttons = SpriteButtonListener::Instance()) buttons->EnableClicks = enabled;
-}
-
 engine::Tween Along(engine::Tween movement, const engine::Curve& curve) {
   return movement.SetEase([curve](float t) { return curve.At(t); });
 }
@@ -125,7 +121,7 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
   tutorial->Init(engine::Format(engine::Term("starChestStartTutorial"), ChestHelper::StarChestCollectCount),
                  place + MessageOffset, [chest, onComplete] {
                    chest->BringToFront(false);
-                   EnableClicks(false);
+                   SpriteButtonListener::Enable(false);
                    onComplete(true);
                  });
   chest->BringToFront(true);
@@ -137,7 +133,7 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
     chest->SetClickOnceCallback([tutorial] {
       if (tutorial) tutorial->Remove(false);
     });
-    EnableClicks(true);
+    SpriteButtonListener::Enable(true);
   });
 }
 

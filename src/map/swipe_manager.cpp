@@ -28,13 +28,6 @@ bool IsCovered() {
   return DialogManager::AreThereActiveDialogs() || LoadingScreenDisplayer::IsLoadingBeingDiplayed();
 }
 
-void EnableClicks(bool enabled) {
-  SpriteButtonListener* buttons = SpriteButtonListener::Instance();
-  if (!buttons) return;
-  buttons->EnableClicks = enabled;
-  if (!enabled) buttons->InvalidateTouch();
-}
-
 }  // namespace
 
 void SwipeManager::Describe(engine::Fields& fields) {
@@ -45,7 +38,6 @@ void SwipeManager::Describe(engine::Fields& fields) {
   fields("OffsetBottom", OffsetBottom);
   fields("Content", Content);
   fields("Highlight", Highlight);
-  fields("BottomPanel", BottomPanel);
   fields("CurrentContainerManager", CurrentContainerManager);
 }
 
@@ -81,7 +73,7 @@ void SwipeManager::TouchMoved(engine::Vec2 position) {
 void SwipeManager::BeginDrag() {
   _isDragging = true;
   CurrentContainerManager->KillTweens();
-  EnableClicks(false);
+  SpriteButtonListener::Enable(false);
   VerticalScrollController::InvalidateScrolls();
   _prevDragPosition = _dragPosition;
   _finalPosition = Content->Position().x;
@@ -95,8 +87,8 @@ void SwipeManager::Scroll() {
   _finalPosition += movement * GiveWay(movement);
   const float x = Content->Position().x + (_finalPosition - Content->Position().x) * FollowFactor;
   Content->SetPosition(engine::Vec2(x, 0));
-  const float place = CameraHelper->Width / BottomPanel->Scale().x / 6;
-  Highlight->SetPosition(engine::Vec2(-x / CameraHelper->Width * place, Highlight->Position().y));
+  Highlight->SetPosition(engine::Vec2(-x / CameraHelper->Width * CurrentContainerManager->PlaceWidth(),
+                                      Highlight->Position().y));
 }
 
 // The part of a movement that the strip takes part in: all of it, until it leads away from the pages.
@@ -115,7 +107,7 @@ void SwipeManager::Settle() {
     CurrentContainerManager->SlideToNext(speed);
   else
     CurrentContainerManager->SlideToNearest();
-  EnableClicks(true);
+  SpriteButtonListener::Enable(true);
 }
 
 }  // namespace game

@@ -30,7 +30,6 @@ class SwipeManager : public engine::Component {
   float OffsetTop = 1.65f, OffsetBottom = 1.82f;
   engine::Link<engine::Node> Content;    // the strip
   engine::Link<engine::Node> Highlight;  // goes along below it
-  engine::Link<engine::Node> BottomPanel;
   engine::Link<ContainerManager> CurrentContainerManager;
 
  private:

@@ -11,20 +11,13 @@ namespace game {
 class Cell;
 class CollectorItem;
 
-// Comes from a pool.
+// What Item asks of the flight; the collectors bring it along. Comes from a pool.
 class BlasterCollectAnimation : public engine::Component {
  public:
-  void Describe(engine::Fields& fields) override;
-
   // Sets off from a place of the world. `referenceCell` is the cell that the cube comes from; `isSpecialItem`
   // tells that it was on its way into a special item: such cubes leave one by one.
-  void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master, Cell* referenceCell,
-                      bool isSpecialItem, Sorting oldSorting);
-
- private:
-  engine::Ref<CollectorItem> _master;
-  engine::Ref<Cell> _referencedCell;
-  bool _isSpecialItem = false;
+  virtual void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master,
+                              Cell* referenceCell, bool isSpecialItem, Sorting oldSorting) = 0;
 };
 
 }  // namespace game

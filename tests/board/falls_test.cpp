@@ -5,7 +5,6 @@
 #include "board/fall_manager.h"
 #include "board/level.h"
 #include "board/tessary_grid.h"
-#include "engine/guard.h"
 #include "engine/node.h"
 #include "items/item.h"
 #include "support/board_bench.h"
@@ -13,17 +12,9 @@
 namespace game {
 namespace {
 
-class FallsTest : public testing::Test {
- protected:
-  ~FallsTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
-
- private:
-  const int _failures = engine::ReportedFailures();
-};
-
 // Gaps stay until the first piece has left. Then whole stacks go down by a cell in each frame, and over holes
 // in one step; their pictures follow.
-TEST_F(FallsTest, StacksFallOverHolesOnceTheLevelHasBegun) {
+TEST(FallsTest, StacksFallOverHolesOnceTheLevelHasBegun) {
   BoardBench bench({.Board = "y b r\n"
                              "r y g\n"
                              "- . g\n"
@@ -49,7 +40,7 @@ TEST_F(FallsTest, StacksFallOverHolesOnceTheLevelHasBegun) {
     }
 }
 
-TEST_F(FallsTest, NothingEntersAClosedCellOrABlockedBoard) {
+TEST(FallsTest, NothingEntersAClosedCellOrABlockedBoard) {
   BoardBench bench({.Board = "y b\n- -\n- -", .Refill = "g"});
   FallManager::StartRunning();
   engine::Hold closed = bench.Cell(0, 1).RejectsFallInside();
@@ -65,7 +56,7 @@ TEST_F(FallsTest, NothingEntersAClosedCellOrABlockedBoard) {
 }
 
 // What a generator throws takes the place of whatever is there, and the cell opens again.
-TEST_F(FallsTest, AReservedCellWaitsForItsPiece) {
+TEST(FallsTest, AReservedCellWaitsForItsPiece) {
   BoardBench bench({.Board = "y y\n- r", .Goals = {{"redcubegoal", 5}, {"duckgoal", 1}}});
   FallManager::StartRunning();
   for (const int x : {0, 1}) bench.Cell(x, 0).ReserveForItem(ItemType::Balloon);
@@ -80,7 +71,7 @@ TEST_F(FallsTest, AReservedCellWaitsForItsPiece) {
 }
 
 // New pieces come in one after another and never run into each other.
-TEST_F(FallsTest, PiecesOfAColumnKeepTheirDistance) {
+TEST(FallsTest, PiecesOfAColumnKeepTheirDistance) {
   BoardBench bench({.Board = "-\n-\n-\n-\n-\n-\n-\n-", .Refill = "g b"});
   FallManager::StartRunning();
   const auto height = [&](int y) { return bench.ItemAt(0, y)->Host().WorldPosition().y; };
@@ -110,7 +101,7 @@ GroupMetaData With(GroupMetaData group, auto GroupMetaData::*field, auto value) 
 
 // Three red cubes are tapped, then two cubes on the right. The first group is drawn always, the second one
 // only where the first has nothing to give.
-TEST_F(FallsTest, GroupsGiveWhatTheirRulesAllow) {
+TEST(FallsTest, GroupsGiveWhatTheirRulesAllow) {
   const GroupMetaData green = Group("group1", 100, Green), blue = Group("group2", 0, Blue),
                       balloons = Group("group1", 100, Balloon);
   const MapFieldEntry fewBalloons{.key = "CountOfBalloon", .value = "at most < 2"},
@@ -157,7 +148,7 @@ TEST_F(FallsTest, GroupsGiveWhatTheirRulesAllow) {
   }
 }
 
-TEST_F(FallsTest, WhatStandsAboveTheBoardComesFirst) {
+TEST(FallsTest, WhatStandsAboveTheBoardComesFirst) {
   BoardBench bench({.Board = "p - p\n"
                              "g b b\n"
                              "Seperator Seperator Seperator\n"

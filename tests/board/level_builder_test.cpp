@@ -16,7 +16,6 @@
 #include "data/player_data.h"
 #include "dialogs/booster_select_dialog.h"
 #include "engine/files.h"
-#include "engine/guard.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/template.h"
@@ -29,6 +28,7 @@
 #include "shell/tessary_scene_manager.h"
 #include "shell/toast_manager.h"
 #include "support/assets_folder.h"
+#include "support/expect_failures.h"
 #include "wire/codec.h"
 
 namespace game {
@@ -52,10 +52,7 @@ class LevelBuilderTest : public testing::Test {
     std::filesystem::create_directory(folder.Path() / "levels");
     data.Inventory.SetInitialValues();
   }
-  ~LevelBuilderTest() override {
-    EXPECT_EQ(engine::ReportedFailures(), failures);
-    engine::ResetPerRun();
-  }
+  ~LevelBuilderTest() override { engine::ResetPerRun(); }
 
   // Opens the first of these levels.
   Level* Play(const std::vector<LevelMetaData>& records) {
@@ -91,7 +88,6 @@ class LevelBuilderTest : public testing::Test {
   engine::MemoryFiles files;
   engine::Loop loop;
   PlayerData data;
-  int failures = engine::ReportedFailures();
 };
 
 TEST_F(LevelBuilderTest, ABoardStandsAsTheLevelSays) {
@@ -195,7 +191,7 @@ TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothingAndLeadsToTheMap) {
   const auto emptyCell = engine::Template::FromText("cell", R"({ "components": { "Cell": {} } })");
   LevelBuilder::Instance()->CellTemplate = emptyCell.get();
   LevelBuilder::Instance()->RetryLevel();
-  ++failures;
+  support::ExpectFailures(1);
   EXPECT_EQ(Lives(), 3);
   EXPECT_FALSE(IsMarkedAsPlaying());
   expectMap();

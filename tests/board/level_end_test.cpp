@@ -8,21 +8,12 @@
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
 #include "dialogs/dialog_manager.h"
-#include "engine/guard.h"
 #include "items/item.h"
 #include "play/win_chars_animation.h"
 #include "support/board_bench.h"
 
 namespace game {
 namespace {
-
-class LevelEndTest : public testing::Test {
- protected:
-  ~LevelEndTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
-
- private:
-  const int _failures = engine::ReportedFailures();
-};
 
 enum class Outcome { GoesOn, Won, Offer, Lost };
 
@@ -38,7 +29,7 @@ Outcome Decide(BoardBench& bench) {
 }
 
 // The lower left corner is tapped. Nothing falls in.
-TEST_F(LevelEndTest, IsDecidedWhenTheBoardIsCalm) {
+TEST(LevelEndTest, IsDecidedWhenTheBoardIsCalm) {
   struct Case {
     const char* Name;
     const char* Board;
@@ -71,7 +62,7 @@ TEST_F(LevelEndTest, IsDecidedWhenTheBoardIsCalm) {
   }
 }
 
-TEST_F(LevelEndTest, BoughtMovesOpenTheBoardAgain) {
+TEST(LevelEndTest, BoughtMovesOpenTheBoardAgain) {
   BoardBench bench({.Board = "y y g g b b\nr r b b y y", .Moves = 1});
   for (int offer = 1; offer <= 2; ++offer) {
     const int x = offer == 1 ? 0 : 2;
@@ -93,7 +84,7 @@ TEST_F(LevelEndTest, BoughtMovesOpenTheBoardAgain) {
 }
 
 // Taps are closed as soon as the last pieces fly. When the goal grows meanwhile, the level goes on.
-TEST_F(LevelEndTest, TheLastFlightClosesTheBoardForAsLongAsItTakes) {
+TEST(LevelEndTest, TheLastFlightClosesTheBoardForAsLongAsItTakes) {
   BoardBench bench({.Board = "b b y\nr r y", .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 0);
   EXPECT_TRUE(TapListener::Instance()->BlockRequests.Held());
@@ -107,7 +98,7 @@ TEST_F(LevelEndTest, TheLastFlightClosesTheBoardForAsLongAsItTakes) {
 }
 
 // Whoever ends the show, the tap that skips it or the show itself, tells of the win.
-TEST_F(LevelEndTest, AWinIsToldOnce) {
+TEST(LevelEndTest, AWinIsToldOnce) {
   struct Wins : IEventStatistics {
     explicit Wins(std::vector<std::string>& told) : Told(told) {}
     void OnLevelWin(Text, Text level, Text, Text, Text moves, Text, Text, Text, Text) override {
@@ -130,7 +121,7 @@ TEST_F(LevelEndTest, AWinIsToldOnce) {
 }
 
 // Special items that would merge are no move: the cubes are mixed around them.
-TEST_F(LevelEndTest, ABoardWithoutAPairIsShuffled) {
+TEST(LevelEndTest, ABoardWithoutAPairIsShuffled) {
   BoardBench bench({.Board = "y r g y\n"
                              "b BO RH b\n"
                              "r y b r"});

@@ -8,22 +8,13 @@
 #include "board/level.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
-#include "engine/guard.h"
 #include "support/board_bench.h"
 #include "support/finger.h"
 
 namespace game {
 namespace {
 
-class TurnsTest : public testing::Test {
- protected:
-  ~TurnsTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
-
- private:
-  const int _failures = engine::ReportedFailures();
-};
-
-TEST_F(TurnsTest, AGroupGoesAndWhatIsAboveFalls) {
+TEST(TurnsTest, AGroupGoesAndWhatIsAboveFalls) {
   BoardBench bench({.Board = "y b g\n"
                              "r r b\n"
                              "b r y\n"});
@@ -40,7 +31,7 @@ TEST_F(TurnsTest, AGroupGoesAndWhatIsAboveFalls) {
   EXPECT_EQ(bench.MovesLeft(), 19);
 }
 
-TEST_F(TurnsTest, ABoardWithoutAMoveIsShuffled) {
+TEST(TurnsTest, ABoardWithoutAMoveIsShuffled) {
   BoardBench bench({.Board = "y r y\n"
                              "b g b\n"
                              "r y r\n"});
@@ -55,7 +46,7 @@ TEST_F(TurnsTest, ABoardWithoutAMoveIsShuffled) {
 }
 
 // The finger may land anywhere: the cell where it is lifted is tapped.
-TEST_F(TurnsTest, TheCellUnderTheLiftedFingerIsTapped) {
+TEST(TurnsTest, TheCellUnderTheLiftedFingerIsTapped) {
   BoardBench bench({.Board = "y y b b . r r g g"});
   support::Finger finger;
   const auto at = [&](int x) { return engine::Vec2(bench.Cell(x, 0).GetFrozenPosition()); };
@@ -79,7 +70,7 @@ TEST_F(TurnsTest, TheCellUnderTheLiftedFingerIsTapped) {
 }
 
 // Cubes have to land first, and what is covered can't be reached.
-TEST_F(TurnsTest, WrongMovesCostNothing) {
+TEST(TurnsTest, WrongMovesCostNothing) {
   BoardBench bench({.Board = "r RH b b\nr - b b\n- - c1 ba\n- - y y"});
   FallManager::StartRunning();
   bench.Cell(2, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());

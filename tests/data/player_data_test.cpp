@@ -13,6 +13,7 @@
 #include "engine/files.h"
 #include "engine/guard.h"
 #include "support/assets_folder.h"
+#include "support/expect_failures.h"
 
 namespace game {
 namespace {
@@ -46,6 +47,7 @@ TEST_F(PlayerFile, BeginsAsACopyOfTheOneThatShips) {
 }
 
 TEST_F(PlayerFile, IsSetAsideWhenItIsDamaged) {
+  support::ExpectFailures(1);
   const std::string garbage(5000, 'x');
   std::ofstream(File) << garbage;
   EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 1);

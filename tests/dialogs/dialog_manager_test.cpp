@@ -3,11 +3,11 @@
 
 #include "dialogs/dialog_library.h"
 #include "dialogs/generic_message_dialog.h"
-#include "engine/guard.h"
 #include "engine/mesh.h"
 #include "engine/template.h"
 #include "shell/game_run.h"
 #include "support/dialog_hand.h"
+#include "support/expect_failures.h"
 
 namespace game {
 namespace {
@@ -87,9 +87,8 @@ TEST_F(DialogManagerTest, AFailureWhileClosingDoesNotKeepTheOthersAway) {
   Show({"QuitDialog"});
   auto* failing = dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog");
   failing->ActionToPerformOnClose = [] { throw std::runtime_error("on purpose"); };
-  const int failures = engine::ReportedFailures();
+  support::ExpectFailures(1);
   dialogs.CloseCurrentDialog();
-  EXPECT_EQ(engine::ReportedFailures(), failures + 1);
   EXPECT_EQ(CloseAll(), "QuitDialog ");
 }
 

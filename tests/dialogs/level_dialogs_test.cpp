@@ -14,7 +14,6 @@
 #include "dialogs/prelevel_dialog.h"
 #include "dialogs/prelevel_dialog_booster.h"
 #include "dialogs/win_dialog.h"
-#include "engine/guard.h"
 #include "engine/preferences.h"
 #include "play/score_manager.h"
 #include "shell/constants.h"
@@ -304,7 +303,6 @@ TEST_F(LevelDialogsTest, AThousandTapsAnywhereLeaveNothingBehind) {
       [&] { LostDialog::Show(bench->Level(), false, true); },
       [&] { OutOfLivesDialog::CreateAndShowOutOfLivesDialog({}); },
   };
-  const int failures = engine::ReportedFailures();
   for (int i = 0; i < 1000; ++i) {
     if (!LevelBuilder::ActiveLevel()) Play(8);
     if (hand.Front().empty() || below(40) == 0) openers[below(int(std::size(openers)))]();
@@ -312,7 +310,6 @@ TEST_F(LevelDialogsTest, AThousandTapsAnywhereLeaveNothingBehind) {
     hand.Tap({float(below(80)) / 10 - 4, float(below(120)) / 10 - 6});
     hand.Step(below(12));
   }
-  EXPECT_EQ(engine::ReportedFailures(), failures);
   dialogs->ClearAll(true);
   LevelBuilder::Instance()->RetryLevel();
   hand.Step(60 * 5);

@@ -3,7 +3,6 @@
 
 #include "board/level.h"
 #include "board/level_builder.h"
-#include "engine/guard.h"
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
 #include "play/map_tutorial.h"
@@ -29,7 +28,6 @@ void Win(Level& level) {
 }
 
 TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
-  const int failures = engine::ReportedFailures();
   const engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
@@ -69,7 +67,6 @@ TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
   hand.Step(30);
   hand.Press("Play");
   EXPECT_TRUE(WaitFor(hand, [&] { return plays(3); }));
-  EXPECT_EQ(engine::ReportedFailures(), failures);
 }
 
 }  // namespace

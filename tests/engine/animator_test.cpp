@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/fields.h"
-#include "engine/guard.h"
 #include "engine/loop.h"
 #include "engine/sprite.h"
 
@@ -52,7 +51,6 @@ class AnimatorTest : public testing::Test {
     animator.Completed.Subscribe([](const Clip& clip) { told += "/" + clip.Name + " "; });
     node.SetActive(true);
   }
-  ~AnimatorTest() override { EXPECT_EQ(ReportedFailures(), failures); }
   void Steps(int count) {
     for (int i = 0; i < count; ++i) loop.Step();
   }
@@ -64,7 +62,6 @@ class AnimatorTest : public testing::Test {
     return node;
   }
 
-  int failures = ReportedFailures();
   Loop loop;
   ClipSet set = ClipSet::FromText(clips);
   Node& node = MakeInactive();

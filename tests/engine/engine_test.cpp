@@ -2,11 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/fields.h"
-#include "engine/guard.h"
 #include "engine/hold.h"
 #include "engine/loop.h"
 #include "engine/per_run.h"
 #include "engine/template.h"
+#include "support/expect_failures.h"
 
 namespace engine {
 namespace {
@@ -78,7 +78,6 @@ const Register<Probe> registered{"Probe"};
 class EngineTest : public testing::Test {
  protected:
   EngineTest() { told.clear(); }
-  ~EngineTest() override { EXPECT_EQ(ReportedFailures(), _expectedFailures); }
   std::string Told() { return std::exchange(told, {}); }
   Probe& MakeProbe(std::string mark, Node* parent = nullptr) {
     Node& node = Node::Make(mark, parent);
@@ -89,7 +88,6 @@ class EngineTest : public testing::Test {
     return probe;
   }
   Loop loop;
-  int _expectedFailures = ReportedFailures();
 };
 
 TEST_F(EngineTest, AFrameRunsInItsOrder) {
@@ -172,7 +170,7 @@ TEST_F(EngineTest, RoutinesWaitForEachOtherForTimeAndFailures) {
   loop.Step();
   EXPECT_EQ(Told(), "acaught ");
   EXPECT_FALSE(fails.Running());
-  ++_expectedFailures;
+  support::ExpectFailures(1);
   outer = a.StartRoutine(a.Wait(2));
   outer.Stop();
   loop.Step();

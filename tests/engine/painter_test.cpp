@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/clip_area.h"
-#include "engine/guard.h"
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/mesh.h"
@@ -45,7 +44,6 @@ struct PainterTest : testing::Test {
   Camera& View = Node::Make("Camera").Add<Camera>();
 
   PainterTest() { View.HalfHeight = 10; }  // 10 pixels a unit
-  ~PainterTest() override { EXPECT_EQ(ReportedFailures(), failures); }
 
   // A square of one unit in a grey of its own.
   Sprite& Square(Node* parent, int grey, Vec2 at = {0, 0}) {
@@ -63,9 +61,6 @@ struct PainterTest : testing::Test {
     Screen.Present();
     Painting.Draw();
   }
-
- private:
-  const int failures = ReportedFailures();
 };
 
 TEST_F(PainterTest, DrawsWhatTheCameraSees) {

@@ -4,20 +4,11 @@
 #include "board/cell.h"
 #include "board/level.h"
 #include "board/tessary_grid.h"
-#include "engine/guard.h"
 #include "items/item.h"
 #include "support/board_bench.h"
 
 namespace game {
 namespace {
-
-class BigPiecesTest : public testing::Test {
- protected:
-  ~BigPiecesTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
-
- private:
-  const int _failures = engine::ReportedFailures();
-};
 
 struct Case {
   const char* Name;
@@ -29,7 +20,7 @@ struct Case {
 };
 
 // One tap. A pair is left in each board, so that nothing is shuffled.
-TEST_F(BigPiecesTest, GoOnlyTheirOwnWay) {
+TEST(BigPiecesTest, GoOnlyTheirOwnWay) {
   const Case cases[] = {
       {"nothing explodes a duck",
        "b r b\n"
@@ -100,7 +91,7 @@ TEST_F(BigPiecesTest, GoOnlyTheirOwnWay) {
   }
 }
 
-TEST_F(BigPiecesTest, NeverComeInFromAbove) {
+TEST(BigPiecesTest, NeverComeInFromAbove) {
   BoardBench bench({.Board = "b y\n"
                              "r r",
                     .Refill = "GD g"});
@@ -109,7 +100,7 @@ TEST_F(BigPiecesTest, NeverComeInFromAbove) {
   EXPECT_EQ(bench.Board(), "g g\nb y");
 }
 
-TEST_F(BigPiecesTest, DucksLeaveOneByOne) {
+TEST(BigPiecesTest, DucksLeaveOneByOne) {
   BoardBench bench({.Board = "d1 d2 d3 y\n"
                              "r r r y",
                     .Goals = {{"duckgoal", 5}}});
@@ -129,7 +120,7 @@ TEST_F(BigPiecesTest, DucksLeaveOneByOne) {
 }
 
 // A duck at the floor waits while something lies over its cell, also when that has grown during its rescue.
-TEST_F(BigPiecesTest, ACoveredDuckWaits) {
+TEST(BigPiecesTest, ACoveredDuckWaits) {
   BoardBench bench({.Board = "y y\nd1 b"});
   bench.Step(10);
   bench.Cell(0, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
@@ -140,7 +131,7 @@ TEST_F(BigPiecesTest, ACoveredDuckWaits) {
   EXPECT_EQ(bench.Goals(), "Duck 99");
 }
 
-TEST_F(BigPiecesTest, NineHitsTakeTheCans) {
+TEST(BigPiecesTest, NineHitsTakeTheCans) {
   BoardBench bench({.Board = "+ + b\n"
                              "CanToss + b",
                     .Goals = {{"cangoal", 10}}});
@@ -157,7 +148,7 @@ TEST_F(BigPiecesTest, NineHitsTakeTheCans) {
 }
 
 // The piece that a booster or a blaster reaches need not be the one that holds the cans.
-TEST_F(BigPiecesTest, BoostersAndBlastersEarnTheirCans) {
+TEST(BigPiecesTest, BoostersAndBlastersEarnTheirCans) {
   BoardBench bench({.Board = "+ + b\n"
                              "CanToss + b",
                     .Goals = {{"cangoal", 10}}});

@@ -5,20 +5,11 @@
 #include "board/fall_manager.h"
 #include "board/level.h"
 #include "board/tessary_grid.h"
-#include "engine/guard.h"
 #include "items/item.h"
 #include "support/board_bench.h"
 
 namespace game {
 namespace {
-
-class ObstaclesTest : public testing::Test {
- protected:
-  ~ObstaclesTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
-
- private:
-  const int _failures = engine::ReportedFailures();
-};
 
 struct Case {
   const char* Name;
@@ -30,7 +21,7 @@ struct Case {
 };
 
 // The lower left corner is tapped: a red group, or a rocket. A pair stays, so that nothing is shuffled.
-TEST_F(ObstaclesTest, TakeHits) {
+TEST(ObstaclesTest, TakeHits) {
   const Case cases[] = {
       {"a crate beside two cubes of one group loses one layer",
        "b b y\n"
@@ -83,7 +74,7 @@ TEST_F(ObstaclesTest, TakeHits) {
 }
 
 // Two of its five cubes are in bubbles.
-TEST_F(ObstaclesTest, AGroupInBubblesMakesARocket) {
+TEST(ObstaclesTest, AGroupInBubblesMakesARocket) {
   BoardBench bench({.Board = "b b y\n"
                              "r r y\n"
                              "r* r* r",

@@ -5,20 +5,11 @@
 
 #include "board/cell.h"
 #include "board/level.h"
-#include "engine/guard.h"
 #include "items/special_item.h"
 #include "support/board_bench.h"
 
 namespace game {
 namespace {
-
-class SpecialItemsTest : public testing::Test {
- protected:
-  ~SpecialItemsTest() override { EXPECT_EQ(engine::ReportedFailures(), _failures); }
-
- private:
-  const int _failures = engine::ReportedFailures();
-};
 
 struct Case {
   const char* Name;
@@ -30,7 +21,7 @@ struct Case {
 };
 
 // A pair is left in each board, so that nothing is shuffled.
-TEST_F(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
+TEST(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
   const Case cases[] = {
       {"a rocket sets off another one",
        "y r b g g\n"
@@ -120,7 +111,7 @@ std::string FullBoard(const char* atFourFour, const char* atFiveFour) {
   return board;
 }
 
-TEST_F(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnce) {
+TEST(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnce) {
   BoardBench bench({.Board = FullBoard("BO", "RH"), .Refill = "g"});
   bench.Tap(4, 4);
   std::vector<int> scores{0};
@@ -134,7 +125,7 @@ TEST_F(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnc
 }
 
 // Every cube of the colour becomes a rocket or a bomb, and all of them go off, whoever sets them off.
-TEST_F(SpecialItemsTest, ADiscoBallTurnsItsColour) {
+TEST(SpecialItemsTest, ADiscoBallTurnsItsColour) {
   for (const char* other : {"RH", "BO"}) {
     BoardBench bench({.Board = FullBoard("Dr", other), .Goals = {{"redcubegoal", 100}}, .Refill = "g"});
     bench.Tap(4, 4);
@@ -146,7 +137,7 @@ TEST_F(SpecialItemsTest, ADiscoBallTurnsItsColour) {
 }
 
 // What lies over a special item takes the hit for it; and alone it neither explodes nor blocks the board.
-TEST_F(SpecialItemsTest, ACoveredOneIsNotSetOff) {
+TEST(SpecialItemsTest, ACoveredOneIsNotSetOff) {
   BoardBench bench({.Board = "g g y r b\n"
                              "r RH b BO r"});
   Cell& covered = bench.Cell(3, 0);

@@ -19,17 +19,12 @@ constexpr const char* LevelButtonPath = "Pages/Map/Bottom/LevelButton/Button";
 constexpr const char* StarCount = "Pages/Map/Bottom/StarChest/Button/Closed/Count";
 constexpr int settled = 30;  // steps after which a dialog stands still
 
-struct MapTest : testing::Test {
-  ~MapTest() override { EXPECT_EQ(engine::ReportedFailures(), failures); }
-  int failures = engine::ReportedFailures();
-};
-
 std::string ToastText() {
   const auto& message = ToastManager::Instance()->ErrorMessage;
   return message->Host().Active() ? message->TextItSelf->Text() : "";
 }
 
-TEST_F(MapTest, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
+TEST(MapTest, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
   OpenMap map({.LevelsWon = 7, .Stars = 20, .StarsJustWon = 3});
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 7");
   EXPECT_EQ(map.TextAt(StarCount), "17/20");
@@ -49,7 +44,7 @@ TEST_F(MapTest, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
-TEST_F(MapTest, TheFirstStarsAreExplained) {
+TEST(MapTest, TheFirstStarsAreExplained) {
   OpenMap map({.LevelsWon = 2, .Stars = 2, .StarsJustWon = 2});
   map.Step(300);
   EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
@@ -65,7 +60,7 @@ TEST_F(MapTest, TheFirstStarsAreExplained) {
   EXPECT_FALSE(MapTutorial::ShouldDisplayStarChestStarTutorial());
 }
 
-TEST_F(MapTest, TheLevelButtonOpensOneDialog) {
+TEST(MapTest, TheLevelButtonOpensOneDialog) {
   struct LevelStarts : IEventStatistics {
     explicit LevelStarts(std::string& told) : Told(told) {}
     void OnLevelStart(Text, Text level) override { Told += level + " "; }
@@ -86,7 +81,7 @@ TEST_F(MapTest, TheLevelButtonOpensOneDialog) {
   EXPECT_EQ(map.Front(), "");
 }
 
-TEST_F(MapTest, BehindTheLastLevelThereAreNoMore) {
+TEST(MapTest, BehindTheLastLevelThereAreNoMore) {
   Constants::Config->MaxLevel = 6;
   for (const int won : {5, 6}) {
     OpenMap map({.LevelsWon = won});
@@ -98,7 +93,7 @@ TEST_F(MapTest, BehindTheLastLevelThereAreNoMore) {
   }
 }
 
-TEST_F(MapTest, WithoutLivesThePlayerIsLedToWhereTheyComeFrom) {
+TEST(MapTest, WithoutLivesThePlayerIsLedToWhereTheyComeFrom) {
   OpenMap map({.LevelsWon = 4});
   LifeStatusHelper& lives = map.Run.Data->Lives;
   while (lives.UseLife()) {
@@ -117,7 +112,7 @@ TEST_F(MapTest, WithoutLivesThePlayerIsLedToWhereTheyComeFrom) {
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Lives);
 }
 
-TEST_F(MapTest, WhatIsNotBuiltYetSaysSo) {
+TEST(MapTest, WhatIsNotBuiltYetSaysSo) {
   OpenMap map({.LevelsWon = 4});
   map.StepUntilCalm();
   for (const char* path : {"TopPanel/Coins/More", "TopPanel/Lives/More", "Pages/Map/Bottom/StarChest"}) {
@@ -127,7 +122,7 @@ TEST_F(MapTest, WhatIsNotBuiltYetSaysSo) {
   }
 }
 
-TEST_F(MapTest, AMessageIsReportedOnceAndNotTooOftenInAMinute) {
+TEST(MapTest, AMessageIsReportedOnceAndNotTooOftenInAMinute) {
   engine::HandClock clock;
   OpenMap map({});
   MapManager& manager = map.Manager();
@@ -139,7 +134,7 @@ TEST_F(MapTest, AMessageIsReportedOnceAndNotTooOftenInAMinute) {
   for (int i = 0; i < 11; ++i) EXPECT_TRUE(manager.CanSendReportMessage(std::to_string(10 + i)));
 }
 
-TEST_F(MapTest, EpisodesGrow) {
+TEST(MapTest, EpisodesGrow) {
   const struct {
     int Episode, First, Last;
   } cases[] = {{0, 1, 20},     {10, 181, 200}, {11, 201, 240}, {13, 281, 320},
@@ -149,7 +144,7 @@ TEST_F(MapTest, EpisodesGrow) {
 }
 
 // Whatever is tapped and dragged, in whatever order, the map can be used in the end.
-TEST_F(MapTest, AThousandTapsAndDragsLeaveTheMapAsItWas) {
+TEST(MapTest, AThousandTapsAndDragsLeaveTheMapAsItWas) {
   OpenMap map({.LevelsWon = 8, .Stars = 5, .StarsJustWon = 2});
   std::mt19937 chance(3);
   const auto below = [&](int end) { return int(chance() % unsigned(end)); };

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "support/expect_failures.h"
 #include "support/open_map.h"
 
 namespace game {
@@ -58,7 +59,7 @@ TEST_F(ChainTest, StepsThatShowNothingRunThroughInOneGo) {
 
 TEST_F(ChainTest, WhateverAStepDoesTheNextOneFollowsOnce) {
   std::function<void(bool)> late;
-  const int failures = engine::ReportedFailures();
+  support::ExpectFailures(3);
   Run(Step('a', [](MapAnimation::Completion) { throw std::runtime_error("on purpose"); }),
       Step('b',
            [](MapAnimation::Completion done) {
@@ -75,7 +76,6 @@ TEST_F(ChainTest, WhateverAStepDoesTheNextOneFollowsOnce) {
   EXPECT_EQ(told, "a1 b1 c0 d1 ");
   map.Step(2);
   EXPECT_EQ(told, "a1 b1 c0 d1 e1 ");
-  EXPECT_EQ(engine::ReportedFailures(), failures + 3);
   late(false);
   late(true);
   EXPECT_EQ(told, "a1 b1 c0 d1 e1 f0 end");

@@ -15,7 +15,6 @@ constexpr float PageDistance = 10.24f + 0.23f;
 class PagesTest : public testing::Test {
  protected:
   PagesTest() { map.StepUntilCalm(); }
-  ~PagesTest() override { EXPECT_EQ(engine::ReportedFailures(), failures); }
 
   void Touch(engine::TouchPhase phase, engine::Vec2 world) {
     engine::Input::Instance().Report(0, phase, engine::Camera::FromBackToFront().front()->ToScreen(world));
@@ -30,7 +29,6 @@ class PagesTest : public testing::Test {
   }
   float StripX() const { return map.At("Pages").Position().x; }
 
-  const int failures = engine::ReportedFailures();
   OpenMap map{{.LevelsWon = 4}};
 };
 

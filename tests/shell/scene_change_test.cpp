@@ -11,6 +11,7 @@
 #include "engine/template.h"
 #include "shell/tessary_scene_manager.h"
 #include "support/assets_folder.h"
+#include "support/expect_failures.h"
 
 namespace game {
 namespace {
@@ -91,6 +92,7 @@ TEST_F(SceneChangeTest, TwoLoadsInOneFrameFollowEachOtherBehindOneScreen) {
 }
 
 TEST_F(SceneChangeTest, ASceneThatIsMissingEndsTheSwitch) {
+  support::ExpectFailures(1);
   TessarySceneManager::Load(Scenes::LevelEdit);
   Steps(40);
   EXPECT_FALSE(TessarySceneManager::IsInLoading());

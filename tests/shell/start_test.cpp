@@ -7,7 +7,6 @@
 #include "engine/application.h"
 #include "engine/clock.h"
 #include "engine/format.h"
-#include "engine/guard.h"
 #include "engine/preferences.h"
 #include "shell/addresses.h"
 #include "shell/constants.h"
@@ -16,6 +15,7 @@
 #include "shell/push_tags.h"
 #include "shell/screen_resolution_scaler.h"
 #include "shell/tessary_scene_manager.h"
+#include "support/expect_failures.h"
 #include "support/temporary_folder.h"
 
 namespace game {
@@ -33,7 +33,6 @@ struct StartedGame {
 };
 
 TEST(Start, ANewPlayerComesToTheFirstLevelInEachRunOfAProcess) {
-  const int failures = engine::ReportedFailures();
   for (int i = 0; i < 2; ++i) {
     engine::MemoryFiles files;
     StartedGame run;
@@ -44,7 +43,6 @@ TEST(Start, ANewPlayerComesToTheFirstLevelInEachRunOfAProcess) {
     EXPECT_EQ(LevelBuilder::ActiveLevel()->LevelNo, 1);
     EXPECT_TRUE(run.Game.Data->Settings.IsMusicEnabled());
   }
-  EXPECT_EQ(engine::ReportedFailures(), failures);
 }
 
 TEST(Start, APlayerWhoHasWonComesToTheMap) {
@@ -97,6 +95,7 @@ TEST(Start, DataOfAnotherEnvironmentIsNotTouched) {
 }
 
 TEST(Start, ADatabaseThatCantBeWrittenLeavesNobodyAtTheLoadingScreen) {
+  support::ExpectFailures();
   engine::MemoryFiles files;
   StartedGame run;
   run.Game.Data->Database.ExecuteQuery("pragma query_only = 1");
