@@ -1,11 +1,11 @@
 // The map in motion, and how long a dialog takes to appear.
 #include <benchmark/benchmark.h>
 
+#include "app/game_run.h"
 #include "engine/loop.h"
 #include "engine/null_renderer.h"
 #include "engine/painter.h"
 #include "map/map_manager.h"
-#include "shell/game_run.h"
 
 namespace game {
 namespace {

@@ -3,12 +3,12 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
+#include "app/game_run.h"
+#include "app/loading_screen_displayer.h"
+#include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "engine/application.h"
 #include "engine/camera.h"
-#include "shell/game_run.h"
-#include "shell/loading_screen_displayer.h"
-#include "shell/tessary_scene_manager.h"
 #include "support/temporary_folder.h"
 
 namespace {

@@ -32,8 +32,8 @@ add_custom_command(
   VERBATIM)
 
 # Levels are drawn as text. The packer needs no more of the game than its records of levels.
-set(LEVEL_RECORDS board/level_meta_data.cpp board/level_pack.cpp engine/format.cpp engine/md5.cpp
-    engine/per_run.cpp items/item_catalogue.cpp items/tiled_editor_id.cpp wire/codec.cpp)
+set(LEVEL_RECORDS board/level_meta_data.cpp board/level_pack.cpp engine/format.cpp engine/md5.cpp engine/per_run.cpp
+    items/item_catalogue.cpp items/item_types.cpp items/match_type.cpp items/tiled_editor_id.cpp wire/codec.cpp)
 list(TRANSFORM LEVEL_RECORDS PREPEND src/)
 add_executable(pack_levels tools/pack_levels.cpp tools/level_drawing.cpp ${LEVEL_RECORDS})
 target_include_directories(pack_levels PRIVATE src)

@@ -4,9 +4,9 @@
 #include <exception>
 #include <string_view>
 
+#include "app/game_run.h"
 #include "engine/application.h"
 #include "engine/guard.h"
-#include "shell/game_run.h"
 
 namespace {
 

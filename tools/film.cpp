@@ -11,6 +11,7 @@
 #include <string_view>
 #include <vector>
 
+#include "app/game_run.h"
 #include "board/cell.h"
 #include "board/level.h"
 #include "board/level_builder.h"
@@ -23,7 +24,6 @@
 #include "engine/loop.h"
 #include "engine/painter.h"
 #include "engine/touch.h"
-#include "shell/game_run.h"
 
 using namespace engine;
 

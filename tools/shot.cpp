@@ -7,13 +7,13 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "app/game_run.h"
 #include "engine/camera.h"
 #include "engine/design_space.h"
 #include "engine/loop.h"
 #include "engine/painter.h"
 #include "engine/template.h"
 #include "engine/texts.h"
-#include "shell/game_run.h"
 
 using namespace engine;
 

@@ -1,5 +1,7 @@
 #include "board/abstract_tap_listener.h"
 
+#include "app/loading_screen_displayer.h"
+#include "app/tessary_native_tools.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"
@@ -9,8 +11,6 @@
 #include "engine/fields.h"
 #include "engine/touch.h"
 #include "play/tutorial_manager.h"
-#include "shell/loading_screen_displayer.h"
-#include "shell/tessary_native_tools.h"
 
 namespace game {
 using engine::TouchPhase;

@@ -150,10 +150,16 @@ void Cell::AddCellItem(TiledEditorId id, Level& level) {
   if (HasCellItem()) return;
   const ItemResources* resources = ItemResourcesManager::Find(AsItemType(id));
   if (!resources || !resources->Prefab) return;
-  Item& item = *resources->Prefab->Copy(&Host(), {0, 0, 0}).Get<Item>();
-  _cellItem = item;
-  item.OnItemCreated(level);
-  item.SetMasterCell(this);
+  engine::Node& node = resources->Prefab->Copy(&Host(), {0, 0, 0});
+  Item* item = node.Get<Item>();
+  if (!item) {
+    LogManager::Error(LogTags::LevelBuilder, "The template of {0} holds no piece", Name(AsItemType(id)));
+    node.Destroy();
+    return;
+  }
+  _cellItem = *item;
+  item->OnItemCreated(level);
+  item->SetMasterCell(this);
 }
 
 bool Cell::ExplodeCellItem() {

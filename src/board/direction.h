@@ -11,8 +11,8 @@ namespace game {
 // above.
 enum class Direction { None, Up, Down, LeftUp, Left, LeftDown, RightUp, Right, RightDown };
 
-inline auto EnumNames(Direction) { return engine::Names<Direction, 9>(); }
-inline std::string_view Name(Direction direction) { return engine::NameOf<Direction, 9>(direction); }
+engine::ValueNames EnumNames(Direction);
+std::string_view Name(Direction direction);
 
 // Columns to the right and rows up.
 struct CellStep {

@@ -5,6 +5,8 @@
 
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
+#include "app/focus_listener.h"
+#include "app/tessary_scene_manager.h"
 #include "board/booster_tap_listener.h"
 #include "board/fall_manager.h"
 #include "board/hint_manager.h"
@@ -42,10 +44,8 @@
 #include "play/win_logo_animation.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_sizer.h"
-#include "shell/focus_listener.h"
 #include "shell/log_manager.h"
 #include "shell/object_pool.h"
-#include "shell/tessary_scene_manager.h"
 #include "shell/toast_manager.h"
 
 namespace game {

@@ -76,7 +76,14 @@ Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
   if (!piece) return nullptr;
 
   Level& level = *_currentLevel;
-  Item& item = *ObjectPool::Current().Spawn(*piece, {0, 0, 0}, &*_itemContainer).Get<Item>();
+  engine::Node& node = ObjectPool::Current().Spawn(*piece, {0, 0, 0}, &*_itemContainer);
+  Item* made = node.Get<Item>();
+  if (!made) {
+    LogManager::Error(LogTags::LevelBuilder, "The template of {0} holds no piece", Name(kind.Type));
+    node.Destroy();
+    return nullptr;
+  }
+  Item& item = *made;
   item.Configure(description);
   item.AfterPoolInit();
   item.OnItemCreated(level);

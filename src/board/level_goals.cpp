@@ -1,6 +1,7 @@
 // The goals of a level, and the moment in which it is won.
 #include <algorithm>
 
+#include "app/focus_listener.h"
 #include "board/booster_tap_listener.h"
 #include "board/fall_manager.h"
 #include "board/hint_manager.h"
@@ -11,7 +12,6 @@
 #include "data/life_status_helper.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
-#include "shell/focus_listener.h"
 
 namespace game {
 

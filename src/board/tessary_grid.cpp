@@ -221,15 +221,16 @@ void TessaryGrid::HitNeigbours(Cell& cell, MatchType sourceType, MatchGroup& gro
       Item* item = covers ? neigbour->CellItem() : neigbour->HasItem() ? neigbour->CurrentItem() : nullptr;
       if (!item || (!covers && (neigbour->HasCellItem() || item->MasterItemExplode == Frame()))) continue;
       if (group.AllCells.Contains(neigbour) || !item->CanExplodeDueToExplodeInNeigbour(sourceType)) continue;
-      HitNeigbour(*neigbour, *item, group);
+      HitNeigbour(*neigbour, *item, sourceType, group);
     }
   }
 }
 
 // The points of a neighbour go to the group, so it earns none by itself.
-void TessaryGrid::HitNeigbour(Cell& cell, Item& item, MatchGroup& group) {
+void TessaryGrid::HitNeigbour(Cell& cell, Item& item, MatchType sourceType, MatchGroup& group) {
   const Ref<Item> hit = item;
   item.PreventRaiseScore();
+  item.InformToBeExplodedByMatch(sourceType);
   ExplodeCell(&cell);
   const bool isGone = !hit || !hit->CurrentCell();
   if (isGone || (item.CanGenerateScoreOnEachTryExplode() && item.CanGenerateScoreThisTurn()))

@@ -68,7 +68,7 @@ class TessaryGrid {
   void MergeIntoSpecialItem(Item& item, Cell& cell, const MatchGroup& group);
   void CreateSpecialItem(Cell& cell, const MatchGroup& group);
   void HitNeigbours(Cell& cell, MatchType sourceType, MatchGroup& group);
-  void HitNeigbour(Cell& cell, Item& item, MatchGroup& group);
+  void HitNeigbour(Cell& cell, Item& item, MatchType sourceType, MatchGroup& group);
 
   std::vector<Cell*> _cells;
   std::vector<Cell*> _existingCells;

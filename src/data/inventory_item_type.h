@@ -25,8 +25,8 @@ enum class InventoryItemType {
   PaintBrush = 50,
 };
 
-inline auto EnumNames(InventoryItemType) { return engine::Names<InventoryItemType, 51>(); }
-inline std::string_view Name(InventoryItemType type) { return engine::NameOf<InventoryItemType, 51>(type); }
+engine::ValueNames EnumNames(InventoryItemType);
+std::string_view Name(InventoryItemType type);
 
 // Flags of the account, kept together as the balance of InventoryItemType::UserType.
 enum class UserType {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "app/focus_listener.h"
 #include "cash/cash_comfig_help.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
@@ -10,7 +11,6 @@
 #include "data/once_data_helper.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
-#include "shell/focus_listener.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_date_time.h"
 

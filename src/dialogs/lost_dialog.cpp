@@ -5,6 +5,8 @@
 #include "analytics/event_sender.h"
 #include "analytics/level_times.h"
 #include "analytics/statistics_manager.h"
+#include "app/focus_listener.h"
+#include "app/tessary_scene_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "cash/cash_comfig_help.h"
@@ -19,9 +21,7 @@
 #include "engine/label.h"
 #include "events/crown_rush_event_manager.h"
 #include "shell/audio_manager.h"
-#include "shell/focus_listener.h"
 #include "shell/log_manager.h"
-#include "shell/tessary_scene_manager.h"
 
 namespace game {
 namespace {

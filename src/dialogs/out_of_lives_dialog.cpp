@@ -4,6 +4,7 @@
 
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
+#include "app/tessary_scene_manager.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
@@ -17,7 +18,6 @@
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/date_time_extensions.h"
-#include "shell/tessary_scene_manager.h"
 #include "shell/toast_manager.h"
 #include "store/sales_data.h"
 

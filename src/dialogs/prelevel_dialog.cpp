@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "cash/cash_comfig_help.h"
 #include "data/keys.h"
@@ -16,7 +17,6 @@
 #include "map/crown_display.h"
 #include "play/prelevel_tutorial.h"
 #include "play/tutorial_manager.h"
-#include "shell/tessary_scene_manager.h"
 
 namespace game {
 namespace {

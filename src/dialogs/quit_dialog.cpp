@@ -1,6 +1,8 @@
 #include "dialogs/quit_dialog.h"
 
 #include "analytics/advertising_manager.h"
+#include "app/notifications.h"
+#include "app/tessary_scene_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/level_helper.h"
@@ -12,8 +14,6 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "map/crown_display.h"
-#include "shell/notifications.h"
-#include "shell/tessary_scene_manager.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,7 @@
 #include "dialogs/settings_dialog.h"
 
 #include "analytics/event_sender.h"
+#include "app/support_helper.h"
 #include "backend/network_helper.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
@@ -11,7 +12,6 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/constants.h"
-#include "shell/support_helper.h"
 #include "shell/toast_manager.h"
 #include "social/chat_tab.h"
 

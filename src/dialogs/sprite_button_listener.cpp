@@ -2,6 +2,9 @@
 
 #include <utility>
 
+#include "app/loading_screen_displayer.h"
+#include "app/tessary_native_tools.h"
+#include "app/tessary_scene_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "dialogs/dialog_manager.h"
@@ -12,10 +15,7 @@
 #include "play/booster_manager.h"
 #include "play/settings_panel.h"
 #include "play/tutorial_manager.h"
-#include "shell/loading_screen_displayer.h"
 #include "shell/log_manager.h"
-#include "shell/tessary_native_tools.h"
-#include "shell/tessary_scene_manager.h"
 
 namespace game {
 namespace {

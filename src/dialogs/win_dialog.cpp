@@ -6,6 +6,7 @@
 #include "analytics/advertising_manager.h"
 #include "analytics/attribution_event_helper.h"
 #include "analytics/event_sender.h"
+#include "app/tessary_scene_manager.h"
 #include "backend/command_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
@@ -35,7 +36,6 @@
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/shared_image_library.h"
-#include "shell/tessary_scene_manager.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,7 @@
 #include "engine/design_space.h"
 
 #include "engine/fields.h"
+#include "engine/make_enum_names.h"
 #include "engine/painter.h"
 
 namespace engine {
@@ -8,6 +9,8 @@ namespace {
 const Register<DesignSpace> registered{"DesignSpace"};
 constexpr DesignScale Scales[] = {{1, 0.65f}, {1 / 0.875f, 0.75f}, {1 / 0.684f, 0.95f}};
 }  // namespace
+
+ValueNames EnumNames(Space) { return Names<Space, 3>(); }
 
 void DesignSpace::Describe(Fields& fields) { fields("Space", Space); }
 

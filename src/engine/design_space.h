@@ -15,7 +15,7 @@ struct DesignScale {
 };
 
 enum class Space : uint8_t { Screen, Dialog, Map };
-inline auto EnumNames(Space) { return Names<Space, 3>(); }
+ValueNames EnumNames(Space);
 
 // Says for a node and all below it how wide a phone is there: 7 units (a screen, as everywhere without this
 // component), 8 (a dialog) or 10.24 (the map). Type and frames then have the same size for the eye.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/make_enum_names.h"
 #include "engine/math.h"
 #include "engine/value.h"
 
@@ -53,6 +54,8 @@ float In(Family family, float t, float overshoot) {
 }
 
 }  // namespace
+
+ValueNames EnumNames(Ease) { return Names<Ease, 25>(); }
 
 float Eased(Ease ease, float t, float overshoot) {
   if (t <= 0) return 0;

@@ -38,7 +38,7 @@ enum class Ease : unsigned char {
   // Quadratic out: what every tween uses when nothing else is said.
   Default = OutQuad,
 };
-inline auto EnumNames(Ease) { return Names<Ease, 25>(); }
+ValueNames EnumNames(Ease);
 
 // The eased fraction of a fraction 0 to 1. `overshoot` is how far the back eases pass the target; the elastic
 // ones take it as their amplitude, which counts from 1 on.

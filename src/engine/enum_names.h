@@ -1,56 +1,24 @@
-// The names of an enumeration's values, taken from its declaration.
+// Enumerations whose values have their names as texts: in templates, fields and logs.
 //
 //   enum class MatchType { Yellow, Red, … };
-//   inline auto EnumNames(MatchType) { return engine::Names<MatchType, 6>(); }   // for templates and fields
-//   engine::NameOf<MatchType, 6>(type)                                         // for logs: "Red"
+//   engine::ValueNames EnumNames(MatchType);   // in the header
+//   engine::ValueNames EnumNames(MatchType) { return engine::Names<MatchType, 6>(); }   // in its source,
+//   with
+//                                                                                       // make_enum_names.h
 #pragma once
 
-#include <array>
 #include <span>
 #include <string_view>
 #include <type_traits>
-#include <utility>
 
 namespace engine {
+
+// By value, from 0; empty where a number has no name.
+using ValueNames = std::span<const std::string_view>;
 
 // The place of a value in an array that has one element for each value of the enumeration.
 template <class E>
 requires std::is_enum_v<E>
 constexpr int Index(E value) { return static_cast<int>(value); }
-
-namespace detail {
-
-// The compiler writes a named value as "game::MatchType::Red" and any other as "(game::MatchType)9".
-template <auto Value>
-constexpr std::string_view ValueName() {
-  std::string_view text = __PRETTY_FUNCTION__;
-  text = text.substr(text.find("Value = ") + 8);
-  text.remove_suffix(1);
-  const size_t colon = text.rfind(':');
-  return colon == text.npos || text.front() == '(' ? std::string_view() : text.substr(colon + 1);
-}
-
-template <class E, class Numbers>
-struct ValueNames;
-template <class E, int... I>
-struct ValueNames<E, std::integer_sequence<int, I...>> {
-  static constexpr std::array<std::string_view, sizeof...(I)> All{ValueName<static_cast<E>(I)>()...};
-};
-
-}  // namespace detail
-
-// The names of the values 0 to Count − 1, in that order; empty where a number has no name. Of two names of
-// one value the first one counts.
-template <class E, int Count>
-constexpr std::span<const std::string_view> Names() {
-  return detail::ValueNames<E, std::make_integer_sequence<int, Count>>::All;
-}
-
-// The name of a value below Count, or an empty text.
-template <class E, int Count>
-constexpr std::string_view NameOf(E value) {
-  const int index = Index(value);
-  return index >= 0 && index < Count ? Names<E, Count>()[size_t(index)] : std::string_view();
-}
 
 }  // namespace engine

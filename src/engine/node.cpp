@@ -4,6 +4,7 @@
 
 #include "engine/guard.h"
 #include "engine/loop.h"
+#include "engine/make_enum_names.h"
 
 namespace engine {
 namespace {
@@ -40,6 +41,8 @@ Vec3 Angles(Vec3 x, Vec3 y, Vec3 z) {
 }
 
 }  // namespace
+
+ValueNames EnumNames(Layer) { return Names<Layer, 6>(); }
 
 Node& Node::Make(std::string name, Node* parent) {
   std::unique_ptr<Node> made(new Node(std::move(name)));

@@ -16,7 +16,7 @@ namespace engine {
 
 // Draw layers from back to front. A camera names those that it draws.
 enum class Layer : uint8_t { Default, Map, Mechanics, UI, Dialogs, LoadingScreen };
-inline auto EnumNames(Layer) { return Names<Layer, 6>(); }
+ValueNames EnumNames(Layer);
 
 // Whether a node keeps its local place or its place in the world when it gets another parent.
 enum class Keep { Local, World };

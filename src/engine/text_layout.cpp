@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/make_enum_names.h"
 #include "engine/utf8.h"
 
 namespace engine {
@@ -117,6 +118,8 @@ std::vector<TextLayout::Line> Balance(std::span<const Letter> letters, const Tex
 }
 
 }  // namespace
+
+ValueNames EnumNames(Align) { return Names<Align, 3>(); }
 
 std::vector<Letter> ReadMarkup(std::string_view text) {
   std::vector<Letter> letters;

@@ -35,7 +35,7 @@ std::vector<Letter> ReadPlain(std::string_view utf8);
 bool MayBreak(char32_t before, char32_t after);
 
 enum class Align : uint8_t { Center, Left, Right };
-inline auto EnumNames(Align) { return Names<Align, 3>(); }
+ValueNames EnumNames(Align);
 
 struct TextBox {
   float Width = 0;         // 0: no limit

@@ -10,7 +10,7 @@ class BalloonItem : public SpriteBasedItem {
  public:
   ItemType GetItemType() const override { return ItemType::Balloon; }
   int GetScore() const override { return 500; }
-  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override { return true; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanCastShadow() const override { return true; }
   // It wobbles.
   void ReactToUpperFall() override;

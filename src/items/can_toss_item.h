@@ -24,7 +24,7 @@ class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2
   ItemType GetItemType() const override { return ItemType::CanToss; }
   int GetScore() const override { return 250; }
   int GetLayerCount() const override { return (_canCount + 1) / 2; }
-  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override { return true; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanGenerateScoreOnEachTryExplode() const override { return true; }
   bool TryExplode(bool forceSameFrame) override;
   // Takes all cans that are left.

@@ -11,7 +11,7 @@ class ColoredBalloonItem : public BalloonItem {
   // An unknown variant is logged, and stays yellow.
   void Configure(const ItemDescription& description) override;
   ItemType GetItemType() const override { return ItemType::ColoredBalloon; }
-  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override {
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {
     return sourceType == _currentMatchType;
   }
   bool CanBeTapped() const override { return false; }

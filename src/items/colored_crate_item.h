@@ -11,7 +11,9 @@ class ColoredCrateItem : public CrateItem {
   // Unknown variants are blue.
   void Configure(const ItemDescription& description) override;
   ItemType GetItemType() const override { return ItemType::ColoredCrate; }
-  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override { return sourceType == _matchType; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {
+    return sourceType == _matchType;
+  }
   void PlayOnExplodeStartedAnimation() override { PlayParticle(1, _matchType); }
 
  protected:

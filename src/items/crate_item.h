@@ -10,7 +10,7 @@ class CrateItem : public LayeredItem {
  public:
   void Configure(const ItemDescription& description) override;
   ItemType GetItemType() const override { return ItemType::Crate; }
-  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override { return true; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanFall() const override { return false; }
   bool CanBeTapped() const override { return false; }
   bool CanShadowDrop() const override { return true; }

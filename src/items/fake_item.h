@@ -25,9 +25,10 @@ class FakeItem : public Item, public ICanExplodeAtLeast2 {
   bool BoosterBoxingGloveCanBeUsed() const override { return MasterItem->BoosterBoxingGloveCanBeUsed(); }
   bool BoosterHammerCanBeUsed() const override { return MasterItem->BoosterHammerCanBeUsed(); }
 
-  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override {
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {
     return MasterItem->CanExplodeDueToExplodeInNeigbour(sourceType);
   }
+  void InformToBeExplodedByMatch(MatchType color) override { MasterItem->InformToBeExplodedByMatch(color); }
   // A hit from no side comes from the side on which this item lies.
   void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) override;
   bool TryExplode(bool forceSameFrame) override;

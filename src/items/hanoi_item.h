@@ -16,7 +16,7 @@ class HanoiItem : public LayeredItem {
   HanoiItem() { LayerCount = 4; }
   void Describe(engine::Fields& fields) override;
   ItemType GetItemType() const override { return ItemType::Hanoi; }
-  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override { return true; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanFall() const override { return false; }
   bool CanBeTapped() const override { return false; }
   bool CanShadowDrop() const override { return true; }

@@ -119,8 +119,10 @@ class Item : public engine::Component {
 
   // --- Explosion ---
 
-  // Whether a group of that colour hits it from the next cell. Asked once before each such hit.
-  virtual bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) { return false; }
+  // Whether a group of that colour hits it from the next cell.
+  virtual bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const { return false; }
+  // A group of that colour is about to hit it from the next cell.
+  virtual void InformToBeExplodedByMatch(MatchType color) {}
   // A special item, a booster (none) or a rocket (none) is about to hit its cell from that side.
   virtual void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) {}
   // One hit. True when the piece gives way; false when it refuses or only loses a layer. It takes one hit a

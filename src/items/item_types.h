@@ -95,8 +95,8 @@ enum class ItemType {
 
 inline constexpr int ItemTypeCount = Index(ItemType::Tomb) + 1;
 
-inline auto EnumNames(ItemType) { return engine::Names<ItemType, ItemTypeCount>(); }
-inline std::string_view Name(ItemType type) { return engine::NameOf<ItemType, ItemTypeCount>(type); }
+engine::ValueNames EnumNames(ItemType);
+std::string_view Name(ItemType type);
 
 constexpr bool IsCube(ItemType type) {
   return type >= ItemType::SolidColor1 && type <= ItemType::SolidColor6;

@@ -9,7 +9,7 @@ class LightBulbItem : public LayeredItem {
  public:
   LightBulbItem() { LayerCount = 2; }
   ItemType GetItemType() const override { return ItemType::LightBulb; }
-  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override { return true; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanCastShadow() const override { return true; }
   void ChangeSorting(Sorting sorting) override;
   void PlayExplodeAudio() override { PlayAudio(1); }

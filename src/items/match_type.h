@@ -16,10 +16,8 @@ constexpr bool IsColor(MatchType type) {
   return engine::Index(type) >= 0 && engine::Index(type) < MatchTypeCount;
 }
 
-inline auto EnumNames(MatchType) { return engine::Names<MatchType, MatchTypeCount>(); }
-inline std::string_view Name(MatchType type) {
-  return IsColor(type) ? engine::NameOf<MatchType, MatchTypeCount>(type) : "None";
-}
+engine::ValueNames EnumNames(MatchType);
+std::string_view Name(MatchType type);
 
 // The colour as it stands in the names of pictures: "red" in "items/cube_red".
 constexpr std::string_view PictureColor(MatchType type) {

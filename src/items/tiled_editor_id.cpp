@@ -1,8 +1,12 @@
 #include "items/tiled_editor_id.h"
 
 #include "engine/format.h"
+#include "engine/make_enum_names.h"
 
 namespace game {
+
+engine::ValueNames EnumNames(TiledEditorId) { return engine::Names<TiledEditorId, TiledEditorIdCount>(); }
+std::string_view Name(TiledEditorId id) { return engine::NameOf<TiledEditorId, TiledEditorIdCount>(id); }
 
 GroupId AsGroupId(std::string_view groupName) {
   constexpr size_t letters = std::string_view("group").size();

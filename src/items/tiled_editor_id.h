@@ -177,10 +177,8 @@ enum class TiledEditorId {
 
 inline constexpr int TiledEditorIdCount = engine::Index(TiledEditorId::TubePurple) + 1;
 
-inline auto EnumNames(TiledEditorId) { return engine::Names<TiledEditorId, TiledEditorIdCount>(); }
-inline std::string_view Name(TiledEditorId id) {
-  return engine::NameOf<TiledEditorId, TiledEditorIdCount>(id);
-}
+engine::ValueNames EnumNames(TiledEditorId);
+std::string_view Name(TiledEditorId id);
 
 // The group that an id stands for, or None.
 constexpr GroupId AsGroupId(TiledEditorId id) {

@@ -15,7 +15,7 @@ class WatermelonItem : public LayeredItem {
   WatermelonItem() { LayerCount = 3; }
   void Describe(engine::Fields& fields) override;
   ItemType GetItemType() const override { return ItemType::WaterMelon; }
-  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) override { return true; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanCastShadow() const override { return true; }
   void PlayExplodeAudio() override { PlayAudio(1); }
   void PlayOnExplodeStartedAnimation() override { PlayParticle(2); }

@@ -1,9 +1,13 @@
 #include "map/map_display.h"
 
+#include "engine/make_enum_names.h"
+
 #include "engine/fields.h"
 #include "map/map_display_controller.h"
 
 namespace game {
+
+engine::ValueNames EnumNames(MapSide) { return engine::Names<MapSide, 2>(); }
 namespace {
 constexpr float IconDistance = 2.452f;
 }

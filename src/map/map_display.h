@@ -14,7 +14,7 @@ namespace game {
 class MapDisplayController;
 
 enum class MapSide { Left, Right };
-inline auto EnumNames(MapSide) { return engine::Names<MapSide, 2>(); }
+engine::ValueNames EnumNames(MapSide);
 
 // Shown by switching its node on; the others make room.
 class MapDisplay : public engine::Component {

@@ -4,6 +4,7 @@
 
 #include "analytics/quintera_ab.h"
 #include "analytics/statistics_manager.h"
+#include "app/tessary_scene_manager.h"
 #include "backend/command_manager.h"
 #include "board/level_builder.h"
 #include "data/chest_helper.h"
@@ -26,7 +27,6 @@
 #include "shell/audio_manager.h"
 #include "shell/camera_sizer.h"
 #include "shell/constants.h"
-#include "shell/tessary_scene_manager.h"
 #include "shell/toast_manager.h"
 #include "social/login_utils.h"
 #include "social/social_helper.h"

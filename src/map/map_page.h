@@ -6,6 +6,6 @@
 namespace game {
 
 enum class MapPage { Shop, Lives, Map, Social, Leaderboard };
-inline auto EnumNames(MapPage) { return engine::Names<MapPage, 5>(); }
+engine::ValueNames EnumNames(MapPage);
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "map/map_settings_display.h"
 
+#include "app/support_helper.h"
 #include "engine/fields.h"
-#include "shell/support_helper.h"
 
 namespace game {
 namespace {

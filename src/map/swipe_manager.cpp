@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/loading_screen_displayer.h"
 #include "dialogs/dialog_manager.h"
 #include "dialogs/sprite_button_listener.h"
 #include "engine/camera.h"
@@ -10,7 +11,6 @@
 #include "engine/touch.h"
 #include "map/container_manager.h"
 #include "shell/camera_helper.h"
-#include "shell/loading_screen_displayer.h"
 #include "shell/vertical_scroll_controller.h"
 
 namespace game {

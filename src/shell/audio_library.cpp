@@ -1,4 +1,5 @@
 #include "shell/audio_library.h"
+#include "engine/make_enum_names.h"
 
 #include <algorithm>
 #include <cctype>

@@ -3,14 +3,15 @@
 #include <filesystem>
 #include <utility>
 
+#include "app/loading_screen_displayer.h"
+#include "app/tessary_scene_manager.h"
 #include "data/user_settings.h"
 #include "engine/assets.h"
 #include "engine/fields.h"
 #include "engine/files.h"
-#include "shell/loading_screen_displayer.h"
+#include "engine/make_enum_names.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
-#include "shell/tessary_scene_manager.h"
 
 namespace game {
 namespace {

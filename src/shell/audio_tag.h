@@ -144,6 +144,6 @@ enum class AudioTag {
 };
 
 inline constexpr int AudioTagCount = 143;
-inline auto EnumNames(AudioTag) { return engine::Names<AudioTag, AudioTagCount>(); }
+engine::ValueNames EnumNames(AudioTag);
 
 }  // namespace game

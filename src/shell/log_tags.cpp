@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/enum_names.h"
+#include "engine/make_enum_names.h"
 
 namespace game {
 namespace {

@@ -6,6 +6,6 @@
 namespace game {
 
 enum class Scenes { None, LevelLoader, GamePlay, Map, Start, LevelEdit, MapForCash };
-inline auto EnumNames(Scenes) { return engine::Names<Scenes, 7>(); }
+engine::ValueNames EnumNames(Scenes);
 
 }  // namespace game

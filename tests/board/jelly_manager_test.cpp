@@ -40,7 +40,7 @@ class TestJelly : public JellyItem {
   }
   ItemType GetItemType() const override { return ItemType::Jelly; }
   bool CanFall() const override { return false; }
-  bool CanExplodeDueToExplodeInNeigbour(MatchType) override { return true; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType) const override { return true; }
   void ChangeSorting(Sorting) override {}
   Sorting GetSorting() const override { return {}; }
 };

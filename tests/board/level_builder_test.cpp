@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "app/tessary_scene_manager.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"
@@ -25,7 +26,6 @@
 #include "items/vertical_rocket_item.h"
 #include "shell/fading_and_floating_text.h"
 #include "shell/object_pool.h"
-#include "shell/tessary_scene_manager.h"
 #include "shell/toast_manager.h"
 #include "support/assets_folder.h"
 #include "support/expect_failures.h"

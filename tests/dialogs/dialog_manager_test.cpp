@@ -1,11 +1,11 @@
 // Which dialog is in front, which ones wait, and what lies behind them.
 #include <gtest/gtest.h>
 
+#include "app/game_run.h"
 #include "dialogs/dialog_library.h"
 #include "dialogs/generic_message_dialog.h"
 #include "engine/mesh.h"
 #include "engine/template.h"
-#include "shell/game_run.h"
 #include "support/dialog_hand.h"
 #include "support/expect_failures.h"
 

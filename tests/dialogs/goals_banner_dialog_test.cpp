@@ -3,9 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include "app/game_run.h"
 #include "board/goal.h"
 #include "engine/template.h"
-#include "shell/game_run.h"
 #include "support/dialog_hand.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "analytics/statistics_manager.h"
+#include "app/tessary_scene_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/keys.h"
@@ -17,7 +18,6 @@
 #include "engine/preferences.h"
 #include "play/score_manager.h"
 #include "shell/constants.h"
-#include "shell/tessary_scene_manager.h"
 #include "support/board_bench.h"
 #include "support/dialog_hand.h"
 

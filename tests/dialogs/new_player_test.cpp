@@ -1,14 +1,14 @@
 // The whole game, from one level to the next.
 #include <gtest/gtest.h>
 
+#include "app/game_run.h"
+#include "app/loading_screen_displayer.h"
+#include "app/tessary_scene_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
 #include "play/map_tutorial.h"
-#include "shell/game_run.h"
-#include "shell/loading_screen_displayer.h"
-#include "shell/tessary_scene_manager.h"
 #include "support/dialog_hand.h"
 
 namespace game {

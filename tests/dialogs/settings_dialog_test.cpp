@@ -3,10 +3,10 @@
 
 #include <gtest/gtest.h>
 
+#include "app/game_run.h"
 #include "engine/template.h"
 #include "engine/texts.h"
 #include "shell/fading_and_floating_text.h"
-#include "shell/game_run.h"
 #include "shell/toast_manager.h"
 #include "support/dialog_hand.h"
 

@@ -7,13 +7,11 @@
 #include "engine/template.h"
 #include "items/bubble_controller.h"
 #include "support/board_bench.h"
-#include "support/expect_failures.h"
 
 namespace game {
 namespace {
 
 TEST(BubbleAnimationTest, AThrownBubbleComesIntoTheCellThatWaitsForIt) {
-  support::ExpectFailures(1);  // the fish that throw have no pieces yet
   BoardBench bench({.Board = "y y b\n"
                              "r b b"});
   Cell& target = bench.Cell(2, 1);

@@ -1,10 +1,10 @@
 // Which sounds are heard, and which song plays.
 #include <gtest/gtest.h>
 
+#include "app/tessary_scene_manager.h"
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "shell/audio_manager.h"
-#include "shell/tessary_scene_manager.h"
 #include "support/noted_sound.h"
 
 namespace game {

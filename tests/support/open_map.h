@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "app/game_run.h"
 #include "board/level_builder.h"
 #include "dialogs/sprite_button_listener.h"
 #include "engine/guard.h"
@@ -12,7 +13,6 @@
 #include "map/container_manager.h"
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
-#include "shell/game_run.h"
 #include "support/dialog_hand.h"
 
 namespace game {

@@ -1,0 +1,144 @@
+#include "app/consent_helper.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "analytics/event_sender.h"
+#include "app/tessary_native_tools.h"
+#include "data/level_helper.h"
+#include "data/preference_keys.h"
+#include "data/user_id_helper.h"
+#include "engine/format.h"
+#include "engine/preferences.h"
+#include "engine/texts.h"
+#include "shell/addresses.h"
+#include "shell/date_time_extensions.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+
+namespace game {
+namespace {
+
+enum ConsentStatus { STATUS_SHOW, STATUS_ACCEPTED };
+
+std::vector<std::string_view> Split(std::string_view text, char at) {
+  std::vector<std::string_view> parts;
+  for (size_t begin = 0; begin <= text.size();) {
+    const size_t end = std::min(text.find(at, begin), text.size());
+    parts.push_back(text.substr(begin, end - begin));
+    begin = end + 1;
+  }
+  return parts;
+}
+
+engine::Preferences& Stored() { return engine::Preferences::Current(); }
+
+void ReportAnswer(int answer) {
+  EventSender::SendEventThreaded("ConsentPopup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1,
+                                 answer, engine::ToText(UserIdHelper::Instance()->UserId));
+}
+
+}  // namespace
+
+std::optional<ConsentData> ConsentData::Parse(std::string_view text) {
+  const auto parts = Split(text, ':');
+  const auto userId = engine::ToNumber<int64_t>(parts[0]);
+  if (parts.size() != 3 || !userId || *userId == 0) return {};
+  return ConsentData{*userId, engine::ToNumber<int64_t>(parts[1]).value_or(0), parts[2] == "1"};
+}
+
+std::string ConsentData::Text() const {
+  const std::string time = Timestamp > 0 ? engine::ToText(Timestamp) : "";
+  return engine::Format("{0}:{1}:{2}", UserId, time, Sent ? 1 : 0);
+}
+
+std::vector<ConsentData> ConsentHelper::ReadRecords() {
+  const std::string text = Stored().GetString(PreferenceKeys::CONSENT_USERS);
+  std::vector<ConsentData> records;
+  for (std::string_view part : Split(text, ','))
+    if (const auto record = ConsentData::Parse(part)) records.push_back(*record);
+  return records;
+}
+
+void ConsentHelper::SaveRecords(const std::vector<ConsentData>& records) {
+  std::string text;
+  for (const ConsentData& record : records) text += (text.empty() ? "" : ",") + record.Text();
+  Stored().SetString(PreferenceKeys::CONSENT_USERS, text);
+  Stored().Save();
+}
+
+void ConsentHelper::ShowConsentPopup() {
+  TessaryNativeTools::Instance()->ShowConsentPopup(
+      {engine::Term("ConsentTitle"), engine::Term("ConsentContent"), engine::Term("ConsentOkButton"),
+       engine::Term("ConsentTerms"), engine::Term("ConsentPrivacy"), Address("PrivacyPolicy"),
+       Address("TermsOfService")});
+}
+
+void ConsentHelper::MarkShowConsent() { Stored().SetInt(PreferenceKeys::CONSENT_STATUS, STATUS_SHOW); }
+
+bool ConsentHelper::IsInitialConsentAccepted() const {
+  return Stored().GetInt(PreferenceKeys::CONSENT_INITIAL) == 1;
+}
+
+void ConsentHelper::AcceptInitialConsent() { Stored().SetInt(PreferenceKeys::CONSENT_INITIAL, 1); }
+
+void ConsentHelper::AddConsentData(const ConsentData& added) {
+  if (added.UserId == 0) return;
+  auto records = ReadRecords();
+  if (std::any_of(records.begin(), records.end(),
+                  [&](auto& record) { return record.UserId == added.UserId; }))
+    return;
+  records.push_back(added);
+  SaveRecords(records);
+}
+
+void ConsentHelper::UpdateConsentUserTimestamps() {
+  const std::string text = Stored().GetString(PreferenceKeys::CONSENT_TIMESTAMP);
+  auto records = ReadRecords();
+  for (ConsentData& record : records)
+    if (record.Timestamp <= 0) record.Timestamp = engine::ToNumber<int64_t>(text).value_or(0);
+  SaveRecords(records);
+}
+
+void ConsentHelper::ConsumeConsentUser(int64_t userId) {
+  auto records = ReadRecords();
+  for (ConsentData& record : records)
+    if (record.UserId == userId) record.Sent = true;
+  SaveRecords(records);
+}
+
+void ConsentHelper::SendConsentData() {
+  auto records = ReadRecords();
+  std::erase_if(records, [](const ConsentData& record) { return record.Sent || record.Timestamp <= 0; });
+  LogManager::Debug(LogTags::ConsentHelper, "{0} consents have to be sent", records.size());
+  if (!records.empty()) SendRequested(records);
+}
+
+void ConsentHelper::TrySendCommandsAgain() {
+  if (!_sendConsentTask.Running()) _sendConsentTask = StartTask(WaitAndSendConsentData(*this), LifeTime::App);
+}
+
+engine::Routine ConsentHelper::WaitAndSendConsentData(engine::Ref<ConsentHelper> helper) {
+  co_await engine::Seconds(6);
+  if (helper) helper->SendConsentData();
+}
+
+void ConsentHelper::OnTapConsentPopup() { ReportAnswer(0); }
+
+void ConsentHelper::OnAcceptConsentPopup() {
+  ReportAnswer(1);
+  const int64_t now = DateTimeExtensions::NowInTotalSeconds() * 1000;
+  Stored().SetString(PreferenceKeys::CONSENT_TIMESTAMP, engine::ToText(now));
+  Stored().SetInt(PreferenceKeys::CONSENT_STATUS, STATUS_ACCEPTED);
+  UpdateConsentUserTimestamps();
+  const int64_t userId = UserIdHelper::Instance()->UserId;
+  if (userId != 0) {
+    AcceptInitialConsent();
+    AddConsentData({userId, now});
+    SendConsentData();
+  }
+  Stored().Save();
+  if (const auto callback = std::exchange(_onAcceptCallback, nullptr)) callback();
+}
+
+}  // namespace game

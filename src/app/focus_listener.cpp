@@ -1,0 +1,145 @@
+#include "app/focus_listener.h"
+
+#include <functional>
+#include <initializer_list>
+#include <optional>
+#include <utility>
+
+#include "analytics/event_sender.h"
+#include "analytics/lumo_analytics.h"
+#include "app/loading_screen_displayer.h"
+#include "app/notifications.h"
+#include "app/tessary_native_tools.h"
+#include "backend/command_manager.h"
+#include "data/database_manager.h"
+#include "data/inventory_helper.h"
+#include "data/life_status_helper.h"
+#include "data/preference_keys.h"
+#include "data/version_upgrade.h"
+#include "engine/clock.h"
+#include "engine/guard.h"
+#include "engine/preferences.h"
+#include "events/crown_rush_event_manager.h"
+#include "events/general_event_manager.h"
+#include "shell/log_manager.h"
+#include "shell/tessary_date_time.h"
+#include "social/login_utils.h"
+#include "store/tessary_billing_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<FocusListener> registered{"FocusListener"};
+
+constexpr double newSessionAfter = 10 * 60;  // seconds
+
+// What earlier runs had counted when this one began; read at first use.
+engine::PerRun<std::optional<double>> countedBefore;
+
+double SinceStart() { return engine::Clock::Current().SinceStart(); }
+
+void InTurn(std::initializer_list<std::function<void()>> steps) { engine::InTurn("FocusListener", steps); }
+
+void SaveRealtime() {
+  engine::Preferences& preferences = engine::Preferences::Current();
+  preferences.SetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK, float(FocusListener::RealtimeSinceMark()));
+  preferences.Save();
+}
+
+void CloseDatabase() { DatabaseManager::Instance()->Close(); }
+
+// Why the game server isn't told that the player is back, or none.
+const char* ReasonForSilence() {
+  const bool busy = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
+  if (TessaryDateTime::RecordedServerTime() == 0 && VersionUpgrade::Instance()->IsNewInstall)
+    return "there is no recorded server time";
+  if (busy && TessaryBillingHelper::PurchaseInProgress) return "there is an ongoing purchase";
+  if (busy && LoginUtils::LoginInprogress) return "there is an ongoing facebook login";
+  if (SinceStart() - InventoryHelper::Instance()->DeltaInventorySyncTimeStamp < 5)
+    return "delta sync is in progress";
+  return nullptr;
+}
+
+void HandleBackendCaller() {
+  if (const char* reason = ReasonForSilence())
+    LogManager::Debug(LogTags::FocusListener, "Prevented focus in commands because {0}.", reason);
+  else
+    CommandManager::SendFocusInCommands();
+}
+
+}  // namespace
+
+void FocusListener::Init() { engine::Node::Make("FocusListener").Add<FocusListener>(); }
+
+double FocusListener::RealtimeSinceMark() {
+  if (!countedBefore->has_value())
+    countedBefore = engine::Preferences::Current().GetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK);
+  return **countedBefore + SinceStart();
+}
+
+void FocusListener::MarkTime() {
+  countedBefore = -SinceStart();
+  SaveRealtime();
+}
+
+void FocusListener::OnPause(bool paused) {
+  LogManager::Debug(LogTags::FocusListener, "Game paused: {0}", paused);
+  ++*FocusCounter;
+  paused ? PutAway() : ComeBack();
+}
+
+// The player's data first, the database last: whatever reads it opens it again.
+void FocusListener::PutAway() {
+  _levelIsOpen = engine::Preferences::Current().HasKey(PreferenceKeys::GAME_PLAY_CRASH);
+  const double away = SinceStart() - std::exchange(_lastDateTime, SinceStart());
+  TessaryNativeTools* device = TessaryNativeTools::Instance();
+  InTurn({ResetGamePlayCrash, SaveRealtime, [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
+          GeneralEventManager::SaveDuration,
+          [&] {
+            if (away > newSessionAfter) LumoAnalytics::UpdateSessionId();
+          },
+          [&] {
+            if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->HideNativePopup();
+          },
+          Notifications::Prepare, CloseDatabase});
+}
+
+void FocusListener::ComeBack() {
+  LastTimeFocused = engine::Loop::Instance()->Now();
+  TessaryNativeTools* device = TessaryNativeTools::Instance();
+  InTurn({[&] {
+            if (_levelIsOpen) SetGamePlayCrash();
+          },
+          [&] {
+            if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->ShowForceUpdateMessage();
+          },
+          [&] {
+            if (device) device->CancelNotifications();
+          },
+          HandleBackendCaller, GeneralEventManager::CheckDuration});
+}
+
+void FocusListener::OnQuit() {
+  InTurn({ResetGamePlayCrash, SaveRealtime, EventSender::Dispose, CloseDatabase, LogManager::Quit});
+}
+
+void FocusListener::SetGamePlayCrash() {
+  engine::Preferences::Current().SetInt(PreferenceKeys::GAME_PLAY_CRASH, 1);
+  engine::Preferences::Current().Save();
+}
+
+void FocusListener::ResetGamePlayCrash() {
+  engine::Preferences::Current().DeleteKey(PreferenceKeys::GAME_PLAY_CRASH);
+  engine::Preferences::Current().Save();
+}
+
+void FocusListener::RestoreGamePlayCrash() {
+  if (engine::Preferences::Current().GetInt(PreferenceKeys::GAME_PLAY_CRASH) != 1) return;
+  LogManager::Debug(LogTags::FocusListener,
+                    "One life and crown will be restored because of game play crash.");
+  LifeStatusHelper::Instance()->IncreaseLife(true);
+  CrownRushEventManager::RestoreCrownStage();
+  ResetGamePlayCrash();
+}
+
+}  // namespace game

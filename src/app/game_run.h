@@ -1,0 +1,34 @@
+// What lasts for one run of the game and belongs to no scene.
+#pragma once
+
+#include <memory>
+
+#include "app/consent_helper.h"
+#include "app/tessary_native_tools.h"
+#include "data/player_data.h"
+#include "dialogs/dialog_manager.h"
+#include "shell/download_manager.h"
+
+namespace game {
+
+// Made once the loop runs, by the program and by tests alike. When it ends, all scenes go first, so that
+// whatever they still do finds the player's data.
+//   engine::MemoryFiles files;
+//   engine::Loop loop;
+//   GameRun run;
+//   loop.LoadScene("InitialScene");
+class GameRun {
+ public:
+  // Opens the player's data: in the data folder, or in memory when files are. Throws when it can't be opened,
+  // because another game has it.
+  GameRun();
+  ~GameRun();
+
+  const std::unique_ptr<PlayerData> Data;
+  DialogManager Dialogs;
+  EditorTessaryNativeTools Device;
+  ConsentHelper Consent;
+  DownloadManager Downloads;
+};
+
+}  // namespace game

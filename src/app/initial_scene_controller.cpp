@@ -1,0 +1,64 @@
+#include "app/initial_scene_controller.h"
+
+#include "analytics/statistics_manager.h"
+#include "cash/cash_comfig_help.h"
+#include "cash/cash_user_service.h"
+#include "engine/camera.h"
+#include "engine/clock.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "engine/value.h"
+#include "shell/addresses.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "shell/screen_resolution_scaler.h"
+
+namespace game {
+namespace {
+
+const engine::Register<InitialSceneController> registered{"InitialSceneController"};
+
+void OnDownloadDataCompleted(const engine::HttpResponse& response) {
+  try {
+    if (!response.Good()) throw engine::ValueError(response.Error.empty() ? "no document" : response.Error);
+    Constants::Config = BriskletConfig::Parse(response.Body);
+    LogManager::Debug(LogTags::BaseModule, "load config success. data:{0}", response.Body);
+  } catch (const engine::ValueError& error) {
+    LogManager::Debug(LogTags::BaseModule, "load config failed. data:{0}", error.what());
+    StatisticsManager::Tell(&IEventStatistics::OnLoadConfigFailed, "LoadConfigFailed", error.what());
+  }
+}
+
+// The splash picture is drawn once before anything takes time.
+void LoadStartScene(std::string_view result, float timeout) {
+  LogManager::Debug(LogTags::InitialManager, "SetResolution Result:{0} Timeout:{1}", result, timeout);
+  engine::Loop::Instance()->LoadScene("StartScene");
+}
+
+}  // namespace
+
+void InitialSceneController::OnCreated() {
+  LogManager::EnableNativeLogs();
+  LogManager::Debug(LogTags::InitialManager, "Initial Scene Started @:{0}",
+                    engine::Clock::Current().SinceStart());
+  LogManager::Debug(LogTags::InitialManager, "Current Game Version is: {0}", Constants::ClientVersion);
+  StatisticsManager::RegisterProduct();
+  StatisticsManager::Tell(&IEventStatistics::Init);
+  CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
+  CashUserService::OnOrganic = CashComfigHelp::OnOrganic;
+  CashUserService::StartEstimateCash();
+}
+
+void InitialSceneController::OnStart() {
+  const engine::PixelSize display = engine::Camera::Screen();
+  LogManager::Debug(LogTags::InitialManager, "Resolution of device: {0}x{1}", display.Height, display.Width);
+  ScreenResolutionScaler::SetResolution(LoadStartScene);
+  LoadConfigWithWebClient();
+}
+
+// Nothing waits for it: until it arrives, and when it never does, the defaults hold.
+void InitialSceneController::LoadConfigWithWebClient() {
+  engine::Http::Current().Send({.Url = Address("Config"), .OnDone = OnDownloadDataCompleted});
+}
+
+}  // namespace game

@@ -1,0 +1,168 @@
+#include "app/notifications.h"
+
+#include <string_view>
+
+#include "app/tessary_native_tools.h"
+#include "data/chest_helper.h"
+#include "data/daily_bonus_helper.h"
+#include "data/fast_properties_helper.h"
+#include "data/inbox_dao.h"
+#include "data/inventory_helper.h"
+#include "data/keys.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "data/preference_keys.h"
+#include "data/simple_db_property_dao.h"
+#include "engine/chance.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/loop.h"
+#include "engine/preferences.h"
+#include "engine/texts.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+constexpr int Minute = 60, Hour = 3600, Day = 86400;
+
+// What happens to a message that would come in the night.
+enum class Night { Dropped, Moved, Allowed };
+
+int64_t LocalSeconds(int64_t delay = 0) {
+  const int64_t utc = engine::Clock::Current().UtcSeconds() + delay;
+  return utc + engine::Clock::Current().LocalOffset(utc);
+}
+
+int HourAfter(int64_t delay) { return int(LocalSeconds(delay) % Day / Hour); }
+
+// Tells whether there will be a message.
+bool Plan(int id, int64_t delay, Night night, std::string_view message, std::string_view title = {}) {
+  const int hour = HourAfter(delay);
+  if (hour < 10 && night == Night::Dropped) return false;
+  if (hour < 10 && night == Night::Moved) delay += (10 - hour) * Hour;
+  LogManager::Debug(LogTags::Notification, "{0} set. Delay: {1}", message, delay);
+  TessaryNativeTools::Instance()->CreateLocalNotification(
+      {id, int(delay), engine::Term(message), title.empty() ? "" : engine::Term(title)});
+  return true;
+}
+
+void PlanComeBack() {
+  const int64_t minute = LocalSeconds() % Day / Minute;
+  // Else it would come together with tomorrow's daily bonus.
+  if (minute < 18 * 60 + 50 || minute > 18 * 60 + 59) Plan(2, 1 * Day, Night::Moved, "NotifDay1");
+  Plan(3, 2 * Day, Night::Moved, "NotifDay2");
+  Plan(4, 3 * Day, Night::Moved, "NotifDay3");
+  Plan(5, 7 * Day, Night::Moved, "NotifDay7");
+  Plan(8, 14 * Day, Night::Moved, "NotifDay7");
+  Plan(9, 28 * Day, Night::Moved, "NotifDay7");
+}
+
+void PlanLives() {
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  if (const int unlimited = lives.GetUnlimitedLifeTime(); unlimited > 0) {
+    if (unlimited - 2 * Hour >= 6) Plan(10, unlimited - 2 * Hour, Night::Dropped, "NotifUnlimitedLives");
+    return;
+  }
+  const LifeData now = lives.CurrentLifeData();
+  const int missing = lives.MaximumLifes() - now.LivesCount;
+  if (missing <= 0) return;
+  const int64_t others = int64_t(missing - 1) * lives.CurrentFillDuration();
+  Plan(1, now.TimeLeft + others + 10, Night::Dropped, "NotifAllLives");
+  if (now.LivesCount <= 0) Plan(0, now.TimeLeft + 5, Night::Dropped, "NotifFirstLife");
+}
+
+void PlanAskLives() {
+  const FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
+  const int64_t left = properties.GetAskLifeAvailableTime() - LocalSeconds();
+  if (properties.IsInSocialTeam() && left >= 1) Plan(7, left, Night::Dropped, "NotifAskLife");
+}
+
+// Something that waits for the player. One of them is told in each plan, and each at most once a day.
+struct Reminder {
+  StoredKey Key;
+  int Id;
+  Night InTheNight;
+  std::string_view Message;
+  bool (*Waits)();
+};
+
+constexpr Reminder inbox{KeyInboxNotification, 10, Night::Dropped, "NotifInboxLife", [] {
+                           return LifeStatusHelper::Instance()->CurrentLifeData().LivesCount <= 0 &&
+                                  InboxDAO::Instance()->GetCount() > 0;
+                         }};
+constexpr Reminder starChest{KeyStarNotification, 12, Night::Moved, "NotifStarChest", [] {
+                               return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars) >=
+                                      ChestHelper::StarChestCollectCount;
+                             }};
+constexpr Reminder tavoChest{KeyTavoNotification, 11, Night::Moved, "NotifTavoChest",
+                             [] { return ChestHelper::Instance()->UserHasTavoChest(); }};
+
+// False when nothing waits, or when it was told less than a day ago. A plan within the first minute takes the
+// place of the last one, and tells it again.
+bool PlanReminder(const Reminder& reminder) {
+  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  const int64_t now = LocalSeconds();
+  const auto next = StoredNumber<int64_t>(properties.FindValueByKey(reminder.Key));
+  if ((now <= next && now >= next - Day) || !reminder.Waits()) return false;
+  if (!Plan(reminder.Id, Minute, reminder.InTheNight, reminder.Message)) return false;
+  properties.UpdateOrCreateValueByKey(reminder.Key, engine::ToText(now + Day + Minute));
+  return true;
+}
+
+void PlanOneReminder(bool inChampionsLeague) {
+  const bool inboxFirst = engine::Chance::Looks().Value() < 0.5f;
+  const Reminder* order[] = {&inbox, &starChest, &tavoChest};
+  if (!inboxFirst) std::swap(order[0], order[2]);
+  for (const Reminder* reminder : order)
+    if (!(reminder == &tavoChest && inChampionsLeague) && PlanReminder(*reminder)) return;
+}
+
+void PlanDailyBonus() {
+  const int64_t untilToday = 18 * Hour + 55 * Minute - LocalSeconds() % Day / Minute * Minute;
+  const bool today = untilToday >= 1 && DailyBonusHelper::Instance()->IsDailyBonusAvailable();
+  Plan(13, untilToday + (today ? 0 : Day), Night::Allowed, "NotifDailyBonus", "NotifDailyBonusTitle");
+}
+
+void PlanEvents(const RunningEvents& events) {
+  // One message a while before an event ends, or when it has ended; none when that time is over.
+  const auto plan = [](std::optional<int> left, int before, int id, Night night, std::string_view message,
+                       std::string_view title) {
+    if (left.value_or(0) > 0 && *left + 5 > before) Plan(id, *left + 5 - before, night, message, title);
+  };
+  plan(events.TeamChest, Hour, 14, Night::Dropped, "NotifTeamChest1H", "NotifTeamChest1HTitle");
+  plan(events.StarTournament, Hour, 15, Night::Dropped, "NotifStarTournament1H",
+       "NotifStarTournament1HTitle");
+  plan(events.StarTournament, 0, 16, Night::Moved, "NotifStarTournamentEnd", "NotifStarTournamentEndTitle");
+  plan(events.ChampionsLeague, 2 * Day, 17, Night::Moved, "NotifChampionsLeague2D",
+       "NotifChampionsLeague2DTitle");
+  plan(events.ChampionsLeague, 0, 18, Night::Moved, "NotifChampionsLeagueEnd",
+       "NotifChampionsLeagueEndTitle");
+  plan(events.TeamTournament, Day, 19, Night::Moved, "NotifTeamTournament24H", "NotifTeamTournament24HTitle");
+  plan(events.TeamTournament, Hour, 20, Night::Dropped, "NotifTeamTournament1H",
+       "NotifTeamTournament1HTitle");
+  plan(events.TeamTournament, 0, 21, Night::Moved, "NotifTeamTournamentEnd", "NotifTeamTournamentEndTitle");
+}
+
+engine::PerRun<uint64_t> lastPlan;  // frame number
+
+}  // namespace
+
+void Notifications::Prepare() {
+  const uint64_t frame = engine::Loop::Instance()->FrameNumber();
+  if (frame == lastPlan) return;
+  lastPlan = frame;
+  TessaryNativeTools::Instance()->CancelNotifications();
+  if (engine::Preferences::Current().GetInt(PreferenceKeys::NOTIFICATIONS_FLAG, 1) == 0) return;
+  const RunningEvents events = *Events ? (*Events)() : RunningEvents{};
+  PlanComeBack();
+  PlanLives();
+  if (LevelHelper::Instance()->GetHighestLevelUserWon() >= 20) {
+    PlanAskLives();
+    PlanOneReminder(events.ChampionsLeague.has_value());
+  }
+  PlanDailyBonus();
+  PlanEvents(events);
+}
+
+}  // namespace game

@@ -1,0 +1,158 @@
+#include "app/start_scene_controller.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "app/consent_helper.h"
+#include "app/focus_listener.h"
+#include "app/loading_screen_displayer.h"
+#include "app/support_helper.h"
+#include "app/tessary_native_tools.h"
+#include "app/tessary_scene_manager.h"
+#include "board/level_builder.h"
+#include "cash/cash_comfig_help.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/preference_keys.h"
+#include "data/user_id_change_listener.h"
+#include "data/user_settings.h"
+#include "data/version_upgrade.h"
+#include "engine/clock.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/guard.h"
+#include "engine/label.h"
+#include "engine/preferences.h"
+#include "engine/texts.h"
+#include "events/general_event_manager.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "social/bad_word_controller.h"
+#include "social/emoji_helper.h"
+#include "social/facebook_image_utils.h"
+#include "store/sales_data.h"
+
+namespace game {
+namespace {
+
+const engine::Register<StartSceneController> registered{"StartSceneController"};
+
+constexpr std::string_view openGameTime = "OpenGameTime", openGameDays = "ContinuousOpenGameDays";
+constexpr const char* edge = "StartSceneController";
+constexpr int64_t secondsOfDay = 24 * 60 * 60;
+
+double SinceStart() { return engine::Clock::Current().SinceStart(); }
+
+void SwitchSoundOnAtFirst() {
+  UserSettings& settings = *UserSettings::Instance();
+  if (settings.PlayCount != 1) return;
+  settings.SetFxEnabled(true);
+  settings.SetMusicEnabled(true);
+}
+
+// A new player begins with the first level, everybody else comes to the map.
+Scenes FirstScene() {
+  if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0)
+    return CashComfigHelp::IsCash ? Scenes::MapForCash : Scenes::Map;
+  LevelBuilder::CurrentLevelNo = 1;
+  LevelBuilder::LevelStartType = LevelBuilder::LevelStart_Auto;
+  return Scenes::GamePlay;
+}
+
+bool IsCashModeSettled() {
+  return CashComfigHelp::RegisterStatus != ServiceRegisterStatus::NotComplete &&
+         CashComfigHelp::LoginStatus != ServiceLoginStatus::NotComplete;
+}
+
+}  // namespace
+
+void StartSceneController::Describe(engine::Fields& fields) { fields("InfoText", InfoText); }
+
+void StartSceneController::OnCreated() {
+  LogManager::Debug(LogTags::GameStarter, "Start Scene Started @:{0}", SinceStart());
+  if (!IsEnvironmentValid()) {
+    InfoText->SetText("Reinstall game! Updated to wrong environment");
+    InfoText->Host().SetActive(true);
+    return;
+  }
+  LogManager::Debug(LogTags::GameStarter, "Native tools inittied: {0}",
+                    TessaryNativeTools::Instance()->GetPrivateFolder());
+  ConsentHelper& consent = *ConsentHelper::Instance();
+  consent.AddConsentAcceptCallback([self = engine::Ref<StartSceneController>(*this)] {
+    if (self) self->LoadNext();
+  });
+  SupportHelper::IsHelpDeskEnabledByBackend = true;
+  const std::string language = UserSettings::Instance()->GetLanguage();
+  LogManager::Debug(LogTags::GameStarter, "Initting game with language {0}", language);
+  engine::SetLanguage(language);
+  engine::InTurn(edge, {SalesData::ReadSalesData, SalesData::RefreshFromBackend, BadWordController::Init,
+                        [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); }, GeneralEventManager::Init,
+                        FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib,
+                        FocusListener::RestoreGamePlayCrash});
+  LoadingScreenDisplayer::Instance()->InstantFade = true;
+  if (consent.ShouldShowConsentPopup())
+    consent.ShowConsentPopup();
+  else
+    LoadNext();
+}
+
+// Data of the test environment never mixes with that of players.
+bool StartSceneController::IsEnvironmentValid() {
+  engine::Preferences& preferences = engine::Preferences::Current();
+  const int current = Constants::IsLumoDev ? 0 : 1;
+  const int saved = preferences.GetInt(PreferenceKeys::ENVIRONMENT, -1);
+  LogManager::Debug(LogTags::GameStarter, "Current Environment:{0} Saved Environment:{1}", current, saved);
+  if (saved == current) return true;
+  if (saved != -1) {
+    LogManager::Error(
+        LogTags::GameStarter,
+        "!! Environment Changed !! Last Saved is:{0}. Current environment is:{1}. 0:Dev 1:Prod ", saved,
+        current);
+    return false;
+  }
+  preferences.SetInt(PreferenceKeys::ENVIRONMENT, current);
+  preferences.Save();
+  return true;
+}
+
+void StartSceneController::LoadNext() {
+  engine::InTurn(
+      edge, {[] { TessaryNativeTools::Instance()->StartCloudService(); }, FocusListener::Init,
+             [] { InventoryHelper::Instance()->SetInitialValues(); }, UserIdChangeListener::UserIdChanged,
+             [] { ConsentHelper::Instance()->SendConsentData(); }});
+  LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Initial);
+  StartRoutine(GameStarterRoutine());
+}
+
+engine::Routine StartSceneController::GameStarterRoutine() {
+  LogManager::Debug(LogTags::GameStarter, "Start Scene Loading Next Started @:{0}", SinceStart());
+  engine::Guarded(edge, SwitchSoundOnAtFirst);
+  co_await engine::Until(IsCashModeSettled);
+  TessarySceneManager::Load(FirstScene());
+  LoadingScreenDisplayer::Instance()->InstantFade = false;
+}
+
+// The device's pop-up goes while the game is away.
+void StartSceneController::OnPause(bool paused) {
+  if (!ConsentHelper::Instance()->ShouldShowConsentPopup()) return;
+  if (paused)
+    TessaryNativeTools::Instance()->HideNativePopup();
+  else
+    ConsentHelper::Instance()->ShowConsentPopup();
+}
+
+bool StartSceneController::IsFirstOpenGameToday() {
+  engine::Preferences& preferences = engine::Preferences::Current();
+  const int64_t now = engine::Clock::Current().LocalSeconds();
+  const auto last = engine::ToNumber<int64_t>(preferences.GetString(openGameTime));
+  if (last && now - *last < 2) return true;  // that was this opening
+  if (last && now / secondsOfDay == *last / secondsOfDay) return false;
+  preferences.SetString(openGameTime, std::to_string(now));
+  const bool counts = last || !preferences.HasKey(openGameDays);
+  if (counts) preferences.SetInt(openGameDays, preferences.GetInt(openGameDays) + 1);
+  return true;
+}
+
+}  // namespace game

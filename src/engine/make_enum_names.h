@@ -1,0 +1,47 @@
+// The names of an enumeration's values, taken from its declaration: for sources only, since making them takes
+// the compiler a while.
+#pragma once
+
+#include <array>
+#include <utility>
+
+#include "engine/enum_names.h"
+
+namespace engine {
+
+namespace detail {
+
+// The compiler writes a named value as "game::MatchType::Red" and any other as "(game::MatchType)9".
+template <auto Value>
+constexpr std::string_view ValueName() {
+  std::string_view text = __PRETTY_FUNCTION__;
+  text = text.substr(text.find("Value = ") + 8);
+  text.remove_suffix(1);
+  const size_t colon = text.rfind(':');
+  return colon == text.npos || text.front() == '(' ? std::string_view() : text.substr(colon + 1);
+}
+
+template <class E, class Numbers>
+struct NamesOf;
+template <class E, int... I>
+struct NamesOf<E, std::integer_sequence<int, I...>> {
+  static constexpr std::array<std::string_view, sizeof...(I)> All{ValueName<static_cast<E>(I)>()...};
+};
+
+}  // namespace detail
+
+// The names of the values 0 to Count − 1, in that order; empty where a number has no name. Of two names of
+// one value the first one counts.
+template <class E, int Count>
+constexpr ValueNames Names() {
+  return detail::NamesOf<E, std::make_integer_sequence<int, Count>>::All;
+}
+
+// The name of a value below Count, or an empty text.
+template <class E, int Count>
+constexpr std::string_view NameOf(E value) {
+  const int index = Index(value);
+  return index >= 0 && index < Count ? Names<E, Count>()[size_t(index)] : std::string_view();
+}
+
+}  // namespace engine

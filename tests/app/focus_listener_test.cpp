@@ -1,0 +1,77 @@
+// What is kept when the game is put away, killed and started again.
+#include <gtest/gtest.h>
+
+#include "app/focus_listener.h"
+#include "app/start_scene_controller.h"
+#include "app/tessary_native_tools.h"
+#include "data/player_data.h"
+#include "data/preference_keys.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/loop.h"
+#include "engine/preferences.h"
+
+namespace game {
+namespace {
+
+class FocusListenerTest : public testing::Test {
+ protected:
+  FocusListenerTest() { FocusListener::Init(); }
+  bool Marked() { return engine::Preferences::Current().HasKey(PreferenceKeys::GAME_PLAY_CRASH); }
+
+  engine::MemoryFiles files;
+  engine::HandClock clock;
+  PlayerData data;
+  engine::Loop loop;
+};
+
+TEST_F(FocusListenerTest, OnlyALevelThatIsCutShortInSightGivesItsLifeBack) {
+  constexpr int lives = 2;
+  data.Inventory.SetItemAmount(InventoryItemType::Life, lives, true, false);
+  FocusListener::RestoreGamePlayCrash();
+  EXPECT_EQ(data.Lives.GetNumberOfLives(), lives);
+
+  FocusListener::SetGamePlayCrash();
+  loop.Pause(true);
+  EXPECT_FALSE(Marked()) << "the system may end a game that is away";
+  loop.Pause(false);
+  EXPECT_TRUE(Marked());
+  FocusListener::RestoreGamePlayCrash();
+  EXPECT_EQ(data.Lives.GetNumberOfLives(), lives + 1);
+  EXPECT_FALSE(Marked());
+
+  loop.Pause(true);
+  loop.Pause(false);
+  EXPECT_FALSE(Marked()) << "no level is open";
+  EXPECT_EQ(*FocusListener::FocusCounter, 4);
+  FocusListener::SetGamePlayCrash();
+  loop.Quit();
+  EXPECT_FALSE(Marked());
+}
+
+TEST_F(FocusListenerTest, TheTimeThatTheGameHasRunIsCountedAcrossRuns) {
+  clock.Advance(100);
+  FocusListener::MarkTime();
+  clock.Advance(50);
+  loop.Pause(true);
+  EXPECT_FLOAT_EQ(engine::Preferences::Current().GetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK), 50);
+  engine::ResetPerRun();  // another run, 150 seconds after the program started
+  EXPECT_NEAR(FocusListener::RealtimeSinceMark(), 200, 0.01);
+}
+
+TEST_F(FocusListenerTest, EachDayHasOneFirstOpening) {
+  const auto days = [] { return engine::Preferences::Current().GetInt("ContinuousOpenGameDays"); };
+  clock.SetUtcSeconds(1577836800 + 31 * 86400 - 3600);  // the 31st of January, 23:00
+  EXPECT_TRUE(StartSceneController::IsFirstOpenGameToday());
+  clock.Advance(60);
+  EXPECT_FALSE(StartSceneController::IsFirstOpenGameToday());
+  clock.Advance(2 * 3600);
+  EXPECT_TRUE(StartSceneController::IsFirstOpenGameToday()) << "a new month is a new day";
+  EXPECT_EQ(days(), 2);
+  engine::Preferences::Current().SetString("OpenGameTime", "31.01.2020 23:00");
+  EXPECT_TRUE(StartSceneController::IsFirstOpenGameToday());
+  EXPECT_EQ(days(), 2);
+}
+
+}  // namespace
+}  // namespace game

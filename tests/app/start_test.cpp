@@ -1,0 +1,177 @@
+// From the start of the program to the first scene of the game.
+#include <gtest/gtest.h>
+
+#include "analytics/statistics_manager.h"
+#include "app/game_run.h"
+#include "app/loading_screen_displayer.h"
+#include "app/push_tags.h"
+#include "app/tessary_scene_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "engine/application.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/preferences.h"
+#include "shell/addresses.h"
+#include "shell/constants.h"
+#include "shell/screen_resolution_scaler.h"
+#include "support/expect_failures.h"
+#include "support/temporary_folder.h"
+
+namespace game {
+namespace {
+
+// One run of the whole game, without screen, sound and network.
+struct StartedGame {
+  engine::Loop Loop;
+  GameRun Game;
+
+  void StepUntilThere() {
+    Loop.LoadScene("InitialScene");
+    for (int i = 0; i < 300; ++i) Loop.Step(false);
+  }
+};
+
+TEST(Start, ANewPlayerComesToTheFirstLevelInEachRunOfAProcess) {
+  for (int i = 0; i < 2; ++i) {
+    engine::MemoryFiles files;
+    StartedGame run;
+    run.StepUntilThere();
+    EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::GamePlay);
+    EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+    ASSERT_TRUE(LevelBuilder::ActiveLevel());
+    EXPECT_EQ(LevelBuilder::ActiveLevel()->LevelNo, 1);
+    EXPECT_TRUE(run.Game.Data->Settings.IsMusicEnabled());
+  }
+}
+
+TEST(Start, APlayerWhoHasWonComesToTheMap) {
+  engine::MemoryFiles files;
+  StartedGame run;
+  for (int level = 1; level <= 3; ++level) run.Game.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
+  run.StepUntilThere();
+  EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map);
+  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+}
+
+// How many lives are left in the level that a player comes to who was in one when the last run ended.
+TEST(Start, ALevelThatACrashHasEndedCostsNoLife) {
+  struct Ending {
+    const char* How;
+    void (*End)(engine::Loop& loop);
+    int Lives;
+  };
+  const Ending endings[] = {
+      {"crash", [](engine::Loop&) {}, 4},
+      {"crash after coming back",
+       [](engine::Loop& loop) {
+         loop.Pause(true);
+         loop.Pause(false);
+       },
+       4},
+      {"ended by the system while it was away", [](engine::Loop& loop) { loop.Pause(true); }, 3},
+      {"quit", [](engine::Loop& loop) { loop.Quit(); }, 3},
+  };
+  for (const Ending& ending : endings) {
+    SCOPED_TRACE(ending.How);
+    const support::TemporaryFolder folder;
+    const engine::DiskFiles files(folder.Path());
+    for (const int lives : {4, ending.Lives}) {
+      StartedGame run;
+      run.StepUntilThere();
+      EXPECT_EQ(run.Game.Data->Lives.GetNumberOfLives(), lives);
+      ending.End(run.Loop);
+    }
+  }
+}
+
+TEST(Start, DataOfAnotherEnvironmentIsNotTouched) {
+  engine::MemoryFiles files;
+  StartedGame run;
+  engine::Preferences::Current().SetInt("Environment", 0);
+  run.StepUntilThere();
+  EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Start);
+  EXPECT_EQ(engine::Preferences::Current().GetInt("Environment"), 0);
+}
+
+TEST(Start, ADatabaseThatCantBeWrittenLeavesNobodyAtTheLoadingScreen) {
+  support::ExpectFailures();
+  engine::MemoryFiles files;
+  StartedGame run;
+  run.Game.Data->Database.ExecuteQuery("pragma query_only = 1");
+  run.StepUntilThere();
+  EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map) << "no level can begin";
+  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+}
+
+TEST(Start, TheConfigurationIsTakenWheneverItArrives) {
+  struct Reasons : IEventStatistics {
+    explicit Reasons(int& count) : Count(count) {}
+    void OnLoadConfigFailed(Text, Text) override { ++Count; }
+    int& Count;
+  };
+  struct Answer {
+    int Status;
+    const char* Document;
+    int MaxLevel, Failures;
+  };
+  for (const Answer& answer : {Answer{200, R"({ "MaxLevel": 20 })", 20, 0}, Answer{200, "<html>", 1800, 1},
+                               Answer{404, R"({ "MaxLevel": 20 })", 1800, 1}}) {
+    engine::MemoryFiles files;
+    engine::HandHttp network;
+    StartedGame run;
+    int failures = 0;
+    StatisticsManager::Register("test", std::make_unique<Reasons>(failures));
+    SetAddress("Config", "https://example.org/brisklet.cfg");
+    run.StepUntilThere();
+    EXPECT_EQ(Constants::Config->MaxLevel, 1800);
+    ASSERT_EQ(network.Requests().size(), 1u);
+    network.Answer(answer.Status, answer.Document);
+    EXPECT_EQ(Constants::Config->MaxLevel, answer.MaxLevel);
+    EXPECT_EQ(failures, answer.Failures);
+  }
+}
+
+TEST(Start, WideDisplaysAreDrawnSmaller) {
+  using engine::PixelSize;
+  const auto sizeFor = ScreenResolutionScaler::SizeFor;
+  EXPECT_EQ(sizeFor({800, 1600}), (PixelSize{800, 1600}));
+  EXPECT_EQ(sizeFor({1440, 2960}), (PixelSize{1152, 2368}));
+  EXPECT_EQ(sizeFor({900, 1800}), (PixelSize{800, 1600}));
+
+  const support::TemporaryFolder folder;
+  const auto start = [&](PixelSize display) {
+    engine::Application application({.Size = display, .Screen = false, .DataFolder = folder.Path()});
+    std::string told;
+    application.Painter().Draw();
+    ScreenResolutionScaler::SetResolution(
+        [&](std::string_view result, float timeout) { told = engine::Format("{0} {1}", result, timeout); });
+    for (int i = 0; i < 130; ++i) engine::Loop::Instance()->Step();
+    EXPECT_EQ(application.ScreenSize() == display, told != "Resolution Changed 0");
+    return told;
+  };
+  EXPECT_EQ(start({1440, 2960}), "Resolution Changed 0");
+  EXPECT_EQ(start({40000, 80000}), "Resolution Timeout 2") << "no card draws that";
+  EXPECT_EQ(start({1440, 2960}), "Resolution Not Changed 0") << "it isn't tried again";
+}
+
+TEST(Start, ThePushServiceIsToldWhatItHasWrong) {
+  engine::MemoryFiles files;
+  PlayerData data;
+  data.User.UserId = 7;
+  data.User.UpdateUserTeam(5, "team", 1);
+  data.Levels.SaveOrUpdateLevel(1, 1000, 3);
+  const auto changes = PushTags::OnTagsRecieved({{"FacebookId", "old"},
+                                                 {"UserIdTag", "7"},
+                                                 {"LevelTag", "1"},
+                                                 {"TimezoneTag", "99"},
+                                                 {"TcClaimedTag", "3"},
+                                                 {"VersionTag", "1"}});
+  const std::string hours =
+      engine::ToText(engine::Clock::Current().LocalOffset(engine::Clock::Current().UtcSeconds()) / 3600);
+  EXPECT_EQ(changes.Send, (PushTags::Tags{{"LevelTag", "2"}, {"TeamIdTag", "5"}, {"TimezoneTag", hours}}));
+  EXPECT_EQ(changes.Delete, (std::vector<std::string>{"FacebookId", "VersionTag", "EnvironmentTag"}));
+}
+
+}  // namespace
+}  // namespace game
