@@ -11,6 +11,7 @@
 #include "app/notifications.h"
 #include "app/tessary_native_tools.h"
 #include "backend/command_manager.h"
+#include "board/level_outcome.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/life_status_helper.h"
@@ -134,6 +135,7 @@ void FocusListener::ResetGamePlayCrash() {
 }
 
 void FocusListener::RestoreGamePlayCrash() {
+  if (HasKeptWin()) return CrownRushEventManager::RestoreCrownStage();
   if (engine::Preferences::Current().GetInt(PreferenceKeys::GAME_PLAY_CRASH) != 1) return;
   LogManager::Debug(LogTags::FocusListener,
                     "One life and crown will be restored because of game play crash.");

@@ -12,6 +12,7 @@
 #include "app/tessary_native_tools.h"
 #include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
+#include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
@@ -88,9 +89,9 @@ void StartSceneController::OnCreated() {
   LogManager::Debug(LogTags::GameStarter, "Initting game with language {0}", language);
   engine::SetLanguage(language);
   engine::InTurn(edge, {SalesData::ReadSalesData, SalesData::RefreshFromBackend, BadWordController::Init,
-                        [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); }, GeneralEventManager::Init,
-                        FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib,
-                        FocusListener::RestoreGamePlayCrash});
+                        [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); },
+                        FocusListener::RestoreGamePlayCrash, GeneralEventManager::Init, FinishKeptWin,
+                        FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib});
   LoadingScreenDisplayer::Instance()->InstantFade = true;
   if (consent.ShouldShowConsentPopup())
     consent.ShowConsentPopup();

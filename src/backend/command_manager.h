@@ -8,8 +8,6 @@ struct CommandManager {
   static void SendGameStartCommands() {}
   // The player is back in the game.
   static void SendFocusInCommands() {}
-  // A level was won.
-  static void SendLevelWinCommands() {}
 };
 
 }  // namespace game

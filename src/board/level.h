@@ -28,6 +28,7 @@ class LevelBuilder;
 class TessaryGrid;
 class TessaryTopPanel;
 class WinAnimation;
+struct LevelOutcome;
 
 // One for each attempt. It sits on the node that holds the cells, owns the grid, and ends with that node: so
 // do all routines that it runs and whatever is kept PerLevel. The level builder makes and fills it.
@@ -61,6 +62,7 @@ class Level : public engine::Component {
 
   int MaximumMovesAllowed = 0;
   int LevelMoves = 0;                                             // those of the stored level alone
+  int MovesGiven = 0;                                             // at the start
   int LevelIncreasedMoveCount = 0;                                // those bought during the level
   int MovesLeft() const { return MaximumMovesAllowed - _moves; }  // may be below 0
   int MovesUserPerformed() const { return _moves; }
@@ -155,10 +157,14 @@ class Level : public engine::Component {
   [[nodiscard]] engine::Hold IncreaseBlockWin() { return WinBlocks.Take(); }
   engine::HoldCounter WinBlocks{"win"};
 
+  // How the attempt stands now.
+  LevelOutcome Outcome() const;
   // The moves are spent: offers more.
   void LostLevel();
   // Nothing can be done any more.
   void LostLevelWithoutExtraMoves();
+  // It is over and not won: told once, then shown.
+  void Lose(bool gaveUp);
   // The player took the offer: play goes on after that many seconds, with more moves and open to taps.
   void ContinueLevelAfterDelay(float seconds);
   void ContinueLevel();
@@ -198,6 +204,7 @@ class Level : public engine::Component {
   int _turnNo = 0;
   double _startTime = 0;
   bool _winDialogShown = false;
+  bool _isLost = false;
   std::vector<MatchType> _potionColorList;
 
   // Why the board and the boosters take no taps, and why the hints rest.

@@ -3,20 +3,18 @@
 
 #include <iterator>
 
-#include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
-#include "app/focus_listener.h"
 #include "app/tessary_scene_manager.h"
 #include "board/booster_tap_listener.h"
 #include "board/fall_manager.h"
 #include "board/hint_manager.h"
 #include "board/level.h"
+#include "board/level_outcome.h"
 #include "board/level_record.h"
 #include "board/tap_listener.h"
 #include "cash/cash_comfig_help.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
-#include "data/life_status_helper.h"
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"
 #include "dialogs/dialog_manager.h"
@@ -32,7 +30,6 @@
 #include "engine/template.h"
 #include "engine/texts.h"
 #include "events/champions_league_helper.h"
-#include "events/crown_rush_event_manager.h"
 #include "items/item.h"
 #include "items/item_resources_manager.h"
 #include "play/score_manager.h"
@@ -156,9 +153,7 @@ void LevelBuilder::OnQuit() { ReportEntry("3"); }
 // A level that can't begin costs nothing.
 bool LevelBuilder::BeginAttempt() {
   if (engine::Guarded("LevelBuilder", [this] { SceneReloadedSetups(); })) return true;
-  if (std::exchange(*DidUseLife, false)) LifeStatusHelper::Instance()->IncreaseLife(false);
-  CrownRushEventManager::RestoreCrownStage();
-  FocusListener::ResetGamePlayCrash();
+  LevelRefused(Attempt());
   LeaveLevel();
   return false;
 }
@@ -171,7 +166,7 @@ void LevelBuilder::LeaveLevel() {
 
 void LevelBuilder::SceneReloadedSetups() {
   _musicStarted = false;
-  PayForAttempt();
+  LevelStarted(Attempt());
   ReplaceContainers();
   CreateAndSetCurrentLevel();
   Level& level = *_currentLevel;
@@ -182,20 +177,13 @@ void LevelBuilder::SceneReloadedSetups() {
   PrepareScene(level);
   ShowGoalsBanner();
   StartRoutine(PlayIntroMusic());
-  EventSender::SendLevelStartEvent(level.LevelNo, *LevelStartType, level.Name);
+  LevelEntered(level.Outcome());
 }
 
-void LevelBuilder::PayForAttempt() {
-  DidUseLife = false;
-  if (auto* lives = LifeStatusHelper::Instance()) {
-    // Unlimited lives cost none, so there is none to be given back.
-    const int before = lives->CurrentLifeData().LivesCount;
-    lives->UseLife();
-    DidUseLife = lives->GetNumberOfLives() < before;
-  }
-  GameplayUserId = UserIdHelper::Instance() ? UserIdHelper::Instance()->UserId : 0;
-  FocusListener::SetGamePlayCrash();
-  CrownRushEventManager::LevelStarted();
+// What is known of it before the board stands.
+LevelOutcome LevelBuilder::Attempt() const {
+  const auto* user = UserIdHelper::Instance();
+  return {.UserId = user ? user->UserId : 0, .LevelNo = CurrentLevelNo};
 }
 
 // The pieces go back to their pools before the node that they stand on goes.

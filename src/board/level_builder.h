@@ -31,6 +31,7 @@ namespace game {
 
 class CameraSizer;
 class Cell;
+struct LevelOutcome;
 class HorizontalRocketItem;
 class Item;
 class ItemGroups;
@@ -174,7 +175,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   bool BeginAttempt();
   void LeaveLevel();
   void SceneReloadedSetups();
-  void PayForAttempt();
+  LevelOutcome Attempt() const;
   void ReplaceContainers();
   void TakeBack(Item& item);
   void PrepareScene(Level& level);

@@ -1,5 +1,6 @@
 // The A/B test that gives more moves after many tries.
 #include "board/level_builder.h"
+#include "board/level_outcome.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/user_id_helper.h"
@@ -9,6 +10,9 @@ namespace game {
 namespace {
 
 constexpr int MovesOfAStep = 5;
+
+const LevelListener forgetting{LevelStep::ForgetTries,
+                               [](const LevelOutcome&) { LevelBuilder::ResetLevelTryCount(); }};
 
 std::optional<std::string> Read(std::string_view key) {
   const auto* properties = SimpleDbPropertyDao::Instance();

@@ -61,7 +61,7 @@ GroupId LevelBuilder::GroupAt(int x, int y) const { return AsGroupId(TiledEditor
 
 void LevelBuilder::CreateAndSetCurrentLevel() {
   const LevelMetaData& record = *_currentLevelMetaData;
-  if (ChampionsLeagueHelper::IsInChampionsLeague()) LastLevel->IsClLevel = true;
+  LastLevel->IsClLevel = ChampionsLeagueHelper::IsInChampionsLeague();
   const bool isTest = !CurrentLevelPath->empty();
   const int leagueMoves = LastLevel->IsClLevel && !isTest ? ChampionsLeagueHelper::MoveCount() : 0;
 
@@ -73,7 +73,8 @@ void LevelBuilder::CreateAndSetCurrentLevel() {
   level.CurrentLevelBuilder = this;
   level.CurrentTopPanel = CurrentTopPanel;
   level.LevelMoves = record.MoveCount;
-  level.MaximumMovesAllowed = record.MoveCount + leagueMoves + LevelMoveABCount();
+  level.MovesGiven = record.MoveCount + leagueMoves + LevelMoveABCount();
+  level.MaximumMovesAllowed = level.MovesGiven;
   level.Stars = StarScores(record);
   if (auto* levels = LevelHelper::Instance())
     level.HasWonBefore = levels->GetLevelEntity(level.LevelNo).Score > 0;

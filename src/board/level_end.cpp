@@ -1,12 +1,12 @@
 // How a level ends: the show after a win, the offers and the end after a loss.
 #include <algorithm>
 
-#include "analytics/level_times.h"
-#include "analytics/statistics_manager.h"
 #include "board/fall_manager.h"
 #include "board/hint_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "board/level_outcome.h"
+#include "devtools/level_loader_controller.h"
 #include "dialogs/dialog_library.h"
 #include "dialogs/dialog_manager.h"
 #include "dialogs/ego_dialog.h"
@@ -16,6 +16,7 @@
 #include "engine/collider.h"
 #include "engine/label.h"
 #include "engine/visual_tweens.h"
+#include "events/champions_league_helper.h"
 #include "items/collector_items_controller.h"
 #include "play/score_manager.h"
 #include "play/settings_panel.h"
@@ -27,6 +28,19 @@
 #include "shell/log_manager.h"
 
 namespace game {
+namespace {
+
+// The map takes the player on from a level that was won for the first time, and from stage to stage.
+const LevelListener movingOn{LevelStep::MoveOn, [](const LevelOutcome& outcome) {
+                               const bool isNew =
+                                   outcome.OldScore == 0 && outcome.LevelNo >= outcome.HighestLevel;
+                               if (isNew || outcome.IsLeague) LevelBuilder::LastLevel->Won(outcome.Stars);
+                             }};
+const LevelListener forgetting{LevelStep::ForgetLevel,
+                               [](const LevelOutcome&) { LevelBuilder::LastLevel->Reset(); }};
+
+}  // namespace
+
 using engine::NextFrame;
 using engine::Ref;
 using engine::Seconds;
@@ -134,20 +148,37 @@ void Level::SkipWinAnimations() {
   ShowWinDialog();
 }
 
+// Only now is the score final.
 void Level::ShowWinDialog() {
   if (std::exchange(_winDialogShown, true)) return;
-  const char* name = LevelBuilder::LastLevel->IsClLevel ? "CLWinDialog" : "WinDialog";
+  LevelOutcome outcome = Outcome();
+  FinishWin(outcome);
   auto* dialogs = DialogManager::Instance();
-  if (WinDialog* dialog = dialogs ? dialogs->ShowDialog<WinDialog>(name) : nullptr) dialog->Win(*this);
+  const char* name = outcome.IsLeague ? "CLWinDialog" : "WinDialog";
+  if (WinDialog* dialog = dialogs ? dialogs->ShowDialog<WinDialog>(name) : nullptr) dialog->Win(outcome);
   AudioManager::ForceStopAll();
   AudioManager::PlayStinger(Stingers::StingerLevelComplete, false);
   HideTapToSkip();
-  const LevelTimes times(*LevelBuilder::startLevelTime, engine::Clock::Current().LocalSeconds());
-  using std::to_string;
-  StatisticsManager::Tell(&IEventStatistics::OnLevelWin, "LevelWin", to_string(LevelNo),
-                          to_string(ScoreManager::Score()), to_string(LevelBuilder::LastLevel->StarCount),
-                          to_string(MovesLeftBeforeWin), to_string(LevelIncreasedMoveCount), times.Time,
-                          times.PlayDate, times.PlayHours);
+}
+
+LevelOutcome Level::Outcome() const {
+  LevelOutcome outcome{.UserId = LevelBuilder::GameplayUserId,
+                       .LevelNo = LevelNo,
+                       .Name = Name,
+                       .IsTest = LevelLoaderController::IsTestLevel(),
+                       .IsLeague = LevelBuilder::LastLevel->IsClLevel,
+                       .Stage = ChampionsLeagueHelper::CurrentStage(),
+                       .StageTitle = ChampionsLeagueHelper::StageString(),
+                       .StarScores = Stars,
+                       .MovesGiven = MovesGiven,
+                       .MovesMade = LevelWon ? MaximumMovesAllowed - MovesLeftBeforeWin : _moves,
+                       .MovesLeft = MovesLeftBeforeWin,
+                       .MovesBought = LevelIncreasedMoveCount,
+                       .Offers = EgoDialogIndex};
+  if (_startTime > 0) outcome.Duration = int(engine::Clock::Current().SinceStart() - _startTime);
+  for (const Goal& goal : Goals) outcome.Goals.push_back(goal.Type);
+  outcome.SetScore(ScoreManager::Score());
+  return outcome;
 }
 
 void Level::LostLevel() {
@@ -172,7 +203,16 @@ engine::Routine Level::ShowEgo() {
 
 void Level::LostLevelWithoutExtraMoves() {
   if (auto* hints = HintManager::Instance()) _endHints = hints->DisableHints();
-  LostDialog::Show(*this, false, true);
+  Lose(false);
+}
+
+void Level::Lose(bool gaveUp) {
+  if (!std::exchange(_isLost, true)) {
+    LevelOutcome outcome = Outcome();
+    outcome.GaveUp = gaveUp;
+    LevelLost(outcome);
+  }
+  LostDialog::Show(*this, true);
 }
 
 void Level::ContinueLevelAfterDelay(float seconds) { StartRoutine(ContinueLevelDelayed(seconds)); }

@@ -1,15 +1,13 @@
 // The goals of a level, and the moment in which it is won.
 #include <algorithm>
 
-#include "app/focus_listener.h"
 #include "board/booster_tap_listener.h"
 #include "board/fall_manager.h"
 #include "board/hint_manager.h"
 #include "board/jelly_manager.h"
 #include "board/level.h"
-#include "board/level_builder.h"
+#include "board/level_outcome.h"
 #include "board/tap_listener.h"
-#include "data/life_status_helper.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
 
@@ -83,9 +81,7 @@ void Level::Win() {
   LevelWon = true;
   JellyItemManager->Disable();
   MovesLeftBeforeWin = MovesLeft();
-  FocusListener::ResetGamePlayCrash();
-  if (std::exchange(*LevelBuilder::DidUseLife, false))
-    if (auto* lives = LifeStatusHelper::Instance()) lives->IncreaseLife(false);
+  KeepWin(Outcome());
   CloseBoard();
   if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
   if (auto* hints = HintManager::Instance()) {

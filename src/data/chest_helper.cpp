@@ -1,6 +1,8 @@
 #include "data/chest_helper.h"
 
+#include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
+#include "data/inventory_helper.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
@@ -25,6 +27,19 @@ T Draw(std::vector<T>& from) {
 int DrawAmount(std::vector<int> from) { return Draw(from); }
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
+
+// New stars count for the star chest, also in a level that was won before. A full chest takes none.
+void FillStarChest(const LevelOutcome& outcome) {
+  ChestHelper& chests = *ChestHelper::Instance();
+  InventoryHelper& inventory = *InventoryHelper::Instance();
+  const int stars = outcome.IsLeague ? outcome.Stars : outcome.Stars - outcome.OldStars;
+  if (stars <= 0 || !chests.StarChestAvailable() ||
+      inventory.GetItemAmount(Stars) >= ChestHelper::StarChestCollectCount)
+    return;
+  chests.StarCollectCount = stars;
+  inventory.AddItemAmount(Stars, stars, false);
+}
+const LevelListener filling{LevelStep::FillStarChest, FillStarChest};
 
 }  // namespace
 

@@ -59,6 +59,7 @@ inline constexpr StoredKey KeyStarNotification = "StarNotificationKey";
 inline constexpr StoredKey KeyTavoNotification = "TavoNotificationKey";
 
 // Levels and tutorials.
+inline constexpr StoredKey KeyKeptWin = "KeptWin";  // a won level whose show hasn't ended, as JSON
 inline constexpr StoredKey TapToSkipKey = "TapToSkipCount";
 inline constexpr StoredKey KeyLevelTryCount = "LevelTryCount";  // + user id: level,count
 inline constexpr StoredKey KeyTutorialStarChestStart = "TutorialStarChestStart";

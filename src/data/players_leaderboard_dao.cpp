@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/level_outcome.h"
 #include "data/level_helper.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
@@ -9,6 +10,13 @@
 #include "wire/leaderboard_messages.h"
 
 namespace game {
+namespace {
+
+const LevelListener ranking{LevelStep::UpdateRanking, [](const LevelOutcome&) {
+                              PlayersLeaderboardDAO::Instance()->UpdateCurrentUser();
+                            }};
+
+}  // namespace
 
 PlayersLeaderboardDAO::PlayersLeaderboardDAO()
     : GenericDao("PlayersLeaderboard", AutoIncrement,

@@ -12,7 +12,6 @@
 #include "data/inventory_helper.h"
 #include "data/preference_keys.h"
 #include "dialogs/dialog_manager.h"
-#include "dialogs/lost_dialog.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
@@ -199,7 +198,7 @@ void EgoDialog::WarnOfCrowns(int stage) {
 
 void EgoDialog::OnDialogClosed() {
   if (!_level) return;
-  if (!_purchaseDone) return LostDialog::Show(*_level, false, true);
+  if (!_purchaseDone) return _level->Lose(false);
   EGOItems = rewards[_egoId - 1];
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferAccepted, true);
   _level->ContinueLevelAfterDelay(0.2f);

@@ -1,7 +1,6 @@
 // The end of a level that was not won: try again, or back to the map.
 #pragma once
 
-#include "analytics/json_level_end_data.h"
 #include "dialogs/booster_select_dialog.h"
 
 namespace engine {
@@ -14,14 +13,12 @@ class Level;
 
 class LostDialog : public BoosterSelectDialog {
  public:
-  // Shows the one for the league or the usual one, as soon as no other dialog is in front. `quit`: the player
-  // gave up.
-  static void Show(Level& level, bool quit, bool shouldPlayStringer);
+  // Shows the one for the league or the usual one, as soon as no other dialog is in front.
+  static void Show(Level& level, bool shouldPlayStringer);
 
   void Describe(engine::Fields& fields) override;
-  void DialogCreated() override;
   // Called by the opener right after the dialog is shown.
-  void SetContent(Level& level, bool quit, bool shouldPlayStringer);
+  void SetContent(Level& level, bool shouldPlayStringer);
 
   // Tries again; without a life, the player is offered some first.
   void OnRetryClicked();
@@ -37,7 +34,6 @@ class LostDialog : public BoosterSelectDialog {
   void OfferLives() const;
 
   engine::Ref<Level> _currentLevel;
-  JsonLevelEndData _levelEndData;
   bool _retry = false;
   bool _left = false;
 };

@@ -9,7 +9,7 @@
 #include "data/life_status_helper.h"
 #include "data/once_data_helper.h"
 #include "dialogs/dialog_manager.h"
-#include "dialogs/level_report.h"
+#include "dialogs/level_title.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/fields.h"
 #include "engine/label.h"

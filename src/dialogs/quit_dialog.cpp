@@ -8,7 +8,6 @@
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "dialogs/dialog_manager.h"
-#include "dialogs/lost_dialog.h"
 #include "engine/application.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -61,7 +60,9 @@ void QuitDialog::ShowCrownsAtStake(int stage) {
 }
 
 void QuitDialog::YesClicked() {
-  if (Level* level = LevelBuilder::ActiveLevel()) level->Cancelled = true;
+  Level* level = LevelBuilder::ActiveLevel();
+  if (level && level->LevelWon) return Close();  // it can't be given up any more
+  if (level) level->Cancelled = true;
   switch (TessarySceneManager::CurrentScene) {
     case Scenes::Map:
     case Scenes::Start:
@@ -82,7 +83,7 @@ void QuitDialog::LeaveLevel() {
   if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(
           LevelHelper::Instance()->GetHighestLevelUserWon() + 1))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_level_quit");
-  if (Level* level = LevelBuilder::ActiveLevel()) LostDialog::Show(*level, true, true);
+  if (Level* level = LevelBuilder::ActiveLevel()) level->Lose(true);
 }
 
 void QuitDialog::OnDialogClosed() {

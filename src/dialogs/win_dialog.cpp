@@ -4,22 +4,14 @@
 #include <utility>
 
 #include "analytics/advertising_manager.h"
-#include "analytics/attribution_event_helper.h"
-#include "analytics/event_sender.h"
 #include "app/tessary_scene_manager.h"
-#include "backend/command_manager.h"
-#include "board/level.h"
 #include "board/level_builder.h"
+#include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
-#include "data/chest_helper.h"
-#include "data/database_manager.h"
-#include "data/inventory_helper.h"
 #include "data/level_helper.h"
-#include "data/players_leaderboard_dao.h"
-#include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "devtools/level_loader_controller.h"
-#include "dialogs/level_report.h"
+#include "dialogs/level_title.h"
 #include "dialogs/star_slider.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
@@ -27,14 +19,8 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "engine/texts.h"
-#include "events/champions_league_helper.h"
-#include "events/crown_rush_event_manager.h"
-#include "events/team_chest_event_manager.h"
-#include "play/score_manager.h"
-#include "play/tutorial_manager.h"
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
-#include "shell/log_manager.h"
 #include "shell/shared_image_library.h"
 
 namespace game {
@@ -55,31 +41,6 @@ constexpr StarFlight flights[] = {
     {{2.37f, 8.4f}, {-0.056f, -0.121f}, {0.009f, -0.023f}, AudioTag::UiPopupStar3},
 };
 
-// What a level gives besides, each time that it is won; and the tutorial that explains it.
-struct Gift {
-  int Level;
-  InventoryItemType Booster;
-  int Count;
-  engine::PerRun<bool>* Tutorial;
-};
-constexpr Gift gifts[] = {
-    {6, InventoryItemType::Rocket, 3, &TutorialManager::ShouldDisplayPrelevelTutorial},
-    {6, InventoryItemType::Bomb, 3, &TutorialManager::ShouldDisplayPrelevelTutorial},
-    {6, InventoryItemType::DiscoBall, 3, &TutorialManager::ShouldDisplayPrelevelTutorial},
-    {9, InventoryItemType::Hammer, 4, &TutorialManager::ShouldDisplayBoosterTutorial},
-    {12, InventoryItemType::BoxingGlove, 4, &TutorialManager::ShouldDisplayBoosterTutorial},
-    {16, InventoryItemType::Anvil, 4, &TutorialManager::ShouldDisplayBoosterTutorial},
-    {19, InventoryItemType::Dice, 4, &TutorialManager::ShouldDisplayBoosterTutorial},
-};
-
-void GiveBoosters(int levelNo) {
-  for (const Gift& gift : gifts) {
-    if (gift.Level != levelNo) continue;
-    InventoryHelper::Instance()->AddItemAmount(gift.Booster, gift.Count, false);
-    *gift.Tutorial = true;
-  }
-}
-
 }  // namespace
 
 void WinDialog::Describe(engine::Fields& fields) {
@@ -98,75 +59,24 @@ void WinDialog::DialogCreated() {
   for (auto& star : Stars) star->SetActive(false);
 }
 
-// --- The result ---
-
-void WinDialog::Win(Level& level) {
-  _levelNo = level.LevelNo;
-  const int score = ScoreManager::Score();
-  const int stars = int(std::ranges::count_if(level.Stars, [&](int limit) { return score >= limit; }));
-  LogManager::Debug(LogTags::WinDialog, "Won Level:{0} Score:{1} Stars:{2} Name:{3}", _levelNo, score, stars,
-                    level.Name);
-  Transaction result(*DatabaseManager::Instance());
-  Record(level, score, stars);
-  result.Commit();
-  CommandManager::SendLevelWinCommands();
-
-  TitleLabel->SetText(PlayedLevelTitle(level));
-  Score->SetText(engine::Format(engine::Term("Score") + ": <color=#CA2A39>{0:n0}</color>", score));
-  PrepareGoals(level.Goals);
-  ShowStars(stars);
-}
-
-void WinDialog::Record(const Level& level, int score, int stars) {
-  LevelBuilder::ResetLevelTryCount();
-  const int highest = LevelHelper::Instance()->GetHighestLevelUserWon();
-  const LevelEntity before = LevelHelper::Instance()->GetLevelEntity(_levelNo);
-  if (!LevelLoaderController::IsTestLevel()) StoreStars(before, highest, score, stars);
-  CrownRushEventManager::LevelWin();
-  TeamChestEventManager::LevelWin(stars);
-  _levelEndData = ReportLevelEnd(level);
-  _levelEndData.level_max = before.Score > 0 ? highest + 1 : _levelNo;
-  _levelEndData.result = stars;
-  _levelEndData.moves_made = level.MaximumMovesAllowed - level.MovesLeftBeforeWin;
-  if (!LevelBuilder::LastLevel->IsClLevel) GiveBoosters(_levelNo);
-  PlayersLeaderboardDAO::Instance()->UpdateCurrentUser();
-}
-
-// A level that was won before keeps its row, but new stars still count for the star chest.
-void WinDialog::StoreStars(const LevelEntity& before, int highest, int score, int stars) {
-  if (before.Score == 0) {
-    if (_levelNo >= highest) LevelBuilder::LastLevel->Won(stars);
-    AttributionEventHelper::SendLevelEndEvent(_levelNo);
-  }
-  if (ChampionsLeagueHelper::IsInChampionsLeague()) {
-    LevelBuilder::LastLevel->Won(stars);
-    ChampionsLeagueHelper::IncreaseLevelIndex(stars);
-    return FillStarChest(stars);
-  }
-  if (highest < _levelNo) LevelHelper::Instance()->SaveOrUpdateLevel(_levelNo, score, stars);
-  if (before.Stars < stars) FillStarChest(stars - before.Stars);
-}
-
-void WinDialog::FillStarChest(int stars) {
-  ChestHelper& chests = *ChestHelper::Instance();
-  InventoryHelper& inventory = *InventoryHelper::Instance();
-  if (!chests.StarChestAvailable() ||
-      inventory.GetItemAmount(InventoryItemType::Stars) >= ChestHelper::StarChestCollectCount)
-    return;
-  chests.StarCollectCount = stars;
-  inventory.AddItemAmount(InventoryItemType::Stars, stars, false);
-}
-
 // --- What is shown ---
 
-void WinDialog::PrepareGoals(const std::vector<Goal>& goals) {
+void WinDialog::Win(const LevelOutcome& outcome) {
+  _levelNo = outcome.LevelNo;
+  TitleLabel->SetText(LevelTitle(outcome));
+  Score->SetText(engine::Format(engine::Term("Score") + ": <color=#CA2A39>{0:n0}</color>", outcome.Score));
+  PrepareGoals(outcome.Goals);
+  ShowStars(outcome.Stars);
+}
+
+void WinDialog::PrepareGoals(const std::vector<ItemType>& goals) {
   const int count = int(std::min(goals.size(), Goals.size()));
   for (int i = 0; i < int(Goals.size()); ++i) {
     Goals[i]->SetActive(i < count);
     if (i >= count) continue;
     engine::Sprite& icon = *GoalIcons[i];
-    icon.Picture = SharedImageLibrary::GetGoalSpriteByItemType(goals[i].Type);
-    icon.Host().SetScale(icon.Host().Scale() * SharedImageLibrary::GoalImageScale(goals[i].Type));
+    icon.Picture = SharedImageLibrary::GetGoalSpriteByItemType(goals[i]);
+    icon.Host().SetScale(icon.Host().Scale() * SharedImageLibrary::GoalImageScale(goals[i]));
     Goals[i]->SetPosition(
         engine::Vec2((float(i) - float(count - 1) / 2) * GoalDistance, Goals[i]->Position().y));
   }
@@ -246,7 +156,6 @@ void WinDialog::Close() {
   } else {
     TessarySceneManager::Load(CashComfigHelp::IsCash ? Scenes::MapForCash : Scenes::Map);
   }
-  EventSender::SendLevelEndEvent(_levelEndData);
   UserIdHelper::Instance()->PushTagChanged(Constants::PushLevelTag, std::to_string(_levelNo + 1));
 }
 

@@ -1,12 +1,11 @@
-// The end of a won level: what it brought is stored and shown.
+// The end of a won level: shows what it brought.
 #pragma once
 
-#include <array>
 #include <vector>
 
-#include "analytics/json_level_end_data.h"
 #include "dialogs/simple_dialog.h"
 #include "engine/routine.h"
+#include "items/item_types.h"
 
 namespace engine {
 class Effect;
@@ -16,9 +15,7 @@ class Sprite;
 
 namespace game {
 
-class Goal;
-class Level;
-struct LevelEntity;
+struct LevelOutcome;
 
 // Stays on the screen until the next scene is there.
 class WinDialog : public SimpleDialog {
@@ -26,8 +23,8 @@ class WinDialog : public SimpleDialog {
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
 
-  // Stores the result and shows it. Called by the opener right after the dialog is shown.
-  void Win(Level& level);
+  // Called by the opener right after the dialog is shown.
+  void Win(const LevelOutcome& outcome);
   // Leads to the map, or from the very first level into the second one.
   void ContinueButton();
   void Close() override;
@@ -43,17 +40,13 @@ class WinDialog : public SimpleDialog {
   std::vector<engine::Link<engine::Effect>> StarParticles;
 
  private:
-  void PrepareGoals(const std::vector<Goal>& goals);
-  void Record(const Level& level, int score, int stars);
-  void StoreStars(const LevelEntity& before, int highest, int score, int stars);
-  void FillStarChest(int stars);
+  void PrepareGoals(const std::vector<ItemType>& goals);
   void ShowStars(int count);
   engine::Tween LandStar(int index);
   void StartShines();
   engine::Routine WaitForReward();
 
   int _levelNo = 0;
-  JsonLevelEndData _levelEndData;
   engine::Tween _winSequence;
   bool _continued = false, _closed = false;
 };

@@ -8,16 +8,11 @@
 namespace game {
 
 struct CrownRushEventManager {
-  // Puts the stage at stake: who leaves the level now has lost it.
-  static void LevelStarted() {}
   // How many crowns the player wears, 0 to 3, and the special items that they bring into a level.
   static int CrownStage() { return 0; }
   // The stage before the last level.
   static int PreviousCrownStage() { return 0; }
   static std::vector<ItemType> SpecialItems() { return {}; }
-  // The level was won: one crown more. It was lost: all are gone.
-  static void LevelWin() {}
-  static void LevelLost() {}
   // Gives back the stage that the level being played put at stake.
   static void RestoreCrownStage() {}
 };

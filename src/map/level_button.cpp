@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "dialogs/dialog_manager.h"
-#include "dialogs/level_report.h"
+#include "dialogs/level_title.h"
 #include "engine/animator.h"
 #include "engine/effect.h"
 #include "engine/fields.h"

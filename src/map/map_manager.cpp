@@ -7,6 +7,7 @@
 #include "app/tessary_scene_manager.h"
 #include "backend/command_manager.h"
 #include "board/level_builder.h"
+#include "board/level_outcome.h"
 #include "data/chest_helper.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
@@ -64,6 +65,7 @@ void MapManager::Describe(engine::Fields& fields) {
 
 void MapManager::OnCreated() {
   LeaveLevelLoader();
+  FinishKeptWin();
   VersionUpgrade::Instance()->IsNewInstall = false;
   CommandManager::SendGameStartCommands();
   LoginUtils::LoginInprogress = false;

@@ -1,7 +1,7 @@
 #include "map/tavo_chest_display.h"
 
 #include "data/chest_helper.h"
-#include "dialogs/level_report.h"
+#include "dialogs/level_title.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 

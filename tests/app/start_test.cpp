@@ -100,7 +100,7 @@ TEST(Start, ADatabaseThatCantBeWrittenLeavesNobodyAtTheLoadingScreen) {
   StartedGame run;
   run.Game.Data->Database.ExecuteQuery("pragma query_only = 1");
   run.StepUntilThere();
-  EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map) << "no level can begin";
+  EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::GamePlay) << "levels cost nothing then";
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
 

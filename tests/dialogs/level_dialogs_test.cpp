@@ -84,7 +84,7 @@ TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
     HaveWon(c.Won, c.StarsBefore);
     Own(InventoryItemType::Stars, c.InChest);
     ScoreManager::RaiseSudden(c.Score);
-    dialogs->ShowDialog<WinDialog>("WinDialog")->Win(bench->Level());
+    bench->Level().ShowWinDialog();
     EXPECT_EQ(LevelHelper::Instance()->GetLevelEntity(c.LevelNo).Stars, c.Stored);
     EXPECT_EQ(Owned(InventoryItemType::Stars), c.InChestAfter);
     EXPECT_EQ(LevelBuilder::LastLevel->MovedToNextLevel, c.Moved);
@@ -94,7 +94,7 @@ TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
 TEST_F(LevelDialogsTest, LevelSixGivesTheFirstBoosters) {
   Play(6);
   HaveWon(5);
-  dialogs->ShowDialog<WinDialog>("WinDialog")->Win(bench->Level());
+  bench->Level().ShowWinDialog();
   EXPECT_EQ(Owned(InventoryItemType::Rocket), 3);
   EXPECT_EQ(Owned(InventoryItemType::DiscoBall), 3);
 }
@@ -104,8 +104,8 @@ TEST_F(LevelDialogsTest, FastTapsLeaveAWonLevelOnce) {
   int left = 0;
   UserIdHelper::Instance()->PushTagChanged.Subscribe(
       [&](std::string_view tag, const std::string&) { left += tag == Constants::PushLevelTag; });
-  auto* win = dialogs->ShowDialog<WinDialog>("WinDialog");
-  win->Win(bench->Level());
+  bench->Level().ShowWinDialog();
+  auto* win = static_cast<WinDialog*>(dialogs->GetActiveDialog());
   hand.Step(settled);
   for (int i = 0; i < 5; ++i) win->ContinueButton();
   EXPECT_EQ(left, 1);
@@ -121,7 +121,7 @@ TEST_F(LevelDialogsTest, WhoTriesAgainWithoutALifeIsOfferedSome) {
   HaveLives(0);
   Own(InventoryItemType::Bomb, 2);
   Own(InventoryItemType::Coins, 100);
-  LostDialog::Show(bench->Level(), false, true);
+  bench->Level().Lose(false);
   hand.Step(settled);
   hand.Press("Retry");
   EXPECT_EQ(hand.Front(), "NoLivesLeftGamePlayDialog");
@@ -300,7 +300,7 @@ TEST_F(LevelDialogsTest, AThousandTapsAnywhereLeaveNothingBehind) {
       [&] { dialogs->ShowDialog("SettingsDialog"); },
       [&] { dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent(8); },
       [&] { dialogs->ShowDialog<EgoDialog>("EgoDialog5")->SetLevel(bench->Level(), 5, true); },
-      [&] { LostDialog::Show(bench->Level(), false, true); },
+      [&] { bench->Level().Lose(false); },
       [&] { OutOfLivesDialog::CreateAndShowOutOfLivesDialog({}); },
   };
   for (int i = 0; i < 1000; ++i) {

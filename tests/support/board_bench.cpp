@@ -92,7 +92,9 @@ LevelMetaData BoardBench::MakeLevel(const Setup& setup) {
   return level;
 }
 
-BoardBench::BoardBench(const Setup& setup) { Start(MakeLevel(setup), setup.LevelNo, setup.Seed); }
+BoardBench::BoardBench(const Setup& setup) : _data(setup.PlayerFile) {
+  Start(MakeLevel(setup), setup.LevelNo, setup.Seed);
+}
 
 BoardBench::BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed) {
   Start(level, levelNo, seed);

@@ -10,6 +10,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -45,6 +46,8 @@ class BoardBench {
     std::vector<int> Stars = {100000, 200000, 300000};
     uint64_t Seed = 1;
     int LevelNo = 30;
+    // Where the player's data is kept; in memory when it is empty.
+    std::filesystem::path PlayerFile = {};
   };
 
   explicit BoardBench(const Setup& setup);
@@ -60,6 +63,7 @@ class BoardBench {
   int StepUntilCalm();
   bool Calm() const;
 
+  PlayerData& Data() { return _data; }
   game::Level& Level() const;
   game::Cell& Cell(int x, int y) const;
   // The piece in a cell, or none.

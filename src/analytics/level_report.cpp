@@ -1,0 +1,72 @@
+// What analytics and statistics hear of each level.
+#include "analytics/event_sender.h"
+#include "analytics/level_times.h"
+#include "analytics/statistics_manager.h"
+#include "board/level_builder.h"
+#include "board/level_outcome.h"
+#include "engine/clock.h"
+#include "map/crown_display.h"
+
+namespace game {
+namespace {
+
+using std::to_string;
+
+JsonLevelEndData Report(const LevelOutcome& outcome) {
+  JsonLevelEndData data;
+  data.user_id = to_string(outcome.UserId);
+  data.level = outcome.IsLeague ? -outcome.LevelNo : outcome.LevelNo;
+  data.level_max = outcome.HighestLevel + 1;
+  data.level_name = outcome.Name;
+  data.number_of_ego_shown = outcome.Offers;
+  data.user_score = outcome.Score;
+  data.moves_given = outcome.MovesGiven;
+  data.moves_made = outcome.MovesMade;
+  data.duration = outcome.Duration;
+  data.cl_stage = outcome.Stage;
+  data.data.inventory.FillInventoryData();
+  data.data.crown = CrownDisplay::GetPreviousCrownStage();
+  return data;
+}
+
+LevelTimes TimesOfLevel() {
+  return LevelTimes(*LevelBuilder::startLevelTime, engine::Clock::Current().LocalSeconds());
+}
+
+const LevelListener entered{LevelStep::ReportStart, [](const LevelOutcome& outcome) {
+                              EventSender::SendLevelStartEvent(outcome.LevelNo, *LevelBuilder::LevelStartType,
+                                                               outcome.Name);
+                            }};
+
+const LevelListener won{LevelStep::ReportWin, [](const LevelOutcome& outcome) {
+                          if (outcome.IsTest) return;
+                          JsonLevelEndData data = Report(outcome);
+                          if (outcome.OldScore == 0) data.level_max = outcome.LevelNo;
+                          data.result = outcome.Stars;
+                          EventSender::SendLevelEndEvent(data);
+                        }};
+
+const LevelListener lost{LevelStep::ReportLoss, [](const LevelOutcome& outcome) {
+                           JsonLevelEndData data = Report(outcome);
+                           data.result = outcome.GaveUp ? -1 : 0;
+                           EventSender::SendLevelEndEvent(data);
+                         }};
+
+const LevelListener toldOfWin{LevelStep::TellWin, [](const LevelOutcome& outcome) {
+                                const LevelTimes times = TimesOfLevel();
+                                StatisticsManager::Tell(
+                                    &IEventStatistics::OnLevelWin, "LevelWin", to_string(outcome.LevelNo),
+                                    to_string(outcome.Score), to_string(outcome.Stars),
+                                    to_string(outcome.MovesLeft), to_string(outcome.MovesBought), times.Time,
+                                    times.PlayDate, times.PlayHours);
+                              }};
+
+const LevelListener toldOfLoss{
+    LevelStep::TellLoss, [](const LevelOutcome& outcome) {
+      const LevelTimes times = TimesOfLevel();
+      StatisticsManager::Tell(&IEventStatistics::OnLevelLose, "LevelLose", to_string(outcome.LevelNo),
+                              to_string(outcome.MovesBought), times.Time, times.PlayDate, times.PlayHours);
+    }};
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,239 @@
+#include "board/level_outcome.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "app/focus_listener.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "data/database_manager.h"
+#include "data/keys.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "engine/guard.h"
+#include "engine/record.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+constexpr const char* edge = "LevelOutcome";
+
+struct Listener {
+  LevelStep Step;
+  LevelListener::Call Tell;
+};
+
+// Filled before the program begins.
+std::vector<Listener>& Listeners() {
+  static std::vector<Listener> all;
+  return all;
+}
+
+// A listener that fails leaves nothing half done, and the others go on. When nothing can be stored at all,
+// nobody goes on.
+void Tell(const Listener& listener, const LevelOutcome& outcome) {
+  try {
+    Transaction own(*DatabaseManager::Instance());
+    listener.Tell(outcome);
+    own.Commit();
+  } catch (const SqliteException&) {
+    throw;
+  } catch (const std::exception& error) {
+    engine::ReportFailure(edge, error.what());
+  }
+}
+
+void TellSteps(LevelStep first, LevelStep last, const LevelOutcome& outcome) {
+  for (const Listener& listener : Listeners()) {
+    const LevelStep step = listener.Step;
+    const bool isRecord = step >= LevelStep::MoveOn && step <= LevelStep::FillStarChest;
+    if (step >= first && step <= last && !(isRecord && outcome.IsTest)) Tell(listener, outcome);
+  }
+}
+
+// All of it is stored, or nothing.
+template <class Changes>
+bool StoreTogether(Changes changes) {
+  return engine::Guarded(edge, [&] {
+    Transaction together(*DatabaseManager::Instance());
+    changes();
+    together.Commit();
+  });
+}
+
+// Unlimited lives cost none, so there is none to be given back.
+void TakeLife() {
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  const int before = lives.CurrentLifeData().LivesCount;
+  lives.UseLife();
+  LevelBuilder::DidUseLife = lives.GetNumberOfLives() < before;
+}
+
+// The attempt is over, and costs nothing.
+void ReturnLife() {
+  if (*LevelBuilder::DidUseLife) LifeStatusHelper::Instance()->IncreaseLife(false);
+  FocusListener::ResetGamePlayCrash();
+}
+
+// --- The kept win ---
+
+// One that couldn't be stored lasts for the run.
+engine::PerRun<std::optional<LevelOutcome>> keptWin;
+
+// The members that a kept win needs, by name.
+template <class Fields, class Outcome>
+void DescribeKept(Fields& fields, Outcome& outcome) {
+  fields("Level", outcome.LevelNo);
+  fields("Name", outcome.Name);
+  fields("IsTest", outcome.IsTest);
+  fields("IsLeague", outcome.IsLeague);
+  fields("Stage", outcome.Stage);
+  fields("Score", outcome.Score);
+  fields("MovesGiven", outcome.MovesGiven);
+  fields("MovesMade", outcome.MovesMade);
+  fields("MovesLeft", outcome.MovesLeft);
+  fields("MovesBought", outcome.MovesBought);
+  fields("Offers", outcome.Offers);
+  fields("Duration", outcome.Duration);
+}
+
+std::string Written(const LevelOutcome& outcome) {
+  engine::Value written = engine::Value::Object();
+  const auto write = [&](const char* name, const auto& value) { written.Set(name, value); };
+  DescribeKept(write, outcome);
+  written.Set("User", std::to_string(outcome.UserId));
+  engine::Value stars = engine::Value::List();
+  for (const int score : outcome.StarScores) stars.Push(score);
+  written.Set("StarScores", std::move(stars));
+  return written.Text();
+}
+
+LevelOutcome ReadKept(const std::string& text) {
+  const engine::Value written = engine::Value::Parse(text);
+  engine::Record record(written, "KeptWin");
+  LevelOutcome outcome;
+  DescribeKept(record, outcome);
+  std::string user;
+  std::vector<int> stars;
+  record("User", user);
+  record("StarScores", stars);
+  outcome.UserId = engine::ToNumber<int64_t>(user).value_or(0);
+  std::copy_n(stars.begin(), std::min(stars.size(), outcome.StarScores.size()), outcome.StarScores.begin());
+  return outcome;
+}
+
+std::optional<LevelOutcome> FindKeptWin() {
+  if (*keptWin) return *keptWin;
+  const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyKeptWin);
+  if (!text) return {};
+  std::optional<LevelOutcome> found;
+  if (!engine::Guarded(edge, [&] { found = ReadKept(*text); }))
+    SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin);
+  return found;
+}
+
+void ReadPlayer(LevelOutcome& outcome) {
+  const LevelHelper& levels = *LevelHelper::Instance();
+  const LevelEntity before = levels.GetLevelEntity(outcome.LevelNo);
+  outcome.HighestLevel = levels.GetHighestLevelUserWon();
+  outcome.OldScore = before.Score;
+  outcome.OldStars = before.Stars;
+}
+
+}  // namespace
+
+void LevelOutcome::SetScore(int score) {
+  Score = score;
+  Stars = int(std::ranges::count_if(StarScores, [&](int limit) { return score >= limit; }));
+}
+
+LevelListener::LevelListener(LevelStep step, Call call) {
+  std::vector<Listener>& all = Listeners();
+  const auto later = std::ranges::upper_bound(all, step, {}, &Listener::Step);
+  all.insert(later, {step, call});
+}
+
+// --- Start and end ---
+
+// Who can't store anything plays for free.
+void LevelStarted(const LevelOutcome& outcome) {
+  LevelBuilder::GameplayUserId = outcome.UserId;
+  const bool stored = StoreTogether([&] {
+    TakeLife();
+    FocusListener::SetGamePlayCrash();
+    TellSteps(LevelStep::StakeCrowns, LevelStep::StakeCrowns, outcome);
+  });
+  if (!stored) LevelBuilder::DidUseLife = false;
+}
+
+void LevelEntered(const LevelOutcome& outcome) {
+  StoreTogether([&] { TellSteps(LevelStep::ReportStart, LevelStep::ReportStart, outcome); });
+}
+
+void LevelRefused(const LevelOutcome& outcome) {
+  StoreTogether([&] {
+    ReturnLife();
+    TellSteps(LevelStep::ReturnStake, LevelStep::ReturnStake, outcome);
+  });
+  LevelBuilder::DidUseLife = false;
+}
+
+void LevelLost(const LevelOutcome& outcome) {
+  StoreTogether([&] {
+    LevelOutcome told = outcome;
+    ReadPlayer(told);
+    FocusListener::ResetGamePlayCrash();
+    TellSteps(LevelStep::ForgetLevel, LevelStep::ReportLoss, told);
+  });
+}
+
+void LevelLeft(const LevelOutcome& outcome) {
+  StoreTogether([&] { TellSteps(LevelStep::TellLoss, LevelStep::TellLoss, outcome); });
+}
+
+// --- Won ---
+
+void KeepWin(const LevelOutcome& outcome) {
+  const bool stored = StoreTogether([&] {
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyKeptWin, Written(outcome));
+    ReturnLife();
+  });
+  if (stored) LevelBuilder::DidUseLife = false;
+}
+
+void FinishWin(LevelOutcome& outcome) {
+  ReadPlayer(outcome);
+  LogManager::Debug(LogTags::WinDialog, "Won Level:{0} Score:{1} Stars:{2} Name:{3}", outcome.LevelNo,
+                    outcome.Score, outcome.Stars, outcome.Name);
+  const bool stored = StoreTogether([&] {
+    ReturnLife();
+    TellSteps(LevelStep::ForgetTries, LevelStep::GiveBoosters, outcome);
+    SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin);
+  });
+  if (!stored) {
+    keptWin = outcome;
+    return LevelBuilder::LastLevel->Reset();
+  }
+  keptWin = std::nullopt;
+  LevelBuilder::DidUseLife = false;
+  engine::Guarded(edge, [&] { TellSteps(LevelStep::SendWin, LevelStep::TellWin, outcome); });
+}
+
+bool HasKeptWin() { return FindKeptWin().has_value(); }
+
+void FinishKeptWin() {
+  std::optional<LevelOutcome> kept = FindKeptWin();
+  if (!kept) return;
+  if (kept->UserId != UserIdHelper::Instance()->UserId) {
+    keptWin = std::nullopt;
+    return SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin);
+  }
+  if (!*keptWin) kept->SetScore(std::max(1, kept->Score + kept->MovesLeft * Level::SkipRocketScore));
+  FinishWin(*kept);
+}
+
+}  // namespace game

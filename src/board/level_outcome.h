@@ -1,0 +1,105 @@
+// What becomes of an attempt at a level, and who is told of it.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "items/item_types.h"
+
+namespace game {
+
+// One attempt, from its start to its end. Dialogs show it; everything that it changes is done by listeners.
+struct LevelOutcome {
+  // The level. What belongs to the league is that of before the win.
+  int64_t UserId = 0;
+  int LevelNo = 0;
+  std::string Name;
+  bool IsTest = false;    // of the developers: nothing of it is recorded
+  bool IsLeague = false;  // of the champions league
+  int Stage = 0;
+  std::string StageTitle;
+
+  // The player before the win: the highest level won, and the best result of this one.
+  int HighestLevel = 0;
+  int OldScore = 0, OldStars = 0;
+
+  // The attempt.
+  int Score = 0;
+  int Stars = 0;
+  std::array<int, 3> StarScores{};
+  int MovesGiven = 0;  // without those that were bought
+  int MovesMade = 0;   // up to the win
+  int MovesLeft = 0;   // at the win
+  int MovesBought = 0;
+  int Offers = 0;    // of more moves that were shown
+  int Duration = 0;  // seconds since the first move
+  bool GaveUp = false;
+  std::vector<ItemType> Goals;
+
+  // The score, and the stars that it is worth.
+  void SetScore(int score);
+};
+
+// What an attempt sets going besides the life that it costs, in the order in which it happens.
+enum class LevelStep {
+  // Started: each attempt, before its board is built. In one transaction with the life.
+  StakeCrowns,
+  // Entered: the board stands.
+  ReportStart,
+  // Refused: the level couldn't begin, and costs nothing.
+  ReturnStake,
+
+  // Won: the score is final. In one transaction, which also ends the kept win.
+  ForgetTries,
+  MoveOn,  // from here to FillStarChest not for test levels
+  TellAttribution,
+  StoreResult,
+  NextStage,
+  FillStarChest,
+  WinCrown,
+  FillTeamChest,
+  ReportWin,
+  GiveBoosters,
+  // The win is stored.
+  SendWin,
+  UpdateRanking,
+  TellWin,
+
+  // Lost: once for each attempt.
+  ForgetLevel,
+  LoseCrowns,
+  ReportLoss,
+  // The player goes from the lost level to the map.
+  TellLoss,
+};
+
+// Is told of one step, wherever it is declared:
+//   const LevelListener storing{LevelStep::StoreResult, [](LevelOutcome& outcome) { … }};
+// What it stores is taken back when it fails, and the others go on.
+class LevelListener {
+ public:
+  using Call = void (*)(const LevelOutcome& outcome);
+  LevelListener(LevelStep step, Call call);
+};
+
+// --- An attempt, as the level tells of it ---
+
+// Takes a life and marks the level as being played, in case the game ends in the middle of it.
+void LevelStarted(const LevelOutcome& outcome);
+void LevelEntered(const LevelOutcome& outcome);
+void LevelRefused(const LevelOutcome& outcome);
+void LevelLost(const LevelOutcome& outcome);
+void LevelLeft(const LevelOutcome& outcome);
+
+// The last goal is met. From now on the level is won, whatever happens to the game; the life comes back.
+void KeepWin(const LevelOutcome& outcome);
+// Stores all that the win brings. What can't be stored, because the disk is full, waits for FinishKeptWin.
+void FinishWin(LevelOutcome& outcome);
+// Whether a win was kept and never finished: the game ended during the show, or the disk was full.
+bool HasKeptWin();
+// Finishes it as if the player had skipped the show.
+void FinishKeptWin();
+
+}  // namespace game

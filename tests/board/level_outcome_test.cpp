@@ -1,0 +1,150 @@
+// A won level stays won, and is stored once, whatever happens to the game.
+#include "board/level_outcome.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+
+#include "app/focus_listener.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "data/keys.h"
+#include "engine/chance.h"
+#include "support/board_bench.h"
+#include "support/expect_failures.h"
+#include "support/temporary_folder.h"
+
+namespace game {
+namespace {
+
+using enum InventoryItemType;
+
+constexpr int levelNo = 6, movesLeft = 3;  // it gives three special items of each kind
+
+BoardBench::Setup WinningBoard(const std::filesystem::path& file = {}) {
+  return {.Board = "b b\nr r",
+          .Moves = movesLeft + 1,
+          .Goals = {{"redcubegoal", 2}},
+          .Stars = {10, 1000, 100000},
+          .LevelNo = levelNo,
+          .PlayerFile = file};
+}
+
+// Somebody who comes to that level with 3 lives.
+void ComeToLevel(PlayerData& data) {
+  for (int no = 1; no < levelNo; ++no) data.Levels.SaveOrUpdateLevel(no, 1000, 3);
+  data.Inventory.SetItemAmount(Life, 3, false, false);
+}
+
+// What the start of the game does about the level that was played last.
+void StartAgain() {
+  engine::ResetPerRun();
+  FocusListener::RestoreGamePlayCrash();
+  FinishKeptWin();
+}
+
+void ExpectWonOnce(PlayerData& data) {
+  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), levelNo);
+  EXPECT_GT(data.Levels.GetLevelEntity(levelNo).Score, movesLeft * 1000);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Life), 3);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Stars), 2);
+  for (const InventoryItemType gift : {Rocket, Bomb, DiscoBall})
+    EXPECT_EQ(data.Inventory.GetItemAmount(gift), 3) << Name(gift);
+  EXPECT_FALSE(HasKeptWin());
+}
+
+// Wins the level, tells so as soon as the last goal is met, and watches the show.
+int WinUntilKilled(const std::filesystem::path& file, int told) {
+  BoardBench bench(WinningBoard(file));
+  bench.Tap(0, 0);
+  while (!bench.Level().LevelWon) bench.Step();
+  if (write(told, "w", 1) != 1) return 1;
+  for (;;) bench.Step();
+}
+
+void KillAfterLastGoal(const std::filesystem::path& file, int microseconds) {
+  int told[2];
+  ASSERT_EQ(pipe(told), 0);
+  const pid_t player = fork();
+  if (player == 0) {
+    close(told[0]);
+    _exit(WinUntilKilled(file, told[1]));
+  }
+  close(told[1]);
+  char word = 0;
+  ASSERT_EQ(read(told[0], &word, 1), 1);
+  usleep(unsigned(microseconds));
+  kill(player, SIGKILL);
+  waitpid(player, nullptr, 0);
+  close(told[0]);
+}
+
+TEST(LevelOutcomeTest, AWinIsStoredOnceWheneverTheGameIsKilled) {
+  engine::Chance moments(11);
+  const int kills = std::getenv("BRISKLET_LONG") ? 200 : 5;
+  for (int i = 0; i < kills && !testing::Test::HasFailure(); ++i) {
+    const support::TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "game.db";
+    ComeToLevel(*std::make_unique<PlayerData>(file));
+    KillAfterLastGoal(file, i == 0 ? 0 : moments.Range(0, 100'000));
+
+    const engine::MemoryFiles preferences;
+    PlayerData data(file);
+    for (int start = 0; start < 2; ++start) StartAgain();
+    ExpectWonOnce(data);
+  }
+}
+
+TEST(LevelOutcomeTest, AWinThatFindsNoRoomIsStoredWhenThereIsSome) {
+  support::ExpectFailures();
+  BoardBench bench(WinningBoard());
+  ComeToLevel(bench.Data());
+  bench.Data().Database.ExecuteQuery("pragma query_only = 1");
+  bench.Tap(0, 0);
+  for (int i = 0; i < 60 * 20 && !HasKeptWin(); ++i) bench.Step();
+  EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo - 1);
+  EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map shows what is stored";
+  bench.Data().Database.ExecuteQuery("pragma query_only = 0");
+  FinishKeptWin();
+  ExpectWonOnce(bench.Data());
+  EXPECT_TRUE(LevelBuilder::LastLevel->MovedToNextLevel);
+}
+
+TEST(LevelOutcomeTest, OnlyItsOwnPlayerGetsAKeptWin) {
+  BoardBench bench(WinningBoard());
+  ComeToLevel(bench.Data());
+  KeepWin(bench.Level().Outcome());
+  bench.Data().User.UserId = 77;
+  FinishKeptWin();
+  EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo - 1);
+  EXPECT_FALSE(HasKeptWin());
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyKeptWin, "{ broken");
+  support::ExpectFailures(1);
+  EXPECT_FALSE(HasKeptWin());
+}
+
+// A failing listener takes back only what it did itself.
+TEST(LevelOutcomeTest, OneFaultDoesNotCostTheWin) {
+  static bool fails;
+  static const LevelListener faulty{LevelStep::ForgetTries, [](const LevelOutcome&) {
+                                      if (!fails) return;
+                                      InventoryHelper::Instance()->AddItemAmount(Coins, 5, false);
+                                      throw std::runtime_error("a fault");
+                                    }};
+  support::ExpectFailures(1);
+  BoardBench bench(WinningBoard());
+  ComeToLevel(bench.Data());
+  const int coins = bench.Data().Inventory.GetItemAmount(Coins);
+  fails = true;
+  LevelOutcome outcome = bench.Level().Outcome();
+  FinishWin(outcome);
+  fails = false;
+  EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo);
+  EXPECT_EQ(bench.Data().Inventory.GetItemAmount(Coins), coins);
+}
+
+}  // namespace
+}  // namespace game
