@@ -8,6 +8,7 @@
 #include "items/can_cast_shadow_component.h"
 #include "items/collector_items_controller.h"
 #include "items/horizontal_rocket_item.h"
+#include "items/item_catalogue.h"
 #include "play/particle_pool.h"
 #include "play/score_manager.h"
 
@@ -39,6 +40,11 @@ void TakeAway(Level& level, Cell& cell, Item& item) {
 }
 
 }  // namespace
+
+// Whatever has fallen in. A piece of several cells can't change in one of them.
+bool DiscoBallAndRocketItem::CanTake(const Item& found, const Item* aimedAt) const {
+  return KindOf(found.GetItemType()).Size == 1;
+}
 
 engine::Tween DiscoBallAndRocketItem::OnRayReached(Cell& cell, Item& item) {
   TakeAway(*CurrentLevel, cell, item);

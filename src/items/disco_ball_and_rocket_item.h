@@ -23,6 +23,7 @@ class DiscoBallAndRocketItem : public DiscoBallItem, public IComboItem {
   void AfterExplosion() override;
 
  protected:
+  bool CanTake(const Item& found, const Item* aimedAt) const override;
   engine::Tween OnRayReached(Cell& cell, Item& item) override;
   engine::Routine DoDiscoExpldoes(std::vector<engine::Ref<Cell>> targets) override;
   // What a piece in that cell turns into; may be none.

@@ -102,24 +102,28 @@ engine::Routine DiscoBallItem::ExplodeCells() {
   co_await DoDiscoExpldoes(targets);
 }
 
-// Only the piece that it was sent to feels it.
+// It stays until all rays end. One that finds nothing to act on ends where it arrives.
 engine::Routine DiscoBallItem::SendRay(Ref<Cell> target) {
-  const Ref<Item> item = target->HasItem() ? target->CurrentItem() : nullptr;
-  if (!item) co_return;
+  if (!target->HasItem()) co_return;
+  const Ref<Item> aimedAt = target->CurrentItem();
   const Ref<ParticlePlayer> ray =
       PlayPainted(&ParticlePool::DiscoRayParticle, Host().WorldPosition(), EffectiveItemType);
   if (ray) engine::MoveToWorld(ray->Host(), target->GetFrozenPosition(), RaySeconds);
   co_await Seconds(RaySeconds);
 
-  if (ray) ray->SoftStop();
-  if (!item || target->CurrentItem() != item.Get()) co_return;
+  const Ref<Item> item = target->HasItem() ? target->CurrentItem() : nullptr;
+  if (!item || !CanTake(*item, aimedAt.Get())) {
+    if (ray) ray->SoftStop();
+    co_return;
+  }
   engine::Tween movement = OnRayReached(*target, *item);
   const Ref<ParticlePlayer> reached =
       ParticlePool::PlayParticle(&ParticlePool::DiscoRayReachedParticle, target->GetFrozenPosition());
   co_await engine::Until([this] { return _raysEnded; });
   movement.Kill();
   if (item) item->Host().SetAngle(0);
-  if (reached) reached->HardStop();
+  for (const Ref<ParticlePlayer>& light : {ray, reached})
+    if (light) light->HardStop();
 }
 
 engine::Tween DiscoBallItem::OnRayReached(Cell& cell, Item& item) {

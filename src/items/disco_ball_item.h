@@ -26,7 +26,10 @@ class DiscoBallItem : public SpecialItem {
   void AfterExplosion() override;
 
  protected:
-  // What its combos do in their own way. A ray has reached a piece: the movement lasts until all rays end.
+  // What its combos do in their own way. Whether a ray acts on the piece that it finds; it was sent to another
+  // one if that has gone meanwhile.
+  virtual bool CanTake(const Item& found, const Item* aimedAt) const { return &found == aimedAt; }
+  // A ray has reached a piece: the movement lasts until all rays end.
   virtual engine::Tween OnRayReached(Cell& cell, Item& item);
   // All rays have ended.
   virtual engine::Routine DoDiscoExpldoes(std::vector<engine::Ref<Cell>> targets);

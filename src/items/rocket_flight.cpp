@@ -51,7 +51,7 @@ Cell* RocketFlight::CellOn(const Line& line, int step) const {
 CellList RocketFlight::CellsAt(int step) const {
   CellList cells;
   for (const Line& line : _lines)
-    if (Cell* cell = CellOn(line, step); cell && !cells.Contains(cell)) cells.push_back(cell);
+    if (Cell* cell = CellOn(line, step)) cells.push_back(cell);
   return cells;
 }
 

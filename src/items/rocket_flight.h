@@ -32,7 +32,7 @@ class RocketFlight {
 
   // When the heads are that many cells away from their start.
   engine::Wait Over(int step) const;
-  // The cells that they are over then, each once; those where they start are step 0.
+  // The cells that they are over then, once for each head; those where they start are step 0.
   CellList CellsAt(int step) const;
   // All heads have left the board.
   int LastStep() const { return _lastStep; }

@@ -136,6 +136,41 @@ TEST(SpecialItemsTest, ADiscoBallTurnsItsColour) {
   }
 }
 
+// The cubes go while their rays fly, and the giant duck above them falls in.
+TEST(SpecialItemsTest, NoRayTurnsACornerOfABigPiece) {
+  for (int moment = 20; moment < 50; moment += 2) {
+    BoardBench bench({.Board = "+ + y y\n"
+                               "GD + b b\n"
+                               "r r Dr RH\n"
+                               "g b y b"});
+    bench.Tap(2, 1);
+    bench.Step(moment);
+    for (const int x : {0, 1}) {
+      if (Item* cube = bench.ItemAt(x, 1)) cube->RemoveSelf();
+      bench.Cell(x, 1).SetCurrentItem(nullptr);
+    }
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Board(),
+              "- - - -\n"
+              "GiantDuck GiantDuck y y\n"
+              "GiantDuck GiantDuck b b\n"
+              "g b y b")
+        << moment;
+    EXPECT_EQ(bench.Holds(), "");
+  }
+}
+
+// Each rocket that crosses a cell hits it, and a can toss feels every hit.
+TEST(SpecialItemsTest, ABombAndARocketKnockOffACanForEachRocketThatCrosses) {
+  BoardBench bench({.Board = "y r g + + b\n"
+                             "r BO RH CanToss + y\n"
+                             "g b y r g g",
+                    .Goals = {{"cangoal", 9}}});
+  bench.Tap(2, 1);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Goals(), "CanToss 2") << bench.Board();
+}
+
 // What lies over a special item takes the hit for it; and alone it neither explodes nor blocks the board.
 TEST(SpecialItemsTest, ACoveredOneIsNotSetOff) {
   BoardBench bench({.Board = "g g y r b\n"
