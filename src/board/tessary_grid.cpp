@@ -188,10 +188,9 @@ void TessaryGrid::TakeAway(Item& item, Cell& cell) {
   } else if (IsCube(goalType) && collectors && collectors->CanBeCollected(item.GetMatchType())) {
     item.StartCollectToItem(&cell, false);
   } else {
-    if (level.CanBeCollected(goalType)) {
-      level.DecreaseItemCountOnGrid(goalType);
-      level.DecreaseGoal(goalType);
-    }
+    // Special items are counted as made, not as what is there: the end of the level asks for them.
+    if (!item.IsSpecialItem()) level.DecreaseItemCountOnGrid(goalType);
+    if (level.CanBeCollected(goalType)) level.DecreaseGoal(goalType);
     item.StartExplode();
   }
   cell.SetCurrentItem(nullptr);

@@ -12,8 +12,8 @@
 #include "data/players_leaderboard_dao.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
-#include "engine/chance.h"
 #include "shell/constants.h"
+#include "shell/guid.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -32,17 +32,6 @@ T ReadNumber(StoredKey key) {
 void Write(StoredKey key, const std::string& text) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
       key, text.empty() ? std::nullopt : std::optional(text));
-}
-
-// A random identifier of 128 bits as text that can stand in an address.
-std::string ShortGuid() {
-  constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
-  std::string text;
-  for (int bits = 128; bits > 0; bits -= 6) {
-    const size_t letter = engine::Chance::Unforeseeable() % 64;
-    text += letters[bits >= 6 ? letter : letter & 0x30];  // the last one holds two bits
-  }
-  return text;
 }
 
 }  // namespace

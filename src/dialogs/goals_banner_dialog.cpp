@@ -2,13 +2,13 @@
 
 #include "board/goal.h"
 #include "data/level_helper.h"
+#include "dialogs/goal_row.h"
 #include "engine/clip_area.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
-#include "shell/shared_image_library.h"
 
 namespace game {
 namespace {
@@ -17,7 +17,7 @@ using engine::Ease;
 
 const engine::Register<GoalsBannerDialog> registered{"GoalsBannerDialog"};
 
-constexpr float GoalDistance = 0.9f, GoalScale = 0.7f;
+constexpr float GoalDistance = 0.9f;
 constexpr float BannerRest = -4.53f, CarRest = 0.33f, CarOutside = 10;
 constexpr float MaskWidth = 9.25f;
 constexpr float Overhang = 1.4f;  // of the banner over the edges of the screen, together
@@ -48,17 +48,11 @@ void GoalsBannerDialog::DialogCreated() {
 }
 
 void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
-  const int count = int(std::min(goals.size(), Goals.size()));
-  for (int i = 0; i < int(Goals.size()); ++i) {
-    Goals[i]->SetActive(i < count);
-    if (i >= count) continue;
-    const Goal& goal = goals[i];
-    TextGoals[i]->SetText(std::to_string(goal.Count));
-    GoalIcons[i]->Picture = SharedImageLibrary::GetGoalSpriteByItemType(goal.Type);
-    GoalIcons[i]->Host().SetScale(GoalScale * SharedImageLibrary::GoalImageScale(goal.Type));
-    Goals[i]->SetPosition(
-        engine::Vec2((float(i) - float(count - 1) / 2) * GoalDistance, Goals[i]->Position().y));
-  }
+  std::vector<ItemType> types;
+  for (const Goal& goal : goals) types.push_back(goal.Type);
+  GoalRow{Goals, GoalIcons, GoalDistance}.Show(types);
+  for (size_t i = 0; i < std::min(goals.size(), TextGoals.size()); ++i)
+    TextGoals[i]->SetText(std::to_string(goals[i].Count));
 }
 
 void GoalsBannerDialog::PlayDialogInAnimation() {

@@ -11,6 +11,7 @@
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "devtools/level_loader_controller.h"
+#include "dialogs/goal_row.h"
 #include "dialogs/level_title.h"
 #include "dialogs/star_slider.h"
 #include "engine/effect.h"
@@ -21,7 +22,6 @@
 #include "engine/texts.h"
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
-#include "shell/shared_image_library.h"
 
 namespace game {
 namespace {
@@ -65,21 +65,8 @@ void WinDialog::Win(const LevelOutcome& outcome) {
   _levelNo = outcome.LevelNo;
   TitleLabel->SetText(LevelTitle(outcome));
   Score->SetText(engine::Format(engine::Term("Score") + ": <color=#CA2A39>{0:n0}</color>", outcome.Score));
-  PrepareGoals(outcome.Goals);
+  GoalRow{Goals, GoalIcons, GoalDistance}.Show(outcome.Goals);
   ShowStars(outcome.Stars);
-}
-
-void WinDialog::PrepareGoals(const std::vector<ItemType>& goals) {
-  const int count = int(std::min(goals.size(), Goals.size()));
-  for (int i = 0; i < int(Goals.size()); ++i) {
-    Goals[i]->SetActive(i < count);
-    if (i >= count) continue;
-    engine::Sprite& icon = *GoalIcons[i];
-    icon.Picture = SharedImageLibrary::GetGoalSpriteByItemType(goals[i]);
-    icon.Host().SetScale(icon.Host().Scale() * SharedImageLibrary::GoalImageScale(goals[i]));
-    Goals[i]->SetPosition(
-        engine::Vec2((float(i) - float(count - 1) / 2) * GoalDistance, Goals[i]->Position().y));
-  }
 }
 
 // The stars fly in one after the other.

@@ -5,7 +5,6 @@
 
 #include "dialogs/simple_dialog.h"
 #include "engine/routine.h"
-#include "items/item_types.h"
 
 namespace engine {
 class Effect;
@@ -40,7 +39,6 @@ class WinDialog : public SimpleDialog {
   std::vector<engine::Link<engine::Effect>> StarParticles;
 
  private:
-  void PrepareGoals(const std::vector<ItemType>& goals);
   void ShowStars(int count);
   engine::Tween LandStar(int index);
   void StartShines();

@@ -34,6 +34,8 @@ struct NamesOf<E, std::integer_sequence<int, I...>> {
 // one value the first one counts.
 template <class E, int Count>
 constexpr ValueNames Names() {
+  static_assert(detail::ValueName<static_cast<E>(Count)>().empty(),
+                "The enumeration has more values than that.");
   return detail::NamesOf<E, std::make_integer_sequence<int, Count>>::All;
 }
 

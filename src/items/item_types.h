@@ -10,7 +10,7 @@ namespace game {
 
 using engine::Index;
 
-// The kinds of pieces. The numbers are stored in levels and index the counts of a level. Everything known
+// The kinds of pieces. The numbers index the counts of a level. Everything known
 // about a kind stands in the catalogue (items/item_catalogue.h).
 enum class ItemType {
   None,

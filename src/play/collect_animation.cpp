@@ -81,10 +81,10 @@ void CollectAnimation::SetParticle(ParticlePlayer& particle) {
 
 void CollectAnimation::DownAnimationEnded() {
   UpdateSortingAfterDownAnimation();
-  StartCurve(AutoEase::QuadOut);
+  StartCurve(engine::Ease::OutQuad);
 }
 
-void CollectAnimation::StartCurve(Easer ease) {
+void CollectAnimation::StartCurve(engine::Ease ease) {
   StartRoutine(Auto::CurveToGlobal(Host(), MiddlePoint, TargetPosition, CurveDuration, ease));
 }
 

@@ -3,11 +3,11 @@
 
 #include "board/sorting.h"
 #include "engine/component.h"
+#include "engine/ease.h"
 #include "engine/hold.h"
 #include "engine/math.h"
 #include "engine/routine.h"
 #include "items/item_types.h"
-#include "shell/auto_ease.h"
 
 namespace engine {
 class Animator;
@@ -43,7 +43,7 @@ class CollectAnimation : public engine::Component {
   void DownAnimationEnded();
   void UpdateSortingAfterDownAnimation();
   // The curve alone, from where the piece is now.
-  void StartCurve(Easer ease);
+  void StartCurve(engine::Ease ease);
   // It has arrived; then it goes back to its pool.
   void MoveCompleted();
   void DoRecycle();

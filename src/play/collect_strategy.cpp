@@ -112,7 +112,7 @@ class CarrotCollectStrategy : public ICollectStrategy {
     flight.Insert(0.6f, TurnTo(node, -tilt, master.CurveDuration).SetRelative());
     flight.InsertCallback(0.65f, [&master, hop]() mutable {
       hop.Kill();
-      master.StartCurve(AutoEase::SineOut);
+      master.StartCurve(Ease::OutSine);
     });
     flight.OnComplete([&master] { master.MoveCompleted(); });
   }
@@ -147,7 +147,7 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
     flight.AppendInterval(0.45f);
     flight.AppendCallback([&master, fall]() mutable {
       fall.Kill();
-      master.StartCurve(AutoEase::Linear);
+      master.StartCurve(Ease::Linear);
     });
     flight.Append(TurnTo(node, 1, seconds * 0.8f).SetEase(Ease::InQuad));
     flight.Append(ScaleTo(node, 0.8f, seconds * 0.2f).SetEase(Ease::Linear));
@@ -185,7 +185,7 @@ class PenguinCollectStrategy : public DefaultCollectStrategy {
     flight.Insert(0.65f, TurnTo(node, 1, seconds).SetEase(Ease::InQuad));
     flight.InsertCallback(0.65f, [&master, hop]() mutable {
       hop.Kill();
-      master.StartCurve(AutoEase::SineIn);
+      master.StartCurve(Ease::InSine);
     });
     flight.OnComplete([&master] { master.MoveCompleted(); });
   }
@@ -208,7 +208,7 @@ class UfoCollectStrategy : public ICollectStrategy {
       flight.Insert(0.35f, TurnTo(*turning, 45, seconds).SetRelative().SetEase(Ease::Linear));
     flight.InsertCallback(takeOff, [&master] {
       master.FallRefusal.Release();
-      master.StartCurve(AutoEase::QuadIn);
+      master.StartCurve(Ease::InQuad);
     });
     flight.Insert(takeOff, ScaleTo(node, 2, seconds * 0.6f));
     flight.Insert(takeOff + seconds * 0.6f, ScaleTo(node, 1, seconds * 0.5f));

@@ -1,27 +1,10 @@
 #include "shell/log_uploader.h"
 
-#include "engine/chance.h"
 #include "engine/files.h"
 #include "engine/http.h"
+#include "shell/guid.h"
 
 namespace game {
-namespace {
-
-// A name that no other file has: a random identity in its usual form.
-std::string NewGuid() {
-  std::string text = "xxxxxxxx-xxxx-4xxx-8xxx-xxxxxxxxxxxx";
-  uint64_t chance = 0;
-  int left = 0;
-  for (char& digit : text) {
-    if (digit != 'x') continue;
-    if (left-- == 0) chance = engine::Chance::Unforeseeable(), left = 15;
-    digit = "0123456789abcdef"[chance & 15];
-    chance >>= 4;
-  }
-  return text;
-}
-
-}  // namespace
 
 void LogUploader::Upload(const std::string& path, const std::string& crmId,
                          std::function<void(bool, const std::string&)> afterUpload) const {

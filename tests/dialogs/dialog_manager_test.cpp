@@ -7,21 +7,17 @@
 #include "engine/mesh.h"
 #include "engine/template.h"
 #include "support/dialog_hand.h"
+#include "support/dialog_scene.h"
 #include "support/expect_failures.h"
 
 namespace game {
 namespace {
 
-constexpr const char* scene = R"({ "name": "scene", "children": [
-  { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
-  { "name": "Library", "use": "Kit/dialogs" }
-]})";
-
 constexpr int settled = 30;  // steps after which a dialog stands still
 
 class DialogManagerTest : public testing::Test {
  protected:
-  DialogManagerTest() { engine::Template::FromText("scene", scene)->Copy(); }
+  DialogManagerTest() { support::OpenDialogScene(); }
 
   // Shows them one after the other.
   void Show(std::initializer_list<const char*> names, DialogOptions options = {}) {

@@ -7,18 +7,14 @@
 #include "board/goal.h"
 #include "engine/template.h"
 #include "support/dialog_hand.h"
+#include "support/dialog_scene.h"
 
 namespace game {
 namespace {
 
 class GoalsBannerTest : public testing::Test {
  protected:
-  GoalsBannerTest() {
-    engine::Template::FromText("scene", R"({ "children": [
-      { "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
-      { "use": "Kit/dialogs" }]})")
-        ->Copy();
-  }
+  GoalsBannerTest() { support::OpenDialogScene(); }
   void Show(int goalCount) {
     auto* banner = run.Dialogs.ShowDialog<GoalsBannerDialog>("GoalsBannerDialog");
     banner->PrepareGoals(std::vector<Goal>(size_t(goalCount), Goal(ItemType::Duck, 7)));

@@ -9,6 +9,7 @@
 #include "shell/fading_and_floating_text.h"
 #include "shell/toast_manager.h"
 #include "support/dialog_hand.h"
+#include "support/dialog_scene.h"
 
 namespace game {
 namespace {
@@ -18,10 +19,7 @@ TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
   engine::Loop loop;
   GameRun run;
   const DialogHand hand;
-  engine::Template::FromText("scene", R"({ "children": [
-    { "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
-    { "use": "Kit/dialogs" }, { "use": "Kit/toast" }]})")
-      ->Copy();
+  support::OpenDialogScene();
   const auto said = [] { return ToastManager::Instance()->ErrorMessage->TextItSelf->Text(); };
   UserSettings& settings = run.Data->Settings;
   settings.SetMusicEnabled(true);

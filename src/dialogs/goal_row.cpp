@@ -1,0 +1,24 @@
+#include "dialogs/goal_row.h"
+
+#include <algorithm>
+
+#include "engine/node.h"
+#include "engine/sprite.h"
+#include "shell/shared_image_library.h"
+
+namespace game {
+
+void GoalRow::Show(const std::vector<ItemType>& goals) const {
+  const size_t count = std::min(goals.size(), Places.size());
+  for (size_t i = 0; i < Places.size(); ++i) {
+    engine::Node& place = *Places[i];
+    place.SetActive(i < count);
+    if (i >= count) continue;
+    engine::Sprite& icon = *Icons[i];
+    icon.Picture = SharedImageLibrary::GetGoalSpriteByItemType(goals[i]);
+    icon.Host().SetScale(icon.Host().Scale() * SharedImageLibrary::GoalImageScale(goals[i]));
+    place.SetPosition(engine::Vec2((float(i) - float(count - 1) / 2) * Distance, place.Position().y));
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#include "shell/guid.h"
+
+#include "engine/chance.h"
+
+namespace game {
+
+std::string NewGuid() {
+  std::string text = "xxxxxxxx-xxxx-4xxx-8xxx-xxxxxxxxxxxx";
+  uint64_t chance = 0;
+  int left = 0;
+  for (char& digit : text) {
+    if (digit != 'x') continue;
+    if (left-- == 0) chance = engine::Chance::Unforeseeable(), left = 15;
+    digit = "0123456789abcdef"[chance & 15];
+    chance >>= 4;
+  }
+  return text;
+}
+
+std::string ShortGuid() {
+  constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
+  std::string text;
+  for (int bits = 128; bits > 0; bits -= 6) {
+    const size_t letter = engine::Chance::Unforeseeable() % 64;
+    text += letters[bits >= 6 ? letter : letter & 0x30];  // the last one holds two bits
+  }
+  return text;
+}
+
+}  // namespace game
