@@ -2,22 +2,29 @@
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
+#include <optional>
 #include <string_view>
 
 #include "app/game_run.h"
+#include "app/trial.h"
 #include "engine/application.h"
 #include "engine/guard.h"
 
 namespace {
 
 constexpr const char* usage =
-    "brisklet [--size 540x960] [--headless SECONDS] [--data FOLDER]\n"
+    "brisklet [--size 540x960] [--headless SECONDS] [--data FOLDER] [--trial FILE]\n"
     "  --size      the window's width and height: any shape of a phone or a tablet\n"
     "  --headless  plays that long without a screen and without sound, then ends\n"
-    "  --data      keeps the player's data there\n";
+    "  --data      keeps the player's data there\n"
+    "  --trial     plays with the servers, keys and account of that file (see src/app/trial.h)\n";
+
+struct Options : engine::Application::Options {
+  std::string TrialFile;
+};
 
 // Tells whether the option is known and its value fits.
-bool Read(std::string_view option, const char* value, engine::Application::Options& options) {
+bool Read(std::string_view option, const char* value, Options& options) {
   char rest = 0;
   if (option == "--size") {
     engine::PixelSize& size = options.Size;
@@ -32,13 +39,31 @@ bool Read(std::string_view option, const char* value, engine::Application::Optio
     options.DataFolder = value;
     return *value != 0;
   }
+  if (option == "--trial") {
+    options.TrialFile = value;
+    return *value != 0;
+  }
   return false;
+}
+
+void Play(Options options) {
+  std::optional<game::Trial> trial;
+  if (!options.TrialFile.empty()) {
+    trial.emplace(options.TrialFile);
+    options.Certificates = trial->Certificates;
+    if (options.DataFolder.empty()) options.DataFolder = trial->DataFolder;
+  }
+  engine::Application application(options);
+  const game::GameRun run;
+  if (trial) trial->Begin();
+  engine::Loop::Instance()->LoadScene("InitialScene");
+  application.Run();
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-  engine::Application::Options options;
+  Options options;
   options.Title = "Brisklet";
   for (int i = 1; i < count; i += 2) {
     if (i + 1 < count && Read(arguments[i], arguments[i + 1], options)) continue;
@@ -46,10 +71,7 @@ int main(int count, char** arguments) {
     return EXIT_FAILURE;
   }
   try {
-    engine::Application application(options);
-    const game::GameRun run;
-    engine::Loop::Instance()->LoadScene("InitialScene");
-    application.Run();
+    Play(options);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "brisklet: %s\n", error.what());
     return EXIT_FAILURE;

@@ -35,6 +35,7 @@ Vec2 PartOf(Uint32 window, int x, int y, PixelSize size) {
 
 Application::Application(const Options& options)
     : _files(options.DataFolder),
+      _http(options.Certificates.string()),
       _sound(options.Screen ? Sound::Open() : std::make_unique<Sound>()),
       _renderer(OpenRenderer(options)),
       _painter(*_renderer),

@@ -30,6 +30,8 @@ class Application : public SingleInstance<Application> {
     bool Screen = true;
     // Where the player's data is kept; empty for the usual place.
     std::filesystem::path DataFolder;
+    // A file of certificates that servers are trusted by; empty for the system's.
+    std::filesystem::path Certificates;
     // Ends by itself after that much game time; 0 never.
     double Seconds = 0;
   };

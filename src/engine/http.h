@@ -89,7 +89,8 @@ class Http {
 // call.
 class CurlHttp : public Http {
  public:
-  CurlHttp();
+  // Trusts the certificates in that file; without one, those of the system.
+  explicit CurlHttp(std::string certificates = {});
   ~CurlHttp() override;
   uint64_t Send(HttpRequest request) override;
   void Abort(uint64_t number) override;
@@ -100,6 +101,7 @@ class CurlHttp : public Http {
   void ReadEnds();
   Call* Find(uint64_t number);
 
+  const std::string _certificates;
   void* _multi;
   std::vector<std::unique_ptr<Call>> _calls;
   uint64_t _last = 0;

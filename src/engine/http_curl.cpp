@@ -42,9 +42,10 @@ struct CurlHttp::Call {
   curl_mime* Form = nullptr;
   char Error[CURL_ERROR_SIZE] = "";
 
-  Call(uint64_t number, HttpRequest request, CURLM* multi)
+  Call(uint64_t number, HttpRequest request, CURLM* multi, const std::string& certificates)
       : Number(number), Request(std::move(request)), Multi(multi) {
     SetUp();
+    if (!certificates.empty()) curl_easy_setopt(Easy, CURLOPT_CAINFO, certificates.c_str());
     if (Request.Url.empty())
       End(HttpEnd::Error, "no address is set");
     else if (curl_multi_add_handle(Multi, Easy) != CURLM_OK)
@@ -167,7 +168,7 @@ struct CurlHttp::Call {
   }
 };
 
-CurlHttp::CurlHttp() : _multi(StartMulti()) {}
+CurlHttp::CurlHttp(std::string certificates) : _certificates(std::move(certificates)), _multi(StartMulti()) {}
 
 CurlHttp::~CurlHttp() {
   _calls.clear();
@@ -175,7 +176,7 @@ CurlHttp::~CurlHttp() {
 }
 
 uint64_t CurlHttp::Send(HttpRequest request) {
-  _calls.push_back(std::make_unique<Call>(++_last, std::move(request), _multi));
+  _calls.push_back(std::make_unique<Call>(++_last, std::move(request), _multi, _certificates));
   return _last;
 }
 

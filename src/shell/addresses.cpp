@@ -1,5 +1,6 @@
 #include "shell/addresses.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/assets.h"
@@ -11,39 +12,58 @@
 namespace game {
 namespace {
 
-using List = std::map<std::string, std::string, std::less<>>;
-engine::PerRun<List> all;
+// One of the two files, read when a line of it is first asked for.
+class Lines {
+ public:
+  explicit Lines(const char* file) : _file(file) {}
 
-List& All() {
-  if (!all->empty()) return *all;
-  engine::Guarded("addresses.json", [] {
-    const auto file = engine::ReadAsset("addresses.json");
+  // The value of that line; its absence is a failure.
+  std::string& operator[](std::string_view service) {
+    if (_all->empty()) engine::Guarded(_file, [this] { Read(); });
+    const auto found = _all->find(service);
+    if (found != _all->end()) return found->second;
+    engine::ReportFailure(_file, "no line for " + std::string(service));
+    return (*_all)[std::string(service)];
+  }
+
+ private:
+  void Read() {
+    const auto file = engine::ReadAsset(_file);
     if (!file) throw std::runtime_error("is missing");
-    for (const auto& [service, address] : engine::Value::Parse(*file).Members())
-      all->emplace(service, address.AsString());
-  });
-  return *all;
-}
+    for (const auto& [service, value] : engine::Value::Parse(*file).Members())
+      _all->emplace(service, value.AsString());
+  }
 
-bool Safe(std::string_view address) {
-  constexpr std::string_view known[] = {"https://", "http://127.0.0.1:", "http://localhost:"};
-  return std::any_of(std::begin(known), std::end(known),
-                     [&](auto start) { return address.starts_with(start); });
-}
+  const char* _file;
+  engine::PerRun<std::map<std::string, std::string, std::less<>>> _all;
+};
+
+Lines addresses("addresses.json"), keys("keys.json");
 
 }  // namespace
 
+bool IsSafeAddress(std::string_view address) {
+  if (address.starts_with("https://")) return true;
+  for (const std::string_view here : {"http://127.0.0.1", "http://localhost"}) {
+    if (!address.starts_with(here)) continue;
+    // Nothing but a port may follow: "localhost:80@example.com" is another machine.
+    const std::string_view rest = address.substr(here.size(), address.find('/', here.size()) - here.size());
+    const std::string_view port = rest.substr(std::min<size_t>(1, rest.size()));
+    return rest.empty() || (rest[0] == ':' && port.find_first_not_of("0123456789") == port.npos);
+  }
+  return false;
+}
+
 std::string Address(std::string_view service) {
-  const auto found = All().find(service);
-  if (found == All().end()) engine::ReportFailure("addresses.json", "no line for " + std::string(service));
-  if (found == All().end() || found->second.empty()) return {};
-  if (Safe(found->second)) return found->second;
+  const std::string& address = addresses[service];
+  if (address.empty() || IsSafeAddress(address)) return address;
   LogManager::Error(LogTags::NetworkHelper, "The address of {0} is not safe", service);
   return {};
 }
 
-void SetAddress(std::string_view service, std::string address) {
-  All().insert_or_assign(std::string(service), std::move(address));
-}
+std::string Key(std::string_view service) { return keys[service]; }
+
+void SetAddress(std::string_view service, std::string address) { addresses[service] = std::move(address); }
+void SetKey(std::string_view service, std::string key) { keys[service] = std::move(key); }
 
 }  // namespace game

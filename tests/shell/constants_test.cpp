@@ -50,5 +50,14 @@ TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {
   engine::ResetPerRun();
 }
 
+TEST(Address, OfAnotherMachineNeedsHttps) {
+  for (const char* safe :
+       {"https://example.com/a", "http://localhost", "http://localhost/a:b", "http://127.0.0.1:8480/a"})
+    EXPECT_TRUE(IsSafeAddress(safe)) << safe;
+  for (const char* unsafe : {"", "http://example.com/", "file:///etc/passwd", "http://localhost.example.com/",
+                             "http://localhost:80@example.com/", "http://127.0.0.1:a@example.com"})
+    EXPECT_FALSE(IsSafeAddress(unsafe)) << unsafe;
+}
+
 }  // namespace
 }  // namespace game

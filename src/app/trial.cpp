@@ -1,0 +1,54 @@
+#include "app/trial.h"
+
+#include <fstream>
+#include <iterator>
+
+#include "data/user_id_change_listener.h"
+#include "data/user_id_helper.h"
+#include "shell/addresses.h"
+
+namespace game {
+namespace {
+
+using Type = engine::Value::Type;
+
+// What each member holds.
+const std::pair<std::string_view, Type> members[] = {{"addresses", Type::Object},
+                                                     {"keys", Type::Object},
+                                                     {"account", Type::Object},
+                                                     {"certificates", Type::String}};
+
+engine::Value Read(const std::filesystem::path& path) {
+  std::ifstream file(path);
+  if (!file) throw std::runtime_error(path.string() + " can't be read");
+  const std::string text{std::istreambuf_iterator<char>(file), {}};
+  engine::Value value = engine::Value::Parse(text);
+  if (!value.IsObject()) throw std::runtime_error(path.string() + " holds no object");
+  for (const auto& [name, member] : value.Members())
+    if (std::find(std::begin(members), std::end(members), std::pair(std::string_view(name), member.Kind())) ==
+        std::end(members))
+      throw std::runtime_error(path.string() + ": " + name + " doesn't belong there");
+  return value;
+}
+
+}  // namespace
+
+Trial::Trial(const std::filesystem::path& file) : DataFolder(file), _file(Read(file)) {
+  DataFolder.replace_extension("data");
+  if (const engine::Value* certificates = _file.Find("certificates"))
+    Certificates = file.parent_path() / certificates->AsString();
+}
+
+void Trial::Begin() const {
+  for (const auto& [service, address] : _file["addresses"].Members()) SetAddress(service, address.AsString());
+  for (const auto& [service, key] : _file["keys"].Members()) SetKey(service, key.AsString());
+  const engine::Value* account = _file.Find("account");
+  if (!account) return;
+  UserIdHelper& player = *UserIdHelper::Instance();
+  const auto id = int64_t((*account)["id"].AsNumber());
+  if (std::exchange(player.UserId, id) != id) UserIdChangeListener::UserIdChanged();
+  player.Token = (*account)["token"].AsString();
+  player.WriteToDb();
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "app/trial.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "app/game_run.h"
+#include "data/user_id_helper.h"
+#include "engine/loop.h"
+#include "shell/addresses.h"
+#include "support/temporary_folder.h"
+
+namespace game {
+namespace {
+
+TEST(Trial, LaysItsFileOverAddressesKeysAndAccount) {
+  const support::TemporaryFolder folder;
+  const auto write = [&](const char* text) {
+    std::ofstream(folder.Path() / "mara.json") << text;
+    return Trial(folder.Path() / "mara.json");
+  };
+  engine::MemoryFiles files;
+  engine::Loop loop;
+  const GameRun run;
+  SetAddress("Store", "https://example.com/");
+
+  const Trial trial =
+      write(R"({"addresses": {"GameServer": "http://127.0.0.1:8470/"}, "keys": {"Adverts": "a1"},
+                                "account": {"id": 5000000001, "token": "t"}, "certificates": "ours.pem"})");
+  EXPECT_EQ(trial.Certificates, folder.Path() / "ours.pem");
+  EXPECT_EQ(trial.DataFolder, folder.Path() / "mara.data");
+  trial.Begin();
+  EXPECT_EQ(Address("GameServer"), "http://127.0.0.1:8470/");
+  EXPECT_EQ(Address("Store"), "https://example.com/") << "what it doesn't name stays";
+  EXPECT_EQ(Key("Adverts"), "a1");
+  EXPECT_EQ(Key("Analytics"), "");
+  EXPECT_EQ(UserIdHelper().UserId, 5000000001) << "stored";
+
+  write("{}").Begin();
+  EXPECT_EQ(UserIdHelper().Token, "t");
+  for (const char* wrong : {"", "[]", R"({"adresses": {}})", R"({"keys": "a"})"})
+    EXPECT_THROW(write(wrong), std::runtime_error) << wrong;
+  EXPECT_THROW(Trial(folder.Path() / "missing.json"), std::runtime_error);
+}
+
+}  // namespace
+}  // namespace game
