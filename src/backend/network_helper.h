@@ -1,6 +1,7 @@
 // Whether the device is online.
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 #include "engine/per_run.h"
@@ -8,12 +9,12 @@
 namespace game {
 
 struct NetworkHelper {
-  static bool IsThereConnection() { return Connected; }
+  static bool IsThereConnection();
   // Shows that dialog, or says that there is no connection.
   static void ShowIfConnected(std::string_view dialog, bool showAfterActiveIsClosed);
 
-  // As long as the device isn't asked, it counts as online.
-  static inline engine::PerRun<bool> Connected{true};
+  // Tests set the answer here; else the device is asked.
+  static inline engine::PerRun<std::optional<bool>> Connected;
 };
 
 }  // namespace game

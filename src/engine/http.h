@@ -13,6 +13,8 @@
 
 namespace engine {
 
+class CurlNetwork;
+
 // How a request ended, whatever the server said.
 enum class HttpEnd : unsigned char {
   Finished,            // an answer arrived whole; its status tells the rest
@@ -28,6 +30,8 @@ struct HttpResponse {
   std::string Body;   // empty when the request takes it in pieces
   std::string Error;  // what went wrong, for the log
   std::vector<std::pair<std::string, std::string>> Headers;
+  // Whether any of the request went out: without a whole answer, the server may have acted on it or not.
+  bool Sent = false;
 
   // The first header of that name, in any spelling of capitals; or none.
   std::optional<std::string> Header(std::string_view name) const;
@@ -45,14 +49,17 @@ struct HttpRequest {
 
   std::string Url;
   Kind Method = Kind::Get;
-  // For example {"Range", "bytes=100-"}.
+  // For example {"Range", "bytes=100-"}. What a request carries is for the host that it names: the server may
+  // lead it on to another address only when nothing is posted and no header stands here but Accept and Range.
   std::vector<std::pair<std::string, std::string>> Headers{};
   // What is posted: these bytes, or a form when there are fields.
   std::string Body{};
   std::vector<HttpField> Fields{};
   std::string User{}, Password{};
+  // The most bytes that the body of an answer may have; a longer one is an error.
+  size_t Largest = 64 * 1024 * 1024;
   // Seconds until the server must have accepted the connection, and until the answer must be there. With
-  // OnPiece, the second one is the longest silence.
+  // OnPiece, the second one is the longest silence. Time in which the game is away doesn't count.
   double ConnectTimeout = 20, Timeout = 60;
   // Takes the body as it arrives, with the status and headers that came before it.
   std::function<void(const HttpResponse& soFar, std::string_view piece)> OnPiece{};
@@ -77,6 +84,8 @@ class Http {
   virtual void Abort(uint64_t number) = 0;
   // Delivers what has arrived. The application calls it once a frame.
   virtual void Poll() = 0;
+  // Whether the device is connected to any network at all. It doesn't tell whether a server can be reached.
+  virtual bool HasNetwork() const = 0;
 
  protected:
   Http();
@@ -95,16 +104,16 @@ class CurlHttp : public Http {
   uint64_t Send(HttpRequest request) override;
   void Abort(uint64_t number) override;
   void Poll() override;
+  bool HasNetwork() const override;
 
  private:
   struct Call;
-  void ReadEnds();
   Call* Find(uint64_t number);
 
-  const std::string _certificates;
-  void* _multi;
+  const std::unique_ptr<CurlNetwork> _network;
   std::vector<std::unique_ptr<Call>> _calls;
   uint64_t _last = 0;
+  double _lastPoll = 0;
 };
 
 // A network that a test answers by hand; the current one as long as the object lives.
@@ -119,14 +128,15 @@ class HandHttp : public Http {
   // Answers the oldest request at once: its callbacks run inside this call.
   void Answer(HttpResponse response);
   void Answer(int status, std::string body = {}) {
-    Answer({HttpEnd::Finished, status, std::move(body), {}, {}});
+    Answer({HttpEnd::Finished, status, std::move(body), {}, {}, true});
   }
-  // While set, each request fails in the next Poll.
+  // While set, there is no network, and each request fails in the next Poll.
   bool Offline = false;
 
   uint64_t Send(HttpRequest request) override;
   void Abort(uint64_t number) override;
   void Poll() override;
+  bool HasNetwork() const override { return !Offline; }
 
  private:
   std::deque<Waiting> _requests;

@@ -1,7 +1,11 @@
-#include <curl/curl.h>
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 
 #include <algorithm>
 
+#include "engine/clock.h"
+#include "engine/curl_transfer.h"
 #include "engine/guard.h"
 #include "engine/http.h"
 #include "engine/log.h"
@@ -9,16 +13,18 @@
 namespace engine {
 namespace {
 
-constexpr size_t LargestBody = 64 * 1024 * 1024;
 constexpr long PieceSize = 65536;
+// Time that passes between two polls beyond this is not the server's: the game was away.
+constexpr double LongestFrame = 1;
 
-CURLM* StartMulti() {
-  static const bool started = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
-  CURLM* multi = started ? curl_multi_init() : nullptr;
-  if (!multi) throw std::runtime_error("the network can't be started");
-  curl_multi_setopt(multi, CURLMOPT_MAX_HOST_CONNECTIONS, 4L);
-  return multi;
+using Header = std::pair<std::string, std::string>;
+
+bool HoldsLineBreak(const Header& header) {
+  return (header.first + header.second).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos;
 }
+
+// Whether it may also be told to a host that the first one leads to.
+bool IsForEveryHost(const Header& header) { return header.first == "Accept" || header.first == "Range"; }
 
 std::string Encoded(CURL* easy, const std::string& text) {
   char* encoded = curl_easy_escape(easy, text.data(), int(text.size()));
@@ -29,51 +35,52 @@ std::string Encoded(CURL* easy, const std::string& text) {
 
 }  // namespace
 
-// One request under way. It stays at its place in memory: the library writes into it.
-struct CurlHttp::Call {
+// One request under way.
+struct CurlHttp::Call : CurlTransfer {
   uint64_t Number;
   HttpRequest Request;
   HttpResponse Response{};
   std::string Arrived{};  // pieces that came since the last delivery
+  size_t Size = 0;        // of all that came
   bool Ended = false;
-  CURLM* Multi;
-  CURL* Easy = curl_easy_init();
   curl_slist* Headers = nullptr;
   curl_mime* Form = nullptr;
-  char Error[CURL_ERROR_SIZE] = "";
 
-  Call(uint64_t number, HttpRequest request, CURLM* multi, const std::string& certificates)
-      : Number(number), Request(std::move(request)), Multi(multi) {
+  Call(uint64_t number, HttpRequest request, CurlNetwork& network)
+      : CurlTransfer(network), Number(number), Request(std::move(request)) {
     SetUp();
-    if (!certificates.empty()) curl_easy_setopt(Easy, CURLOPT_CAINFO, certificates.c_str());
     if (Request.Url.empty())
       End(HttpEnd::Error, "no address is set");
-    else if (curl_multi_add_handle(Multi, Easy) != CURLM_OK)
+    else if (std::any_of(Request.Headers.begin(), Request.Headers.end(), HoldsLineBreak))
+      End(HttpEnd::Error, "a header holds a line break");
+    else if (!Begin())
       End(HttpEnd::Error, "it can't be sent");
   }
-  ~Call() {
-    curl_multi_remove_handle(Multi, Easy);
-    curl_easy_cleanup(Easy);
+  ~Call() override {
+    Stop();
     curl_slist_free_all(Headers);
     curl_mime_free(Form);
   }
-  Call(const Call&) = delete;
-  Call& operator=(const Call&) = delete;
 
   void End(HttpEnd end, std::string error) {
     if (std::exchange(Ended, true)) return;
-    curl_multi_remove_handle(Multi, Easy);
+    Response.Sent = WasSent();
+    Stop();
     Response.End = end;
     Response.Error = std::move(error);
   }
 
+  bool WasSent() const {
+    long size = 0;
+    curl_easy_getinfo(Easy, CURLINFO_REQUEST_SIZE, &size);
+    return size > 0;
+  }
+
   void SetUp() {
     curl_easy_setopt(Easy, CURLOPT_URL, Request.Url.c_str());
-    curl_easy_setopt(Easy, CURLOPT_PRIVATE, this);
-    curl_easy_setopt(Easy, CURLOPT_ERRORBUFFER, Error);
-    curl_easy_setopt(Easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(Easy, CURLOPT_BUFFERSIZE, PieceSize);
-    curl_easy_setopt(Easy, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(Easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(Request.Largest));
+    curl_easy_setopt(Easy, CURLOPT_FOLLOWLOCATION, long(MayBeLedOn()));
     curl_easy_setopt(Easy, CURLOPT_MAXREDIRS, 5L);
     // What began in safety is never led out of it.
     const char* protocols = Request.Url.starts_with("http:") ? "http,https" : "https";
@@ -94,6 +101,18 @@ struct CurlHttp::Call {
       Headers = curl_slist_append(Headers, (name + ": " + value).c_str());
     Headers = curl_slist_append(Headers, "Expect:");  // else a long post waits a second for leave
     curl_easy_setopt(Easy, CURLOPT_HTTPHEADER, Headers);
+  }
+
+  // What a request carries is for the host that it names.
+  bool MayBeLedOn() const {
+    return Request.Method != HttpRequest::Kind::Post &&
+           std::all_of(Request.Headers.begin(), Request.Headers.end(), IsForEveryHost);
+  }
+
+  void Prolong(double seconds) {
+    Request.ConnectTimeout += seconds;
+    Request.Timeout += seconds;
+    SetTimeouts();
   }
 
   void SetTimeouts() {
@@ -144,9 +163,9 @@ struct CurlHttp::Call {
 
   static size_t TakeBody(char* data, size_t, size_t size, void* self) {
     Call& call = *static_cast<Call*>(self);
-    std::string& body = call.Request.OnPiece ? call.Arrived : call.Response.Body;
-    if (body.size() + size > LargestBody) return 0;  // ends the request with an error
-    body.append(data, size);
+    call.Size += size;
+    if (call.Size > call.Request.Largest) return 0;  // ends the request with an error
+    (call.Request.OnPiece ? call.Arrived : call.Response.Body).append(data, size);
     return size;
   }
 
@@ -156,27 +175,40 @@ struct CurlHttp::Call {
     Response.Status = int(status);
   }
 
-  void TakeEnd(CURLcode code) {
+  void TakeEnd(CURLcode code) override {
     ReadStatus();
     if (code == CURLE_OK) return End(HttpEnd::Finished, {});
-    curl_off_t sent = 0;
-    curl_easy_getinfo(Easy, CURLINFO_PRETRANSFER_TIME_T, &sent);
-    const HttpEnd timedOut = sent > 0 ? HttpEnd::TimedOut : HttpEnd::ConnectionTimedOut;
-    const std::string why = Error[0] ? Error : curl_easy_strerror(code);
+    const std::string why = Reason(code);
     Log(LogLevel::Warning, "HttpLibrary", why);
-    End(code == CURLE_OPERATION_TIMEDOUT ? timedOut : HttpEnd::Error, why);
+    if (code != CURLE_OPERATION_TIMEDOUT) return End(HttpEnd::Error, why);
+    End(WasSent() ? HttpEnd::TimedOut : HttpEnd::ConnectionTimedOut, why);
   }
 };
 
-CurlHttp::CurlHttp(std::string certificates) : _certificates(std::move(certificates)), _multi(StartMulti()) {}
+CurlHttp::CurlHttp(std::string certificates)
+    : _network(std::make_unique<CurlNetwork>(std::move(certificates))) {}
 
-CurlHttp::~CurlHttp() {
-  _calls.clear();
-  curl_multi_cleanup(_multi);
+CurlHttp::~CurlHttp() = default;
+
+bool CurlHttp::HasNetwork() const {
+  ifaddrs* all = nullptr;
+  if (::getifaddrs(&all) != 0) return true;  // whoever tries will see
+  bool found = false;
+  for (const ifaddrs* one = all; one && !found; one = one->ifa_next) {
+    const bool runs = (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+    if (!runs || !one->ifa_addr) continue;
+    const auto* v6 = reinterpret_cast<const sockaddr_in6*>(one->ifa_addr);
+    // An interface gives itself a local address of version 6 even when nobody answers there.
+    found = one->ifa_addr->sa_family == AF_INET ||
+            (one->ifa_addr->sa_family == AF_INET6 && !IN6_IS_ADDR_LINKLOCAL(&v6->sin6_addr));
+  }
+  ::freeifaddrs(all);
+  return found;
 }
 
 uint64_t CurlHttp::Send(HttpRequest request) {
-  _calls.push_back(std::make_unique<Call>(++_last, std::move(request), _multi, _certificates));
+  if (_calls.empty()) _lastPoll = Clock::Current().SinceStart();
+  _calls.push_back(std::make_unique<Call>(++_last, std::move(request), *_network));
   return _last;
 }
 
@@ -193,22 +225,11 @@ void CurlHttp::Abort(uint64_t number) {
   call->End(HttpEnd::Aborted, "aborted");
 }
 
-void CurlHttp::ReadEnds() {
-  int left = 0;
-  while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) {
-    if (message->msg != CURLMSG_DONE) continue;
-    const CURLcode code = message->data.result;  // the message ends with the next call
-    Call* call = nullptr;
-    curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &call);
-    call->TakeEnd(code);
-  }
-}
-
 void CurlHttp::Poll() {
-  if (_calls.empty()) return;
-  int running = 0;
-  curl_multi_perform(_multi, &running);
-  ReadEnds();
+  const double now = Clock::Current().SinceStart(), away = now - std::exchange(_lastPoll, now);
+  if (away > LongestFrame)
+    for (const auto& call : _calls) call->Prolong(away);
+  _network->Poll();
   std::vector<uint64_t> numbers;  // callbacks may send and abort
   for (const auto& call : _calls) numbers.push_back(call->Number);
   for (const uint64_t number : numbers) {

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "engine/http.h"
 #include "engine/template.h"
 #include "engine/texts.h"
 #include "shell/fading_and_floating_text.h"
@@ -16,6 +17,7 @@ namespace {
 
 TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
   const engine::MemoryFiles files;
+  engine::HandHttp network;
   engine::Loop loop;
   GameRun run;
   const DialogHand hand;
@@ -42,6 +44,13 @@ TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
   hand.Press("Support");
   EXPECT_EQ(said(), engine::Term("ComingSoon"));
 
+  network.Offline = true;
+  hand.Press("Invite");
+  hand.Step(30);
+  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
+  run.Dialogs.CloseCurrentDialog();
+  hand.Step(30);
+  network.Offline = false;
   hand.Press("Invite");
   hand.Step(30);
   EXPECT_EQ(hand.Front(), "FacebookInviteFriendsDialog");

@@ -99,10 +99,14 @@ TEST(Http, TellsHowARequestEnded) {
     if (request.Line.starts_with("GET /away")) request.Answer(302, "", "Location: file:///etc/hostname\r\n");
   });
   EXPECT_EQ(Await({.Url = ""}).End, HttpEnd::Error);
-  EXPECT_EQ(Await({.Url = "http://127.0.0.1:1/"}).End, HttpEnd::Error);
+  const HttpResponse refused = Await({.Url = "http://127.0.0.1:1/"});
+  EXPECT_EQ(refused.End, HttpEnd::Error);
+  EXPECT_FALSE(refused.Sent);
   EXPECT_EQ(Await({.Url = "file:///etc/hostname"}).End, HttpEnd::Error);
   EXPECT_EQ(Await({.Url = server.Url("/away")}).End, HttpEnd::Error);
-  EXPECT_EQ(Await({.Url = server.Url("/cut")}).End, HttpEnd::Error);
+  const HttpResponse cut = Await({.Url = server.Url("/cut")});
+  EXPECT_EQ(cut.End, HttpEnd::Error);
+  EXPECT_TRUE(cut.Sent) << "the server may have acted on it";
   const HttpResponse slow = Await({.Url = server.Url("/slow"), .Timeout = 0.05});
   EXPECT_EQ(slow.End, HttpEnd::TimedOut);
   EXPECT_FALSE(slow.Error.empty());
@@ -119,6 +123,61 @@ TEST(Http, TellsHowARequestEnded) {
   for (int i = 0; i < 3; ++i) network.Poll();
   EXPECT_EQ(ends, (std::vector<HttpEnd>{HttpEnd::Aborted, HttpEnd::Error}));
   network.Send({.Url = server.Url("/slow"), .OnDone = note});  // dropped with the network
+}
+
+TEST(Http, TellsNobodyElseWhatWasForOneHost) {
+  CurlHttp network;
+  int asked = 0;
+  std::string range;
+  HttpServer other([&](const HttpServer::Request& request) {
+    ++asked;
+    if (request.Headers.contains("range")) range = request.Headers.at("range");
+    request.Answer(200, "other");
+  });
+  HttpServer server([&](const HttpServer::Request& request) {
+    request.Answer(307, "", "Location: " + other.Url() + "\r\n");
+  });
+  EXPECT_EQ(Await({.Url = server.Url(), .Headers = {{"Range", "bytes=5-"}}}).Body, "other");
+  EXPECT_EQ(range, "bytes=5-");
+  EXPECT_EQ(Await({.Url = server.Url(), .Headers = {{"X-Token", "secret"}}}).Status, 307);
+  EXPECT_EQ(Await({.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = "secret"}).Status, 307);
+  EXPECT_EQ(asked, 1);
+
+  const HttpResponse two = Await({.Url = other.Url(), .Headers = {{"Accept", "a\r\nX-Admin: yes"}}});
+  EXPECT_EQ(two.End, HttpEnd::Error);
+  EXPECT_EQ(asked, 1) << "a line break would begin a header that nobody wanted";
+}
+
+TEST(Http, AnAnswerEndsWhereItGrowsTooLarge) {
+  CurlHttp network;
+  HttpServer server([&](const HttpServer::Request& request) {
+    if (request.Line.starts_with("GET /told")) return request.Answer(200, std::string(20000, 'a'));
+    request.Send("HTTP/1.1 200 -\r\n\r\n");
+    while (request.Send(std::string(10000, 'a'))) request.Sleep(0.001);
+  });
+  size_t taken = 0;
+  const auto take = [&](auto&, std::string_view piece) { taken += piece.size(); };
+  EXPECT_EQ(Await({.Url = server.Url("/told"), .Largest = 10000, .OnPiece = take}).End, HttpEnd::Error);
+  EXPECT_EQ(taken, 0u);
+  EXPECT_EQ(Await({.Url = server.Url("/endless"), .Largest = 100000, .OnPiece = take}).End, HttpEnd::Error);
+  EXPECT_LE(taken, 100000u);
+  EXPECT_EQ(Await({.Url = server.Url("/endless"), .Largest = 100000}).End, HttpEnd::Error);
+}
+
+TEST(Http, TimeInTheBackgroundIsNotTheServers) {
+  HandClock clock;
+  CurlHttp network;
+  HttpServer server([&](const HttpServer::Request& request) { request.Answer(200, "there"); });
+  std::string got;
+  network.Send({.Url = server.Url(), .Timeout = 0.2, .OnDone = [&](auto& response) { got = response.Body; }});
+  network.Poll();
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  clock.Advance(3600);
+  for (int i = 0; i < 1000 && got.empty(); ++i) {
+    network.Poll();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(got, "there");
 }
 
 TEST(Http, IsAnsweredByHandInTests) {

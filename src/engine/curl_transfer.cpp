@@ -1,0 +1,62 @@
+#include "engine/curl_transfer.h"
+
+#include <stdexcept>
+
+namespace engine {
+namespace {
+
+CURLM* StartMulti() {
+  static const bool started = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
+  CURLM* multi = started ? curl_multi_init() : nullptr;
+  if (!multi) throw std::runtime_error("the network can't be started");
+  curl_multi_setopt(multi, CURLMOPT_MAX_HOST_CONNECTIONS, 4L);
+  return multi;
+}
+
+}  // namespace
+
+CurlNetwork::CurlNetwork(std::string certificates)
+    : _certificates(std::move(certificates)), _multi(StartMulti()) {}
+
+CurlNetwork::~CurlNetwork() { curl_multi_cleanup(_multi); }
+
+void CurlNetwork::Poll() {
+  if (_transfers == 0) return;
+  int count = 0;
+  curl_multi_perform(_multi, &count);
+  while (const CURLMsg* message = curl_multi_info_read(_multi, &count)) {
+    if (message->msg != CURLMSG_DONE) continue;
+    const CURLcode code = message->data.result;  // the message ends with the next call
+    CurlTransfer* transfer = nullptr;
+    curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+    transfer->TakeEnd(code);
+  }
+}
+
+CurlTransfer::CurlTransfer(CurlNetwork& network) : Easy(curl_easy_init()), _network(network) {
+  ++_network._transfers;
+  curl_easy_setopt(Easy, CURLOPT_PRIVATE, this);
+  curl_easy_setopt(Easy, CURLOPT_ERRORBUFFER, _error);
+  curl_easy_setopt(Easy, CURLOPT_NOSIGNAL, 1L);
+  // Nobody waits for the look-up of a name whose answer isn't wanted any more.
+  curl_easy_setopt(Easy, CURLOPT_QUICK_EXIT, 1L);
+  // One file of certificates is kept in memory; a folder of them would be read for each connection.
+  curl_easy_setopt(Easy, CURLOPT_CAPATH, nullptr);
+  if (!network._certificates.empty()) curl_easy_setopt(Easy, CURLOPT_CAINFO, network._certificates.c_str());
+}
+
+CurlTransfer::~CurlTransfer() {
+  Stop();
+  curl_easy_cleanup(Easy);
+  --_network._transfers;
+}
+
+bool CurlTransfer::Begin() { return curl_multi_add_handle(_network._multi, Easy) == CURLM_OK; }
+
+void CurlTransfer::Stop() { curl_multi_remove_handle(_network._multi, Easy); }
+
+std::string CurlTransfer::Reason(CURLcode code) const {
+  return _error[0] ? _error : curl_easy_strerror(code);
+}
+
+}  // namespace engine
