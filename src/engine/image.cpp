@@ -3,7 +3,11 @@
 #include <SDL_image.h>
 
 #include <cstring>
+#include <future>
 #include <memory>
+
+#include "engine/files.h"
+#include "engine/loop.h"
 
 namespace engine {
 namespace {
@@ -27,10 +31,7 @@ void Unpremultiply(std::vector<uint8_t>& pixels) {
   }
 }
 
-}  // namespace
-
-std::optional<Image> Image::Load(const std::string& path, bool premultiplied) {
-  Surface file(IMG_Load(path.c_str()), SDL_FreeSurface);
+std::optional<Image> Copy(Surface file) {
   if (!file) return {};
   if (file->format->format != SDL_PIXELFORMAT_RGBA32)
     file.reset(SDL_ConvertSurfaceFormat(file.get(), SDL_PIXELFORMAT_RGBA32, 0));
@@ -39,8 +40,71 @@ std::optional<Image> Image::Load(const std::string& path, bool premultiplied) {
   for (int y = 0; y < image.Height; ++y)
     std::memcpy(image.At(0, y), static_cast<uint8_t*>(file->pixels) + size_t(y) * file->pitch,
                 size_t(image.Width) * 4);
-  if (!premultiplied) Premultiply(image.Pixels);
   return image;
+}
+
+constexpr unsigned LongestSide = 2048;
+
+struct ForeignKind {
+  unsigned Width = 0, Height = 0;
+  SDL_Surface* (*Decode)(SDL_RWops*) = nullptr;
+};
+
+unsigned Number(std::string_view file, size_t at, size_t bytes) {
+  unsigned number = 0;
+  for (size_t i = at; i < at + bytes && i < file.size(); ++i) number = number << 8 | uint8_t(file[i]);
+  return number;
+}
+
+// What the first bytes say.
+ForeignKind ReadHeader(std::string_view file) {
+  if (file.starts_with("\x89PNG\r\n\x1A\n"))
+    return {Number(file, 16, 4), Number(file, 20, 4), IMG_LoadPNG_RW};
+  if (!file.starts_with("\xFF\xD8")) return {};
+  // Sections, each with a mark and its length; the size stands in the first one that begins the pixels.
+  for (size_t at = 2; at + 9 < file.size() && file[at] == '\xFF'; at += 2 + Number(file, at + 2, 2)) {
+    const unsigned mark = uint8_t(file[at + 1]);
+    if (mark >= 0xC0 && mark <= 0xCF && mark != 0xC4 && mark != 0xC8 && mark != 0xCC)
+      return {Number(file, at + 7, 2), Number(file, at + 5, 2), IMG_LoadJPG_RW};
+  }
+  return {};
+}
+
+std::optional<Image> ReadForeignFile(const std::string& path) {
+  const auto file = Files::Current().Read(path);
+  return file ? Image::ReadForeign(*file) : std::nullopt;
+}
+
+Routine TellWhenRead(std::shared_future<std::optional<Image>> image,
+                     std::function<void(std::optional<Image>)> done) {
+  co_await Until([image] { return image.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+  done(image.get());
+}
+
+}  // namespace
+
+std::optional<Image> Image::Load(const std::string& path, bool premultiplied) {
+  auto image = Copy({IMG_Load(path.c_str()), SDL_FreeSurface});
+  if (image && !premultiplied) Premultiply(image->Pixels);
+  return image;
+}
+
+std::optional<Image> Image::ReadForeign(std::string_view file) {
+  const auto [width, height, decode] = ReadHeader(file);
+  if (!decode || width > LongestSide || height > LongestSide) return {};
+  const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> bytes(
+      SDL_RWFromConstMem(file.data(), int(file.size())), SDL_RWclose);
+  auto image = Copy({decode(bytes.get()), SDL_FreeSurface});
+  if (image) Premultiply(image->Pixels);
+  return image;
+}
+
+void Image::LoadForeign(std::string path, std::function<void(std::optional<Image>)> done) {
+  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // not to be done by two threads at once
+  Loop& loop = *Loop::Instance();
+  loop.Routines().Start(loop.ApplicationHost(),
+                        TellWhenRead(std::async(std::launch::async, ReadForeignFile, std::move(path)).share(),
+                                     std::move(done)));
 }
 
 bool Image::SavePng(const std::string& path) const {

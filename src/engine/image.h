@@ -2,8 +2,10 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -18,9 +20,15 @@ struct Image {
   uint8_t* At(int x, int y) { return &Pixels[(size_t(y) * Width + x) * 4]; }
   const uint8_t* At(int x, int y) const { return &Pixels[(size_t(y) * Width + x) * 4]; }
 
-  // Reads any picture file; none when it is missing or broken. Files hold plain colours unless told that
-  // they are multiplied by alpha already.
+  // Reads any picture file of the game's own; none when it is missing or broken. Files hold plain colours
+  // unless told that they are multiplied by alpha already.
   static std::optional<Image> Load(const std::string& path, bool premultiplied = false);
+  // Reads the file of a picture that comes from outside, such as a photo: PNG or JPEG with sides of at most
+  // 2,048 pixels, and none for all else. The size is looked at before anything is decoded.
+  static std::optional<Image> ReadForeign(std::string_view file);
+  // The same for a file of the player's device, in another thread: the picture comes in a later frame, unless
+  // the run ends before. A file that was cut off reads as a picture too, so only whole ones should be given.
+  static void LoadForeign(std::string path, std::function<void(std::optional<Image>)> done);
   // Writes a PNG with plain colours; false when the file can't be written.
   bool SavePng(const std::string& path) const;
 };

@@ -1,0 +1,67 @@
+#define PCRE2_CODE_UNIT_WIDTH 8
+#include "engine/pattern.h"
+
+#include <pcre2.h>
+
+#include "engine/log.h"
+
+namespace engine {
+namespace {
+
+// A text of a chat line's length takes an honest pattern some hundred steps, a hostile one millions.
+constexpr uint32_t MostSteps = 10000;
+constexpr uint32_t MostKilobytes = 1000;
+constexpr size_t LongestPattern = 10000;
+
+// What all searches use, one after the other.
+struct Search {
+  pcre2_match_context* Limits = pcre2_match_context_create(nullptr);
+  pcre2_match_data* Result = pcre2_match_data_create(1, nullptr);
+  Search() {
+    pcre2_set_match_limit(Limits, MostSteps);
+    pcre2_set_heap_limit(Limits, MostKilobytes);
+  }
+  ~Search() {
+    pcre2_match_data_free(Result);
+    pcre2_match_context_free(Limits);
+  }
+};
+
+void LogRefusal(std::string_view pattern, int error) {
+  PCRE2_UCHAR8 why[200] = "";
+  pcre2_get_error_message(error, why, sizeof why);
+  Log(LogLevel::Warning, "Pattern",
+      "\"" + std::string(pattern) + "\" is left out: " + reinterpret_cast<char*>(why));
+}
+
+}  // namespace
+
+void Pattern::Free::operator()(pcre2_real_code_8* code) const { pcre2_code_free(code); }
+
+Pattern::Pattern(std::string_view pattern) : _text(pattern.substr(0, LongestPattern + 1)) {
+  // Bytes that are no letters fit nothing, and all around them is searched.
+  constexpr uint32_t options = PCRE2_UTF | PCRE2_UCP | PCRE2_MATCH_INVALID_UTF | PCRE2_NEVER_BACKSLASH_C;
+  const auto text = reinterpret_cast<PCRE2_SPTR>(_text.data());
+  const std::unique_ptr<pcre2_compile_context, decltype(&pcre2_compile_context_free)> limits(
+      pcre2_compile_context_create(nullptr), pcre2_compile_context_free);
+  pcre2_set_max_pattern_length(limits.get(), LongestPattern);
+  int error = 0;
+  size_t place = 0;
+  _code.reset(pcre2_compile(text, _text.size(), options, &error, &place, limits.get()));
+  if (!_code) LogRefusal(_text, error);
+}
+
+bool Pattern::IsIn(std::string_view text) {
+  static const Search search;
+  if (!_code) return false;
+  const int found = pcre2_match(_code.get(), reinterpret_cast<PCRE2_SPTR>(text.data()), text.size(), 0, 0,
+                                search.Result, search.Limits);
+  if (found >= 0) return true;
+  if (found != PCRE2_ERROR_NOMATCH) {
+    LogRefusal(_text, found);
+    _code.reset();
+  }
+  return false;
+}
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#include "engine/image.h"
+
+#include <SDL_image.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/files.h"
+#include "engine/loop.h"
+#include "support/temporary_folder.h"
+
+namespace engine {
+namespace {
+
+std::string Png(int width, int height) {
+  const support::TemporaryFolder folder;
+  Image image(width, height);
+  for (uint8_t& value : image.Pixels) value = 255;
+  image.SavePng(folder.Path() / "a.png");
+  std::ifstream file(folder.Path() / "a.png");
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+std::string Jpeg(int width, int height) {
+  const support::TemporaryFolder folder;
+  const std::string path = folder.Path() / "a.jpg";
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 24, SDL_PIXELFORMAT_RGB24);
+  IMG_SaveJPG(surface, path.c_str(), 90);
+  SDL_FreeSurface(surface);
+  std::ifstream file(path);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+TEST(ForeignImage, OnlySmallPngAndJpegAreDecoded) {
+  const std::string png = Png(30, 20), jpeg = Jpeg(30, 20);
+  for (const std::string& file : {png, jpeg}) {
+    const auto image = Image::ReadForeign(file);
+    ASSERT_TRUE(image);
+    EXPECT_EQ(std::pair(image->Width, image->Height), std::pair(30, 20));
+    EXPECT_EQ(image->At(29, 19)[3], 255);
+    for (size_t size = 0; size < file.size(); size += 7)
+      Image::ReadForeign(std::string_view(file).substr(0, size));
+  }
+  EXPECT_TRUE(Image::ReadForeign(Png(2048, 1)));
+  EXPECT_FALSE(Image::ReadForeign(Png(2049, 1)));
+  EXPECT_FALSE(Image::ReadForeign(Jpeg(1, 2049)));
+  EXPECT_FALSE(Image::ReadForeign(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9999" height="9999"/>)"));
+  EXPECT_FALSE(Image::ReadForeign("\xFF\xD8\xFF\xE0" + std::string(20, '\0'))) << "sections without a length";
+}
+
+TEST(ForeignImage, ComesInALaterFrame) {
+  MemoryFiles files;
+  files.Write("photo", Png(3, 4), FileAccess::Everyone);
+  Loop loop;
+  int calls = 0, height = 0;
+  for (const char* path : {"photo", "missing"})
+    Image::LoadForeign(path, [&](auto image) { ++calls, height += image ? image->Height : 0; });
+  EXPECT_EQ(calls, 0);
+  for (int i = 0; i < 5000 && calls < 2; ++i) {
+    loop.Step(false);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(calls, 2);
+  EXPECT_EQ(height, 4);
+  Image::LoadForeign("photo", [&](auto) { ++calls; });  // ends with the run
+}
+
+}  // namespace
+}  // namespace engine

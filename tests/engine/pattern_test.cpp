@@ -1,0 +1,34 @@
+#include "engine/pattern.h"
+
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+TEST(Pattern, FindsWhatFitsAnywhere) {
+  const struct {
+    const char *Pattern, *Text;
+    bool Found;
+  } cases[] = {
+      {"b[aä]d", "so bäd", true},         {"^[b I3 l3][a @]", "bat", true},
+      {"^bad", "so bad", false},          {"\\bпло", "это плохо", true},
+      {".{3}$", "日本語", true},          {"^.{3}$", "日本", false},
+      {"bad", "\xFF\xC3 bad \xE6", true}, {"", "", true},
+  };
+  for (const auto& [pattern, text, found] : cases)
+    EXPECT_EQ(Pattern(pattern).IsIn(text), found) << pattern << " in " << text;
+}
+
+TEST(Pattern, HostileOnesAreLeftOut) {
+  for (const char* broken : {"(", "[z", "a{99999}", "(?1)\\C", "\xFF"})
+    EXPECT_FALSE(Pattern(broken).IsIn("(z")) << broken;
+  EXPECT_FALSE(Pattern(std::string(20000, 'a')).IsIn(std::string(20000, 'a')));
+  Pattern hostile("(a+)+$");
+  EXPECT_TRUE(hostile.IsIn("aaa"));
+  EXPECT_FALSE(hostile.IsIn(std::string(500, 'a') + "b"));
+  EXPECT_FALSE(hostile.IsIn("aaa")) << "it had its chance";
+  EXPECT_FALSE(Pattern("(*LIMIT_MATCH=4000000000)(a+)+$").IsIn(std::string(500, 'a') + "b"));
+}
+
+}  // namespace
+}  // namespace engine
