@@ -1,7 +1,8 @@
 // Plays by a script of taps and takes pictures: film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …
 //
 // LEVEL 0 starts the game as a player does who has won so many levels as the environment variable LEVELS_WON
-// says. A picture is taken every so many steps, so many in all. TAP is a cell of the board
+// says. Boosters are there in plenty. A picture is taken every so many steps, so many in all. TAP is a cell
+// of the board
 // ("3,4") or a place of the screen in per cent from the lower left ("50%20"); STEP the game step, counted
 // from when the board stands, or from the start.
 #include <cstdio>
@@ -72,6 +73,9 @@ int main(int count, char** arguments) {
   Chance::Seed(7);
   const char* won = std::getenv("LEVELS_WON");
   for (int no = 1; won && no <= std::atoi(won); ++no) run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
+  for (const auto booster : {game::InventoryItemType::Hammer, game::InventoryItemType::Anvil,
+                             game::InventoryItemType::BoxingGlove, game::InventoryItemType::Dice})
+    run.Data->Inventory.SetItemAmount(booster, 5, false, false);
   game::LevelBuilder::CurrentLevelNo = level;
   loop.LoadScene(level ? "GamePlayScene" : "InitialScene");
   while (level && !*game::LevelBuilder::BackgroundAssetsLoaded) loop.Step(false);

@@ -32,6 +32,7 @@
 #include "events/champions_league_helper.h"
 #include "items/item.h"
 #include "items/item_resources_manager.h"
+#include "play/booster_manager.h"
 #include "play/score_manager.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
@@ -226,6 +227,7 @@ void LevelBuilder::PrepareScene(Level& level) {
   if (auto* hints = HintManager::Instance()) hints->SceneReloadedSetups(level);
   if (auto* falls = FallManager::Instance()) falls->SceneReloadedSetups(level);
   if (auto* score = ScoreManager::Instance()) score->SceneReloadedSetups(level);
+  if (auto* boosters = BoosterManager::Instance()) boosters->SceneReloadedSetups();
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
 }
 

@@ -1,6 +1,5 @@
 #include "dialogs/buy_resources_dialog.h"
 
-#include <iterator>
 #include <utility>
 
 #include "analytics/event_sender.h"
@@ -11,6 +10,7 @@
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/transaction.h"
+#include "dialogs/booster_words.h"
 #include "dialogs/dialog_manager.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/fields.h"
@@ -23,21 +23,6 @@ namespace game {
 namespace {
 
 const engine::Register<BuyResourcesDialog> registered{"BuyResourcesDialog"};
-
-struct Offer {
-  InventoryItemType Type;
-  const char *Title, *Content, *Picture;
-};
-constexpr Offer offers[] = {
-    {InventoryItemType::Hammer, "Hammer", "HammerBuy", "items/tool_hammer"},
-    {InventoryItemType::Anvil, "Anvil", "AnvilBuy", "items/tool_anvil"},
-    {InventoryItemType::BoxingGlove, "BoxingGlove", "BoxingGloveBuy", "items/tool_boxing_glove"},
-    {InventoryItemType::Dice, "Shuffle", "ShuffleBuy", "items/tool_dice"},
-    {InventoryItemType::Rocket, "Rocket", "RocketBuy", "items/rocket_horizontal"},
-    {InventoryItemType::Bomb, "Bomb", "BombBuy", "items/bomb"},
-    {InventoryItemType::DiscoBall, "DiscoBall", "DiscoBallBuy", "items/disco_ball"},
-    {InventoryItemType::Life, "RefillLives", "", "ui/heart"},
-};
 
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
@@ -60,12 +45,17 @@ void BuyResourcesDialog::SetResourceItem(InventoryItemType itemType, Package pac
   _package = package;
   _onClosed = std::move(onClosed);
   CostText->SetText(std::to_string(package.CostInCoins));
-  const Offer* offer = std::ranges::find(offers, itemType, &Offer::Type);
-  if (offer == std::end(offers)) return TitleText->SetText(std::string(Name(itemType)));
-  TitleText->SetTerm(offer->Title);
-  ContentText->SetTerm(offer->Content);
-  InventoryItemImage->Picture = engine::Picture(offer->Picture);
-  if (itemType != InventoryItemType::Life) return;
+  if (itemType == InventoryItemType::Life) return OfferLives();
+  const BoosterWords* words = FindBoosterWords(itemType);
+  if (!words) return TitleText->SetText(std::string(Name(itemType)));
+  TitleText->SetTerm(words->Name);
+  ContentText->SetTerm(words->Offer);
+  InventoryItemImage->Picture = engine::Picture(words->Picture);
+}
+
+void BuyResourcesDialog::OfferLives() {
+  TitleText->SetTerm("RefillLives");
+  InventoryItemImage->Picture = engine::Picture("ui/heart");
   ContentText->SetEnabled(false);
   BuyCountText->SetEnabled(false);
   MaxLifeText->SetEnabled(true);

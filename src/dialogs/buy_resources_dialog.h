@@ -33,6 +33,7 @@ class BuyResourcesDialog : public SimpleDialog {
   engine::Link<engine::Label> MaxLifeText;
 
  private:
+  void OfferLives();
   void ApplySelectedPackage();
 
   InventoryItemType _itemType = InventoryItemType::None;

@@ -27,6 +27,8 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
       ShouldDisplayBoosterTutorial{false};
   // A switch of the developers: tutorials also run in levels that were won before.
   static inline engine::PerRun<bool> ForceShowTutorials{false};
+  // Whether a selected booster explains itself; off while a tutorial does that.
+  static inline engine::PerRun<bool> ShowBoosterPanel{true};
 
   void Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialBase> tutorial);
   // Whether the tutorial allows a tap on the cell.

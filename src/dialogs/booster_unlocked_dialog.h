@@ -1,0 +1,32 @@
+// Shows a booster that the player has just unlocked.
+#pragma once
+
+#include <functional>
+
+#include "data/inventory_item_type.h"
+#include "dialogs/simple_dialog.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+class BoosterUnlockedDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void PlayDialogInAnimation() override;
+  void OnDialogClosed() override;
+
+  // Called by the opener right after the dialog is shown.
+  void SetResourceItem(InventoryItemType itemType, std::function<void()> onClose);
+
+  engine::Link<engine::Sprite> InventoryItemImage;
+  engine::Link<engine::Label> TitleText, DescriptionText;
+
+ private:
+  std::function<void()> _onClose;
+};
+
+}  // namespace game

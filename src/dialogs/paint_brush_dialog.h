@@ -1,0 +1,25 @@
+// Asks for the colour in which the paint brush paints.
+#pragma once
+
+#include "dialogs/simple_dialog.h"
+#include "items/match_type.h"
+
+namespace game {
+
+class PaintBrushDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnDialogClosed() override { _closeHappened = true; }
+
+  void SelectColor(MatchType color);
+  // None when it was closed without a choice, and before.
+  MatchType GetSelectedMatchType() const { return _selected; }
+  bool IsUsed() const { return _selected != MatchType::None; }
+  bool IsCloseHappened() const { return _closeHappened; }
+
+ private:
+  MatchType _selected = MatchType::None;
+  bool _closeHappened = false;
+};
+
+}  // namespace game

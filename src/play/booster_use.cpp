@@ -1,0 +1,259 @@
+#include "play/booster_use.h"
+
+#include "analytics/event_sender.h"
+#include "analytics/statistics_manager.h"
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/jelly_manager.h"
+#include "board/level.h"
+#include "board/shuffle_manager.h"
+#include "board/tessary_grid.h"
+#include "data/inventory_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/paint_brush_dialog.h"
+#include "items/item.h"
+#include "items/item_abilities.h"
+#include "play/anvil_booster.h"
+#include "play/boxing_glove_booster.h"
+#include "play/hammer_booster_2d.h"
+#include "shell/audio_manager.h"
+#include "shell/camera_helper.h"
+
+namespace game {
+using engine::Hold;
+using engine::NextFrame;
+using engine::Ref;
+using engine::Seconds;
+using engine::Vec3;
+
+namespace {
+
+// Seconds for each cell on the way.
+constexpr float AnvilPace = 0.1f, GlovePace = 0.04f;
+// The anvil's foot is below its node, the glove's knuckles are ahead of it.
+constexpr float AnvilFoot = 0.6f, GloveReach = 1.2f;
+constexpr float AnvilStartY = 7, GloveStartX = -7;
+
+struct Use {
+  BoosterUse::State State;
+  InventoryItemType Type;
+  const char* Name;
+  bool (*Accepts)(const Item& item);
+};
+constexpr Use uses[] = {
+    {BoosterUse::State::InHammer, InventoryItemType::Hammer, "Hammer",
+     [](const Item& item) { return !item.IsSpecialItem() && item.BoosterHammerCanBeUsed(); }},
+    {BoosterUse::State::InAnvil, InventoryItemType::Anvil, "Anvil",
+     [](const Item& item) { return !item.IsSpecialItem() && item.BoosterAnvilCanBeUsed(); }},
+    {BoosterUse::State::InBoxingGlove, InventoryItemType::BoxingGlove, "BoxingGlove",
+     [](const Item& item) { return !item.IsSpecialItem() && item.BoosterBoxingGloveCanBeUsed(); }},
+    {BoosterUse::State::InShuffle, InventoryItemType::Dice, "Dice",
+     [](const Item& item) { return item.CanShuffle(); }},
+    {BoosterUse::State::InPaintBrushState, InventoryItemType::PaintBrush, "PaintBrush",
+     [](const Item& item) { return item.CanBeExplodedByBooster() && item.CanBePaint(); }},
+};
+
+const Use& UseOf(BoosterUse::State state) { return *std::ranges::find(uses, state, &Use::State); }
+
+bool CanBeStruck(const Cell& cell) {
+  return cell.HasCellItem() || (cell.HasItem() && cell.CurrentItem()->CanBeExplodedByBooster());
+}
+
+}  // namespace
+
+// What lies over a cell can always be struck, but not shuffled or painted.
+bool BoosterUse::CanBeUsed(State state, const Cell& cell) {
+  const bool strikes = state == State::InHammer || state == State::InAnvil || state == State::InBoxingGlove;
+  if (cell.HasCellItem()) return strikes;
+  return cell.HasItem() && UseOf(state).Accepts(*cell.CurrentItem());
+}
+
+void BoosterUse::Start(BoosterManager& manager, State state, Cell& cell) {
+  _manager = manager;
+  switch (state) {
+    case State::InHammer:
+      StartRoutine(UseHammer(cell));
+      break;
+    case State::InAnvil:
+      StartRoutine(UseAnvil(cell));
+      break;
+    case State::InBoxingGlove:
+      StartRoutine(UseBoxingGlove(cell));
+      break;
+    case State::InShuffle:
+      StartRoutine(UseShuffle(cell));
+      break;
+    default:
+      StartRoutine(UsePaintBrush(cell));
+  }
+}
+
+bool BoosterUse::Spend(State state) {
+  const Use& use = UseOf(state);
+  Level& level = *Host().Get<Level>();
+  if (!InventoryHelper::Instance()->SpendItemIfPossible(use.Type, 1, false)) {
+    _manager->SwitchToGamePlay();
+    return false;
+  }
+  _manager->BeginUse();
+  level.IncreaseTurnNo();
+  FallManager::StartRunning();
+  EventSender::SendBoosterUse(use.Name);
+  StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(level.LevelNo), use.Name,
+                          "1");
+  return true;
+}
+
+void BoosterUse::Strike(Cell& cell, Direction from, ExplodeReason reason) {
+  if (!CanBeStruck(cell)) return;
+  Level& level = *Host().Get<Level>();
+  const Ref<Item> item = cell.HasItem() ? cell.CurrentItem() : nullptr;
+  if (item) {
+    item->InformToBeExplodedBySpecialItem(nullptr, from);
+    item->ToBeExplodedBy = reason;
+  }
+  level.CurrentGrid->ExplodeCell(&cell);
+  if (item) item->ToBeExplodedBy = ExplodeReason::None;
+  level.JellyItemManager->ResetExplodeCounter();
+}
+
+// --- Hammer ---
+
+engine::Routine BoosterUse::UseHammer(Target cell) {
+  if (!Spend(State::InHammer)) co_return;
+  const Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  co_await NextFrame();
+  HammerBooster2D& hammer = *_manager->Hammer2D;
+  co_await hammer.PlayIn(_manager->HammerStartPosition->WorldPosition(), cell->GetFrozenPosition(),
+                         [self = Ref<BoosterUse>(*this), cell] {
+                           if (self) self->Strike(*cell, Direction::None, ExplodeReason::Hammer);
+                         });
+  co_await Seconds(0.4f);
+  hammer.PlayOut(_manager->HammerStartPosition->WorldPosition());
+  _manager->SwitchToGamePlay();
+  co_await NextFrame();
+}
+
+// --- Anvil ---
+
+engine::Tween BoosterUse::StrikeColumn(const Cell& cell, engine::Node& anvil) {
+  const TessaryGrid& grid = *cell.CurrentGrid;
+  const auto fallTo = [&](float y, float seconds) {
+    const Vec3 place = anvil.WorldPosition();
+    return engine::MoveToWorld(anvil, {place.x, y, place.z}, seconds).SetEase(engine::Ease::Linear);
+  };
+  engine::Sequence fall(*this);
+  const float top = grid.At(cell.X, grid.Height - 1)->GetFrozenPosition().y + 1 + AnvilFoot;
+  fall.Append(fallTo(top, (AnvilStartY - top) * AnvilPace));
+  for (int y = grid.Height - 1; y >= 0; --y) {
+    Cell& passed = *grid.At(cell.X, y);
+    fall.Append(fallTo(passed.GetFrozenPosition().y + AnvilFoot, AnvilPace));
+    fall.AppendCallback([this, &passed] { Strike(passed, Direction::Up, ExplodeReason::Anvil); });
+  }
+  const float bottom = CameraHelper->Bottom.y;
+  fall.Append(fallTo(bottom, (grid.At(cell.X, 0)->GetFrozenPosition().y - bottom) * AnvilPace));
+  fall.SetEase(engine::Ease::InCubic);
+  return fall;
+}
+
+engine::Routine BoosterUse::UseAnvil(Target cell) {
+  if (!Spend(State::InAnvil)) co_return;
+  Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  co_await NextFrame();
+  AnvilBooster& anvil = *_manager->Anvil;
+  anvil.PlayIn({cell->GetFrozenPosition().x, AnvilStartY, cell->GetFrozenPosition().z});
+  engine::Tween fall = StrikeColumn(*cell, anvil.Host());
+  fall.GoTo(0.5f);
+  co_await fall;
+  anvil.PlayHit();
+  co_await anvil.GetWaiter();
+  co_await Seconds(0.1f);
+  falls.Release();
+  co_await NextFrame();
+  co_await engine::Until([] { return !FallManager::AreThereFallingItems(); });
+  _manager->SwitchToGamePlay();
+}
+
+// --- Boxing glove ---
+
+engine::Tween BoosterUse::StrikeRow(const Cell& cell, engine::Node& glove) {
+  const TessaryGrid& grid = *cell.CurrentGrid;
+  const auto punchTo = [&](float x, float seconds) {
+    const Vec3 place = glove.WorldPosition();
+    return engine::MoveToWorld(glove, {x, place.y, place.z}, seconds).SetEase(engine::Ease::Linear);
+  };
+  engine::Sequence punch(*this);
+  const float first = grid.At(0, cell.Y)->GetFrozenPosition().x - 1 - GloveReach;
+  punch.Append(punchTo(first, (first - GloveStartX) * GlovePace));
+  for (int x = 0; x < grid.Width; ++x) {
+    Cell& passed = *grid.At(x, cell.Y);
+    punch.Append(punchTo(passed.GetFrozenPosition().x - GloveReach, GlovePace));
+    punch.AppendCallback([this, &passed] { Strike(passed, Direction::Left, ExplodeReason::BoxingGlove); });
+  }
+  punch.Append(punchTo(CameraHelper->Right.x - 1, 0.4f).SetEase(engine::Ease::OutElastic, 1));
+  punch.InsertCallback(punch.Duration() - 0.35f, [this] { _manager->BoxingGlove->ShakeScreen(); });
+  punch.AppendInterval(0.1f);
+  return punch;
+}
+
+engine::Routine BoosterUse::UseBoxingGlove(Target cell) {
+  if (!Spend(State::InBoxingGlove)) co_return;
+  const Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  co_await NextFrame();
+  BoxingGloveBooster& glove = *_manager->BoxingGlove;
+  glove.PlayAnimationIn({GloveStartX, cell->GetFrozenPosition().y, cell->GetFrozenPosition().z},
+                        float(cell->CurrentGrid->Width) * GlovePace + 0.2f);
+  co_await StrikeRow(*cell, glove.Host());
+  glove.PlayAnimationOut();
+  _manager->SwitchToGamePlay();
+}
+
+// --- Dice ---
+
+// A shuffle that finds nothing costs nothing.
+engine::Routine BoosterUse::UseShuffle(Target cell) {
+  const bool owned = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Dice) > 0;
+  if (!owned || !ShuffleManager::TryShuffle(*cell->CurrentGrid)) {
+    _manager->SwitchToGamePlay();
+    co_return;
+  }
+  if (!Spend(State::InShuffle)) co_return;
+  const Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  const Ref<engine::Node> dice = _manager->Dice.Get();
+  dice->SetActive(true);
+  engine::CallLater(1.2f, [dice] { dice->SetActive(false); }).SetTarget(*dice);
+  co_await Seconds(0.9f);
+  _manager->SwitchToGamePlay();
+}
+
+// --- Paint brush ---
+
+engine::Routine BoosterUse::UsePaintBrush(Target cell) {
+  auto* dialogs = DialogManager::Instance();
+  const Ref<PaintBrushDialog> colors =
+      dialogs ? dialogs->ShowDialog<PaintBrushDialog>("PaintBrushDialog") : nullptr;
+  const auto color = std::make_shared<MatchType>(MatchType::None);
+  co_await engine::Until([colors, color] {
+    if (colors) *color = colors->GetSelectedMatchType();
+    return !colors || colors->IsCloseHappened();
+  });
+  if (*color == MatchType::None || !cell->HasItem()) {
+    _manager->SwitchToGamePlay();
+    co_return;
+  }
+  if (!Spend(State::InPaintBrushState)) co_return;
+  const Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  co_await NextFrame();
+  engine::Node& brush = *_manager->PaintBrush;
+  brush.SetWorldPosition(_manager->PaintBrushStartPosition->WorldPosition());
+  brush.SetActive(true);
+  co_await engine::MoveToWorld(brush, cell->GetFrozenPosition(), 0.2f).SetEase(engine::Ease::OutSine);
+  brush.SetActive(false);
+  Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr;
+  if (auto* painted = item && item->CanBePaint() ? dynamic_cast<ICanBePaint*>(item) : nullptr)
+    painted->Paint(*color);
+  co_await NextFrame();
+  _manager->SwitchToGamePlay();
+}
+
+}  // namespace game

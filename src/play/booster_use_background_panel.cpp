@@ -1,0 +1,70 @@
+#include "play/booster_use_background_panel.h"
+
+#include "dialogs/booster_words.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "play/tutorial_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<BoosterUseBackgroundPanel> registered{"BoosterUseBackgroundPanel"};
+
+constexpr float RestY = 0.52f, OutsideY = 4.3f;  // of the panel that explains
+constexpr float Darkness = 0.8f, FadeSeconds = 0.2f;
+
+}  // namespace
+
+void BoosterUseBackgroundPanel::Describe(engine::Fields& fields) {
+  fields("TopPanel", TopPanel);
+  fields("CenterPanel", CenterPanel);
+  fields("BottomPanel", BottomPanel);
+  fields("InfoPanel", InfoPanel);
+  fields("BoosterImage", BoosterImage);
+  fields("BoosterName", BoosterName);
+  fields("BoosterDescription", BoosterDescription);
+}
+
+void BoosterUseBackgroundPanel::OnStart() {
+  InfoPanel->SetActive(false);
+  InfoPanel->SetPosition(engine::Vec2(InfoPanel->Position().x, OutsideY));
+  SetAlpha(0);
+}
+
+void BoosterUseBackgroundPanel::Show(InventoryItemType itemType) {
+  if (!TutorialManager::ShowBoosterPanel || std::exchange(_isVisible, true)) return;
+  if (const BoosterWords* words = FindBoosterWords(itemType)) {
+    BoosterName->SetTerm(words->Name);
+    BoosterDescription->SetTerm(words->Explanation);
+    BoosterImage->Picture = engine::Picture(words->Picture);
+  }
+  _infoTween.Kill();
+  InfoPanel->SetActive(true);
+  _infoTween = engine::MoveToY(*InfoPanel, RestY, 0.4f).SetEase(engine::Ease::OutBack, 1);
+  Fade(Darkness);
+}
+
+void BoosterUseBackgroundPanel::Hide() {
+  if (!std::exchange(_isVisible, false)) return;
+  _infoTween.Kill();
+  _infoTween =
+      engine::MoveToY(*InfoPanel, OutsideY, 0.2f).OnComplete([this] { InfoPanel->SetActive(false); });
+  Fade(0);
+}
+
+void BoosterUseBackgroundPanel::Fade(float alpha) {
+  _alphaTween.Kill();
+  _alphaTween = engine::Animate(
+      this, [this] { return _alpha; }, [this](float value) { SetAlpha(value); }, alpha, FadeSeconds);
+}
+
+void BoosterUseBackgroundPanel::SetAlpha(float alpha) {
+  _alpha = alpha;
+  for (const engine::Link<engine::Sprite>& sheet : {TopPanel, CenterPanel, BottomPanel}) {
+    sheet->Color = engine::Color{0, 0, 0, alpha};
+    sheet->Host().SetActive(alpha > 0);
+  }
+}
+
+}  // namespace game

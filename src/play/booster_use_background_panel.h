@@ -1,0 +1,38 @@
+// Darkens the screen around the board while a booster is selected, and says what it does.
+#pragma once
+
+#include "data/inventory_item_type.h"
+#include "engine/component.h"
+#include "engine/tween.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+class BoosterUseBackgroundPanel : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+
+  void Show(InventoryItemType itemType);
+  void Hide();
+
+  // The dark sheets over the panel above the board, behind the board, and over the panel below it.
+  engine::Link<engine::Sprite> TopPanel, CenterPanel, BottomPanel;
+  engine::Link<engine::Node> InfoPanel;
+  engine::Link<engine::Sprite> BoosterImage;
+  engine::Link<engine::Label> BoosterName, BoosterDescription;
+
+ private:
+  void Fade(float alpha);
+  void SetAlpha(float alpha);
+
+  bool _isVisible = false;
+  float _alpha = 0;
+  engine::Tween _alphaTween, _infoTween;
+};
+
+}  // namespace game

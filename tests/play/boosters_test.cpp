@@ -1,0 +1,136 @@
+// Boosters on the board: what they hit, what they cost, and that the board is free again afterwards.
+#include <gtest/gtest.h>
+
+#include "analytics/statistics_manager.h"
+#include "board/booster_tap_listener.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tap_listener.h"
+#include "play/booster_manager.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+using enum InventoryItemType;
+using State = BoosterManager::BoosterState;
+
+struct Bench : BoardBench {
+  explicit Bench(const char* board) : BoardBench({.Board = board}) {
+    for (const InventoryItemType type : {Hammer, Anvil, BoxingGlove, Dice})
+      Data().Inventory.SetItemAmount(type, 2, false, false);
+    Step();
+  }
+  BoosterManager& Boosters() { return *BoosterManager::Instance(); }
+  int Owned(InventoryItemType type) { return Data().Inventory.GetItemAmount(type); }
+};
+
+TEST(BoostersTest, HitWhatTheyReachAndCostATurnButNoMove) {
+  const struct {
+    const char* Name;
+    InventoryItemType Booster;
+    int X, Y;
+    const char* Board;
+    const char* Left;
+  } cases[] = {
+      {"the hammer takes one piece", Hammer, 1, 1,
+       "y r b\n"
+       "b r y\n"
+       "y b b",
+       "y - b\n"
+       "b r y\n"
+       "y b b"},
+      {"the anvil takes a column but leaves a duck", Anvil, 1, 1,
+       "y b r\n"
+       "y d1 y\n"
+       "y c2 b\n"
+       "r r y",
+       "y - r\n"
+       "y Duck y\n"
+       "y Crate b\n"
+       "r - y"},
+      {"the boxing glove takes a row", BoxingGlove, 2, 1,
+       "y b r r\n"
+       "b c1 y r\n"
+       "y b b y",
+       "- - - -\n"
+       "y b r r\n"
+       "y b b y"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.Name);
+    Bench bench(c.Board);
+    const int turn = bench.Level().TurnNo();
+    bench.Boosters().ItemClicked(c.Booster);
+    EXPECT_NE(bench.Boosters().CurrentState(), State::InGamePlay);
+    bench.Tap(c.X, c.Y);
+    EXPECT_EQ(bench.Boosters().CurrentState(), State::Busy);
+    bench.Boosters().ItemClicked(c.Booster);  // not now
+    bench.Step(60 * 5);
+    EXPECT_EQ(bench.Board(), c.Left);
+    EXPECT_EQ(bench.MovesLeft(), 20);
+    EXPECT_EQ(bench.Level().TurnNo(), turn + 1);
+    EXPECT_EQ(bench.Owned(c.Booster), 1);
+    EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay);
+    EXPECT_EQ(bench.Holds(), "");
+    EXPECT_TRUE(TapListener::Instance()->Host().Active());
+  }
+}
+
+TEST(BoostersTest, ADieIsSpentOnlyWhenTheBoardCanBeMixed) {
+  Bench mixed("y r b y\nr b y r\ny y r b");
+  const std::string before = mixed.Board();
+  mixed.Boosters().ItemClicked(Dice);
+  mixed.Tap(0, 0);
+  mixed.Step(60 * 2);
+  EXPECT_NE(mixed.Board(), before);
+  EXPECT_EQ(mixed.Owned(Dice), 1);
+  EXPECT_EQ(mixed.Holds(), "");
+}
+
+TEST(BoostersTest, ASelectionIsTakenBackAndWrongTapsCostNothing) {
+  int told = 0;
+  struct Uses : IEventStatistics {
+    explicit Uses(int& count) : Count(count) {}
+    void OnUseTool(Text, Text, Text, Text) override { ++Count; }
+    int& Count;
+  };
+  StatisticsManager::Register("test", std::make_unique<Uses>(told));
+  Bench bench("y r BO\nr - d1\ny y r");
+  BoosterManager& boosters = bench.Boosters();
+  boosters.ItemClicked(Hammer);
+  EXPECT_TRUE(BoosterTapListener::Instance()->Host().Active());
+  EXPECT_FALSE(TapListener::Instance()->Host().Active());
+  for (const auto& [x, y] : {std::pair{2, 2}, {1, 1}}) bench.Tap(x, y);  // a bomb, and nothing
+  EXPECT_EQ(boosters.CurrentState(), State::InHammer);
+  boosters.ItemClicked(Hammer);
+  EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);
+  boosters.ItemClicked(Anvil);
+  EXPECT_TRUE(boosters.ShouldCancellSelectedItem());
+  EXPECT_FALSE(boosters.ShouldCancellSelectedItem());
+
+  // The last one is gone between click and tap.
+  boosters.ItemClicked(Anvil);
+  bench.Data().Inventory.SetItemAmount(Anvil, 0, false, false);
+  bench.Tap(0, 0);
+  bench.Step(60);
+  EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);
+  EXPECT_EQ(told, 0);
+  EXPECT_EQ(bench.Holds(), "");
+  StatisticsManager::Clear();
+}
+
+TEST(BoostersTest, ANewAttemptEndsWhatIsAtWork) {
+  Bench bench("y r b\nb r y\ny b b");
+  bench.Boosters().ItemClicked(BoxingGlove);
+  bench.Tap(0, 0);
+  bench.Step(20);
+  LevelBuilder::Instance()->RetryLevel();
+  bench.Step(60 * 12);
+  EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay);
+  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_TRUE(TapListener::Instance()->Host().Active());
+}
+
+}  // namespace
+}  // namespace game
