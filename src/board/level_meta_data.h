@@ -69,7 +69,7 @@ struct GroupMetaData {
   int32_t DropInterval = 0;  // more than 0: one item each time more than so many have exploded since the last
   std::vector<int32_t> DropPosList;  // the columns that it feeds, none for all
   int32_t UseForDrop = 0;            // 1: it feeds the refill; else it only serves the first board
-  std::string BarrelWeights;         // what a barrel releases: "b:0.5,d:0.5" for bombs and disco balls
+  std::string BarrelWeights;         // what a barrel releases: "b:3,d:1" for bombs and disco balls
   std::string UnknownFields;
 
   void Fields(auto& field) {

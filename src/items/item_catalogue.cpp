@@ -108,7 +108,7 @@ const std::array<ItemKind, ItemTypeCount> kinds{{
     {.Type = ItemType::Bubble,
      .GoalNames = {"bubblegoal"},
      .GoalOrder = 10,
-     .GoalPicture = "items/bubble",
+     .GoalPicture = "items/bubble_goal",
      .Resources = "BubbleResources",
      .ParticlePools = {2},
      .BelongsToCell = true},
@@ -315,7 +315,7 @@ const std::array<ItemKind, ItemTypeCount> kinds{{
     {.Type = ItemType::Vase,
      .EditorIds = {VaseYellow, VaseRed, VaseBlue, VaseGreen, VasePurple, VaseOrange},
      .GoalNames = {"vasegoal"},
-     .GoalPicture = "items/vase_red",
+     .GoalPicture = "items/vase_goal",
      .Resources = "VaseItemResources",
      .ParticlePools = {9, 9}},
 

@@ -1,0 +1,68 @@
+#include "items/cage_item.h"
+
+#include "engine/loop.h"
+#include "items/can_cast_shadow_component.h"
+
+namespace game {
+namespace {
+
+const engine::Register<CageItem> registered{"CageItem"};
+
+constexpr float InnerScale = 0.9f, GrowSeconds = 0.15f;
+constexpr int BarsOrder = 20;
+// A saucer is drawn three rows in front of its own.
+constexpr int UfoOrder = -300;
+
+}  // namespace
+
+void CageItem::SetInnerItem(Item& item) {
+  _innerItem = item;
+  item.Host().SetScale(InnerScale);
+  if (CanCastShadowComponent* shadow = item.GetShadowCaster()) shadow->HideShadow();
+}
+
+Item* CageItem::ExtractSubItem() {
+  Item* item = _innerItem.Get();
+  if (!item) return nullptr;
+  _innerItem = nullptr;
+  StopOtherAnimations();  // else it would leave as crooked as a wobble has turned it
+  engine::ScaleTo(item->Host(), 1, GrowSeconds).SetEase(engine::Ease::OutBack);
+  item->MasterItemExplode = engine::Loop::CurrentFrame();
+  return item;
+}
+
+void CageItem::ChangeSorting(Sorting sorting) {
+  SpriteBasedItem::ChangeSorting(sorting.Above(BarsOrder));
+  if (_innerItem)
+    _innerItem->ChangeSorting(_innerItem->GetItemType() == ItemType::Ufo ? sorting.Above(UfoOrder) : sorting);
+}
+
+void CageItem::ExplodeByBlasterItem() {
+  const engine::Ref<Item> inner = _innerItem;
+  SpriteBasedItem::ExplodeByBlasterItem();
+  if (!inner || !inner->CurrentCell()) return;
+  inner->PreventRaiseScore();
+  inner->ExplodeByBlasterItem();
+}
+
+// --- Fireworks ---
+
+FireworksPriority CageItem::GetFireworksPriority() {
+  if (IncomingFireworksRocketCount() == 0) return FireworksPriority::P0;
+  return _innerItem ? _innerItem->GetFireworksPriority() : FireworksPriority::NA;
+}
+
+FireworksPriority CageItem::SelectedByFireworks() {
+  if (IncomingFireworksRocketCount() > 0 && _innerItem) {
+    _selectedItemByFireworks = _innerItem;
+    return _innerItem->SelectedByFireworks();
+  }
+  _selectedItemByFireworks = *this;
+  return SpriteBasedItem::SelectedByFireworks();
+}
+
+Item* CageItem::GetFireworksTarget() {
+  return _selectedItemByFireworks ? _selectedItemByFireworks.Get() : this;
+}
+
+}  // namespace game

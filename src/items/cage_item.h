@@ -1,0 +1,39 @@
+// The cage around another piece.
+#pragma once
+
+#include "items/item_abilities.h"
+#include "items/sprite_based_item.h"
+
+namespace game {
+
+// The first hit breaks it and sets free what it holds, unhurt. It stands even when it is empty.
+class CageItem : public SpriteBasedItem, public IHoldsItem {
+ public:
+  void SetInnerItem(Item& item) override;
+  Item* GetSubItem() const override { return _innerItem.Get(); }
+  Item* ExtractSubItem() override;
+
+  ItemType GetItemType() const override { return ItemType::Cage; }
+  int GetScore() const override { return 0; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
+  bool CanFall() const override { return false; }
+  bool CanBeTapped() const override { return false; }
+  bool CanBeInsideBubble() const override { return false; }
+  bool CanShadowDrop() const override { return true; }
+  void ChangeSorting(Sorting sorting) override;
+  // Takes what it holds as well.
+  void ExplodeByBlasterItem() override;
+  void PlayExplodeAudio() override { PlayAudio(0); }
+  void PlayOnExplodeStartedAnimation() override { PlayParticle(0); }
+
+  // The first rocket is for the cage, the others for what it holds.
+  FireworksPriority GetFireworksPriority() override;
+  FireworksPriority SelectedByFireworks() override;
+  Item* GetFireworksTarget() override;
+
+ private:
+  engine::Ref<Item> _innerItem;
+  engine::Ref<Item> _selectedItemByFireworks;
+};
+
+}  // namespace game

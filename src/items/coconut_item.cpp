@@ -1,0 +1,63 @@
+#include "items/coconut_item.h"
+
+#include "engine/chance.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "items/special_item.h"
+
+namespace game {
+namespace {
+
+const engine::Register<CoconutItem> registered{"CoconutItem"};
+
+// "CoconutHitAnimation1" to 5 are for hits from the side, the last one for those from above.
+constexpr int SideAnimations = 5;
+
+}  // namespace
+
+void CoconutItem::Describe(engine::Fields& fields) {
+  TransformingItem::Describe(fields);
+  fields("PositionFixer", PositionFixer);
+}
+
+void CoconutItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) {
+  const bool fromAbove = from == Direction::Up;
+  _delayTime = 0;
+  _playVerticalDropAnimation = false;
+  if (!source) {  // the anvil from above, the boxing glove from the left
+    _playVerticalDropAnimation = fromAbove;
+    _delayTime = fromAbove ? 0.15f : from == Direction::Left ? 0.17f : 0;
+    return;
+  }
+  switch (source->GetItemType()) {
+    case ItemType::DoubleDiscoBall:
+      _delayTime = 0.17f;
+      break;
+    case ItemType::Rocket:
+      _playVerticalDropAnimation = fromAbove || from == Direction::Down;
+      [[fallthrough]];
+    case ItemType::Bomb:
+      _delayTime = 0.08f;
+      break;
+    default:
+      break;
+  }
+}
+
+void CoconutItem::StartTranformationToNewLayer() {
+  PlayParticle(0);
+  PlayAudio(0);
+  const int animation =
+      _playVerticalDropAnimation ? SideAnimations : engine::Chance::Looks().Range(0, SideAnimations);
+  const auto crack = [this, clip = engine::Format("CoconutHitAnimation{0}", animation + 1)] {
+    PlayTransformation(clip);
+  };
+  if (_delayTime > 0)
+    engine::CallLater(_delayTime, crack).SetTarget(*this);
+  else
+    crack();
+}
+
+void CoconutItem::PlayWrongMove() { TransformingItem::PlayWrongMove(*PositionFixer); }
+
+}  // namespace game

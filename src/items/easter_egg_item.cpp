@@ -1,0 +1,84 @@
+#include "items/easter_egg_item.h"
+
+#include "board/item_group.h"
+#include "board/level.h"
+#include "engine/chance.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "engine/visual_tweens.h"
+#include "items/item_resources.h"
+#include "play/particle_player.h"
+#include "play/particle_pool.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<EasterEggItem> registered{"EasterEggItem"};
+
+constexpr float GlowSeconds = 0.27f, PaintDelay = 0.15f;
+
+}  // namespace
+
+void EasterEggItem::Describe(engine::Fields& fields) {
+  TransformingItem::Describe(fields);
+  fields("BlurSpriteRenderer", BlurSpriteRenderer);
+  fields("EggLinesRenderer", EggLinesRenderer);
+  fields("EggLinesRenderer2", EggLinesRenderer2);
+  fields("MainColors", MainColors);
+}
+
+// --- Colour ---
+
+void EasterEggItem::InformToBeExplodedByMatch(MatchType color) {
+  if (!IsTransformed()) EffectiveType = color;
+}
+
+// It never was painted, but breaks in some colour.
+void EasterEggItem::RemoveAllLayers() {
+  TransformingItem::RemoveAllLayers();
+  if (!IsColor(EffectiveType)) EffectiveType = MatchType(engine::Chance::Looks().Range(0, MatchTypeCount));
+}
+
+// One of the cubes that fall in.
+MatchType EasterEggItem::DrawColor() const {
+  const ItemGroup* group = CurrentLevel->CurrentItemGroups->Find(GroupId::Group1);
+  if (!group) {
+    LogManager::Error(LogTags::EasterEgg, "Can not find a match from Group!");
+    return MatchType::Blue;
+  }
+  const MatchType drawn = AsMatchType(group->GetRandomItemType());
+  return IsColor(drawn) ? drawn : CurrentLevel->GetRandomCubeColor();
+}
+
+// --- Looks ---
+
+void EasterEggItem::StartTranformationToNewLayer() {
+  if (!IsColor(EffectiveType)) EffectiveType = DrawColor();
+  const size_t color = size_t(engine::Index(EffectiveType));
+  if (Resources && color + 1 < Resources->Sprites.size())
+    CurrentSpriteRenderer->Picture = Resources->Sprites[color + 1];
+  PlayAudio(0);
+  PlayPaint();
+  PlayTransformation("EasterEggTransformation");
+  if (color < MainColors.size()) engine::ColorTo(*BlurSpriteRenderer, MainColors[color], GlowSeconds);
+}
+
+void EasterEggItem::PlayPaint() {
+  if (!Resources || Resources->Particles.empty()) return;
+  ParticlePlayer* paint = ParticlePool::PlayParticle(Resources->Particles[0], *this, false);
+  if (!paint) return;
+  paint->Host().SetPosition(engine::Vec2(0, -0.1f));
+  paint->SetColor(EffectiveType);
+  paint->Sort(GetSorting().Order + 110);
+  engine::CallLater(PaintDelay, [paint] { paint->Play(); }).SetTarget(*paint);
+}
+
+void EasterEggItem::ChangeSorting(Sorting sorting) {
+  TransformingItem::ChangeSorting(sorting);
+  const Sorting shell = GetSorting();
+  shell.Above(1).ApplyTo(BlurSpriteRenderer->Host());
+  for (const auto& lines : {EggLinesRenderer, EggLinesRenderer2}) shell.Above(2).ApplyTo(lines->Host());
+}
+
+}  // namespace game

@@ -1,0 +1,102 @@
+#include "items/magic_hat_item.h"
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/per_level.h"
+#include "board/tessary_grid.h"
+#include "engine/animator.h"
+#include "engine/fields.h"
+#include "play/collect_animation.h"
+#include "play/particle_player.h"
+#include "play/score_manager.h"
+#include "shell/object_pool.h"
+
+namespace game {
+namespace {
+
+const engine::Register<MagicHatItem> registered{"MagicHatItem"};
+
+// When the carrot comes out of the hat.
+constexpr float ThrowSeconds = 0.15f;
+// The rabbit looks over the edge of its cell.
+constexpr int HatOrder = 130;
+
+class ThrownCarrots : public PerLevel<ThrownCarrots> {
+ public:
+  int Count = 0;
+  int IncomingFireworksRockets = 0;
+};
+
+}  // namespace
+
+void MagicHatItem::Describe(engine::Fields& fields) {
+  SpriteBasedItem::Describe(fields);
+  fields("CurrentAnimator", CurrentAnimator);
+}
+
+// --- Carrots ---
+
+int& MagicHatItem::IncomingFireworksRocketCount() {
+  return ThrownCarrots::Instance()->IncomingFireworksRockets;
+}
+
+int MagicHatItem::GetLayerCount() const {
+  const Goal* goal = CurrentLevel->GetGoalFromItemType(ItemType::Carrot);
+  return goal ? goal->TotalCount - ThrownCarrots::Instance()->Count : 0;
+}
+
+bool MagicHatItem::TryExplode(bool forceSameFrame) {
+  if (AlreadyHit(forceSameFrame) || !CurrentLevel->CanBeCollected(ItemType::Carrot)) return false;
+  StartCollect();
+  if (CanRaiseScore()) ScoreManager::RaiseScore(GetScore());
+  return false;
+}
+
+void MagicHatItem::StartCollect() {
+  ++ThrownCarrots::Instance()->Count;
+  StopOtherAnimations();
+  StartRoutine(ThrowCarrot());
+}
+
+engine::Routine MagicHatItem::ThrowCarrot() {
+  // The level doesn't end before the carrot is on its way.
+  const engine::Hold hold = FallManager::IncreaseStatAnimation();
+  CurrentAnimator->Play("MagicHatThrowAnimation");
+  PlayAudio(0);
+  co_await engine::Seconds(ThrowSeconds);
+
+  const engine::Template& carrot = *CurrentLevel->CurrentLevelBuilder->GenericCollectItem;
+  auto* flight = ObjectPool::Current().Spawn(carrot, Host().WorldPosition()).Get<CollectAnimation>();
+  flight->Prepare(*CurrentLevel, ItemType::Carrot, game::GetSorting(DefinedSorting::Collecting), {},
+                  CurrentCell());
+  flight->Host().SetScale(0);  // until it sets off
+  flight->StartAnimation();
+  if (ParticlePlayer* trail = PlayParticle(0)) flight->SetParticle(*trail);
+}
+
+// --- Looks ---
+
+void MagicHatItem::ChangeSorting(Sorting sorting) { SpriteBasedItem::ChangeSorting(sorting.Above(HatOrder)); }
+
+// Of hats in a pile the lower one lies in front, so that no rabbit sits inside the hat above it.
+void MagicHatItem::OnCellChanged() {
+  SpriteBasedItem::OnCellChanged();
+  MagicHatItem* hat = this;
+  while (MagicHatItem* upper = hat->NextHat(Direction::Up)) hat = upper;
+  if (!hat->CurrentCell()) return;
+  Sorting sorting = GetItemSorting(hat->CurrentCell()->Y);
+  for (; hat; hat = hat->NextHat(Direction::Down)) {
+    hat->ChangeSorting(sorting);
+    sorting = sorting.Above(1);
+  }
+}
+
+MagicHatItem* MagicHatItem::NextHat(Direction side) const {
+  const Cell* cell = CurrentCell();
+  const Cell* next = cell ? cell->CurrentGrid->GetCellWithDirection(cell, side) : nullptr;
+  return next && next->HasItem() ? dynamic_cast<MagicHatItem*>(next->CurrentItem()) : nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+// The painted vase with a pouch in it.
+#pragma once
+
+#include "items/transforming_item.h"
+
+namespace game {
+
+// Only groups of its own colour open it; the pouch takes any.
+class VaseItem : public TransformingItem {
+ public:
+  void Describe(engine::Fields& fields) override;
+  // Unknown variants are blue.
+  void Configure(const ItemDescription& description) override;
+  ItemType GetItemType() const override { return ItemType::Vase; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {
+    return IsTransformed() || sourceType == _currentMatchType;
+  }
+  bool CanBeTapped() const override { return false; }
+  bool CanBeEffectedByDiscoBall() const override { return false; }
+  bool CanCastShadow() const override { return true; }
+
+  // The vase without its pouch.
+  engine::Link<engine::Sprite> VaseReference;
+
+ protected:
+  void StartTranformationToNewLayer() override;
+  Sorting GetFrontSorting() const override { return GetSorting().Above(249); }
+
+ private:
+  MatchType _currentMatchType = MatchType::Blue;
+};
+
+}  // namespace game

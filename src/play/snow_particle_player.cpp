@@ -1,0 +1,63 @@
+#include "play/snow_particle_player.h"
+
+#include <cmath>
+
+#include "engine/chance.h"
+#include "engine/fields.h"
+#include "engine/template.h"
+
+namespace game {
+namespace {
+
+const engine::Register<SnowParticlePlayer> registered{"SnowParticlePlayer"};
+
+// For each step of the game.
+constexpr float Gravity = -0.12f, VelocityFactor = 0.0015f;
+constexpr float RandomInc = 0.001f, RadMax = 0.015f;
+// Flakes that leave the globe below this height stay away.
+constexpr float Ground = -0.4f;
+
+engine::Chance& Looks() { return engine::Chance::Looks(); }
+
+}  // namespace
+
+void SnowParticlePlayer::Describe(engine::Fields& fields) {
+  fields("Reference", Reference);
+  fields("Count", Count);
+  fields("Radius", Radius);
+  fields("InnerRadius", InnerRadius);
+}
+
+void SnowParticlePlayer::Shake() {
+  while (int(_particles.size()) < Count)
+    _particles.push_back({.Content = Reference->Copy(&Host()), .Time = float(Looks().Range(1, 100))});
+  for (SnowParticle& flake : _particles) Reset(flake);
+  Move();
+}
+
+void SnowParticlePlayer::Reset(SnowParticle& flake) {
+  flake.Velocity = Looks().Range(0.1f, 2.5f);
+  flake.Radius = Looks().Range(RandomInc, RadMax);
+  flake.Increment = float(Looks().Range(1, 100)) * RandomInc;
+  flake.Active = true;
+  flake.Content->SetPosition(engine::Vec2(Looks().Range(-Radius, Radius), Looks().Range(Ground, 0.2f)));
+  flake.Content->SetScale(Looks().Range(0.1f, 0.4f));
+}
+
+void SnowParticlePlayer::Move() {
+  for (SnowParticle& flake : _particles)
+    if (flake.Active) Move(flake);
+}
+
+void SnowParticlePlayer::Move(SnowParticle& flake) {
+  flake.Velocity += Gravity;
+  flake.Time += flake.Increment;
+  engine::Vec2 place = engine::Vec2(flake.Content->Position());
+  place += engine::Vec2(std::sin(flake.Time) * flake.Radius, flake.Velocity * VelocityFactor);
+  flake.Content->SetPosition(place);
+  const bool isOutside = place.x * place.x + place.y * place.y > Radius * Radius - InnerRadius;
+  flake.Content->SetActive(!isOutside);
+  if (isOutside && place.y < Ground) flake.Active = false;
+}
+
+}  // namespace game

@@ -1,0 +1,121 @@
+// Obstacles that change their nature with the first hit: what hits them before and after, and where they go.
+#include <gtest/gtest.h>
+
+#include <vector>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "items/easter_egg_item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+struct Step {
+  int X, Y;
+  const char* Left;
+};
+struct Case {
+  const char* Name;
+  const char* Board;
+  BoardBench::Goal Goal;
+  std::vector<Step> Steps;
+  int Score;
+};
+
+// The last green cubes are for the hints: without a pair the board would be shuffled.
+TEST(TransformingObstaclesTest, TakeTwoHits) {
+  const Case cases[] = {
+      {"a white egg takes the color of the first group, and then only that color breaks it",
+       "r . g\n"
+       "r . g\n"
+       "b . g\n"
+       "b . g\n"
+       "r . g\n"
+       "r EasterEgg g",
+       {"easteregggoal", 1},
+       {{0, 0, "- . g\n- . g\nr . g\nr . g\nb . g\nb EasterEgg g"},
+        {0, 0, "- . g\n- . g\n- . g\n- . g\nr . g\nr EasterEgg g"},
+        {0, 0, "- . g\n- . g\n- . g\n- . g\n- . g\n- - g"}},
+       3 * 20 + 500},
+      {"a vase opens for its own color, its pouch for any",
+       "b . g\n"
+       "b . g\n"
+       "r . g\n"
+       "r . g\n"
+       "b . g\n"
+       "b VaseRed g",
+       {"vasegoal", 1},
+       {{0, 0, "- . g\n- . g\nb . g\nb . g\nr . g\nr Vase2 g"},
+        {0, 0, "- . g\n- . g\n- . g\n- . g\nb . g\nb Vase g"},
+        {0, 0, "- . g\n- . g\n- . g\n- . g\n- . g\n- - g"}},
+       3 * 20 + 500},
+      {"no group cracks a coconut, a rocket does; then any group breaks it",
+       "b . g\n"
+       "b . g\n"
+       "RH . g\n"
+       "r . g\n"
+       "r CoconutItem g",
+       {"coconutgoal", 1},
+       {{0, 0, "- . g\n- . g\nb . g\nb . g\nRH Coconut2 g"},
+        {0, 0, "- . -\n- . g\n- . g\nb . g\nb Coconut g"},
+        {0, 0, "- . -\n- . g\n- . g\n- . g\n- - g"}},
+       2 * 20 + 250 + 10 + 1000},
+      {"a honey jar falls; opened it sticks to its cell",
+       "- Honey g\n"
+       "r b g\n"
+       "r b g\n"
+       "p y g\n"
+       "g y g",
+       {"honeygoal", 1},
+       {{1, 0, "- - g\nr - g\nr Honey2 g\np b g\ng b g"},
+        {1, 0, "- - g\nr - g\nr Honey g\np - g\ng - g"},
+        {0, 2, "- - g\n- - g\n- - g\np - g\ng - g"}},
+       3 * 20 + 500},
+      {"a gift stays over a gap; unwrapped it falls",
+       "b . g\n"
+       "b . g\n"
+       "r GiftItem g\n"
+       "r - g",
+       {"giftgoal", 1},
+       {{0, 0, "- . g\n- . g\nb - g\nb Gift g"}, {0, 0, "- . g\n- . g\n- - g\n- - g"}},
+       2 * 20 + 500},
+  };
+  for (const Case& test : cases) {
+    BoardBench bench({.Board = test.Board, .Goals = {test.Goal, {"duckgoal", 1}}});
+    for (const Step& step : test.Steps) {
+      bench.Tap(step.X, step.Y);
+      bench.StepUntilCalm();
+      EXPECT_EQ(bench.Board(), step.Left) << test.Name;
+    }
+    EXPECT_EQ(bench.Score(), test.Score) << test.Name;
+    EXPECT_EQ(bench.Goals().back(), '0') << test.Name << ": " << bench.Goals();
+    EXPECT_EQ(bench.Holds(), "") << test.Name;
+  }
+}
+
+// A blaster leaves nothing of an egg.
+TEST(TransformingObstaclesTest, AnEggHitByARocketTakesAColorOfTheLevel) {
+  BoardBench bench({.Board = "EasterEgg g g g\n"
+                             "RH EasterEgg EasterEgg r",
+                    .Refill = "b"});
+  bench.ItemAt(0, 1)->ExplodeByBlasterItem();
+  EXPECT_EQ(bench.ItemAt(0, 1), nullptr);
+  const auto colorAt = [&](int x) { return static_cast<EasterEggItem&>(*bench.ItemAt(x, 0)).EffectiveType; };
+  EXPECT_EQ(colorAt(1), MatchType::None);
+  bench.Tap(0, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(colorAt(1), MatchType::Blue);
+  EXPECT_EQ(colorAt(2), MatchType::Blue);
+}
+
+TEST(TransformingObstaclesTest, TwoHitsInOneFrameBreakOnlyACoconut) {
+  BoardBench bench({.Board = "CoconutItem Honey GiftItem g g"});
+  for (int hit = 0; hit < 2; ++hit)
+    for (int x = 0; x < 3; ++x) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, 0));
+  EXPECT_EQ(bench.Board(), "- Honey Gift g g");
+}
+
+}  // namespace
+}  // namespace game
