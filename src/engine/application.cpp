@@ -49,6 +49,7 @@ Application::Application(const Options& options)
   _loop.BeforeFrame.Subscribe([this] {
     Input::Instance().BeginFrame();
     _http.Poll();
+    _sockets.Poll();
   });
   _loop.Draw = [this] { _painter.DrawFrame(); };
 }

@@ -14,6 +14,7 @@
 #include "engine/renderer.h"
 #include "engine/sound.h"
 #include "engine/touch.h"
+#include "engine/web_socket.h"
 
 union SDL_Event;
 
@@ -63,6 +64,7 @@ class Application : public SingleInstance<Application> {
 
   DiskFiles _files;
   CurlHttp _http;
+  CurlWebSockets _sockets{_http};
   std::unique_ptr<Sound> _sound;
   std::unique_ptr<Renderer> _renderer;
   engine::Painter _painter;

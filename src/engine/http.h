@@ -107,6 +107,7 @@ class CurlHttp : public Http {
   bool HasNetwork() const override;
 
  private:
+  friend class CurlWebSockets;
   struct Call;
   Call* Find(uint64_t number);
 

@@ -1,13 +1,19 @@
 #include "engine/value.h"
 
 #include <charconv>
+#include <cmath>
 #include <cstdio>
 #include <nlohmann/json.hpp>
 
 namespace engine {
 namespace {
+
 const Value none;
-}
+// Nothing of ours goes deeper than some ten levels; what comes from outside could go on until the stack is
+// full.
+constexpr size_t MostLevels = 200;
+
+}  // namespace
 
 // Puts the value together from what the parser reports, and refuses members that stand twice.
 class ValueBuilder {
@@ -44,6 +50,7 @@ class ValueBuilder {
 
  private:
   bool Open(Value value) {
+    if (_open.size() >= MostLevels) throw ValueError("too many levels");
     _open.push_back(std::move(value));
     _keys.emplace_back();
     return true;
@@ -83,8 +90,11 @@ std::string Value::Text() const {
     case Type::Bool:
       return _number != 0 ? "true" : "false";
     case Type::Number: {
-      char digits[32];
-      return {digits, std::to_chars(digits, digits + sizeof digits, _number).ptr};
+      char digits[32], *end = digits + sizeof digits;
+      // Whole numbers without an exponent: others read 1e+05 as no whole number.
+      const bool whole = std::abs(_number) < 0x1p53 && _number == std::floor(_number);
+      return {digits, whole ? std::to_chars(digits, end, int64_t(_number)).ptr
+                            : std::to_chars(digits, end, _number).ptr};
     }
     case Type::String:
       return nlohmann::json(_text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);

@@ -81,6 +81,11 @@ void HttpServer::Serve(int connection) {
     }
     return true;
   };
+  request.Receive = [&] {
+    text.clear();
+    readMore();
+    return text;
+  };
   request.Sleep = [&](double seconds) {
     for (; seconds > 0 && !_ends; seconds -= 0.01) std::this_thread::sleep_for(std::chrono::milliseconds(10));
   };

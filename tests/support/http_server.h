@@ -20,6 +20,8 @@ class HttpServer {
     std::string Body;
     // Sends exactly these bytes; false when the client is gone.
     std::function<bool(std::string_view bytes)> Send;
+    // Waits for more bytes than the request had; empty when the client is gone.
+    std::function<std::string()> Receive;
     // Sends a whole answer of that status.
     void Answer(int status, std::string_view body, std::string_view moreHeaders = {}) const;
     // Waits, but not longer than the server lives.

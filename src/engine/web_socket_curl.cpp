@@ -1,0 +1,215 @@
+#include <algorithm>
+
+#include "engine/base64.h"
+#include "engine/chance.h"
+#include "engine/clock.h"
+#include "engine/curl_transfer.h"
+#include "engine/guard.h"
+#include "engine/http.h"
+#include "engine/sha1.h"
+#include "engine/web_socket.h"
+#include "engine/web_socket_frames.h"
+
+namespace engine {
+namespace {
+
+constexpr size_t PieceSize = 65536;
+constexpr int MostPieces = 16;  // in one frame of the game, however fast the other side talks
+constexpr size_t LongestGreeting = 65536, LongestReason = 200;
+
+std::string NewKey() {
+  std::string bytes;
+  for (const uint64_t half : {Chance::Unforeseeable(), Chance::Unforeseeable()})
+    bytes.append(reinterpret_cast<const char*>(&half), sizeof half);
+  return ToBase64(bytes);
+}
+
+// What a server makes of the key to show that it speaks WebSocket.
+std::string AnswerTo(const std::string& key) {
+  return ToBase64(Sha1(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11"));
+}
+
+// The lines by which a client asks for the change from HTTP to WebSocket.
+std::string Greeting(const std::string& url, const std::string& key) {
+  const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
+  curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0);
+  const auto part = [&](CURLUPart which) {
+    char* text = nullptr;
+    curl_url_get(parts.get(), which, &text, 0);
+    const std::string copy = text ? text : "";
+    curl_free(text);
+    return copy;
+  };
+  const std::string port = part(CURLUPART_PORT), query = part(CURLUPART_QUERY);
+  return "GET " + part(CURLUPART_PATH) + (query.empty() ? "" : "?" + query) +
+         " HTTP/1.1\r\nHost: " + part(CURLUPART_HOST) + (port.empty() ? "" : ":" + port) +
+         "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: " +
+         key + "\r\n\r\n";
+}
+
+}  // namespace
+
+// libcurl connects (names, encryption, certificates), all else happens here.
+class CurlWebSockets::Connection : public CurlTransfer {
+ public:
+  enum class Stage { Connecting, Greeting, Open, Ended };
+
+  Connection(uint64_t number, SocketRequest request, CurlNetwork& network)
+      : CurlTransfer(network),
+        Number(number),
+        _request(std::move(request)),
+        _deadline(Clock::Current().SinceStart() + _request.ConnectTimeout) {
+    curl_easy_setopt(Easy, CURLOPT_URL, _request.Url.c_str());
+    curl_easy_setopt(Easy, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(Easy, CURLOPT_CONNECT_ONLY, 1L);
+    curl_easy_setopt(Easy, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
+    curl_easy_setopt(Easy, CURLOPT_CONNECTTIMEOUT_MS, long(_request.ConnectTimeout * 1000));
+    if (!Begin()) End(SocketError::ConnectionFailed, "it can't be opened");
+  }
+
+  const uint64_t Number;
+
+  bool Over() const { return _stage == Stage::Ended && !_end; }
+
+  void Send(FrameKind kind, std::string_view content) {
+    if (_stage != Stage::Open) return;
+    _toSend += ToFrame(kind, content, uint32_t(Chance::Unforeseeable()));
+    SendRest();
+  }
+
+  void Close() {
+    Send(FrameKind::Close, {});
+    _stage = Stage::Ended;
+    _end.reset();
+    Stop();
+  }
+
+  void Poll() {
+    SendRest();
+    Receive();
+    Deliver();
+    if (_stage < Stage::Open && Clock::Current().SinceStart() > _deadline)
+      End(SocketError::ConnectionTimedOut, "no answer");
+    if (!_end) return;
+    const auto [error, why] = *std::exchange(_end, {});
+    Guarded("WebSocket", [&] { _request.OnEnd(error, why); });
+  }
+
+ private:
+  bool Talks() const { return _stage == Stage::Greeting || _stage == Stage::Open; }
+
+  // The first reason counts. What had arrived before is still delivered.
+  void End(SocketError error, std::string why) {
+    if (_stage == Stage::Ended) return;
+    _stage = Stage::Ended;
+    _end = {error, std::move(why)};
+    Stop();
+  }
+
+  void Lose(std::string why) {
+    End(_stage == Stage::Open ? SocketError::ConnectionLost : SocketError::ConnectionFailed, std::move(why));
+  }
+
+  void TakeEnd(CURLcode code) override {
+    const bool late = code == CURLE_OPERATION_TIMEDOUT;
+    if (code != CURLE_OK)
+      return End(late ? SocketError::ConnectionTimedOut : SocketError::ConnectionFailed, Reason(code));
+    _stage = Stage::Greeting;
+    _toSend = Greeting(_request.Url, _key);
+  }
+
+  void SendRest() {
+    while (Talks() && !_toSend.empty()) {
+      size_t sent = 0;
+      const CURLcode code = curl_easy_send(Easy, _toSend.data(), _toSend.size(), &sent);
+      if (code == CURLE_AGAIN) return;
+      if (code != CURLE_OK) return Lose(Reason(code));
+      _toSend.erase(0, sent);
+    }
+  }
+
+  void Receive() {
+    char piece[PieceSize];
+    for (int i = 0; i < MostPieces && Talks(); ++i) {
+      size_t size = 0;
+      const CURLcode code = curl_easy_recv(Easy, piece, sizeof piece, &size);
+      if (code == CURLE_AGAIN) return;
+      if (code != CURLE_OK || size == 0) return Lose("the line is cut");
+      if (_stage == Stage::Open)
+        _frames.Append({piece, size});
+      else
+        TakeGreeting({piece, size});
+    }
+  }
+
+  void TakeGreeting(std::string_view piece) {
+    _greeting += piece;
+    const size_t end = _greeting.find("\r\n\r\n");
+    if (end == _greeting.npos && _greeting.size() < LongestGreeting) return;
+    const std::string lines = _greeting.substr(0, end);
+    if (!lines.starts_with("HTTP/1.1 101") || lines.find(AnswerTo(_key)) == lines.npos)
+      return Lose("the answer " + lines.substr(0, std::min(lines.find('\r'), LongestReason)));
+    _stage = Stage::Open;
+    _frames.Append(std::string_view(_greeting).substr(end + 4));
+    Guarded("WebSocket", _request.OnOpen);
+  }
+
+  void Deliver() {
+    try {
+      while (!Over()) {
+        const auto message = _frames.Next();
+        if (!message) return;
+        if (message->Kind == FrameKind::Close) return TakeFarewell(message->Content);
+        if (message->Kind == FrameKind::Ping) Send(FrameKind::Pong, message->Content);
+        if (message->Kind == FrameKind::Text)
+          Guarded("WebSocket", [&] { _request.OnText(message->Content); });
+      }
+    } catch (const std::exception& error) {
+      End(SocketError::BrokenRules, error.what());
+    }
+  }
+
+  // A number of two bytes, and perhaps some words.
+  void TakeFarewell(const std::string& content) {
+    Send(FrameKind::Close, content.substr(0, 2));
+    End(SocketError::Closed, content.substr(std::min<size_t>(2, content.size())));
+  }
+
+  const SocketRequest _request;
+  const double _deadline;
+  const std::string _key = NewKey();
+  Stage _stage = Stage::Connecting;
+  std::string _toSend, _greeting;
+  FrameReader _frames;
+  std::optional<std::pair<SocketError, std::string>> _end;  // to be told
+};
+
+CurlWebSockets::CurlWebSockets(CurlHttp& http) : _http(http) {}
+CurlWebSockets::~CurlWebSockets() = default;
+
+CurlWebSockets::Connection* CurlWebSockets::Find(uint64_t number) {
+  const auto found = std::find_if(_connections.begin(), _connections.end(),
+                                  [&](auto& connection) { return connection->Number == number; });
+  return found == _connections.end() ? nullptr : found->get();
+}
+
+uint64_t CurlWebSockets::Open(SocketRequest request) {
+  _connections.push_back(std::make_unique<Connection>(++_last, std::move(request), *_http._network));
+  return _last;
+}
+
+void CurlWebSockets::Send(uint64_t number, std::string_view text) {
+  if (Connection* connection = Find(number)) connection->Send(FrameKind::Text, text);
+}
+
+void CurlWebSockets::Close(uint64_t number) {
+  if (Connection* connection = Find(number)) connection->Close();
+}
+
+void CurlWebSockets::Poll() {
+  // Callbacks may open further ones; what they close goes afterwards.
+  for (size_t i = 0, count = _connections.size(); i < count; ++i) _connections[i]->Poll();
+  std::erase_if(_connections, [](auto& connection) { return connection->Over(); });
+}
+
+}  // namespace engine

@@ -1,0 +1,140 @@
+#include "engine/socket_io.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/clock.h"
+#include "engine/loop.h"
+#include "support/hand_socket_io.h"
+
+namespace engine {
+namespace {
+
+// A game that talks to a server, and writes down what it is told.
+struct Game {
+  HandClock Clock;
+  support::HandSocketIo Server;
+  Loop Frames;
+  std::unique_ptr<SocketIo> Socket = std::make_unique<SocketIo>("https://example.com/socket.io/");
+  std::string Told;
+
+  Game() {
+    for (const char* event : {"connect", "disconnect", "news"})
+      Socket->On(event, [this, event](const Value& arguments) {
+        Told += std::string(event) + arguments.Text() + " ";
+      });
+    Socket->OnError = [this](SocketError error, const std::string&) {
+      Told += std::string(EnumNames(error)[size_t(error)]) + (Socket->IsOpen() ? "! " : " ");
+    };
+    Pass(0);
+  }
+  void Pass(double seconds) {
+    Clock.Advance(seconds);
+    Frames.Step(false);
+  }
+  std::string TakeTold() { return std::exchange(Told, {}); }
+};
+
+TEST(SocketIo, EventsGoBothWays) {
+  Game game;
+  ASSERT_EQ(game.Server.Connections().size(), 1u);
+  EXPECT_EQ(game.Server.Connections()[0].Request.Url,
+            "https://example.com/socket.io/?EIO=4&transport=websocket");
+  game.Socket->Emit("early");
+  game.Server.Accept();
+  game.Server.Say(R"(0{"sid":"a","pingInterval":10000,"pingTimeout":5000})");
+  game.Server.Emit("news", "1");
+  EXPECT_EQ(game.Told, "") << "an answer would be lost";
+  game.Server.Say("40{}");
+  EXPECT_EQ(game.TakeTold(), "connect[] news[1] ");
+
+  game.Server.Emit("news", R"(null,{"id":5000000001,"nick":"ü"},[])");
+  game.Server.Say(R"(4217["news"])");  // one that may be answered
+  game.Server.Emit("nobody", "1");
+  EXPECT_EQ(game.TakeTold(), R"(news[null,{"id":5000000001,"nick":"ü"},[]] news[] )");
+  for (const char* broken :
+       {"", "4", "42", "42{}", "42[]", "42[1]", R"(42["news",{"cut o)", R"(42["connect"])", "43[]", "9"})
+    game.Server.Say(broken);
+  game.Server.Say("42[\"news\"," + std::string(1000000, '['));
+  EXPECT_EQ(game.TakeTold(), "");
+
+  game.Server.Say("2");
+  Value player = Value::Object();
+  player.Set("level", 100000);
+  game.Socket->Emit("request", {player, 5000000001.0, true});
+  EXPECT_EQ(game.Server.Connections()[0].Sent,
+            (std::vector<std::string>{"40", "3", R"(42["request",{"level":100000},5000000001,true])"}));
+}
+
+TEST(SocketIo, ConnectsAgainWhenTheLineIsLost) {
+  Game game;
+  game.Server.End(SocketError::ConnectionFailed);
+  game.Pass(0.9);
+  EXPECT_TRUE(game.Server.Connections().empty());
+  game.Pass(0.1);
+  game.Server.Welcome();
+  EXPECT_EQ(game.TakeTold(), "ConnectionFailed connect[] ");
+
+  game.Server.End(SocketError::ConnectionLost);
+  game.Pass(1);
+  game.Server.Welcome();
+  EXPECT_EQ(game.TakeTold(), "ConnectionLost! disconnect[] connect[] ");
+
+  // Silence for longer than the server's ping needs.
+  game.Pass(14);
+  game.Server.Say("2");
+  game.Pass(14);
+  EXPECT_EQ(game.TakeTold(), "");
+  game.Pass(2);
+  EXPECT_EQ(game.TakeTold(), "ConnectionLost! disconnect[] ");
+  EXPECT_TRUE(game.Server.Connections().empty());
+
+  // Accepted, but never welcomed; then refused.
+  game.Pass(1);
+  game.Server.Accept();
+  game.Pass(10);
+  game.Pass(1);
+  game.Server.Accept();
+  game.Server.Say(R"(44{"message":"full"})");
+  EXPECT_EQ(game.TakeTold(), "ConnectionTimedOut ConnectionFailed ");
+}
+
+TEST(SocketIo, StaysAwayWhenOneSideEndsIt) {
+  Game game;
+  game.Server.Welcome();
+  game.Server.Say("41");  // the player has connected elsewhere
+  game.Pass(100);
+  EXPECT_EQ(game.TakeTold(), "connect[] disconnect[] ");
+  EXPECT_TRUE(game.Server.Connections().empty());
+
+  game.Socket = std::make_unique<SocketIo>("https://example.com/socket.io/");
+  game.Socket->On("disconnect", [&](auto&) { game.Told += "bye "; });
+  game.Socket->On("news", [&](auto&) { game.Socket->Close(); });
+  game.Pass(0);
+  game.Server.Welcome();
+  game.Server.Emit("news");
+  game.Pass(100);
+  EXPECT_EQ(game.TakeTold(), "bye ");
+  EXPECT_TRUE(game.Server.Connections().empty());
+}
+
+TEST(SocketIo, AHandlerMayDestroyIt) {
+  for (const char* event : {"connect", "news", "disconnect", ""}) {
+    Game game;
+    const auto destroy = [&] { game.Socket.reset(); };
+    if (*event)
+      game.Socket->On(event, [&](auto&) { destroy(); });
+    else
+      game.Socket->OnError = [&](auto, auto&) { destroy(); };
+    game.Server.Accept();
+    game.Server.Say("0{}");
+    game.Server.Emit("news");
+    game.Server.Say("40");
+    if (game.Socket) game.Server.End(SocketError::ConnectionLost);
+    EXPECT_FALSE(game.Socket) << event;
+    EXPECT_TRUE(game.Server.Connections().empty()) << event;
+    game.Pass(10);
+  }
+}
+
+}  // namespace
+}  // namespace engine

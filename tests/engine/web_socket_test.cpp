@@ -1,0 +1,138 @@
+#include "engine/web_socket.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/http.h"
+#include "engine/web_socket_frames.h"
+#include "support/socket_server.h"
+
+namespace engine {
+namespace {
+
+using support::HttpServer;
+using support::SocketTalk;
+
+TEST(SocketFrames, AreWrittenAndReadAsAgreed) {
+  EXPECT_EQ(ToBase64(Sha1("dGhlIHNhbXBsZSBub25jZQ==258EAFA5-E914-47DA-95CA-C5AB0DC85B11")),
+            "s3pPLMBiTxaQ9kYGzzhZRbK+xOo=");
+  EXPECT_EQ(ToFrame(FrameKind::Text, "Hello", 0x37FA213D), "\x81\x85\x37\xFA\x21\x3D\x7F\x9F\x4D\x51\x58");
+  EXPECT_EQ(ToFrame(FrameKind::Text, std::string(300, 'a'), 0).substr(0, 4), "\x81\xFE\x01\x2C");
+
+  // A message in three frames, with a ping among them; then a long one. Byte by byte.
+  const std::string stream =
+      std::string("\x01\x03Hel\x89\x01p\x00\x01l\x80\x01o\x81\x7E\x01\x2C", 18) + std::string(300, 'b');
+  FrameReader reader;
+  std::string read;
+  for (const char byte : stream) {
+    reader.Append({&byte, 1});
+    while (const auto message = reader.Next()) read += char('0' + int(message->Kind)) + message->Content;
+  }
+  EXPECT_EQ(read, "9p1Hello1" + std::string(300, 'b'));
+
+  for (const std::string_view wrong :
+       {"\x81\x81\1\1\1\1a",
+        "\xC1\x01"
+        "a",
+        "\x83\x01"
+        "a",
+        "\x80\x01"
+        "a",
+        "\x09\x01"
+        "a",
+        "\x89\x7E\x01\x2C",
+        "\x01\x01"
+        "a\x81\x01"
+        "a",
+        "\x81\x7F\x01\x01\x01\x01\x01\x01\x01\x01", "\x81\x7F\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF"}) {
+    FrameReader strict;
+    strict.Append(wrong);
+    EXPECT_THROW(while (strict.Next()) continue, std::runtime_error) << testing::PrintToString(wrong);
+  }
+}
+
+// Connects to a server and writes down what happens: "open", texts, how it ended.
+struct Talk {
+  CurlHttp Http;
+  CurlWebSockets Sockets{Http};
+  std::vector<std::string> Heard;
+  uint64_t Number = 0;
+
+  explicit Talk(std::string url, double timeout = 10) {
+    Number = Sockets.Open(
+        {.Url = std::move(url),
+         .ConnectTimeout = timeout,
+         .OnOpen = [this] { Heard.push_back("open"); },
+         .OnText = [this](std::string_view text) { Heard.emplace_back(text); },
+         .OnEnd = [this](SocketError error,
+                         const std::string&) { Heard.emplace_back(EnumNames(error)[size_t(error)]); }});
+  }
+  // Waits until so much was heard.
+  void Hear(size_t count) {
+    for (int i = 0; i < 5000 && Heard.size() < count; ++i) {
+      Http.Poll();
+      Sockets.Poll();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_EQ(Heard.size(), count);
+  }
+};
+
+TEST(WebSockets, CarryTextsBothWays) {
+  HttpServer server([&](const HttpServer::Request& request) {
+    SocketTalk talk(request);
+    talk.Send(request.Line);
+    talk.SendFrame(0x89, "are you there");
+    while (const auto text = talk.Receive()) talk.Send(*text);
+  });
+  Talk talk(server.Url("/a?b=c"));
+  talk.Sockets.Send(talk.Number, "too early");
+  talk.Hear(3);
+  EXPECT_EQ(talk.Heard, (std::vector<std::string>{"open", "GET /a?b=c HTTP/1.1", "are you there"}));
+  const std::string big(1000000, 'x');  // more than the line takes at once
+  talk.Sockets.Send(talk.Number, big);
+  talk.Sockets.Send(talk.Number, "ü");
+  talk.Hear(5);
+  EXPECT_TRUE(talk.Heard[3] == big);
+  EXPECT_EQ(talk.Heard[4], "ü");
+  talk.Sockets.Close(talk.Number);
+  talk.Sockets.Send(talk.Number, "too late");
+  talk.Sockets.Poll();
+  EXPECT_EQ(talk.Heard.size(), 5u) << "nothing is told of what one ended oneself";
+}
+
+TEST(WebSockets, TellWhyAConnectionIsNotThere) {
+  HttpServer server([&](const HttpServer::Request& request) {
+    if (request.Line.starts_with("GET /busy")) return request.Answer(503, "later");
+    if (request.Line.starts_with("GET /silent")) return request.Sleep(5);
+    if (request.Line.starts_with("GET /other"))
+      return void(request.Send("HTTP/1.1 101 -\r\nSec-WebSocket-Accept: b3RoZXI=\r\n\r\n"));
+    SocketTalk talk(request);
+    talk.Send("last words");
+    if (request.Line.starts_with("GET /bye")) talk.SendFrame(0x88, "\x03\xE8"), talk.Receive();
+    if (request.Line.starts_with("GET /rubbish")) talk.SendFrame(0xFF, ""), talk.Receive();
+  });
+  const struct {
+    std::string Url;
+    std::vector<std::string> Heard;
+  } cases[] = {
+      {server.Url("/busy"), {"ConnectionFailed"}},
+      {server.Url("/other"), {"ConnectionFailed"}},
+      {server.Url("/silent"), {"ConnectionTimedOut"}},
+      {"http://127.0.0.1:1/", {"ConnectionFailed"}},
+      {"file:///etc/hostname", {"ConnectionFailed"}},
+      {"", {"ConnectionFailed"}},
+      {server.Url("/cut"), {"open", "last words", "ConnectionLost"}},
+      {server.Url("/bye"), {"open", "last words", "Closed"}},
+      {server.Url("/rubbish"), {"open", "last words", "BrokenRules"}},
+  };
+  for (const auto& [url, heard] : cases) {
+    Talk talk(url, url.ends_with("silent") ? 0.1 : 10);
+    talk.Hear(heard.size());
+    EXPECT_EQ(talk.Heard, heard) << url;
+  }
+}
+
+}  // namespace
+}  // namespace engine

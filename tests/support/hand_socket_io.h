@@ -1,0 +1,37 @@
+// The other side of an engine::SocketIo, played by hand.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/web_socket.h"
+
+namespace support {
+
+//   HandSocketIo server;
+//   …                                            // the game connects
+//   server.Welcome();
+//   server.Emit("do-Authenticate-Result", "true,{\"id\":7}");
+//   EXPECT_EQ(server.Heard().back(), R"(["request-read-inbox"])");
+class HandSocketIo : public engine::HandWebSockets {
+ public:
+  void Welcome() {
+    Accept();
+    Say(R"(0{"sid":"a","upgrades":[],"pingInterval":10000,"pingTimeout":5000})");
+    Say(R"(40{"sid":"b"})");
+  }
+  // The arguments are JSON, separated by commas.
+  void Emit(std::string_view event, std::string_view arguments = {}) {
+    Say("42[\"" + std::string(event) + "\"" + (arguments.empty() ? "" : ",") + std::string(arguments) + "]");
+  }
+  // The events that the game has sent over its newest connection, as JSON: [name, arguments …].
+  std::vector<std::string> Heard() const {
+    std::vector<std::string> events;
+    for (const std::string& text : Connections().back().Sent)
+      if (text.starts_with("42")) events.push_back(text.substr(2));
+    return events;
+  }
+};
+
+}  // namespace support
