@@ -18,17 +18,24 @@ const std::pair<std::string_view, Type> members[] = {{"addresses", Type::Object}
                                                      {"account", Type::Object},
                                                      {"certificates", Type::String}};
 
+bool Belongs(const engine::Value::Member& member) {
+  return std::any_of(std::begin(members), std::end(members), [&](const auto& known) {
+    return known.first == member.first && known.second == member.second.Kind();
+  });
+}
+
 engine::Value Read(const std::filesystem::path& path) {
   std::ifstream file(path);
   if (!file) throw std::runtime_error(path.string() + " can't be read");
-  const std::string text{std::istreambuf_iterator<char>(file), {}};
-  engine::Value value = engine::Value::Parse(text);
-  if (!value.IsObject()) throw std::runtime_error(path.string() + " holds no object");
-  for (const auto& [name, member] : value.Members())
-    if (std::find(std::begin(members), std::end(members), std::pair(std::string_view(name), member.Kind())) ==
-        std::end(members))
-      throw std::runtime_error(path.string() + ": " + name + " doesn't belong there");
-  return value;
+  try {
+    engine::Value value = engine::Value::Parse(std::string{std::istreambuf_iterator<char>(file), {}});
+    if (!value.IsObject()) throw engine::ValueError("no object");
+    for (const auto& member : value.Members())
+      if (!Belongs(member)) throw engine::ValueError(member.first + " doesn't belong there");
+    return value;
+  } catch (const engine::ValueError& error) {
+    throw std::runtime_error(path.string() + ": " + error.what());
+  }
 }
 
 }  // namespace

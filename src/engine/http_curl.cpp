@@ -42,6 +42,7 @@ struct CurlHttp::Call : CurlTransfer {
   HttpResponse Response{};
   std::string Arrived{};  // pieces that came since the last delivery
   size_t Size = 0;        // of all that came
+  double Silence = 0;     // seconds since the last of it
   bool Ended = false;
   curl_slist* Headers = nullptr;
   curl_mime* Form = nullptr;
@@ -109,20 +110,21 @@ struct CurlHttp::Call : CurlTransfer {
            std::all_of(Request.Headers.begin(), Request.Headers.end(), IsForEveryHost);
   }
 
-  void Prolong(double seconds) {
-    Request.ConnectTimeout += seconds;
-    Request.Timeout += seconds;
-    SetTimeouts();
+  // So much time has passed since the last poll.
+  void Pass(double seconds) {
+    if (seconds > LongestFrame) {
+      Request.ConnectTimeout += seconds;
+      if (!Request.OnPiece) Request.Timeout += seconds;
+      return SetTimeouts();
+    }
+    if (!Request.OnPiece || !WasSent()) return;
+    Silence += seconds;
+    if (Silence > Request.Timeout) End(HttpEnd::TimedOut, "nothing more arrives");
   }
 
   void SetTimeouts() {
     curl_easy_setopt(Easy, CURLOPT_CONNECTTIMEOUT_MS, long(Request.ConnectTimeout * 1000));
-    if (Request.OnPiece) {
-      curl_easy_setopt(Easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
-      curl_easy_setopt(Easy, CURLOPT_LOW_SPEED_TIME, std::max(1L, long(Request.Timeout)));
-    } else {
-      curl_easy_setopt(Easy, CURLOPT_TIMEOUT_MS, long(Request.Timeout * 1000));
-    }
+    if (!Request.OnPiece) curl_easy_setopt(Easy, CURLOPT_TIMEOUT_MS, long(Request.Timeout * 1000));
   }
 
   void SetPosted() {
@@ -163,6 +165,7 @@ struct CurlHttp::Call : CurlTransfer {
 
   static size_t TakeBody(char* data, size_t, size_t size, void* self) {
     Call& call = *static_cast<Call*>(self);
+    call.Silence = 0;
     call.Size += size;
     if (call.Size > call.Request.Largest) return 0;  // ends the request with an error
     (call.Request.OnPiece ? call.Arrived : call.Response.Body).append(data, size);
@@ -226,9 +229,8 @@ void CurlHttp::Abort(uint64_t number) {
 }
 
 void CurlHttp::Poll() {
-  const double now = Clock::Current().SinceStart(), away = now - std::exchange(_lastPoll, now);
-  if (away > LongestFrame)
-    for (const auto& call : _calls) call->Prolong(away);
+  const double now = Clock::Current().SinceStart(), passed = now - std::exchange(_lastPoll, now);
+  for (const auto& call : _calls) call->Pass(passed);
   _network->Poll();
   std::vector<uint64_t> numbers;  // callbacks may send and abort
   for (const auto& call : _calls) numbers.push_back(call->Number);

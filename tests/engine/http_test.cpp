@@ -110,6 +110,8 @@ TEST(Http, TellsHowARequestEnded) {
   const HttpResponse slow = Await({.Url = server.Url("/slow"), .Timeout = 0.05});
   EXPECT_EQ(slow.End, HttpEnd::TimedOut);
   EXPECT_FALSE(slow.Error.empty());
+  const auto take = [](auto&, auto) {};
+  EXPECT_EQ(Await({.Url = server.Url("/slow"), .Timeout = 0.05, .OnPiece = take}).End, HttpEnd::TimedOut);
 
   // Callbacks may send and abort.
   std::vector<HttpEnd> ends;
