@@ -14,8 +14,11 @@
 #include "board/level_outcome.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
+#include "data/keys.h"
 #include "data/life_status_helper.h"
 #include "data/preference_keys.h"
+#include "data/simple_db_property_dao.h"
+#include "data/transaction.h"
 #include "data/version_upgrade.h"
 #include "engine/clock.h"
 #include "engine/guard.h"
@@ -48,6 +51,17 @@ void SaveRealtime() {
 }
 
 void CloseDatabase() { DatabaseManager::Instance()->Close(); }
+
+bool HasGamePlayCrash() { return SimpleDbPropertyDao::Instance()->KeyExists(KeyGamePlayCrash); }
+
+// Older versions kept the mark among the preferences.
+void TakeOverOldMark() {
+  engine::Preferences& preferences = engine::Preferences::Current();
+  if (!preferences.HasKey(PreferenceKeys::GAME_PLAY_CRASH)) return;
+  FocusListener::SetGamePlayCrash();
+  preferences.DeleteKey(PreferenceKeys::GAME_PLAY_CRASH);
+  preferences.Save();
+}
 
 // Why the game server isn't told that the player is back, or none.
 const char* ReasonForSilence() {
@@ -91,11 +105,10 @@ void FocusListener::OnPause(bool paused) {
 
 // The player's data first, the database last: whatever reads it opens it again.
 void FocusListener::PutAway() {
-  _levelIsOpen = engine::Preferences::Current().HasKey(PreferenceKeys::GAME_PLAY_CRASH);
   const double away = SinceStart() - std::exchange(_lastDateTime, SinceStart());
   TessaryNativeTools* device = TessaryNativeTools::Instance();
-  InTurn({ResetGamePlayCrash, SaveRealtime, [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
-          GeneralEventManager::SaveDuration,
+  InTurn({[this] { _levelIsOpen = HasGamePlayCrash(); }, ResetGamePlayCrash, SaveRealtime,
+          [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); }, GeneralEventManager::SaveDuration,
           [&] {
             if (away > newSessionAfter) LumoAnalytics::UpdateSessionId();
           },
@@ -125,23 +138,22 @@ void FocusListener::OnQuit() {
 }
 
 void FocusListener::SetGamePlayCrash() {
-  engine::Preferences::Current().SetInt(PreferenceKeys::GAME_PLAY_CRASH, 1);
-  engine::Preferences::Current().Save();
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyGamePlayCrash, "1");
 }
 
-void FocusListener::ResetGamePlayCrash() {
-  engine::Preferences::Current().DeleteKey(PreferenceKeys::GAME_PLAY_CRASH);
-  engine::Preferences::Current().Save();
-}
+void FocusListener::ResetGamePlayCrash() { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGamePlayCrash); }
 
 void FocusListener::RestoreGamePlayCrash() {
+  TakeOverOldMark();
   if (HasKeptWin()) return CrownRushEventManager::RestoreCrownStage();
-  if (engine::Preferences::Current().GetInt(PreferenceKeys::GAME_PLAY_CRASH) != 1) return;
+  if (!HasGamePlayCrash()) return;
   LogManager::Debug(LogTags::FocusListener,
                     "One life and crown will be restored because of game play crash.");
+  Transaction changes(*DatabaseManager::Instance());
   LifeStatusHelper::Instance()->IncreaseLife(true);
   CrownRushEventManager::RestoreCrownStage();
   ResetGamePlayCrash();
+  changes.Commit();
 }
 
 }  // namespace game

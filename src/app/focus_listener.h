@@ -24,7 +24,8 @@ class FocusListener : public Survivor<FocusListener> {
   static void MarkTime();
 
   // Remembers that a level is being played, and that it has ended. Who starts the game with that mark still
-  // there gets back the life that a crash has cost.
+  // there gets back the life that a crash has cost. Stored in the database, so it can share a transaction
+  // with the life.
   static void SetGamePlayCrash();
   static void ResetGamePlayCrash();
   // Called once at the start, before anything is shown.

@@ -100,7 +100,8 @@ void TessarySceneManager::ResetBeforeLoad(Scenes scene) {
   _isInLoading = true;
   SceneToBeLoaded = scene;
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  if (CurrentScene == Scenes::GamePlay) FocusListener::ResetGamePlayCrash();
+  if (CurrentScene == Scenes::GamePlay)
+    engine::Guarded("TessarySceneManager", FocusListener::ResetGamePlayCrash);
   LevelBuilder::BackgroundAssetsLoaded = false;
 }
 

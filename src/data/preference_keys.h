@@ -13,7 +13,7 @@ struct PreferenceKeys {
   static constexpr std::string_view RESOLUTION_TIMEOUT = "Resolution_Timeout";
   static constexpr std::string_view UNLOCKED_EPISODE = "UnlockedEpisode";  // the last one announced
   static constexpr std::string_view ENVIRONMENT = "Environment";           // development or production
-  static constexpr std::string_view GAME_PLAY_CRASH = "GamePlayCrash";     // 1 while a level is played
+  static constexpr std::string_view GAME_PLAY_CRASH = "GamePlayCrash";     // of older versions
   static constexpr std::string_view LAST_LOG_FILE = "LastLogFile";
   static constexpr std::string_view NOTIFICATIONS_FLAG = "NotificationsFlag";
   static constexpr std::string_view INBOX_ERROR_PREFIX = "Inbox_Error_";  // + sender: a request that failed

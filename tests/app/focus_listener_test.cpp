@@ -4,6 +4,7 @@
 #include "app/focus_listener.h"
 #include "app/start_scene_controller.h"
 #include "app/tessary_native_tools.h"
+#include "data/keys.h"
 #include "data/player_data.h"
 #include "data/preference_keys.h"
 #include "engine/clock.h"
@@ -17,7 +18,7 @@ namespace {
 class FocusListenerTest : public testing::Test {
  protected:
   FocusListenerTest() { FocusListener::Init(); }
-  bool Marked() { return engine::Preferences::Current().HasKey(PreferenceKeys::GAME_PLAY_CRASH); }
+  bool Marked() { return data.SimpleProperties.KeyExists(KeyGamePlayCrash); }
 
   engine::MemoryFiles files;
   engine::HandClock clock;
@@ -47,6 +48,10 @@ TEST_F(FocusListenerTest, OnlyALevelThatIsCutShortInSightGivesItsLifeBack) {
   FocusListener::SetGamePlayCrash();
   loop.Quit();
   EXPECT_FALSE(Marked());
+
+  engine::Preferences::Current().SetInt("GamePlayCrash", 1);  // as an older version has left it
+  for (int start = 0; start < 2; ++start) FocusListener::RestoreGamePlayCrash();
+  EXPECT_EQ(data.Lives.GetNumberOfLives(), lives + 2);
 }
 
 TEST_F(FocusListenerTest, TheTimeThatTheGameHasRunIsCountedAcrossRuns) {

@@ -6,6 +6,7 @@
 #include "analytics/statistics_manager.h"
 #include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
+#include "data/player_data.h"
 #include "engine/camera.h"
 #include "engine/loop.h"
 #include "engine/sprite.h"
@@ -55,6 +56,7 @@ class SceneChangeTest : public testing::Test {
 
   std::string told;
   engine::Loop loop;
+  PlayerData data;
   LoadingScreenDisplayer& screen =
       *engine::Template::Find("Shell/LoadingScreen")->Copy().Get<LoadingScreenDisplayer>();
   support::AssetsFolder folder;  // from here on: the loading screen is the game's own

@@ -18,7 +18,6 @@
 #include "dialogs/booster_select_dialog.h"
 #include "engine/files.h"
 #include "engine/loop.h"
-#include "engine/preferences.h"
 #include "engine/template.h"
 #include "items/item.h"
 #include "items/item_resources.h"
@@ -82,7 +81,7 @@ class LevelBuilderTest : public testing::Test {
     return rows;
   }
   int Lives() { return data.Lives.CurrentLifeData().LivesCount; }
-  static bool IsMarkedAsPlaying() { return engine::Preferences::Current().HasKey("GamePlayCrash"); }
+  bool IsMarkedAsPlaying() { return data.SimpleProperties.KeyExists(KeyGamePlayCrash); }
 
   support::AssetsFolder folder;
   engine::MemoryFiles files;
