@@ -35,7 +35,8 @@ add_custom_command(
 set(LEVEL_RECORDS board/level_meta_data.cpp board/level_pack.cpp engine/format.cpp engine/md5.cpp engine/per_run.cpp
     items/item_catalogue.cpp items/item_types.cpp items/match_type.cpp items/tiled_editor_id.cpp wire/codec.cpp)
 list(TRANSFORM LEVEL_RECORDS PREPEND src/)
-add_executable(pack_levels tools/pack_levels.cpp tools/level_drawing.cpp ${LEVEL_RECORDS})
+set(LEVEL_DRAWING tools/level_check.cpp tools/level_codes.cpp tools/level_drawing.cpp)
+add_executable(pack_levels tools/pack_levels.cpp ${LEVEL_DRAWING} ${LEVEL_RECORDS})
 target_include_directories(pack_levels PRIVATE src)
 target_compile_options(pack_levels PRIVATE -Wall -Wextra -Wno-missing-field-initializers -Wno-unused-parameter)
 

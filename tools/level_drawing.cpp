@@ -1,55 +1,22 @@
 #include "level_drawing.h"
 
 #include <algorithm>
-#include <map>
-#include <set>
-#include <vector>
 
+#include "board/direction.h"
 #include "engine/format.h"
 #include "items/item_catalogue.h"
-#include "wire/types.h"
+#include "level_codes.h"
 
 namespace game {
 namespace {
 
 using engine::Format;
-using enum TiledEditorId;
 using Words = std::vector<std::string_view>;
 
 constexpr int MostGoals = 4, LastGroup = 11, LastColumn = 8;
 constexpr int HighestCount = 999, HighestScore = 10'000'000;
-constexpr int UsualWeight = 100;  // of a group that says nothing else
-
-const std::map<std::string_view, TiledEditorId> codes = {
-    {".", None},
-    {"-", Empty},
-    {"+", Empty},  // part of the big piece to the left or below
-    {"y", SolidColor1},
-    {"r", SolidColor2},
-    {"b", SolidColor3},
-    {"g", SolidColor4},
-    {"p", SolidColor5},
-    {"o", SolidColor6},
-    {"RH", RocketHorizantal},
-    {"RV", RocketVertical},
-    {"BO", Bomb},
-    {"Dy", DiscoBallColor1},
-    {"Dr", DiscoBallColor2},
-    {"Db", DiscoBallColor3},
-    {"Dg", DiscoBallColor4},
-    {"Dp", DiscoBallColor5},
-    {"Do", DiscoBallColor6},
-    {"ba", Balloon},
-    {"d1", Duck1},
-    {"d2", Duck2},
-    {"d3", Duck3},
-    {"d4", Duck4},
-    {"d5", Duck5},
-    {"GD", GiantDuck},
-    {"c1", Crate},
-    {"c2", CrateLayer1},
-    {"c3", CrateLayer2},
-};
+constexpr int HighestCapacity = 99;  // of markers and walls
+constexpr int UsualWeight = 100;     // of a group that says nothing else
 
 Words Split(std::string_view text, std::string_view separators) {
   Words words;
@@ -63,77 +30,103 @@ Words Split(std::string_view text, std::string_view separators) {
 
 Words Split(std::string_view text) { return Split(text, " \t\r"); }
 
-// Reads line by line, then looks at the whole.
-class Drawing {
+// Cuts off the first mark ("*", "~", "/a") or what stands before it.
+std::string_view TakePart(std::string_view& code) {
+  const std::string_view part = code.substr(0, code.find_first_of("*~/", 1));
+  code.remove_prefix(part.size());
+  return part;
+}
+
+void AddProperty(TiledObjectMetaData& piece, std::string_view key, std::string value) {
+  piece.Properties.push_back({.key = std::string(key), .value = std::move(value)});
+}
+
+// Of the cubes that a marker or a wall takes in.
+struct Collector {
+  int Capacity;
+  MatchType Color;
+  int Order;
+};
+
+void AddCollector(TiledObjectMetaData& piece, const Collector& collector) {
+  AddProperty(piece, "capacity", engine::ToText(collector.Capacity));
+  AddProperty(piece, "matchtype", engine::ToText(Index(collector.Color)));
+  AddProperty(piece, "order", engine::ToText(collector.Order));
+}
+
+class Reader {
  public:
-  LevelMetaData Read(std::string_view text);
+  DrawnLevel Read(std::string_view text);
 
  private:
   [[noreturn]] void Fail(const std::string& what) const { throw DrawingError(_line, what); }
   int Number(std::string_view word, int least, int most) const;
   int OnlyNumber(const Words& words, int least, int most) const;
+  MatchType Color(std::string_view letter) const;
   TiledEditorId Piece(std::string_view code) const;
 
   void ReadLine(std::string_view line);
   void ReadMoves(std::string_view text);
   void ReadStars(std::string_view text);
   void ReadGoals(std::string_view text);
+  void ReadPotions(std::string_view text);
+  void ReadWall(std::string_view text);
   void ReadGroup(std::string_view text);
   void ReadGroupRule(const Words& words, GroupMetaData& group) const;
   void ReadRow(const Words& row);
+  CellMetaData ReadCell(std::string_view code);
+  TiledObjectMetaData ReadPiece(std::string_view code);
+  TiledObjectMetaData ReadMarker(std::string_view code);
 
-  void CheckWhole();
-  void CheckPieces();
-  void CheckBigPiece(size_t cell, int size);
-  void CheckGoals();
-  const GroupMetaData* GroupOf(const CellMetaData& cell) const;
-  int MostPiecesOf(ItemType type) const;
-
-  LevelMetaData _level;
-  int _line = 0;  // what is read or checked just now
+  DrawnLevel _drawing;
+  LevelMetaData& _level = _drawing.Level;
+  int _line = 0;
   bool _isInBoard = false;
-  int _goalsLine = 0;
-  std::vector<int> _rowLines;
-  std::set<size_t> _parts;  // the cells that are drawn as part of a big piece
+  std::map<std::string, Collector, std::less<>> _walls;
+  int _markers = 0;
 };
 
-LevelMetaData Drawing::Read(std::string_view text) {
+DrawnLevel Reader::Read(std::string_view text) {
   while (!text.empty()) {
     ++_line;
     const std::string_view line = text.substr(0, text.find('\n'));
     text.remove_prefix(std::min(text.size(), line.size() + 1));
     ReadLine(line.substr(0, line.find('#')));
   }
-  CheckWhole();
-  return std::move(_level);
+  _drawing.LastLine = _line;
+  return std::move(_drawing);
 }
 
-int Drawing::Number(std::string_view word, int least, int most) const {
+int Reader::Number(std::string_view word, int least, int most) const {
   const std::optional<int> number = engine::ToNumber<int>(word);
   if (!number || *number < least || *number > most)
     Fail(Format("{0} is no number from {1} to {2}", word, least, most));
   return *number;
 }
 
-int Drawing::OnlyNumber(const Words& words, int least, int most) const {
+int Reader::OnlyNumber(const Words& words, int least, int most) const {
   if (words.size() != 1) Fail("here stands one number");
   return Number(words[0], least, most);
 }
 
-TiledEditorId Drawing::Piece(std::string_view code) const {
+MatchType Reader::Color(std::string_view letter) const {
+  const MatchType color = ColorOfCode(letter);
+  if (color == MatchType::None) Fail(Format("{0} is no color", letter));
+  return color;
+}
+
+TiledEditorId Reader::Piece(std::string_view code) const {
   const std::optional<TiledEditorId> piece = PieceOfCode(code);
   if (!piece) Fail(Format("no piece has the code {0}", code));
   return *piece;
 }
 
-// --- Reading ---
+// --- Before the board ---
 
-void Drawing::ReadLine(std::string_view line) {
-  static const std::map<std::string_view, void (Drawing::*)(std::string_view)> readers = {
-      {"moves", &Drawing::ReadMoves},
-      {"stars", &Drawing::ReadStars},
-      {"goals", &Drawing::ReadGoals},
-      {"group", &Drawing::ReadGroup}};
+void Reader::ReadLine(std::string_view line) {
+  static const std::map<std::string_view, void (Reader::*)(std::string_view)> readers = {
+      {"moves", &Reader::ReadMoves}, {"stars", &Reader::ReadStars}, {"goals", &Reader::ReadGoals},
+      {"group", &Reader::ReadGroup}, {"wall", &Reader::ReadWall},   {"potions", &Reader::ReadPotions}};
 
   const Words words = Split(line);
   if (words.empty()) return;
@@ -145,11 +138,9 @@ void Drawing::ReadLine(std::string_view line) {
   (this->*reader->second)(line.substr(size_t(words[0].end() - line.begin())));
 }
 
-void Drawing::ReadMoves(std::string_view text) {
-  _level.MoveCount = OnlyNumber(Split(text), 1, HighestCount);
-}
+void Reader::ReadMoves(std::string_view text) { _level.MoveCount = OnlyNumber(Split(text), 1, HighestCount); }
 
-void Drawing::ReadStars(std::string_view text) {
+void Reader::ReadStars(std::string_view text) {
   const Words words = Split(text);
   if (words.size() != 3) Fail("three scores make the stars");
   int least = 1;
@@ -160,8 +151,8 @@ void Drawing::ReadStars(std::string_view text) {
 }
 
 // "12 duck, 20 red"
-void Drawing::ReadGoals(std::string_view text) {
-  _goalsLine = _line;
+void Reader::ReadGoals(std::string_view text) {
+  _drawing.GoalsLine = _line;
   for (std::string_view goal : Split(text, ",")) {
     const Words words = Split(goal);
     if (words.size() != 2) Fail("a goal is a number and what is counted");
@@ -173,8 +164,22 @@ void Drawing::ReadGoals(std::string_view text) {
   if (_level.GoalList.size() > MostGoals) Fail(Format("there is room for {0} goals", MostGoals));
 }
 
+// "y r b"
+void Reader::ReadPotions(std::string_view text) {
+  for (std::string_view letter : Split(text)) _level.PotionColorData.push_back(Index(Color(letter)));
+}
+
+// "a 25 r"
+void Reader::ReadWall(std::string_view text) {
+  const Words words = Split(text);
+  if (words.size() != 3) Fail("a wall has a name, the number of its cubes and their color");
+  const Collector wall{Number(words[1], 1, HighestCapacity), Color(words[2]), int(_walls.size())};
+  if (!_walls.emplace(words[0], wall).second) Fail(Format("there are two walls {0}", words[0]));
+  _drawing.WallLines.emplace(words[0], _line);
+}
+
 // "2 d1 d2, columns 1 7, every 10"
-void Drawing::ReadGroup(std::string_view text) {
+void Reader::ReadGroup(std::string_view text) {
   const Words parts = Split(text, ",");
   const Words pieces = Split(parts.empty() ? text : parts[0]);
   if (pieces.size() < 2) Fail("a group has a number and its pieces");
@@ -184,9 +189,10 @@ void Drawing::ReadGroup(std::string_view text) {
     group.Items.push_back({.Id = Index(Piece(pieces[i])), .Ratio = 1});
   for (size_t i = 1; i < parts.size(); ++i) ReadGroupRule(Split(parts[i]), group);
   _level.GroupList.push_back(std::move(group));
+  _drawing.GroupLines.push_back(_line);
 }
 
-void Drawing::ReadGroupRule(const Words& words, GroupMetaData& group) const {
+void Reader::ReadGroupRule(const Words& words, GroupMetaData& group) const {
   const std::string_view rule = words.empty() ? "" : words[0];
   const Words numbers(words.begin() + !words.empty(), words.end());
   if (rule == "columns") {
@@ -195,120 +201,98 @@ void Drawing::ReadGroupRule(const Words& words, GroupMetaData& group) const {
     group.DropInterval = OnlyNumber(numbers, 1, HighestCount);
   } else if (rule == "weight") {
     group.Ratio = OnlyNumber(numbers, 1, 100);
+  } else if (rule == "turn") {
+    group.GeneratePerTurn = OnlyNumber(numbers, 1, HighestCount);
+  } else if (rule == "start" && numbers.empty()) {
+    group.UseForDrop = 0;
+  } else if (rule == "barrel") {
+    if (numbers.size() != 3) Fail("a barrel has three weights, for rocket, bomb and disco ball");
+    int weights[3];
+    std::transform(numbers.begin(), numbers.end(), weights,
+                   [&](std::string_view word) { return Number(word, 0, 100); });
+    if (weights[0] + weights[1] + weights[2] == 0) Fail("nothing is in the barrels");
+    group.BarrelWeights = Format("r:{0},b:{1},d:{2}", weights[0], weights[1], weights[2]);
   } else {
     Fail(Format("a group can't have the rule \"{0}\"", rule));
   }
 }
 
+// --- The board ---
+
 // A row of the board, of the pieces that wait above it, or the shelf between the two.
-void Drawing::ReadRow(const Words& row) {
+void Reader::ReadRow(const Words& row) {
   const bool isShelf = row.size() == 1 && row[0].starts_with("---");
-  if (_rowLines.empty()) _level.Width = int(row.size());
+  if (_drawing.RowLines.empty()) _level.Width = int(row.size());
   if (!isShelf && int(row.size()) != _level.Width)
     Fail(Format("{0} cells in place of {1}", row.size(), _level.Width));
-  _rowLines.push_back(_line);
+  _drawing.RowLines.push_back(_line);
   ++_level.Height;
   for (int x = 0; x < _level.Width; ++x) {
-    std::string_view code = isShelf ? "-" : row[size_t(x)];
-    CellMetaData cell;
-    if (code.size() > 1 && code.ends_with('*')) {
+    const std::string_view code = isShelf ? "-" : row[size_t(x)];
+    if (code == "+") _drawing.Parts.insert(_level.CellList.size());
+    _level.CellList.push_back(ReadCell(code));
+    if (isShelf && x == 0) _level.CellList.back().TiledObject->Id = Index(TiledEditorId::Seperator);
+  }
+}
+
+// "1", "d1*", "[y]~/a"
+CellMetaData Reader::ReadCell(std::string_view code) {
+  CellMetaData cell{.TiledObject = ReadPiece(TakePart(code))};
+  while (!code.empty()) {
+    const std::string_view mark = TakePart(code);
+    if (cell.TiledObject->Id == 0) Fail(Format("there is no cell for {0}", mark));
+    if (mark == "*") {
       cell.BubbleCount = 1;
-      code.remove_suffix(1);
+    } else if (mark == "~") {
+      cell.CellItemId = Index(TiledEditorId::IvyItem);
+    } else {
+      const auto wall = mark[0] == '/' ? _walls.find(mark.substr(1)) : _walls.end();
+      if (wall == _walls.end()) Fail(Format("{0} means nothing behind a piece", mark));
+      AddProperty(*cell.TiledObject, "wall", wall->first);
+      AddCollector(*cell.TiledObject, wall->second);
     }
-    if (code == "+") _parts.insert(_level.CellList.size());
-    cell.TiledObject = TiledObjectMetaData{.Id = Index(isShelf && x == 0 ? Seperator : Piece(code))};
-    _level.CellList.push_back(std::move(cell));
   }
+  return cell;
 }
 
-// --- Checking ---
-
-void Drawing::CheckWhole() {
-  if (_level.MoveCount == 0) Fail("the moves are missing");
-  if (_level.Stars.empty()) Fail("the stars are missing");
-  if (_level.GoalList.empty()) Fail("the goals are missing");
-  if (_rowLines.empty()) Fail("the board is missing");
-  const bool isRefilled = std::any_of(_level.GroupList.begin(), _level.GroupList.end(),
-                                      [](const GroupMetaData& group) { return group.DropInterval == 0; });
-  if (!isRefilled) Fail("no group falls in from above");
-  CheckPieces();
-  CheckGoals();
-}
-
-void Drawing::CheckPieces() {
-  _line = _rowLines.front();
-  try {
-    CheckSizes(_level);
-  } catch (const wire::Error& error) {
-    Fail(error.what());
+TiledObjectMetaData Reader::ReadPiece(std::string_view code) {
+  if (code.starts_with('[') && code.ends_with(']')) {
+    const TiledEditorId inside = Piece(code.substr(1, code.size() - 2));
+    if (inside == TiledEditorId::None) Fail("a cage needs a cell");
+    if (inside == TiledEditorId::Empty) return {.Id = Index(TiledEditorId::Frame)};
+    TiledObjectMetaData piece{.Id = Index(inside)};
+    AddProperty(piece, "frame", "1");
+    return piece;
   }
-  for (size_t i = 0; i < _level.CellList.size(); ++i) {
-    _line = _rowLines[i / size_t(_level.Width)];
-    const auto id = TiledEditorId(_level.CellList[i].TiledObject->Id);
-    const bool isGroup = AsGroupId(id) != GroupId::None;
-    if (isGroup && !GroupOf(_level.CellList[i])) Fail("a piece belongs to a group that isn't there");
-    const int size = isGroup || id == Seperator ? 1 : KindOf(AsItemType(id)).Size;
-    if (size > 1) CheckBigPiece(i, size);
-  }
-  if (_parts.empty()) return;
-  _line = _rowLines[*_parts.begin() / size_t(_level.Width)];
-  Fail("a + belongs to no big piece");
+  const bool isMarker =
+      code.size() > 3 && code[0] == 'M' && ColorOfCode(code.substr(1, 1)) != MatchType::None;
+  return isMarker ? ReadMarker(code) : TiledObjectMetaData{.Id = Index(Piece(code))};
 }
 
-// A big piece stands in its lower left cell.
-void Drawing::CheckBigPiece(size_t cell, int size) {
-  const size_t width = size_t(_level.Width);
-  for (int up = 0; up < size; ++up)
-    for (int right = 0; right < size; ++right) {
-      if (up == 0 && right == 0) continue;
-      const bool isInside = cell / width >= size_t(up) && cell % width + size_t(right) < width;
-      if (!isInside || !_parts.erase(cell - size_t(up) * width + size_t(right)))
-        Fail("a big piece needs a + to its right and above");
-    }
-}
+// "My^12"
+TiledObjectMetaData Reader::ReadMarker(std::string_view code) {
+  constexpr std::string_view arrows = "^v<>";  // in the order of the variants
+  constexpr Direction directions[] = {Direction::Up, Direction::Down, Direction::Left, Direction::Right};
+  const size_t arrow = arrows.find(code[2]);
+  if (arrow == arrows.npos) return {.Id = Index(Piece(code))};
+  const MatchType color = Color(code.substr(1, 1));
+  if (color == MatchType::Orange) Fail("there is no orange marker");
 
-void Drawing::CheckGoals() {
-  _line = _goalsLine;
-  for (const GoalMetaData& goal : _level.GoalList) {
-    const ItemType type = FindGoalType(*goal.Name);
-    const int most = MostPiecesOf(type);
-    if (most < goal.Count)
-      Fail(Format("there are only {0} of {1}, which the goal wants {2} times", most, Name(type), goal.Count));
-  }
-}
-
-const GroupMetaData* Drawing::GroupOf(const CellMetaData& cell) const {
-  const GroupId id = AsGroupId(TiledEditorId(cell.TiledObject->Id));
-  for (const GroupMetaData& group : _level.GroupList)
-    if (AsGroupId(std::string_view(*group.Name)) == id) return &group;
-  return nullptr;
-}
-
-// How many can be there in the whole level, those included that may fall in.
-int Drawing::MostPiecesOf(ItemType type) const {
-  const auto isOfType = [&](const TiledObjectMetaData& piece) {
-    const auto id = TiledEditorId(piece.Id);
-    return id != Seperator && AsGroupId(id) == GroupId::None && AsItemType(id) == type;
-  };
-  for (const GroupMetaData& group : _level.GroupList)
-    if (std::any_of(group.Items.begin(), group.Items.end(), isOfType)) return HighestCount;
-  return int(std::count_if(_level.CellList.begin(), _level.CellList.end(), [&](const CellMetaData& cell) {
-    return type == ItemType::Bubble ? cell.BubbleCount > 0 : isOfType(*cell.TiledObject);
-  }));
+  const auto& ids = KindOf(ItemType::Blaster).EditorIds;
+  TiledObjectMetaData marker{.Id = Index(ids[size_t(Index(color)) * arrows.size() + arrow])};
+  AddProperty(marker, "direction", engine::ToText(Index(directions[arrow])));
+  AddCollector(marker, {Number(code.substr(3), 1, HighestCapacity), color, _markers++});
+  return marker;
 }
 
 }  // namespace
 
-LevelMetaData ReadLevelDrawing(std::string_view text) { return Drawing().Read(text); }
+DrawnLevel ReadDrawing(std::string_view text) { return Reader().Read(text); }
 
-std::optional<TiledEditorId> PieceOfCode(std::string_view code) {
-  if (const auto known = codes.find(code); known != codes.end()) return known->second;
-  if (const auto group = engine::ToNumber<int>(code); group && *group >= 1 && *group <= LastGroup)
-    return TiledEditorId(Index(Group1) + *group - 1);
-  const auto names = EnumNames(TiledEditorId());
-  const auto name = std::find(names.begin(), names.end(), code);
-  if (code.empty() || name == names.end()) return std::nullopt;
-  return TiledEditorId(name - names.begin());
+LevelMetaData ReadLevelDrawing(std::string_view text) {
+  DrawnLevel drawing = ReadDrawing(text);
+  CheckDrawing(drawing);
+  return std::move(drawing.Level);
 }
 
 }  // namespace game

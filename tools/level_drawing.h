@@ -2,13 +2,14 @@
 // rules.
 #pragma once
 
-#include <optional>
+#include <map>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "board/level_meta_data.h"
-#include "items/tiled_editor_id.h"
 
 namespace game {
 
@@ -22,7 +23,15 @@ struct DrawingError : std::runtime_error {
 // what nobody could play.
 LevelMetaData ReadLevelDrawing(std::string_view text);
 
-// The piece that a code stands for ("y", "BO", "Soap"), or none.
-std::optional<TiledEditorId> PieceOfCode(std::string_view code);
+// Its two steps. The first one only reads, so that parts of a level will do; it knows which line says what.
+struct DrawnLevel {
+  LevelMetaData Level;
+  int LastLine = 0, GoalsLine = 0;
+  std::vector<int> GroupLines, RowLines;
+  std::set<size_t> Parts;                // the cells that are drawn as part of a big piece
+  std::map<std::string, int> WallLines;  // by the names of the walls
+};
+DrawnLevel ReadDrawing(std::string_view text);
+void CheckDrawing(const DrawnLevel& drawing);
 
 }  // namespace game

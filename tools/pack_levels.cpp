@@ -1,7 +1,8 @@
 // Packs the drawn levels for the game: pack_levels DRAWINGS-FOLDER PACK
 //
-// The drawings are called after the level's number and its name, like 007_up_and_away.txt. What is wrong with
-// one is reported with its file and line, and then no pack is written.
+// The drawings are called after the level's number and its name, like 0007_up_and_away.txt: four digits,
+// since they are sorted as text. What is wrong with one is reported with its file and line, and then no pack
+// is written.
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -36,8 +37,9 @@ std::string ReadFile(const fs::path& path) {
 
 game::LevelFile PackLevel(const fs::path& drawing, int levelNo) {
   const std::string name = drawing.stem();
-  if (engine::ToNumber<int>(name.substr(0, name.find('_'))) != levelNo)
-    throw game::DrawingError(1, engine::Format("this should be level {0}", levelNo));
+  const std::string number = engine::Format("{0:0000}", levelNo);
+  if (name.substr(0, name.find('_')) != number)
+    throw game::DrawingError(1, engine::Format("this should be level {0}", number));
   game::LevelMetaData level = game::ReadLevelDrawing(ReadFile(drawing));
   level.Name = name;
   return {game::LevelFileName(levelNo), wire::WriteWithLength(level)};

@@ -125,7 +125,7 @@ TEST(BigPiecesTest, ACoveredDuckWaits) {
   bench.Step(10);
   bench.Cell(0, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
   bench.Step(60);
-  EXPECT_EQ(bench.Board(), "y y\nDuck b");
+  EXPECT_EQ(bench.Board(), "y y\nDuck~ b");
   bench.Cell(0, 0).ExplodeCellItemWithBlaster();
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Goals(), "Duck 99");

@@ -185,7 +185,7 @@ TEST(SpecialItemsTest, ACoveredOneIsNotSetOff) {
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Board(),
             "- - - r -\n"
-            "g g y BO b");
+            "g g y BO~ b");
   EXPECT_EQ(bench.Score(), 250 + 40);
   EXPECT_EQ(bench.Holds(), "");
 }

@@ -21,6 +21,7 @@
 #include "items/disco_ball_item.h"
 #include "items/item.h"
 #include "play/score_manager.h"
+#include "tools/level_codes.h"
 #include "tools/level_drawing.h"
 #include "wire/codec.h"
 
@@ -39,16 +40,6 @@ int IdOf(std::string_view code) {
 std::vector<std::string> Words(const std::string& text) {
   std::istringstream stream(text);
   return {std::istream_iterator<std::string>(stream), {}};
-}
-
-CellMetaData CellOf(std::string code) {
-  CellMetaData cell;
-  if (code.back() == '*') {
-    cell.BubbleCount = 1;
-    code.pop_back();
-  }
-  cell.TiledObject = TiledObjectMetaData{.Id = IdOf(code)};
-  return cell;
 }
 
 std::string CodeOfItem(const Item& item) {
@@ -73,21 +64,13 @@ std::string CodeOfItem(const Item& item) {
 }  // namespace
 
 LevelMetaData BoardBench::MakeLevel(const Setup& setup) {
-  LevelMetaData level{.Name = "Bench", .MoveCount = setup.Moves};
-  std::istringstream rows(setup.Board);
-  for (std::string row; std::getline(rows, row);) {
-    const std::vector<std::string> codes = Words(row);
-    if (codes.empty()) continue;
-    ++level.Height;
-    level.Width = int(codes.size());
-    for (const std::string& code : codes) level.CellList.push_back(CellOf(code));
-  }
-  if (level.Width * level.Height != int(level.CellList.size()))
-    throw std::invalid_argument("rows of different length");
+  LevelMetaData level = ReadDrawing(setup.Rules + "\nboard\n" + setup.Board).Level;
+  level.Name = "Bench";
+  level.MoveCount = setup.Moves;
   for (const Goal& goal : setup.Goals) level.GoalList.push_back({.Name = goal.Name, .Count = goal.Count});
   GroupMetaData refill{.Name = "group1", .Ratio = 1, .UseForDrop = 1};
   for (const std::string& code : Words(setup.Refill)) refill.Items.push_back({.Id = IdOf(code)});
-  level.GroupList.push_back(std::move(refill));
+  level.GroupList.insert(level.GroupList.begin(), std::move(refill));
   level.Stars.assign(setup.Stars.begin(), setup.Stars.end());
   return level;
 }
@@ -160,6 +143,7 @@ std::string BoardBench::CodeOf(const game::Cell& cell) {
   if (!cell.Exists) return ".";
   std::string code = cell.HasItem() ? CodeOfItem(*cell.CurrentItem()) : "-";
   if (cell.HasBubble) code += '*';
+  if (cell.HasCellItem()) code += '~';
   return code;
 }
 

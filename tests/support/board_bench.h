@@ -27,10 +27,10 @@ class Cell;
 class Item;
 class Level;
 
-// Pieces are written by the codes of assets/levels/README.md, separated by blanks, rows from the top: "y" for
-// a yellow cube, "RH" for a rocket, "Dy" for a disco ball, "-" for an empty cell, "." for none, "*" behind
-// any of these for a bubble. What has no code goes by the name of its editor id. Balloons, ducks and
-// obstacles are read back by the name of their kind, with the number of their layers ("Crate2").
+// Boards are drawn as assets/levels/README.md says, rows from the top: "y" for a yellow cube, "RH" for a
+// rocket, "Dy" for a disco ball, "-" for an empty cell, "." for none, "*" behind any of these for a bubble.
+// Only what makes no sense at all is refused. Balloons, ducks and obstacles are read back by the name of
+// their kind, with the number of their layers ("Crate2").
 class BoardBench {
  public:
   struct Goal {
@@ -39,6 +39,8 @@ class BoardBench {
   };
   struct Setup {
     std::string Board;
+    // Lines that a drawing has before the board, for walls, potions and further groups: "wall a 25 r".
+    std::string Rules = {};
     int Moves = 20;
     std::vector<Goal> Goals = {{"duckgoal", 100}};
     // What falls in from above, by codes; nothing when it is empty. This is group 1.

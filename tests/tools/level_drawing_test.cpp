@@ -46,6 +46,43 @@ TEST(LevelDrawing, BecomesARecord) {
   EXPECT_EQ(cells, "1 0 3 10 9 9 21* 9 9 21 121 9 43 63 76* ");
 }
 
+constexpr std::string_view pencilCase = R"(moves 20
+stars 1 2 3
+goals 30 carrot, 4 soda, 1 frame
+potions y b
+wall a 25 r
+group 1 y r
+group 2 br, start, turn 2, barrel 2 0 1
+board
+  +     [2]  d1/a -/a  [-]~
+  My^12 1*~  y3   +    +
+  Mr<7  +    ha   Sy   +
+)";
+
+// Each with the number of the piece, its properties and what covers it.
+std::string Cells(const LevelMetaData& level) {
+  std::string text;
+  for (const CellMetaData& cell : level.CellList) {
+    text += std::to_string(cell.TiledObject->Id);
+    for (const MapFieldEntry& entry : cell.TiledObject->Properties) text += " " + *entry.key + *entry.value;
+    text += std::string(cell.BubbleCount ? "*" : "") + (cell.CellItemId == 68 ? "~" : "") + "\n";
+  }
+  return text;
+}
+
+TEST(LevelDrawing, KnowsMarksMarkersAndWalls) {
+  const LevelMetaData level = ReadLevelDrawing(pencilCase);
+  EXPECT_EQ(Cells(level),
+            "9\n22 frame1\n41 walla capacity25 matchtype1 order0\n9 walla capacity25 matchtype1 order0\n46~\n"
+            "171 direction1 capacity12 matchtype0 order0\n21*~\n112\n9\n9\n"
+            "177 direction4 capacity7 matchtype1 order1\n9\n103\n161\n9\n");
+  EXPECT_EQ(level.PotionColorData, (std::vector{0, 2}));
+  const GroupMetaData& barrels = level.GroupList[1];
+  EXPECT_EQ(barrels.BarrelWeights, "r:2,b:0,d:1");
+  EXPECT_EQ(barrels.GeneratePerTurn, 2);
+  EXPECT_EQ(barrels.UseForDrop, 0);
+}
+
 TEST(LevelDrawing, FaultsAreNamedWithTheirLine) {
   const struct {
     std::string_view Old, New;
@@ -63,13 +100,24 @@ TEST(LevelDrawing, FaultsAreNamedWithTheirLine) {
       {"columns 1 2", "columns 1 9", 6, "9 is no number from 0 to 8"},
       {"1* +", "3* +", 10, "a piece belongs to a group that isn't there"},
       {"1* +", "+  +", 10, "a + belongs to no big piece"},
-      {"GD +", "+ GD", 11, "a big piece needs a + to its right and above"},
+      {"GD +", "+ GD", 11, "a big piece needs a + for each of its other cells"},
       {"d3 ba", "d3 balloon", 12, "no piece has the code balloon"},
       {"d3 ba", "ba", 12, "2 cells in place of 3"},
       {"  --------\n", "y y y\ny y y\ny y y\ny y y\ny y y\ny y y\n", 8, "10 rows, there can be 1 to 9"},
+      {"4 soda", "5 soda", 3, "there are only 4 of Soda, which the goal wants 5 times"},
+      {"1 frame", "3 frame", 3, "there are only 2 of Cage, which the goal wants 3 times"},
+      {"1 frame", "1 frame, 1 soap", 3, "the bubbles of the soap need the place of a goal"},
+      {"br, start", "GD, start", 7, "GiantDuck can't come from a group"},
+      {"wall a", "wall b", 9, "/a means nothing behind a piece"},
+      {"-/a  [-]~", "-  [-]/a", 5, "wall a doesn't hang together"},
+      {"My^12", "Mo^12", 10, "there is no orange marker"},
+      {"My^12", "BlasterYellowUp", 10, "a marker needs its direction and the number of its cubes"},
+      {"ha", "ha*", 11, "MagicHat can't be in a bubble"},
+      {"Sy", "[Sy]", 11, "a big piece can't be in a cage or a wall"},
+      {"y3", "Safe", 10, "there is no piece Safe"},
   };
   for (const auto& [old, replacement, line, what] : cases) {
-    std::string text(duckPond);
+    std::string text(duckPond.find(old) != duckPond.npos ? duckPond : pencilCase);
     text.replace(text.find(old), old.size(), replacement);
     try {
       ReadLevelDrawing(text);

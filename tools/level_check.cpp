@@ -1,0 +1,254 @@
+// Finds what nobody could play in the drawing of a level.
+#include <algorithm>
+
+#include "board/direction.h"
+#include "engine/format.h"
+#include "items/item_catalogue.h"
+#include "level_drawing.h"
+#include "wire/types.h"
+
+namespace game {
+namespace {
+
+using engine::Format;
+
+constexpr int Endless = 999;
+constexpr size_t MostGoals = 4;
+constexpr int MostCollectors = 10;  // markers and walls
+
+// What pieces give for goals that don't count the pieces themselves, or count them differently.
+constexpr struct {
+  ItemType Piece, Goal;
+  int Count;
+} gifts[] = {{ItemType::MagicHat, ItemType::Carrot, Endless},
+             {ItemType::BirdHouse, ItemType::Bird, Endless},
+             {ItemType::BalloonGenerator, ItemType::Balloon, Endless},
+             {ItemType::Fish, ItemType::Bubble, Endless},
+             {ItemType::CanToss, ItemType::CanToss, 9},
+             {ItemType::Soda, ItemType::Soda, 4},
+             {ItemType::ColoredSoda, ItemType::Soda, 4}};
+
+constexpr ItemType neverInBubbles[] = {ItemType::GiantDuck,   ItemType::MagicHat,
+                                       ItemType::CanToss,     ItemType::Cage,
+                                       ItemType::GiantPinata, ItemType::Soda,
+                                       ItemType::Fish,        ItemType::ColoredSoda,
+                                       ItemType::Blaster,     ItemType::BalloonGenerator,
+                                       ItemType::Stone,       ItemType::BirdHouse};
+
+int GivenBy(TiledEditorId id, ItemType goal) {
+  if (id == TiledEditorId::Soda5 && goal == ItemType::Soda) return 5;
+  const ItemType type = AsItemType(id);
+  for (const auto& gift : gifts)
+    if (gift.Piece == type && gift.Goal == goal) return gift.Count;
+  return type == goal;
+}
+
+TiledEditorId IdOf(const TiledObjectMetaData& piece) { return TiledEditorId(piece.Id); }
+
+// A property of the piece; empty when it has none of that name.
+std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key) {
+  for (const MapFieldEntry& entry : piece.Properties)
+    if (entry.key == key) return *entry.value;
+  return "";
+}
+
+// How many columns and rows a piece covers, from its lower left cell.
+CellStep SizeOf(TiledEditorId id) {
+  const ItemType type = AsItemType(id);
+  if (type != ItemType::Blaster) return {KindOf(type).Size, KindOf(type).Size};
+  const bool isUpright = VariantOf(type, id) % 4 < 2;
+  return isUpright ? CellStep{1, 2} : CellStep{2, 1};
+}
+
+class Checker {
+ public:
+  explicit Checker(const DrawnLevel& drawing) : _drawing(drawing), _level(drawing.Level) {}
+  void CheckWhole();
+
+ private:
+  [[noreturn]] void Fail(const std::string& what) const { throw DrawingError(_line, what); }
+  void CheckGroups();
+  void CheckCells();
+  void CheckCell(size_t cell);
+  void CheckPiece(size_t cell, const TiledObjectMetaData& piece);
+  void CheckWalls();
+  void CheckGoals();
+
+  const GroupMetaData* GroupOf(const TiledObjectMetaData& piece) const;
+  int MostOf(ItemType goal) const;
+  int MostIn(const CellMetaData& cell, ItemType goal) const;
+  size_t ConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const;
+
+  const DrawnLevel& _drawing;
+  const LevelMetaData& _level;
+  int _line = 0;  // what is checked just now
+  std::set<size_t> _parts;
+  int _markers = 0;
+};
+
+void Checker::CheckWhole() {
+  _line = _drawing.LastLine;
+  if (_level.MoveCount == 0) Fail("the moves are missing");
+  if (_level.Stars.empty()) Fail("the stars are missing");
+  if (_level.GoalList.empty()) Fail("the goals are missing");
+  if (_drawing.RowLines.empty()) Fail("the board is missing");
+  CheckGroups();
+  CheckCells();
+  CheckWalls();
+  CheckGoals();
+}
+
+void Checker::CheckGroups() {
+  const bool isRefilled = std::ranges::any_of(_level.GroupList, [](const GroupMetaData& group) {
+    return group.UseForDrop == 1 && group.DropInterval == 0;
+  });
+  if (!isRefilled) Fail("no group falls in from above");
+  for (size_t i = 0; i < _level.GroupList.size(); ++i) {
+    _line = _drawing.GroupLines[i];
+    for (const TiledObjectMetaData& member : _level.GroupList[i].Items)
+      if (!KindOf(AsItemType(IdOf(member))).IsPiece() || SizeOf(IdOf(member)) != CellStep{1, 1})
+        Fail(Format("{0} can't come from a group", Name(IdOf(member))));
+  }
+}
+
+void Checker::CheckCells() {
+  _line = _drawing.RowLines.front();
+  try {
+    CheckSizes(_level);
+  } catch (const wire::Error& error) {
+    Fail(error.what());
+  }
+  _parts = _drawing.Parts;
+  for (size_t i = 0; i < _level.CellList.size(); ++i) CheckCell(i);
+  if (_parts.empty()) return;
+  _line = _drawing.RowLines[*_parts.begin() / size_t(_level.Width)];
+  Fail("a + belongs to no big piece");
+}
+
+void Checker::CheckCell(size_t cell) {
+  const CellMetaData& data = _level.CellList[cell];
+  const TiledObjectMetaData& piece = *data.TiledObject;
+  const size_t row = cell / size_t(_level.Width);
+  _line = _drawing.RowLines[row];
+  const bool waitsAbove = int(row) < _level.Height - BoardHeight(_level);
+  if (waitsAbove && (data.BubbleCount > 0 || data.CellItemId > 0))
+    Fail("bubbles and ivy need a cell of the board");
+  if (IdOf(piece) == TiledEditorId::Seperator) return;
+  if (AsGroupId(IdOf(piece)) == GroupId::None) return CheckPiece(cell, piece);
+  if (!GroupOf(piece)) Fail("a piece belongs to a group that isn't there");
+}
+
+void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
+  const TiledEditorId id = IdOf(piece);
+  if (id == TiledEditorId::None || id == TiledEditorId::Empty) return;
+  const ItemType type = AsItemType(id);
+  if (!KindOf(type).IsPiece()) Fail(Format("there is no piece {0}", Name(id)));
+  const bool isCaged = !PropertyOf(piece, "frame").empty();
+  if (_level.CellList[cell].BubbleCount > 0 && (isCaged || std::ranges::count(neverInBubbles, type)))
+    Fail(Format("{0} can't be in a bubble", isCaged ? "a cage" : Name(id)));
+  if (type == ItemType::Blaster && PropertyOf(piece, "capacity").empty())
+    Fail("a marker needs its direction and the number of its cubes");
+  _markers += type == ItemType::Blaster;
+
+  // It stands in its lower left cell.
+  const CellStep size = SizeOf(id);
+  if (size == CellStep{1, 1}) return;
+  if (!piece.Properties.empty() && type != ItemType::Blaster)
+    Fail("a big piece can't be in a cage or a wall");
+  const size_t width = size_t(_level.Width);
+  for (size_t up = 0; up < size_t(size.Y); ++up)
+    for (size_t right = 0; right < size_t(size.X); ++right) {
+      if (up == 0 && right == 0) continue;
+      const bool isInside = cell / width >= up && cell % width + right < width;
+      if (!isInside || !_parts.erase(cell - up * width + right))
+        Fail("a big piece needs a + for each of its other cells");
+    }
+}
+
+// --- Walls ---
+
+void Checker::CheckWalls() {
+  for (const auto& [wall, line] : _drawing.WallLines) {
+    _line = line;
+    size_t cells = 0, connected = 0;
+    std::set<size_t> seen;
+    for (size_t i = 0; i < _level.CellList.size(); ++i) {
+      if (PropertyOf(*_level.CellList[i].TiledObject, "wall") != wall) continue;
+      if (++cells == 1) connected = ConnectedCells(i, wall, seen);
+    }
+    if (cells == 0) Fail(Format("wall {0} isn't on the board", wall));
+    if (cells != connected) Fail(Format("wall {0} doesn't hang together", wall));
+  }
+  if (_markers + int(_drawing.WallLines.size()) > MostCollectors)
+    Fail(Format("there can be {0} markers and walls", MostCollectors));
+}
+
+// The cells of the wall that can be reached from that one.
+size_t Checker::ConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const {
+  if (PropertyOf(*_level.CellList[cell].TiledObject, "wall") != wall || !seen.insert(cell).second) return 0;
+  const size_t width = size_t(_level.Width), x = cell % width;
+  size_t cells = 1;
+  if (x > 0) cells += ConnectedCells(cell - 1, wall, seen);
+  if (x + 1 < width) cells += ConnectedCells(cell + 1, wall, seen);
+  if (cell >= width) cells += ConnectedCells(cell - width, wall, seen);
+  if (cell + width < _level.CellList.size()) cells += ConnectedCells(cell + width, wall, seen);
+  return cells;
+}
+
+// --- Goals ---
+
+void Checker::CheckGoals() {
+  _line = _drawing.GoalsLine;
+  const auto isWanted = [&](ItemType type) {
+    return std::ranges::any_of(_level.GoalList,
+                               [&](const GoalMetaData& goal) { return FindGoalType(*goal.Name) == type; });
+  };
+  if (_level.GoalList.size() == MostGoals && isWanted(ItemType::Soap) && !isWanted(ItemType::Bubble))
+    Fail("the bubbles of the soap need the place of a goal");
+  for (const GoalMetaData& goal : _level.GoalList) {
+    const ItemType type = FindGoalType(*goal.Name);
+    const int most = MostOf(type);
+    if (most < goal.Count)
+      Fail(Format("there are only {0} of {1}, which the goal wants {2} times", most, Name(type), goal.Count));
+  }
+}
+
+const GroupMetaData* Checker::GroupOf(const TiledObjectMetaData& piece) const {
+  const GroupId id = AsGroupId(IdOf(piece));
+  for (const GroupMetaData& group : _level.GroupList)
+    if (AsGroupId(std::string_view(*group.Name)) == id) return &group;
+  return nullptr;
+}
+
+// How many a group's piece can give.
+int MostFrom(const GroupMetaData& group, ItemType goal) {
+  int most = 0;
+  for (const TiledObjectMetaData& member : group.Items) most = std::max(most, GivenBy(IdOf(member), goal));
+  return most;
+}
+
+// How many there can be in the whole level, those included that may fall in.
+int Checker::MostOf(ItemType goal) const {
+  for (const GroupMetaData& group : _level.GroupList)
+    if (group.UseForDrop == 1 && MostFrom(group, goal) > 0) return Endless;
+  int most = 0;
+  for (const CellMetaData& cell : _level.CellList) most += MostIn(cell, goal);
+  return std::min(most, Endless);
+}
+
+int Checker::MostIn(const CellMetaData& cell, ItemType goal) const {
+  const TiledObjectMetaData& piece = *cell.TiledObject;
+  if (IdOf(piece) == TiledEditorId::Seperator) return 0;
+  const GroupMetaData* group = GroupOf(piece);
+  int most = group ? MostFrom(*group, goal) : GivenBy(IdOf(piece), goal);
+  most += goal == ItemType::Bubble && cell.BubbleCount > 0;
+  most += goal == ItemType::Ivy && cell.CellItemId > 0;
+  most += goal == ItemType::Cage && !PropertyOf(piece, "frame").empty();
+  return most;
+}
+
+}  // namespace
+
+void CheckDrawing(const DrawnLevel& drawing) { Checker(drawing).CheckWhole(); }
+
+}  // namespace game

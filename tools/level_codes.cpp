@@ -1,0 +1,114 @@
+#include "level_codes.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/format.h"
+#include "items/item_catalogue.h"
+
+namespace game {
+namespace {
+
+using enum TiledEditorId;
+
+constexpr std::string_view colors = "yrbgpo";
+constexpr int crateLayers = 3, LastGroup = 11;
+
+const std::map<std::string_view, TiledEditorId> codes = {
+    {".", None},
+    {"-", Empty},
+    {"+", Empty},  // part of the big piece to the left or below
+    {"y", SolidColor1},
+    {"r", SolidColor2},
+    {"b", SolidColor3},
+    {"g", SolidColor4},
+    {"p", SolidColor5},
+    {"o", SolidColor6},
+    {"RH", RocketHorizantal},
+    {"RV", RocketVertical},
+    {"BO", Bomb},
+    {"ba", Balloon},
+    {"d1", Duck1},
+    {"d2", Duck2},
+    {"d3", Duck3},
+    {"d4", Duck4},
+    {"d5", Duck5},
+    {"GD", GiantDuck},
+    {"c1", Crate},
+    {"c2", CrateLayer1},
+    {"c3", CrateLayer2},
+    {"ha", MagicHat},
+    {"lb", LightBulb},
+    {"je", Jelly},
+    {"pi", Pinata},
+    {"CT", CanToss},
+    {"eg", EasterEgg},
+    {"GP", GiantPinata},
+    {"oy", Oyster},
+    {"S4", Soda4},
+    {"S5", Soda5},
+    {"wm", WaterMelon},
+    {"mc", MetalCrate},
+    {"f1", Fish1},
+    {"f2", Fish2},
+    {"ho", Honey},
+    {"jo", DiamondOpen},
+    {"jc", DiamondClose},
+    {"bb", Billboard},
+    {"e1", BalloonGenerator1},
+    {"e2", BalloonGenerator2},
+    {"so", Soap},
+    {"mo", MoleItem},
+    {"pe", PenguinItem},
+    {"bh", BirdHouse},
+    {"br", BarrelItem},
+    {"st", Stone},
+    {"uf", UfoItem},
+    {"to", HanoiItem},
+    {"gi", GiftItem},
+    {"co", CoconutItem},
+    {"fw", FireworksItem},
+};
+
+// Kinds that there are in every colour: a letter of their own, then that of the colour.
+const std::map<char, ItemType> coloredKinds = {{'D', ItemType::DiscoBall},
+                                               {'A', ItemType::ColoredBalloon},
+                                               {'S', ItemType::ColoredSoda},
+                                               {'P', ItemType::Potion},
+                                               {'V', ItemType::Vase}};
+
+std::optional<TiledEditorId> VariantAt(ItemType type, size_t index) {
+  const auto& ids = KindOf(type).EditorIds;
+  return index < ids.size() ? std::optional(ids[index]) : std::nullopt;
+}
+
+// "Dy", or "y1" for a coloured crate of one layer.
+std::optional<TiledEditorId> ColoredPiece(std::string_view code) {
+  if (code.size() != 2) return std::nullopt;
+  if (const auto kind = coloredKinds.find(code[0]); kind != coloredKinds.end())
+    return VariantAt(kind->second, colors.find(code[1]));
+  const size_t color = colors.find(code[0]);
+  const int layers = code[1] - '0';
+  if (color == colors.npos || layers < 1 || layers > crateLayers) return std::nullopt;
+  return VariantAt(ItemType::ColoredCrate, color * crateLayers + size_t(layers) - 1);
+}
+
+}  // namespace
+
+std::optional<TiledEditorId> PieceOfCode(std::string_view code) {
+  if (const auto known = codes.find(code); known != codes.end()) return known->second;
+  if (const auto colored = ColoredPiece(code)) return colored;
+  if (const auto group = engine::ToNumber<int>(code); group && *group >= 1 && *group <= LastGroup)
+    return TiledEditorId(Index(Group1) + *group - 1);
+  const auto names = EnumNames(TiledEditorId());
+  const auto name = std::find(names.begin(), names.end(), code);
+  if (code.empty() || name == names.end()) return std::nullopt;
+  return TiledEditorId(name - names.begin());
+}
+
+MatchType ColorOfCode(std::string_view letter) {
+  const size_t color = letter.size() == 1 ? colors.find(letter) : colors.npos;
+  return color == colors.npos ? MatchType::None : MatchType(color);
+}
+
+}  // namespace game

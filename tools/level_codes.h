@@ -1,0 +1,18 @@
+// The short codes by which levels name the pieces: assets/levels/README.md lists them.
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "items/match_type.h"
+#include "items/tiled_editor_id.h"
+
+namespace game {
+
+// The piece that a code stands for ("y", "BO", "Soap"), or none.
+std::optional<TiledEditorId> PieceOfCode(std::string_view code);
+
+// The colour that a letter stands for; None for any other text.
+MatchType ColorOfCode(std::string_view letter);
+
+}  // namespace game
