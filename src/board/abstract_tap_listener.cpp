@@ -42,8 +42,8 @@ void AbstractTapListener::OnFrame() {
 }
 
 Cell* AbstractTapListener::GetTouchedCell(engine::Vec2 position) const {
-  const engine::Box* box = engine::Box::At(TouchCamera->ToWorld(position));
-  return box && box->Host().Tag == "Cell" ? box->Host().Get<Cell>() : nullptr;
+  const engine::Box* box = engine::Box::At(TouchCamera->ToWorld(position), {"Cell"});
+  return box ? box->Host().Get<Cell>() : nullptr;
 }
 
 }  // namespace game

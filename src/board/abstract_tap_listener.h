@@ -40,7 +40,8 @@ class AbstractTapListener : public engine::Component {
   virtual void TouchStarted(engine::Vec2 position) {}
   virtual void TouchMoved(engine::Vec2 position) {}
   virtual void TouchEnded(engine::Vec2 position) = 0;
-  // The cell under the finger, or none.
+  // The cell under the finger, or none. Whatever lies over the board doesn't hide it: who covers the board
+  // holds the listener back.
   Cell* GetTouchedCell(engine::Vec2 position) const;
 
   engine::Ref<Level> _currentLevel;

@@ -78,8 +78,9 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   }
   const engine::Tween leaving = Cover();
   _currentDialog = dialog;
-  RunAfter(leaving, [shown = Ref<Dialog>(dialog)] {
-    if (shown) PlayIn(*shown);
+  // Another one may have come in front of it meanwhile: then it plays in when it comes back.
+  RunAfter(leaving, [this, shown = Ref<Dialog>(dialog)] {
+    if (shown && _currentDialog == shown) PlayIn(*shown);
   });
   dialog->SetDialogBounds();
   return dialog;

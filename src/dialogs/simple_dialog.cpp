@@ -53,11 +53,17 @@ void SimpleDialog::SetDialogBounds() {
   if (const auto* bounds = Host().GetBelow<TouchBounds>(true)) DialogBounds = bounds->Area();
 }
 
-void SimpleDialog::EnableColliders() { SwitchColliders(true); }
-void SimpleDialog::DisableColliders() { SwitchColliders(false); }
+void SimpleDialog::EnableColliders() {
+  for (const auto& box : std::exchange(_disabledColliders, {}))
+    if (box) box->SetEnabled(true);
+}
 
-void SimpleDialog::SwitchColliders(bool on) {
-  for (engine::Box* box : Host().GetAllBelow<engine::Box>(true)) box->SetEnabled(on);
+void SimpleDialog::DisableColliders() {
+  for (engine::Box* box : Host().GetAllBelow<engine::Box>(true)) {
+    if (!box->Enabled()) continue;
+    box->SetEnabled(false);
+    _disabledColliders.emplace_back(box);
+  }
 }
 
 }  // namespace game

@@ -1,7 +1,14 @@
 // What nearly all dialogs do alike.
 #pragma once
 
+#include <vector>
+
 #include "dialogs/dialog.h"
+#include "engine/object.h"
+
+namespace engine {
+class Box;
+}
 
 namespace game {
 
@@ -19,9 +26,9 @@ class SimpleDialog : public Dialog {
   // It stands still.
   virtual void PlayedIn() {}
 
-  // All that can be touched on it.
-  void EnableColliders();
+  // Switches off all that can be touched on it, and on again what was switched off that way.
   void DisableColliders();
+  void EnableColliders();
 
  protected:
   void PutMiddle();
@@ -29,8 +36,8 @@ class SimpleDialog : public Dialog {
   static constexpr float PopInTime = 1.5f;
 
  private:
-  void SwitchColliders(bool on);
   engine::Tween _inAnimation;
+  std::vector<engine::Link<engine::Box>> _disabledColliders;
 };
 
 }  // namespace game

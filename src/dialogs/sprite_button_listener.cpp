@@ -25,11 +25,19 @@ const engine::Register<SpriteButtonListener> registered{"SpriteButtonListener"};
 // Whoever taps a button twice doesn't want to close what the first tap has opened.
 constexpr uint64_t FramesOfFurtherTaps = 30;
 
+// Only a dialog that has opened meanwhile can be seen and wants an answer.
+bool IsBehindLoadingScreen() {
+  return LoadingScreenDisplayer::IsLoadingBeingDiplayed() && !DialogManager::AreThereActiveDialogs();
+}
+
 }  // namespace
 
 void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
-  if (!EnableClicks || TessaryNativeTools::ScreenLocked()) return LetGo(false);
+  if (!EnableClicks || TessaryNativeTools::ScreenLocked() || IsBehindLoadingScreen()) {
+    _areThereActiveDialogs = false;  // nor does the touch close one when it ends later
+    return LetGo(false);
+  }
   if (input.BackPressed()) {
     LetGo(false);
     return BackButtonClicked();
@@ -49,8 +57,7 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   _firstTouchPosition = position;
   _touchInvalidated = false;
   const bool dialogs = _areThereActiveDialogs || TutorialManager::TutorialActive();
-  const engine::Box* box = engine::Box::At(position, dialogs ? SpriteButtonDialogTag : SpriteButtonTag);
-  _clickedButton = box ? box->Host().Get<BaseButton>() : nullptr;
+  _clickedButton = ButtonAt(position, dialogs ? SpriteButtonDialogTag : SpriteButtonTag);
   if (_clickedButton) _clickedButton->ButtonDown();
 }
 
@@ -70,9 +77,12 @@ void SpriteButtonListener::LetGo(bool click) {
 }
 
 bool SpriteButtonListener::IsOnClickedButton(engine::Vec2 position) const {
-  if (!_clickedButton) return false;
-  const engine::Box* box = engine::Box::At(position, _clickedButton->Host().Tag);
-  return box && &box->Host() == &_clickedButton->Host();
+  return _clickedButton && ButtonAt(position, _clickedButton->Host().Tag) == _clickedButton.Get();
+}
+
+BaseButton* SpriteButtonListener::ButtonAt(engine::Vec2 position, std::string_view tag) {
+  const engine::Box* box = engine::Box::At(position, {tag, ""});
+  return box && box->Host().Tag == tag ? box->Host().Get<BaseButton>() : nullptr;
 }
 
 void SpriteButtonListener::InvalidateTouch() { _touchInvalidated = true; }

@@ -9,7 +9,9 @@
 namespace game {
 
 // One for each scene with buttons, on the node of its camera. Boxes of buttons carry one of two tags: while a
-// dialog is open or a tutorial runs, only those of dialogs answer, otherwise only the others.
+// dialog is open or a tutorial runs, only those of dialogs answer, otherwise only the others. A box without a
+// tag stops touches: nothing behind it answers. Behind a loading screen only those of
+// dialogs answer, which have opened meanwhile.
 class SpriteButtonListener : public engine::Component, public engine::SingleInstance<SpriteButtonListener> {
  public:
   static constexpr const char* SpriteButtonTag = "SpriteButton";
@@ -37,6 +39,7 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   void TouchEnded(engine::Vec2 position);
   void LetGo(bool click);
   bool IsOnClickedButton(engine::Vec2 position) const;
+  static BaseButton* ButtonAt(engine::Vec2 position, std::string_view tag);
   void CloseCurrentDialogOnOuterClick() const;
 
   engine::Ref<BaseButton> _clickedButton;

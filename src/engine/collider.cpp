@@ -48,16 +48,6 @@ bool Seen(const Box& box, Vec2 world) {
   return true;
 }
 
-Box* Nearest(Vec2 world, const std::string_view* tag) {
-  Box* nearest = nullptr;
-  for (Box* box : boxes) {
-    if (tag && box->Host().Tag != *tag) continue;
-    if (!box->Covers(world) || (nearest && !InFrontOf(*box, *nearest))) continue;
-    if (Seen(*box, world)) nearest = box;
-  }
-  return nearest;
-}
-
 }  // namespace
 
 void Box::Describe(Fields& fields) {
@@ -85,7 +75,14 @@ bool Box::Covers(Vec2 world) const {
   return std::abs(away.x) <= Size.x / 2 && std::abs(away.y) <= Size.y / 2;
 }
 
-Box* Box::At(Vec2 world) { return Nearest(world, nullptr); }
-Box* Box::At(Vec2 world, std::string_view tag) { return Nearest(world, &tag); }
+Box* Box::At(Vec2 world, std::initializer_list<std::string_view> tags) {
+  Box* nearest = nullptr;
+  for (Box* box : boxes) {
+    if (std::find(tags.begin(), tags.end(), box->Host().Tag) == tags.end()) continue;
+    if (!box->Covers(world) || (nearest && !InFrontOf(*box, *nearest))) continue;
+    if (Seen(*box, world)) nearest = box;
+  }
+  return nearest;
+}
 
 }  // namespace engine

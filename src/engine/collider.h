@@ -1,6 +1,7 @@
 // What can be touched.
 #pragma once
 
+#include <initializer_list>
 #include <string_view>
 
 #include "engine/component.h"
@@ -21,11 +22,11 @@ class Box : public Component {
   // Whether the box, as it lies in the world, covers the point.
   bool Covers(Vec2 world) const;
 
-  // The live box at that point of the world that is nearest to the camera (smallest z; at equal z the one
-  // drawn last: layer, order, then the later one in the tree), or none. What a ClipArea cuts off isn't there.
-  static Box* At(Vec2 world);
-  // The same among boxes with that tag.
-  static Box* At(Vec2 world, std::string_view tag);
+  // The live box with one of these tags at that point of the world that is nearest to the camera (smallest z;
+  // at equal z the one drawn last: layer, order, then the later one in the tree), or none. "" stands for
+  // boxes without a tag: whoever names it, too, hears of what covers the others. What a ClipArea cuts off
+  // isn't there.
+  static Box* At(Vec2 world, std::initializer_list<std::string_view> tags);
 };
 
 }  // namespace engine

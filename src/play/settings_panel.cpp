@@ -67,6 +67,7 @@ void SettingsPanel::SettingsClicked() {
 void SettingsPanel::Open() {
   Showing = true;
   if (auto* hints = HintManager::Instance()) _hints = hints->DisableHints();
+  if (auto* taps = TapListener::Instance()) _taps = taps->IncreaseBlockRequests();
   if (auto* taps = BoosterTapListener::Instance()) _boosterTaps = taps->IncreaseBlockRequests();
   if (CurrentBoosterManager) CurrentBoosterManager->DisableButtons(false);
   BlackPanel::Instance()->ShowPanel();
@@ -84,6 +85,7 @@ void SettingsPanel::Close(bool fast) {
     BlackPanel::Instance()->HidePanel();
   HideSettingsPanel();
   _hints.Release();
+  _taps.Release();
   _boosterTaps.Release();
   if (CurrentBoosterManager) CurrentBoosterManager->EnableButtons();
   // The finger that closes the fan doesn't tap the board, too.

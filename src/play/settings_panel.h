@@ -53,7 +53,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   engine::Tween _panelAnimation;
   // When the fan was opened.
   bool _initialStateMusic = false, _initialStateFx = false;
-  engine::Hold _boosterTaps, _hints;
+  engine::Hold _taps, _boosterTaps, _hints;
 };
 
 }  // namespace game

@@ -25,6 +25,7 @@ constexpr const char* scene = R"({ "name": "scene", "components": { "ButtonsTest
     "components": { "EventBasedSpriteButton": { "OnClick": "ButtonsTestClicked.Click" } } },
   { "name": "Dialog", "tag": "DialogSpriteButton", "at": [0, -2], "box": { "size": [2, 1] },
     "components": { "EventBasedSpriteButton": { "OnClick": "ButtonsTestClicked.Click" } } },
+  { "name": "Sheet", "at": [0.8, 2], "box": {} },
   { "name": "List", "at": [3, 0], "components": { "ClipArea": { "Size": [1, 2] } }, "children": [
     { "name": "Row", "tag": "SpriteButton", "at": [0, 1], "box": {},
       "components": { "EventBasedButton": { "OnClick": "ButtonsTestClicked.Click" } } } ] }
@@ -60,6 +61,8 @@ TEST_F(ButtonsTest, APressGivesWayAndClicksWhereItIsLetGo) {
   EXPECT_EQ(Clicks(), 1);
   finger.Tap({3, 1.2f});
   EXPECT_EQ(Clicks(), 0) << "a row that has left its list";
+  finger.Tap({0.8f, 2});
+  EXPECT_EQ(Clicks(), 0) << "something lies over the button";
 }
 
 TEST_F(ButtonsTest, ATouchThatIsTakenAwayOrBecomesADragLetsGoWithoutAClick) {

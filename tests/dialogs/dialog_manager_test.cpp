@@ -2,8 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "app/loading_screen_displayer.h"
 #include "dialogs/dialog_library.h"
 #include "dialogs/generic_message_dialog.h"
+#include "engine/collider.h"
 #include "engine/mesh.h"
 #include "engine/template.h"
 #include "support/dialog_hand.h"
@@ -79,6 +81,29 @@ TEST_F(DialogManagerTest, OneThatComesWhileAnotherSlidesOutKeepsEverything) {
   EXPECT_EQ(hand.Front(), "");
 }
 
+TEST_F(DialogManagerTest, OneThatIsCoveredBeforeItWasSeenWaits) {
+  Show({"EgoDialog1"});
+  hand.Step(100);
+  Show({"QuitDialog"});
+  hand.Step(5);
+  Show({"NoConnectionDialog"});
+  hand.Step(60);
+  EXPECT_FALSE(loop.FindRoot("QuitDialog")->Active());
+  EXPECT_EQ(CloseAll(), "NoConnectionDialog QuitDialog EgoDialog1 ");
+}
+
+TEST_F(DialogManagerTest, AButtonThatWasOffStaysOff) {
+  Show({"QuitDialog"});
+  hand.Step(settled);
+  hand.Part("Yes").Get<engine::Box>()->SetEnabled(false);
+  Show({"NoConnectionDialog"});
+  dialogs.CloseCurrentDialog();
+  hand.Step(settled);
+  EXPECT_FALSE(hand.Part("Yes").Get<engine::Box>()->Enabled());
+  hand.Press("Close");
+  EXPECT_EQ(hand.Front(), "");
+}
+
 TEST_F(DialogManagerTest, AFailureWhileClosingDoesNotKeepTheOthersAway) {
   Show({"QuitDialog"});
   auto* failing = dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog");
@@ -118,6 +143,15 @@ TEST_F(DialogManagerTest, ItsButtonsWorkOnceItStandsStill) {
   EXPECT_EQ(hand.Front(), "NoConnectionDialog");
   hand.Tap({0, -5});
   EXPECT_EQ(hand.Front(), "") << "a touch beside it closes it";
+}
+
+TEST_F(DialogManagerTest, ADialogThatComesWhileSomethingLoadsCanBeUsed) {
+  engine::Template::Find("Shell/LoadingScreen")->Copy();
+  LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Loading);
+  Show({"NoConnectionDialog"});
+  hand.Step(settled);
+  hand.Press("Button");
+  EXPECT_EQ(hand.Front(), "");
 }
 
 TEST_F(DialogManagerTest, TheBackgroundFadesOnFromWhereItIs) {

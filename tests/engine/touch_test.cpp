@@ -23,7 +23,7 @@ TEST(BoxTest, TheNearestOneThatCoversThePointIsFound) {
   Loop loop;
   Template::FromText("things", things)->Copy();
   const auto at = [](float x, float y) {
-    Box* box = Box::At({x, y});
+    Box* box = Box::At({x, y}, {"SpriteButton", "DialogSpriteButton", ""});
     return box ? box->Host().Name : "";
   };
   struct Case {
@@ -40,7 +40,7 @@ TEST(BoxTest, TheNearestOneThatCoversThePointIsFound) {
                                                        {20.9f, 0, ""},
                                                        {21.1f, 0.9f, "inner"}})
     EXPECT_EQ(at(point.X, point.Y), point.Found) << point.X << ", " << point.Y;
-  EXPECT_EQ(Box::At({1, 0}, "SpriteButton")->Host().Name, "map");
+  EXPECT_EQ(Box::At({1, 0}, {"SpriteButton"})->Host().Name, "map");
 
   Node& dialog = *loop.FindRoot("things")->Find("dialog");
   dialog.SetActive(false);

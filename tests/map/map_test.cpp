@@ -4,7 +4,9 @@
 #include <random>
 
 #include "analytics/statistics_manager.h"
+#include "app/tessary_scene_manager.h"
 #include "engine/clock.h"
+#include "engine/template.h"
 #include "play/map_tutorial.h"
 #include "shell/constants.h"
 #include "shell/fading_and_floating_text.h"
@@ -78,6 +80,19 @@ TEST(MapTest, TheLevelButtonOpensOneDialog) {
   EXPECT_EQ(told, "5 ");
   map.Step(settled);
   map.Press("Close");
+  EXPECT_EQ(map.Front(), "");
+}
+
+TEST(MapTest, OnTheWayToALevelTheMapTakesNoTaps) {
+  OpenMap map({.LevelsWon = 4});
+  engine::Node::Make("SceneManager").Add<TessarySceneManager>();
+  engine::Template::Find("Shell/LoadingScreen")->Copy();
+  map.StepUntilCalm();
+  map.Tap(LevelButtonPath);
+  map.Step(settled);
+  map.Press("Play");
+  map.Tap(LevelButtonPath);
+  EXPECT_TRUE(TessarySceneManager::IsInLoading());
   EXPECT_EQ(map.Front(), "");
 }
 
