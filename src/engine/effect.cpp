@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "engine/chance.h"
 #include "engine/fields.h"
@@ -106,6 +107,7 @@ void Effect::Play() {
   _stopped = false;
   _age = -1;
   _last = Here();
+  Advance();
 }
 
 void Effect::Clear() {
@@ -121,10 +123,19 @@ void Effect::SetPart(std::string_view name, bool shown) {
 }
 
 void Effect::OnLateFrame() {
-  if (!_playing) return;
+  if (_playing && _frame != Loop::CurrentFrame()) Advance();
+}
+
+void Effect::Advance() {
+  // Played twice in a frame, it shows one burst, not two on top of each other.
+  const bool again = std::exchange(_frame, Loop::CurrentFrame()) == Loop::CurrentFrame();
+  if (again)
+    for (Emitter& emitter : _emitters)
+      std::erase_if(emitter.Sparks, [&](const Spark& spark) { return spark.Born == _time; });
+  else
+    _time += double(StepSeconds);
   const double from = _age, to = from < 0 ? Lead : from + double(StepSeconds);
   _age = to;
-  _time += double(StepSeconds);
   const Place here = Here();
   bool more = false;
   for (Emitter& emitter : _emitters) {

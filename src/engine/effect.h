@@ -24,7 +24,7 @@ class Effect : public Component {
   // Which of its pictures a framed part shows.
   int Frame = 0;
 
-  // Begins anew; what is in the air stays.
+  // Begins anew, and the first sparks are there at once; what is in the air stays.
   void Play();
   // Soft: no new sparks come, the others live to their end.
   void Stop() { _stopped = true; }
@@ -70,6 +70,7 @@ class Effect : public Component {
   };
 
   void Prepare();
+  void Advance();
   Place Here() const;
   void Emit(Emitter& emitter, double from, double to, Place here);
   Look LookOf(const EffectPart& part, const Spark& spark) const;
@@ -78,9 +79,10 @@ class Effect : public Component {
   std::vector<Emitter> _emitters;
   bool _playing = false;
   bool _stopped = false;
-  double _time = 0;  // since all was clear
-  double _age = 0;   // since Play; less than 0 before its first frame
-  Place _last;       // of the frame before
+  double _time = 0;     // since all was clear
+  double _age = 0;      // since Play; less than 0 before its first step
+  uint64_t _frame = 0;  // in which it was advanced last
+  Place _last;          // of the frame before
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/loop.h"
+#include "engine/tween.h"
 
 namespace engine {
 namespace {
@@ -32,7 +33,6 @@ TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsIt) {
     effect.Count = factor;
     effect.Color = {1, 0, 0, 1};
     effect.Play();
-    Steps(1);
     EXPECT_EQ(effect.Sparks().size(), 5 * factor);
     EXPECT_EQ(effect.Sparks()[0].Color, effect.Color);
     Steps(6);
@@ -42,6 +42,21 @@ TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsIt) {
     Steps(1);
     EXPECT_FALSE(effect.Playing());
   }
+}
+
+TEST_F(EffectTest, ABurstIsSeenInTheFrameInWhichItIsPlayed) {
+  // Played by a tween; one of the effects is made only then, so that its own hooks run a frame later.
+  Effect& old = Make(R"({"Chips": {"pictures": ["effects/star"], "bursts": [5], "life": 0.1}})");
+  Effect* made = nullptr;
+  CallLater(StepSeconds, [&] {
+    made = &node.Add<Effect>();
+    made->Kind = &kind;
+    for (Effect* effect : {&old, made}) effect->Play(), effect->Play();
+  });
+  while (!made) loop.Step();
+  for (int i = 0; i < 6; ++i, loop.Step())
+    for (Effect* effect : {&old, made}) EXPECT_EQ(effect->Sparks().size(), 5u) << "step " << i;
+  EXPECT_FALSE(old.Playing() || made->Playing());
 }
 
 TEST_F(EffectTest, StreamsGoOnUntilTheyAreStoppedSoftly) {
