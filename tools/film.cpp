@@ -1,13 +1,16 @@
 // Plays by a script of taps and takes pictures: film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …
 //
 // LEVEL 0 starts the game as a player does who has won so many levels as the environment variable LEVELS_WON
-// says. Boosters are there in plenty. A picture is taken every so many steps, so many in all. TAP is a cell
+// says. LEVEL can also be the file of a drawing, which may lack what nobody could play without. Boosters are
+// there in plenty. A picture is taken every so many steps, so many in all. TAP is a cell
 // of the board
 // ("3,4") or a place of the screen in per cent from the lower left ("50%20"); STEP the game step, counted
 // from when the board stands, or from the start.
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,6 +19,7 @@
 #include "board/cell.h"
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "board/level_record.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
 #include "data/level_helper.h"
@@ -25,6 +29,8 @@
 #include "engine/loop.h"
 #include "engine/painter.h"
 #include "engine/touch.h"
+#include "level_drawing.h"
+#include "wire/codec.h"
 
 using namespace engine;
 
@@ -51,11 +57,23 @@ Tap ReadTap(const char* text) {
   return tap;
 }
 
+// The number to play the drawing by. No tutorial belongs to it.
+int StoreDrawing(const std::filesystem::path& path) {
+  constexpr int levelNo = 30;
+  std::ifstream file(path);
+  const std::string text{std::istreambuf_iterator<char>(file), {}};
+  game::LevelMetaData level = game::ReadDrawing(text).Level;
+  level.Name = path.stem();
+  Files& files = Files::Current();
+  files.Write(files.DataFolder() / game::OnlineLevelsFolder / "film", wire::WriteWithLength(level));
+  game::LevelBuilder::CurrentLevelPath = "film";
+  return levelNo;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   if (count < 6) return std::fprintf(stderr, "film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …\n"), 1;
-  const int level = std::atoi(arguments[1]);
   const std::string folder = arguments[2];
   std::filesystem::create_directories(folder);
   PixelSize size;
@@ -76,6 +94,8 @@ int main(int count, char** arguments) {
   for (const auto booster : {game::InventoryItemType::Hammer, game::InventoryItemType::Anvil,
                              game::InventoryItemType::BoxingGlove, game::InventoryItemType::Dice})
     run.Data->Inventory.SetItemAmount(booster, 5, false, false);
+  const bool isDrawing = std::filesystem::exists(arguments[1]);
+  const int level = isDrawing ? StoreDrawing(arguments[1]) : std::atoi(arguments[1]);
   game::LevelBuilder::CurrentLevelNo = level;
   loop.LoadScene(level ? "GamePlayScene" : "InitialScene");
   while (level && !*game::LevelBuilder::BackgroundAssetsLoaded) loop.Step(false);
