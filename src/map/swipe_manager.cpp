@@ -1,7 +1,6 @@
 #include "map/swipe_manager.h"
 
-#include <algorithm>
-#include <utility>
+#include <cmath>
 
 #include "app/loading_screen_displayer.h"
 #include "dialogs/dialog_manager.h"
@@ -19,8 +18,6 @@ namespace {
 const engine::Register<SwipeManager> registered{"SwipeManager"};
 
 constexpr float DesignWidth = 10.24f;  // of a phone, where the bars have their own heights
-constexpr float FastestMovement = 3;   // of the strip, in a frame
-constexpr float FollowFactor = 0.5f;   // of the way to the finger, in a frame
 // A release that is faster than this turns over one page.
 constexpr float FlickSpeed = 0.2f, FlickFactor = 0.6f;
 
@@ -31,9 +28,7 @@ bool IsCovered() {
 }  // namespace
 
 void SwipeManager::Describe(engine::Fields& fields) {
-  fields("DragTreashold", DragTreashold);
-  fields("StretchFactor", StretchFactor);
-  fields("StretchOffset", StretchOffset);
+  _drag.Describe(fields);
   fields("OffsetTop", OffsetTop);
   fields("OffsetBottom", OffsetBottom);
   fields("Content", Content);
@@ -55,54 +50,38 @@ void SwipeManager::OnFrame() {
   if (touch.Phase == engine::TouchPhase::Began) TouchStarted(position);
   if (touch.Phase == engine::TouchPhase::Moved) TouchMoved(position);
   if (touch.Phase == engine::TouchPhase::Ended || touch.Phase == engine::TouchPhase::Canceled) Settle();
-  if (_isDragging) Scroll();
+  if (_drag.Dragging()) Scroll();
 }
 
 void SwipeManager::TouchStarted(engine::Vec2 position) {
   const float scale = CameraHelper->Width / DesignWidth, edge = CameraHelper->Height / 2;
-  _touchStarted = position.y > OffsetBottom * scale - edge && position.y < edge - OffsetTop * scale;
-  _dragStart = position.x;
+  if (position.y > OffsetBottom * scale - edge && position.y < edge - OffsetTop * scale)
+    _drag.Start(position.x);
 }
 
 void SwipeManager::TouchMoved(engine::Vec2 position) {
-  if (!_touchStarted) return;
-  _dragPosition = position.x;
-  if (!_isDragging && std::abs(_dragPosition - _dragStart) > DragTreashold) BeginDrag();
-}
-
-void SwipeManager::BeginDrag() {
-  _isDragging = true;
+  if (!_drag.Move(position.x)) return;
+  _drag.Start(position.x);  // the strip doesn't catch up with what the finger went before
+  _drag.Target = Content->Position().x;
+  _drag.Top = 2 * CameraHelper->Width;
+  _drag.Bottom = -_drag.Top;
   CurrentContainerManager->KillTweens();
   SpriteButtonListener::Enable(false);
   VerticalScrollController::InvalidateScrolls();
-  _prevDragPosition = _dragPosition;
-  _finalPosition = Content->Position().x;
-  _diffs.fill(0);
 }
 
 void SwipeManager::Scroll() {
-  const float movement = std::clamp(_dragPosition - _prevDragPosition, -FastestMovement, FastestMovement);
-  _prevDragPosition = _dragPosition;
-  _diffs = {movement, _diffs[0]};
-  _finalPosition += movement * GiveWay(movement);
-  const float x = Content->Position().x + (_finalPosition - Content->Position().x) * FollowFactor;
+  const float x = _drag.Follow(Content->Position().x);
   Content->SetPosition(engine::Vec2(x, 0));
   Highlight->SetPosition(engine::Vec2(-x / CameraHelper->Width * CurrentContainerManager->PlaceWidth(),
                                       Highlight->Position().y));
 }
 
-// The part of a movement that the strip takes part in: all of it, until it leads away from the pages.
-float SwipeManager::GiveWay(float movement) const {
-  const float end = 2 * CameraHelper->Width;
-  const float over = movement > 0 ? _finalPosition - end : -end - _finalPosition;
-  if (movement == 0 || over <= 0) return 1;
-  return std::clamp((StretchOffset - std::min(over, StretchOffset)) * StretchFactor, 0.0f, 1.0f);
-}
-
 void SwipeManager::Settle() {
-  _touchStarted = false;
-  if (!std::exchange(_isDragging, false)) return;
-  const float speed = std::clamp((_diffs[0] + _diffs[1]) / 2 * FlickFactor, -2.0f, 2.0f);
+  const bool dragging = _drag.Dragging();
+  _drag.End();
+  if (!dragging) return;
+  const float speed = _drag.Speed(2) * FlickFactor;
   if (std::abs(speed) > FlickSpeed)
     CurrentContainerManager->SlideToNext(speed);
   else

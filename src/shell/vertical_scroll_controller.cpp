@@ -17,16 +17,12 @@ namespace {
 
 const engine::Register<VerticalScrollController> registered{"VerticalScrollController"};
 
-constexpr float fastest = 3;  // units a frame
-
 std::vector<VerticalScrollController*> lists;  // all that exist
 
 }  // namespace
 
 void VerticalScrollController::Describe(engine::Fields& fields) {
-  fields("DragTreashold", DragTreashold);
-  fields("StretchFactor", StretchFactor);
-  fields("StretchOffset", StretchOffset);
+  _drag.Describe(fields);
   fields("ScrollArea", ScrollArea);
   fields("TouchArea", TouchArea);
   fields("Content", Content);
@@ -49,8 +45,8 @@ void VerticalScrollController::InvalidateScrolls() {
 }
 
 void VerticalScrollController::Invalidate() {
-  if (_isDragging && CurrentSwipeManager) CurrentSwipeManager->EnableScroll(true);
-  _touchStarted = _isDragging = false;
+  if (_drag.Dragging() && CurrentSwipeManager) CurrentSwipeManager->EnableScroll(true);
+  _drag.End();
 }
 
 // ---- Range
@@ -60,8 +56,8 @@ float VerticalScrollController::AreaHeight() const { return ScrollArea->Size.y; 
 void VerticalScrollController::SetBounds(float height) {
   const float area = AreaHeight();
   _contentHeight = std::max(height, area);
-  _bottom = _scrollOffsetTop + area / 2;
-  _top = _contentHeight - area / 2 + _scrollOffsetBottom;
+  _drag.Bottom = _scrollOffsetTop + area / 2;
+  _drag.Top = _contentHeight - area / 2 + _scrollOffsetBottom;
   _throwForce = 0;
 }
 
@@ -85,7 +81,7 @@ void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldU
   SetBounds(height);
   if (shouldUpdatePos) {
     _scrollSpeed = 0.1f;
-    _target = std::abs(ContentY() - _bottom) <= 1 ? _bottom : _top;
+    _drag.Target = std::abs(ContentY() - _drag.Bottom) <= 1 ? _drag.Bottom : _drag.Top;
   } else {
     _scrollSpeed = 0;
     SetLocalPos(ContentY());
@@ -97,23 +93,23 @@ void VerticalScrollController::SetScrollAreaHeight(float height) {
   SetContentSize(height, false);
 }
 
-void VerticalScrollController::ScrollToTop() { JumpTo(_bottom); }
+void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Bottom); }
 
-void VerticalScrollController::ScrollToBottom() { JumpTo(_top); }
+void VerticalScrollController::ScrollToBottom() { JumpTo(_drag.Top); }
 
 void VerticalScrollController::SetLocalPos(float y) {
-  JumpTo(std::clamp(y, _bottom, std::max(_bottom, _top)));
+  JumpTo(std::clamp(y, _drag.Bottom, std::max(_drag.Bottom, _drag.Top)));
 }
 
 // A locked list makes no steps, so whoever follows the movement hears of it here.
 void VerticalScrollController::JumpTo(float y) {
   _throwForce = 0;
-  MoveContent(_target = y);
+  MoveContent(_drag.Target = y);
   AfterUpdate();
 }
 
 float VerticalScrollController::GetScrollPosition(float offset) const {
-  return ContentY() - _bottom - offset;
+  return ContentY() - _drag.Bottom - offset;
 }
 
 int VerticalScrollController::GetScrollTopIndex(float entryHeight, float offset) const {
@@ -152,30 +148,21 @@ void VerticalScrollController::TouchStarted(engine::Vec2 world) {
   _scrollSpeed = 0.5f;
   _throwForce = 0;  // also when the touch is somewhere else
   const engine::Box& area = TouchArea ? *TouchArea : *ScrollArea;
-  if (!area.Covers(world)) return;
-  _touchStarted = true;
-  _dragStart = _prevDragPosition = ToParent(world).y;
+  if (area.Covers(world)) _drag.Start(ToParent(world).y);
 }
 
 void VerticalScrollController::TouchMoved(engine::Vec2 world) {
-  if (!_touchStarted) return;
-  const float y = ToParent(world).y;
-  if (!_isDragging && std::abs(y - _dragStart) > DragTreashold) {
-    if (CurrentSwipeManager) CurrentSwipeManager->EnableScroll(false);
-    if (SpriteButtonListener* buttons = SpriteButtonListener::Instance()) buttons->InvalidateTouch();
-    _isDragging = true;
-    _history.fill(y);
-  }
-  if (_isDragging) _dragPosition = y;
+  if (!_drag.Move(ToParent(world).y)) return;
+  if (CurrentSwipeManager) CurrentSwipeManager->EnableScroll(false);
+  if (SpriteButtonListener* buttons = SpriteButtonListener::Instance()) buttons->InvalidateTouch();
 }
 
 void VerticalScrollController::TouchEnded() {
-  if (!_touchStarted) return;
-  const bool past = _target <= _bottom || _target >= _top;
-  if (past) {
+  if (!_drag.Touched()) return;
+  if (_drag.Target <= _drag.Bottom || _drag.Target >= _drag.Top) {
     _throwForce = 0;
-  } else if (_isDragging) {
-    _throwForce = std::clamp((_history.front() - _history.back()) / 4 * 0.98f, -fastest, fastest);
+  } else if (_drag.Dragging()) {
+    _throwForce = std::clamp(_drag.Speed(4) * 0.98f, -FingerDrag::Fastest, FingerDrag::Fastest);
   }
   Invalidate();
 }
@@ -185,36 +172,20 @@ void VerticalScrollController::TouchEnded() {
 void VerticalScrollController::OnFrame() {
   if (_scrollLock || !Content || !ScrollArea) return;
   HandleTouch();
-  if (_isDragging)
-    Drag();
-  else if (!_touchStarted)
+  if (_drag.Dragging())
+    MoveContent(_drag.Follow(ContentY()));
+  else if (!_drag.Touched())
     FlyAndSpringBack();
   AfterUpdate();
 }
 
-float VerticalScrollController::Past(float y) const {
-  return y <= _bottom ? y - _bottom : std::max(y - _top, 0.0f);
-}
-
-void VerticalScrollController::Drag() {
-  const float delta = std::clamp(_dragPosition - _prevDragPosition, -fastest, fastest);
-  _prevDragPosition = _dragPosition;
-  std::shift_right(_history.begin(), _history.end(), 1);
-  _history.front() = _dragPosition;
-  const float past = Past(_target);
-  const float stretch = past * delta > 0 ? std::min(std::abs(past), StretchOffset) : 0;
-  const float give = stretch > 0 ? std::clamp((StretchOffset - stretch) * StretchFactor, 0.0f, 1.0f) : 1;
-  _target += delta * give;
-  MoveContent(ContentY() + (_target - ContentY()) * 0.5f);
-}
-
 void VerticalScrollController::FlyAndSpringBack() {
   _throwForce = std::abs(_throwForce) > 0.0001f ? _throwForce * 0.94f : 0;
-  _target += _throwForce;
-  const float past = std::clamp(Past(_target), -StretchOffset, StretchOffset);
+  _drag.Target += _throwForce;
+  const float past = std::clamp(_drag.Past(), -_drag.StretchOffset, _drag.StretchOffset);
   if (past != 0) _throwForce *= 0.7f;
-  _target -= past * 0.098f;
-  MoveContent(ContentY() + (_target - ContentY()) * _scrollSpeed);
+  _drag.Target -= past * 0.098f;
+  MoveContent(ContentY() + (_drag.Target - ContentY()) * _scrollSpeed);
 }
 
 void VerticalScrollController::AfterUpdate() {

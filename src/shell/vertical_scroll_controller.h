@@ -1,7 +1,6 @@
 // A list that moves up and down under the finger.
 #pragma once
 
-#include <array>
 #include <functional>
 #include <vector>
 
@@ -9,6 +8,7 @@
 #include "engine/math.h"
 #include "engine/node.h"
 #include "engine/object.h"
+#include "shell/finger_drag.h"
 
 namespace engine {
 class Box;
@@ -30,9 +30,6 @@ class VerticalScrollController : public engine::Component {
   void OnDestroyed() override;
   void OnFrame() override;
 
-  // How far a touch goes before it is a drag; past the ends, how much the content gives way and how far.
-  float DragTreashold = 0.25f;
-  float StretchFactor = 0.2f, StretchOffset = 3;
   // What is seen of the list; its height counts. Touches begin here, or in the other area when there is one.
   engine::Link<engine::Box> ScrollArea, TouchArea;
   engine::Link<engine::Node> Content;
@@ -86,26 +83,21 @@ class VerticalScrollController : public engine::Component {
   void TouchStarted(engine::Vec2 world);
   void TouchMoved(engine::Vec2 world);
   void TouchEnded();
-  void Drag();
   void FlyAndSpringBack();
   float AreaHeight() const;
   float ContentY() const { return Content->Position().y; }
   void MoveContent(float y);
   void JumpTo(float y);
   void SetBounds(float height);
-  // How far a place lies past an end: below 0 before the first row, above 0 after the last one.
-  float Past(float y) const;
   engine::Vec2 ToParent(engine::Vec2 world) const;
 
-  float _top = 0, _bottom = 0;  // the content's y with the last and with the first row in view
+  // Its range is the content's y with the first and with the last row in view.
+  FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;
   float _contentHeight = 0;
-  float _target = 0;  // where the content goes
   float _scrollSpeed = 0.5f;
   float _throwForce = 0;
-  float _dragStart = 0, _dragPosition = 0, _prevDragPosition = 0;
-  std::array<float, 5> _history{};  // the finger in the last frames, newest first
-  bool _touchStarted = false, _isDragging = false, _scrollLock = false;
+  bool _scrollLock = false;
   std::vector<engine::Ref<engine::Node>> _contents;
 };
 
