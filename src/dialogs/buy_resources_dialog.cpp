@@ -77,7 +77,7 @@ void BuyResourcesDialog::AddResources() {
     trade.Commit();
     Close();
   } else {
-    ToastManager::Say("ComingSoon");
+    ToastManager::Say("NotEnoughCoins");
   }
   EventSender::SendSpendingData(std::string(Name(_itemType)), before, cost, _itemsAdded,
                                 OutOfLivesDialog::RefillStatus);

@@ -137,7 +137,7 @@ void EgoDialog::OnBuyClicked() {
   }
   EventSender::SendSpendingData(_eventName, before, price, paid);
   if (paid) return Accept();
-  ToastManager::Say("ComingSoon");
+  ToastManager::Say("NotEnoughCoins");
   _closeEgoDialog = true;
 }
 

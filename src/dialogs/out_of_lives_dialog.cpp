@@ -90,7 +90,7 @@ void OutOfLivesDialog::Refill() {
                             std::to_string(before - cost));
     Close();
   } else if (TessarySceneManager::CurrentScene != Scenes::MapForCash) {
-    ToastManager::Say("ComingSoon");
+    ToastManager::Say("NotEnoughCoins");
   }
   EventSender::SendSpendingData("Life", before, cost, paid, RefillStatus);
 }

@@ -64,7 +64,7 @@ void WinDialog::DialogCreated() {
 void WinDialog::Win(const LevelOutcome& outcome) {
   _levelNo = outcome.LevelNo;
   TitleLabel->SetText(LevelTitle(outcome));
-  Score->SetText(engine::Format(engine::Term("Score") + ": <color=#CA2A39>{0:n0}</color>", outcome.Score));
+  Score->SetText(engine::Format(engine::Term("Dialog_WinDialog_ScoreLabel"), outcome.Score));
   GoalRow{Goals, GoalIcons, GoalDistance}.Show(outcome.Goals);
   ShowStars(outcome.Stars);
 }

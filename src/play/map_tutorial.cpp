@@ -3,9 +3,11 @@
 #include <utility>
 
 #include "data/chest_helper.h"
+#include "data/daily_bonus_helper.h"
 #include "data/inventory_helper.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
+#include "data/once_data_helper.h"
 #include "data/simple_db_property_dao.h"
 #include "dialogs/event_based_button.h"
 #include "engine/fields.h"
@@ -13,6 +15,7 @@
 #include "engine/mesh.h"
 #include "engine/visual_tweens.h"
 #include "shell/camera_helper.h"
+#include "shell/constants.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -21,22 +24,69 @@ namespace {
 const engine::Register<MapTutorial> registered{"MapTutorial"};
 
 constexpr float DesignWidth = 10.24f, Darkness = 0.8f, FadeSeconds = 0.3f;
+constexpr int LastLevelOfFirstStarChest = 18;  // who has won more has seen one
+
+bool IsCompleted(StoredKey key) { return SimpleDbPropertyDao::Instance()->KeyExists(key); }
+void Complete(StoredKey key) { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, "1"); }
+
+int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
+int Stars() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars); }
 
 }  // namespace
 
 // --- When it is due ---
 
 bool MapTutorial::ShouldDisplayStarChestStarTutorial() {
-  if (SimpleDbPropertyDao::Instance()->KeyExists(KeyTutorialStarChestStart)) return false;
-  const int before = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars) -
-                     ChestHelper::Instance()->StarCollectCount;
-  if (before <= 0) return LevelHelper::Instance()->GetHighestLevelUserWon() == 2;
+  if (IsCompleted(KeyTutorialStarChestStart)) return false;
+  if (Stars() - ChestHelper::Instance()->StarCollectCount <= 0) return HighestLevel() == 2;
   CompleteStarChestStartTutorial();
   return false;
 }
 
-void MapTutorial::CompleteStarChestStartTutorial() {
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyTutorialStarChestStart, "1");
+bool MapTutorial::ShouldDisplayStarChestOpenTutorial() {
+  if (IsCompleted(KeyTutorialStarChestOpen)) return false;
+  if (HighestLevel() > LastLevelOfFirstStarChest) {
+    CompleteStarChestOpenTutorial();
+    return false;
+  }
+  return ChestHelper::Instance()->StarChestAvailable() && Stars() >= ChestHelper::StarChestCollectCount;
+}
+
+bool MapTutorial::ShouldDisplayTavoChestOpenTutorial() {
+  return HighestLevel() == Constants::TavoChestInterval - 1 && ChestHelper::Instance()->UserHasTavoChest();
+}
+
+bool MapTutorial::ShouldDisplayDailyBonusTutorial() {
+  if (IsCompleted(KeyTutorialDailyBonus)) return false;
+  if (HighestLevel() > DailyBonusHelper::MinLevel) CompleteDailyBonusTutorial();
+  return HighestLevel() == DailyBonusHelper::MinLevel &&
+         DailyBonusHelper::Instance()->IsDailyBonusAvailable();
+}
+
+bool MapTutorial::ShouldDisplaySocialTutorial() {
+  CompleteSocialTutorial();
+  return false;
+}
+
+bool MapTutorial::ShouldDisplayTeamChestTutorial() {
+  CompleteTeamChestTutorial();
+  return false;
+}
+
+bool MapTutorial::ShouldDisplayTeamTournamentTutorial() {
+  CompleteTeamTournamentTutorial();
+  return false;
+}
+
+void MapTutorial::CompleteStarChestStartTutorial() { Complete(KeyTutorialStarChestStart); }
+void MapTutorial::CompleteStarChestOpenTutorial() { Complete(KeyTutorialStarChestOpen); }
+void MapTutorial::CompleteDailyBonusTutorial() { Complete(KeyTutorialDailyBonus); }
+void MapTutorial::CompleteTeamChestTutorial() { Complete(KeyTutorialTeamChest); }
+void MapTutorial::CompleteTeamTournamentTutorial() { Complete(KeyTutorialTeamTournament); }
+
+void MapTutorial::CompleteSocialTutorial() {
+  OnceDataHelper::Instance()->CompleteKey(KeySocialTutorialCompleted);
+  Complete(KeySocialTutorialCompleted);
 }
 
 // --- What is shown ---

@@ -23,9 +23,27 @@ class MapTutorial : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // The player's first stars are just flying into the star chest.
+  // What is due now. Asking also ends what the player has grown out of.
+
+  // The first stars are just flying into the star chest.
   static bool ShouldDisplayStarChestStarTutorial();
+  // The star chest, or the level chest, is full for the first time.
+  static bool ShouldDisplayStarChestOpenTutorial();
+  static bool ShouldDisplayTavoChestOpenTutorial();
+  // The first daily bonus waits.
+  static bool ShouldDisplayDailyBonusTutorial();
+  // Teams and their events explain themselves: never due.
+  static bool ShouldDisplaySocialTutorial();
+  static bool ShouldDisplayTeamChestTutorial();
+  static bool ShouldDisplayTeamTournamentTutorial();
+
+  // Each of them is shown once.
   static void CompleteStarChestStartTutorial();
+  static void CompleteStarChestOpenTutorial();
+  static void CompleteDailyBonusTutorial();
+  static void CompleteSocialTutorial();
+  static void CompleteTeamChestTutorial();
+  static void CompleteTeamTournamentTutorial();
 
   // Called right after it was made. `onClose` runs when it is removed, `onHide` when it is hidden.
   void Init(const std::string& message, engine::Vec3 position, std::function<void()> onClose,

@@ -39,7 +39,7 @@ std::string StringFormatUtils::FormatTimeLeftString(int seconds, bool withLeftTe
   const bool pair = rest > 0 || unit->Seconds == 60;
   if (pair) text += engine::Format(" {0}{1}", rest, engine::Term(unit[1].Name));
   if (withLeftText && seconds >= 3600 && (!pair || Letters(text) <= 5))
-    text += " " + engine::Term("timeLeft");
+    text = engine::Format(engine::Term("timeLeft"), text);
   return text;
 }
 

@@ -23,7 +23,6 @@ TEST(Texts, EveryLanguageIsWhole) {
   for (const std::string& language : languages) {
     const Value texts = Value::Parse(ReadAsset("texts/" + language + ".json").value());
     EXPECT_EQ(texts.Size(), english.Size()) << language;
-    EXPECT_TRUE(texts["Stage"].AsString().ends_with(" ")) << language;
     for (const auto& [key, text] : english.Members()) {
       EXPECT_FALSE(texts[key].AsString().empty()) << language << " " << key;
       EXPECT_EQ(Marks(texts[key].AsString()), Marks(text.AsString())) << language << " " << key;

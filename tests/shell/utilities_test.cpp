@@ -49,7 +49,7 @@ TEST(StringFormatUtils, TellsTimesInShort) {
   engine::SetAssetsFolder(folder.Path());
   std::filesystem::create_directory(folder.Path() / "texts");
   std::ofstream(folder.Path() / "texts/test.json")
-      << R"({"daysStr": "d", "hoursStr": "h", "minutesStr": "m", "secondsStr": "s", "timeLeft": "left"})";
+      << R"({"daysStr": "d", "hoursStr": "h", "minutesStr": "m", "secondsStr": "s", "timeLeft": "{0} left"})";
   ASSERT_TRUE(engine::SetLanguage("test"));
   const struct {
     int Seconds;
