@@ -35,15 +35,15 @@ class AbstractTapListener : public engine::Component {
   // A tutorial decides which cells can be tapped; none: all.
   void RegisterTutorial(TutorialManager* tutorialManager);
 
+  // The cell at that place of the window, or none. Whatever lies over the board doesn't hide it: who covers the board
+  // holds the listener back.
+  Cell* GetTouchedCell(engine::Vec2 position) const;
+
  protected:
   // `position` is in pixels of the window.
   virtual void TouchStarted(engine::Vec2 position) {}
   virtual void TouchMoved(engine::Vec2 position) {}
   virtual void TouchEnded(engine::Vec2 position) = 0;
-  // The cell under the finger, or none. Whatever lies over the board doesn't hide it: who covers the board
-  // holds the listener back.
-  Cell* GetTouchedCell(engine::Vec2 position) const;
-
   engine::Ref<Level> _currentLevel;
   engine::Ref<TutorialManager> _tutorialManager;
 };

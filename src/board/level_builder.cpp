@@ -72,8 +72,6 @@ void LevelBuilder::Describe(engine::Fields& fields) {
   fields("CurrentCameraSizer", CurrentCameraSizer);
   fields("CurrentTopPanel", CurrentTopPanel);
   fields("ShakePanels", ShakePanels);
-  fields("TutorialBearPanel", TutorialBearPanel);
-  fields("BoosterPanel", BoosterPanel);
   fields("WinLogoAnimation", WinLogoAnimation);
   fields("WinCharsAnimation", WinCharsAnimation);
   fields("TapToSkipText", TapToSkipText);
@@ -245,10 +243,13 @@ void LevelBuilder::ShowGoalsBanner() {
 void LevelBuilder::AfterBanner() {
   PlayMusic();
   auto tutorial = TutorialManager::GetTutorialForLevel(CurrentLevelNo);
-  std::vector<Cell*> levelCells = tutorial ? tutorial->HighlightCells : std::vector<Cell*>();
   const bool plays = tutorial && !ChampionsLeagueHelper::IsInChampionsLeague() &&
                      (TutorialManager::ForceShowTutorials || !_currentLevel->HasWonBefore);
-  if (plays) PlayTutorial(std::move(tutorial));
+  std::vector<Cell*> levelCells;
+  if (plays) {
+    levelCells = CellsAt(*_currentLevel->CurrentGrid, tutorial->KeptCells());
+    PlayTutorial(std::move(tutorial));
+  }
   PopulateSelectedPreLevelItems(std::move(levelCells), plays);
 }
 

@@ -155,7 +155,6 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   engine::Link<TessaryTopPanel> CurrentTopPanel;
   // Tremble when something heavy strikes.
   std::vector<engine::Link<engine::Node>> ShakePanels;
-  engine::Link<engine::Node> TutorialBearPanel, BoosterPanel;
   engine::Link<game::WinLogoAnimation> WinLogoAnimation;
   engine::Link<game::WinCharsAnimation> WinCharsAnimation;
   engine::Link<engine::Label> TapToSkipText;

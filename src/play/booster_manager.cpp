@@ -25,6 +25,7 @@
 #include "play/hammer_booster_2d.h"
 #include "play/settings_panel.h"
 #include "play/tutorial_manager.h"
+#include "shell/sorting_tools.h"
 
 namespace game {
 namespace {
@@ -48,6 +49,7 @@ constexpr Booster boosters[] = {{InventoryItemType::Hammer, BoosterState::InHamm
 // The selected button lies over the dark sheet, all others below it.
 constexpr int ButtonOrder = 20, PictureOrder = 21;
 constexpr int SelectedButtonOrder = 301, SelectedPictureOrder = 302;
+constexpr int TutorialLift = 1000;
 
 const Booster* Find(InventoryItemType type) {
   const auto found = std::ranges::find(boosters, type, &Booster::Type);
@@ -169,21 +171,30 @@ void BoosterManager::SwitchToBoosterState(InventoryItemType itemType, BoosterSta
 }
 
 void BoosterManager::MarkSelected(size_t slot) {
-  engine::Node& button = *BoosterButtons[slot];
-  button.Order = SelectedButtonOrder;
-  BoosterImages[slot]->Host().Order = SelectedPictureOrder;
-  const engine::Vec3 place = button.WorldPosition();
+  SortButton(slot, SelectedButtonOrder, SelectedPictureOrder);
+  const engine::Vec3 place = BoosterButtons[slot]->WorldPosition();
   BoosterUseParticle->SetWorldPosition({place.x, place.y, BoosterUseParticle->WorldPosition().z});
   BoosterUseParticle->SetActive(true);
   for (size_t i = 0; i < BoosterButtons.size(); ++i)
     if (auto* box = BoosterButtons[i]->Get<engine::Box>()) box->SetEnabled(i == slot);
 }
 
+void BoosterManager::SortButton(size_t slot, int buttonOrder, int pictureOrder) {
+  const int lift = int(slot) == _liftedSlot ? TutorialLift : 0;
+  BoosterButtons[slot]->Order = buttonOrder + lift;
+  BoosterImages[slot]->Host().Order = pictureOrder + lift;
+}
+
 void BoosterManager::UpdateBoosterButtonDisplay() {
-  for (size_t i = 0; i < BoosterButtons.size(); ++i) {
-    BoosterButtons[i]->Order = ButtonOrder;
-    BoosterImages[i]->Host().Order = PictureOrder;
-  }
+  for (size_t i = 0; i < BoosterButtons.size(); ++i) SortButton(i, ButtonOrder, PictureOrder);
+}
+
+void BoosterManager::LiftButton(int slot, bool up) {
+  const engine::Layer layer = up ? engine::Layer::Dialogs : engine::Layer::UI;
+  for (engine::Node* part : {BoosterButtons[size_t(slot)].Get(), BoosterUseParticle.Get()})
+    SortingTools::IncreaseSortingLayer(*part, layer, up ? TutorialLift : -TutorialLift);
+  _liftedSlot = up ? slot : -1;
+  UpdateBoosterButtonDisplay();
 }
 
 void BoosterManager::HideSelection() {

@@ -58,6 +58,8 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   std::function<void(InventoryItemType)> OnItemClicked;
   // No click does anything.
   bool ButtonsLocked = false;
+  // Draws a button above the dark of a tutorial, and puts it back.
+  void LiftButton(int slot, bool up);
 
   // --- A selection ---
 
@@ -90,12 +92,14 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
  private:
   void SwitchToBoosterState(InventoryItemType itemType, BoosterState state);
   void MarkSelected(size_t slot);
+  void SortButton(size_t slot, int buttonOrder, int pictureOrder);
   void UpdateBoosterButtonDisplay();
   void CreateNotEnoughResourcesDialog(InventoryItemType itemType);
   void HideSelection();
 
   BoosterState _currentState = BoosterState::InGamePlay;
   engine::Hold _hints;
+  int _liftedSlot = -1;
 };
 
 }  // namespace game

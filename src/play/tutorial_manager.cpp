@@ -1,44 +1,334 @@
 #include "play/tutorial_manager.h"
 
 #include <algorithm>
+#include <set>
 
+#include "board/booster_tap_listener.h"
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/level.h"
 #include "board/level_builder.h"
-#include "engine/node.h"
+#include "board/tap_listener.h"
+#include "dialogs/sprite_button_listener.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/guard.h"
+#include "engine/label.h"
+#include "engine/mesh.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+#include "engine/texts.h"
+#include "engine/touch.h"
+#include "items/item.h"
+#include "play/booster_manager.h"
+#include "play/tessary_top_panel.h"
 #include "play/tutorial_base.h"
+#include "shell/sorting_tools.h"
 
 namespace game {
+using engine::Vec2;
+using engine::Vec3;
+
 namespace {
+
 const engine::Register<TutorialManager> registered{"TutorialManager"};
-}
+
+constexpr float Darkness = 160 / 255.0f, FadeSeconds = 0.3f;
+// The dark reaches that far, and cells seem a little lower than they are.
+constexpr float DarkEnd = 100, CellDrop = 0.015f;
+constexpr float PanelScale = 0.85f, PanelPop = 0.4f;
+constexpr int ItemLift = 1020, CharacterLift = 2000;
+
+constexpr const char* corners[] = {"TopLeft", "TopRight", "BottomLeft", "BottomRight"};
+
+}  // namespace
 
 TutorialManager::TutorialManager() = default;
 TutorialManager::~TutorialManager() = default;
 
-// No level has a tutorial yet.
-std::unique_ptr<TutorialBase> TutorialManager::GetTutorialForLevel(int level) { return nullptr; }
+void TutorialManager::Describe(engine::Fields& fields) {
+  fields("BackImage", BackImage);
+  fields("BackgroundCollider", BackgroundCollider);
+  fields("CellDisplayer", CellDisplayer);
+  fields("GoalHighlight", GoalHighlight);
+  fields("DialogPanel", DialogPanel);
+  fields("ButtonPanel", ButtonPanel);
+  fields("RedPanel", RedPanel);
+  fields("Friend", Friend);
+  fields("TutorialText", TutorialText);
+  fields("Arrow", Arrow);
+  fields("FingerAnimationContainer", FingerAnimationContainer);
+  fields.Action("ContinueClicked", [this] { ContinueClicked(); });
+  fields.Action("BackgroundClicked", [this] { BackgroundClicked(); });
+}
 
 void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialBase> tutorial) {
   _levelBuilder = levelBuilder;
   _currentTutorial = std::move(tutorial);
-  _currentTutorial->Init(*this);
+  _currentTutorial->CurrentTutorialManager = this;
+  BackgroundCollider->SetEnabled(false);
+  if (auto* taps = TapListener::Instance()) taps->RegisterTutorial(this);
+  if (auto* taps = BoosterTapListener::Instance()) taps->RegisterTutorial(this);
+  LiftCharacter(true);
+  Next(nullptr);
 }
+
+// However it ends: by its last step, by a fault, or with the attempt.
+void TutorialManager::OnDestroyed() {
+  ShowBoosterPanel = true;
+  engine::InTurn("Tutorial", {[this] {
+                                if (_currentTutorial) _currentTutorial->PutBack();
+                              },
+                              [this] { PutItemsBack(); }, [this] { HideGoalHighlights(); },
+                              [this] { HideBoosterHighlight(); }, [this] { LiftCharacter(false); }});
+}
+
+TessaryTopPanel* TutorialManager::TopPanel() const {
+  return _levelBuilder ? _levelBuilder->CurrentTopPanel.Get() : nullptr;
+}
+
+Vec3 TutorialManager::GetGlobalCellPosition(Vec2 cell) const { return Host().ToWorld(Vec3(cell, 0)); }
+
+// --- Steps ---
 
 bool TutorialManager::CanClick(const Cell* touchedCell) const {
-  if (!_currentTutorial) return true;
-  const auto& allowed = _currentTutorial->HighlightCells;
-  return std::find(allowed.begin(), allowed.end(), touchedCell) != allowed.end();
+  return _currentTutorial && _currentTutorial->IsInteractable &&
+         std::ranges::find(_currentTutorial->HighlightCells, touchedCell) !=
+             _currentTutorial->HighlightCells.end();
 }
 
+// A tutorial that fails ends, and the level goes on without it.
 void TutorialManager::Next(Cell* clickedCell, bool forced) {
-  if (_currentTutorial) _currentTutorial->Next(clickedCell, forced);
+  if (_currentTutorial && !engine::Guarded("Tutorial", [&] { _currentTutorial->Next(clickedCell, forced); }))
+    RemoveSelf();
 }
 
-void TutorialManager::RemoveSelf() { Host().Destroy(); }
+void TutorialManager::BackgroundClicked() {
+  const auto* taps = TapListener::Instance();
+  const Cell* cell = taps ? taps->GetTouchedCell(engine::Input::Instance().Current().Position) : nullptr;
+  if (!cell || !CanClick(cell)) Next(nullptr);
+}
 
-void TutorialBase::Next(Cell* clickedCell, bool forced) {
-  if (!IsInteractable && !forced) return;
-  ++CurrentStep;
-  Process(clickedCell);
+void TutorialManager::RemoveLater() { StartRoutine(RemoveNextFrame()); }
+
+engine::Routine TutorialManager::RemoveNextFrame() {
+  co_await engine::NextFrame();
+  RemoveSelf();
+}
+
+void TutorialManager::WhenCalm(float seconds, std::function<void()> action) {
+  StartRoutine(RunWhenCalm(seconds, std::move(action)));
+}
+
+engine::Routine TutorialManager::RunWhenCalm(float seconds, std::function<void()> action) {
+  co_await engine::Seconds(seconds);
+  co_await engine::Until(
+      [] { return !FallManager::AreThereFallingItems() && !FallManager::AreThereActiveAnimations(); });
+  if (!engine::Guarded("Tutorial", action)) RemoveSelf();
+}
+
+// --- The dark ---
+
+void TutorialManager::BackgroundFadeIn() {
+  BackImage->Host().SetActive(true);
+  CutHoles();
+  SetDarkness(0);
+  _fade.Kill();
+  _fade = engine::Animate(
+      this, [this] { return _darkness; }, [this](float value) { SetDarkness(value); }, Darkness, FadeSeconds);
+}
+
+void TutorialManager::SetDarkness(float alpha) {
+  _darkness = alpha;
+  BackImage->Color.A = alpha;
+  for (const engine::Ref<engine::Node>& hole : _holes)
+    if (hole)
+      for (engine::Sprite* corner : hole->GetAllBelow<engine::Sprite>(true)) corner->Color.A = alpha;
+}
+
+void TutorialManager::HideBackground() {
+  _fade.Kill();
+  BackImage->Host().SetActive(false);
+}
+
+void TutorialManager::EnableBackgroundButton() { BackgroundCollider->SetEnabled(true); }
+
+// A grid of the whole screen whose inner lines run between the cells; fields of lit cells stay open.
+void TutorialManager::CutHoles() {
+  std::set<std::pair<int, int>> lit;
+  if (!_holes.empty())
+    for (const Cell* cell : _currentTutorial->HighlightCells) lit.emplace(cell->X, cell->Y);
+  std::vector<engine::Mesh::Point>& points = BackImage->Points;
+  std::vector<int>& triangles = BackImage->Triangles;
+  points.clear();
+  triangles.clear();
+  constexpr int lines = MaxBoardSize + 3;
+  const auto line = [](int index, float drop) {
+    if (index == 0) return -DarkEnd;
+    return index == lines - 1 ? DarkEnd : float(index) - 1.5f - drop;
+  };
+  for (int x = 0; x < lines; ++x)
+    for (int y = 0; y < lines; ++y) points.push_back({{line(x, 0), line(y, CellDrop)}});
+  for (int x = 0; x + 1 < lines; ++x)
+    for (int y = 0; y + 1 < lines; ++y) {
+      if (lit.contains({x - 1, y - 1})) continue;
+      const int a = x * lines + y, b = a + lines;
+      triangles.insert(triangles.end(), {a, b, a + 1, b, b + 1, a + 1});
+    }
+}
+
+// Rounds the corners of the lit areas.
+void TutorialManager::ShowHighlightCells() {
+  ClearCellHighlights();
+  const std::vector<Cell*>& cells = _currentTutorial->HighlightCells;
+  const auto isLit = [&](int x, int y) {
+    return std::ranges::any_of(cells, [&](const Cell* cell) { return cell->X == x && cell->Y == y; });
+  };
+  for (const Cell* cell : cells) {
+    engine::Node& hole = CellDisplayer->Copy(&Host(), {float(cell->X), float(cell->Y), 0});
+    _holes.emplace_back(hole);
+    for (int i = 0; i < 4; ++i) {
+      const int right = i % 2 ? 1 : -1, up = i < 2 ? 1 : -1;
+      if (!isLit(cell->X + right, cell->Y) && !isLit(cell->X, cell->Y + up))
+        hole.Find(corners[i])->SetActive(true);
+    }
+  }
+  CutHoles();
+  SetDarkness(_darkness);
+}
+
+void TutorialManager::ClearCellHighlights() {
+  for (const engine::Ref<engine::Node>& hole : _holes)
+    if (hole) hole->Destroy();
+  _holes.clear();
+  CutHoles();
+}
+
+// --- Text, finger and arrow ---
+
+void TutorialManager::ShowDialog(const std::string& term, Vec2 place, bool showButton) {
+  TutorialBase& tutorial = *_currentTutorial;
+  tutorial.IsInteractable = false;
+  TutorialText->SetTerm(term);
+  ButtonPanel->SetActive(showButton);
+  RedPanel->SetActive(!showButton);
+  // He looks over the upper edge, where nothing may be covered.
+  Friend->SetActive(std::ranges::all_of(tutorial.HighlightCells,
+                                        [&](const Cell* cell) { return float(cell->Y) < place.y; }));
+  DialogPanel->SetActive(true);
+  DialogPanel->SetPosition(place);
+  DialogPanel->SetScale(PanelScale / 2);
+  _pop.Kill();
+  _pop =
+      engine::ScaleTo(*DialogPanel, PanelScale, PanelPop).SetEase(engine::Ease::OutBack).OnComplete([this] {
+        _currentTutorial->IsInteractable = true;
+      });
+}
+
+void TutorialManager::HideDialog() {
+  _pop.Kill();
+  DialogPanel->SetActive(false);
+}
+
+void TutorialManager::ShowFinger(Vec2 cell) {
+  engine::Node& finger = *FingerAnimationContainer;
+  finger.SetPosition(cell);
+  finger.SetActive(true);
+  finger.SetScale(0.1f);
+  engine::ScaleTo(finger, 1, 0.4f);
+}
+
+void TutorialManager::HideFinger() { FingerAnimationContainer->SetActive(false); }
+
+void TutorialManager::ShowArrow(Vec3 place, float degrees, float scale) {
+  constexpr float swing = 0.5f, shadowDistance = 0.097f;
+  const float turn = glm::radians(degrees);
+  engine::Node& arrow = Arrow->Copy(&Host(), {0, 0, 0});
+  _arrows.emplace_back(arrow);
+  arrow.SetWorldPosition(place);
+  arrow.SetScale(scale);
+  arrow.SetAngle(degrees);
+  // The light comes from above, however it is turned.
+  arrow.Find("Shadow")->SetPosition(Vec2(-std::sin(turn), -std::cos(turn)) * shadowDistance);
+  engine::MoveTo(arrow, arrow.Position() - Vec3(std::cos(turn), std::sin(turn), 0) * swing, 0.5f)
+      .SetEase(engine::Ease::InOutSine)
+      .SetRepeats(-1, engine::Repeat::BackAndForth);
+}
+
+void TutorialManager::HideArrows() {
+  for (const engine::Ref<engine::Node>& arrow : _arrows)
+    if (arrow) arrow->Destroy();
+  _arrows.clear();
+}
+
+// --- What is lifted above the dark ---
+
+void TutorialManager::ShowGoalHighlights() {
+  TessaryTopPanel* panel = TopPanel();
+  if (_goalHighlight || !panel) return;
+  engine::Node& plate = GoalHighlight->Copy(&*panel->GoalPanelReference, {0, 0, 0});
+  plate.SetParent(&Host(), engine::Keep::World);
+  _goalHighlight = plate;
+  panel->ChangeGoalLabelSorting(true);
+}
+
+void TutorialManager::HideGoalHighlights() {
+  if (_goalHighlight) _goalHighlight->Destroy();
+  _goalHighlight = nullptr;
+  if (TessaryTopPanel* panel = TopPanel()) panel->ChangeGoalLabelSorting(false);
+}
+
+void TutorialManager::LiftItems(const std::vector<Cell*>& cells) {
+  for (const Cell* cell : cells) {
+    if (!cell->HasItem()) continue;
+    Item& item = *cell->CurrentItem();
+    const Sorting sorting = item.GetSorting();
+    _lifted.emplace_back(item, sorting);
+    item.ChangeSorting({engine::Layer::Dialogs, sorting.Order + ItemLift});
+  }
+}
+
+void TutorialManager::PutItemsBack() {
+  for (const auto& [item, sorting] : std::exchange(_lifted, {}))
+    if (item && !item->ReCycled) item->ChangeSorting(sorting);
+}
+
+// The figure that looks over the top panel holds the tutorial's sheet.
+void TutorialManager::LiftCharacter(bool up) {
+  const TessaryTopPanel* panel = TopPanel();
+  if (!panel || std::exchange(_characterLifted, up) == up) return;
+  for (const auto& part : {panel->CharacterAnimationBottom, panel->CharacterAnimationTop})
+    if (part)
+      SortingTools::IncreaseSortingLayer(*part, up ? engine::Layer::Dialogs : engine::Layer::UI,
+                                         up ? CharacterLift : -CharacterLift);
+}
+
+void TutorialManager::ShowBoosterHighlight(int boosterId) {
+  BoosterManager& boosters = *BoosterManager::Instance();
+  _boosterId = boosterId;
+  boosters.LiftButton(boosterId, true);
+  boosters.BoosterButtons[size_t(boosterId)]->Tag = SpriteButtonListener::SpriteButtonDialogTag;
+  boosters.OnItemClicked = [self = engine::Ref(*this)](InventoryItemType) {
+    if (self) self->BoosterClicked();
+  };
+}
+
+// The click goes on and selects the booster; no other one counts until the tutorial says so.
+void TutorialManager::BoosterClicked() {
+  BoosterManager& boosters = *BoosterManager::Instance();
+  boosters.BoosterButtons[size_t(_boosterId)]->Tag = SpriteButtonListener::SpriteButtonTag;
+  boosters.ButtonsLocked = true;
+  Next(nullptr, true);
+}
+
+void TutorialManager::HideBoosterHighlight() {
+  BoosterManager* boosters = BoosterManager::Instance();
+  const int id = std::exchange(_boosterId, -1);
+  if (!boosters || id < 0) return;
+  boosters->OnItemClicked = nullptr;
+  boosters->ButtonsLocked = false;
+  boosters->LiftButton(id, false);
+  boosters->BoosterButtons[size_t(id)]->Tag = SpriteButtonListener::SpriteButtonTag;
 }
 
 }  // namespace game

@@ -1,26 +1,46 @@
 // Shows a tutorial over the board and lets through only the taps that it allows.
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <string>
+#include <vector>
 
+#include "board/sorting.h"
 #include "engine/component.h"
+#include "engine/math.h"
 #include "engine/per_run.h"
+#include "engine/routine.h"
+#include "engine/tween.h"
+
+namespace engine {
+class Box;
+class Label;
+class Mesh;
+class Sprite;
+class Template;
+}  // namespace engine
 
 namespace game {
 
 class Cell;
+class Item;
 class LevelBuilder;
+class TessaryTopPanel;
 class TutorialBase;
 
-// Made by the level builder for a level that has a tutorial; goes when the tutorial ends.
+// Made by the level builder for a level that has a tutorial; goes when the tutorial ends, or with its
+// attempt. It stands on the board: places are those of cells, (0, 0) is the lower left one.
 class TutorialManager : public engine::Component, public engine::SingleInstance<TutorialManager> {
  public:
   TutorialManager();
   ~TutorialManager() override;
+  void Describe(engine::Fields& fields) override;
+  void OnDestroyed() override;
 
   // A tutorial runs: hints rest, and only the buttons of dialogs can be clicked.
   static bool TutorialActive() { return Instance() != nullptr; }
-  // The tutorial of a level, or none.
+  // The tutorial of a level, or none (tutorial_table.cpp).
   static std::unique_ptr<TutorialBase> GetTutorialForLevel(int level);
   // What the last win unlocked is explained next: in the dialog before the level, or on the map.
   static inline engine::PerRun<bool> ShouldDisplayPrelevelTutorial{false},
@@ -35,11 +55,74 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   bool CanClick(const Cell* touchedCell) const;
   // The tap was made: the next step.
   void Next(Cell* clickedCell, bool forced = false);
-  void RemoveSelf();
+  void ContinueClicked() { Next(nullptr); }
+  // A tap on the dark. One on a lit cell is the board's.
+  void BackgroundClicked();
+  void RemoveSelf() { Host().Destroy(); }
+  void RemoveLater();
+
+  // --- What a step shows ---
+
+  // The whole screen grows dark but for the cells that can be tapped.
+  void BackgroundFadeIn();
+  void HideBackground();
+  void ShowHighlightCells();
+  void ClearCellHighlights();
+  // Whether a tap on the dark leads on.
+  void EnableBackgroundButton();
+  // A text (its key) at that place; with a button that leads on, or with arrows that point at the cells to be
+  // tapped. Nothing can be tapped until it stands.
+  void ShowDialog(const std::string& term, engine::Vec2 place, bool showButton);
+  void HideDialog();
+  // A finger taps the cell.
+  void ShowFinger(engine::Vec2 cell);
+  void HideFinger();
+  // One more arrow points at a place of the world; 0 degrees point to the right. It swings away from there.
+  void ShowArrow(engine::Vec3 place, float degrees, float scale = 1);
+  void HideArrows();
+  // The goals stand above the dark.
+  void ShowGoalHighlights();
+  void HideGoalHighlights();
+  // Draws pieces above the dark, and puts back those that are still there.
+  void LiftItems(const std::vector<Cell*>& cells);
+  void PutItemsBack();
+  // Lifts the button of a booster (its place in the bar) and lets it be clicked; that leads on.
+  void ShowBoosterHighlight(int boosterId);
+  void HideBoosterHighlight();
+  // Once nothing moves on the board any more, and at least so many seconds later.
+  void WhenCalm(float seconds, std::function<void()> action);
+
+  engine::Vec3 GetGlobalCellPosition(engine::Vec2 cell) const;
+  TessaryTopPanel* TopPanel() const;
+
+  // --- Parts of its template ---
+
+  engine::Link<engine::Mesh> BackImage;
+  engine::Link<engine::Box> BackgroundCollider;
+  const engine::Template* CellDisplayer = nullptr;
+  const engine::Template* GoalHighlight = nullptr;
+  const engine::Template* Arrow = nullptr;
+  engine::Link<engine::Node> DialogPanel, ButtonPanel, RedPanel, Friend;
+  engine::Link<engine::Label> TutorialText;
+  engine::Link<engine::Node> FingerAnimationContainer;
 
  private:
+  void CutHoles();
+  void SetDarkness(float alpha);
+  void LiftCharacter(bool up);
+  void BoosterClicked();
+  engine::Routine RunWhenCalm(float seconds, std::function<void()> action);
+  engine::Routine RemoveNextFrame();
+
   engine::Ref<LevelBuilder> _levelBuilder;
   std::unique_ptr<TutorialBase> _currentTutorial;
+  std::vector<engine::Ref<engine::Node>> _holes, _arrows;
+  std::vector<std::pair<engine::Ref<Item>, Sorting>> _lifted;
+  engine::Ref<engine::Node> _goalHighlight;
+  engine::Tween _fade, _pop;
+  float _darkness = 0;
+  int _boosterId = -1;
+  bool _characterLifted = false;
 };
 
 }  // namespace game

@@ -228,6 +228,7 @@ TEST_F(LevelBuilderTest, ChosenSpecialItemsArePaidForWhenTheyFindAPlace) {
   data.Inventory.SetItemAmount(InventoryItemType::Rocket, 1, false, false);
   data.Inventory.SetItemAmount(InventoryItemType::Bomb, 1, false, false);
   BoosterSelectDialog::LatestSelectedItems = std::vector{ItemType::Rocket, ItemType::Bomb};
+  data.Levels.SaveOrUpdateLevel(1, 1000, 1);  // else its tutorial needs every cell
   const Level* level = Play({Record(2, 1, {1, 9})});
   EXPECT_TRUE(FallManager::AreFallsBlocked());
   EXPECT_TRUE(TapListener::Instance()->BlockRequests.Held());

@@ -11,6 +11,7 @@
 #include "board/tessary_grid.h"
 #include "items/item.h"
 #include "items/item_catalogue.h"
+#include "play/tutorial_manager.h"
 #include "support/board_bench.h"
 
 namespace game {
@@ -67,7 +68,7 @@ TEST(FirstLevels, OfferTheGroupsOfTheirTutorials) {
   };
   for (const auto& [levelNo, groups, made] : scripts)
     for (int seed = 1; seed <= Seeds(); ++seed) {
-      BoardBench bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed));
+      BoardBench bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed), true);
       for (const Places& group : groups) {
         ASSERT_EQ(GroupAt(bench, group[0]), group) << "level " << levelNo << ", seed " << seed << "\n"
                                                    << bench.Board();
@@ -77,9 +78,18 @@ TEST(FirstLevels, OfferTheGroupsOfTheirTutorials) {
         ASSERT_EQ(bench.ItemAt(special.first, special.second)->GetItemType(), made);
         Tap(bench, special);
       }
-      if (levelNo > 2) continue;
+      if (levelNo > 2) {
+        bench.Step(2);
+        EXPECT_FALSE(TutorialManager::TutorialActive()) << "level " << levelNo;
+        continue;
+      }
       for (const Goal& goal : bench.Level().Goals)
         EXPECT_GT(goal.Count, 0) << "level " << levelNo << " explains its goals after the last group";
+      bench.Step(60);
+      TutorialManager::Instance()->ContinueClicked();
+      bench.Step(2);
+      EXPECT_FALSE(TutorialManager::TutorialActive()) << "level " << levelNo;
+      EXPECT_EQ(bench.Holds(), "");
     }
 }
 

@@ -21,6 +21,7 @@
 #include "items/disco_ball_item.h"
 #include "items/item.h"
 #include "play/score_manager.h"
+#include "play/tutorial_manager.h"
 #include "tools/level_codes.h"
 #include "tools/level_drawing.h"
 #include "wire/codec.h"
@@ -79,8 +80,12 @@ BoardBench::BoardBench(const Setup& setup) : _data(setup.PlayerFile) {
   Start(MakeLevel(setup), setup.LevelNo, setup.Seed);
 }
 
-BoardBench::BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed) {
+BoardBench::BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed, bool withTutorial) {
   Start(level, levelNo, seed);
+  if (!withTutorial && TutorialManager::TutorialActive()) {
+    TutorialManager::Instance()->RemoveSelf();
+    Step();
+  }
 }
 
 BoardBench::~BoardBench() { engine::Input::Instance().Cancel(); }
@@ -104,6 +109,10 @@ void BoardBench::Step(int frames) {
 }
 
 void BoardBench::Tap(int x, int y) {
+  const auto waits = [&] {
+    return TutorialManager::TutorialActive() && !TutorialManager::Instance()->CanClick(&Cell(x, y));
+  };
+  for (int i = 0; i < 120 && waits(); ++i) Step();
   const engine::Vec2 place =
       TapListener::Instance()->TouchCamera->ToScreen(engine::Vec2(Cell(x, y).GetFrozenPosition()));
   engine::Input::Instance().Report(0, engine::TouchPhase::Began, place);

@@ -53,11 +53,12 @@ class BoardBench {
   };
 
   explicit BoardBench(const Setup& setup);
-  // Plays a stored level, with the pieces and goals that it has.
-  BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed = 1);
+  // Plays a stored level, with the pieces and goals that it has, and with its tutorial when that is wanted.
+  BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed = 1, bool withTutorial = false);
   ~BoardBench();
 
-  // Touches the cell as a finger does, and lifts it in the next frame.
+  // Touches the cell as a finger does, and lifts it in the next frame. A tutorial is waited for until it
+  // allows that.
   void Tap(int x, int y);
   void Step(int frames = 1);
   // Steps until nothing moves any more, and tells how many frames that took. Reports a failure when it never

@@ -1,0 +1,45 @@
+// Explains a new piece in one sentence, while it stays bright on a dark board.
+#pragma once
+
+#include <string>
+
+#include "items/item_types.h"
+#include "play/tutorial_base.h"
+
+namespace game {
+
+// Any tap that is allowed ends it: on a bright cell, which is also a move, on its button or on the dark.
+class HighlightTutorial : public TutorialBase {
+ public:
+  struct Content {
+    int Level;
+    std::string_view Cells;            // that can be tapped
+    engine::Vec2 DialogPosition;       // of the text
+    std::string_view Items = {};       // pieces above the dark; where there are none, the dark has holes
+    ItemType Target = ItemType::None;  // what is explained: all other pieces there turn grey
+  };
+  explicit HighlightTutorial(const Content& content) : _content(content) {}
+
+  std::string_view KeptCells() const override { return _content.Cells; }
+  void Process(Cell* clickedCell) override;
+  void PutBack() override;
+
+ protected:
+  virtual void Show();
+  engine::Vec2 DialogPosition() const { return _content.DialogPosition; }
+
+ private:
+  void TintOthers(float brightness, float seconds);
+  const Content& _content;
+};
+
+// Points at its button for those who have never seen one.
+class Tutorial6 : public HighlightTutorial {
+ public:
+  using HighlightTutorial::HighlightTutorial;
+
+ protected:
+  void Show() override;
+};
+
+}  // namespace game

@@ -1,0 +1,141 @@
+#include "play/scripted_tutorials.h"
+
+#include "board/cell.h"
+#include "engine/format.h"
+#include "engine/mesh.h"
+#include "engine/node.h"
+#include "items/special_item.h"
+#include "play/tessary_top_panel.h"
+#include "play/tutorial_manager.h"
+
+namespace game {
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+// Below the goal plate, in its own units.
+constexpr Vec3 GoalArrow{0, -1.35f, 0};
+constexpr float GoalTextDistance = 3;
+
+Vec2 PlaceOf(const Cell& cell) { return {float(cell.X), float(cell.Y)}; }
+
+}  // namespace
+
+void ScriptedTutorial::HideAll() {
+  HighlightCells.clear();
+  IsInteractable = false;
+  TutorialManager& manager = Manager();
+  manager.ClearCellHighlights();
+  manager.HideFinger();
+  manager.HideArrows();
+  manager.HideDialog();
+}
+
+void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cells, Vec2 finger, Vec2 place) {
+  TutorialManager& manager = Manager();
+  CreateCells(cells);
+  manager.ShowHighlightCells();
+  if (CurrentStep == 1 || !manager.BackImage->Host().Active()) manager.BackgroundFadeIn();
+  manager.ShowDialog(term, {place.x, place.y != 0 ? place.y : GetHintY()}, false);
+  manager.ShowFinger(finger);
+}
+
+void ScriptedTutorial::ShowSpecialItem(const std::string& term, Cell& made, Vec2 place) {
+  HideAll();
+  Manager().HideBackground();
+  Item* item = made.HasItem() ? made.CurrentItem() : nullptr;
+  if (!item || !item->IsSpecialItem()) return RemoveTutorial();
+  Manager().WhenCalm(0.4f, [this, term, item = engine::Ref<Item>(*item), place] {
+    Cell* cell = item ? item->CurrentCell() : nullptr;
+    if (!cell) return RemoveTutorial();
+    HighlightCells = {cell};
+    Manager().LiftItems(HighlightCells);
+    Manager().BackgroundFadeIn();
+    Manager().ShowDialog(term, {place.x, place.y != 0 ? place.y : GetHintY()}, false);
+    Manager().ShowFinger(PlaceOf(*cell));
+  });
+}
+
+void ScriptedTutorial::ShowGoals() {
+  HideAll();
+  Manager().HideBackground();
+  Manager().WhenCalm(0, [this] {
+    TutorialManager& manager = Manager();
+    const TessaryTopPanel* panel = manager.TopPanel();
+    if (!panel) return RemoveTutorial();
+    const Vec3 arrow = panel->GoalPanelReference->ToWorld(GoalArrow);
+    const Vec3 text = manager.Host().ToLocal(arrow - Vec3(0, GoalTextDistance, 0));
+    manager.BackgroundFadeIn();
+    manager.ShowGoalHighlights();
+    manager.EnableBackgroundButton();
+    manager.ShowDialog("Tutorial_0001_2", {manager.Host().ToLocal(Vec3(0, 0, 0)).x, text.y}, true);
+    manager.ShowArrow(arrow, 90);
+  });
+}
+
+// --- Levels 1 and 2 ---
+
+void TapTutorial::Process(Cell* clickedCell) {
+  const size_t index = size_t(CurrentStep - 1);
+  if (index > _steps.size()) return RemoveTutorial();
+  if (index == _steps.size()) return ShowGoals();
+  const Step& step = _steps[index];
+  if (!step.Cells.empty()) return ShowTapHint(step.Term, step.Cells, step.Finger);
+  if (!clickedCell) return RemoveTutorial();
+  ShowSpecialItem(step.Term, *clickedCell, {3, 0});
+}
+
+// --- Levels 3 and 4 ---
+
+void SpecialItemTutorial::Process(Cell* clickedCell) {
+  const auto term = [this] { return engine::Format("Tutorial_{0:0000}_{1}", _content.Level, CurrentStep); };
+  if (CurrentStep == 1)
+    ShowTapHint(term(), _content.Cells, {4, 4}, _content.First);
+  else if (CurrentStep == 2 && clickedCell)
+    ShowSpecialItem(term(), *clickedCell, _content.Second);
+  else
+    RemoveTutorial();
+}
+
+// --- Level 5 ---
+
+void Tutorial5::Process(Cell* clickedCell) {
+  if (CurrentStep > 1) return RemoveTutorial();
+  TutorialManager& manager = Manager();
+  CreateCells("3-4:4");
+  manager.LiftItems(HighlightCells);
+  manager.BackgroundFadeIn();
+  manager.ShowDialog("Tutorial_0005", {4, 6}, false);
+  manager.ShowFinger({4, 4});
+}
+
+// --- Level 9 ---
+
+void Tutorial9::Process(Cell* clickedCell) {
+  if (CurrentStep > 1) return RemoveTutorial();
+  TutorialManager& manager = Manager();
+  CreateCells("1,4,7:8");
+  manager.LiftItems(HighlightCells);
+  manager.ShowGoalHighlights();
+  manager.BackgroundFadeIn();
+  manager.EnableBackgroundButton();
+  manager.ShowDialog("Tutorial_0009", {4, 4}, true);
+  for (const Cell* duck : HighlightCells)
+    manager.ShowArrow(manager.GetGlobalCellPosition({float(duck->X), 6.6f}), -90, 0.75f);
+}
+
+// --- Level 15 ---
+
+void Tutorial15::Next(Cell* clickedCell, bool forced) {
+  if (clickedCell && clickedCell->LastBubbleRemoved == 0) return;
+  ++CurrentStep;
+  Process(clickedCell);
+}
+
+void Tutorial15::Process(Cell* clickedCell) {
+  if (CurrentStep > 1) return RemoveTutorial();
+  ShowTapHint("Tutorial_0015", "1-5:1-5", {3, 3}, {3, 7});
+}
+
+}  // namespace game

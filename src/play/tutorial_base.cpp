@@ -1,0 +1,74 @@
+#include "play/tutorial_base.h"
+
+#include <algorithm>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tessary_grid.h"
+#include "engine/format.h"
+#include "play/tutorial_manager.h"
+
+namespace game {
+namespace {
+
+// Above the highest cell.
+constexpr float HintDistance = 1.8f;
+
+std::vector<std::string_view> Split(std::string_view text, char mark) {
+  std::vector<std::string_view> parts;
+  for (size_t end = 0; end != text.npos; text.remove_prefix(std::min(text.size(), end + 1))) {
+    end = text.find(mark);
+    if (const std::string_view part = text.substr(0, end); !part.empty()) parts.push_back(part);
+  }
+  return parts;
+}
+
+// "0-2,5" are 0, 1, 2 and 5.
+std::vector<int> Numbers(std::string_view text) {
+  std::vector<int> numbers;
+  for (const std::string_view range : Split(text, ',')) {
+    const size_t dash = range.find('-');
+    const int first = engine::ToNumber<int>(range.substr(0, dash)).value_or(0);
+    const int last =
+        dash == range.npos ? first : engine::ToNumber<int>(range.substr(dash + 1)).value_or(first);
+    for (int number = first; number <= last; ++number) numbers.push_back(number);
+  }
+  return numbers;
+}
+
+}  // namespace
+
+std::vector<Cell*> CellsAt(const TessaryGrid& grid, std::string_view places) {
+  std::vector<Cell*> cells;
+  for (const std::string_view set : Split(places, ' ')) {
+    const size_t colon = set.find(':');
+    for (const int x : Numbers(set.substr(0, colon)))
+      for (const int y : Numbers(set.substr(colon + 1)))
+        if (Cell* cell = grid.At(x, y); cell && cell->Exists) cells.push_back(cell);
+  }
+  return cells;
+}
+
+void TutorialBase::Next(Cell* clickedCell, bool forced) {
+  if (!IsInteractable && !forced) return;
+  ++CurrentStep;
+  Process(clickedCell);
+}
+
+void TutorialBase::CreateCells(std::string_view places) {
+  HighlightCells = CellsAt(*LevelBuilder::ActiveLevel()->CurrentGrid, places);
+}
+
+void TutorialBase::RemoveTutorial() {
+  IsInteractable = false;
+  Manager().RemoveLater();
+}
+
+float TutorialBase::GetHintY() const {
+  int highest = 0;
+  for (const Cell* cell : HighlightCells) highest = std::max(highest, cell->Y);
+  return float(highest) + HintDistance;
+}
+
+}  // namespace game

@@ -1,0 +1,121 @@
+// Which level begins with which tutorial.
+#include <algorithm>
+#include <iterator>
+
+#include "data/inventory_helper.h"
+#include "data/once_data_helper.h"
+#include "play/booster_tutorial.h"
+#include "play/highlight_tutorial.h"
+#include "play/scripted_tutorials.h"
+#include "play/tutorial_manager.h"
+
+namespace game {
+namespace {
+
+using Content = HighlightTutorial::Content;
+
+// Pieces above the dark, which are also the cells that can be tapped.
+constexpr Content Pieces(int level, std::string_view cells, engine::Vec2 place,
+                         ItemType target = ItemType::None) {
+  return {level, cells, place, cells, target};
+}
+
+constexpr const char* Everywhere = "0-8:0-8";
+
+const Content highlights[] = {
+    Pieces(6, "0-8:0,1,4,5", {4, 8}),
+    {21, "0-7:0-2,4-6", {3.5f, 8.1f}},
+    Pieces(31, "1,3,5,7:0 0,8:1,3,5,7", {4, 8.55f}),
+    Pieces(41, "0,1,5,6:0-8", {3, -1.95f}),
+    Pieces(51, "0-8:0,2,4,6,8", {4, -1.95f}),
+    {61, "0-8:0-3", {4, 5.9f}},
+    {71, "0-6:0,6 0,6:1-5", {3, 8.88f}},
+    Pieces(81, "2,4,6:0,8 0,2,6:2 4:3,5 0,3,5,8:4 2,6,8:6", {4, -1.95f}),
+    {101, "1,2,5,6:1,2,5,6", {3.5f, 8.2f}},
+    Pieces(121, "0,2,4,6,8:0,2,4,6,8", {4, -1.95f}),
+    {141, "3-5:0-2,6-8 0-2,6-8:3-5", {4, -1.95f}},
+    Pieces(161, "1,5:1 3:4", {3.5f, 8.24f}),
+    Pieces(181, "2-6:2,4,6", {4, 9}),
+    {201, "1,2,5,6:1,2 3,4:5,6", {3.5f, 9}},
+    Pieces(241, "4:0,2,6,8 1,7:1,7 2,6:3,5 0,4,8:4", {4, -1.95f}),
+    {281, "0-8:0-4", {4, 7}},
+    Pieces(321, "1,3,5,7:0 0,8:1,3,5,7", {4, 8.55f}),
+    Pieces(351, "0-6:1-8", {3, 4.15f}, ItemType::Honey),
+    {401, "0-8:0,2,4,6,8", {4, -1.95f}},
+    {451, "0-5:0,2,4,6", {2.5f, 8.73f}},
+    {501, "1,2,6,7:1,2,6,7", {4, 8.943f}},
+    Pieces(551, "0-8:0 0:1-8", {4.49f, 6.07f}),
+    Pieces(601, "1,2,5,6:1", {3.52f, 5.06f}),
+    Pieces(651, "1,3,5,7:1-7 3,5:8", {4, 4.15f}, ItemType::Soap),
+    Pieces(701, "0-7:2,5", {3.5f, 7.74f}),
+    Pieces(751, "1,3,5,7:1,3,5,7", {4, 9.15f}),
+    {801, "0-8:5", {4, 7.94f}},
+    Pieces(851, "0,3,5,8:0-8", {4, -1.95f}),
+    Pieces(901, "2,4,6:2,4,6", {4, 0.02f}),
+    {951, "0-3,5-8:0-3", {4, 6.41f}},
+    {1001, "0-6:0,2,4", {3, 6.866f}},
+    Pieces(1101, "1-7:1", {4, 4.95f}),
+    Pieces(1201, "0-7:2,5", {3.5f, 8.11f}),
+    {1301, "0-3,5-8:5", {4, 7.86f}, "0-3,5-8:2"},
+    Pieces(1401, "0,2,4,6,8:0,2,4,6,8", {4, -1.95f}),
+    {1501, "0-7:0-7", {3.5f, -1.95f}},
+    Pieces(1601, "4:2,3,6 2,4,6:4,5", {4, 8.15f}, ItemType::Fireworks),
+    Pieces(1701, Everywhere, {4, 3.99f}, ItemType::Vase),
+};
+
+constexpr TapTutorial::Step level1[] = {
+    {"Tutorial_0001_1", "3:3,4", {3, 3}},   {"Tutorial_0001_1", "2:0,1 3:1", {2, 1}},
+    {"Tutorial_0001_1", "0:4,5,6", {0, 4}}, {"Tutorial_0001_1", "0:1,2", {0, 1}},
+    {"Tutorial_0001_1", "3,4:0", {3, 0}},   {"Tutorial_0001_1", "5,6:0", {5, 0}},
+    {"Tutorial_0001_1", "5,6:3", {5, 3}},
+};
+constexpr TapTutorial::Step level2[] = {
+    {"Tutorial_0002_1", "2:4,5 3:4,5,6", {3, 4}}, {"Tutorial_0002_2", {}},
+    {"Tutorial_0002_1", "0:5-8 1:8", {0, 5}},     {"Tutorial_0002_3", {}},
+    {"Tutorial_0002_1", "5:0,2 6:0-2", {5, 0}},   {"Tutorial_0002_3", {}},
+};
+
+const SpecialItemTutorial::Content level3{3, "3:4,5 4:4-6 5:4,5", {4, 7.8f}, {4, 6.55f}};
+const SpecialItemTutorial::Content level4{4, "2-5:4,5 6:4", {4, 6.8f}, {4, 6}};
+
+constexpr BoosterTutorial::Content boosters[] = {
+    {13, 2, KeyTutorial13}, {17, 1, KeyTutorial17}, {20, 3, KeyTutorial20}};
+
+bool IsNotCompleted(StoredKey key) {
+  return !TutorialManager::ForceShowTutorials && !OnceDataHelper::Instance()->IsCompleted(key);
+}
+
+}  // namespace
+
+std::unique_ptr<TutorialBase> TutorialManager::GetTutorialForLevel(int level) {
+  switch (level) {
+    case 1:
+      return std::make_unique<TapTutorial>(level1);
+    case 2:
+      return std::make_unique<TapTutorial>(level2);
+    case 3:
+      return std::make_unique<SpecialItemTutorial>(level3);
+    case 4:
+      return std::make_unique<SpecialItemTutorial>(level4);
+    case 5:
+      return std::make_unique<Tutorial5>();
+    case 9:
+      return std::make_unique<Tutorial9>();
+    case 10:
+      if (!IsNotCompleted(KeyTutorial10) ||
+          InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Hammer) <= 0)
+        return nullptr;
+      return std::make_unique<Tutorial10>();
+    case 15:
+      return std::make_unique<Tutorial15>();
+  }
+  const auto booster = std::ranges::find(boosters, level, &BoosterTutorial::Content::Level);
+  if (booster != std::end(boosters))
+    return IsNotCompleted(booster->CompleteKey) ? std::make_unique<BoosterTutorial>(*booster) : nullptr;
+  const auto highlight = std::ranges::find(highlights, level, &Content::Level);
+  if (highlight == std::end(highlights)) return nullptr;
+  if (level == 6) return std::make_unique<Tutorial6>(*highlight);
+  return std::make_unique<HighlightTutorial>(*highlight);
+}
+
+}  // namespace game

@@ -1,0 +1,96 @@
+// Tutorials let through only what they explain, and leave nothing behind.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/level_record.h"
+#include "data/keys.h"
+#include "items/item.h"
+#include "play/booster_manager.h"
+#include "play/tutorial_manager.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
+
+TEST(TutorialsTest, OnlyLitCellsTakeTapsAndOnlyWhenTheTextStands) {
+  BoardBench bench(*LoadLevelRecord(1), 1, 1, true);
+  const int moves = bench.MovesLeft();
+  Cell& lit = bench.Cell(3, 3);
+  EXPECT_FALSE(Tutorial().CanClick(&lit)) << "its text is still coming";
+  bench.Step(40);
+  EXPECT_TRUE(Tutorial().CanClick(&lit));
+  bench.Tap(0, 1);  // a group, but not this one
+  EXPECT_EQ(bench.MovesLeft(), moves);
+  EXPECT_TRUE(Tutorial().CanClick(&lit));
+}
+
+TEST(TutorialsTest, ANewPieceIsExplainedInOneStep) {
+  BoardBench bench(*LoadLevelRecord(6), 6, 1, true);
+  const Item& balloon = *bench.ItemAt(0, 0);
+  const Sorting before = GetItemSorting(0);
+  EXPECT_EQ(balloon.GetSorting().LayerId, engine::Layer::Dialogs);
+  bench.Step(40);
+  Tutorial().ContinueClicked();
+  bench.Step(3);
+  EXPECT_FALSE(TutorialManager::TutorialActive());
+  EXPECT_EQ(balloon.GetSorting().LayerId, before.LayerId);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+TEST(TutorialsTest, TheFirstHammerIsTakenAndUsed) {
+  BoardBench bench(*LoadLevelRecord(10), 10, 1, true);
+  EXPECT_FALSE(TutorialManager::TutorialActive()) << "there is no hammer";
+  bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
+  for (int no = 1; no < 10; ++no) bench.Data().Levels.SaveOrUpdateLevel(no, 1000, 3);
+  LevelBuilder::Instance()->RetryLevel();
+  bench.Step(60);
+  ASSERT_TRUE(TutorialManager::TutorialActive());
+  BoosterManager& boosters = *BoosterManager::Instance();
+  boosters.CheckLockStates();
+  boosters.ItemClicked(InventoryItemType::Hammer);
+  bench.Step(40);
+  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::InHammer);
+  bench.Tap(3, 0);
+  EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Hammer), 1) << "only the lit cell";
+  bench.Tap(4, 0);
+  bench.Step(60 * 4);
+  EXPECT_FALSE(TutorialManager::TutorialActive());
+  EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Hammer), 0);
+  EXPECT_TRUE(bench.Data().Once.IsCompleted(KeyTutorial10));
+  EXPECT_FALSE(boosters.ButtonsLocked);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+TEST(TutorialsTest, BubblesAreExplainedUntilOnePops) {
+  BoardBench bench(*LoadLevelRecord(15), 15, 1, true);
+  for (int i = 0; i < 20 && TutorialManager::TutorialActive(); ++i)
+    for (int x = 1; x <= 5 && TutorialManager::TutorialActive(); ++x) bench.Tap(x, 1 + i % 5);
+  EXPECT_FALSE(TutorialManager::TutorialActive());
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+// The player leaves, or begins anew, in the middle of an explanation.
+TEST(TutorialsTest, ANewAttemptTakesTheTutorialAlong) {
+  BoardBench bench(*LoadLevelRecord(10), 10, 1, true);
+  bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
+  LevelBuilder::Instance()->RetryLevel();
+  bench.Step(60);
+  EXPECT_FALSE(*TutorialManager::ShowBoosterPanel);
+  bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 0, false, false);
+  LevelBuilder::Instance()->RetryLevel();
+  bench.Step(5);
+  EXPECT_FALSE(TutorialManager::TutorialActive());
+  EXPECT_TRUE(*TutorialManager::ShowBoosterPanel);
+  EXPECT_FALSE(BoosterManager::Instance()->ButtonsLocked);
+  EXPECT_EQ(BoosterManager::Instance()->BoosterButtons[0]->Tag, "SpriteButton");
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+}  // namespace
+}  // namespace game
