@@ -6,6 +6,7 @@
 
 #include "engine/chance.h"
 #include "engine/clock.h"
+#include "engine/keyboard.h"
 #include "engine/null_renderer.h"
 #include "engine/preferences.h"
 #include "engine/touch.h"
@@ -52,6 +53,9 @@ Application::Application(const Options& options)
     _sockets.Poll();
   });
   _loop.Draw = [this] { _painter.DrawFrame(); };
+  // Systems with a keyboard of their own begin as if something were to be written.
+  SDL_StopTextInput();
+  Keyboard::Instance().Show = [this](bool open, const Rect& area) { ShowKeyboard(open, area); };
 }
 
 Application::~Application() { SDL_QuitSubSystem(SDL_INIT_EVENTS); }
@@ -108,10 +112,11 @@ void Application::Handle(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) Pause(false);
       return;
     case SDL_KEYDOWN:
-      if (event.key.repeat) return;
-      if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK)
-        Input::Instance().ReportBack();
-      return;
+      return Press(event.key);
+    case SDL_TEXTINPUT:
+      return Keyboard::Instance().Type(event.text.text);
+    case SDL_TEXTEDITING:
+      return Keyboard::Instance().Compose(event.edit.text, event.edit.start);
     case SDL_FINGERDOWN:
       return Touch(event.tfinger.fingerId, TouchPhase::Began, {event.tfinger.x, event.tfinger.y});
     case SDL_FINGERMOTION:
@@ -129,6 +134,34 @@ void Application::Handle(const SDL_Event& event) {
       return Touch(Mouse, TouchPhase::Moved,
                    PartOf(event.motion.windowID, event.motion.x, event.motion.y, _renderer->WindowSize()));
   }
+}
+
+// The back key closes the field that is open, and only then what lies behind it. Held keys repeat while
+// something is written.
+void Application::Press(const SDL_KeyboardEvent& key) {
+  const SDL_Keycode code = key.keysym.sym;
+  const bool back = code == SDLK_ESCAPE || code == SDLK_AC_BACK;
+  Keyboard& keyboard = Keyboard::Instance();
+  if (!keyboard.IsOpen()) {
+    if (back && !key.repeat) Input::Instance().ReportBack();
+    return;
+  }
+  if (back) keyboard.Back();
+  if (code == SDLK_BACKSPACE) keyboard.Erase();
+  if (code == SDLK_RETURN || code == SDLK_KP_ENTER) keyboard.Enter();
+  if (code != SDLK_v || !(key.keysym.mod & (KMOD_CTRL | KMOD_GUI))) return;
+  char* copied = SDL_GetClipboardText();
+  keyboard.Paste(copied);
+  SDL_free(copied);
+}
+
+void Application::ShowKeyboard(bool open, const Rect& area) {
+  if (!open) return SDL_StopTextInput();
+  const Vec2 size = area.Max - area.Min;
+  const SDL_Rect rect{int(area.Min.x), _renderer->WindowSize().Height - int(area.Max.y), int(size.x),
+                      int(size.y)};
+  SDL_SetTextInputRect(&rect);
+  SDL_StartTextInput();
 }
 
 void Application::Touch(int64_t finger, TouchPhase phase, Vec2 part) {

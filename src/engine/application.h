@@ -17,6 +17,7 @@
 #include "engine/web_socket.h"
 
 union SDL_Event;
+struct SDL_KeyboardEvent;
 
 namespace engine {
 
@@ -59,6 +60,8 @@ class Application : public SingleInstance<Application> {
  private:
   void ReadEvents();
   void Handle(const SDL_Event& event);
+  void Press(const SDL_KeyboardEvent& key);
+  void ShowKeyboard(bool open, const Rect& area);
   // `part` is the place in parts of the window's width and height, from the upper left.
   void Touch(int64_t finger, TouchPhase phase, Vec2 part);
 

@@ -76,12 +76,25 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
     _extraBold = Style.ExtraBold;
     _language = LanguageChanges();
   }
-  const TextBox box{Width / EmSize(design), Lines, SmallestSize, Spacing / 100, 1.15f, Align, FromTop};
+  const TextBox box{
+      Width / EmSize(design), Lines, SmallestSize, Spacing / 100, 1.15f, Align, FromTop, LastLines};
   if (_laidOut && box == _box) return _layout;
   _layout = LayOut(_letters, box);
   _box = box;
   _laidOut = true;
   return _layout;
+}
+
+// Blanks at the end of a line belong to no line, but move on what comes next.
+Vec2 Label::End() const {
+  const TextLayout& layout = Layout();
+  if (layout.Lines.empty()) return {0, 0};
+  const TextLayout::Line& line = layout.Lines.back();
+  Vec2 end{0, 0};
+  if (line.End > line.Begin) end = layout.Places[line.End - 1] + Vec2(0, CapitalMiddle) * layout.Size;
+  for (size_t i = line.End > line.Begin ? line.End - 1 : line.End; i < _letters.size(); ++i)
+    end.x += _letters[i].Size * _letters[i].Advance * layout.Size;
+  return end * EmSize();
 }
 
 // Letters at rest are drawn at exactly their size. While the size changes, the ones that are there are

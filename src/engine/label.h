@@ -26,7 +26,8 @@ class Label : public Component {
   float SmallestSize = 0.7f;                // what doesn't fit shrinks down to this
   float Spacing = 0;                        // between letters, in hundredths of an em
   engine::Align Align = engine::Align::Center;
-  bool FromTop = false;  // the node stays at the first line, further ones come below
+  bool FromTop = false;    // the node stays at the first line, further ones come below
+  bool LastLines = false;  // of too many lines the last ones are shown
 
   // Our own words, with markup.
   void SetText(std::string text);
@@ -43,6 +44,8 @@ class Label : public Component {
   int LineCount() const { return int(Layout().Lines.size()); }
   float TextWidth() const { return Layout().Width * EmSize(); }
   const TextLayout& Layout() const { return LayOutFor(DesignSpace::Of(Host())); }
+  // Where a further letter would stand: its left end, in the middle of the capital letters.
+  Vec2 End() const;
   float EmSize() const { return EmSize(DesignSpace::Of(Host())); }
 
   // Moves single letters, counted with blanks, out of their places; empty when all are at rest.

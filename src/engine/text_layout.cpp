@@ -159,7 +159,11 @@ TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
       layout.Lines = Balance(letters, box, breaker.Limit, std::move(layout.Lines));
     if (breaker.Fits || layout.Size <= box.SmallestSize) break;
   }
-  if (box.Lines && layout.Lines.size() > size_t(box.Lines)) layout.Lines.resize(size_t(box.Lines));
+  if (box.Lines && layout.Lines.size() > size_t(box.Lines)) {
+    const auto tooMany = std::ptrdiff_t(layout.Lines.size()) - box.Lines;
+    const auto first = box.LastLines ? layout.Lines.begin() : layout.Lines.end() - tooMany;
+    layout.Lines.erase(first, first + tooMany);
+  }
 
   layout.Places.resize(letters.size());
   const float middle = box.FromTop ? 0 : float(layout.Lines.size() - 1) * box.LineHeight / 2;

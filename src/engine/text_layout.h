@@ -44,7 +44,8 @@ struct TextBox {
   float Spacing = 0;       // added after each letter
   float LineHeight = 1.15f;
   engine::Align Align = engine::Align::Center;
-  bool FromTop = false;  // false: the middle of all lines lies at the origin; true: the first line
+  bool FromTop = false;    // false: the middle of all lines lies at the origin; true: the first line
+  bool LastLines = false;  // of too many lines the last ones are kept, else the first ones
   bool operator==(const TextBox&) const = default;
 };
 

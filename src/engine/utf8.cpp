@@ -1,6 +1,31 @@
 #include "engine/utf8.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace engine {
+namespace {
+
+// What belongs to the letter before it: accents and vowel signs, forms and colours of emoji.
+constexpr struct {
+  char32_t First, Last;
+} marks[] = {{0x300, 0x36F},    {0x483, 0x489},   {0x591, 0x5BD},   {0x5BF, 0x5BF},     {0x5C1, 0x5C2},
+             {0x5C4, 0x5C5},    {0x610, 0x61A},   {0x64B, 0x65F},   {0x670, 0x670},     {0x6D6, 0x6DC},
+             {0x6DF, 0x6E4},    {0x900, 0x903},   {0x93A, 0x93C},   {0x93E, 0x94F},     {0xE31, 0xE31},
+             {0xE34, 0xE3A},    {0xE47, 0xE4E},   {0x1AB0, 0x1AFF}, {0x1DC0, 0x1DFF},   {0x20D0, 0x20FF},
+             {0x3099, 0x309A},  {0xFE00, 0xFE0F}, {0xFE20, 0xFE2F}, {0x1F3FB, 0x1F3FF}, {0xE0020, 0xE007F},
+             {0xE0100, 0xE01EF}};
+
+constexpr char32_t Joiner = 0x200D;
+
+bool IsMark(char32_t c) {
+  return std::any_of(std::begin(marks), std::end(marks),
+                     [c](const auto& range) { return c >= range.First && c <= range.Last; });
+}
+
+bool IsHalfFlag(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
+
+}  // namespace
 
 char32_t NextCode(std::string_view text, size_t& at) {
   const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
@@ -18,6 +43,28 @@ char32_t NextCode(std::string_view text, size_t& at) {
   }
   at += more;
   return code;
+}
+
+size_t CharacterEnd(std::string_view text, size_t at) {
+  bool half = IsHalfFlag(NextCode(text, at));
+  while (at < text.size()) {
+    size_t next = at;
+    const char32_t code = NextCode(text, next);
+    if (code == Joiner && next < text.size())
+      NextCode(text, next);
+    else if (half && IsHalfFlag(code))
+      half = false;
+    else if (code != Joiner && !IsMark(code))
+      break;
+    at = next;
+  }
+  return at;
+}
+
+std::string_view FirstCharacters(std::string_view text, int count) {
+  size_t end = 0;
+  for (int i = 0; i < count && end < text.size(); ++i) end = CharacterEnd(text, end);
+  return text.substr(0, end);
 }
 
 }  // namespace engine

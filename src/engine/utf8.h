@@ -11,4 +11,10 @@ inline constexpr char32_t NotALetter = 0xFFFD;
 // The letter that begins at a byte, which moves on to the next one. Broken bytes read as one NotALetter each.
 char32_t NextCode(std::string_view text, size_t& at);
 
+// Where the character ends that begins at a byte, as people count: a letter with its accents, a flag, an
+// emoji with its colour of skin, a whole family.
+size_t CharacterEnd(std::string_view text, size_t at);
+// The beginning of the text, of so many characters at most.
+std::string_view FirstCharacters(std::string_view text, int count);
+
 }  // namespace engine

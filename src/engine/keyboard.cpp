@@ -1,0 +1,62 @@
+#include "engine/keyboard.h"
+
+#include "engine/per_run.h"
+#include "engine/utf8.h"
+
+namespace engine {
+namespace {
+PerRun<Keyboard> running;
+}
+
+Keyboard& Keyboard::Instance() { return *running; }
+
+void Keyboard::Open(std::string text, Rect area) {
+  Text = std::move(text);
+  Composition.clear();
+  _open = true;
+  _enter = _back = false;
+  if (Show) Show(true, area);
+}
+
+void Keyboard::Close() {
+  if (!std::exchange(_open, false)) return;
+  Text += std::exchange(Composition, {});
+  if (Show) Show(false, {});
+}
+
+void Keyboard::Type(std::string_view piece) {
+  if (!_open) return;
+  Composition.clear();
+  Text += piece;
+}
+
+// Some systems tell the place of the cursor instead: then the piece before this one wasn't full.
+void Keyboard::Compose(std::string_view piece, int start) {
+  constexpr size_t FullPiece = 28;
+  if (!_open) return;
+  if (start == 0 || Composition.size() < FullPiece) Composition.clear();
+  Composition += piece;
+}
+
+void Keyboard::Paste(std::string_view text) {
+  std::string clean;
+  for (size_t at = 0; at < text.size();) {
+    const size_t begin = at;
+    const char32_t letter = NextCode(text, at);
+    if (letter == NotALetter) continue;
+    if (letter < ' ')
+      clean += ' ';
+    else
+      clean += text.substr(begin, at - begin);
+  }
+  Type(clean);
+}
+
+void Keyboard::Erase() {
+  if (!_open || !Composition.empty()) return;
+  size_t last = 0;
+  for (size_t at = 0; at < Text.size(); at = CharacterEnd(Text, at)) last = at;
+  Text.resize(last);
+}
+
+}  // namespace engine
