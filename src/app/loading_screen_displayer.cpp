@@ -8,6 +8,7 @@
 #include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/label.h"
+#include "engine/loop.h"
 #include "engine/mesh.h"
 #include "engine/sprite.h"
 #include "shell/camera_sizer.h"
@@ -19,6 +20,8 @@ namespace {
 const engine::Register<LoadingScreenDisplayer> registered{"LoadingScreenDisplayer"};
 
 constexpr float fadeDuration = 0.3f;
+// How long the ground stands alone, how quickly the hint comes, and how long it is there at least.
+constexpr float patience = 0.4f, hintDuration = 0.2f, readingTime = 1.2f;
 // What the pictures are made for.
 constexpr float designWidth = 7, stripHeight = 3;
 constexpr engine::Color black{0, 0, 0, 160 / 255.0f}, red{192 / 255.0f, 61 / 255.0f, 73 / 255.0f, 1};
@@ -88,17 +91,24 @@ engine::Tween LoadingScreenDisplayer::ShowLoading(LoadingType type, std::functio
   LogManager::Debug(LogTags::LoadingScreenDisplayer, "Loading screen with (1) type {0}", type);
   _isLoadingBeingDisl = true;
   Prepare(type, bottomLineKey);
+  ShowHintLater();
   return DoFade(1, InstantFade || type == LoadingType::Initial, std::move(onComplete));
 }
 
 engine::Tween LoadingScreenDisplayer::StartFadeOut(std::function<void()> onComplete, bool hideImages) {
   LogManager::Debug(LogTags::LoadingScreenDisplayer, "Fade out requested.");
-  _isLoadingBeingDisl = false;
   if (hideImages) {
     Splash->SetActive(false);
     CarLoading->SetActive(false);
   }
-  return DoFade(0, InstantFade, std::move(onComplete));
+  const float delay = ReadingLeft();
+  if (delay == 0) {
+    _hint.Kill();
+    _isLoadingBeingDisl = false;
+  }
+  return DoFade(0, InstantFade, std::move(onComplete), delay).OnStart([this] {
+    _isLoadingBeingDisl = false;
+  });
 }
 
 // Puts up the pictures, and whatever an earlier screen has left goes.
@@ -128,6 +138,27 @@ void LoadingScreenDisplayer::ShowInfo(LoadingType type) {
   InfoText->SetTerm(hint->Term);
 }
 
+void LoadingScreenDisplayer::ShowHintLater() {
+  _hint.Kill();
+  _hintAlpha = 0;
+  _readUntil = 0;
+  SetAlpha(_alpha);
+  if (!Info->ActiveSelf()) return;
+  const auto show = [this](float alpha) {
+    _hintAlpha = alpha;
+    SetAlpha(_alpha);
+  };
+  _hint = engine::Animate(
+      this, [this] { return _hintAlpha; }, show, 1, hintDuration);
+  _hint.SetDelay(fadeDuration + patience).OnStart([this] {
+    _readUntil = engine::Loop::Instance()->Now() + double(hintDuration + readingTime);
+  });
+}
+
+float LoadingScreenDisplayer::ReadingLeft() const {
+  return _readUntil > 0 ? std::max(0.0f, float(_readUntil - engine::Loop::Instance()->Now())) : 0;
+}
+
 void LoadingScreenDisplayer::FitToScreen() {
   _screen = engine::Camera::Screen();
   engine::Camera& camera = *RenderGroup;
@@ -135,7 +166,8 @@ void LoadingScreenDisplayer::FitToScreen() {
   const float width = camera.Width(), height = camera.Height();
   CarLoadingBackground->Host().SetScale({width, height, 1});
   BottomLine->SetPosition(engine::Vec2(0, -height / 2));
-  InfoBackground->Size = {width, height - stripHeight};
+  // Its rays come from behind the picture, which stands above the strip.
+  InfoBackground->Size = {width, height + stripHeight};
   InfoStrip->Size = {width, stripHeight};
   InfoStrip->Host().SetPosition(engine::Vec2(0, (stripHeight - height) / 2));
   InfoText->Width = width - 0.7f;
@@ -143,14 +175,15 @@ void LoadingScreenDisplayer::FitToScreen() {
 }
 
 // An action belongs to its movement: it is called once, when that ends or another one takes its place.
-engine::Tween LoadingScreenDisplayer::DoFade(float to, bool instant, std::function<void()> onComplete) {
+engine::Tween LoadingScreenDisplayer::DoFade(float to, bool instant, std::function<void()> onComplete,
+                                             float delay) {
   _fade.Kill();
   const std::function<void()> replaced = std::exchange(_onFaded, std::move(onComplete));
-  if (instant) SetAlpha(to);
+  if (instant && delay == 0) SetAlpha(to);
   engine::Tween fade = engine::Animate(
       this, [this] { return _alpha; }, [this](float alpha) { SetAlpha(alpha); }, to,
       instant ? 0 : fadeDuration);
-  fade.OnComplete([this, to] {
+  fade.SetDelay(delay).OnComplete([this, to] {
     LogManager::Debug(LogTags::LoadingScreenDisplayer,
                       to > 0 ? "Loading Fade In Completed" : "Loading Fade Out Completed");
     if (to == 0) RenderGroup->Host().SetActive(false);
@@ -165,6 +198,8 @@ void LoadingScreenDisplayer::SetAlpha(float alpha) {
   _alpha = alpha;
   for (const auto& sprite : _fadingSprites) sprite->Color.A = alpha;
   for (const auto& label : _fadingLabels) label->Color.A = alpha;
+  InfoPicture->Color.A = InfoStrip->Color.A = alpha * _hintAlpha;
+  InfoText->Color.A = InfoLoadingText->Color.A = alpha * _hintAlpha;
 }
 
 }  // namespace game

@@ -1,4 +1,7 @@
 // The picture in front of a change of scenes, and of whatever else takes long.
+//
+// A hint and its picture come only when the player has to wait, and then stay long enough to be read: a quick
+// change shows nothing but their ground.
 #pragma once
 
 #include <functional>
@@ -47,6 +50,9 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
   // While it is shown, nobody can touch what lies behind. One that fades out counts as gone.
   static bool IsLoadingBeingDiplayed() { return Instance() && Instance()->_isLoadingBeingDisl; }
 
+  // A hint keeps the screen up although it may go: what the player should see begins only afterwards.
+  static bool IsBeingRead() { return Instance() && Instance()->ReadingLeft() > 0; }
+
   // Fades it in and then runs the action. `bottomLineKey` names the words on it, if not the usual ones. A
   // routine can wait for the movement that it returns.
   engine::Tween ShowLoading(LoadingType type, std::function<void()> onComplete = {},
@@ -68,13 +74,16 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
  private:
   void Prepare(LoadingType type, const std::string& bottomLineKey);
   void ShowInfo(LoadingType type);
+  void ShowHintLater();
+  float ReadingLeft() const;
   void FitToScreen();
-  engine::Tween DoFade(float to, bool instant, std::function<void()> onComplete);
+  engine::Tween DoFade(float to, bool instant, std::function<void()> onComplete, float delay = 0);
   void SetAlpha(float alpha);
 
   bool _isLoadingBeingDisl = false;
-  float _alpha = 0;
-  engine::Tween _fade;
+  float _alpha = 0, _hintAlpha = 0;
+  double _readUntil = 0;  // in game time; 0 while no hint is in sight
+  engine::Tween _fade, _hint;
   std::function<void()> _onFaded;
   std::vector<engine::Link<engine::Sprite>> _fadingSprites;
   std::vector<engine::Link<engine::Label>> _fadingLabels;

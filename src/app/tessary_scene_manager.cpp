@@ -134,7 +134,10 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
     co_await engine::Until([scene] { return IsReady(scene); });
     engine::Guarded("StatisticsManager", [scene] { ReportEntry(CurrentScene, scene); });
   }
-  if (--_waitingAsyncLoads == 0) HideLoading();
+  if (--_waitingAsyncLoads == 0) {
+    HideLoading();
+    co_await engine::Until([] { return !LoadingScreenDisplayer::IsBeingRead(); });
+  }
   if (loaded && scene == Scenes::Map) co_await engine::Seconds(Constants::PointFiveSeconds);
   SwitchEnded(scene, loaded);
 }

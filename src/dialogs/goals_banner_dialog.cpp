@@ -1,5 +1,6 @@
 #include "dialogs/goals_banner_dialog.h"
 
+#include "app/loading_screen_displayer.h"
 #include "board/goal.h"
 #include "data/level_helper.h"
 #include "dialogs/goal_row.h"
@@ -57,6 +58,12 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
 
 void GoalsBannerDialog::PlayDialogInAnimation() {
   Panel->Size.x = CameraHelper->Width / Host().Scale().x + Overhang;
+  StartRoutine(DriveIn());
+}
+
+// Nobody sees it while a hint is still being read.
+engine::Routine GoalsBannerDialog::DriveIn() {
+  co_await engine::Until([] { return !LoadingScreenDisplayer::IsLoadingBeingDiplayed(); });
   const auto play = [](AudioTag tag) { return [tag] { AudioManager::Play(tag, PlayMode::Frame); }; };
   engine::Sequence banner(*this);
   banner.AppendInterval(0.7f).AppendCallback(play(AudioTag::GoalBannerIn));

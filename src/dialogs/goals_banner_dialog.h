@@ -45,6 +45,7 @@ class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<Goa
   std::vector<engine::Link<engine::Label>> TextGoals;
 
  private:
+  engine::Routine DriveIn();
   engine::Tween OpenMask();
 
   engine::Tween _bannerAnimation;

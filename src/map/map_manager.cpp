@@ -104,6 +104,7 @@ engine::Routine MapManager::WaitAndPlayMapMusic() {
 engine::Routine MapManager::AfterMapAssetLoaded() {
   NewMapContent->PrepareMapDisplays();
   co_await engine::NextFrame();
+  co_await engine::Until([] { return !LoadingScreenDisplayer::IsBeingRead(); });
   CurrentNewMapAnimationController->ShouldWaitForMapManager = false;
   CurrentNewMapAnimationController->StartAnimationFlow();
 }

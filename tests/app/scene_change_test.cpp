@@ -8,6 +8,7 @@
 #include "board/level_builder.h"
 #include "data/player_data.h"
 #include "engine/camera.h"
+#include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
@@ -17,11 +18,12 @@
 namespace game {
 namespace {
 
-// Stands in for the level builder: ready after ten frames.
+// Stands in for the level builder: ready after ten frames, or later.
 class SlowScene : public engine::Component {
  public:
+  static inline int ReadyAfter = 10;
   void OnFrame() override {
-    if (++_frames == 10) LevelBuilder::BackgroundAssetsLoaded = true;
+    if (++_frames == ReadyAfter) LevelBuilder::BackgroundAssetsLoaded = true;
   }
 
  private:
@@ -91,6 +93,22 @@ TEST_F(SceneChangeTest, TwoLoadsInOneFrameFollowEachOtherBehindOneScreen) {
   }
   EXPECT_EQ(loop.SceneName(), "LevelLoaderScene");
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
+}
+
+TEST_F(SceneChangeTest, AHintComesOnlyWhenThePlayerWaitsAndIsThenReadToItsEnd) {
+  const auto framesInSight = [this](int readyAfter) {
+    SlowScene::ReadyAfter = readyAfter;
+    TessarySceneManager::Load(Scenes::GamePlay);
+    int frames = 0;
+    for (; TessarySceneManager::IsInLoading(); Steps(1))
+      if (screen.InfoText->Color.A == 1 && screen.InfoPicture->Color.A == 1) ++frames;
+    Steps(30);
+    return frames;
+  };
+  EXPECT_EQ(framesInSight(20), 0);
+  EXPECT_NEAR(framesInSight(30), 72, 1);
+  EXPECT_NEAR(framesInSight(300), 260, 10);
+  SlowScene::ReadyAfter = 10;
 }
 
 TEST_F(SceneChangeTest, ASceneThatIsMissingEndsTheSwitch) {
