@@ -41,9 +41,7 @@ bool CanTossItem::TryExplode(bool forceSameFrame) {
   CanTossAnimation->Play("CanTossAnimation");
   for (const engine::Link<CanBox>& can : Cans) can->PlayShakeAnimation(_canCount);
   CurrentLevel->DecreaseGoal(ItemType::CanToss);
-  const bool isBooster = reason == ExplodeReason::Anvil || reason == ExplodeReason::BoxingGlove ||
-                         reason == ExplodeReason::Hammer;
-  if (isBooster) ScoreManager::RaiseScore(GetScore());
+  if (IsBooster(reason)) ScoreManager::RaiseScore(GetScore());
   return false;
 }
 

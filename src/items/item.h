@@ -136,8 +136,8 @@ class Item : public engine::Component {
   // out.
   virtual Item* ExtractSubItem() { return nullptr; }
   virtual Item* GetSubItem() const { return nullptr; }
-  // It stayed behind and now stands in the cell.
-  virtual void OnSubItemCreated() {}
+  // It stayed behind and now stands in the cell: for it the board is built only now.
+  virtual void OnSubItemCreated() { OnBoardBuilt(); }
 
   // Frame of its last hit; 0 for never.
   uint64_t LatestExplode = 0;

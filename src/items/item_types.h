@@ -129,5 +129,10 @@ enum class GroupId {
 
 // What is about to explode a piece, for those that answer to some causes in their own way.
 enum class ExplodeReason { None, Anvil, BoxingGlove, Hammer, Disco };
+// Whether it was a tool of the player that strikes pieces.
+constexpr bool IsBooster(ExplodeReason reason) {
+  return reason == ExplodeReason::Anvil || reason == ExplodeReason::BoxingGlove ||
+         reason == ExplodeReason::Hammer;
+}
 
 }  // namespace game

@@ -1,0 +1,78 @@
+#include "items/billboard_item.h"
+
+#include "board/level.h"
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "play/score_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<BillboardItem> registered{"BillboardItem"};
+
+constexpr int PlugOrder = 60, PanelOrder = 70, GlowOrder = 101;
+
+}  // namespace
+
+void BillboardItem::Describe(engine::Fields& fields) {
+  QuarteredItem::Describe(fields);
+  fields("PlugSpriteRenderer", PlugSpriteRenderer);
+  fields("GlowSpriteRenderer", GlowSpriteRenderer);
+}
+
+void BillboardItem::OnItemCreated(Level& level) {
+  QuarteredItem::OnItemCreated(level);
+  // Lights side by side don't pulse together.
+  if (auto* animator = Host().Get<engine::Animator>()) animator->Play("Lit", engine::Chance::Looks().Value());
+}
+
+// --- Hits ---
+
+bool BillboardItem::TryExplode(bool forceSameFrame) {
+  if (++_scoreCount > 1) _canGenerateScore = false;
+  if (AlreadyHit(forceSameFrame) || std::exchange(_isCollected, true)) return false;
+  CurrentLevel->DecreaseGoal(ItemType::Billboard);
+  CurrentSpriteRenderer->SetEnabled(false);
+  GlowSpriteRenderer->SetEnabled(false);
+  PlayParticle(0);
+  PlayAudio(0);
+  const bool isBooster = IsBooster(std::exchange(ToBeExplodedBy, ExplodeReason::None));
+  if (isBooster) ScoreManager::RaiseScore(GetScore());
+  Master<BillboardItem>().NotifyItemCollected();
+  return false;
+}
+
+void BillboardItem::NotifyItemCollected() {
+  if (++_collectCount < int(_children.size())) return;
+  PlayAudio(1);
+  for (const auto& child : std::exchange(_children, {}))
+    if (child) child->StartExplode();
+}
+
+// One that hides behind a wall makes no sparks.
+void BillboardItem::PlayOnExplodeStartedAnimation() {
+  if (Live()) PlayParticle(1);
+}
+
+// --- Looks ---
+
+// Two pictures for each kind of edge, above and below.
+QuarteredItem::QuarterLook BillboardItem::LookOf(Edge edge, bool right, bool down) const {
+  return {2 * size_t(edge) + down, right};
+}
+
+void BillboardItem::MakeRoomForInnerCorner(bool down) {
+  CurrentSpriteRenderer->Host().SetPosition(engine::Vec2(0, down ? -0.15f : -0.03f));
+  PlugSpriteRenderer->Host().SetPosition(engine::Vec2(0, down ? -0.1f : -0.052f));
+}
+
+void BillboardItem::ChangeSorting(Sorting sorting) {
+  QuarteredItem::ChangeSorting(sorting);
+  sorting.Above(PlugOrder).ApplyTo(PlugSpriteRenderer->Host());
+  sorting.Above(PanelOrder).ApplyTo(CurrentSpriteRenderer->Host());
+  sorting.Above(GlowOrder).ApplyTo(GlowSpriteRenderer->Host());
+}
+
+}  // namespace game

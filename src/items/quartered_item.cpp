@@ -1,0 +1,106 @@
+#include "items/quartered_item.h"
+
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "items/can_cast_shadow_component.h"
+#include "items/item_resources.h"
+#include "items/touching_pieces.h"
+
+namespace game {
+namespace {
+
+// The quarters in the order of Tiles: the neighbours that they look at, and how they lie.
+constexpr struct {
+  Direction Side, Above, Corner;
+  bool Right, Down;
+} quarters[] = {{Direction::Left, Direction::Up, Direction::LeftUp, false, false},
+                {Direction::Right, Direction::Up, Direction::RightUp, true, false},
+                {Direction::Right, Direction::Down, Direction::RightDown, true, true},
+                {Direction::Left, Direction::Down, Direction::LeftDown, false, true}};
+
+// An inner corner lies on the corner point of the cell and covers a quarter of a neighbour, too. It is drawn
+// above the row below, or above its own.
+constexpr struct {
+  Direction Neigbour;
+  size_t Quarter;
+} coveredQuarters[] = {{Direction::Up, 3}, {Direction::Up, 2}, {Direction::Right, 3}, {Direction::Left, 2}};
+constexpr int LowerCornerOrder = -80, UpperCornerOrder = 1;
+
+}  // namespace
+
+void QuarteredItem::Describe(engine::Fields& fields) {
+  SpriteBasedItem::Describe(fields);
+  fields("Tiles", Tiles);
+}
+
+// --- One of many ---
+
+void QuarteredItem::OnBoardBuilt() {
+  if (CurrentCell()) LinkNeighbours(*CurrentCell());
+}
+
+void QuarteredItem::LinkNeighbours(Cell& cell) {
+  const auto isFree = [&](const QuarteredItem& piece) {
+    return piece.GetItemType() == GetItemType() && !piece._master;
+  };
+  std::vector<PlacedPiece<QuarteredItem>> pieces;
+  FindTouchingPieces(&cell, isFree, pieces);
+  for (const auto& [piece, place] : pieces) {
+    piece->_master = *this;
+    _children.push_back(*piece);
+  }
+  for (const auto& [piece, place] : pieces) {
+    piece->UpdateSprites(*place);
+    piece->OnLinked();
+  }
+}
+
+void QuarteredItem::OnBeforeRemove() {
+  if (const Cell* cell = CurrentCell()) CanCastShadowComponent::HideShadowIfPossible(*cell);
+  SpriteBasedItem::OnBeforeRemove();
+}
+
+// --- Looks ---
+
+bool QuarteredItem::BelongsTo(const Cell* cell) const {
+  const auto* piece = PieceOn<QuarteredItem>(cell);
+  return piece && piece->_master == _master;
+}
+
+void QuarteredItem::UpdateSprites(const Cell& cell) {
+  const auto isOneOfUs = [&](Direction side) {
+    return BelongsTo(cell.CurrentGrid->GetCellWithDirection(&cell, side));
+  };
+  for (size_t i = 0; i < Tiles.size(); ++i) {
+    const auto& quarter = quarters[i];
+    const bool side = isOneOfUs(quarter.Side), above = isOneOfUs(quarter.Above);
+    const Edge edge = !side && !above             ? Edge::OuterCorner
+                      : !above                    ? Edge::Level
+                      : !side                     ? Edge::Upright
+                      : isOneOfUs(quarter.Corner) ? Edge::Inside
+                                                  : Edge::InnerCorner;
+    const QuarterLook look = LookOf(edge, quarter.Right, quarter.Down);
+    if (Resources && look.Sprite < Resources->Sprites.size())
+      Tiles[i]->Picture = Resources->Sprites[look.Sprite];
+    Tiles[i]->FlipX = look.FlipX;
+    if (edge == Edge::InnerCorner) ShowInnerCorner(cell, i);
+  }
+  ChangeSorting(_sorting);
+}
+
+void QuarteredItem::ShowInnerCorner(const Cell& cell, size_t quarter) {
+  const auto [side, above, corner, right, down] = quarters[quarter];
+  Tiles[quarter]->Host().SetPosition(engine::Vec2(right ? 0.5f : -0.5f, down ? -0.6f : 0.4f));
+  _cornerSortingOffsets[quarter] = down ? LowerCornerOrder : UpperCornerOrder;
+  MakeRoomForInnerCorner(down);
+  const auto& covered = coveredQuarters[quarter];
+  const Cell* next = cell.CurrentGrid->GetCellWithDirection(&cell, covered.Neigbour);
+  PieceOn<QuarteredItem>(next)->Tiles[covered.Quarter]->SetEnabled(false);
+}
+
+void QuarteredItem::ChangeSorting(Sorting sorting) {
+  _sorting = sorting;
+  for (size_t i = 0; i < Tiles.size(); ++i) sorting.Above(_cornerSortingOffsets[i]).ApplyTo(Tiles[i]->Host());
+}
+
+}  // namespace game

@@ -1,0 +1,151 @@
+#include "items/stone_item.h"
+
+#include "board/fall_manager.h"
+#include "board/level.h"
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "engine/effect.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "items/item_resources.h"
+#include "items/touching_pieces.h"
+#include "play/score_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<StoneItem> registered{"StoneItem"};
+
+constexpr float RingSeconds = 0.1f, RemoveSeconds = 0.1f;
+constexpr int EffectsOrder = 21, CracksOrder = 31, CrumbsOrder = 32;
+
+// The pictures among the resources. Those of the edges by what a quarter shows, above and below; one of them
+// is chosen by chance.
+constexpr size_t SpriteTopCornerLeft = 12, SpriteTopCornerRight = 13;
+const std::vector<size_t> edgeSprites[][2] = {{{SpriteTopCornerLeft}, {4}},
+                                              {{11, 18}, {3, 3, 3, 2, 1}},
+                                              {{5}, {6}},
+                                              {{14}, {7}},
+                                              {{15, 16, 17}, {8, 9, 10}}};
+constexpr size_t SpriteEffects = 19, EffectPairs = 5;
+constexpr size_t SpriteStates = 28;  // and the number of layers
+
+int Draw(int count) { return engine::Chance::Looks().Range(0, count); }
+
+}  // namespace
+
+void StoneItem::Describe(engine::Fields& fields) {
+  QuarteredItem::Describe(fields);
+  fields("EffectsContainer", EffectsContainer);
+  fields("Effects", Effects);
+  fields("AnimationParticle", AnimationParticle);
+  fields("CurrentAnimator", CurrentAnimator);
+}
+
+// --- Hits ---
+
+bool StoneItem::TryExplode(bool forceSameFrame) {
+  if (AlreadyHit(forceSameFrame) || TransformToNextLayer()) return false;
+  PrepareExplosionOrder(CurrentCell(), 0);
+  Master<StoneItem>().NotifyItemCollected();
+  if (IsBooster(std::exchange(ToBeExplodedBy, ExplodeReason::None))) ScoreManager::RaiseScore(GetScore());
+  return false;
+}
+
+// Tells whether there is one left.
+bool StoneItem::TransformToNextLayer() {
+  engine::Sprite& cracks = *CurrentSpriteRenderer;
+  if (--_layer < 1) {
+    cracks.SetEnabled(false);
+    return false;
+  }
+  if (Resources) cracks.Picture = Resources->Sprites[SpriteStates + size_t(_layer)];
+  cracks.Host().SetAngle(_layer == 4 ? float(engine::Chance::Looks().Range(-70, 71)) : 0);
+  PlayAudio(_layer == 4 ? 0 : 1);
+  PlayParticle(size_t(4 - _layer));
+  if (_layer > 1) return true;
+  AnimationParticle->Play();
+  CurrentAnimator->Play("StoneItemAnimation2_1");
+  return true;
+}
+
+// --- The end ---
+
+// The shortest way from the broken cell, counted in cells.
+void StoneItem::PrepareExplosionOrder(Cell* cell, int order) {
+  auto* stone = cell && cell->HasItem() ? dynamic_cast<StoneItem*>(cell->CurrentItem()) : nullptr;
+  if (!stone || stone->ExplosionOrder <= order) return;
+  stone->ExplosionOrder = order;
+  for (Cell* neigbour : cell->GetCachedNeigbours(false)) PrepareExplosionOrder(neigbour, order + 1);
+}
+
+void StoneItem::NotifyItemCollected() {
+  std::vector<StoneItemOder> stones;
+  for (const auto& child : _children)
+    if (child)
+      stones.push_back({static_cast<StoneItem&>(*child), static_cast<StoneItem&>(*child).ExplosionOrder});
+  std::ranges::stable_sort(stones, {}, &StoneItemOder::Order);
+  CurrentLevel->StartRoutine(StartExplosionChain(std::move(stones)));
+}
+
+engine::Routine StoneItem::StartExplosionChain(std::vector<StoneItemOder> stones) {
+  const engine::Hold busy = FallManager::IncreaseStatAnimation();
+  int ring = 0;
+  for (const StoneItemOder& next : stones) {
+    if (next.Order != ring) {
+      ++ring;
+      co_await engine::Seconds(RingSeconds);
+    }
+    if (next.Item) next.Item->StartExplode();
+  }
+}
+
+void StoneItem::StartExplode() {
+  if (std::exchange(_isExploded, true)) return;
+  PlayAudio(2);
+  CurrentLevel->DecreaseGoal(ItemType::Stone);
+  ScoreManager::RaiseScore(GetScore());
+  QuarteredItem::StartExplode();
+}
+
+// One that hides behind a wall makes no crumbs.
+void StoneItem::PlayOnExplodeStartedAnimation() {
+  if (Live()) PlayParticle(4);
+}
+
+void StoneItem::RemoveSelf() { CurrentLevel->StartRoutine(Remove(*this)); }
+
+engine::Routine StoneItem::Remove(engine::Ref<StoneItem> stone) {
+  const engine::Hold busy = FallManager::IncreaseStatAnimation();
+  co_await engine::Seconds(RemoveSeconds);
+  if (stone) stone->QuarteredItem::RemoveSelf();
+}
+
+// --- Looks ---
+
+QuarteredItem::QuarterLook StoneItem::LookOf(Edge edge, bool right, bool down) const {
+  // The light falls from the left, so the upper corners are no mirror images.
+  if (edge == Edge::OuterCorner && !down) return {right ? SpriteTopCornerRight : SpriteTopCornerLeft, false};
+  const std::vector<size_t>& sprites = edgeSprites[size_t(edge)][down];
+  return {sprites[size_t(Draw(int(sprites.size())))], right};
+}
+
+// Something grows on one stone in three.
+void StoneItem::OnLinked() {
+  const size_t pair = size_t(Draw(EffectPairs));
+  for (size_t i = 0; i < Effects.size(); ++i) {
+    Effects[i]->Picture = Resources->Sprites[SpriteEffects + 2 * pair + i];
+    Effects[i]->Host().SetActive(Draw(10) > 5);
+  }
+  if (Draw(10) >= 5) EffectsContainer->SetScale(engine::Vec3(-1, 1, 1));
+}
+
+void StoneItem::ChangeSorting(Sorting sorting) {
+  QuarteredItem::ChangeSorting(sorting);
+  for (size_t i = 0; i < Effects.size(); ++i)
+    sorting.Above(EffectsOrder + int(i)).ApplyTo(Effects[i]->Host());
+  sorting.Above(CracksOrder).ApplyTo(CurrentSpriteRenderer->Host());
+  sorting.Above(CrumbsOrder).ApplyTo(AnimationParticle->Host());
+}
+
+}  // namespace game

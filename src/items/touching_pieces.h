@@ -1,0 +1,38 @@
+// Finds the pieces that hang together and are one: of a stone, a light board, a wall.
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "board/cell.h"
+#include "board/tessary_grid.h"
+#include "items/item.h"
+
+namespace game {
+
+// The piece of that class in a cell, also behind a wall or in a cage; none for no cell.
+template <class T>
+T* PieceOn(const Cell* cell) {
+  if (!cell || !cell->Exists || !cell->HasItem()) return nullptr;
+  if (auto* piece = dynamic_cast<T*>(cell->CurrentItem())) return piece;
+  return dynamic_cast<T*>(cell->CurrentItem()->GetSubItem());
+}
+
+template <class T>
+struct PlacedPiece {
+  T* Piece;
+  Cell* Place;
+};
+
+// Adds the piece in the cell, and those that can be reached from it over the sides of cells: left, right, up,
+// down. Only pieces that pass the test belong to it.
+template <class T, class Test>
+void FindTouchingPieces(Cell* cell, const Test& belongs, std::vector<PlacedPiece<T>>& found) {
+  T* piece = PieceOn<T>(cell);
+  if (!piece || !belongs(*piece) || std::ranges::count(found, piece, &PlacedPiece<T>::Piece)) return;
+  found.push_back({piece, cell});
+  for (Direction side : {Direction::Left, Direction::Right, Direction::Up, Direction::Down})
+    FindTouchingPieces(cell->CurrentGrid->GetCellWithDirection(cell, side), belongs, found);
+}
+
+}  // namespace game
