@@ -1,6 +1,5 @@
 #include "items/honey_item.h"
 
-#include "board/cell.h"
 #include "engine/sprite.h"
 #include "items/item_resources.h"
 
@@ -13,11 +12,6 @@ void HoneyItem::StartTranformationToNewLayer() {
   PlayAudio(0);
   if (Resources && !Resources->Sprites.empty()) CurrentSpriteRenderer->Picture = Resources->Sprites[0];
   PlayTransformation("HoneyItemAnimation");
-}
-
-Sorting HoneyItem::GetFrontSorting() const {
-  const Cell* cell = CurrentCell();
-  return {engine::Layer::Mechanics, 1310 - (cell ? 10 * cell->Y : 10)};
 }
 
 }  // namespace game

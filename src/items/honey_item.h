@@ -15,8 +15,8 @@ class HoneyItem : public TransformingItem {
 
  protected:
   void StartTranformationToNewLayer() override;
-  // The honey runs over all that stands around, but not out of a bubble.
-  Sorting GetFrontSorting() const override;
+  // The honey runs over all that stands around.
+  Sorting GetFrontSorting() const override { return InFrontOfAll(); }
 };
 
 }  // namespace game

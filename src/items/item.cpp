@@ -117,9 +117,10 @@ void Item::StartCollect() {
 
 CollectAnimation* Item::GetCollectItem() { return PrepareFlight(Host().WorldPosition(), {}); }
 
-CollectAnimation* Item::PrepareFlight(engine::Vec3 from, engine::Picture picture) {
-  const engine::Template& flight = *CurrentLevel->CurrentLevelBuilder->GenericCollectItem;
-  engine::Node& node = ObjectPool::Current().Spawn(flight, from);
+CollectAnimation* Item::PrepareFlight(engine::Vec3 from, engine::Picture picture,
+                                      const engine::Template* flight) {
+  if (!flight) flight = CurrentLevel->CurrentLevelBuilder->GenericCollectItem;
+  engine::Node& node = ObjectPool::Current().Spawn(*flight, from);
   return &node.Get<CollectAnimation>()->Prepare(*CurrentLevel, GetItemType(), GetSorting(), picture,
                                                 CurrentCell());
 }
@@ -206,10 +207,12 @@ ParticlePlayer* Item::PlayParticle(size_t index, bool playAuto) const {
 }
 
 void Item::PlayParticle(size_t index, MatchType color) const {
-  ParticlePlayer* player = PlayParticle(index, false);
-  if (!player) return;
-  player->SetColor(color);
-  player->Play();
+  if (Resources) Resources->PlayParticle(index, Host().WorldPosition(), color);
+}
+
+ParticlePlayer* Item::PlayParticleOnItem(size_t index) {
+  const bool exists = Resources && index < Resources->Particles.size();
+  return exists ? ParticlePool::PlayParticle(Resources->Particles[index], *this) : nullptr;
 }
 
 // --- Fireworks ---

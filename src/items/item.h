@@ -13,6 +13,10 @@
 #include "engine/tween.h"
 #include "items/item_types.h"
 
+namespace engine {
+class Template;
+}
+
 namespace game {
 
 class CanCastShadowComponent;
@@ -238,9 +242,12 @@ class Item : public engine::Component {
   ParticlePlayer* PlayParticle(size_t index, bool playAuto = true) const;
   // The same effect, painted for a colour.
   void PlayParticle(size_t index, MatchType color) const;
+  // The same effect on the piece: it moves and ends with it.
+  ParticlePlayer* PlayParticleOnItem(size_t index);
   // The flight to the goal of its kind, from a place of the world; without a picture it shows that of the
-  // goal.
-  CollectAnimation* PrepareFlight(engine::Vec3 from, engine::Picture picture);
+  // goal. Some kinds fly in a template of their own.
+  CollectAnimation* PrepareFlight(engine::Vec3 from, engine::Picture picture,
+                                  const engine::Template* flight = nullptr);
   // Whether it was hit in this frame already; if not, it is now.
   bool AlreadyHit(bool forceSameFrame);
   // The wobble of PlayWrongMove on another of its nodes.

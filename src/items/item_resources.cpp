@@ -3,6 +3,7 @@
 #include "engine/fields.h"
 #include "engine/picture.h"
 #include "engine/template.h"
+#include "play/particle_player.h"
 #include "play/particle_pool.h"
 #include "shell/audio_manager.h"
 
@@ -28,6 +29,13 @@ void ItemResources::PlayAudio(size_t index) const {
 ParticlePlayer* ItemResources::PlayParticle(size_t index, engine::Vec3 position, bool playAuto) const {
   return index < Particles.size() ? ParticlePool::PlayParticle(Particles[index], position, playAuto)
                                   : nullptr;
+}
+
+void ItemResources::PlayParticle(size_t index, engine::Vec3 position, MatchType color) const {
+  ParticlePlayer* player = PlayParticle(index, position, false);
+  if (!player) return;
+  player->SetColor(color);
+  player->Play();
 }
 
 }  // namespace game

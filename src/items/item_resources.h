@@ -5,6 +5,7 @@
 
 #include "engine/component.h"
 #include "engine/math.h"
+#include "items/match_type.h"
 
 namespace engine {
 class Picture;
@@ -27,6 +28,8 @@ class ItemResources : public engine::Component {
   // Plays the sound, or the effect at a place of the world, with that number; nothing when there is none.
   void PlayAudio(size_t index) const;
   ParticlePlayer* PlayParticle(size_t index, engine::Vec3 position, bool playAuto = true) const;
+  // The same effect, painted for a colour.
+  void PlayParticle(size_t index, engine::Vec3 position, MatchType color) const;
 
   // The piece itself.
   const engine::Template* Prefab = nullptr;

@@ -1,9 +1,7 @@
 #include "items/light_bulb_item.h"
 
 #include "engine/sprite.h"
-#include "items/item_resources.h"
 #include "play/particle_player.h"
-#include "play/particle_pool.h"
 
 namespace game {
 
@@ -12,8 +10,7 @@ static const engine::Register<LightBulbItem> registered{"LightBulbItem"};
 void LightBulbItem::StartTranformationToNewLayer() {
   PlayAudio(0);
   CurrentSpriteRenderer->Picture = engine::Picture("items/light_bulb_1");
-  if (!Resources || Resources->Particles.empty()) return;
-  _light = ParticlePool::PlayParticle(Resources->Particles[0], *this);
+  _light = PlayParticleOnItem(0);
   ChangeSorting(GetSorting());
 }
 

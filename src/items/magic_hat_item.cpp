@@ -4,14 +4,10 @@
 #include "board/fall_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
-#include "board/per_level.h"
 #include "board/tessary_grid.h"
 #include "engine/animator.h"
-#include "engine/fields.h"
 #include "play/collect_animation.h"
 #include "play/particle_player.h"
-#include "play/score_manager.h"
-#include "shell/object_pool.h"
 
 namespace game {
 namespace {
@@ -23,42 +19,7 @@ constexpr float ThrowSeconds = 0.15f;
 // The rabbit looks over the edge of its cell.
 constexpr int HatOrder = 130;
 
-class ThrownCarrots : public PerLevel<ThrownCarrots> {
- public:
-  int Count = 0;
-  int IncomingFireworksRockets = 0;
-};
-
 }  // namespace
-
-void MagicHatItem::Describe(engine::Fields& fields) {
-  SpriteBasedItem::Describe(fields);
-  fields("CurrentAnimator", CurrentAnimator);
-}
-
-// --- Carrots ---
-
-int& MagicHatItem::IncomingFireworksRocketCount() {
-  return ThrownCarrots::Instance()->IncomingFireworksRockets;
-}
-
-int MagicHatItem::GetLayerCount() const {
-  const Goal* goal = CurrentLevel->GetGoalFromItemType(ItemType::Carrot);
-  return goal ? goal->TotalCount - ThrownCarrots::Instance()->Count : 0;
-}
-
-bool MagicHatItem::TryExplode(bool forceSameFrame) {
-  if (AlreadyHit(forceSameFrame) || !CurrentLevel->CanBeCollected(ItemType::Carrot)) return false;
-  StartCollect();
-  if (CanRaiseScore()) ScoreManager::RaiseScore(GetScore());
-  return false;
-}
-
-void MagicHatItem::StartCollect() {
-  ++ThrownCarrots::Instance()->Count;
-  StopOtherAnimations();
-  StartRoutine(ThrowCarrot());
-}
 
 engine::Routine MagicHatItem::ThrowCarrot() {
   // The level doesn't end before the carrot is on its way.
@@ -67,22 +28,18 @@ engine::Routine MagicHatItem::ThrowCarrot() {
   PlayAudio(0);
   co_await engine::Seconds(ThrowSeconds);
 
-  const engine::Template& carrot = *CurrentLevel->CurrentLevelBuilder->GenericCollectItem;
-  auto* flight = ObjectPool::Current().Spawn(carrot, Host().WorldPosition()).Get<CollectAnimation>();
-  flight->Prepare(*CurrentLevel, ItemType::Carrot, game::GetSorting(DefinedSorting::Collecting), {},
-                  CurrentCell());
-  flight->Host().SetScale(0);  // until it sets off
-  flight->StartAnimation();
-  if (ParticlePlayer* trail = PlayParticle(0)) flight->SetParticle(*trail);
+  CollectAnimation& flight = PrepareThrow(*CurrentLevel->CurrentLevelBuilder->GenericCollectItem);
+  flight.StartAnimation();
+  if (ParticlePlayer* trail = PlayParticle(0)) flight.SetParticle(*trail);
 }
 
 // --- Looks ---
 
-void MagicHatItem::ChangeSorting(Sorting sorting) { SpriteBasedItem::ChangeSorting(sorting.Above(HatOrder)); }
+void MagicHatItem::ChangeSorting(Sorting sorting) { ThrowingItem::ChangeSorting(sorting.Above(HatOrder)); }
 
 // Of hats in a pile the lower one lies in front, so that no rabbit sits inside the hat above it.
 void MagicHatItem::OnCellChanged() {
-  SpriteBasedItem::OnCellChanged();
+  ThrowingItem::OnCellChanged();
   MagicHatItem* hat = this;
   while (MagicHatItem* upper = hat->NextHat(Direction::Up)) hat = upper;
   if (!hat->CurrentCell()) return;

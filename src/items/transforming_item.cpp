@@ -1,5 +1,6 @@
 #include "items/transforming_item.h"
 
+#include "board/cell.h"
 #include "engine/animator.h"
 #include "engine/fields.h"
 
@@ -17,6 +18,11 @@ void TransformingItem::OnCreated() {
 void TransformingItem::PlayTransformation(std::string_view clip) {
   BringToFront();
   CurrentAnimator->Play(clip);
+}
+
+Sorting TransformingItem::InFrontOfAll() const {
+  const Cell* cell = CurrentCell();
+  return {engine::Layer::Mechanics, 1310 - 10 * (cell ? cell->Y : 1)};
 }
 
 void TransformingItem::ChangeSorting(Sorting sorting) {

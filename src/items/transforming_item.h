@@ -32,6 +32,8 @@ class TransformingItem : public LayeredItem {
   void PlayTransformation(std::string_view clip);
   // Where it lies meanwhile: in front of the next row, unless it takes more room.
   virtual Sorting GetFrontSorting() const { return GetSorting().Above(101); }
+  // In front of all that stands around, but not out of a bubble.
+  Sorting InFrontOfAll() const;
 
  private:
   bool _isInFront = false;

@@ -9,6 +9,7 @@
 #include "engine/node.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
+#include "items/bird_house_item.h"
 #include "items/item_resources.h"
 #include "items/item_resources_manager.h"
 #include "play/collect_animation.h"
@@ -130,6 +131,7 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
   void StartAnimation(CollectAnimation& master) const override {
     Node& node = master.Host();
     const Vec3 start = node.WorldPosition();
+    if (master.CurrentLevel->IsGoalCompleted(ItemType::Bird)) BirdHouseItem::ClearAllBirdHouses();
     master.UpdateSortingAfterDownAnimation();
     PlayAudio(ItemType::BirdHouse, 0);
     Aim(master, start, 2 - 0.5f * float(master.YDelay), JumperSpeed * 0.7f);

@@ -1,32 +1,33 @@
 #include "play/swap_animation.h"
 
 #include "board/cell.h"
+#include "board/fall_manager.h"
 #include "engine/node.h"
-#include "engine/tween.h"
 #include "items/item.h"
 
 namespace game {
-namespace {
 
-const engine::Register<SwapAnimation> registered{"SwapAnimation"};
-
-engine::Tween MoveInto(Item& item, Cell& cell) {
-  item.SetCurrentCell(&cell);
-  return engine::MoveToWorld(item.Host(), cell.GetFrozenPosition(), SwapAnimation::AnimationTime)
-      .SetDelay(SwapAnimation::AnimationDelay);
-}
-
-}  // namespace
+static const engine::Register<SwapAnimation> registered{"SwapAnimation"};
 
 void SwapAnimation::Swap(Item& target) {
   Item& own = *Host().Get<Item>();
   Cell &from = *own.CurrentCell(), &to = *target.CurrentCell();
-  for (Cell* cell : {&from, &to}) _closedCells.push_back(cell->RejectsFallInside());
-  MoveInto(own, to).SetTarget(*this).OnComplete([this] {
-    _closedCells.clear();
-    if (OnComplete) OnComplete();
-  });
-  MoveInto(target, from);
+  _holds.push_back(FallManager::IncreaseStatAnimation());
+  for (Cell* cell : {&from, &to}) _holds.push_back(cell->RejectsFallInside());
+  _moves = {MoveInto(own, to), MoveInto(target, from)};
+  _moves[0].Way.SetTarget(*this).OnKill([this] { _holds.clear(); });
+}
+
+SwapAnimation::Move SwapAnimation::MoveInto(Item& item, Cell& cell) const {
+  item.SetCurrentCell(&cell);
+  return {item,
+          engine::MoveToWorld(item.Host(), cell.GetFrozenPosition(), AnimationTime).SetDelay(AnimationDelay)};
+}
+
+// A piece that loses its ground falls from where it is.
+void SwapAnimation::OnFrame() {
+  for (Move& move : _moves)
+    if (move.Piece && move.Piece->IsFalling) move.Way.Kill();
 }
 
 }  // namespace game

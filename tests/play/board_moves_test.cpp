@@ -46,13 +46,11 @@ TEST(SwapAnimation, PiecesChangePlacesAtOnceAndTheirPicturesFollow) {
   BoardBench bench({.Board = "y r r\nb g g"});
   Item& rising = *bench.ItemAt(0, 0);
   auto& swap = rising.Host().Add<SwapAnimation>();
-  bool arrived = false;
-  swap.OnComplete = [&] { arrived = true; };
   swap.Swap(*bench.ItemAt(0, 1));
   EXPECT_EQ(bench.Board(), "b r r\ny g g");
   EXPECT_FALSE(bench.Cell(0, 0).CanItemsFallInside());
   bench.Step(30);
-  EXPECT_TRUE(arrived);
+  EXPECT_FALSE(swap.Running());
   EXPECT_EQ(rising.Host().WorldPosition(), bench.Cell(0, 1).GetFrozenPosition());
   EXPECT_EQ(bench.Holds(), "");
 }

@@ -1,0 +1,23 @@
+// The bird house.
+#pragma once
+
+#include "items/throwing_item.h"
+
+namespace game {
+
+// Each hit sends a bird to its goal. All houses go when the last bird that is needed has set off.
+class BirdHouseItem : public ThrowingItem {
+ public:
+  void OnItemCreated(Level& level) override;
+  ItemType GetItemType() const override { return ItemType::BirdHouse; }
+  void PlayExplodeAudio() override { PlayAudio(1); }
+  void PlayOnExplodeStartedAnimation() override { PlayParticle(1); }
+
+  static void ClearAllBirdHouses();
+
+ protected:
+  ItemType GetThrownType() const override { return ItemType::Bird; }
+  void Throw() override;
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "items/diamond_item.h"
+
+#include "board/cell.h"
+#include "board/item_description.h"
+#include "board/level.h"
+#include "engine/animator.h"
+#include "engine/fields.h"
+#include "engine/loop.h"
+
+namespace game {
+
+static const engine::Register<DiamondItem> registered{"DiamondItem"};
+
+void DiamondItem::Describe(engine::Fields& fields) {
+  SpriteBasedItem::Describe(fields);
+  fields("CurrentAnimator", CurrentAnimator);
+}
+
+void DiamondItem::Configure(const ItemDescription& description) {
+  _canBeExploded = description.TiledEditorId == TiledEditorId::DiamondOpen;
+  Show(1);
+}
+
+void DiamondItem::OnItemCreated(Level& level) {
+  SpriteBasedItem::OnItemCreated(level);
+  level.ExplodeAwareItem.emplace_back(*this);
+}
+
+// --- Doors ---
+
+// What covers it keeps it as it is, and so does the turn in which it was set free.
+void DiamondItem::ExplosionOccured(int movesLeft) {
+  const Cell* cell = CurrentCell();
+  if (!cell || cell->HasCellItem() || MasterItemExplode == engine::Loop::CurrentFrame()) return;
+  _canBeExploded = !_canBeExploded;
+  PlayAudio(0);
+  Show(0);
+}
+
+void DiamondItem::Show(float from) {
+  CurrentAnimator->Play(_canBeExploded ? "DiamondOpenAnimation" : "DiamondCloseAnimation", from);
+}
+
+// Open doors lie over the piece on their right.
+void DiamondItem::ChangeSorting(Sorting sorting) {
+  SpriteBasedItem::ChangeSorting(sorting.Above(CurrentCell() ? 10 - CurrentCell()->X : 0));
+}
+
+// --- Hits ---
+
+bool DiamondItem::TryExplode(bool forceSameFrame) {
+  const ExplodeReason reason = std::exchange(ToBeExplodedBy, ExplodeReason::None);
+  return !AlreadyHit(forceSameFrame) && (_canBeExploded || IsBooster(reason));
+}
+
+void DiamondItem::ExplodeByBlasterItem() {
+  _canBeExploded = true;
+  SpriteBasedItem::ExplodeByBlasterItem();
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#include "items/oyster_item.h"
+
+namespace game {
+
+static const engine::Register<OysterItem> registered{"OysterItem"};
+
+void OysterItem::StartTranformationToNewLayer() {
+  PlayTransformation("OysterOpenAnimation");
+  PlayParticleOnItem(0);
+  PlayAudio(0);
+}
+
+void OysterItem::Hide() {
+  PlayTransformation("OysterCloseAnimation");
+  PlayParticleOnItem(1);
+}
+
+void OysterItem::PlayExplodeAudio() {
+  Item::PlayExplodeAudio();
+  PlayAudio(1);
+}
+
+}  // namespace game

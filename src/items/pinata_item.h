@@ -1,0 +1,18 @@
+// The piñata.
+#pragma once
+
+#include "items/sprite_based_item.h"
+
+namespace game {
+
+// Only special items and boosters burst it.
+class PinataItem : public SpriteBasedItem {
+ public:
+  ItemType GetItemType() const override { return ItemType::Pinata; }
+  int GetScore() const override { return 1000; }
+  bool CanCastShadow() const override { return true; }
+  void PlayExplodeAudio() override { PlayAudio(0); }
+  void PlayOnExplodeStartedAnimation() override { PlayParticle(0); }
+};
+
+}  // namespace game

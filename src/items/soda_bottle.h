@@ -1,0 +1,32 @@
+// One bottle of a soda stand.
+#pragma once
+
+#include "engine/component.h"
+#include "items/match_type.h"
+
+namespace engine {
+class Animator;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+class SodaParticlePlayer;
+
+// Its clips are "SodaBottleShakeAnimation1" to 5.
+class SodaBottle : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnCreated() override { Paint(Color); }
+
+  void Paint(MatchType color);
+  // It shakes and fizzes because one of its neighbours was taken.
+  void PlayShakeAnimation();
+
+  MatchType Color = MatchType::Red;
+  engine::Link<engine::Animator> CurrentAnimator;
+  engine::Link<engine::Sprite> BottleSpriteRenderer, CapSpriteRenderer, TopSpriteRenderer;
+  engine::Link<SodaParticlePlayer> CurrentSodaParticlePlayer;
+};
+
+}  // namespace game

@@ -1,0 +1,111 @@
+#include "items/soda_item.h"
+
+#include <algorithm>
+
+#include "board/item_description.h"
+#include "board/level.h"
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "items/item_catalogue.h"
+#include "items/item_resources.h"
+#include "items/soda_bottle.h"
+#include "play/score_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<SodaItem> registered{"SodaItem"};
+const engine::Register<ColoredSodaItem> registeredColored{"ColoredSodaItem"};
+
+// Where four bottles stand: blue, green, red, yellow. The template has the places of five.
+constexpr engine::Vec2 placesOfFour[] = {
+    {0.573f, -0.102f}, {0.232f, -0.236f}, {-0.546f, -0.099f}, {-0.213f, -0.226f}};
+
+}  // namespace
+
+void SodaItem::Describe(engine::Fields& fields) {
+  TwoByTwo::Describe(fields);
+  fields("SodaBottles", SodaBottles);
+  fields("ExplodePosition", ExplodePosition);
+  fields("CurrentAnimator", CurrentAnimator);
+}
+
+void SodaItem::Configure(const ItemDescription& description) {
+  if (description.TiledEditorId != TiledEditorId::Soda4) return;
+  SodaBottles.back()->Host().Destroy();
+  SodaBottles.pop_back();
+  for (size_t i = 0; i < SodaBottles.size(); ++i) SodaBottles[i]->Host().SetPosition(placesOfFour[i]);
+}
+
+// --- Hits ---
+
+bool SodaItem::HasBottle(MatchType color) const {
+  return std::ranges::any_of(SodaBottles, [&](const auto& bottle) { return bottle->Color == color; });
+}
+
+void SodaItem::InformToBeExplodedByMatch(MatchType color) {
+  _removedType = color;
+  _isRepeatedHit = false;
+}
+
+void SodaItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) {
+  _removedType = MatchType::None;
+  _isRepeatedHit = _sources.IsRepeated(source);
+}
+
+bool SodaItem::TryExplode(bool forceSameFrame) {
+  const ExplodeReason reason = std::exchange(ToBeExplodedBy, ExplodeReason::None);
+  if ((_isRepeatedHit && !forceSameFrame) || AlreadyHit(forceSameFrame)) return false;
+  const int drawn = engine::Chance::Rules().Range(0, GetLayerCount());
+  TakeBottle(HasBottle(_removedType) ? _removedType : SodaBottles[size_t(drawn)]->Color);
+  if (SodaBottles.empty()) return true;
+
+  CurrentAnimator->Play("SodaItemShakeAnimation1");
+  for (const engine::Link<SodaBottle>& bottle : SodaBottles) bottle->PlayShakeAnimation();
+  CurrentLevel->DecreaseGoal(ItemType::Soda);
+  if (IsBooster(reason)) ScoreManager::RaiseScore(GetScore());
+  return false;
+}
+
+void SodaItem::TakeBottle(MatchType color) {
+  const auto taken = std::find_if(SodaBottles.rbegin(), SodaBottles.rend(),
+                                  [&](const auto& bottle) { return bottle->Color == color; });
+  engine::Node& bottle = (*taken)->Host();
+  PlayAudio(0);
+  if (Resources) Resources->PlayParticle(0, bottle.WorldPosition(), color);
+  bottle.Destroy();
+  SodaBottles.erase(std::next(taken).base());
+}
+
+// Whoever sends the blaster earns the points of the first bottle.
+void SodaItem::ExplodeByBlasterItem() {
+  if (SodaBottles.empty()) return;
+  ScoreManager::RaiseScore((GetLayerCount() - 1) * GetScore());
+  while (!SodaBottles.empty()) {
+    TakeBottle(SodaBottles.back()->Color);
+    CurrentLevel->DecreaseGoal(ItemType::Soda);
+  }
+  StartExplode();
+}
+
+void SodaItem::PlayOnExplodeStartedAnimation() {
+  if (Resources) Resources->PlayParticle(1, ExplodePosition->WorldPosition());
+}
+
+// --- One colour ---
+
+void ColoredSodaItem::Configure(const ItemDescription& description) {
+  constexpr MatchType colors[] = {MatchType::Yellow, MatchType::Red, MatchType::Blue, MatchType::Green,
+                                  MatchType::Purple};
+  const int variant = VariantOf(ItemType::ColoredSoda, description.TiledEditorId);
+  for (const engine::Link<SodaBottle>& bottle : SodaBottles) bottle->Paint(colors[std::max(variant, 0)]);
+}
+
+bool ColoredSodaItem::TryExplode(bool forceSameFrame) {
+  const size_t before = SodaBottles.size();
+  const bool isGone = SodaItem::TryExplode(forceSameFrame);
+  _canGenerateScoreThisTurn = SodaBottles.size() < before;
+  return isGone;
+}
+
+}  // namespace game

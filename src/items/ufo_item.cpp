@@ -1,0 +1,112 @@
+#include "items/ufo_item.h"
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "engine/fields.h"
+#include "engine/loop.h"
+#include "items/fireworks_controller.h"
+#include "items/item_resources.h"
+#include "play/collect_animation.h"
+#include "play/swap_animation.h"
+#include "shell/slow_check_time.h"
+
+namespace game {
+namespace {
+
+const engine::Register<UfoItem> registered{"UfoItem"};
+
+// It hovers over the pieces around it.
+constexpr int HoverOrder = 200;
+
+bool IsOnItsWay(const Item& item) { return item.IsFalling || item.FilledNewly; }
+
+}  // namespace
+
+void UfoItem::Describe(engine::Fields& fields) {
+  SpriteBasedItem::Describe(fields);
+  fields("CurrentAnimator", CurrentAnimator);
+  fields("SwapAnimation", SwapAnimation);
+}
+
+void UfoItem::OnItemCreated(Level& level) {
+  SpriteBasedItem::OnItemCreated(level);
+  FireworksController::Instance()->RegisterToy(*this);
+  level.TouchAwareItem.emplace_back(*this);
+  _lastTurnNo = level.TurnNo();
+  CurrentAnimator->Play("UfoItemIdleAnimation", engine::Chance::Looks().Value());
+}
+
+void UfoItem::ChangeSorting(Sorting sorting) { SpriteBasedItem::ChangeSorting(sorting.Above(HoverOrder)); }
+
+void UfoItem::OnFrame() {
+  if (SlowCheckTime::ShouldPass() || IsOnItsWay(*this) || SwapAnimation->Running()) return;
+  if (CanBeRescued()) {
+    CurrentLevel->PreCheckDecreaseGoal(ItemType::Ufo);
+    CurrentCell()->CurrentGrid->ExplodeCell(CurrentCell());
+  } else if (_shouldMoveUp && CanRise()) {
+    Rise();
+  }
+}
+
+// --- Rising ---
+
+void UfoItem::TouchOccured() {
+  const int turn = CurrentLevel->TurnNo();
+  _lastExplodeTime = engine::Loop::CurrentFrame();
+  if (std::exchange(_lastTurnNo, turn) != turn) _shouldMoveUp = true;
+}
+
+// It waits until the tap has done all its work and its column is at rest.
+bool UfoItem::CanRise() const {
+  const Cell* cell = CurrentCell();
+  if (!cell || _lastExplodeTime == engine::Loop::CurrentFrame() || FallManager::AreThereMechanicAnimations())
+    return false;
+  for (; cell; cell = cell->FirstExistingBottomCell)
+    if (cell->HasItem() && IsOnItsWay(*cell->CurrentItem())) return false;
+  return true;
+}
+
+void UfoItem::Rise() {
+  const TessaryGrid& grid = *CurrentCell()->CurrentGrid;
+  const Cell* above = grid.GetCellWithDirection(CurrentCell(), Direction::Up);
+  _shouldMoveUp = false;
+  if (!above || !above->Exists || above->ReservedForGeneratorItem()) return;
+
+  const Cell* next = above;
+  while (next && !(next->Exists && next->HasItem())) next = grid.GetCellWithDirection(next, Direction::Up);
+  Item* item = next ? next->CurrentItem() : nullptr;
+  if (item && !item->CanFall()) return;
+  // What it will change places with is still to come.
+  if (next != above || IsOnItsWay(*item)) {
+    _shouldMoveUp = true;
+    return;
+  }
+  const ItemType type = item->GetItemType();
+  if (type == ItemType::GiantDuck || type == ItemType::Ufo) return;
+  SwapAnimation->Swap(*item);
+  PlayAudio(0);
+  CurrentAnimator->Play("UfoItemSwapAnimation");
+}
+
+// --- Rescue ---
+
+bool UfoItem::CanBeRescued() const {
+  const Cell* cell = CurrentCell();
+  return cell && cell->IsFloor && !cell->HasCellItem();
+}
+
+CollectAnimation* UfoItem::GetCollectItem() {
+  CollectAnimation* flight = PrepareFlight(CurrentCell()->GetFrozenPosition(), {}, Resources->Animators[0]);
+  flight->FallRefusal = CurrentCell()->RejectsFallInside();
+  return flight;
+}
+
+void UfoItem::ExplodeByBlasterItem() {
+  if (CurrentCell()) CurrentCell()->RemoveBubble();
+}
+
+}  // namespace game

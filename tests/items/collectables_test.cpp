@@ -1,0 +1,130 @@
+// Pieces that change with each hit before they leave: oysters, moles, diamonds, penguins and bird houses.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+bool Hit(BoardBench& bench, int x, int y) {
+  return bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
+}
+
+// The green cubes are for the hints: without a pair the board would be shuffled.
+TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
+  for (const std::string piece : {"Oyster", "MoleItem"}) {
+    BoardBench bench({.Board = "b . . y g\n"
+                               "b . . y g\n"
+                               "r . . b g\n"
+                               "r . . b g\n"
+                               "b . . r g\n"
+                               "b " +
+                               piece + " . r g",
+                      .Goals = {{"oystergoal", 2}, {"molegoal", 2}}});
+    const auto layersAfterTap = [&](int x) {
+      bench.Tap(x, 0);
+      bench.StepUntilCalm();
+      return bench.ItemAt(1, 0) ? bench.ItemAt(1, 0)->GetLayerCount() : 0;
+    };
+    EXPECT_EQ(layersAfterTap(0), 1) << piece;
+    EXPECT_EQ(layersAfterTap(3), 2) << piece;
+    EXPECT_EQ(layersAfterTap(0), 1) << piece;
+    EXPECT_EQ(layersAfterTap(0), 0) << piece;
+    EXPECT_EQ(bench.Score(), 4 * 20 + 500) << piece;
+    EXPECT_EQ(bench.Goals(), piece == "Oyster" ? "Oyster 1, Mole 2" : "Oyster 2, Mole 1");
+    EXPECT_EQ(bench.Holds(), "");
+  }
+}
+
+TEST(CollectablesTest, AGroupIsOneHitHoweverOftenItTouches) {
+  BoardBench bench({.Board = "r r r r r\n"
+                             "r r r r r\n"
+                             "r Oyster r MoleItem r\n"
+                             "r Pinata r PenguinItem r\n"
+                             "g g . g g"});
+  bench.Tap(0, 1);
+  EXPECT_EQ(bench.Board(),
+            "- - - - -\n"
+            "- - - - -\n"
+            "- Oyster - Mole -\n"
+            "Dr Pinata - Penguin3 -\n"
+            "g g . g g");
+  bench.ItemAt(1, 2)->ExplodeByBlasterItem();
+  bench.ItemAt(3, 1)->ExplodeByBlasterItem();
+  EXPECT_TRUE(Hit(bench, 1, 1));
+  EXPECT_EQ(bench.ItemAt(1, 2), nullptr);
+  EXPECT_EQ(bench.ItemAt(3, 1), nullptr);
+}
+
+TEST(CollectablesTest, DiamondsCanBeTakenWhileTheyAreOpen) {
+  BoardBench bench({.Board = "b . . . g\n"
+                             "b . . . g\n"
+                             "r DiamondOpen . . g\n"
+                             "r DiamondClose . DiamondClose g",
+                    .Goals = {{"diamondgoal", 3}}});
+  bench.Cell(3, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+  EXPECT_EQ(bench.ItemAt(1, 0)->GetFireworksPriority(), FireworksPriority::NA);
+  bench.Tap(0, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Goals(), "Diamond 2");
+  EXPECT_EQ(bench.ItemAt(1, 0)->GetLayerCount(), 1) << "it opens after the move";
+  EXPECT_EQ(bench.ItemAt(3, 0)->GetLayerCount(), -1) << "unless something covers it";
+  bench.Tap(0, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Goals(), "Diamond 1");
+
+  bench.Cell(3, 0).ExplodeCellItemWithBlaster();
+  EXPECT_FALSE(Hit(bench, 3, 0));
+  bench.Step();
+  bench.ItemAt(3, 0)->ToBeExplodedBy = ExplodeReason::Hammer;
+  EXPECT_TRUE(Hit(bench, 3, 0));
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Goals(), "Diamond 0");
+}
+
+TEST(CollectablesTest, FourHitsFreeAPenguin) {
+  BoardBench bench({.Board = "PenguinItem g g", .Goals = {{"penguingoal", 2}}});
+  for (int hit = 1; hit <= 4; ++hit, bench.Step()) EXPECT_EQ(Hit(bench, 0, 0), hit == 4);
+  EXPECT_EQ(bench.Goals(), "Penguin 2");
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Goals(), "Penguin 1");
+  EXPECT_EQ(bench.Score(), 500);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+// They share their count of birds, and hold up what is above them until all have flown.
+TEST(CollectablesTest, BirdHousesGoWhenTheLastBirdHasSetOff) {
+  BoardBench bench({.Board = "y y g\n"
+                             "BirdHouse BirdHouse g\n"
+                             "- - g",
+                    .Goals = {{"birdgoal", 3}, {"duckgoal", 1}}});
+  bench.ItemAt(0, 1)->SelectedByFireworks();
+  EXPECT_EQ(bench.ItemAt(1, 1)->IncomingFireworksRocketCount(), 1);
+  EXPECT_FALSE(Hit(bench, 0, 1));
+  EXPECT_FALSE(Hit(bench, 1, 1));
+  EXPECT_EQ(bench.ItemAt(0, 1)->GetLayerCount(), 1);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Goals(), "Duck 1, Bird 1");
+  EXPECT_EQ(bench.Board(), "y y g\nBirdHouse BirdHouse g\n- - g");
+  Hit(bench, 0, 1);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Goals(), "Duck 1, Bird 0");
+  EXPECT_EQ(bench.Board(), "- - g\n- - g\ny y g");
+  EXPECT_EQ(bench.Score(), 3 * 500);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+TEST(CollectablesTest, ABirdHouseWithoutAGoalDoesNothing) {
+  BoardBench bench({.Board = "BirdHouse g g"});
+  EXPECT_EQ(bench.ItemAt(0, 0)->GetFireworksPriority(), FireworksPriority::NA);
+  Hit(bench, 0, 0);
+  EXPECT_TRUE(bench.Calm());
+  EXPECT_EQ(bench.Score(), 0);
+}
+
+}  // namespace
+}  // namespace game

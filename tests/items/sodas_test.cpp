@@ -1,0 +1,128 @@
+// Big pieces that lose something with each hit: soda stands and the elephant on its rope.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "engine/animator.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+struct Case {
+  const char* Name;
+  const char* Board;
+  int Score;
+  const char* Goals;
+};
+
+// The lower left corner is tapped.
+TEST(SodasTest, WhatOneTapTakes) {
+  const Case cases[] = {
+      {"a group takes the bottle of its color, once",
+       "r + + g\n"
+       "r Soda4 + g\n"
+       "r r b g",
+       40 + 1000, "GiantPinata 2, Soda 9"},
+      {"there is no purple one among four",
+       "p + + g\n"
+       "p Soda4 + g",
+       20, "GiantPinata 2, Soda 10"},
+      {"but among five",
+       "p + + g\n"
+       "p Soda5 + g",
+       20 + 1000, "GiantPinata 2, Soda 9"},
+      {"a stand of one color takes no other",
+       "r + + g\n"
+       "r ColoredSodaBlue + g",
+       20, "GiantPinata 2, Soda 10"},
+      {"it loses one bottle, though two cubes touch it",
+       "b + + g\n"
+       "b ColoredSodaBlue + g",
+       20 + 1000, "GiantPinata 2, Soda 9"},
+      {"a rocket through two cells is one hit",
+       "y + + g\n"
+       "RH ColoredSodaBlue + .\n"
+       "y y r g",
+       250 + 1000, "GiantPinata 2, Soda 9"},
+      {"groups leave the elephant alone",
+       "r + + g\n"
+       "r GiantPinata + g",
+       20, "GiantPinata 2, Soda 10"},
+  };
+  for (const Case& test : cases) {
+    BoardBench bench({.Board = test.Board, .Goals = {{"sodagoal", 10}, {"giantpinatagoal", 2}}});
+    const bool isRocket = bench.ItemAt(0, 1) && bench.ItemAt(0, 1)->IsSpecialItem();
+    bench.Tap(0, isRocket ? 1 : 0);
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Score(), test.Score) << test.Name;
+    EXPECT_EQ(bench.Goals(), test.Goals) << test.Name;
+    EXPECT_EQ(bench.Holds(), "") << test.Name;
+  }
+}
+
+// Hits all four cells, as somebody who is quick with the hammer.
+void Strike(BoardBench& bench) {
+  for (int cell = 0; cell < 4; ++cell)
+    bench.Level().CurrentGrid->AdminClickTool(bench.ItemAt(cell % 2, cell / 2),
+                                              &bench.Cell(cell % 2, cell / 2));
+  bench.Step(13);
+}
+
+TEST(SodasTest, TheLastHitTakesThePieceWithIt) {
+  struct {
+    const char* Piece;
+    int Hits;
+    const char* Goals;
+    int Score;
+  } const cases[] = {{"Soda4", 4, "GiantPinata 2, Soda 5", 4000},
+                     {"Soda5", 5, "GiantPinata 2, Soda 4", 5000},
+                     {"ColoredSodaRed", 4, "GiantPinata 2, Soda 5", 4000},
+                     {"GiantPinata", 3, "GiantPinata 1, Soda 9", 5000}};
+  for (const auto& test : cases) {
+    BoardBench bench({.Board = std::string("+ + g\n") + test.Piece + " + g",
+                      .Goals = {{"sodagoal", 9}, {"giantpinatagoal", 2}}});
+    for (int left = test.Hits; left > 0; --left) {
+      ASSERT_TRUE(bench.ItemAt(1, 1)) << test.Piece;
+      EXPECT_EQ(bench.ItemAt(1, 1)->GetLayerCount(), left) << test.Piece;
+      Strike(bench);
+    }
+    EXPECT_EQ(bench.Board(), "- - g\n- - g") << test.Piece;
+    EXPECT_EQ(bench.Goals(), test.Goals);
+    EXPECT_EQ(bench.Score(), test.Score) << test.Piece;
+  }
+}
+
+// Whoever sends the blaster earns the points of the first bottle.
+TEST(SodasTest, ABlasterTakesAllThatIsLeft) {
+  BoardBench bench({.Board = "+ + + +\n"
+                             "Soda5 + GiantPinata +\n"
+                             "g g g g",
+                    .Goals = {{"sodagoal", 9}, {"giantpinatagoal", 2}}});
+  bench.ItemAt(1, 2)->ExplodeByBlasterItem();
+  EXPECT_EQ(bench.Score(), 4 * 1000);
+  bench.ItemAt(3, 2)->ExplodeByBlasterItem();
+  EXPECT_EQ(bench.Goals(), "GiantPinata 1, Soda 4");
+  EXPECT_EQ(bench.Board(), "- - - -\n- - - -\ng g g g");
+}
+
+// It swings away from the blow, and hangs still again.
+TEST(SodasTest, TheElephantSwings) {
+  BoardBench bench({.Board = "+ + g\n"
+                             "GiantPinata + g"});
+  const auto& swing = *bench.ItemAt(0, 0)->Host().Get<engine::Animator>();
+  bench.ItemAt(0, 0)->InformToBeExplodedBySpecialItem(nullptr, Direction::Left);
+  bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
+  EXPECT_TRUE(swing.In("SwingRight1"));
+  bench.Step(30);
+  bench.ItemAt(1, 1)->InformToBeExplodedBySpecialItem(nullptr, Direction::None);
+  bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(1, 1));
+  EXPECT_TRUE(swing.In("SwingLeft2"));
+  bench.Step(120);
+  EXPECT_TRUE(swing.In("Hang"));
+}
+
+}  // namespace
+}  // namespace game

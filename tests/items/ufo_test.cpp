@@ -1,0 +1,126 @@
+// Saucers: when they rise, when they leave, and what they never do.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "engine/node.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+struct Case {
+  const char* Name;
+  const char* Board;
+  const char* Left;
+};
+
+// The lower right corner is tapped, away from the saucer unless it is said otherwise.
+TEST(UfoTest, RisesOnceInEachTurn) {
+  const Case cases[] = {
+      {"over the piece above it",
+       "b r . g\n"
+       "y b . g\n"
+       "UfoItem b . p\n"
+       "MetalCrate c1 . p",
+       "b r . -\n"
+       "Ufo b . -\n"
+       "y b . g\n"
+       "MetalCrate Crate . g"},
+      {"but over nothing that stands, nor over another saucer",
+       "UfoItem c1 . g\n"
+       "UfoItem UfoItem . g\n"
+       "c1 c1 . p\n"
+       "c1 c1 . p",
+       "Ufo Crate . -\n"
+       "Ufo Ufo . -\n"
+       "Crate Crate . g\n"
+       "Crate Crate . g"},
+      {"and not when it falls",
+       "b r g g\n"
+       "b UfoItem g r\n"
+       "y p p p\n"
+       "c1 MetalCrate r r",
+       "b - - -\n"
+       "b r g g\n"
+       "y Ufo g r\n"
+       "Crate MetalCrate r r"},
+  };
+  for (const Case& test : cases) {
+    BoardBench bench({.Board = test.Board});
+    const bool falls = bench.ItemAt(2, 1) != nullptr;
+    bench.Tap(3, falls ? 1 : 0);
+    bench.StepUntilCalm();
+    bench.Step(60);
+    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
+    EXPECT_EQ(bench.Holds(), "") << test.Name;
+  }
+}
+
+// On the lowest cell it leaves; nothing falls into its cell before it has taken off.
+TEST(UfoTest, FliesToItsGoalFromTheLowestCell) {
+  BoardBench bench({.Board = "b g\n"
+                             "UfoItem g\n"
+                             "r g\n"
+                             "r g",
+                    .Goals = {{"ufogoal", 2}}});
+  bench.Tap(0, 0);
+  bench.Step(25);
+  EXPECT_EQ(bench.Board(), "- g\n- g\nb g\n- g");
+  EXPECT_FALSE(bench.Cell(0, 0).CanItemsFallInside());
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Board(), "- g\n- g\n- g\nb g");
+  EXPECT_EQ(bench.Goals(), "Ufo 1");
+  EXPECT_EQ(bench.Score(), 20 + 2500);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+TEST(UfoTest, LeavesItsCellOpenWhenNobodyWantsIt) {
+  BoardBench bench({.Board = "b g\n"
+                             "UfoItem g"});
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.Board(), "- g\nb g");
+}
+
+TEST(UfoTest, WaitsUnderACoverWhateverHitsIt) {
+  BoardBench bench({.Board = "UfoItem g g\n"
+                             "-* RH g",
+                    .Goals = {{"ufogoal", 1}, {"bubblegoal", 1}}});
+  bench.Cell(0, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+  bench.Tap(1, 0);
+  bench.Step(60);
+  EXPECT_EQ(bench.Board(), "- - -\nUfo* g g");
+  bench.ItemAt(0, 0)->ExplodeByBlasterItem();
+  EXPECT_EQ(bench.Board(), "- - -\nUfo g g");
+  bench.Cell(0, 0).ExplodeCellItemWithBlaster();
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Goals(), "Bubble 0, Ufo 0");
+}
+
+// The player takes away the ground while both pictures are on their way: no picture goes up that should fall.
+TEST(UfoTest, PiecesFallOutOfASwap) {
+  BoardBench bench({.Board = "b r . g\n"
+                             "b r . g\n"
+                             "UfoItem r . p\n"
+                             "y y . p\n"
+                             "MetalCrate MetalCrate . c1"});
+  Item& partner = *bench.ItemAt(0, 3);
+  bench.Tap(3, 1);
+  for (int i = 0; i < 120 && bench.ItemAt(0, 2) != &partner; ++i) bench.Step();
+  ASSERT_EQ(bench.ItemAt(0, 2), &partner);
+  bench.Tap(0, 1);
+  float height = partner.Host().WorldPosition().y;
+  for (int i = 0; i < 60; ++i, bench.Step()) {
+    EXPECT_LE(partner.Host().WorldPosition().y, height + 0.001f);
+    height = partner.Host().WorldPosition().y;
+  }
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.ItemAt(0, 1), &partner);
+  EXPECT_FLOAT_EQ(height, bench.Cell(0, 1).GetFrozenPosition().y);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+}  // namespace
+}  // namespace game
