@@ -2,10 +2,9 @@
 //
 // LEVEL 0 starts the game as a player does who has won so many levels as the environment variable LEVELS_WON
 // says. LEVEL can also be the file of a drawing, which may lack what nobody could play without. Boosters are
-// there in plenty. A picture is taken every so many steps, so many in all. TAP is a cell
-// of the board
-// ("3,4") or a place of the screen in per cent from the lower left ("50%20"); STEP the game step, counted
-// from when the board stands, or from the start.
+// there in plenty. A picture is taken every so many steps, so many in all; EVERY may say from which step on
+// ("2@240"). TAP is a cell of the board ("3,4") or a place of the screen in per cent from the lower left
+// ("50%20"); STEP the game step, counted from when the board stands, or from the start.
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -78,7 +77,9 @@ int main(int count, char** arguments) {
   std::filesystem::create_directories(folder);
   PixelSize size;
   std::sscanf(arguments[3], "%dx%d", &size.Width, &size.Height);
-  const int every = std::atoi(arguments[4]), pictures = std::atoi(arguments[5]);
+  int every = 1, first = 0;
+  std::sscanf(arguments[4], "%d@%d", &every, &first);
+  const int pictures = std::atoi(arguments[5]);
   std::vector<Tap> taps;
   for (int i = 6; i < count; ++i) taps.push_back(ReadTap(arguments[i]));
 
@@ -107,7 +108,7 @@ int main(int count, char** arguments) {
     }
     Input::Instance().BeginFrame();
     loop.Step(false);
-    if (step % every) continue;
+    if (step < first || (step - first) % every) continue;
     painter.Draw();
     char name[32];
     std::snprintf(name, sizeof name, "/%03d.png", taken++);
