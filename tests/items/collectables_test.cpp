@@ -16,7 +16,7 @@ bool Hit(BoardBench& bench, int x, int y) {
 
 // The green cubes are for the hints: without a pair the board would be shuffled.
 TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
-  for (const std::string piece : {"Oyster", "MoleItem"}) {
+  for (const std::string piece : {"oy", "mo"}) {
     BoardBench bench({.Board = "b . . y g\n"
                                "b . . y g\n"
                                "r . . b g\n"
@@ -35,7 +35,7 @@ TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
     EXPECT_EQ(layersAfterTap(0), 1) << piece;
     EXPECT_EQ(layersAfterTap(0), 0) << piece;
     EXPECT_EQ(bench.Score(), 4 * 20 + 500) << piece;
-    EXPECT_EQ(bench.Goals(), piece == "Oyster" ? "Oyster 1, Mole 2" : "Oyster 2, Mole 1");
+    EXPECT_EQ(bench.Goals(), piece == "oy" ? "Oyster 1, Mole 2" : "Oyster 2, Mole 1");
     EXPECT_EQ(bench.Holds(), "");
   }
 }
@@ -43,8 +43,8 @@ TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
 TEST(CollectablesTest, AGroupIsOneHitHoweverOftenItTouches) {
   BoardBench bench({.Board = "r r r r r\n"
                              "r r r r r\n"
-                             "r Oyster r MoleItem r\n"
-                             "r Pinata r PenguinItem r\n"
+                             "r oy r mo r\n"
+                             "r pi r pe r\n"
                              "g g . g g"});
   bench.Tap(0, 1);
   EXPECT_EQ(bench.Board(),
@@ -63,8 +63,8 @@ TEST(CollectablesTest, AGroupIsOneHitHoweverOftenItTouches) {
 TEST(CollectablesTest, DiamondsCanBeTakenWhileTheyAreOpen) {
   BoardBench bench({.Board = "b . . . g\n"
                              "b . . . g\n"
-                             "r DiamondOpen . . g\n"
-                             "r DiamondClose . DiamondClose g",
+                             "r jo . . g\n"
+                             "r jc . jc g",
                     .Goals = {{"diamondgoal", 3}}});
   bench.Cell(3, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
   EXPECT_EQ(bench.ItemAt(1, 0)->GetFireworksPriority(), FireworksPriority::NA);
@@ -87,7 +87,7 @@ TEST(CollectablesTest, DiamondsCanBeTakenWhileTheyAreOpen) {
 }
 
 TEST(CollectablesTest, FourHitsFreeAPenguin) {
-  BoardBench bench({.Board = "PenguinItem g g", .Goals = {{"penguingoal", 2}}});
+  BoardBench bench({.Board = "pe g g", .Goals = {{"penguingoal", 2}}});
   for (int hit = 1; hit <= 4; ++hit, bench.Step()) EXPECT_EQ(Hit(bench, 0, 0), hit == 4);
   EXPECT_EQ(bench.Goals(), "Penguin 2");
   bench.StepUntilCalm();
@@ -99,7 +99,7 @@ TEST(CollectablesTest, FourHitsFreeAPenguin) {
 // They share their count of birds, and hold up what is above them until all have flown.
 TEST(CollectablesTest, BirdHousesGoWhenTheLastBirdHasSetOff) {
   BoardBench bench({.Board = "y y g\n"
-                             "BirdHouse BirdHouse g\n"
+                             "bh bh g\n"
                              "- - g",
                     .Goals = {{"birdgoal", 3}, {"duckgoal", 1}}});
   bench.ItemAt(0, 1)->SelectedByFireworks();
@@ -119,7 +119,7 @@ TEST(CollectablesTest, BirdHousesGoWhenTheLastBirdHasSetOff) {
 }
 
 TEST(CollectablesTest, ABirdHouseWithoutAGoalDoesNothing) {
-  BoardBench bench({.Board = "BirdHouse g g"});
+  BoardBench bench({.Board = "bh g g"});
   EXPECT_EQ(bench.ItemAt(0, 0)->GetFireworksPriority(), FireworksPriority::NA);
   Hit(bench, 0, 0);
   EXPECT_TRUE(bench.Calm());

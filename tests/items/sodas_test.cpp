@@ -23,33 +23,33 @@ TEST(SodasTest, WhatOneTapTakes) {
   const Case cases[] = {
       {"a group takes the bottle of its color, once",
        "r + + g\n"
-       "r Soda4 + g\n"
+       "r S4 + g\n"
        "r r b g",
        40 + 1000, "GiantPinata 2, Soda 9"},
       {"there is no purple one among four",
        "p + + g\n"
-       "p Soda4 + g",
+       "p S4 + g",
        20, "GiantPinata 2, Soda 10"},
       {"but among five",
        "p + + g\n"
-       "p Soda5 + g",
+       "p S5 + g",
        20 + 1000, "GiantPinata 2, Soda 9"},
       {"a stand of one color takes no other",
        "r + + g\n"
-       "r ColoredSodaBlue + g",
+       "r Sb + g",
        20, "GiantPinata 2, Soda 10"},
       {"it loses one bottle, though two cubes touch it",
        "b + + g\n"
-       "b ColoredSodaBlue + g",
+       "b Sb + g",
        20 + 1000, "GiantPinata 2, Soda 9"},
       {"a rocket through two cells is one hit",
        "y + + g\n"
-       "RH ColoredSodaBlue + .\n"
+       "RH Sb + .\n"
        "y y r g",
        250 + 1000, "GiantPinata 2, Soda 9"},
       {"groups leave the elephant alone",
        "r + + g\n"
-       "r GiantPinata + g",
+       "r GP + g",
        20, "GiantPinata 2, Soda 10"},
   };
   for (const Case& test : cases) {
@@ -77,10 +77,10 @@ TEST(SodasTest, TheLastHitTakesThePieceWithIt) {
     int Hits;
     const char* Goals;
     int Score;
-  } const cases[] = {{"Soda4", 4, "GiantPinata 2, Soda 5", 4000},
-                     {"Soda5", 5, "GiantPinata 2, Soda 4", 5000},
-                     {"ColoredSodaRed", 4, "GiantPinata 2, Soda 5", 4000},
-                     {"GiantPinata", 3, "GiantPinata 1, Soda 9", 5000}};
+  } const cases[] = {{"S4", 4, "GiantPinata 2, Soda 5", 4000},
+                     {"S5", 5, "GiantPinata 2, Soda 4", 5000},
+                     {"Sr", 4, "GiantPinata 2, Soda 5", 4000},
+                     {"GP", 3, "GiantPinata 1, Soda 9", 5000}};
   for (const auto& test : cases) {
     BoardBench bench({.Board = std::string("+ + g\n") + test.Piece + " + g",
                       .Goals = {{"sodagoal", 9}, {"giantpinatagoal", 2}}});
@@ -98,7 +98,7 @@ TEST(SodasTest, TheLastHitTakesThePieceWithIt) {
 // Whoever sends the blaster earns the points of the first bottle.
 TEST(SodasTest, ABlasterTakesAllThatIsLeft) {
   BoardBench bench({.Board = "+ + + +\n"
-                             "Soda5 + GiantPinata +\n"
+                             "S5 + GP +\n"
                              "g g g g",
                     .Goals = {{"sodagoal", 9}, {"giantpinatagoal", 2}}});
   bench.ItemAt(1, 2)->ExplodeByBlasterItem();
@@ -111,7 +111,7 @@ TEST(SodasTest, ABlasterTakesAllThatIsLeft) {
 // It swings away from the blow, and hangs still again.
 TEST(SodasTest, TheElephantSwings) {
   BoardBench bench({.Board = "+ + g\n"
-                             "GiantPinata + g"});
+                             "GP + g"});
   const auto& swing = *bench.ItemAt(0, 0)->Host().Get<engine::Animator>();
   bench.ItemAt(0, 0)->InformToBeExplodedBySpecialItem(nullptr, Direction::Left);
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));

@@ -22,15 +22,15 @@ TEST(UfoTest, RisesOnceInEachTurn) {
       {"over the piece above it",
        "b r . g\n"
        "y b . g\n"
-       "UfoItem b . p\n"
-       "MetalCrate c1 . p",
+       "uf b . p\n"
+       "mc c1 . p",
        "b r . -\n"
        "Ufo b . -\n"
        "y b . g\n"
        "MetalCrate Crate . g"},
       {"but over nothing that stands, nor over another saucer",
-       "UfoItem c1 . g\n"
-       "UfoItem UfoItem . g\n"
+       "uf c1 . g\n"
+       "uf uf . g\n"
        "c1 c1 . p\n"
        "c1 c1 . p",
        "Ufo Crate . -\n"
@@ -39,9 +39,9 @@ TEST(UfoTest, RisesOnceInEachTurn) {
        "Crate Crate . g"},
       {"and not when it falls",
        "b r g g\n"
-       "b UfoItem g r\n"
+       "b uf g r\n"
        "y p p p\n"
-       "c1 MetalCrate r r",
+       "c1 mc r r",
        "b - - -\n"
        "b r g g\n"
        "y Ufo g r\n"
@@ -61,7 +61,7 @@ TEST(UfoTest, RisesOnceInEachTurn) {
 // On the lowest cell it leaves; nothing falls into its cell before it has taken off.
 TEST(UfoTest, FliesToItsGoalFromTheLowestCell) {
   BoardBench bench({.Board = "b g\n"
-                             "UfoItem g\n"
+                             "uf g\n"
                              "r g\n"
                              "r g",
                     .Goals = {{"ufogoal", 2}}});
@@ -78,22 +78,22 @@ TEST(UfoTest, FliesToItsGoalFromTheLowestCell) {
 
 TEST(UfoTest, LeavesItsCellOpenWhenNobodyWantsIt) {
   BoardBench bench({.Board = "b g\n"
-                             "UfoItem g"});
+                             "uf g"});
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Holds(), "");
   EXPECT_EQ(bench.Board(), "- g\nb g");
 }
 
 TEST(UfoTest, WaitsUnderACoverWhateverHitsIt) {
-  BoardBench bench({.Board = "UfoItem g g\n"
+  BoardBench bench({.Board = "uf g g\n"
                              "-* RH g",
                     .Goals = {{"ufogoal", 1}, {"bubblegoal", 1}}});
   bench.Cell(0, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
   bench.Tap(1, 0);
   bench.Step(60);
-  EXPECT_EQ(bench.Board(), "- - -\nUfo* g g");
+  EXPECT_EQ(bench.Board(), "- - -\nUfo*~ g g");
   bench.ItemAt(0, 0)->ExplodeByBlasterItem();
-  EXPECT_EQ(bench.Board(), "- - -\nUfo g g");
+  EXPECT_EQ(bench.Board(), "- - -\nUfo~ g g");
   bench.Cell(0, 0).ExplodeCellItemWithBlaster();
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Goals(), "Bubble 0, Ufo 0");
@@ -103,9 +103,9 @@ TEST(UfoTest, WaitsUnderACoverWhateverHitsIt) {
 TEST(UfoTest, PiecesFallOutOfASwap) {
   BoardBench bench({.Board = "b r . g\n"
                              "b r . g\n"
-                             "UfoItem r . p\n"
+                             "uf r . p\n"
                              "y y . p\n"
-                             "MetalCrate MetalCrate . c1"});
+                             "mc mc . c1"});
   Item& partner = *bench.ItemAt(0, 3);
   bench.Tap(3, 1);
   for (int i = 0; i < 120 && bench.ItemAt(0, 2) != &partner; ++i) bench.Step();
