@@ -17,6 +17,8 @@ namespace {
 const engine::Register<EasterEggItem> registered{"EasterEggItem"};
 
 constexpr float GlowSeconds = 0.27f, PaintDelay = 0.15f;
+// By then the glow covers the white egg.
+constexpr float CoveredSeconds = 0.09f;
 
 }  // namespace
 
@@ -55,13 +57,15 @@ MatchType EasterEggItem::DrawColor() const {
 
 void EasterEggItem::StartTranformationToNewLayer() {
   if (!IsColor(EffectiveType)) EffectiveType = DrawColor();
-  const size_t color = size_t(engine::Index(EffectiveType));
-  if (Resources && color + 1 < Resources->Sprites.size())
-    CurrentSpriteRenderer->Picture = Resources->Sprites[color + 1];
   PlayAudio(0);
   PlayPaint();
   PlayTransformation("EasterEggTransformation");
+  const size_t color = size_t(engine::Index(EffectiveType));
   if (color < MainColors.size()) engine::ColorTo(*BlurSpriteRenderer, MainColors[color], GlowSeconds);
+  if (Resources && color + 1 < Resources->Sprites.size())
+    engine::CallLater(CoveredSeconds, [this, painted = Resources->Sprites[color + 1]] {
+      CurrentSpriteRenderer->Picture = painted;
+    }).SetTarget(*this);
 }
 
 void EasterEggItem::PlayPaint() {
