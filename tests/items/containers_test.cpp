@@ -4,7 +4,6 @@
 #include "board/cell.h"
 #include "board/level.h"
 #include "board/level_builder.h"
-#include "board/level_meta_data.h"
 #include "board/tessary_grid.h"
 #include "items/item.h"
 #include "support/board_bench.h"
@@ -12,20 +11,10 @@
 namespace game {
 namespace {
 
-// The bench's level with a cage around every piece in these cells of its list: row by row from the top.
-LevelMetaData Caged(const BoardBench::Setup& setup, std::initializer_list<size_t> cells) {
-  LevelMetaData level = BoardBench::MakeLevel(setup);
-  for (const size_t cell : cells)
-    level.CellList[cell].TiledObject->Properties.push_back({.key = "frame", .value = "1"});
-  return level;
-}
-
 TEST(ContainersTest, ACageSetsItsPieceFreeUnhurt) {
-  BoardBench bench(Caged({.Board = "r ba - g\n"
-                                   "r r RH g",
-                          .Goals = {{"framegoal", 2}, {"balloongoal", 1}}},
-                         {1, 6}),
-                   30);
+  BoardBench bench({.Board = "r [ba] - g\n"
+                             "r r [RH] g",
+                    .Goals = {{"framegoal", 2}, {"balloongoal", 1}}});
   EXPECT_EQ(bench.Board(), "r Cage - g\nr r Cage g");
   bench.Tap(0, 0);
   EXPECT_EQ(bench.Board(), "- Balloon - g\n- - RH g") << "also where two cubes of the group touch the cage";
@@ -38,12 +27,10 @@ TEST(ContainersTest, ACageSetsItsPieceFreeUnhurt) {
 }
 
 TEST(ContainersTest, OneHitBreaksTheCageAndABlasterAlsoItsPiece) {
-  BoardBench bench(Caged({.Board = "BO g\n"
-                                   "RH g\n"
-                                   "c3 g\n"
-                                   "Frame g"},
-                         {2, 4}),
-                   30);
+  BoardBench bench({.Board = "BO g\n"
+                             "[RH] g\n"
+                             "[c3] g\n"
+                             "[-] g"});
   bench.Tap(0, 3);
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Board(), "- -\nRH -\nCage g\nCage g") << "the rocket is free and was not set off";
@@ -54,7 +41,7 @@ TEST(ContainersTest, OneHitBreaksTheCageAndABlasterAlsoItsPiece) {
 
 // The first rocket goes to the cage, the next ones to what it holds; an empty one is worth only the first.
 TEST(ContainersTest, RocketsForACageAndItsPiece) {
-  BoardBench bench(Caged({.Board = "c2 Frame g g"}, {0}), 30);
+  BoardBench bench({.Board = "[c2] [-] g g"});
   Item& cage = *bench.ItemAt(0, 0);
   EXPECT_EQ(cage.SelectedByFireworks(), FireworksPriority::P0);
   EXPECT_EQ(cage.GetFireworksTarget(), &cage);
@@ -70,10 +57,8 @@ TEST(ContainersTest, RocketsForACageAndItsPiece) {
 
 // A new attempt takes cubes out of their cages and uses them again, at their full size.
 TEST(ContainersTest, CagedCubesSurviveANewAttempt) {
-  BoardBench bench(Caged({.Board = "y r\n"
-                                   "y r"},
-                         {0, 1, 2, 3}),
-                   30);
+  BoardBench bench({.Board = "[y] [r]\n"
+                             "[y] [r]"});
   for (int attempt = 0; attempt < 3; ++attempt) {
     bench.Level().CurrentLevelBuilder->RetryLevel();
     bench.Step(120);
@@ -87,10 +72,7 @@ TEST(ContainersTest, CagedCubesSurviveANewAttempt) {
 
 // The second barrel was drawn by its name, so nothing is in it.
 TEST(ContainersTest, ABarrelLeavesWhatItsGroupSays) {
-  LevelMetaData level = BoardBench::MakeLevel({.Board = "Group2 BarrelItem Group2 g g"});
-  level.GroupList.push_back(
-      {.Name = "group2", .Items = {{.Id = int(TiledEditorId::BarrelItem)}}, .BarrelWeights = "b:0,d:5"});
-  BoardBench bench(level, 30);
+  BoardBench bench({.Board = "2 br 2 g g", .Rules = "group 2 br, start, barrel 0 0 5"});
   bench.ItemAt(2, 0)->ExplodeByBlasterItem();
   for (const char* left : {"Barrel2 Barrel2 Dg g g", "Barrel Barrel Dg g g", "Dg - Dg g g"}) {
     for (int x = 0; x < 2; ++x) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, 0));
@@ -104,7 +86,7 @@ TEST(ContainersTest, ABarrelLeavesWhatItsGroupSays) {
 // Two cubes of the group touch the hat, and the last move is spent while the carrot is still in it.
 TEST(ContainersTest, TheLastCarrotWinsTheLevel) {
   BoardBench bench({.Board = "r r g\n"
-                             "r MagicHat g",
+                             "r ha g",
                     .Moves = 1,
                     .Goals = {{"carrotgoal", 1}}});
   bench.Tap(0, 0);
@@ -114,8 +96,8 @@ TEST(ContainersTest, TheLastCarrotWinsTheLevel) {
 }
 
 TEST(ContainersTest, HatsThrowUntilTheirGoalIsMet) {
-  BoardBench bench({.Board = "MagicHat g\n"
-                             "MagicHat g",
+  BoardBench bench({.Board = "ha g\n"
+                             "ha g",
                     .Goals = {{"carrotgoal", 2}, {"duckgoal", 1}}});
   const auto hitBoth = [&] {
     for (int y = 0; y < 2; ++y) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, y));

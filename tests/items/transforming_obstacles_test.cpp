@@ -33,7 +33,7 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
        "b . g\n"
        "b . g\n"
        "r . g\n"
-       "r EasterEgg g",
+       "r eg g",
        {"easteregggoal", 1},
        {{0, 0, "- . g\n- . g\nr . g\nr . g\nb . g\nb EasterEgg g"},
         {0, 0, "- . g\n- . g\n- . g\n- . g\nr . g\nr EasterEgg g"},
@@ -45,7 +45,7 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
        "r . g\n"
        "r . g\n"
        "b . g\n"
-       "b VaseRed g",
+       "b Vr g",
        {"vasegoal", 1},
        {{0, 0, "- . g\n- . g\nb . g\nb . g\nr . g\nr Vase2 g"},
         {0, 0, "- . g\n- . g\n- . g\n- . g\nb . g\nb Vase g"},
@@ -56,14 +56,14 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
        "b . g\n"
        "RH . g\n"
        "r . g\n"
-       "r CoconutItem g",
+       "r co g",
        {"coconutgoal", 1},
        {{0, 0, "- . g\n- . g\nb . g\nb . g\nRH Coconut2 g"},
         {0, 0, "- . -\n- . g\n- . g\nb . g\nb Coconut g"},
         {0, 0, "- . -\n- . g\n- . g\n- . g\n- - g"}},
        2 * 20 + 250 + 10 + 1000},
       {"a honey jar falls; opened it sticks to its cell",
-       "- Honey g\n"
+       "- ho g\n"
        "r b g\n"
        "r b g\n"
        "p y g\n"
@@ -76,7 +76,7 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
       {"a gift stays over a gap; unwrapped it falls",
        "b . g\n"
        "b . g\n"
-       "r GiftItem g\n"
+       "r gi g\n"
        "r - g",
        {"giftgoal", 1},
        {{0, 0, "- . g\n- . g\nb - g\nb Gift g"}, {0, 0, "- . g\n- . g\n- - g\n- - g"}},
@@ -97,8 +97,8 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
 
 // A blaster leaves nothing of an egg.
 TEST(TransformingObstaclesTest, AnEggHitByARocketTakesAColorOfTheLevel) {
-  BoardBench bench({.Board = "EasterEgg g g g\n"
-                             "RH EasterEgg EasterEgg r",
+  BoardBench bench({.Board = "eg g g g\n"
+                             "RH eg eg r",
                     .Refill = "b"});
   bench.ItemAt(0, 1)->ExplodeByBlasterItem();
   EXPECT_EQ(bench.ItemAt(0, 1), nullptr);
@@ -111,7 +111,7 @@ TEST(TransformingObstaclesTest, AnEggHitByARocketTakesAColorOfTheLevel) {
 }
 
 TEST(TransformingObstaclesTest, TwoHitsInOneFrameBreakOnlyACoconut) {
-  BoardBench bench({.Board = "CoconutItem Honey GiftItem g g"});
+  BoardBench bench({.Board = "co ho gi g g"});
   for (int hit = 0; hit < 2; ++hit)
     for (int x = 0; x < 3; ++x) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, 0));
   EXPECT_EQ(bench.Board(), "- Honey Gift g g");
