@@ -135,9 +135,4 @@ constexpr bool IsBooster(ExplodeReason reason) {
          reason == ExplodeReason::Hammer;
 }
 
-constexpr bool IsBooster(ExplodeReason reason) {
-  return reason == ExplodeReason::Anvil || reason == ExplodeReason::BoxingGlove ||
-         reason == ExplodeReason::Hammer;
-}
-
 }  // namespace game
