@@ -16,11 +16,11 @@ class Goal {
   Goal(ItemType type, int count) : Count(count), Type(type) {}
 
   void Decrease(int amount) { Count = Count > amount ? Count - amount : 0; }
-  void Increase(int amount) { Count += amount; }
+  void Increase(int amount) { Count += amount, TotalCount += amount; }
   // "[Goal: Type=Duck, Count=3]"
   std::string ToString() const;
 
-  // Still to go, and how many there were at first.
+  // Still to go, and how many there are in all.
   int Count = 0;
   int TotalCount = 0;
   ItemType Type = ItemType::None;

@@ -49,13 +49,13 @@ void JellyManager::SpecialItemEnded(engine::Hold& specialItem, bool jellyExplode
 }
 
 void JellyManager::ChainEnded() {
-  if (!std::exchange(_jellyExplodedInSpecialItemChain, false) && !_disabled) SpreadWithoutControl();
+  if (!std::exchange(_jellyExplodedInSpecialItemChain, false) && !Disables.Held()) SpreadWithoutControl();
   _jellyExplodedAtMove = _level.MovesUserPerformed();
   _level.ExplodeEnded();
 }
 
 void JellyManager::Spread() {
-  if (_disabled || AreThereSpecialItemsInAction()) return;
+  if (Disables.Held() || AreThereSpecialItemsInAction()) return;
   if (_jellyExplodedAtMove != _level.MovesUserPerformed()) SpreadWithoutControl();
 }
 

@@ -36,8 +36,9 @@ class JellyManager {
   void Spread();
   // A booster struck: what it has destroyed stops no spread.
   void ResetExplodeCounter();
-  // No spread any more in this level.
-  void Disable() { _disabled = true; }
+  // Nothing spreads while the hold is kept.
+  [[nodiscard]] engine::Hold Disable() { return Disables.Take(); }
+  engine::HoldCounter Disables{"jelly"};
 
  private:
   void ChainEnded();
@@ -49,7 +50,6 @@ class JellyManager {
   static constexpr int NoMove = -1;   // boosters can be used before the first move, which is number 1
   int _jellyExplodedAtMove = NoMove;  // the number of the move, so that bought moves change nothing
   bool _jellyExplodedInSpecialItemChain = false;
-  bool _disabled = false;
 };
 
 }  // namespace game

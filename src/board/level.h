@@ -194,7 +194,7 @@ class Level : public engine::Component {
   void ShowTapToSkip();
   void HideTapToSkip();
   void ShowMovesLeft();
-  engine::Routine HoldWhileFlying(engine::Hold taps);
+  engine::Routine HoldWhileFlying(engine::Hold taps, engine::Hold jelly);
   engine::Routine WaitForFallingItems();
   engine::Routine FadeTapToSkipText();
   engine::Routine ShowEgo();
@@ -209,7 +209,7 @@ class Level : public engine::Component {
 
   // Why the board and the boosters take no taps, and why the hints rest.
   engine::Hold _lastMove;
-  engine::Hold _endTaps, _endBoosterTaps, _endHints;
+  engine::Hold _endTaps, _endBoosterTaps, _endHints, _endJelly;
   engine::RoutineHandle _lastFlight;  // holds the taps, too
 };
 

@@ -66,20 +66,19 @@ void Level::PreCheckDecreaseGoal(ItemType goalType) {
     const int flying = ToGoalToItemCounts[size_t(Index(goalType))] + 1;
     if (goal.Count > (goal.Type == goalType ? flying : 0)) return;
   }
-  JellyItemManager->Disable();
   if (auto* taps = TapListener::Instance(); taps && !_lastFlight.Running())
-    _lastFlight = StartRoutine(HoldWhileFlying(taps->IncreaseBlockRequests()));
+    _lastFlight = StartRoutine(HoldWhileFlying(taps->IncreaseBlockRequests(), JellyItemManager->Disable()));
 }
 
 // A goal can grow meanwhile, and a piece can stay after all. Then the level goes on once the board is calm.
-engine::Routine Level::HoldWhileFlying(engine::Hold taps) {
+engine::Routine Level::HoldWhileFlying(engine::Hold taps, engine::Hold jelly) {
   do co_await engine::NextFrame();
   while (FallManager::AreThereActiveAnimations());
 }
 
 void Level::Win() {
   LevelWon = true;
-  JellyItemManager->Disable();
+  _endJelly = JellyItemManager->Disable();
   MovesLeftBeforeWin = MovesLeft();
   KeepWin(Outcome());
   CloseBoard();

@@ -9,6 +9,22 @@
 #include "items/item.h"
 
 namespace game {
+namespace {
+
+// Whether nothing that stays keeps pieces from falling in from above.
+bool CanStillBeFilled(const Cell& cell) {
+  const TessaryGrid& grid = *cell.CurrentGrid;
+  bool fills = cell.IsFilling;
+  for (int y = cell.Y + 1; y < grid.Height && !fills; ++y) {
+    const Cell* above = grid.At(cell.X, y);
+    if (!above->Exists) continue;
+    if (above->HasItem() && !above->CurrentItem()->CanFall()) return false;
+    fills = above->IsFilling;
+  }
+  return fills;
+}
+
+}  // namespace
 
 Cell* BubbleController::GetRandomCell() {
   const uint64_t frame = engine::Loop::CurrentFrame();
@@ -26,8 +42,8 @@ Cell* BubbleController::GetRandomCell() {
 }
 
 bool BubbleController::CanTakeBubble(const Cell& cell) {
-  return cell.Exists && !cell.HasBubble && !cell.ReservedForBubble && !cell.HasCellItem() &&
-         (!cell.HasItem() || cell.CurrentItem()->CanBeInsideBubble());
+  if (!cell.Exists || cell.HasBubble || cell.ReservedForBubble || cell.HasCellItem()) return false;
+  return cell.HasItem() ? cell.CurrentItem()->CanBeInsideBubble() : CanStillBeFilled(cell);
 }
 
 }  // namespace game

@@ -16,10 +16,12 @@ class BubbleController : public PerLevel<BubbleController> {
 
   // A cell by chance that can take a bubble, or none. Calls in one frame never give the same cell.
   Cell* GetRandomCell();
-  // Whether a bubble can go there: the cell exists, has and expects none, nothing lies over it, and its
-  // piece, if any, can be inside one.
+  // Whether a bubble can go there, and pop later: the cell exists, has and expects none, nothing lies over
+  // it, and its piece can be inside one, or a piece can still come.
   static bool CanTakeBubble(const Cell& cell);
 
+  // Rockets of fireworks that fly to any fish.
+  int IncomingRockets = 0;
   // The last bubble that the level needs was made: whoever makes them goes to sleep.
   engine::Signal<> TrySleepGenerators;
 

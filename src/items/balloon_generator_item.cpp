@@ -1,0 +1,166 @@
+#include "items/balloon_generator_item.h"
+
+#include "board/cell.h"
+#include "board/item_description.h"
+#include "engine/animator.h"
+#include "engine/effect.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "items/bubble_animation.h"
+#include "items/item_catalogue.h"
+#include "items/item_resources.h"
+#include "shell/object_pool.h"
+
+namespace game {
+using engine::Ease;
+using engine::Vec3;
+
+namespace {
+
+const engine::Register<BalloonGeneratorItem> registered{"BalloonGeneratorItem"};
+const engine::Register<BalloonGeneratorThrowAnimation> registeredThrow{"BalloonGeneratorThrowAnimation"};
+
+constexpr float TrunkX = 0.15f, TrunkY = 0.08f;  // from the middle of the cell
+constexpr float RiseX = 1.5f, RiseY = 1.5f;
+constexpr float RiseStart = 0.07f, ShownFrom = 0.2f, FlightStart = 0.32f;
+constexpr float ShadowDistance = 0.6f;
+
+}  // namespace
+
+// --- The elephant ---
+
+void BalloonGeneratorItem::Describe(engine::Fields& fields) {
+  GeneratorBasedItem::Describe(fields);
+  fields("CurrentAnimator", CurrentAnimator);
+  fields("Container", Container);
+}
+
+void BalloonGeneratorItem::Configure(const ItemDescription& description) {
+  _direction = std::max(VariantOf(ItemType::BalloonGenerator, description.TiledEditorId), 0);
+  Container->SetScale({_direction == 0 ? 1.0f : -1.0f, 1, 1});
+}
+
+// Lower ones stand in front of those above them, and in front of the board.
+void BalloonGeneratorItem::ChangeSorting(Sorting sorting) {
+  const Cell* cell = CurrentCell();
+  const int x = cell ? cell->X : 0, y = cell ? cell->Y : 0;
+  Sorting{sorting.LayerId, 20 * (8 - y) + 1200 + (_direction == 1 ? x : 10 - x)}.ApplyTo(*Container);
+}
+
+void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
+  _isPlayingThrowAnimation = true;
+  PlayAudio(0);
+  CurrentAnimator->Play("BalloonGeneratorThrow");
+  PlayAudio(1);
+  engine::Node& flight = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
+  flight.Get<BalloonGeneratorThrowAnimation>()->Prepare(CurrentCell()->GetFrozenPosition(),
+                                                        target.GetFrozenPosition(), _direction,
+                                                        [this, cell = engine::Ref<Cell>(target)] {
+                                                          PlayAudio(1);
+                                                          if (cell) OnThrowAnimationComplete(*cell);
+                                                        });
+  engine::CallLater(1, [this] { _isPlayingThrowAnimation = false; }).SetTarget(*this);
+}
+
+void BalloonGeneratorItem::Sleep() {
+  if (!std::exchange(_isSleeping, true)) StartRoutine(FallAsleep());
+}
+
+// After its last throw.
+engine::Routine BalloonGeneratorItem::FallAsleep() {
+  co_await engine::NextFrame();
+  co_await engine::Until([this] { return !_isPlayingThrowAnimation; });
+  PlayAudio(1);
+  CurrentAnimator->Play("BalloonGeneratorSleep");
+}
+
+void BalloonGeneratorItem::UpdateView() {
+  if (_isSleeping) CurrentAnimator->Play("BalloonGeneratorSleep", 1);
+}
+
+// --- The balloon ---
+
+void BalloonGeneratorThrowAnimation::Describe(engine::Fields& fields) {
+  fields("Container", Container);
+  fields("BalloonParentTransform", BalloonParentTransform);
+  fields("BalloonTransform", BalloonTransform);
+  fields("CurrentSpriteRenderer", CurrentSpriteRenderer);
+  fields("TailSpriteRenderer", TailSpriteRenderer);
+  fields("ShadowSprite", ShadowSprite);
+  fields("TrailParticle", TrailParticle);
+}
+
+void BalloonGeneratorThrowAnimation::Reset() {
+  for (engine::Node* part : {&*Container, &*BalloonParentTransform, &*BalloonTransform})
+    engine::KillTweens(*part);
+  Container->SetScale(0);
+  Container->SetAngle(0);
+  BalloonTransform->SetScale(1);
+  CurrentSpriteRenderer->SetEnabled(true);
+  TailSpriteRenderer->SetEnabled(false);
+  ShadowSprite->SetEnabled(false);
+}
+
+void BalloonGeneratorThrowAnimation::Prepare(Vec3 from, Vec3 to, int direction,
+                                             std::function<void()> arrived) {
+  Reset();
+  const float side = direction == 1 ? -1 : 1;
+  const Vec3 start = from + Vec3(side * TrunkX, TrunkY, 0), top = start + Vec3(side * RiseX, RiseY, 0);
+  Container->SetWorldPosition(start);
+  _last = start;
+
+  const Vec3 way = (to - top) * 0.3f;
+  const Vec3 bow = Vec3(-way.y, way.x, 0) * (way.y > 0 ? -2.0f : 2.0f);
+  const Vec3 control = top + way + bow;
+  float length = 0;
+  for (int k = 1; k <= 50; ++k)
+    length += engine::Length(BubbleAnimation::GetBezierPosition(top, control, to, float(k) / 50) -
+                             BubbleAnimation::GetBezierPosition(top, control, to, float(k - 1) / 50));
+  const auto fly = [=, this](float t) {
+    Container->SetWorldPosition(BubbleAnimation::GetBezierPosition(top, control, to, t));
+  };
+  engine::Sequence flight(*this);
+  flight.InsertCallback(RiseStart, [this, top] { Rise(top); });
+  flight.InsertCallback(ShownFrom, [this] {
+    ShadowSprite->SetEnabled(true);
+    TailSpriteRenderer->SetEnabled(true);
+    TrailParticle->Play();
+  });
+  flight.Insert(FlightStart,
+                engine::Animate(
+                    this, [] { return 0.0f; }, fly, 1, length / (4 * engine::Length(top - start)))
+                    .SetEase(Ease::Linear));
+  flight.OnUpdate([this] { Turn(); });
+  flight.OnComplete([this, arrived = std::move(arrived)] {
+    TrailParticle->Stop();
+    for (auto& part : {CurrentSpriteRenderer, TailSpriteRenderer, ShadowSprite}) part->SetEnabled(false);
+    arrived();
+    StartRoutine(KillMe());
+  });
+}
+
+void BalloonGeneratorThrowAnimation::Rise(Vec3 top) {
+  engine::ScaleTo(*Container, 1, 0.4f);
+  engine::MoveToWorld(*Container, top, 0.25f).SetEase(Ease::Linear);
+  engine::Sequence squash(*this);
+  squash.Append(engine::ScaleToX(*BalloonTransform, 0.9f, 0.1f)).AppendInterval(0.1f);
+  squash.Append(engine::ScaleTo(*BalloonTransform, {1.1f, 0.9f, 1}, 0.1f)).AppendInterval(0.2f);
+  squash.Append(engine::ScaleTo(*BalloonTransform, 1, 0.2f));
+}
+
+// It leans into its way, and its shadow stays below it.
+void BalloonGeneratorThrowAnimation::Turn() {
+  const Vec3 place = Container->WorldPosition(), step = place - std::exchange(_last, place);
+  if (engine::Length(step) > 0.001f) {
+    const float lean = glm::degrees(std::atan2(step.y, step.x)) - 90;
+    Container->SetAngle(engine::Lerp(Container->Rotation().z, std::remainder(lean, 360.0f), 0.2f));
+  }
+  ShadowSprite->Host().SetWorldPosition(place - Vec3(0, ShadowDistance, 0));
+}
+
+engine::Routine BalloonGeneratorThrowAnimation::KillMe() {
+  co_await engine::Seconds(1);
+  ObjectPool::Current().Recycle(Host());
+}
+
+}  // namespace game

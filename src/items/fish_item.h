@@ -1,0 +1,46 @@
+// The tin fish that blows bubbles.
+#pragma once
+
+#include "items/sprite_based_item.h"
+
+namespace engine {
+class Animator;
+class Effect;
+}  // namespace engine
+
+namespace game {
+
+// Never breaks. Each hit blows a bubble onto a free cell, as long as the goal needs more than were made.
+class FishItem : public SpriteBasedItem {
+ public:
+  void Describe(engine::Fields& fields) override;
+  // Looks to the right, or mirrored.
+  void Configure(const ItemDescription& description) override;
+  void OnItemCreated(Level& level) override;
+  int& IncomingFireworksRocketCount() override;
+  ItemType GetItemType() const override { return ItemType::Fish; }
+  int GetLayerCount() const override;
+  bool CanFall() const override { return false; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
+  int GetScore() const override { return 0; }
+  bool CanBeInsideBubble() const override { return false; }
+  void ChangeSorting(Sorting sorting) override;
+  bool TryExplode(bool forceSameFrame) override;
+  void UpdateView() override;
+
+  engine::Link<engine::Node> Container;
+  engine::Link<engine::Animator> CurrentAnimator;
+  engine::Link<engine::Effect> ThrowParticle;
+
+ private:
+  engine::Routine GenerateBubbles();
+  void Throw(Cell& target);
+  void Sleep();
+  void OnThrowAnimationComplete();
+
+  int _direction = 0;
+  bool _isSleeping = false;
+  bool _isPlayingAnimation = false;
+};
+
+}  // namespace game

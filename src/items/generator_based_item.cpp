@@ -1,0 +1,99 @@
+#include "items/generator_based_item.h"
+
+#include <algorithm>
+#include <array>
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "engine/chance.h"
+#include "engine/loop.h"
+
+namespace game {
+namespace {
+
+constexpr uint64_t FramesOfAChoice = 10;
+
+// How gladly a piece goes there: 0 not at all, 1 when there is nothing better, 3 first.
+int Rank(const Cell& cell) {
+  if (cell.ReservedForGeneratorItem() || cell.HasCellItem()) return 0;
+  if (!cell.HasItem()) return 1;
+  const Item& item = *cell.CurrentItem();
+  const ItemType type = item.GetItemType();
+  const bool isCube = type >= ItemType::SolidColor1 && type <= ItemType::SolidColor5;
+  if (!isCube || item.ToBeExplodedBy == ExplodeReason::Disco) return 0;
+  return item.IsFalling || item.FilledNewly || cell.IsFilling ? 2 : 3;
+}
+
+}  // namespace
+
+void GeneratorBasedItem::OnItemCreated(Level& level) {
+  Item::OnItemCreated(level);
+  ItemGeneratorController::Instance()->Generators.emplace_back(*this);
+}
+
+int& GeneratorBasedItem::IncomingFireworksRocketCount() {
+  return ItemGeneratorController::Instance()->IncomingRockets;
+}
+
+int GeneratorBasedItem::GetLayerCount() const { return CurrentLevel->CanGenerateCount(GenerateItemType()); }
+
+bool GeneratorBasedItem::TryExplode(bool forceSameFrame) {
+  if (!AlreadyHit(forceSameFrame)) StartRoutine(GenerateItems());
+  return false;
+}
+
+// When nothing is needed it keeps waiting: it never throws again in this level.
+engine::Routine GeneratorBasedItem::GenerateItems() {
+  if (std::exchange(_waiting, true)) co_return;
+  co_await engine::NextFrame();
+  const ItemType type = GenerateItemType();
+  const int needed = CurrentLevel->CanGenerateCount(type);
+  if (needed <= 0) co_return;
+  if (needed == 1) ItemGeneratorController::Instance()->SleepGenerators();
+  if (Cell* target = ItemGeneratorController::Instance()->GetRandomCell()) {
+    CurrentLevel->IncreaseItemCountOnGrid(type);
+    target->ReserveForItem(type);
+    PlayThrowAnimation(*target);
+  }
+  _waiting = false;
+}
+
+// It was counted when its cell was reserved, and counts itself now.
+void GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
+  target.ApplyReservedItem();
+  CurrentLevel->DecreaseItemCountOnGrid(GenerateItemType());
+}
+
+void ItemGeneratorController::SleepGenerators() {
+  for (const engine::Ref<GeneratorBasedItem>& generator : std::exchange(Generators, {}))
+    if (generator) generator->Sleep();
+}
+
+void ItemGeneratorController::FindCells() {
+  std::array<CellList, 4> ranked;
+  for (Cell* cell : CurrentLevelNode()->Get<Level>()->CurrentGrid->WalkOnExistings())
+    ranked[size_t(Rank(*cell))].push_back(cell);
+  _candidates.clear();
+  for (size_t rank = 1; rank < ranked.size(); ++rank) {
+    engine::Chance::Rules().Shuffle(ranked[rank]);
+    for (Cell* cell : ranked[rank]) _candidates.push_back(cell);
+  }
+}
+
+Cell* ItemGeneratorController::GetRandomCell() {
+  const uint64_t frame = engine::Loop::CurrentFrame();
+  if (_latestFrame == 0 || frame > _latestFrame + FramesOfAChoice) {
+    _latestFrame = frame;
+    FindCells();
+  }
+  while (!_candidates.empty()) {
+    Cell* cell = _candidates.back();
+    _candidates.pop_back();
+    if (Rank(*cell) > 0) return cell;  // nothing else has come there meanwhile
+  }
+  return nullptr;
+}
+
+}  // namespace game

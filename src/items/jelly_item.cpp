@@ -1,0 +1,137 @@
+#include "items/jelly_item.h"
+
+#include "board/cell.h"
+#include "board/jelly_manager.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "engine/animator.h"
+#include "engine/fields.h"
+#include "items/item_resources.h"
+#include "play/fall_listener.h"
+#include "play/particle_player.h"
+#include "shell/object_pool.h"
+
+namespace game {
+namespace {
+
+const engine::Register<JellyItem> registered{"JellyItem"};
+const engine::Register<JellyAnimatorWaiter> registeredWaiter{"JellyAnimatorWaiter"};
+
+constexpr int Rest = 5;
+constexpr Sorting Hidden{engine::Layer::Default, -10};
+
+// How a jelly grows to each side: the number of the movement and of the splashes, and how far in front of the
+// jelly it is drawn.
+struct Growth {
+  Direction To;
+  int Number;
+  size_t Particle;
+  int Above;
+};
+constexpr Growth growths[] = {{Direction::Left, 1, 2, 5},
+                              {Direction::Up, 2, 0, 105},
+                              {Direction::Right, 3, 2, 5},
+                              {Direction::Down, 4, 1, -1}};
+
+}  // namespace
+
+void JellyItem::Describe(engine::Fields& fields) {
+  SpriteBasedItem::Describe(fields);
+  fields("JellyAnimationOwner", JellyAnimationOwner);
+}
+
+void JellyItem::AfterPoolInit() {
+  SpriteBasedItem::AfterPoolInit();
+  RelativeContainer->SetActive(true);
+}
+
+void JellyItem::OnItemCreated(Level& level) {
+  SpriteBasedItem::OnItemCreated(level);
+  level.JellyItemManager->Add(*this);
+}
+
+void JellyItem::OnBeforeRemove() {
+  if (_spreadedBy) _spreadedBy->AnimationEnded();
+  AnimationEnded();
+  SpriteBasedItem::OnBeforeRemove();
+  if (CurrentLevel) CurrentLevel->JellyItemManager->Remove(*this);
+}
+
+bool JellyItem::TryExplode(bool forceSameFrame) {
+  if (AlreadyHit(false)) return false;
+  CurrentLevel->JellyItemManager->InformJellyExplode();
+  return true;
+}
+
+void JellyItem::ReactToUpperFall() {
+  if (FallListener) FallListener->EndFall(-1);
+}
+
+// --- Growing ---
+
+void JellyItem::PlayJellySpread(Cell& target) {
+  Cell* from = CurrentCell();
+  const Direction way = from ? from->GetDirectionTo(&target) : Direction::None;
+  const auto growth = std::ranges::find(growths, way, &Growth::To);
+  if (_newJelly || growth == std::end(growths)) return;
+  PlayAudio(0);
+  engine::Node& spread = ObjectPool::Current().Spawn(*Resources->Animators[0],
+                                                     JellyAnimationOwner->WorldPosition(), Host().Parent());
+  _jellyAnimatorWaiter = *spread.Get<JellyAnimatorWaiter>();
+  _jellyAnimatorWaiter->Play(*this, growth->Number, GetSorting().Order + growth->Above);
+
+  _itemToBeDestoyedAtAnimationEnd = target.HasItem() ? target.CurrentItem() : nullptr;
+  target.SetCurrentItem(nullptr);
+  if (!CurrentLevel->CurrentLevelBuilder->CreateItemAtCell(ItemType::Jelly, target)) return AnimationEnded();
+  auto& young = static_cast<JellyItem&>(*target.CurrentItem());
+  young.HideUntilGrown(*this);
+  _newJelly = young;
+  if (ParticlePlayer* splash = Resources->PlayParticle(growth->Particle, target.GetFrozenPosition()))
+    splash->Host().SetScale({way == Direction::Right ? -1.0f : 1.0f, 1, 1});
+}
+
+void JellyItem::HideUntilGrown(JellyItem& parent) {
+  _spreadedBy = parent;
+  RelativeContainer->SetActive(false);
+}
+
+void JellyItem::AnimationEnded() {
+  if (const engine::Ref<JellyItem> young = std::exchange(_newJelly, nullptr)) {
+    young->_spreadedBy = nullptr;
+    young->RelativeContainer->SetActive(true);
+  }
+  if (const engine::Ref<JellyAnimatorWaiter> spread = std::exchange(_jellyAnimatorWaiter, nullptr)) {
+    spread->Stop();
+    ObjectPool::Current().Recycle(spread->Host());
+  }
+  if (const engine::Ref<Item> swallowed = std::exchange(_itemToBeDestoyedAtAnimationEnd, nullptr))
+    swallowed->RemoveSelf();
+}
+
+// --- The picture of it ---
+
+void JellyAnimatorWaiter::Describe(engine::Fields& fields) {
+  fields("SpreadAnimator", SpreadAnimator);
+  fields("SpreadingSprite", SpreadingSprite);
+  fields.Action("DisplayAtFront", [this] {
+    Sorting{engine::Layer::Mechanics, _displaySortNo}.ApplyTo(*SpreadingSprite);
+  });
+  fields.Action("InformAnimationEnded", [this] {
+    if (_masterJelly) _masterJelly->AnimationEnded();
+  });
+}
+
+void JellyAnimatorWaiter::Play(JellyItem& master, int direction, int order) {
+  _masterJelly = master;
+  _displaySortNo = order;
+  Hidden.ApplyTo(*SpreadingSprite);
+  SpreadAnimator->Set("DIRECTION", direction);
+}
+
+void JellyAnimatorWaiter::Stop() {
+  _masterJelly = nullptr;
+  Hidden.ApplyTo(*SpreadingSprite);
+  SpreadAnimator->Set("DIRECTION", Rest);
+}
+
+}  // namespace game

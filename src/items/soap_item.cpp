@@ -1,0 +1,90 @@
+#include "items/soap_item.h"
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "engine/chance.h"
+#include "engine/sprite.h"
+#include "items/bubble_controller.h"
+#include "items/item_resources.h"
+#include "play/score_manager.h"
+#include "shell/audio_manager.h"
+#include "shell/object_pool.h"
+
+namespace game {
+using engine::Vec3;
+
+namespace {
+
+const engine::Register<SoapItem> registered{"SoapItem"};
+const engine::Register<SoapBubbleAnimation> registeredBubble{"SoapBubbleAnimation"};
+
+constexpr float PlopDelay = 0.55f;
+
+}  // namespace
+
+void SoapItem::AfterPoolInit() {
+  SpriteBasedItem::AfterPoolInit();
+  _isDestroyed = false;
+}
+
+bool SoapItem::TryExplode(bool forceSameFrame) {
+  if (_isDestroyed || AlreadyHit(forceSameFrame)) return false;
+  _isDestroyed = true;
+  ScoreManager::RaiseScore(GetScore());
+  StartRoutine(ExplodeNextFrame());
+  return false;
+}
+
+engine::Routine SoapItem::ExplodeNextFrame() {
+  co_await engine::NextFrame();
+  if (Cell* cell = CurrentCell()) PlayBubbleAnimation(*cell);
+  CurrentLevel->DecreaseItemCountOnGrid(ItemType::Soap);
+  CurrentLevel->DecreaseGoal(ItemType::Soap);
+  StartExplode();
+}
+
+// Clockwise from the cell on the left, its own last.
+void SoapItem::PlayBubbleAnimation(Cell& from) {
+  std::vector<Cell*> cells(from.GetCachedNeigbours(true).begin(), from.GetCachedNeigbours(true).end());
+  cells.push_back(&from);
+  int thrown = 0;
+  for (Cell* cell : cells) {
+    if (!BubbleController::CanTakeBubble(*cell)) continue;
+    ++thrown;
+    cell->AddBubble(true);
+    engine::Node& bubble =
+        ObjectPool::Current().Spawn(*Resources->Animators[0], Host().WorldPosition(), Host().Parent());
+    bubble.Get<SoapBubbleAnimation>()->Prepare(*cell);
+    CurrentLevel->IncreaseGoal(ItemType::Bubble);
+  }
+  if (thrown > 0 && !Resources->AudioClips.empty())
+    AudioManager::PlayAudioPropsLater(PlopDelay, Resources->AudioClips[0], PlayMode::Frame);
+}
+
+void SoapItem::PlayOnExplodeStartedAnimation() {
+  PlayParticle(0);
+  PlayAudio(1);
+}
+
+void SoapBubbleAnimation::Prepare(Cell& to) {
+  const float seconds = engine::Chance::Looks().Range(0.4f, 0.6f);
+  engine::MoveToWorld(Host(), to.GetFrozenPosition(), seconds)
+      .SetEase(engine::Ease::OutBack)
+      .SetTarget(*this)
+      .OnComplete([this, target = engine::Ref<Cell>(to)] {
+        if (target) target->ApplyReservedBubble(this);
+        ObjectPool::Current().Recycle(Host());
+      });
+}
+
+engine::Tween SoapBubbleAnimation::ShowBubble(engine::Sprite& bubble) {
+  engine::Node& shown = bubble.Host();
+  shown.SetScale(1);
+  engine::Sequence wobble;
+  for (const Vec3 scale : {Vec3(1.2f, 0.9f, 1), Vec3(1, 1.2f, 1), Vec3(1.1f, 1, 1), Vec3(1, 1, 1)})
+    wobble.Append(engine::ScaleTo(shown, scale, 0.1f).SetEase(engine::Ease::Linear));
+  wobble.SetTarget(bubble);
+  return wobble;
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+// Soap: it bursts into bubbles.
+#pragma once
+
+#include "items/bubble_animation.h"
+#include "items/sprite_based_item.h"
+
+namespace game {
+
+// One hit, of any kind, blows a bubble onto its own cell and each one around it that can take one. Each of
+// them is one more for the goal of bubbles.
+class SoapItem : public SpriteBasedItem {
+ public:
+  ItemType GetItemType() const override { return ItemType::Soap; }
+  int GetScore() const override { return 500; }
+  bool CanCastShadow() const override { return true; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
+  // Always refuses: it goes by itself in the next frame. So it also earns its points by itself.
+  bool TryExplode(bool forceSameFrame) override;
+  void AfterPoolInit() override;
+  void PlayOnExplodeStartedAnimation() override;
+
+ private:
+  engine::Routine ExplodeNextFrame();
+  void PlayBubbleAnimation(Cell& from);
+
+  bool _isDestroyed = false;
+};
+
+// A bubble on its way from the soap to its cell.
+class SoapBubbleAnimation : public BubbleAnimation {
+ public:
+  void Prepare(Cell& to);
+  engine::Tween ShowBubble(engine::Sprite& bubble) override;
+};
+
+}  // namespace game

@@ -1,0 +1,63 @@
+// Elephants throw balloons and fish blow bubbles, as many as the goals need.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <iterator>
+#include <sstream>
+
+#include "board/cell.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
+  const struct {
+    const char* Name;
+    const char* Board;
+    BoardBench::Goal Goal;
+    int X, Y;  // of the group beside it
+    int Expected;
+  } cases[] = {
+      {"one balloon for each hit", "y r b y\nr b y b\ne1 r r g", {"balloongoal", 5}, 1, 0, 1},
+      {"a cube beside two elephants hits both", "y r b y\nr b y b\ne1 r r e2", {"balloongoal", 5}, 1, 0, 2},
+      {"the last one that is needed", "ba y r b\ny r b y\ne1 r r e2", {"balloongoal", 2}, 1, 0, 2},
+      {"none when enough are there", "ba y r b\ny r b y\ne1 r r g", {"balloongoal", 1}, 1, 0, 1},
+      {"none without a goal", "y r b y\nr b y b\ne1 r r g", {"duckgoal", 5}, 1, 0, 0},
+      {"one bubble for each hit", "y r b y\nr b y b\nf1 r r g", {"bubblegoal", 5}, 1, 0, 1},
+      {"the last bubble", "y* r b y\nr b y b\nf1 r r f2", {"bubblegoal", 2}, 1, 0, 2},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.Name);
+    BoardBench bench({.Board = c.Board, .Goals = {c.Goal, {"duckgoal", 9}}, .Refill = "y r b g"});
+    bench.Tap(c.X, c.Y);
+    bench.StepUntilCalm();
+    bench.Step(60 * 4);
+    const std::string board = bench.Board();
+    std::istringstream pieces(board);
+    const auto found =
+        std::count_if(std::istream_iterator<std::string>(pieces), {},
+                      [](const std::string& piece) { return piece == "Balloon" || piece.back() == '*'; });
+    EXPECT_EQ(found, c.Expected) << board;
+    EXPECT_EQ(bench.Holds(), "");
+  }
+}
+
+TEST(GeneratorsTest, NoBubbleGoesWhereNoPieceCanCome) {
+  BoardBench bench({.Board = "y r e1\n"
+                             "f1 r -\n"
+                             "b r -",
+                    .Goals = {{"bubblegoal", 20}, {"duckgoal", 1}},
+                    .Refill = "r"});
+  for (int i = 0; i < 12; ++i) {
+    bench.Tap(1, 1);
+    bench.StepUntilCalm();
+    bench.Step(120);
+  }
+  EXPECT_FALSE(bench.Cell(2, 0).HasBubble || bench.Cell(2, 1).HasBubble) << bench.Board();
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+}  // namespace
+}  // namespace game
