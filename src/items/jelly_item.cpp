@@ -71,12 +71,12 @@ void JellyItem::ReactToUpperFall() {
 
 void JellyItem::PlayJellySpread(Cell& target) {
   Cell* from = CurrentCell();
-  const Direction way = from ? from->GetDirectionTo(&target) : Direction::None;
+  const Direction way = from ? target.GetDirectionTo(from) : Direction::None;
   const auto growth = std::ranges::find(growths, way, &Growth::To);
   if (_newJelly || growth == std::end(growths)) return;
   PlayAudio(0);
-  engine::Node& spread = ObjectPool::Current().Spawn(*Resources->Animators[0],
-                                                     JellyAnimationOwner->WorldPosition(), Host().Parent());
+  engine::Node& spread = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
+  spread.SetWorldPosition(JellyAnimationOwner->WorldPosition());
   _jellyAnimatorWaiter = *spread.Get<JellyAnimatorWaiter>();
   _jellyAnimatorWaiter->Play(*this, growth->Number, GetSorting().Order + growth->Above);
 

@@ -52,8 +52,8 @@ void SoapItem::PlayBubbleAnimation(Cell& from) {
     if (!BubbleController::CanTakeBubble(*cell)) continue;
     ++thrown;
     cell->AddBubble(true);
-    engine::Node& bubble =
-        ObjectPool::Current().Spawn(*Resources->Animators[0], Host().WorldPosition(), Host().Parent());
+    engine::Node& bubble = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
+    bubble.SetWorldPosition(Host().WorldPosition());
     bubble.Get<SoapBubbleAnimation>()->Prepare(*cell);
     CurrentLevel->IncreaseGoal(ItemType::Bubble);
   }
