@@ -3,8 +3,8 @@
 #include <string>
 
 #include "data/database_manager.h"
+#include "data/gifts.h"
 #include "data/inbox_dao.h"
-#include "data/inventory_helper.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/simple_sync_properties_dao.h"
@@ -62,12 +62,10 @@ Reward DailyBonusHelper::PickDailyBonusReward(int index) const {
 void DailyBonusHelper::WaitForClaim() { StoreClaim(false); }
 
 void DailyBonusHelper::ClaimDailyBonusClicked(InventoryItemType kind, int amount) {
-  if (kind == InventoryItemType::Life) {
+  if (kind == InventoryItemType::Life)
     AddLivesToInbox(amount);
-  } else {
-    InventoryHelper::Instance()->AddItemAmount(kind, amount, true);
-  }
-  if (kind == InventoryItemType::Coins) InventoryHelper::Instance()->DelayedCoins += amount;
+  else
+    Gifts::Claim({{kind, amount}});
   DisplayChanged();
   ClaimRequested();
 }

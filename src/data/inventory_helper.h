@@ -1,6 +1,7 @@
 // Everything countable that the player owns: coins, boosters, stars, lives.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <vector>
 
@@ -65,6 +66,8 @@ class InventoryHelper : public engine::Object, public engine::SingleInstance<Inv
   // Coins that are in the balance already, but still fly towards the counter: it shows the balance without
   // them.
   int DelayedCoins = 0;
+  // So many of them have arrived, or will never be seen to.
+  void CoinsLanded(int amount) { DelayedCoins = std::max(0, DelayedCoins - amount); }
   // Lives of a new player, and the most that are taken over from the server.
   int DefaultUserLife = 5;
   int MaxDeltaInventorySyncTime = 5;

@@ -3,12 +3,10 @@
 #include <utility>
 
 #include "data/inventory_helper.h"
-#include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
-#include "engine/loop.h"
-#include "engine/visual_tweens.h"
+#include "engine/sprite.h"
 #include "shell/object_pool.h"
 #include "shell/slow_check_time.h"
 #include "shell/toast_manager.h"
@@ -42,25 +40,8 @@ void MapCoinsDisplay::Refresh() {
 }
 
 void MapCoinsDisplay::PlayHitAnimation(int increaseAmount) {
-  InventoryHelper::Instance()->DelayedCoins -= increaseAmount;
-  const uint64_t frame = engine::Loop::CurrentFrame();
-  if (frame - _lastFrame < 2) return;
-  _lastFrame = frame;
-  engine::Node& coin = *CoinTransform;
-  Glow->Color = engine::White.WithAlpha(0);
-  coin.SetScale(1);
-  _hitSeq.Kill();
-  engine::Sequence hit(*this);
-  hit.Insert(0, engine::ScaleTo(coin, 0.9f, 0.1f)).Insert(0.1f, engine::ScaleTo(coin, 1, 0.1f));
-  hit.Insert(0, engine::FadeTo(*Glow, 0.3f, 0.1f)).Insert(0.1f, engine::FadeTo(*Glow, 0, 0.2f));
-  _hitSeq = hit;
-  PlayParticle();
-}
-
-void MapCoinsDisplay::PlayParticle() {
-  engine::Node& particle = ObjectPool::Current().Spawn(*CoinCollectParticle, CoinTransform->WorldPosition());
-  particle.Get<engine::Effect>()->Play();
-  engine::CallLater(1, [&particle] { ObjectPool::Current().Recycle(particle); }).SetTarget(particle);
+  InventoryHelper::Instance()->CoinsLanded(increaseAmount);
+  _hit.Play(*CoinTransform, Glow.Get(), *CoinCollectParticle);
 }
 
 }  // namespace game

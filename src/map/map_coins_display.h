@@ -4,7 +4,7 @@
 #include "engine/component.h"
 #include "engine/node.h"
 #include "engine/object.h"
-#include "engine/tween.h"
+#include "map/counter_hit.h"
 
 namespace engine {
 class Label;
@@ -31,10 +31,8 @@ class MapCoinsDisplay : public engine::Component {
 
  private:
   void Refresh();
-  void PlayParticle();
 
-  engine::Tween _hitSeq;
-  uint64_t _lastFrame = 0;  // of the last coin that was seen to land
+  CounterHit _hit;
   int _shown = -1;
 };
 

@@ -1,0 +1,26 @@
+#include "data/gifts.h"
+
+#include "data/database_manager.h"
+#include "data/inventory_helper.h"
+#include "data/life_status_helper.h"
+#include "data/transaction.h"
+
+namespace game {
+
+int Gifts::Claim(const Rewards& rewards, bool syncNow) {
+  InventoryHelper& inventory = *InventoryHelper::Instance();
+  int coins = 0;
+  Transaction changes(*DatabaseManager::Instance());
+  for (const auto& [type, amount] : rewards) {
+    if (type == InventoryItemType::Life)
+      LifeStatusHelper::Instance()->Refill();
+    else
+      inventory.AddItemAmount(type, amount, syncNow);
+    if (type == InventoryItemType::Coins) coins += amount;
+  }
+  changes.Commit();
+  inventory.DelayedCoins += coins;
+  return coins;
+}
+
+}  // namespace game

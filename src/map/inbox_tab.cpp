@@ -1,0 +1,33 @@
+#include "map/inbox_tab.h"
+
+#include "data/inbox_dao.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "shell/object_pool.h"
+
+namespace game {
+namespace {
+const engine::Register<InboxTab> registered{"InboxTab"};
+}
+
+void InboxTab::Describe(engine::Fields& fields) {
+  fields("InboxButton", InboxButton);
+  fields("InboxCountText", InboxCountText);
+  fields("LifeCollectParticle", LifeCollectParticle);
+}
+
+void InboxTab::OnCreated() {
+  ObjectPool::Current().CreatePool(*LifeCollectParticle, 5);
+  UpdateToCurrentCount();
+}
+
+void InboxTab::UpdateToCurrentCount() { UpdateCount(InboxDAO::Instance()->GetCount()); }
+
+void InboxTab::UpdateCount(int count) {
+  InboxCountText->SetText(std::to_string(count));
+  Host().SetActive(count > 0);
+}
+
+void InboxTab::PlayHitAnimation() { _hit.Play(*InboxButton, nullptr, *LifeCollectParticle); }
+
+}  // namespace game
