@@ -29,7 +29,7 @@ template <class Ability, class Call>
 void TellItems(const std::vector<engine::Ref<Item>>& items, Call call) {
   for (size_t i = 0; i < items.size(); ++i) {
     Item* item = items[i].Get();
-    if (!item || !item->Host().Active()) continue;
+    if (!item || item->ReCycled || !item->Host().Active()) continue;
     if (auto* aware = dynamic_cast<Ability*>(item)) call(*aware);
   }
 }

@@ -32,37 +32,17 @@ Item* CageItem::ExtractSubItem() {
 }
 
 void CageItem::ChangeSorting(Sorting sorting) {
-  SpriteBasedItem::ChangeSorting(sorting.Above(BarsOrder));
+  CoveringItem::ChangeSorting(sorting.Above(BarsOrder));
   if (_innerItem)
     _innerItem->ChangeSorting(_innerItem->GetItemType() == ItemType::Ufo ? sorting.Above(UfoOrder) : sorting);
 }
 
 void CageItem::ExplodeByBlasterItem() {
   const engine::Ref<Item> inner = _innerItem;
-  SpriteBasedItem::ExplodeByBlasterItem();
+  CoveringItem::ExplodeByBlasterItem();
   if (!inner || !inner->CurrentCell()) return;
   inner->PreventRaiseScore();
   inner->ExplodeByBlasterItem();
-}
-
-// --- Fireworks ---
-
-FireworksPriority CageItem::GetFireworksPriority() {
-  if (IncomingFireworksRocketCount() == 0) return FireworksPriority::P0;
-  return _innerItem ? _innerItem->GetFireworksPriority() : FireworksPriority::NA;
-}
-
-FireworksPriority CageItem::SelectedByFireworks() {
-  if (IncomingFireworksRocketCount() > 0 && _innerItem) {
-    _selectedItemByFireworks = _innerItem;
-    return _innerItem->SelectedByFireworks();
-  }
-  _selectedItemByFireworks = *this;
-  return SpriteBasedItem::SelectedByFireworks();
-}
-
-Item* CageItem::GetFireworksTarget() {
-  return _selectedItemByFireworks ? _selectedItemByFireworks.Get() : this;
 }
 
 }  // namespace game

@@ -1,13 +1,13 @@
 // The cage around another piece.
 #pragma once
 
+#include "items/covering_item.h"
 #include "items/item_abilities.h"
-#include "items/sprite_based_item.h"
 
 namespace game {
 
 // The first hit breaks it and sets free what it holds, unhurt. It stands even when it is empty.
-class CageItem : public SpriteBasedItem, public IHoldsItem {
+class CageItem : public CoveringItem, public IHoldsItem {
  public:
   void SetInnerItem(Item& item) override;
   Item* GetSubItem() const override { return _innerItem.Get(); }
@@ -26,14 +26,8 @@ class CageItem : public SpriteBasedItem, public IHoldsItem {
   void PlayExplodeAudio() override { PlayAudio(0); }
   void PlayOnExplodeStartedAnimation() override { PlayParticle(0); }
 
-  // The first rocket is for the cage, the others for what it holds.
-  FireworksPriority GetFireworksPriority() override;
-  FireworksPriority SelectedByFireworks() override;
-  Item* GetFireworksTarget() override;
-
  private:
   engine::Ref<Item> _innerItem;
-  engine::Ref<Item> _selectedItemByFireworks;
 };
 
 }  // namespace game

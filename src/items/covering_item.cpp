@@ -1,0 +1,23 @@
+#include "items/covering_item.h"
+
+namespace game {
+
+FireworksPriority CoveringItem::GetFireworksPriority() {
+  if (IncomingFireworksRocketCount() == 0) return FireworksPriority::P0;
+  Item* covered = GetSubItem();
+  return covered ? covered->GetFireworksPriority() : FireworksPriority::NA;
+}
+
+FireworksPriority CoveringItem::SelectedByFireworks() {
+  Item* covered = IncomingFireworksRocketCount() > 0 ? GetSubItem() : nullptr;
+  _selectedItemByFireworks = covered ? covered : this;
+  return covered ? covered->SelectedByFireworks() : SpriteBasedItem::SelectedByFireworks();
+}
+
+// What it covers may have a target of its own, as cubes in a bubble have.
+Item* CoveringItem::GetFireworksTarget() {
+  Item* selected = _selectedItemByFireworks.Get();
+  return selected && selected != this ? selected->GetFireworksTarget() : this;
+}
+
+}  // namespace game

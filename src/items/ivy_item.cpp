@@ -1,0 +1,89 @@
+#include "items/ivy_item.h"
+
+#include <array>
+#include <numeric>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/per_level.h"
+#include "board/tessary_grid.h"
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "play/score_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<IvyItem> registered{"IvyItem"};
+
+// Above all pieces, below the bubbles.
+constexpr int LowestOrder = 1350;
+// Seconds from one row to the next.
+constexpr float DelayFactor = 0.05f;
+
+// Leaves of neighbours overlap: each ivy of a board has its own place, in no order that one would notice.
+class IvyOrders : public PerLevel<IvyOrders> {
+ public:
+  IvyOrders() {
+    std::iota(_left.begin(), _left.end(), LowestOrder);
+    engine::Chance::Looks().Shuffle(_left);
+  }
+  int Next() { return _left[_next++ % _left.size()]; }
+
+ private:
+  std::array<int, MaxBoardSize * MaxBoardSize> _left;
+  size_t _next = 0;
+};
+
+}  // namespace
+
+void IvyItem::Describe(engine::Fields& fields) {
+  CoveringItem::Describe(fields);
+  fields("CurrentAnimator", CurrentAnimator);
+  fields("Looks", Looks);
+  fields("TopSprites", TopSprites);
+}
+
+Item* IvyItem::GetSubItem() const {
+  return _masterCell && _masterCell->HasItem() ? _masterCell->CurrentItem() : nullptr;
+}
+
+bool IvyItem::TryExplode(bool forceSameFrame) {
+  if (std::exchange(_isExploded, true)) return false;
+  PlayParticle(0);
+  PlayAudio(0);
+  CurrentLevel->DecreaseItemCountOnGrid(ItemType::Ivy);
+  CurrentLevel->DecreaseGoal(ItemType::Ivy);
+  if (CanRaiseScore()) ScoreManager::RaiseScore(GetScore());
+  RemoveSelf();
+  return true;
+}
+
+// --- Looks ---
+
+void IvyItem::OnCellGridChange(TessaryGrid& grid) {
+  const Cell& cell = *_masterCell;
+  _visualIndex = (cell.X + cell.Y) % 2;
+  for (int look = 0; look < 2; ++look) Looks[size_t(look)]->SetActive(look == _visualIndex);
+  if (engine::Chance::Looks().Value() > 0.5f) Looks[size_t(_visualIndex)]->SetScale({-1, 1, 1});
+  CurrentAnimator->Play(engine::Format("IvyItemIdleAnimation{0}", _visualIndex + 1));
+
+  const Cell* above = grid.At(cell.X, cell.Y + 1);
+  TopSprites[size_t(_visualIndex)]->SetActive(!above || !above->Exists);
+  ChangeSorting(game::GetSorting(DefinedSorting::Items).Above(IvyOrders::Instance()->Next()));
+}
+
+void IvyItem::UpdateOnFallBehind() {
+  _shake.Kill();
+  const int rowsAbove = _masterCell->CurrentGrid->Height - 1 - _masterCell->Y;
+  _shake = engine::CallLater(DelayFactor * float(rowsAbove), [this] { PlayWrongMove(); }).SetTarget(*this);
+}
+
+void IvyItem::PlayWrongMove() {
+  const int shake = engine::Chance::Looks().Range(1, 3);
+  CurrentAnimator->Play(engine::Format("IvyItemShakeAnimation{0}-{1}", _visualIndex + 1, shake));
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+// Ivy: it takes one hit for what it covers, and pieces pass behind it.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+// The last green cubes are for the hints: without a pair the board would be shuffled.
+TEST(IvyTest, AHitTakesItOffAndNothingElse) {
+  struct Case {
+    const char* Name;
+    const char* Board;
+    int X, Y;
+    const char* Left;
+    int Score;
+  };
+  const Case cases[] = {
+      {"a group that touches it with two cubes is one hit",
+       "r c1~ g\n"
+       "r r g",
+       0, 0,
+       "- Crate g\n"
+       "- - g",
+       30 + 500},
+      {"a rocket that crosses it",
+       "g . g\n"
+       "RH ba~ ba",
+       0, 0,
+       "- . -\n"
+       "g Balloon g",
+       250 + 500 + 500},
+      {"covered cubes are in no group",
+       "r~ r b\n"
+       "b r b",
+       1, 0,
+       "r - b\n"
+       "b - b",
+       20 + 500},
+  };
+  for (const Case& test : cases) {
+    BoardBench bench({.Board = test.Board, .Goals = {{"ivygoal", 1}, {"duckgoal", 1}}});
+    bench.Tap(test.X, test.Y);
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
+    EXPECT_EQ(bench.Score(), test.Score) << test.Name;
+    EXPECT_EQ(bench.Goals(), "Duck 1, Ivy 0") << test.Name;
+  }
+}
+
+}  // namespace
+}  // namespace game
