@@ -46,8 +46,15 @@ bool IsDuck(const Cell& cell) {
   return type == ItemType::Duck || type == ItemType::GiantDuck;
 }
 
+// What a hit on the cell would hit first: what lies over it, then what stands there.
+const Item* Outermost(const Cell& cell) {
+  if (cell.HasCellItem()) return cell.CellItem();
+  return cell.HasItem() ? cell.CurrentItem() : nullptr;
+}
+
 // Cubes come by themselves; for anything else one has to look.
 bool IsTarget(const Level& level, const Cell& cell) {
+  if (cell.HasCellItem()) return level.CanBeCollected(cell.CellItem()->GetItemType());
   if (cell.HasBubble && level.CanBeCollected(ItemType::Bubble)) return true;
   if (!cell.HasItem() || IsDuck(cell)) return false;
   const ItemType type = cell.CurrentItem()->GetItemType();
@@ -66,7 +73,7 @@ Cell* LevelPlayer::ChooseCell(const Level& level) {
   Cell* best = nullptr;
   double most = 0;
   for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
-    if (!cell->HasItem() || !cell->CurrentItem()->CanBeTapped()) continue;
+    if (cell->HasCellItem() || !cell->HasItem() || !cell->CurrentItem()->CanBeTapped()) continue;
     const auto group = level.CurrentGrid->GetMatch(cell);
     const double worth = group ? guess(_mood) * WorthOfTap(*group) : 0;
     if (worth <= most) continue;
@@ -85,8 +92,9 @@ void LevelPlayer::Look(const Level& level) {
       for (Cell* below = cell->FirstExistingBottomCell; below; below = below->FirstExistingBottomCell)
         Want(*below, BelowDuck);
     if (IsTarget(level, *cell)) Want(*cell, GoalHit);
-    if (!cell->HasItem() || !IsCube(cell->CurrentItem()->GetItemType())) continue;
-    Worth(*cell) += level.CanBeCollected(cell->CurrentItem()->GetItemType()) ? GoalHit : Other;
+    const Item* item = Outermost(*cell);
+    if (!item || !IsCube(item->GetItemType())) continue;
+    Worth(*cell) += level.CanBeCollected(item->GetItemType()) ? GoalHit : Other;
   }
 }
 
@@ -109,7 +117,8 @@ double LevelPlayer::WorthOfCubes(const MatchGroup& group) {
   std::set<const Cell*> hit(group.AllCells.begin(), group.AllCells.end());
   for (Cell* cell : group.AllCells)
     for (const Cell* neigbour : cell->GetCachedNeigbours(false))
-      if (neigbour->HasItem() && neigbour->CurrentItem()->CanExplodeDueToExplodeInNeigbour(group.MatchType))
+      if (const Item* item = Outermost(*neigbour);
+          item && item->CanExplodeDueToExplodeInNeigbour(group.MatchType))
         hit.insert(neigbour);
   double worth = group.CanGenerateSpecialItem ? Later * WorthOfNewItem(group) : 0;
   for (const Cell* cell : hit) worth += Worth(*cell);

@@ -134,10 +134,12 @@ bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
                                           _lastCell ? _lastCell->GetDirectionTo(cell) : Direction::None);
   }
   if (cover) cover->PreventRaiseScore();
-  if (CurrentLevel->CurrentGrid->ExplodeCell(cell, group)) return true;
+  const bool gaveWay = CurrentLevel->CurrentGrid->ExplodeCell(cell, group);
+  if (gaveWay && !cover) return true;
+  // Whatever is still there earns its own points again.
   if (cell->HasItem()) cell->CurrentItem()->AllowRaiseScore();
   if (cell->HasCellItem()) cell->CellItem()->AllowRaiseScore();
-  return false;
+  return gaveWay;
 }
 
 int SpecialItem::GetScoreForSpecialItem(const Item* item, const Cell& cell) {

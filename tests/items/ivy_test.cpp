@@ -54,5 +54,28 @@ TEST(IvyTest, AHitTakesItOffAndNothingElse) {
   }
 }
 
+TEST(IvyTest, WhatWasCoveredEarnsItsPointsLater) {
+  BoardBench bench({.Board = "RH ba~ g g"});
+  bench.Tap(0, 0);
+  bench.StepUntilCalm();
+  const int before = bench.Score();
+  bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(1, 0));
+  EXPECT_EQ(bench.Score() - before, 500);
+}
+
+// Leaves of neighbours overlap, so no two may lie at the same order.
+TEST(IvyTest, EachHasItsOwnPlaceAndNeighboursLookDifferent) {
+  std::string board;
+  for (int row = 0; row < 9; ++row) board += "y~ r~ y~ r~ y~ r~ y~ r~ y~\n";
+  BoardBench bench({.Board = board});
+  std::set<int> orders;
+  for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings()) {
+    const Item& ivy = *cell->CellItem();
+    orders.insert(ivy.GetSorting().Order);
+    EXPECT_EQ(ivy.Host().Find("Visuals/Ivy/Look1")->ActiveSelf(), (cell->X + cell->Y) % 2 == 0);
+  }
+  EXPECT_EQ(orders.size(), 81u);
+}
+
 }  // namespace
 }  // namespace game
