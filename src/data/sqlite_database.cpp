@@ -113,7 +113,14 @@ void SqliteDatabase::Fail(int errorCode, std::string_view sql) const {
       errorCode, std::string(sqlite3_errmsg(_connection.get())) + " FullQuery=|" + std::string(sql) + "|");
 }
 
+bool SqliteDatabase::HasLostTransaction() const {
+  return _openTransactions > 0 && (!_connection || sqlite3_get_autocommit(_connection.get()));
+}
+
+// What would follow a lost transaction would be stored without what came before it.
 int SqliteDatabase::ExecuteUpdate(std::string_view sql, std::span<const DbValue> parameters) {
+  if (HasLostTransaction())
+    throw SqliteException(SQLITE_ABORT_ROLLBACK, "An earlier change of this transaction wasn't stored.");
   ExecuteQuery(sql, parameters);
   return sqlite3_changes(_connection.get());
 }

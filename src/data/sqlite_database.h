@@ -56,6 +56,9 @@ class SqliteDatabase {
   engine::Signal<> RolledBack;
 
  private:
+  friend class Transaction;
+  // Whether the changes of the open transactions are gone, because the disk was full or the file was closed.
+  bool HasLostTransaction() const;
   void Open();
   sqlite3_stmt* Prepare(std::string_view sql);
   [[noreturn]] void Fail(int errorCode, std::string_view sql) const;
@@ -65,6 +68,7 @@ class SqliteDatabase {
   };
   const std::filesystem::path _file;
   std::unique_ptr<sqlite3, CloseConnection> _connection;
+  int _openTransactions = 0;  // that lie inside each other
 };
 
 }  // namespace game

@@ -4,23 +4,31 @@
 
 namespace game {
 
-// Savepoints, because they can be nested; the outermost one acts as an ordinary transaction.
-Transaction::Transaction(SqliteDatabase& database) : _database(database) {
-  _database.ExecuteUpdate("savepoint changes");
+Transaction::Transaction(SqliteDatabase& database)
+    : _database(database), _outermost(database._openTransactions == 0) {
+  _database.ExecuteUpdate(_outermost ? "begin" : "savepoint changes");
+  ++_database._openTransactions;
 }
 
 Transaction::~Transaction() {
-  if (!_open) return;
-  engine::Guarded("Transaction", [this] {
-    _database.ExecuteUpdate("rollback to changes");
-    _database.ExecuteUpdate("release changes");
-  });
+  if (_committed) return;
+  const bool lost = _database.HasLostTransaction();
+  --_database._openTransactions;
+  if (!lost) engine::Guarded("Transaction", [this] { TakeBack(); });
   _database.RolledBack();
 }
 
-void Transaction::Commit() {
+// The outermost one isn't given back step by step: that would try to store what is left of it.
+void Transaction::TakeBack() {
+  if (_outermost) return void(_database.ExecuteUpdate("rollback"));
+  _database.ExecuteUpdate("rollback to changes");
   _database.ExecuteUpdate("release changes");
-  _open = false;
+}
+
+void Transaction::Commit() {
+  _database.ExecuteUpdate(_outermost ? "commit" : "release changes");
+  --_database._openTransactions;
+  _committed = true;
 }
 
 }  // namespace game

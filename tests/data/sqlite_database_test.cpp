@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <functional>
 
 #include "data/transaction.h"
+#include "support/full_disk.h"
 #include "support/temporary_folder.h"
 
 namespace game {
@@ -90,6 +92,52 @@ TEST(Transaction, StoresAllOrNothing) {
     insert();
   }
   EXPECT_EQ(count(), 2);
+}
+
+// Whoever goes on after a failed save neither stores half of something nor keeps later saves from working.
+TEST(Transaction, OnAFullDiskOnlyWhatDidNotFitIsLost) {
+  const support::TemporaryFolder folder;
+  support::FullDisk disk;
+  SqliteDatabase database(folder.Path() / "game.db");
+  database.ExecuteUpdate("create table x (a)");
+  const auto count = [&] { return database.ExecuteQuery("select count(*) from x")[0][0].AsInt(); };
+  const auto insert = [&] { database.ExecuteUpdate("insert into x values (zeroblob(10000))"); };
+  // More than the library keeps in memory, so that the disk is found full in the middle.
+  const auto insertMany = [&] {
+    for (int i = 0; i < 500; ++i) insert();
+  };
+  database.ExecuteQuery("pragma cache_size = 10");
+
+  const std::function<void()> saves[] = {
+      insert,
+      [&] {
+        Transaction together(database);
+        insert();
+        together.Commit();
+      },
+      [&] {
+        Transaction outer(database);
+        insert();
+        {
+          Transaction inner(database);
+          EXPECT_THROW(insertMany(), SqliteException);
+        }
+        EXPECT_THROW(insert(), SqliteException) << "without what came before it";
+        EXPECT_THROW(Transaction another(database), SqliteException);
+        outer.Commit();
+      },
+  };
+  int stored = 0;
+  for (const auto& save : saves) {
+    disk.IsFull = true;
+    EXPECT_THROW(save(), SqliteException);
+    EXPECT_EQ(count(), stored);
+    disk.IsFull = false;
+    Transaction together(database);
+    insert();
+    together.Commit();
+    EXPECT_EQ(count(), ++stored);
+  }
 }
 
 }  // namespace
