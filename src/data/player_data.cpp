@@ -1,36 +1,28 @@
 #include "data/player_data.h"
 
-#include "engine/guard.h"
+#include "data/database_repair.h"
 #include "shell/log_manager.h"
 
 namespace game {
-namespace {
-
-// The journal has to go, too: what it holds would be written into the new file.
-void SetAside(const std::filesystem::path& file) {
-  std::error_code ignored;
-  for (const char* part : {"", "-wal", "-shm"})
-    std::filesystem::rename(file.string() + part, file.string() + ".damaged" + part, ignored);
-}
-
-}  // namespace
 
 std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) {
-  try {
-    return std::make_unique<PlayerData>(file);
-  } catch (const SqliteException& error) {
-    if (!error.IsDamage()) throw;
-    LogManager::Error(LogTags::DatabaseManager, error.what());
-  }
-  SetAside(file);
+  RepairDatabase(file);
   return std::make_unique<PlayerData>(file);
 }
 
-// On a full disk the game still starts, with all that was stored before.
+// On a full disk the game still starts, with all that was stored before; but not without a table.
 PlayerData::PlayerData(const std::filesystem::path& file)
     : Database(file), _opening(std::in_place, Database) {
-  engine::Guarded("PlayerData", [this] { _opening->Commit(); });
-  _opening.reset();
+  const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };
+  const DataTable needed = tables();
+  try {
+    _opening->Commit();
+    _opening.reset();
+  } catch (const SqliteException& error) {
+    LogManager::Error(LogTags::DatabaseManager, error.what());
+    _opening.reset();
+    if (tables() != needed) throw;
+  }
 }
 
 }  // namespace game

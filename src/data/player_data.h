@@ -35,8 +35,8 @@ namespace game {
 //   data.Levels.SaveOrUpdateLevel(1, 1000, 3);
 class PlayerData {
  public:
-  // The player's file for one run of the game, kept by the application. A damaged one is set aside as
-  // "game.db.damaged", and the player begins anew. Throws SqliteException when no file can be opened at all.
+  // The player's file for one run of the game, kept by the application. A damaged one is mended first (see
+  // database_repair.h). Throws SqliteException when the file can't be opened, or a new one can't be made.
   static std::unique_ptr<PlayerData> Open(const std::filesystem::path& file);
   // Without a file, all is kept in memory.
   explicit PlayerData(const std::filesystem::path& file = {});

@@ -2,18 +2,18 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdlib>
 #include <fstream>
+#include <map>
 
 #include "engine/chance.h"
 #include "engine/files.h"
 #include "engine/guard.h"
 #include "support/assets_folder.h"
-#include "support/expect_failures.h"
+#include "support/full_disk.h"
 
 namespace game {
 namespace {
@@ -46,24 +46,60 @@ TEST_F(PlayerFile, BeginsAsACopyOfTheOneThatShips) {
   EXPECT_EQ(PlayerData(File).Inventory.GetItemAmount(Coins), 8);
 }
 
-TEST_F(PlayerFile, IsSetAsideWhenItIsDamaged) {
-  support::ExpectFailures(1);
-  const std::string garbage(5000, 'x');
-  std::ofstream(File) << garbage;
-  EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 1);
-  EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 2);
-  EXPECT_EQ(std::filesystem::file_size(Folder.Path() / "game.db.damaged"), garbage.size());
+const std::string garbage(4096, 'x');
 
-  uint64_t size = 0;
+TEST_F(PlayerFile, BeginsAnewWhenNothingOfItCanBeRead) {
+  for (int damages = 1; damages <= 2; ++damages) {
+    std::ofstream(File) << garbage << damages;
+    EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 1);
+    EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 2);
+  }
+  const auto kept = [&](const char* ending) {
+    return engine::DiskFiles(Folder.Path()).Read(File.string() + ending);
+  };
+  EXPECT_EQ(kept(".damaged"), garbage + "1");
+  EXPECT_EQ(kept(".damaged2"), garbage + "2");
+}
+
+TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
+  constexpr int many = 500;
+  std::map<std::string, int64_t> roots;
   {
     PlayerData data(File);
-    size = std::filesystem::file_size(File);
     Transaction together(data.Database);
-    for (int level = 1; level <= 500; ++level) data.Levels.SaveOrUpdateLevel(level, 1, 1);
+    for (int i = 1; i <= many; ++i) data.Inbox.AddEntry("Ann", "life " + std::to_string(i), i, 0);
+    data.Once.CompleteKey("shown");
+    data.Levels.SaveOrUpdateLevel(7, 1000, 3);
     together.Commit();
+    for (const DataRow& root : data.Database.ExecuteQuery("select name, rootpage from sqlite_master"))
+      roots[*root[0].AsText()] = root[1].AsInt64();
   }
-  std::fstream(File, std::ios::binary | std::ios::in | std::ios::out).seekp(int64_t(size)) << garbage;
-  EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 1) << "only the levels are damaged";
+  const std::string stored = *engine::DiskFiles(Folder.Path()).Read(File);
+
+  struct Damage {
+    int64_t Page;
+    int LeastLives, Shown;  // what is left
+  };
+  const Damage damages[] = {
+      {int64_t(stored.find("life 150") / 4096 + 1), many / 2, 1},
+      {roots["once_operations"], many, 0},
+      {roots["sqlite_autoindex_simple_properties_1"], many, 1},
+      {roots["PlayersLeaderboard"], many, 1},
+  };
+  for (const Damage& damage : damages) {
+    SCOPED_TRACE(damage.Page);
+    std::ofstream(File, std::ios::binary) << stored;
+    std::fstream(File, std::ios::binary | std::ios::in | std::ios::out).seekp((damage.Page - 1) * 4096)
+        << garbage;
+    const auto data = PlayerData::Open(File);
+    EXPECT_EQ(data->Settings.PlayCount, 2);
+    EXPECT_GE(data->Inbox.GetCount(), damage.LeastLives);
+    EXPECT_EQ(data->Once.FindValue("shown"), damage.Shown);
+    EXPECT_EQ(data->Levels.GetHighestLevelUserWon(), 7);
+    data->Once.CompleteKey("shown");
+    data->Players.UpdateCurrentUser();
+    EXPECT_EQ(data->Database.ExecuteQuery("pragma integrity_check"), (DataTable{{"ok"}}));
+  }
 }
 
 // Runs something in a process of its own, which ends with the number given back.
@@ -76,18 +112,24 @@ pid_t Fork(F run) {
   _exit(result);
 }
 
-TEST_F(PlayerFile, OpensOnAFullDisk) {
-  PlayerData(File).Levels.SaveOrUpdateLevel(7, 100, 3);
-  const pid_t player = Fork([&] {
-    signal(SIGXFSZ, SIG_IGN);
-    const rlimit none{0, 0};
-    setrlimit(RLIMIT_FSIZE, &none);
-    const PlayerData data(File);
-    return data.Levels.GetHighestLevelUserWon();
-  });
-  int status = 0;
-  waitpid(player, &status, 0);
-  EXPECT_EQ(WEXITSTATUS(status), 7);
+TEST_F(PlayerFile, KeepsOnAFullDiskWhatWasStoredAndGoesOnWhenThereIsRoom) {
+  support::FullDisk disk;
+  disk.IsFull = true;
+  EXPECT_THROW(PlayerData::Open(File), SqliteException) << "a new player can't begin";
+  disk.IsFull = false;
+  PlayerData::Open(File)->Inventory.AddItemAmount(Coins, 100, false);
+
+  disk.IsFull = true;
+  const auto data = PlayerData::Open(File);
+  EXPECT_THROW(data->Inventory.SpendItemIfPossible(Coins, 10, false), SqliteException);
+  EXPECT_THROW(data->Lives.Refill(), SqliteException);
+  EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 100);
+  EXPECT_EQ(data->Lives.GetNumberOfLives(), 0);
+  disk.IsFull = false;
+  EXPECT_TRUE(data->Inventory.SpendItemIfPossible(Coins, 10, false));
+  data->Lives.Refill();
+  EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 90);
+  EXPECT_EQ(data->Lives.GetNumberOfLives(), 5);
 }
 
 // Wins one level after the other and reports each as soon as it is stored.
