@@ -17,5 +17,6 @@ int Read(StoredKey key, int otherwise) {
 int AbDataHelper::GetMoveCountAccordingToAB() { return Read(KeyAbMoveCount, 0); }
 bool AbDataHelper::IsFreeEgoABAvailable() { return Read(KeyAbFreeEgo, 0) == 1; }
 int AbDataHelper::FreeEgoInterval() { return Read(KeyAbFreeEgoInterval, 20); }
+bool AbDataHelper::IsSocialTutorialABAvailable() { return Read(KeyAbSocialTutorial, 0) == 1; }
 
 }  // namespace game

@@ -10,6 +10,8 @@ struct AbDataHelper {
   // Whether some offers of moves are free, and from how many one is.
   static bool IsFreeEgoABAvailable();
   static int FreeEgoInterval();
+  // Whether the social tutorial holds the player on the page of the teams.
+  static bool IsSocialTutorialABAvailable();
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "analytics/json_level_end_data.h"
+#include "data/reward.h"
 
 namespace game {
 
@@ -19,6 +20,10 @@ struct EventSender {
   // the player needed lives for (OutOfLivesDialog::RefillStatus).
   static void SendSpendingData(const std::string& type, int coinsBeforePurchase, int costInCoins,
                                bool success, const std::string& lifeRefillStatus = {}) {}
+  // A chest was opened, with that in it; or a card of the daily bonus was taken.
+  static void SendTavoChestEvent(const Rewards& rewards) {}
+  static void SendStarChestEvent(const Rewards& rewards) {}
+  static void SendDailyBonusEvent(InventoryItemType itemType, int amount) {}
   // Any other event: its name, a level, a number and up to three texts.
   static void SendEventThreaded(const std::string& name, std::optional<int> level = {},
                                 std::optional<int> value = {}, const std::string& text1 = {},

@@ -58,6 +58,7 @@ bool ChestHelper::UserHasTavoChest() { return HighestLevel() + 1 >= GetNextTavoC
 void ChestHelper::UpdateLevelTavoChestId() {
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTavoChest,
                                                                 std::to_string(HighestLevel() + 1), false);
+  SyncRequested();
 }
 
 bool ChestHelper::IsTavoChestSynced() const {

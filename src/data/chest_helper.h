@@ -6,6 +6,7 @@
 
 #include "data/reward.h"
 #include "engine/per_run.h"
+#include "engine/signal.h"
 
 namespace wire {
 struct ChestMetaData;
@@ -32,6 +33,8 @@ class ChestHelper : public engine::SingleInstance<ChestHelper> {
   bool UserHasTavoChest();
   // The level chest was opened.
   void UpdateLevelTavoChestId();
+  // The server has to learn of it.
+  engine::Signal<> SyncRequested;
   // Whether the server knows of the last opening; and that it does, with its own word on it if it has one.
   bool IsTavoChestSynced() const;
   void SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests);

@@ -43,6 +43,7 @@ void DailyBonusHelper::InformDailyBonusAvailability(bool available) {
                     "Daily Bonus availability: {0}, Waiting for old Daily Bonus to claim: {1}", available,
                     waiting);
   if (!waiting) _isDailyBonusAvailable = available;
+  DisplayChanged();
 }
 
 const Rewards& DailyBonusHelper::GetDailyBonusRewards() {

@@ -5,7 +5,14 @@
 
 namespace game {
 
+enum class ClStatusType { CLOSED, OPEN, CONNECTED, FINISHED };
+
 struct ChampionsLeagueHelper {
+  // Whether a league runs, and whether the player is in it.
+  static ClStatusType Status() { return ClStatusType::CLOSED; }
+  // The player may enter, or has a prize to take.
+  static bool CanJoinChampionsLeague() { return false; }
+  static bool CanClaimRewards() { return false; }
   // The number of the stage that the player is in, or 0 outside of the league.
   static int CurrentStage() { return 0; }
   // The player takes part in it now.

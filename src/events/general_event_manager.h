@@ -9,6 +9,8 @@ struct GeneralEventManager {
   // Keeps how long the events still last while the game is away, and checks the clock against it later.
   static void SaveDuration() {}
   static void CheckDuration() {}
+  // Whether the dialog of an event has come up by itself since this was asked last.
+  static bool DidShowInfoPopupAutomatically() { return false; }
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/fields.h"
 #include "engine/preferences.h"
 #include "shell/camera_helper.h"
+#include "shell/sorting_tools.h"
 
 namespace game {
 namespace {
@@ -17,6 +18,7 @@ constexpr int FirstSlide = -2, LastSlide = 2;
 constexpr float Gap = 0.23f;            // between two pages
 constexpr float ShadowOffset = 0.175f;  // from the edge of a page
 constexpr float ButtonSeconds = 0.3f;
+constexpr int FocusOrder = 300;  // above the blocker
 
 }  // namespace
 
@@ -33,6 +35,7 @@ void ContainerManager::Describe(engine::Fields& fields) {
   fields("MenuTransitionDuration", MenuTransitionDuration);
   fields("Container", Container);
   fields("BottomPanel", BottomPanel);
+  fields("BottomPanelBlocker", BottomPanelBlocker);
   fields("Highlight", Highlight);
   fields("Pages", Pages);
   fields("Tabs", Tabs);
@@ -109,6 +112,13 @@ void ContainerManager::MoveToCurrentTarget() {
   slide.OnComplete([this, page] { PageOpened(page); });
   _slideTween = slide;
   ShowLooks();
+}
+
+void ContainerManager::FocusSocial(bool focus) {
+  if (BottomPanelBlocker->Active() == focus) return;
+  BottomPanelBlocker->SetActive(focus);
+  engine::Node& button = *Tabs[size_t(MapPage::Social)].Button;
+  SortingTools::IncreaseSortingLayer(button, button.Layer, focus ? FocusOrder : -FocusOrder);
 }
 
 float ContainerManager::PlaceWidth() const { return CameraHelper->Width / BottomPanel->Scale().x / 6; }

@@ -30,6 +30,9 @@ class ContainerManager : public engine::Component {
   // Leaves the strip where it is.
   void KillTweens();
 
+  // While the player is held on the team page, only its button is bright, and none of them answers.
+  void FocusSocial(bool focus);
+
   int CurrentSlideNo() const { return _currentSlideNo; }
   MapPage GetActivePage() const { return AsMapPage(_currentSlideNo); }
   // While PageWillBeActive is raised: the page that was open until now.
@@ -45,6 +48,7 @@ class ContainerManager : public engine::Component {
   float PageTransitionDuration = 0.45f, MenuTransitionDuration = 0.4f;
   engine::Link<engine::Node> Container;  // the strip
   engine::Link<engine::Node> BottomPanel;
+  engine::Link<engine::Node> BottomPanelBlocker;
   engine::Link<engine::Node> Highlight;  // lies under the button of the chosen page
 
   // The button of a page, which has two looks, and the line at its right end.

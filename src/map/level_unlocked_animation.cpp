@@ -4,15 +4,17 @@
 #include "data/chest_helper.h"
 #include "engine/tween.h"
 #include "map/level_button.h"
+#include "map/map_manager.h"
+#include "map/new_map_page.h"
 
 namespace game {
 
 void LevelUnlockedAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (!LevelBuilder::LastLevel->MovedToNextLevel) return onComplete(false);
+  if (!LevelBuilder::LastLevel->MovedToNextLevel || _mapManager->EpisodeUnlocked) return onComplete(false);
   // What comes next doesn't talk over it.
   const bool moreFollows = shouldWaitForNextProcess || ChestHelper::Instance()->UserHasTavoChest();
-  engine::Sequence sequence(*_levelButton);
-  sequence.AppendCallback([button = _levelButton] { button->PlayButtonAnimation(); });
+  engine::Sequence sequence(*_mapManager);
+  sequence.AppendCallback([map = _mapManager] { map->NewMapContent->LevelButton->PlayButtonAnimation(); });
   sequence.AppendInterval(moreFollows ? 1.8f : 0.85f);
   sequence.OnComplete([onComplete] { onComplete(true); });
 }

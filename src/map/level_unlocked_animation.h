@@ -6,15 +6,15 @@
 
 namespace game {
 
-class LevelButton;
+class MapManager;
 
 class LevelUnlockedAnimation : public MapAnimation {
  public:
-  explicit LevelUnlockedAnimation(LevelButton& levelButton) : _levelButton(levelButton) {}
+  explicit LevelUnlockedAnimation(MapManager& mapManager) : _mapManager(mapManager) {}
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 
  private:
-  engine::Ref<LevelButton> _levelButton;
+  engine::Ref<MapManager> _mapManager;
 };
 
 }  // namespace game

@@ -2,20 +2,22 @@
 
 #include <utility>
 
+#include "dialogs/sprite_button_listener.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
+#include "engine/template.h"
 #include "engine/visual_tweens.h"
 #include "map/map_chest_button.h"
-#include "shell/sorting_tools.h"
-#include "shell/toast_manager.h"
+#include "play/map_tutorial.h"
 
 namespace game {
 namespace {
 
 const engine::Register<MapChestButton> registeredButton{"MapChestButton"};
 
-constexpr float DepthInFront = -11, Depth = -1;
-constexpr int OrderInFront = 500;
+// Points down at it.
+constexpr engine::Vec3 ArrowOffset{0, 2.3f, 0};
+constexpr float ArrowAngle = 180, ArrowSwing = -0.46f;
 
 }  // namespace
 
@@ -25,22 +27,33 @@ void MapChestDisplay::Describe(engine::Fields& fields) {
   fields("CollectContainer", CollectContainer);
   fields("OuterGlow", OuterGlow);
   fields("OpenParticle", OpenParticle);
-  fields.Action("OnClick", [this] { OnClick(); });
+  fields.Action("OnClick", [this] {
+    if (const auto action = std::exchange(_clickOnceCallback, nullptr)) action();
+    OnClick();
+  });
 }
 
 void MapChestDisplay::OnPause(bool paused) {
   if (!paused) UpdateDisplay();
 }
 
-void MapChestDisplay::OnClick() {
-  if (const auto action = std::exchange(_clickOnceCallback, nullptr)) action();
-  ToastManager::Say("ComingSoon");
-}
-
-void MapChestDisplay::BringToFront(bool front) {
-  engine::Node& button = OpenButton->Host();
-  button.SetPosition({button.Position().x, button.Position().y, front ? DepthInFront : Depth});
-  SortingTools::IncreaseSortingLayer(Host(), Host().Layer, front ? OrderInFront : -OrderInFront);
+void MapChestDisplay::PointOut(const engine::Template& tutorial, float delay,
+                               std::function<void()> onTapped) {
+  const engine::Ref<MapTutorial> shown = tutorial.Copy().Get<MapTutorial>();
+  shown->Init("", {0, 0, 0}, [this, onTapped = std::move(onTapped)] {
+    MapTutorial::BringToFront(Host(), false);
+    onTapped();
+  });
+  MapTutorial::BringToFront(Host(), true);
+  SpriteButtonListener::Enable(true);
+  SetClickOnceCallback([shown] {
+    if (shown) shown->Remove(false);
+  });
+  engine::CallLater(delay, [this, shown] {
+    if (!shown) return;
+    shown->FadeInBackground();
+    shown->ShowArrow(Host().WorldPosition() + ArrowOffset, ArrowAngle, ArrowSwing);
+  }).SetTarget(*this);
 }
 
 void MapChestDisplay::ChangeLook(MapChestState state) {

@@ -10,6 +10,7 @@
 namespace engine {
 class Effect;
 class Sprite;
+class Template;
 }  // namespace engine
 
 namespace game {
@@ -29,8 +30,8 @@ class MapChestDisplay : public engine::Component {
 
   // Runs once at the next tap, before anything else.
   void SetClickOnceCallback(std::function<void()> action) { _clickOnceCallback = std::move(action); }
-  // Lifts the chest above the dark of a tutorial, and puts it back.
-  void BringToFront(bool front);
+  // Darkens the map after so many seconds and points at the chest, until it is tapped; then the action runs.
+  void PointOut(const engine::Template& tutorial, float delay, std::function<void()> onTapped);
 
   engine::Link<MapChestButton> OpenButton;
   engine::Link<engine::Node> OpenContent, CollectContainer;  // its two looks
@@ -38,7 +39,9 @@ class MapChestDisplay : public engine::Component {
   engine::Link<engine::Effect> OpenParticle;
 
  protected:
-  virtual void OnClick();
+  // The chest was tapped: shows what is in it, or what it waits for.
+  virtual void OnClick() = 0;
+  bool IsOpen() const { return _currentState == MapChestState::Open; }
   void ChangeLook(MapChestState state);
   // Glows once; or for as long as the chest is open, and breathes.
   void PlayGlowAnimation(bool looping);

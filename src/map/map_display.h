@@ -26,6 +26,11 @@ class MapDisplay : public engine::Component {
   // Whether it may stand in the other column when its own one is full.
   virtual bool CanBeSwapped() const { return false; }
 
+  // Shows it or not, as things stand.
+  virtual void Prepare() {}
+  // The player comes from a level and brought so many stars, maybe none: icons that count them show it.
+  virtual void PlayStarCollectAnimation(int starCount) {}
+
   // Puts it into its column: so many icons stand above it, with so much room between them in addition.
   void SetDisplayPosition(int order, float heightOffset, float horizontalPosition);
   // The arrow of a tutorial that points at the icon and goes along with it, so far below it.

@@ -30,6 +30,14 @@ void MapDisplayController::OnMapDisplaysChange() {
   UpdateMapDisplays();
 }
 
+void MapDisplayController::PrepareAll() {
+  for (auto& display : MapDisplays) display->Prepare();
+}
+
+void MapDisplayController::PlayStarCollectAnimations(int starCount) {
+  for (auto& display : MapDisplays) display->PlayStarCollectAnimation(starCount);
+}
+
 void MapDisplayController::UpdateMapDisplays() {
   _leftActiveCounter = _rightActiveCounter = 0;
   float leftOffset = 0, rightOffset = 0;

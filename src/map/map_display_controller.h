@@ -18,6 +18,9 @@ class MapDisplayController : public engine::Component {
   // most one on the right, the first that can goes over to the right.
   void OnMapDisplaysChange();
 
+  void PrepareAll();
+  void PlayStarCollectAnimations(int starCount);
+
   std::vector<engine::Link<MapDisplay>> MapDisplays;  // from the top; the first one never changes its column
 
  private:

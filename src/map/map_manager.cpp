@@ -9,6 +9,7 @@
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "data/chest_helper.h"
+#include "data/daily_bonus_helper.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/once_data_helper.h"
@@ -21,9 +22,11 @@
 #include "engine/fields.h"
 #include "events/champions_league_helper.h"
 #include "map/level_button.h"
+#include "map/map_display_controller.h"
 #include "map/map_page_sizer.h"
 #include "map/new_map_animation_controller.h"
 #include "map/new_map_page.h"
+#include "map/social_tutorial_animation.h"
 #include "map/swipe_manager.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_sizer.h"
@@ -58,6 +61,13 @@ void MapManager::Describe(engine::Fields& fields) {
   fields("CurrentNewMapAnimationController", CurrentNewMapAnimationController);
   fields("CurrentSocialHelper", CurrentSocialHelper);
   fields("NewMapContent", NewMapContent);
+  fields("TopPanelBlocker", TopPanelBlocker);
+  fields("MapTutorialReference", MapTutorialReference);
+  fields("LivesTabButton", LivesTabButton);
+  fields("LivesConnectedContainer", LivesConnectedContainer);
+  fields("LivesConnectedButtonPos", LivesConnectedButtonPos);
+  fields("LivesNotConnectedContainer", LivesNotConnectedContainer);
+  fields("LivesNotConnectedButtonPos", LivesNotConnectedButtonPos);
   fields.Action("OnSettingsClick", [this] { OnSettingsClick(); });
 }
 
@@ -80,12 +90,27 @@ void MapManager::OnStart() {
   NewMapContent->LevelButton->PrepareButton(CurrentLevelNo, *this);
   NewMapContent->FitToScreen(*CurrentCameraSizer);
   CurrentCameraSizer->Resized.Subscribe(*this, [this] { FitToScreen(); });
+  // The social tutorial points at what leads there.
+  CurrentContainerManager->PageWillBeActive.Subscribe(*this, [this](MapPage page) {
+    if (page == MapPage::Lives) ContinueSocialTutorial(1);
+    if (page == MapPage::Social) ContinueSocialTutorial(2);
+  });
+  DailyBonusHelper::Instance()->DisplayChanged.Subscribe(
+      *this, [this] { NewMapContent->MapDisplayController->PrepareAll(); });
   CurrentNewMapAnimationController->OnAnimationCompleted = [this] { OnMapAnimationsCompleted(); };
   CurrentNewMapAnimationController->ShouldWaitForMapManager = true;
-  NewMapContent->LoadMapAsset(ChampionsLeagueHelper::IsInChampionsLeague() ? 0 : 1,
-                              [this] { StartRoutine(AfterMapAssetLoaded()); });
+  NewMapContent->LoadMapAsset(ChooseMap(), [this] { StartRoutine(AfterMapAssetLoaded()); });
   OnceDataHelper& once = *OnceDataHelper::Instance();
   if (!once.IsCompleted(KeyUserEnteredMap)) once.CompleteKey(KeyUserEnteredMap);
+}
+
+// A new episode opens in the room of the one before.
+int MapManager::ChooseMap() {
+  if (ChampionsLeagueHelper::IsInChampionsLeague()) return 0;
+  const int episode = GetMapIdForLevel(CurrentLevelNo);
+  EpisodeUnlocked =
+      LevelBuilder::LastLevel->MovedToNextLevel && CurrentLevelNo == GetLevelsForEpisode(episode).first;
+  return EpisodeUnlocked ? episode - 1 : episode;
 }
 
 void MapManager::FitToScreen() {
@@ -135,6 +160,10 @@ void MapManager::OnLevelStopClick(int levelNo) {
   if (auto* dialog = DialogManager::Instance()->ShowDialog<PrelevelDialog>("PrelevelDialog"))
     dialog->SetContent(levelNo);
   StatisticsManager::Tell(&IEventStatistics::OnLevelStart, "LevelStart", std::to_string(CurrentLevelNo));
+}
+
+void MapManager::ContinueSocialTutorial(int stage) {
+  if (*SocialTutorialAnimation::Instance) (*SocialTutorialAnimation::Instance)->ContinueSocialTutorial(stage);
 }
 
 void MapManager::OnSettingsClick() { DialogManager::Instance()->ShowDialog("SettingsDialog"); }

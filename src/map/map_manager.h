@@ -12,6 +12,10 @@
 #include "engine/routine.h"
 #include "map/container_manager.h"
 
+namespace engine {
+class Template;
+}
+
 namespace game {
 
 class CameraSizer;
@@ -36,6 +40,10 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   // Opens the dialog before a level, unless a dialog is open.
   void OnLevelStopClick(int levelNo);
   void OnSettingsClick();
+  // The player has come to that stage of the social tutorial, if it runs (SocialTutorialAnimation).
+  void ContinueSocialTutorial(int stage);
+  // Darkens the upper bar; its buttons don't answer.
+  void ShowTopPanelBlocker(bool show) { TopPanelBlocker->SetActive(show); }
   // Goes on with what the map shows when it is opened.
   void StartAnimationFlowOnFocusIn();
 
@@ -51,9 +59,13 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
 
   // The map wasn't opened yet since the program started.
   static inline engine::PerRun<bool> IsFirstTime{true};
+  // The player was told that all levels are won.
+  static inline engine::PerRun<bool> DidShowMoreLevelsPopup{false};
 
   // The level that the player plays next.
   int CurrentLevelNo = 1;
+  // The last win led into the first level of an episode; its opening is still to be shown.
+  bool EpisodeUnlocked = false;
 
   engine::Link<CameraSizer> CurrentCameraSizer;
   engine::Link<ContainerManager> CurrentContainerManager;
@@ -62,8 +74,16 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Link<NewMapAnimationController> CurrentNewMapAnimationController;
   engine::Link<SocialHelper> CurrentSocialHelper;
   engine::Link<NewMapPage> NewMapContent;
+  engine::Link<engine::Node> TopPanelBlocker;
+  const engine::Template* MapTutorialReference = nullptr;
+  // For the social tutorial: the button of the lives' page, and the panels of that page that lead to the
+  // teams, each with its button. One of them is shown; none while the page is closed.
+  engine::Link<engine::Node> LivesTabButton;
+  engine::Link<engine::Node> LivesConnectedContainer, LivesConnectedButtonPos;
+  engine::Link<engine::Node> LivesNotConnectedContainer, LivesNotConnectedButtonPos;
 
  private:
+  int ChooseMap();
   void FitToScreen();
   void OnMapAnimationsCompleted();
   engine::Routine WaitAndPlayMapMusic();

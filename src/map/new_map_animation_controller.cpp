@@ -9,12 +9,11 @@
 #include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/tween.h"
-#include "map/level_button.h"
+#include "map/daily_bonus_display.h"
 #include "map/level_star.h"
-#include "map/level_unlocked_animation.h"
 #include "map/map_manager.h"
 #include "map/star_chest_display.h"
-#include "map/static_map_star_collect_animation.h"
+#include "map/tavo_chest_display.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 
@@ -37,7 +36,8 @@ void NewMapAnimationController::Describe(engine::Fields& fields) {
   fields("LevelStarTarget", LevelStarTarget);
   fields("LevelStars", LevelStars);
   fields("StarChestDisplay", StarChestDisplay);
-  fields("LevelButton", LevelButton);
+  fields("TavoChestDisplay", TavoChestDisplay);
+  fields("DailyBonusDisplay", DailyBonusDisplay);
   fields("MapTutorialReference", MapTutorialReference);
 }
 
@@ -57,7 +57,7 @@ void NewMapAnimationController::StartAnimationFlow() {
 engine::Routine NewMapAnimationController::WaitAndRun() {
   StarChestDisplay->DecreaseStarCount(StarsToCollect());
   co_await engine::Seconds(Constants::PointFiveSeconds);
-  Run(GetMapAnimations());
+  Run(GetMapAnimations(false));
 }
 
 void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
@@ -69,16 +69,7 @@ void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
   }
   AnimationFlowInProgress = true;
   CurrentMapManager->EnableTaps(false);
-  Run({});
-}
-
-// On the first visit since the start of the program, nothing was won yet that could be shown.
-NewMapAnimationController::Animations NewMapAnimationController::GetMapAnimations() {
-  Animations animations;
-  if (std::exchange(*MapManager::IsFirstTime, false) && !LevelBuilder::UserPlayedALevel) return animations;
-  animations.push_back(std::make_unique<StaticMapStarCollectAnimation>(*this));
-  animations.push_back(std::make_unique<LevelUnlockedAnimation>(*LevelButton));
-  return animations;
+  Run(GetMapAnimations(true));
 }
 
 // --- One step after the other ---

@@ -17,10 +17,11 @@ class Template;
 
 namespace game {
 
-class LevelButton;
+class DailyBonusDisplay;
 class LevelStar;
 class MapManager;
 class StarChestDisplay;
+class TavoChestDisplay;
 
 // Runs one step after the other. Meanwhile nothing can be tapped or swiped, except what a step shows. A step
 // that fails is left out.
@@ -46,12 +47,14 @@ class NewMapAnimationController : public engine::Component {
   engine::Link<engine::Node> StarCollectStartPosition, LevelStarTarget;  // the way of the stars
   std::vector<engine::Link<LevelStar>> LevelStars;
   engine::Link<game::StarChestDisplay> StarChestDisplay;
-  engine::Link<game::LevelButton> LevelButton;
+  engine::Link<game::TavoChestDisplay> TavoChestDisplay;
+  engine::Link<game::DailyBonusDisplay> DailyBonusDisplay;
   const engine::Template* MapTutorialReference = nullptr;
 
  private:
   engine::Routine WaitAndRun();
-  Animations GetMapAnimations();
+  // What may have to be shown now, in its order: when the map opens, or when the player comes back.
+  Animations GetMapAnimations(bool isFocusedIn);
   void Process(int index, bool status);
   void Complete();
 

@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "engine/sprite.h"
 #include "map/level_button.h"
+#include "map/map_display_controller.h"
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
 #include "shell/camera_helper.h"
@@ -27,6 +28,7 @@ void NewMapPage::Describe(engine::Fields& fields) {
   fields("CurrentMapManager", CurrentMapManager);
   fields("BackgroundImage", BackgroundImage);
   fields("LevelButton", LevelButton);
+  fields("MapDisplayController", MapDisplayController);
   fields("TopContainer", TopContainer);
   fields("BottomContainer", BottomContainer);
 }
@@ -62,6 +64,7 @@ void NewMapPage::OnPause(bool paused) {
 }
 
 void NewMapPage::PrepareMapDisplays() {
+  MapDisplayController->PrepareAll();
   if (CurrentMapManager->CurrentNewMapAnimationController->AnimationFlowInProgress) return;
   // After a win, the button turns to the next level in front of the player's eyes.
   LevelButton->UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);

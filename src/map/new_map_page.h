@@ -17,6 +17,7 @@ namespace game {
 
 class CameraSizer;
 class LevelButton;
+class MapDisplayController;
 class MapManager;
 
 class NewMapPage : public engine::Component {
@@ -30,7 +31,7 @@ class NewMapPage : public engine::Component {
   void LoadMapAsset(int id, std::function<void()> onMapAssetLoaded = {});
   // Its picture is there.
   bool IsReady = false;
-  // Brings the level button up to date, unless the map is just showing what is new.
+  // Brings the icons up to date, and the level button unless the map is just showing what is new.
   void PrepareMapDisplays();
 
   // Where the coins of rewards begin to fly.
@@ -39,6 +40,7 @@ class NewMapPage : public engine::Component {
   engine::Link<MapManager> CurrentMapManager;
   engine::Link<engine::Sprite> BackgroundImage;
   engine::Link<game::LevelButton> LevelButton;
+  engine::Link<game::MapDisplayController> MapDisplayController;
   engine::Link<engine::Node> TopContainer, BottomContainer;  // icons at the upper and at the lower edge
 
  private:

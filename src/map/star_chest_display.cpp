@@ -4,6 +4,9 @@
 
 #include "data/chest_helper.h"
 #include "data/inventory_helper.h"
+#include "dialogs/chest_info_dialog.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/star_chest_dialog.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/format.h"
@@ -46,6 +49,20 @@ void StarChestDisplay::UpdateDisplay() {
   if (full) _tempCount = 0;
   ChangeLook(full ? MapChestState::Open : MapChestState::Collect);
   ShowStars(_currentStarCount - _tempCount);
+}
+
+void StarChestDisplay::OnClick() {
+  DialogManager& dialogs = *DialogManager::Instance();
+  _tempCount = 0;
+  if (StarsHeld() < Full) {
+    if (auto* info = dialogs.ShowDialog<ChestInfoDialog>("StarChestInfoDialog"))
+      info->SetStarChestTargetCount(Full);
+    return UpdateDisplay();
+  }
+  if (auto* chest = dialogs.ShowDialog<StarChestDialog>("StarChestDialog"))
+    chest->OnChestClaimed = [icon = engine::Ref(this)] {
+      if (icon) icon->UpdateDisplay();
+    };
 }
 
 void StarChestDisplay::DecreaseStarCount(int starCollectCount) {

@@ -14,6 +14,7 @@ class StarChestDisplay : public MapChestDisplay {
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
   void UpdateDisplay() override;
+  void OnClick() override;
 
   // Takes back so many stars, which are about to fly in.
   void DecreaseStarCount(int starCollectCount);

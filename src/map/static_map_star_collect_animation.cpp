@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "board/level_builder.h"
 #include "data/chest_helper.h"
 #include "dialogs/sprite_button_listener.h"
 #include "engine/effect.h"
@@ -11,10 +12,15 @@
 #include "engine/template.h"
 #include "engine/texts.h"
 #include "map/level_star.h"
+#include "map/map_display_controller.h"
+#include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
+#include "map/new_map_page.h"
 #include "map/star_chest_display.h"
 #include "play/map_tutorial.h"
 #include "shell/audio_manager.h"
+#include "shell/constants.h"
+#include "shell/task.h"
 
 namespace game {
 namespace {
@@ -51,15 +57,32 @@ engine::Tween Along(engine::Tween movement, const engine::Curve& curve) {
 void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextProcess,
                                             Completion onComplete) {
   ChestHelper& chests = *ChestHelper::Instance();
-  if (!chests.StarChestAvailable() || chests.StarCollectCount <= 0) return onComplete(false);
+  // Events count all stars of the level, the chest only new ones.
+  const auto tellEvents = [map = _animationController, stars = LevelBuilder::LastLevel->StarCount] {
+    map->CurrentMapManager->NewMapContent->MapDisplayController->PlayStarCollectAnimations(stars);
+  };
+  if (!chests.StarChestAvailable() || chests.StarCollectCount <= 0) {
+    Later(Constants::PointFiveSeconds, tellEvents);
+    return onComplete(false);
+  }
   const bool explain = MapTutorial::ShouldDisplayStarChestStarTutorial();
+  const bool pointOut = MapTutorial::ShouldDisplayStarChestOpenTutorial();
   const int stars = std::min(std::exchange(chests.StarCollectCount, 0), MostStars);
   engine::Sequence sequence(*_animationController);
   CreateStarCollectAnimation(sequence, stars);
+  sequence.AppendCallback(tellEvents);
   if (explain)
     ExplainStarChest(sequence, std::move(onComplete));
+  else if (pointOut)
+    sequence.OnComplete([map = _animationController, onComplete] { PointOutStarChest(*map, onComplete); });
   else
     sequence.OnComplete([onComplete] { onComplete(false); });
+}
+
+// The first full one has to be opened before the map goes on.
+void StaticMapStarCollectAnimation::PointOutStarChest(NewMapAnimationController& map, Completion onComplete) {
+  map.StarChestDisplay->PointOut(*map.MapTutorialReference, Constants::PointThreeSeconds,
+                                 [onComplete] { StartTask(WaitForDialogs(onComplete)); });
 }
 
 void StaticMapStarCollectAnimation::CreateStarCollectAnimation(engine::Sequence& sequence,
@@ -120,11 +143,11 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
   const engine::Vec3 place = chest->Host().WorldPosition();
   tutorial->Init(engine::Format(engine::Term("starChestStartTutorial"), ChestHelper::StarChestCollectCount),
                  place + MessageOffset, [chest, onComplete] {
-                   chest->BringToFront(false);
+                   MapTutorial::BringToFront(chest->Host(), false);
                    SpriteButtonListener::Enable(false);
                    onComplete(true);
                  });
-  chest->BringToFront(true);
+  MapTutorial::BringToFront(chest->Host(), true);
   sequence.InsertCallback(FlightBegins, [tutorial] { tutorial->FadeInBackground(); });
   sequence.AppendInterval(0.3f);
   sequence.OnComplete([tutorial, chest, place] {

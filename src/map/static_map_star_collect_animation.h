@@ -11,7 +11,7 @@ namespace game {
 class MapTutorial;
 class NewMapAnimationController;
 
-// The first stars of a player come with a few words about the chest.
+// The first stars of a player come with a few words about the chest, and the first full chest is pointed out.
 class StaticMapStarCollectAnimation : public MapAnimation {
  public:
   explicit StaticMapStarCollectAnimation(NewMapAnimationController& animationController)
@@ -21,6 +21,7 @@ class StaticMapStarCollectAnimation : public MapAnimation {
  private:
   void CreateStarCollectAnimation(engine::Sequence& sequence, int starCollectCount) const;
   engine::Sequence FlyStar(int index, int starCollectCount) const;
+  static void PointOutStarChest(NewMapAnimationController& map, Completion onComplete);
   void ExplainStarChest(engine::Sequence& sequence, Completion onComplete) const;
 
   engine::Ref<NewMapAnimationController> _animationController;

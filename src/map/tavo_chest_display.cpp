@@ -1,9 +1,16 @@
 #include "map/tavo_chest_display.h"
 
+#include "board/level_builder.h"
 #include "data/chest_helper.h"
+#include "data/level_helper.h"
+#include "dialogs/chest_info_dialog.h"
+#include "dialogs/dialog_manager.h"
 #include "dialogs/level_title.h"
+#include "dialogs/tavo_chest_dialog.h"
+#include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/label.h"
+#include "shell/audio_manager.h"
 
 namespace game {
 namespace {
@@ -15,10 +22,31 @@ void TavoChestDisplay::Describe(engine::Fields& fields) {
   fields("Level", Level);
 }
 
-void TavoChestDisplay::UpdateDisplay() {
+void TavoChestDisplay::UpdateDisplayWithGlowAnimation(bool animateWithParticle) {
   ChestHelper& chests = *ChestHelper::Instance();
-  Level->SetText(LevelTitle(chests.GetNextTavoChestLevel()));
-  ChangeLook(chests.UserHasTavoChest() ? MapChestState::Open : MapChestState::Collect);
+  const int chestLevel = chests.GetNextTavoChestLevel();
+  Level->SetText(LevelTitle(chestLevel));
+  if (!chests.UserHasTavoChest()) return ChangeLook(MapChestState::Collect);
+  const bool justFilled = LevelBuilder::LastLevel->MovedToNextLevel &&
+                          LevelHelper::Instance()->GetHighestLevelUserWon() + 1 == chestLevel;
+  if (justFilled != animateWithParticle) return;
+  ChangeLook(MapChestState::Open);
+  if (!justFilled) return;
+  OpenParticle->Play();
+  AudioManager::Play(AudioTag::UiEpisodeUnlockLand, PlayMode::Frame);
+}
+
+void TavoChestDisplay::OnClick() {
+  DialogManager& dialogs = *DialogManager::Instance();
+  if (!IsOpen()) {
+    if (auto* info = dialogs.ShowDialog<ChestInfoDialog>("ChestInfoDialog"))
+      info->SetTavoChestLevel(ChestHelper::Instance()->GetNextTavoChestLevel());
+    return;
+  }
+  if (auto* chest = dialogs.ShowDialog<TavoChestDialog>("TavoChestDialog"))
+    chest->OnChestClaimed = [icon = engine::Ref(this)] {
+      if (icon) icon->UpdateDisplay();
+    };
 }
 
 }  // namespace game

@@ -17,6 +17,7 @@
 #include "shell/camera_helper.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "shell/sorting_tools.h"
 
 namespace game {
 namespace {
@@ -24,6 +25,8 @@ namespace {
 const engine::Register<MapTutorial> registered{"MapTutorial"};
 
 constexpr float DesignWidth = 10.24f, Darkness = 0.8f, FadeSeconds = 0.3f;
+constexpr int OrderInFront = 500;
+constexpr float DepthInFront = 11;
 constexpr int LastLevelOfFirstStarChest = 18;  // who has won more has seen one
 
 bool IsCompleted(StoredKey key) { return SimpleDbPropertyDao::Instance()->KeyExists(key); }
@@ -105,6 +108,12 @@ void MapTutorial::Describe(engine::Fields& fields) {
     HideTutorial();
     Remove(false);
   });
+}
+
+void MapTutorial::BringToFront(engine::Node& node, bool front) {
+  const float direction = front ? 1 : -1;
+  SortingTools::ChangeContainerSorting(node, node.Layer, int(direction * OrderInFront),
+                                       node.Position().z - direction * DepthInFront);
 }
 
 void MapTutorial::Init(const std::string& message, engine::Vec3 position, std::function<void()> onClose,

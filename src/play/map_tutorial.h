@@ -18,7 +18,7 @@ namespace game {
 
 class EventBasedButton;
 
-// Whoever shows it lifts the thing above the dark and lets buttons be clicked again.
+// Whoever shows it lets buttons be clicked again.
 class MapTutorial : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -44,6 +44,9 @@ class MapTutorial : public engine::Component {
   static void CompleteSocialTutorial();
   static void CompleteTeamChestTutorial();
   static void CompleteTeamTournamentTutorial();
+
+  // Lifts something on the map above the dark, with all below it, or puts it back.
+  static void BringToFront(engine::Node& node, bool front);
 
   // Called right after it was made. `onClose` runs when it is removed, `onHide` when it is hidden.
   void Init(const std::string& message, engine::Vec3 position, std::function<void()> onClose,

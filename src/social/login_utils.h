@@ -5,8 +5,21 @@
 
 namespace game {
 
+// What is shown after a login or logout.
+enum class FacebookDialogRequest {
+  None,
+  LoginInOk,
+  LogOutOk,
+  LogoutFailed,
+  AskLife,
+  NoSceneLoad,
+  NoSceneLoadNoDialog
+};
+
 struct LoginUtils {
   static inline engine::PerRun<bool> LoginInprogress{false};
+  // The map still has to tell the player of it.
+  static inline engine::PerRun<FacebookDialogRequest> LatestEvent{FacebookDialogRequest::None};
 };
 
 }  // namespace game

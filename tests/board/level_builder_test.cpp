@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "app/consent_helper.h"
 #include "app/tessary_scene_manager.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
@@ -87,6 +88,7 @@ class LevelBuilderTest : public testing::Test {
   engine::MemoryFiles files;
   engine::Loop loop;
   PlayerData data;
+  ConsentHelper consent;
 };
 
 TEST_F(LevelBuilderTest, ABoardStandsAsTheLevelSays) {

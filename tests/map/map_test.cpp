@@ -27,8 +27,8 @@ std::string ToastText() {
 }
 
 TEST(MapTest, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
-  OpenMap map({.LevelsWon = 7, .Stars = 20, .StarsJustWon = 3});
-  EXPECT_EQ(map.TextAt(LevelButtonText), "Level 7");
+  OpenMap map({.LevelsWon = 22, .Stars = 20, .StarsJustWon = 3});
+  EXPECT_EQ(map.TextAt(LevelButtonText), "Level 22");
   EXPECT_EQ(map.TextAt(StarCount), "17/20");
   EXPECT_FALSE(map.TapsWork());
   map.Tap(LevelButtonPath);
@@ -41,7 +41,7 @@ TEST(MapTest, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
   }
   EXPECT_EQ(counts, "17/20 18/20 19/20 20/20 ");
   EXPECT_TRUE(map.At("Pages/Map/Bottom/StarChest/Button/Open").Active()) << "it is full";
-  EXPECT_EQ(map.TextAt(LevelButtonText), "Level 8");
+  EXPECT_EQ(map.TextAt(LevelButtonText), "Level 23");
   EXPECT_TRUE(map.TapsWork());
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel);
 }
@@ -101,6 +101,7 @@ TEST(MapTest, BehindTheLastLevelThereAreNoMore) {
   for (const int won : {5, 6}) {
     OpenMap map({.LevelsWon = won});
     Constants::Config->MaxLevel = 6;
+    MapManager::DidShowMoreLevelsPopup = true;
     map.StepUntilCalm();
     map.Tap(LevelButtonPath);
     EXPECT_EQ(map.Front(), won == 5 ? "PrelevelDialog" : "MoreLevelsDialog");
@@ -130,7 +131,7 @@ TEST(MapTest, WithoutLivesThePlayerIsLedToWhereTheyComeFrom) {
 TEST(MapTest, WhatIsNotBuiltYetSaysSo) {
   OpenMap map({.LevelsWon = 4});
   map.StepUntilCalm();
-  for (const char* path : {"TopPanel/Coins/More", "TopPanel/Lives/More", "Pages/Map/Bottom/StarChest"}) {
+  for (const char* path : {"TopPanel/Coins/More", "TopPanel/Lives/More"}) {
     map.Tap(path);
     EXPECT_EQ(ToastText(), "Not open yet. Coming soon!") << path;
     map.Step(240);

@@ -25,6 +25,7 @@ struct OpenMap : DialogHand {
     int LevelsWon = 0;
     int Stars = 0;         // in the star chest
     int StarsJustWon = 0;  // of these; the last level was won just now
+    bool DailyBonus = false;
   };
 
   explicit OpenMap(const Setup& setup) {
@@ -34,6 +35,7 @@ struct OpenMap : DialogHand {
     player.Inventory.SetItemAmount(InventoryItemType::Stars, setup.Stars, false, false);
     player.Chests.StarCollectCount = setup.StarsJustWon;
     if (setup.StarsJustWon) LevelBuilder::LastLevel->Won(setup.StarsJustWon);
+    player.DailyBonus.InformDailyBonusAvailability(setup.DailyBonus);
     LevelBuilder::UserPlayedALevel = setup.StarsJustWon > 0;
     Loop.LoadScene("NewMapScene");
     Step(3);

@@ -1,0 +1,36 @@
+#include "cash/rate_us_for_cash_one.h"
+
+#include <utility>
+
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+
+namespace game {
+namespace {
+const engine::Register<RateUsForCashOne> registered{"RateUsForCashOne"};
+}
+
+void RateUsForCashOne::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("stars", stars);
+  for (int i = 0; i < 5; ++i)
+    fields.Action(engine::Format("Choose{0}", i + 1), [this, i] { ChangeStarsStatus(i); });
+}
+
+void RateUsForCashOne::ChangeStarsStatus(int num) {
+  RateUsForCash::Paint(stars, num);
+  if (auto* next = DialogManager::Instance()->ShowDialog<RateUsForCash>("RateUsDialog",
+                                                                        {.ShowAfterActiveIsClosed = true})) {
+    next->OnClose = std::exchange(OnClose, nullptr);
+    next->ChangeStarsStatus(num);
+  }
+  Close();
+}
+
+void RateUsForCashOne::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (OnClose) OnClose();
+}
+
+}  // namespace game

@@ -1,0 +1,139 @@
+#include "dialogs/daily_bonus_dialog.h"
+
+#include "analytics/event_sender.h"
+#include "data/daily_bonus_helper.h"
+#include "dialogs/daily_bonus_item.h"
+#include "engine/chance.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/template.h"
+#include "engine/visual_tweens.h"
+#include "shell/audio_manager.h"
+#include "shell/camera_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<DailyBonusDialog> registered{"DailyBonusDialog"};
+
+// Where the first card lies, and how far the next ones are away.
+constexpr engine::Vec3 FirstCard{-3.02f, 3.678f, 0};
+constexpr float CardDistance = 3.02f, RowDistance = 3.381f;
+constexpr int Columns = 3, CardSounds = 7;
+constexpr float FirstCardDealt = 0.5f, NextCard = 0.08f, AllCardsLie = 1.4f;
+constexpr engine::Vec3 OutsideOffset{0, 2.2f, 0};  // from an edge of the screen, in the world
+constexpr float Darkness = 0.6f;
+
+engine::Tween Along(engine::Tween movement, const engine::Curve& curve) {
+  return movement.SetEase([curve](float t) { return curve.At(t); });
+}
+
+}  // namespace
+
+void DailyBonusDialog::Describe(engine::Fields& fields) {
+  FullscreenDialog::Describe(fields);
+  fields("DailyBonusItem", DailyBonusItem);
+  fields("CardsContainer", CardsContainer);
+  fields("ClaimButton", ClaimButton);
+  fields("DailyBonusTitle", DailyBonusTitle);
+  fields("InfoTextContainer", InfoTextContainer);
+  fields("InfoText", InfoText);
+  fields("BlackLayerSpriteRenderer", BlackLayerSpriteRenderer);
+  fields("TextMoveCurve", TextMoveCurve);
+  fields("CardMoveCurve", CardMoveCurve);
+  fields.Action("ClaimDailyBonus", [this] { ClaimDailyBonus(); });
+}
+
+// --- The cards are dealt ---
+
+void DailyBonusDialog::PlayDialogInAnimation() {
+  Host().SetActive(true);
+  EnableColliders();
+  if (!_dailyBonusItemList.empty()) return;  // another dialog was in front of it
+  ClaimButton->SetActive(false);
+  SlideIn(*DailyBonusTitle, CameraHelper->Top + OutsideOffset, 0.2f);
+  SlideIn(*InfoTextContainer, CameraHelper->Bottom - OutsideOffset, AllCardsLie);
+  CreateDailyBonusCards(FirstCardDealt);
+  EnableCards(false);
+  engine::CallLater(AllCardsLie, [this] {
+    EnableCards(true);
+    _rareIdles = StartRoutine(PlayRareIdles());
+  }).SetTarget(*this);
+}
+
+void DailyBonusDialog::SlideIn(engine::Node& node, engine::Vec3 from, float delay) const {
+  const engine::Vec3 rest = node.Position();
+  node.SetWorldPosition(from);
+  Along(engine::MoveTo(node, rest, 0.4f), TextMoveCurve).SetDelay(delay);
+}
+
+void DailyBonusDialog::CreateDailyBonusCards(float startDelay) {
+  for (const Reward& reward : DailyBonusHelper::Instance()->GetDailyBonusRewards()) {
+    const int id = int(_dailyBonusItemList.size());
+    engine::Node& card = DailyBonusItem->Copy(CardsContainer.Get());
+    card.SetWorldPosition(CameraHelper->Bottom - OutsideOffset);
+    card.Get<game::DailyBonusItem>()->SetContent(reward, id, *this);
+    _dailyBonusItemList.emplace_back(card.Get<game::DailyBonusItem>());
+    const engine::Vec3 place(float(id % Columns) * CardDistance, -float(id / Columns) * RowDistance, 0);
+    Along(engine::MoveTo(card, FirstCard + place, 0.6f), CardMoveCurve)
+        .SetDelay(startDelay + NextCard * float(id));
+  }
+  for (int i = 0; i < CardSounds; ++i)
+    engine::CallLater(startDelay + 0.141f * float(i), [] {
+      AudioManager::Play(AudioTag::DailyBonusCardFly, PlayMode::Multiple);
+    }).SetTarget(*this);
+}
+
+void DailyBonusDialog::EnableCards(bool enabled) {
+  for (const auto& card : _dailyBonusItemList) card->EnableItem(enabled);
+}
+
+engine::Routine DailyBonusDialog::PlayRareIdles() {
+  constexpr float pauses[] = {1.8f, 2.4f, 3};
+  while (true) {
+    engine::Chance& chance = engine::Chance::Looks();
+    _dailyBonusItemList[size_t(chance.Range(0, int(_dailyBonusItemList.size())))]->PlayRareIdleAnimation();
+    co_await engine::Seconds(pauses[chance.Range(0, 3)]);
+  }
+}
+
+// --- One is picked ---
+
+void DailyBonusDialog::OnItemClicked(int itemId) {
+  _rareIdles.Stop();
+  EnableCards(false);
+  DailyBonusHelper& bonus = *DailyBonusHelper::Instance();
+  _selectedItem = bonus.PickDailyBonusReward(itemId);
+  bonus.WaitForClaim();
+  for (int i = 0; i < int(_dailyBonusItemList.size()); ++i) {
+    const bool picked = i == itemId;
+    _dailyBonusItemList[size_t(i)]->PlayTurnAnimation(picked ? 0 : 1 + 0.05f * float(i), 0.2f, picked);
+  }
+  engine::FadeTo(*BlackLayerSpriteRenderer, Darkness, 0.5f);
+  ChangeInfoText("DailyBonusTomorrow");
+  engine::CallLater(0.1f, [this] {
+    ClaimButton->SetActive(true);
+    ClaimButton->SetScale(0);
+    engine::ScaleTo(*ClaimButton, 1, 0.35f);
+  }).SetTarget(*this);
+}
+
+void DailyBonusDialog::ChangeInfoText(std::string key) {
+  engine::Sequence change(*this);
+  change.Append(engine::FadeTo(*InfoText, 0, 0.5f));
+  change.AppendCallback([this, key = std::move(key)] { InfoText->SetTerm(key); });
+  change.Append(engine::FadeTo(*InfoText, 1, 0.5f));
+}
+
+void DailyBonusDialog::ClaimDailyBonus() {
+  DailyBonusHelper::Instance()->ClaimDailyBonusClicked(_selectedItem.Type, _selectedItem.Amount);
+  EventSender::SendDailyBonusEvent(_selectedItem.Type, _selectedItem.Amount);
+  Close();
+}
+
+void DailyBonusDialog::OnDialogClosed() {
+  if (_onDialogClosed) _onDialogClosed();
+  FullscreenDialog::OnDialogClosed();
+}
+
+}  // namespace game

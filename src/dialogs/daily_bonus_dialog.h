@@ -1,0 +1,56 @@
+// Nine cards lie face down. The player turns one and gets what is on it.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/reward.h"
+#include "dialogs/fullscreen_dialog.h"
+#include "engine/ease.h"
+#include "engine/routine.h"
+
+namespace engine {
+class Label;
+class Sprite;
+class Template;
+}  // namespace engine
+
+namespace game {
+
+class DailyBonusItem;
+
+class DailyBonusDialog : public FullscreenDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void PlayDialogInAnimation() override;
+  void OnDialogClosed() override;
+
+  void SetOnDialogClosedCallback(std::function<void()> action) { _onDialogClosed = std::move(action); }
+  // That card was picked. All others turn over, too.
+  void OnItemClicked(int itemId);
+  // Gives the player what was picked.
+  void ClaimDailyBonus();
+
+  const engine::Template* DailyBonusItem = nullptr;
+  engine::Link<engine::Node> CardsContainer, ClaimButton;
+  engine::Link<engine::Node> DailyBonusTitle, InfoTextContainer;  // come in from above and from below
+  engine::Link<engine::Label> InfoText;
+  engine::Link<engine::Sprite> BlackLayerSpriteRenderer;
+  engine::Curve TextMoveCurve, CardMoveCurve;
+
+ private:
+  void CreateDailyBonusCards(float startDelay);
+  void EnableCards(bool enabled);
+  void SlideIn(engine::Node& node, engine::Vec3 from, float delay) const;
+  void ChangeInfoText(std::string key);
+  engine::Routine PlayRareIdles();
+
+  std::vector<engine::Link<game::DailyBonusItem>> _dailyBonusItemList;  // in the order of the cards
+  Reward _selectedItem;
+  engine::RoutineHandle _rareIdles;
+  std::function<void()> _onDialogClosed;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+// A card of the daily bonus.
+#pragma once
+
+#include "data/reward.h"
+#include "engine/component.h"
+#include "engine/node.h"
+#include "engine/object.h"
+
+namespace engine {
+class Animator;
+class Effect;
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+class DailyBonusDialog;
+
+class DailyBonusItem : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  // Lies face down, with that on its face, in that place of the dialog's order.
+  void SetContent(const Reward& reward, int itemId, DailyBonusDialog& dialog);
+  // Whether it can be picked.
+  void EnableItem(bool enabled);
+  // Turns over after so many seconds. The picked one comes in front of all others and shines.
+  void PlayTurnAnimation(float delayTime, float rotateTime, bool cardSelected);
+  // Draws attention to itself.
+  void PlayRareIdleAnimation();
+
+  engine::Link<engine::Animator> CardAnimator;
+  engine::Link<engine::Node> Front, Back;
+  engine::Link<engine::Sprite> RewardSpriteRenderer, CardGlow;
+  engine::Link<engine::Label> CountText;
+  engine::Link<engine::Effect> ExplosionParticle;
+
+ private:
+  void OnClick();
+  void Shine();
+
+  engine::Ref<DailyBonusDialog> _dailyBonusDialog;
+  int _itemId = 0;
+};
+
+}  // namespace game

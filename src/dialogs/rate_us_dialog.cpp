@@ -1,0 +1,61 @@
+#include "dialogs/rate_us_dialog.h"
+
+#include <algorithm>
+#include <iterator>
+#include <string>
+
+#include "app/tessary_native_tools.h"
+#include "backend/network_helper.h"
+#include "data/keys.h"
+#include "data/simple_db_property_dao.h"
+#include "engine/application.h"
+#include "engine/fields.h"
+#include "map/map_manager.h"
+#include "shell/addresses.h"
+
+namespace game {
+namespace {
+
+const engine::Register<RateUsDialog> registered{"RateUsDialog"};
+
+constexpr int RateLevels[] = {10, 26, 45, 68, 95, 113, 137, 154, 178, 205};
+
+}  // namespace
+
+bool RateUsDialog::ShouldDisplayRateUsForLevel(int level) {
+  const SimpleDbPropertyDao& dao = *SimpleDbPropertyDao::Instance();
+  return NetworkHelper::IsThereConnection() && !dao.KeyExists(KeyRateUs) && IsInRateLevels(level) &&
+         StoredNumber(dao.FindValueByKey(KeyRateLevel)) < level;
+}
+
+// Later on, the second level of each episode, where the device asks by itself.
+bool RateUsDialog::IsInRateLevels(int level) {
+  if (level <= std::end(RateLevels)[-1]) return std::ranges::count(RateLevels, level) > 0;
+  return level == MapManager::GetLevelsForEpisode(MapManager::GetMapIdForLevel(level)).first + 1 &&
+         TessaryNativeTools::Instance()->CanShowNativeReviewPopup();
+}
+
+void RateUsDialog::RateUsDisplayedForLevel(int level) {
+  if (IsInRateLevels(level))
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyRateLevel, std::to_string(level));
+}
+
+void RateUsDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields.Action("OnRateClick", [this] { OnRateClick(); });
+}
+
+void RateUsDialog::OnRateClick() { Rate(true); }
+
+void RateUsDialog::Rate(bool opensStore) {
+  if (opensStore) engine::Application::OpenAddress(Address("Store"));
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyRateUs, "1");
+  Close();
+}
+
+void RateUsDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (OnClose) OnClose();
+}
+
+}  // namespace game

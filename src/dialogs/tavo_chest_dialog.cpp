@@ -1,0 +1,232 @@
+#include "dialogs/tavo_chest_dialog.h"
+
+#include <algorithm>
+#include <iterator>
+#include <string>
+
+#include "analytics/event_sender.h"
+#include "data/chest_helper.h"
+#include "data/database_manager.h"
+#include "data/inventory_helper.h"
+#include "data/life_status_helper.h"
+#include "data/transaction.h"
+#include "dialogs/tavo_chest_item.h"
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "engine/effect.h"
+#include "engine/fields.h"
+#include "engine/guard.h"
+#include "engine/template.h"
+#include "engine/visual_tweens.h"
+#include "shell/audio_manager.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+using engine::Ease;
+
+const engine::Register<TavoChestDialog> registered{"TavoChestDialog"};
+
+constexpr const char* IdleAnimationIds[] = {"idle_mobile", "idle_mobile2", "idle_mobile3", "idle_mobile4",
+                                            "idle_mobile5"};
+constexpr float CardDistance = 3;
+constexpr int CardOrder = 20, FlyingOrder = 50;  // what lies, and how much higher what flies
+
+engine::Tween Along(engine::Tween movement, const engine::Curve& curve) {
+  return movement.SetEase([curve](float t) { return curve.At(t); });
+}
+
+}  // namespace
+
+void TavoChestDialog::Describe(engine::Fields& fields) {
+  FullscreenDialog::Describe(fields);
+  fields("BackgroundSpriteRenderer", BackgroundSpriteRenderer);
+  fields("GradientSpriteRenderer", GradientSpriteRenderer);
+  fields("Title", Title);
+  fields("OpenButton", OpenButton);
+  fields("ClaimButton", ClaimButton);
+  fields("ChestAnimation", ChestAnimation);
+  fields("Circle", Circle);
+  fields("ChestTransform", ChestTransform);
+  fields("ChestFallParticleSystem", ChestFallParticleSystem);
+  fields("ChestOpenBurstParticleSystem", ChestOpenBurstParticleSystem);
+  fields("ItemsContainer", ItemsContainer);
+  fields("CardStartPosition", CardStartPosition);
+  fields("Card", Card);
+  fields("ScaleCurve", ScaleCurve);
+  fields("MoveCurve", MoveCurve);
+  fields.Action("OpenChest", [this] { OpenChest(); });
+  fields.Action("ClaimRewards", [this] { ClaimRewards(); });
+}
+
+// --- The chest falls in and waits ---
+
+void TavoChestDialog::DialogCreated() {
+  FullscreenDialog::DialogCreated();
+  OpenButton->SetScale(0);
+  ClaimButton->SetActive(false);
+  ChestTransform->SetActive(false);
+  ChestAnimation->Happened.Subscribe(*this,
+                                     [this](const engine::Clip::Event& event) { ShowParticle(event.Value); });
+  ChestAnimation->Completed.Subscribe(*this, [this](const engine::Clip& clip) { AnimationCompleted(clip); });
+}
+
+void TavoChestDialog::PlayDialogInAnimation() {
+  Host().SetActive(true);
+  if (std::exchange(_isShown, true)) return EnableColliders();  // another dialog was in front of it
+  _idleAnimationCounter = engine::Chance::Looks().Range(0, int(std::size(IdleAnimationIds)));
+  engine::Sequence show(*this);
+  for (engine::Sprite* ground : {BackgroundSpriteRenderer.Get(), GradientSpriteRenderer.Get()}) {
+    const float alpha = std::exchange(ground->Color.A, 0);
+    show.Insert(0, engine::FadeTo(*ground, alpha, 0.5f));
+  }
+  const float circle = Circle->Scale().x;
+  Circle->SetScale(0);
+  show.Insert(0, engine::ScaleTo(*Circle, circle, 0.3f).SetEase(Ease::OutBack));
+  show.InsertCallback(0.5f, [this] {
+    EnableColliders();
+    AudioManager::Play(AudioTag::ChestFly, PlayMode::Multiple);
+  });
+  show.InsertCallback(0.6f, [this] {
+    ChestTransform->SetActive(true);
+    ChestAnimation->Play("fall");
+  });
+}
+
+void TavoChestDialog::ShowParticle(const std::string& value) {
+  (value == "ChestFall" ? ChestFallParticleSystem : ChestOpenBurstParticleSystem)->Play();
+}
+
+void TavoChestDialog::AnimationCompleted(const engine::Clip& clip) {
+  if (_isOpened) return;
+  if (clip.Name == "fall") engine::ScaleTo(*OpenButton, 1, 0.35f);
+  WaitAndPlayIdle();
+}
+
+void TavoChestDialog::WaitAndPlayIdle() {
+  engine::CallLater(engine::Chance::Looks().Range(0.2f, 1.0f), [this] {
+    if (_isOpened) return;
+    _idleAnimationCounter = (_idleAnimationCounter + 1) % int(std::size(IdleAnimationIds));
+    ChestAnimation->Play(IdleAnimationIds[_idleAnimationCounter]);
+  }).SetTarget(*this);
+}
+
+// --- It opens ---
+
+void TavoChestDialog::OpenChest() {
+  if (std::exchange(_isOpened, true)) return;
+  OpenButton->SetActive(false);
+  LogManager::Debug(LogTags::TavoChestDialog, "Chest Opened");
+  StartRoutine(WaitAndOpen());
+}
+
+engine::Routine TavoChestDialog::WaitAndOpen() {
+  co_await engine::Until([this] { return !ChestAnimation->Playing(); });
+  _rewards = PrepareRewards();
+  ItemsContainer->SetPosition(
+      {-CardDistance * float(_rewards.size() - 1) / 2, ItemsContainer->Position().y, 0});
+  ShowNextReward(0);
+}
+
+Rewards TavoChestDialog::PrepareRewards() const { return ChestHelper::Instance()->GetTavoChestRewards(); }
+
+TavoChestItem* TavoChestDialog::ShowNextReward(int index) {
+  const int count = int(_rewards.size());
+  if (index >= count) {
+    AllCardsLie();
+    return nullptr;
+  }
+  ChestAnimation->Play(index == count - 1 ? "open_last" : index == 0 ? "open" : "open2");
+  engine::Node& node = Card->Copy(ItemsContainer.Get());
+  _itemList.emplace_back(node);
+  node.SetWorldPosition(CardStartPosition->WorldPosition());
+  node.SetScale(0);
+  node.Order = CardOrder + FlyingOrder + index;
+  auto& card = *node.Get<TavoChestItem>();
+  card.SetContent(_rewards[size_t(index)]);
+  FlyCard(card, index);
+  return &card;
+}
+
+// It shoots up, turns over and lies down beside the others.
+void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
+  engine::Node& node = card.Host();
+  engine::Sequence fly(*this);
+  fly.AppendInterval(0.3f).AppendCallback([&node] {
+    AudioManager::Play(AudioTag::ChestCardFly, PlayMode::Multiple);
+    node.SetScale(0.2f);
+  });
+  fly.Append(engine::ScaleTo(node, 1.2f, 0.3f).SetEase(Ease::OutSine));
+  fly.Join(engine::MoveToY(node, 0.57f, 0.3f).SetEase(Ease::OutSine));
+  fly.Append(engine::TurnTo(node, engine::Vec3(10, 90, 0), 0.15f).SetEase(Ease::Linear));
+  fly.AppendCallback([&card, &node] {
+    AudioManager::Play(AudioTag::ChestCardTurn, PlayMode::Multiple);
+    card.ShowFront();
+    node.SetRotation({10, -90, 0});
+  });
+  fly.Append(engine::TurnTo(node, engine::Vec3(0, 0, 0), 0.15f).SetEase(Ease::Linear));
+  fly.Join(Along(engine::ScaleTo(node, 1, 0.3f), ScaleCurve));
+  fly.Join(Along(engine::MoveTo(node, {CardDistance * float(index), 0, 0}, 0.3f), MoveCurve));
+  fly.OnComplete([this, &card, &node, index] {
+    AudioManager::Play(AudioTag::ChestCardLand, PlayMode::Multiple);
+    card.Explode();
+    node.Order -= FlyingOrder;
+    ShowNextReward(index + 1);
+  });
+}
+
+// --- The prizes are taken ---
+
+void TavoChestDialog::AllCardsLie() {
+  ClaimButton->SetActive(true);
+  engine::CallLater(Constants::PointFiveSeconds, [this] { Grant(); }).SetTarget(*this);
+}
+
+// All of it or nothing: a chest never gives twice.
+void TavoChestDialog::Grant() {
+  if (_isGranted) return;
+  Transaction changes(*DatabaseManager::Instance());
+  for (const Reward& reward : _rewards) {
+    if (reward.Type == InventoryItemType::Life)
+      LifeStatusHelper::Instance()->Refill();
+    else
+      InventoryHelper::Instance()->AddItemAmount(reward.Type, reward.Amount, true);
+  }
+  ExecuteOpenChest(_rewards);
+  changes.Commit();
+  _isGranted = true;
+  if (OnChestClaimed) OnChestClaimed();
+}
+
+void TavoChestDialog::ExecuteOpenChest(const Rewards& rewards) {
+  EventSender::SendTavoChestEvent(rewards);
+  ChestHelper::Instance()->UpdateLevelTavoChestId();
+}
+
+void TavoChestDialog::ClaimRewards() {
+  if (std::exchange(_isClaimed, true)) return;
+  engine::Guarded("ClaimRewards", [this] { Grant(); });  // if it fails, the chest stays full
+  Close();
+}
+
+engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
+  if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog comes in front of it
+  DisableColliders();
+  engine::Sequence leave(*this);
+  leave.Insert(0, engine::ScaleTo(*ClaimButton, 0, 0.2f));
+  float time = 0.2f;
+  for (const auto& card : _itemList) {
+    leave.Insert(time, engine::ScaleTo(*card, 0, 0.2f).SetEase(Ease::InBack));
+    leave.Insert(time, engine::MoveToY(*card, -1, 0.2f).SetEase(Ease::InBack));
+    time += 0.1f;
+  }
+  for (engine::Node* rest : {Circle.Get(), ChestTransform.Get(), Title.Get()})
+    leave.Insert(time, engine::ScaleTo(*rest, 0, 0.2f).SetEase(Ease::InBack));
+  leave.Insert(time + 0.2f, engine::FadeTo(*BackgroundSpriteRenderer, 0, 0.3f));
+  leave.Insert(time + 0.2f, engine::FadeTo(*GradientSpriteRenderer, 0, 0.3f));
+  return leave;
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+// A chest falls in and waits for a tap; then its prizes fly out of it.
+#pragma once
+
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include "data/reward.h"
+#include "dialogs/fullscreen_dialog.h"
+#include "engine/ease.h"
+#include "engine/routine.h"
+
+namespace engine {
+class Animator;
+struct Clip;
+class Effect;
+class Sprite;
+class Template;
+}  // namespace engine
+
+namespace game {
+
+class TavoChestItem;
+
+// The level chest, and the base of the others, which hold and cost something else.
+class TavoChestDialog : public FullscreenDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  void PlayDialogInAnimation() override;
+  engine::Tween PlayDialogOutAnimation() override;
+
+  void OpenChest();
+  // The player takes the prizes. They count already, or count now.
+  void ClaimRewards();
+
+  // Runs when the prizes count.
+  std::function<void()> OnChestClaimed;
+
+  engine::Link<engine::Sprite> BackgroundSpriteRenderer, GradientSpriteRenderer;
+  engine::Link<engine::Node> Title, OpenButton, ClaimButton;
+  engine::Link<engine::Animator> ChestAnimation;
+  engine::Link<engine::Node> Circle, ChestTransform;  // the light behind the chest, and the chest
+  engine::Link<engine::Effect> ChestFallParticleSystem, ChestOpenBurstParticleSystem;
+  engine::Link<engine::Node> ItemsContainer, CardStartPosition;
+  const engine::Template* Card = nullptr;
+  engine::Curve ScaleCurve, MoveCurve;  // how a card lands
+
+ protected:
+  virtual Rewards PrepareRewards() const;
+  // The chest is used up, and the server is told.
+  virtual void ExecuteOpenChest(const Rewards& rewards);
+  // Lets the card of that place come out, and then the next one. None behind the last.
+  virtual TavoChestItem* ShowNextReward(int index);
+
+ private:
+  void ShowParticle(const std::string& value);
+  void AnimationCompleted(const engine::Clip& clip);
+  void WaitAndPlayIdle();
+  engine::Routine WaitAndOpen();
+  void FlyCard(TavoChestItem& card, int index);
+  void AllCardsLie();
+  void Grant();
+
+  Rewards _rewards;
+  std::vector<engine::Link<engine::Node>> _itemList;
+  int _idleAnimationCounter = 0;
+  bool _isShown = false, _isOpened = false, _isGranted = false, _isClaimed = false;
+};
+
+}  // namespace game

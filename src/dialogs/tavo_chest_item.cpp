@@ -1,0 +1,111 @@
+#include "dialogs/tavo_chest_item.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <utility>
+
+#include "engine/effect.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "engine/tween.h"
+#include "shell/audio_manager.h"
+#include "shell/shared_image_library.h"
+
+namespace game {
+namespace {
+
+const engine::Register<TavoChestItem> registered{"TavoChestItem"};
+
+// Short enough for a card.
+constexpr std::pair<InventoryItemType, const char*> titles[] = {
+    {InventoryItemType::Coins, "Coins2"},    {InventoryItemType::Hammer, "Hammer"},
+    {InventoryItemType::Anvil, "Anvil"},     {InventoryItemType::BoxingGlove, "BoxingShort"},
+    {InventoryItemType::Rocket, "Rocket"},   {InventoryItemType::Bomb, "Bomb"},
+    {InventoryItemType::DiscoBall, "Disco"}, {InventoryItemType::Dice, "Shuffle"},
+    {InventoryItemType::Life, "Life"},
+};
+constexpr int CoinSounds = 15;
+
+}  // namespace
+
+void TavoChestItem::Describe(engine::Fields& fields) {
+  fields("BackFace", BackFace);
+  fields("FrontFace", FrontFace);
+  fields("RewardSpriteRenderer", RewardSpriteRenderer);
+  fields("CoinPile", CoinPile);
+  fields("TitleText", TitleText);
+  fields("CountText", CountText);
+  fields("PlaceParticle", PlaceParticle);
+  fields("CounterContinousParticle", CounterContinousParticle);
+  fields("CounterHitParticle", CounterHitParticle);
+}
+
+void TavoChestItem::SetContent(const Reward& reward) {
+  _reward = reward;
+  const bool coins = reward.Type == InventoryItemType::Coins;
+  BackFace->SetActive(true);
+  FrontFace->SetActive(false);
+  CoinPile->SetActive(coins);
+  RewardSpriteRenderer->Host().SetActive(!coins);
+  RewardSpriteRenderer->Picture = SharedImageLibrary::GetSpriteByInventoryType(reward.Type);
+  const auto title =
+      std::ranges::find(titles, reward.Type, &std::pair<InventoryItemType, const char*>::first);
+  if (title != std::end(titles)) TitleText->SetTerm(title->second);
+  ShowCount(reward.Amount);
+  if (reward.Type == InventoryItemType::Life) CountText->SetTerm("Full");
+}
+
+void TavoChestItem::ShowFront() {
+  BackFace->SetActive(false);
+  FrontFace->SetActive(true);
+}
+
+void TavoChestItem::Explode() { PlaceParticle->Play(); }
+
+void TavoChestItem::ShowCount(int count) {
+  _shownCount = count;
+  CountText->SetText(engine::Format("+{0}", count));
+}
+
+// The number grows while it counts, coins in one go and boosters one by one.
+void TavoChestItem::PlayCountAnimation() {
+  const bool coins = _reward.Type == InventoryItemType::Coins;
+  const float begins = coins ? 1 : 1.2f, lasts = coins ? 1.3f : 0.1f * float(_reward.Amount);
+  const float ends = begins + lasts;
+  engine::Node& text = CountText->Host();
+  text.SetActive(false);
+
+  engine::Sequence count(*this);
+  count.InsertCallback(1, [this, &text] {
+    text.SetActive(true);
+    ShowCount(0);
+    CounterContinousParticle->Play();
+  });
+  count.Insert(begins, engine::ScaleTo(text, coins ? 1.8f : 2.2f, lasts).SetEase(engine::Ease::Linear));
+  count.Insert(begins,
+               engine::Animate(
+                   this, [] { return 0.0f; }, [this](float value) { CountUp(int(std::lround(value))); },
+                   float(_reward.Amount), lasts)
+                   .SetEase(engine::Ease::Linear));
+  count.Insert(ends + 0.1f, engine::ScaleTo(text, 1, 0.8f).SetEase(engine::Ease::OutElastic));
+  count.InsertCallback(ends + 0.2f, [this] {
+    CounterContinousParticle->Stop();
+    CounterHitParticle->Play();
+    AudioManager::Play(AudioTag::UiGameplayStar3, PlayMode::Frame);
+  });
+}
+
+void TavoChestItem::CountUp(int count) {
+  const int before = std::exchange(_shownCount, count);
+  if (count == before) return;
+  ShowCount(count);
+  if (_reward.Type != InventoryItemType::Coins)
+    AudioManager::Play(AudioTag::ChestCardCountIncrease, PlayMode::Frame);
+  else if (count * CoinSounds / _reward.Amount != before * CoinSounds / _reward.Amount)
+    AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
+}
+
+}  // namespace game

@@ -1,0 +1,18 @@
+// Shows the booster that the last win has unlocked.
+#pragma once
+
+#include "map/map_animation.h"
+
+namespace game {
+
+class BoosterUnlockAnimation : public MapAnimation {
+ public:
+  // Waits for so many seconds, because stars were just flying.
+  explicit BoosterUnlockAnimation(float delay) : _delay(delay) {}
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+
+ private:
+  float _delay;
+};
+
+}  // namespace game

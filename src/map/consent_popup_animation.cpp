@@ -1,0 +1,21 @@
+#include "map/consent_popup_animation.h"
+
+#include "app/consent_helper.h"
+#include "shell/constants.h"
+
+namespace game {
+
+void ConsentPopupAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  ConsentHelper& consent = *ConsentHelper::Instance();
+  if (!consent.ShouldShowConsentPopup()) {
+    consent.SendConsentData();
+    return onComplete(false);
+  }
+  Later(Constants::PointFiveSeconds, [onComplete, &consent] {
+    consent.AddConsentAcceptCallback([onComplete] { onComplete(true); });
+    consent.ShowConsentPopup();
+    DidShowConsent = true;
+  });
+}
+
+}  // namespace game

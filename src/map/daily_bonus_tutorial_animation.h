@@ -1,0 +1,28 @@
+// Points at the first daily bonus of a player.
+#pragma once
+
+#include "engine/object.h"
+#include "map/map_animation.h"
+
+namespace engine {
+class Template;
+}
+
+namespace game {
+
+class DailyBonusDisplay;
+
+// Until its card was picked, or the player taps beside it.
+class DailyBonusTutorialAnimation : public MapAnimation {
+ public:
+  DailyBonusTutorialAnimation(DailyBonusDisplay& dailyBonusDisplay,
+                              const engine::Template& mapTutorialReference)
+      : _dailyBonusDisplay(dailyBonusDisplay), _mapTutorialReference(&mapTutorialReference) {}
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+
+ private:
+  engine::Ref<DailyBonusDisplay> _dailyBonusDisplay;
+  const engine::Template* _mapTutorialReference;
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+// A new episode opens. There is only one now: never.
+#pragma once
+
+#include "engine/object.h"
+#include "map/map_animation.h"
+
+namespace game {
+
+class MapManager;
+
+class EpisodeUnlockedAnimation : public MapAnimation {
+ public:
+  explicit EpisodeUnlockedAnimation(MapManager& mapManager) : _mapManager(mapManager) {}
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  bool WillProcess() const override;
+
+ private:
+  engine::Ref<MapManager> _mapManager;
+};
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "map/facebook_status_animation.h"
+
+#include <utility>
+
+#include "dialogs/dialog_library.h"
+#include "dialogs/dialog_manager.h"
+#include "events/champions_league_helper.h"
+#include "events/general_event_manager.h"
+#include "map/consent_popup_animation.h"
+#include "social/login_utils.h"
+
+namespace game {
+namespace {
+
+const char* DialogFor(FacebookDialogRequest request) {
+  switch (request) {
+    case FacebookDialogRequest::LoginInOk:
+      return "FacebookConnectedDialog";
+    case FacebookDialogRequest::LogOutOk:
+      return "FacebookLogoutSuccededDialog";
+    case FacebookDialogRequest::LogoutFailed:
+      return "FacebookLogoutFailedDialog";
+    default:
+      return nullptr;
+  }
+}
+
+// Something of greater interest was just shown: then the login isn't worth another dialog.
+bool AnEventCameFirst() {
+  return ChampionsLeagueHelper::CanJoinChampionsLeague() || ChampionsLeagueHelper::CanClaimRewards() ||
+         GeneralEventManager::DidShowInfoPopupAutomatically();
+}
+
+}  // namespace
+
+// The last step: the dialog stays open when the chain is over.
+void FacebookStatusAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  if (AnEventCameFirst()) {
+    LoginUtils::LatestEvent = FacebookDialogRequest::None;
+    return onComplete(false);
+  }
+  if (std::exchange(*ConsentPopupAnimation::DidShowConsent, false)) return onComplete(false);
+  const char* dialog = DialogFor(std::exchange(*LoginUtils::LatestEvent, FacebookDialogRequest::None));
+  if (!dialog) return onComplete(false);
+  DialogManager::Instance()->ShowDialog(dialog, {.ShowDarkBackground = false});
+  DialogLibrary::Instance()->ShowDialogBackgroundFast();
+  onComplete(true);
+}
+
+}  // namespace game

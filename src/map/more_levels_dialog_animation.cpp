@@ -1,0 +1,25 @@
+#include "map/more_levels_dialog_animation.h"
+
+#include "data/server_info_data_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/generic_message_dialog.h"
+#include "events/champions_league_helper.h"
+#include "map/map_manager.h"
+#include "shell/constants.h"
+#include "social/login_utils.h"
+
+namespace game {
+
+void MoreLevelsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  if (_highestLevel < Constants::HighestLevel() || MapManager::DidShowMoreLevelsPopup ||
+      LoginUtils::LatestEvent != FacebookDialogRequest::None ||
+      ChampionsLeagueHelper::Status() != ClStatusType::CLOSED)
+    return onComplete(false);
+  MapManager::DidShowMoreLevelsPopup = true;
+  const bool areThereMore = _highestLevel < ServerInfoDataHelper::Instance()->MaxLevel;
+  if (auto* dialog = DialogManager::Instance()->ShowDialog<GenericMessageDialog>(
+          areThereMore ? "NewLevelsDialog" : "MoreLevelsDialog"))
+    dialog->ActionToPerformOnClose = LetTap(onComplete);
+}
+
+}  // namespace game

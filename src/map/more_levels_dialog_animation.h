@@ -1,0 +1,18 @@
+// Tells a player who has won every level what comes next.
+#pragma once
+
+#include "map/map_animation.h"
+
+namespace game {
+
+// Once a run: there are more levels in a newer version, or there are no more for now.
+class MoreLevelsDialogAnimation : public MapAnimation {
+ public:
+  explicit MoreLevelsDialogAnimation(int highestLevel) : _highestLevel(highestLevel) {}
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+
+ private:
+  int _highestLevel;  // that was won
+};
+
+}  // namespace game

@@ -1,0 +1,89 @@
+// Which steps there are, and in which order.
+#include <utility>
+
+#include "board/level_builder.h"
+#include "data/chest_helper.h"
+#include "data/level_helper.h"
+#include "map/booster_unlock_animation.h"
+#include "map/consent_popup_animation.h"
+#include "map/daily_bonus_display.h"
+#include "map/daily_bonus_tutorial_animation.h"
+#include "map/episode_unlocked_animation.h"
+#include "map/facebook_status_animation.h"
+#include "map/initial_dialogs_animation.h"
+#include "map/level_unlocked_animation.h"
+#include "map/map_manager.h"
+#include "map/more_levels_dialog_animation.h"
+#include "map/new_map_animation_controller.h"
+#include "map/purchase_retry_success_animation.h"
+#include "map/rate_us_dialog_animation.h"
+#include "map/social_tutorial_animation.h"
+#include "map/star_chest_display.h"
+#include "map/star_chest_initial_open_animation.h"
+#include "map/static_map_star_collect_animation.h"
+#include "map/tavo_chest_animation.h"
+#include "map/tavo_chest_display.h"
+#include "shell/constants.h"
+
+namespace game {
+namespace {
+
+struct Steps {
+  template <class Step, class... Arguments>
+  void Add(Arguments&&... arguments) {
+    All.push_back(std::make_unique<Step>(std::forward<Arguments>(arguments)...));
+  }
+  NewMapAnimationController::Animations All;
+};
+
+int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
+
+// In all three lists, the events have their place behind everything that is paid or won.
+
+void AddReturnToTheGame(Steps& steps, NewMapAnimationController& map) {
+  steps.Add<ConsentPopupAnimation>();
+  steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
+}
+
+// Before the first level of a run: nothing was won that could be shown.
+void AddFirstVisit(Steps& steps, NewMapAnimationController& map) {
+  steps.Add<ConsentPopupAnimation>();
+  steps.Add<BoosterUnlockAnimation>(0.0f);
+  steps.Add<StarChestInitialOpenAnimation>(*map.StarChestDisplay, *map.MapTutorialReference);
+  steps.Add<TavoChestAnimation>(*map.TavoChestDisplay, *map.MapTutorialReference);
+  steps.Add<DailyBonusTutorialAnimation>(*map.DailyBonusDisplay, *map.MapTutorialReference);
+  steps.Add<SocialTutorialAnimation>(*map.CurrentMapManager);
+  steps.Add<InitialDialogsAnimation>(HighestLevel());
+  steps.Add<PurchaseRetrySuccessAnimation>();
+}
+
+void AddVisit(Steps& steps, NewMapAnimationController& map) {
+  const float delay = ChestHelper::Instance()->StarCollectCount > 0 ? Constants::PointFiveSeconds : 0;
+  steps.Add<ConsentPopupAnimation>();
+  steps.Add<StaticMapStarCollectAnimation>(map);
+  steps.Add<BoosterUnlockAnimation>(delay);
+  steps.Add<RateUsDialogAnimation>(delay, HighestLevel());
+  steps.Add<LevelUnlockedAnimation>(*map.CurrentMapManager);
+  steps.Add<TavoChestAnimation>(*map.TavoChestDisplay, *map.MapTutorialReference);
+  steps.Add<DailyBonusTutorialAnimation>(*map.DailyBonusDisplay, *map.MapTutorialReference);
+  steps.Add<MoreLevelsDialogAnimation>(HighestLevel());
+  steps.Add<PurchaseRetrySuccessAnimation>();
+  steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
+  steps.Add<SocialTutorialAnimation>(*map.CurrentMapManager);
+  steps.Add<FacebookStatusAnimation>();
+}
+
+}  // namespace
+
+NewMapAnimationController::Animations NewMapAnimationController::GetMapAnimations(bool isFocusedIn) {
+  Steps steps;
+  if (isFocusedIn)
+    AddReturnToTheGame(steps, *this);
+  else if (std::exchange(*MapManager::IsFirstTime, false) && !LevelBuilder::UserPlayedALevel)
+    AddFirstVisit(steps, *this);
+  else
+    AddVisit(steps, *this);
+  return std::move(steps.All);
+}
+
+}  // namespace game

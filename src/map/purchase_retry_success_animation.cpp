@@ -1,0 +1,18 @@
+#include "map/purchase_retry_success_animation.h"
+
+#include <utility>
+
+#include "dialogs/default_dialog.h"
+#include "dialogs/dialog_manager.h"
+#include "store/tessary_billing_helper.h"
+
+namespace game {
+
+void PurchaseRetrySuccessAnimation::Process(bool status, bool shouldWaitForNextProcess,
+                                            Completion onComplete) {
+  if (!std::exchange(*TessaryBillingHelper::RetryAppliedWithoutAnyAction, false)) return onComplete(false);
+  if (auto* dialog = DialogManager::Instance()->ShowDialog<DefaultDialog>("PurchaseRetryCompletedDialog"))
+    dialog->OnDialogClosedAction = LetTap(onComplete);
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#include "map/rate_us_dialog_animation.h"
+
+#include "app/tessary_native_tools.h"
+#include "cash/rate_us_for_cash_one.h"
+#include "dialogs/dialog_manager.h"
+
+namespace game {
+
+void RateUsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  if (status || !RateUsDialog::ShouldDisplayRateUsForLevel(_highestLevel)) return onComplete(status);
+  RateUsDialog::RateUsDisplayedForLevel(_highestLevel);
+  if (TessaryNativeTools::Instance()->ShowNativeReviewPopup()) return onComplete(true);
+  Later(_delay, [onComplete] {
+    if (auto* dialog = DialogManager::Instance()->ShowDialog<RateUsForCashOne>(
+            "RateUsForCashOne", {.ShowAfterActiveIsClosed = true}))
+      dialog->OnClose = LetTap(onComplete);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "map/social_tutorial_animation.h"
+
+#include <utility>
+
+#include "analytics/ab_data_helper.h"
+#include "backend/network_helper.h"
+#include "data/fast_properties_helper.h"
+#include "engine/template.h"
+#include "engine/texts.h"
+#include "engine/tween.h"
+#include "map/container_manager.h"
+#include "map/map_manager.h"
+#include "play/map_tutorial.h"
+#include "shell/constants.h"
+#include "social/social_helper.h"
+
+namespace game {
+namespace {
+
+constexpr float ArrowSwing = -0.46f;
+// Seen from the button of the lives.
+constexpr engine::Vec3 LivesArrow{0, 1.7f, 0}, LivesMessage{0, 5.63f, 0};
+// Seen from the button that leads to the teams: the arrow comes in from the left.
+constexpr engine::Vec3 TeamsArrowStart{-10, 0, 0}, TeamsArrow{-3.7f, 0, 0};
+
+}  // namespace
+
+void SocialTutorialAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  if (!MapTutorial::ShouldDisplaySocialTutorial()) return onComplete(false);
+  Begin(onComplete);
+}
+
+void SocialTutorialAnimation::Begin(Completion onComplete) {
+  Instance = engine::Ref(this);
+  _end = LetTap(onComplete);
+  if (_mapManager->CurrentSocialHelper) _mapManager->CurrentSocialHelper->StartSocialHelper();
+  ContinueSocialTutorial(0);
+  engine::CallLater(Constants::PointOneSecond, [] {}).SetTarget(*this).SetRepeats(-1).OnRepeat([this] {
+    Check();
+  });
+}
+
+void SocialTutorialAnimation::ContinueSocialTutorial(int stage) {
+  if (stage <= _socialTutorialState) return;
+  _socialTutorialState = stage;
+  if (stage == 0) return PointAtLives();
+  if (stage == 1) return PointAtTeams();
+  if (stage == 2) return HoldOnTeamPage();
+  EndSocialTutorial(true);
+}
+
+void SocialTutorialAnimation::EndSocialTutorial(bool complete) {
+  if (!_end) return;
+  engine::KillTweens(*this);
+  PutBack();
+  if (_currentMapTutorial) _currentMapTutorial->Remove(true);
+  _mapManager->CurrentContainerManager->FocusSocial(false);
+  _mapManager->ShowTopPanelBlocker(false);
+  if (complete) MapTutorial::CompleteSocialTutorial();
+  Instance = {};
+  std::exchange(_end, nullptr)();
+}
+
+// Joining a team is all that it wants; without a connection, nobody can.
+void SocialTutorialAnimation::Check() {
+  if (FastPropertiesHelper::Instance()->IsInSocialTeam()) return EndSocialTutorial(true);
+  if (_socialTutorialState == 2 && !NetworkHelper::IsThereConnection()) EndSocialTutorial(false);
+}
+
+// --- Stages ---
+
+void SocialTutorialAnimation::PointAtLives() {
+  const engine::Vec3 button = _mapManager->LivesTabButton->WorldPosition();
+  _currentMapTutorial = _mapManager->MapTutorialReference->Copy().Get<MapTutorial>();
+  _currentMapTutorial->Init(engine::Term("Tutorial_Social"), {0, button.y + LivesMessage.y, 0}, {});
+  engine::CallLater(Constants::PointFiveSeconds, [this, button] {
+    _currentMapTutorial->FadeInBackground();
+    _currentMapTutorial->ShowArrow(button + LivesArrow, 180, ArrowSwing);
+    _currentMapTutorial->ShowDialog(false);
+    BringToFront(_mapManager->LivesTabButton.Get());
+  }).SetTarget(*_currentMapTutorial);
+}
+
+void SocialTutorialAnimation::PointAtTeams() {
+  MapManager& map = *_mapManager;
+  engine::KillTweens(*_currentMapTutorial);
+  _currentMapTutorial->MessagePanel->SetActive(false);
+  _currentMapTutorial->UpArrow->SetActive(false);
+  PutBack();
+  BringToFront(map.LivesConnectedContainer.Get());
+  BringToFront(map.LivesNotConnectedContainer.Get());
+  const bool connected = map.LivesConnectedContainer && map.LivesConnectedContainer->Active();
+  const auto& button = connected ? map.LivesConnectedButtonPos : map.LivesNotConnectedButtonPos;
+  engine::CallLater(3, [this, button] {
+    if (!button) return;
+    _currentMapTutorial->ShowArrow(button->WorldPosition() + TeamsArrowStart, -90, ArrowSwing);
+    engine::MoveToWorld(*_currentMapTutorial->ArrowContainer, button->WorldPosition() + TeamsArrow, 0.6f);
+  }).SetTarget(*_currentMapTutorial);
+}
+
+// In one of the A/B variants the player stays there until a team is joined.
+void SocialTutorialAnimation::HoldOnTeamPage() {
+  if (!AbDataHelper::IsSocialTutorialABAvailable()) return EndSocialTutorial(true);
+  if (!NetworkHelper::IsThereConnection()) return EndSocialTutorial(false);
+  PutBack();
+  _currentMapTutorial->Remove(true);
+  _mapManager->CurrentContainerManager->FocusSocial(true);
+  _mapManager->ShowTopPanelBlocker(true);
+}
+
+void SocialTutorialAnimation::BringToFront(engine::Node* node) {
+  if (!node) return;
+  MapTutorial::BringToFront(*node, true);
+  _inFront.push_back(node);
+}
+
+void SocialTutorialAnimation::PutBack() {
+  for (const auto& node : std::exchange(_inFront, {}))
+    if (node) MapTutorial::BringToFront(*node, false);
+}
+
+}  // namespace game

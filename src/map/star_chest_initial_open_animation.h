@@ -1,0 +1,28 @@
+// Points at a star chest that was full before the game was started.
+#pragma once
+
+#include "engine/object.h"
+#include "map/map_animation.h"
+
+namespace engine {
+class Template;
+}
+
+namespace game {
+
+class StarChestDisplay;
+
+// Until it is tapped; only for players who have never opened one.
+class StarChestInitialOpenAnimation : public MapAnimation {
+ public:
+  StarChestInitialOpenAnimation(StarChestDisplay& starChestDisplay,
+                                const engine::Template& mapTutorialReference)
+      : _starChestDisplay(starChestDisplay), _mapTutorialReference(&mapTutorialReference) {}
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+
+ private:
+  engine::Ref<StarChestDisplay> _starChestDisplay;
+  const engine::Template* _mapTutorialReference;
+};
+
+}  // namespace game

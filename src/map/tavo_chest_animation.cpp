@@ -1,0 +1,17 @@
+#include "map/tavo_chest_animation.h"
+
+#include "map/tavo_chest_display.h"
+#include "play/map_tutorial.h"
+#include "shell/constants.h"
+#include "shell/task.h"
+
+namespace game {
+
+void TavoChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  _tavoChestDisplay->UpdateDisplayWithGlowAnimation(true);
+  if (!MapTutorial::ShouldDisplayTavoChestOpenTutorial()) return onComplete(false);
+  _tavoChestDisplay->PointOut(*_mapTutorialReference, Constants::PointFiveSeconds,
+                              [onComplete] { StartTask(WaitForDialogs(onComplete)); });
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+// Opens the level chest when the last win has filled it.
+#pragma once
+
+#include "engine/object.h"
+#include "map/map_animation.h"
+
+namespace engine {
+class Template;
+}
+
+namespace game {
+
+class TavoChestDisplay;
+
+// The first chest of a player is pointed at, until it was opened.
+class TavoChestAnimation : public MapAnimation {
+ public:
+  TavoChestAnimation(TavoChestDisplay& tavoChestDisplay, const engine::Template& mapTutorialReference)
+      : _tavoChestDisplay(tavoChestDisplay), _mapTutorialReference(&mapTutorialReference) {}
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+
+ private:
+  engine::Ref<TavoChestDisplay> _tavoChestDisplay;
+  const engine::Template* _mapTutorialReference;
+};
+
+}  // namespace game

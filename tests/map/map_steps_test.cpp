@@ -1,0 +1,197 @@
+// What the map shows and asks when it opens, and how the player gets on from there.
+#include <gtest/gtest.h>
+
+#include "backend/network_helper.h"
+#include "data/fast_properties_helper.h"
+#include "data/keys.h"
+#include "data/server_info_data_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "map/social_tutorial_animation.h"
+#include "play/map_tutorial.h"
+#include "play/tutorial_manager.h"
+#include "shell/constants.h"
+#include "social/login_utils.h"
+#include "store/tessary_billing_helper.h"
+#include "support/open_map.h"
+
+namespace game {
+namespace {
+
+constexpr int settled = 30;  // steps after which a dialog stands still
+
+class MapStepsTest : public testing::Test {
+ protected:
+  MapStepsTest() { NetworkHelper::Connected = false; }
+  ~MapStepsTest() override { engine::ResetPerRun(); }
+
+  // The dialogs that come one after the other until the map is calm; each is closed.
+  static std::string Dialogs(OpenMap& map) {
+    std::string shown;
+    for (int i = 0; i < 1200 && map.Chain().AnimationFlowInProgress; ++i) {
+      map.Step();
+      if (map.Front().empty()) continue;
+      shown += map.Front() + " ";
+      map.Step(settled);
+      EXPECT_TRUE(map.TapsWork());
+      map.Run.Dialogs.CloseCurrentDialog();
+    }
+    EXPECT_FALSE(map.Chain().AnimationFlowInProgress) << shown;
+    EXPECT_TRUE(map.TapsWork());
+    return shown;
+  }
+};
+
+TEST_F(MapStepsTest, DialogsComeWhenTheyAreDue) {
+  const struct {
+    const char* What;
+    OpenMap::Setup Map;
+    std::function<void()> Prepare;
+    const char* Shown;
+  } cases[] = {
+      {"nothing", {.LevelsWon = 4}, [] {}, ""},
+      {"the last win brought a booster",
+       {.LevelsWon = 12, .Stars = 3, .StarsJustWon = 3},
+       [] { TutorialManager::ShouldDisplayBoosterTutorial = true; },
+       "BoosterUnlockedDialog "},
+      {"a tutorial of a level without one",
+       {.LevelsWon = 11, .Stars = 3, .StarsJustWon = 3},
+       [] { TutorialManager::ShouldDisplayBoosterTutorial = true; },
+       ""},
+      {"after a win, a rating",
+       {.LevelsWon = 26, .Stars = 3, .StarsJustWon = 3},
+       [] { NetworkHelper::Connected = true; },
+       "RateUsForCashOne "},
+      {"on the first visit, a rating",
+       {.LevelsWon = 26},
+       [] { NetworkHelper::Connected = true; },
+       "RateUsForCashOne "},
+      {"all levels are won", {.LevelsWon = 6}, [] { Constants::Config->MaxLevel = 6; }, "MoreLevelsDialog "},
+      {"the server has more",
+       {.LevelsWon = 6, .Stars = 3, .StarsJustWon = 3},
+       [] {
+         Constants::Config->MaxLevel = 6;
+         ServerInfoDataHelper::Instance()->MaxLevel = 7;
+       },
+       "NewLevelsDialog "},
+      {"a purchase has arrived",
+       {.LevelsWon = 4},
+       [] { TessaryBillingHelper::RetryAppliedWithoutAnyAction = true; },
+       "PurchaseRetryCompletedDialog "},
+  };
+  for (const auto& [what, setup, prepare, shown] : cases) {
+    SCOPED_TRACE(what);
+    OpenMap map(setup);
+    prepare();
+    EXPECT_EQ(Dialogs(map), shown);
+    map.Chain().OnAnimationCompleted = {};
+    map.Chain().StartAnimationFlow();
+    EXPECT_EQ(Dialogs(map), "") << "it comes once";
+    engine::ResetPerRun();
+    NetworkHelper::Connected = false;
+  }
+}
+
+constexpr const char *LevelChest = "Pages/Map/Bottom/LevelChest", *StarChest = "Pages/Map/Bottom/StarChest",
+                     *Bonus = "Pages/Map/Top/DailyBonus";
+
+// The first of each is pointed at. Nothing else can be tapped, and the map goes on when it was opened.
+TEST_F(MapStepsTest, WhatIsOpenedForTheFirstTimeIsPointedOut) {
+  const struct {
+    const char* What;
+    OpenMap::Setup Map;
+    const char *Icon, *Dialog;
+  } cases[] = {
+      {"a level chest", {.LevelsWon = 9, .Stars = 3, .StarsJustWon = 3}, LevelChest, "TavoChestDialog"},
+      {"a star chest", {.LevelsWon = 7, .Stars = 21, .StarsJustWon = 3}, StarChest, "StarChestDialog"},
+      {"one that was full before", {.LevelsWon = 7, .Stars = 20}, StarChest, "StarChestDialog"},
+  };
+  for (const auto& [what, setup, icon, dialog] : cases) {
+    SCOPED_TRACE(what);
+    OpenMap map(setup);
+    map.Step(500);
+    EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
+    map.Tap("BottomPanel/Shop");
+    EXPECT_EQ(map.Pages().CurrentSlideNo(), 0);
+    EXPECT_EQ(map.Front(), "");
+    map.Tap(icon);
+    EXPECT_EQ(map.Front(), dialog);
+    map.Step(settled);
+    EXPECT_FALSE(map.Loop.FindFirst<MapTutorial>(true));
+    EXPECT_EQ(map.At(icon).Position().z, 0) << "it is back in its place";
+    map.Run.Dialogs.CloseCurrentDialog();
+    map.Step(settled);
+    map.StepUntilCalm();
+    EXPECT_TRUE(map.TapsWork());
+  }
+}
+
+TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndWaitsForItsCard) {
+  OpenMap map({.LevelsWon = 25, .DailyBonus = true});
+  map.Step(90);
+  map.Tap(Bonus);
+  EXPECT_EQ(map.Front(), "DailyBonusDialog");
+  map.Step(120);
+  EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
+  map.Run.Dialogs.CloseCurrentDialog();
+  map.Step(settled);
+  EXPECT_FALSE(map.Chain().AnimationFlowInProgress);
+  EXPECT_FALSE(MapTutorial::ShouldDisplayDailyBonusTutorial());
+  EXPECT_TRUE(map.At(Bonus).Active()) << "no card was picked";
+  map.Run.Data->DailyBonus.InformDailyBonusAvailability(false);
+  EXPECT_FALSE(map.At(Bonus).Active());
+}
+
+TEST_F(MapStepsTest, TheEndOfALogoutIsToldWhenTheMapIsCalm) {
+  OpenMap map({.LevelsWon = 4, .Stars = 2, .StarsJustWon = 2});
+  LoginUtils::LatestEvent = FacebookDialogRequest::LogoutFailed;
+  map.StepUntilCalm();
+  EXPECT_EQ(map.Front(), "FacebookLogoutFailedDialog");
+  EXPECT_EQ(LoginUtils::LatestEvent, FacebookDialogRequest::None);
+}
+
+// Nothing begins it now, so the test does.
+TEST_F(MapStepsTest, TheSocialTutorialLeadsToTheTeams) {
+  const struct {
+    const char* What;
+    bool Holds, Connected, JoinsTeam, Completed;
+  } cases[] = {{"to the page", false, false, false, true},
+               {"until a team is joined", true, true, true, true},
+               {"until the connection is lost", true, true, false, false}};
+  for (const auto& [what, holds, connected, joins, completed] : cases) {
+    SCOPED_TRACE(what);
+    OpenMap map({.LevelsWon = 20});
+    map.StepUntilCalm();
+    map.Run.Data->Once.Remove(KeySocialTutorialCompleted);
+    if (holds) SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbSocialTutorial, "1");
+    NetworkHelper::Connected = connected;
+    int ended = 0;
+    SocialTutorialAnimation tutorial(map.Manager());
+    tutorial.Begin(MapAnimation::Completion([&](bool status) { ended += status ? 1 : 100; }));
+    map.Step(60);
+    map.Tap("BottomPanel/Map");
+    EXPECT_EQ(ended, 0);
+    map.Tap("BottomPanel/Lives");
+    EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Lives);
+    map.Step(60);
+    map.Pages().SlideToPosition(1);
+    map.Step(60);
+    if (holds) {
+      EXPECT_EQ(ended, 0);
+      map.Tap("BottomPanel/Shop");
+      EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social) << "the player is held there";
+      if (joins) FastPropertiesHelper::Instance()->SetIsInSocialTeam(true);
+      if (!joins) NetworkHelper::Connected = false;
+      map.Step(10);
+    }
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(map.Run.Data->Once.IsCompleted(KeySocialTutorialCompleted), completed);
+    EXPECT_FALSE(map.Loop.FindFirst<MapTutorial>(true));
+    map.Manager().EnableTaps(true);
+    map.Tap("BottomPanel/Shop");
+    EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Shop);
+    engine::ResetPerRun();
+  }
+}
+
+}  // namespace
+}  // namespace game
