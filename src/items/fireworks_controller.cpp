@@ -7,7 +7,6 @@
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "engine/chance.h"
-#include "engine/loop.h"
 
 namespace game {
 
@@ -18,33 +17,22 @@ bool FireworksController::IsUnderToy(const Cell& cell) const {
   });
 }
 
+// What lies over a cell comes before the piece in it.
 Item* FireworksController::GetRandomTargetItem() {
-  if (_latestUpdate != engine::Loop::CurrentFrame()) PreparePriorityLists();
-  const auto best = std::find_if(_priorityList.begin(), _priorityList.end(),
-                                 [](const std::vector<Item*>& items) { return !items.empty(); });
-  if (best == _priorityList.end()) return nullptr;
-  const int drawn = engine::Chance::Rules().Range(0, int(best->size()));
-  Item* item = (*best)[size_t(drawn)];
-  const auto priority = static_cast<FireworksPriority>(best - _priorityList.begin());
-  const FireworksPriority next = item->SelectedByFireworks();
-  if (next != priority) {
-    best->erase(best->begin() + drawn);
-    AddItemToPriorityList(next, *item);
-  }
-  return item;
-}
-
-void FireworksController::PreparePriorityLists() {
-  _latestUpdate = engine::Loop::CurrentFrame();
-  for (std::vector<Item*>& items : _priorityList) items.clear();
+  std::vector<Item*> best;
+  FireworksPriority lowest = FireworksPriority::P2_Hinted;
   for (const Cell* cell : LevelBuilder::ActiveLevel()->CurrentGrid->WalkOnExistings()) {
     Item* item = cell->HasCellItem() ? cell->CellItem() : cell->HasItem() ? cell->CurrentItem() : nullptr;
-    if (item) AddItemToPriorityList(item->GetFireworksPriority(), *item);
+    const FireworksPriority priority = item ? item->GetFireworksPriority() : FireworksPriority::NA;
+    if (priority == FireworksPriority::NA || priority > lowest) continue;
+    if (priority < lowest) best.clear();
+    lowest = priority;
+    best.push_back(item);
   }
-}
-
-void FireworksController::AddItemToPriorityList(FireworksPriority priority, Item& item) {
-  if (priority != FireworksPriority::NA) _priorityList[size_t(Index(priority))].push_back(&item);
+  if (best.empty()) return nullptr;
+  Item* item = best[size_t(engine::Chance::Rules().Range(0, int(best.size())))];
+  item->SelectedByFireworks();
+  return item;
 }
 
 }  // namespace game

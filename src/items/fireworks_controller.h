@@ -1,8 +1,6 @@
 // Chooses what fireworks rockets fly to.
 #pragma once
 
-#include <array>
-#include <cstdint>
 #include <vector>
 
 #include "board/per_level.h"
@@ -21,12 +19,7 @@ class FireworksController : public PerLevel<FireworksController> {
   Item* GetRandomTargetItem();
 
  private:
-  void PreparePriorityLists();
-  void AddItemToPriorityList(FireworksPriority priority, Item& item);
-
   std::vector<engine::Ref<Item>> _toyList;
-  std::array<std::vector<Item*>, 6> _priorityList;  // by FireworksPriority; of this frame
-  uint64_t _latestUpdate = 0;
 };
 
 }  // namespace game

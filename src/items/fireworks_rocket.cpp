@@ -1,0 +1,186 @@
+#include "items/fireworks_rocket.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/tessary_grid.h"
+#include "engine/animator.h"
+#include "engine/effect.h"
+#include "engine/fields.h"
+#include "engine/guard.h"
+#include "engine/loop.h"
+#include "engine/visual_tweens.h"
+#include "items/fireworks_controller.h"
+#include "items/item_resources.h"
+#include "items/item_resources_manager.h"
+#include "shell/object_pool.h"
+
+namespace game {
+namespace {
+
+using engine::Vec3;
+
+const engine::Register<FireworksRocket> registered{"FireworksRocket"};
+
+constexpr float AnimationSpeed = 10;  // units in a second
+constexpr float RocketWaitBeforeLaunch = 0.12f;
+constexpr float RocketFinalScale = 1.15f;
+constexpr float ShadowAlpha = 0.353f;
+constexpr float FadeSeconds = 0.3f;  // until the last of the trail has gone
+
+// How the rockets stand in the tube: the middle one in front.
+struct Orientation {
+  Vec3 Place;
+  float Scale, Angle, Grey;
+  int Order;
+};
+constexpr Orientation orientations[] = {{{0, -0.1f, 0}, 1, 0, 1, 1605},
+                                        {{-0.206f, -0.126f, 0}, 0.814f, 13.273f, 0.784f, 1604},
+                                        {{0.206f, -0.126f, 0}, 0.814f, -13.273f, 0.784f, 1603}};
+
+Vec3 BezierPoint(Vec3 from, Vec3 control1, Vec3 control2, Vec3 to, float t) {
+  const float s = 1 - t;
+  return s * s * s * from + 3 * s * s * t * control1 + 3 * s * t * t * control2 + t * t * t * to;
+}
+
+const ItemResources& Resources() { return *ItemResourcesManager::Find(ItemType::Fireworks); }
+
+}  // namespace
+
+void FireworksRocket::Describe(engine::Fields& fields) {
+  fields("CurrentSpriteRenderer", CurrentSpriteRenderer);
+  fields("Shadow", Shadow);
+  fields("CurrentAnimator", CurrentAnimator);
+  fields("TrailParticles", TrailParticles);
+  fields("RocketTransform", RocketTransform);
+  fields("RocketShadowTransform", RocketShadowTransform);
+}
+
+void FireworksRocket::Prepare(int order, float delay) {
+  const Orientation& place = orientations[order];
+  Host().SetPosition(Host().Position() + place.Place);
+  Host().SetScale(place.Scale);
+  Turn(place.Angle);
+  CurrentSpriteRenderer->SetEnabled(true);
+  CurrentSpriteRenderer->Color = {place.Grey, place.Grey, place.Grey};
+  CurrentSpriteRenderer->Host().Order = place.Order;
+  Shadow->Color.A = 0;
+  StartRoutine(WaitAndLaunch(delay));
+}
+
+engine::Routine FireworksRocket::WaitAndLaunch(float delay) {
+  const engine::Hold animation = FallManager::IncreaseStatAnimation();
+  if (delay > 0) co_await engine::Seconds(delay);
+  CurrentAnimator->Play("FireworksRocketLaunchAnimation");
+  Resources().PlayAudio(1);
+  co_await engine::Seconds(RocketWaitBeforeLaunch);
+  if (ChooseTarget()) {
+    TakeOff();
+    for (float seconds = 0; seconds < _times.back(); seconds += engine::StepSeconds) {
+      FlyTo(seconds);
+      co_await engine::NextFrame();
+    }
+    engine::Guarded("FireworksRocket", [this] { Land(); });
+    co_await engine::Seconds(FadeSeconds);
+  }
+  ObjectPool::Current().Recycle(Host());
+}
+
+// --- Target ---
+
+bool FireworksRocket::ChooseTarget() {
+  Item* chosen = FireworksController::Instance()->GetRandomTargetItem();
+  if (!chosen) return false;
+  // What a cage or ivy covers stands in no cell as long as it is covered.
+  _targetCell = chosen->GetMasterCell() ? chosen->GetMasterCell() : chosen->CurrentCell();
+  _targetItem = chosen->GetFireworksTarget();
+  FollowTarget();
+  _endPosition = TargetPosition();
+  PlanFlight(Host().WorldPosition(), _endPosition);
+  return true;
+}
+
+void FireworksRocket::FollowTarget() {
+  if (_targetItem && _targetItem->ReCycled) _targetItem = nullptr;
+  if (_targetItem && _targetItem->CurrentCell()) _targetCell = _targetItem->CurrentCell();
+}
+
+Vec3 FireworksRocket::TargetPosition() const {
+  return _targetItem ? _targetItem->Host().WorldPosition() + _targetItem->GetFireworksPositionOffset()
+                     : _targetCell->GetFrozenPosition();
+}
+
+// --- Flight ---
+
+// It swings out to the far side, and comes down on its target from above.
+void FireworksRocket::PlanFlight(Vec3 from, Vec3 to) {
+  const float side = (std::abs(to.x - from.x) < 2 ? 3.0f : 2.0f) * (from.x < to.x ? -1 : 1);
+  const float top = std::max(from.y, to.y) + 5;
+  float length = 0;
+  for (size_t i = 0; i <= Steps; ++i) {
+    _points[i] = BezierPoint(from, {from.x + side, top, 0}, {to.x - side, top, 0}, to, float(i) / Steps);
+    if (i > 0) length += engine::Length(_points[i] - _points[i - 1]);
+  }
+  // Nearly even speed, a little faster where the way is straight.
+  const float mean = length / Steps;
+  _times[0] = 0;
+  for (size_t i = 1; i <= Steps; ++i) {
+    const float step = engine::Length(_points[i] - _points[i - 1]);
+    _times[i] = _times[i - 1] + engine::Lerp(step, mean, 0.4f) / AnimationSpeed;
+  }
+}
+
+void FireworksRocket::TakeOff() {
+  TrailParticles->Play();
+  engine::ScaleTo(Host(), RocketFinalScale, 0.1f);
+  engine::ColorTo(*CurrentSpriteRenderer, engine::White, 0.1f);
+  engine::FadeTo(*Shadow, ShadowAlpha, 0.1f).SetDelay(0.12f);
+}
+
+void FireworksRocket::FlyTo(float seconds) {
+  const auto next = std::upper_bound(_times.begin() + 1, _times.end() - 1, seconds);
+  const size_t i = size_t(next - _times.begin());
+  const float part = (seconds - _times[i - 1]) / (_times[i] - _times[i - 1]);
+  const float progress = seconds / _times.back();
+  // The way bends after a target that has moved.
+  FollowTarget();
+  const Vec3 place =
+      engine::Lerp(_points[i - 1], _points[i], part) + (TargetPosition() - _endPosition) * progress;
+  const Vec3 step = place - Host().WorldPosition();
+  Host().SetWorldPosition(place);
+  if (engine::Length(step) > 0.0001f) TurnTowards(std::atan2(step.y, step.x) / engine::DegreesToRadians - 90);
+  RocketShadowTransform->SetPosition(Vec3(0, std::abs(progress - 0.5f) - 0.5f, 0));
+}
+
+// Half of the way in each frame, so that it doesn't jump out of its place in the tube.
+void FireworksRocket::TurnTowards(float degrees) {
+  const float angle = RocketTransform->Rotation().z;
+  Turn(angle + std::remainder(degrees - angle, 360.0f) / 2);
+}
+
+void FireworksRocket::Turn(float degrees) {
+  RocketTransform->SetAngle(degrees);
+  RocketShadowTransform->SetAngle(degrees);
+}
+
+void FireworksRocket::Land() {
+  FollowTarget();
+  CurrentSpriteRenderer->SetEnabled(false);
+  Shadow->Color.A = 0;
+  TrailParticles->Stop();
+  Resources().PlayParticle(2, _targetCell->GetFrozenPosition());
+  Resources().PlayAudio(2);
+
+  TessaryGrid& grid = *_targetCell->CurrentGrid;
+  if (_targetItem) {
+    _targetItem->InformToBeExplodedBySpecialItem(nullptr, Direction::None);
+    _targetItem->HitByFireworks();
+    // Cans fly by twos.
+    if (_targetItem->GetItemType() == ItemType::CanToss) grid.ExplodeCell(&*_targetCell, nullptr, true);
+  }
+  grid.ExplodeCell(&*_targetCell, nullptr, true);
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+// The potion, which changes its colour after every move.
+#pragma once
+
+#include "engine/tween.h"
+#include "items/item_abilities.h"
+#include "items/match_type.h"
+#include "items/sprite_based_item.h"
+
+namespace engine {
+class Animator;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+// Groups of the colour that it shows just now break it; special items and boosters always do. It goes through
+// the colours of the level (Level::GetNextMatchType).
+class PotionItem : public SpriteBasedItem, public IExplodeAware {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void Configure(const ItemDescription& description) override;
+  void OnItemCreated(Level& level) override;
+  void ExplosionOccured(int movesLeft) override;
+  void OnFallEnded() override;
+
+  ItemType GetItemType() const override { return ItemType::Potion; }
+  int GetScore() const override { return 500; }
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {
+    return IsColor(_matchType) && sourceType == _matchType;
+  }
+  bool CanCastShadow() const override { return true; }
+  void PlayExplodeAudio() override { PlayAudio(3); }
+  void PlayOnExplodeStartedAnimation() override { PlayParticle(1, _matchType); }
+
+  engine::Link<engine::Animator> CurrentAnimator;
+  // The liquid and its surface, and those of the next colour, which fade in over them.
+  engine::Link<engine::Sprite> InnerSpriteRenderer, SurfaceSpriteRenderer;
+  engine::Link<engine::Sprite> InnerNextSpriteRenderer, SurfaceNextSpriteRenderer;
+
+ private:
+  void ShowColor();
+  void PlayTransformAnimation();
+
+  MatchType _matchType = MatchType::None;
+  int _currentIndex = 0;  // of its colour among those of the level
+  engine::Tween _transformSequence;
+};
+
+}  // namespace game

@@ -1,0 +1,94 @@
+// The fireworks: when its rockets leave, and what they fly to.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tessary_grid.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+// Hits the cell as a booster does, in a frame of its own.
+void Hit(BoardBench& bench, int x, int y) {
+  bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
+  bench.Step();
+}
+
+// The green cubes are for the hints: without a pair the board would be shuffled.
+TEST(FireworksTest, TheSecondHitSendsThreeRockets) {
+  BoardBench bench({.Board = "r . . g\n"
+                             "r . . g\n"
+                             "b . . g\n"
+                             "b fw c3 g"});
+  bench.Tap(0, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.ItemAt(1, 0)->GetLayerCount(), 1);
+  bench.Tap(0, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Board(), "- . . g\n- . . g\n- . . g\n- - - g");
+  EXPECT_EQ(bench.Score(), 40 + 500);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+TEST(FireworksTest, RocketsGoWhereTheyAreNeededMost) {
+  struct Case {
+    const char* Name;
+    const char* Board;
+    const char* Left;
+  };
+  const Case cases[] = {
+      {"obstacles, bubbles and cubes below a duck before all others",
+       "d1 . ba r g\n"
+       "b . r* g y\n"
+       ". fw r g y",
+       "- . - r g\n"
+       "- . - g y\n"
+       ". - r g y"},
+      {"a cover, then what it covers, layer by layer",
+       "fw . [c2] g g",
+       "- . - g g"},
+      {"nothing is left for them",
+       "fw . RH BO",
+       "- . RH BO"},
+  };
+  for (const Case& test : cases) {
+    BoardBench bench({.Board = test.Board});
+    int x = 0;
+    while (!bench.ItemAt(x, 0) || bench.ItemAt(x, 0)->GetItemType() != ItemType::Fireworks) ++x;
+    for (int hit = 0; hit < 2; ++hit) Hit(bench, x, 0);
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
+    EXPECT_EQ(bench.Holds(), "") << test.Name;
+  }
+}
+
+TEST(FireworksTest, ARocketFollowsItsTarget) {
+  for (const bool isGone : {false, true}) {
+    BoardBench bench({.Board = "ba . -\n"
+                               "RH . -\n"
+                               "RV . fw"});
+    for (int hit = 0; hit < 2; ++hit) Hit(bench, 2, 0);
+    bench.Step(30);
+    bench.ItemAt(0, isGone ? 2 : 1)->RemoveSelf();
+    bench.StepUntilCalm();
+    EXPECT_EQ(bench.Board(), isGone ? "- . -\nRH . -\nRV . -" : "- . -\n- . -\nRV . -");
+    EXPECT_EQ(bench.Holds(), "");
+  }
+}
+
+TEST(FireworksTest, NoRocketReachesTheNextAttempt) {
+  const std::string board = "ba ba fw ba g g";
+  BoardBench bench({.Board = board});
+  for (int hit = 0; hit < 2; ++hit) Hit(bench, 2, 0);
+  bench.Step(30);
+  bench.Level().CurrentLevelBuilder->RetryLevel();
+  bench.Step(200);
+  EXPECT_EQ(bench.Board(), "Balloon Balloon Fireworks2 Balloon g g");
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+}  // namespace
+}  // namespace game

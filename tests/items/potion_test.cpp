@@ -1,0 +1,56 @@
+// The potion: which colour breaks it, and when it changes.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+MatchType ColorAt(const BoardBench& bench, int x, int y) {
+  for (int color = 0; color < MatchTypeCount; ++color)
+    if (bench.ItemAt(x, y)->CanExplodeDueToExplodeInNeigbour(MatchType(color))) return MatchType(color);
+  return MatchType::None;
+}
+
+// The last green cubes are for the hints: without a pair the board would be shuffled.
+TEST(PotionTest, OnlyTheColorThatItShowsBreaksIt) {
+  BoardBench bench({.Board = "r . b g\n"
+                             "r . b g\n"
+                             "y . r g\n"
+                             "y Py r g",
+                    .Rules = "potions y r",
+                    .Goals = {{"potiongoal", 1}, {"duckgoal", 1}}});
+  bench.Tap(2, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(ColorAt(bench, 1, 0), MatchType::Red) << "red came too early";
+  bench.Tap(0, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(ColorAt(bench, 1, 0), MatchType::Yellow) << "yellow came too late, and the colors begin anew";
+  bench.Tap(2, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Score(), 60);
+  bench.Tap(0, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Board(), "- . - g\n- . - g\n- . - g\n- - - g");
+  EXPECT_EQ(bench.Score(), 80 + 500);
+  EXPECT_EQ(bench.Goals(), "Duck 1, Potion 0");
+}
+
+TEST(PotionTest, ItsFirstColorIsOneOfTheLevel) {
+  BoardBench bench({.Board = "Py Pb~ [Pb] PotionOrange\n"
+                             "r r g g",
+                    .Rules = "potions r b"});
+  EXPECT_EQ(ColorAt(bench, 1, 1), MatchType::Blue);
+  const MatchType first = ColorAt(bench, 0, 1), other = ColorAt(bench, 3, 1);
+  for (const MatchType color : {first, other}) EXPECT_TRUE(color == MatchType::Red || color == MatchType::Blue);
+
+  bench.Tap(2, 0);
+  EXPECT_NE(ColorAt(bench, 0, 1), first);
+  EXPECT_EQ(ColorAt(bench, 1, 1), MatchType::Blue) << "covered ones keep their color";
+}
+
+}  // namespace
+}  // namespace game
