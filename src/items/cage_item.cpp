@@ -10,8 +10,6 @@ const engine::Register<CageItem> registered{"CageItem"};
 
 constexpr float InnerScale = 0.9f, GrowSeconds = 0.15f;
 constexpr int BarsOrder = 20;
-// A saucer is drawn three rows in front of its own.
-constexpr int UfoOrder = -300;
 
 }  // namespace
 
@@ -33,8 +31,11 @@ Item* CageItem::ExtractSubItem() {
 
 void CageItem::ChangeSorting(Sorting sorting) {
   CoveringItem::ChangeSorting(sorting.Above(BarsOrder));
-  if (_innerItem)
-    _innerItem->ChangeSorting(_innerItem->GetItemType() == ItemType::Ufo ? sorting.Above(UfoOrder) : sorting);
+  if (!_innerItem) return;
+  _innerItem->ChangeSorting(sorting);
+  // Saucers and hats lie in front of their row, but not of the bars.
+  const int raised = _innerItem->GetSorting().Order - sorting.Order;
+  if (raised > 0) _innerItem->ChangeSorting(sorting.Above(-raised));
 }
 
 void CageItem::ExplodeByBlasterItem() {
