@@ -11,8 +11,11 @@ namespace {
 
 // Widths are read at this size, so that they don't depend on the size on the screen.
 constexpr int MeasureSize = 400;
-// The typefaces that stand in for Dosis have thinner strokes.
-constexpr float Growth[] = {0, 0, 0.013f, 0.02f, 0.02f};
+// The typefaces that stand in for Dosis have thinner strokes and only one weight.
+float Growth(const Fonts::Found& letter) {
+  if (letter.Face <= Typeface::DosisBold) return 0;
+  return letter.ExtraBold ? 0.03f : 0.015f;
+}
 constexpr char32_t Placeholder = 0x25A1;
 
 constexpr const char* Files[] = {"Dosis-ExtraBold.otf", "Dosis-Bold.otf", "Comfortaa-Bold.ttf", "MTLmr3m.ttf",
@@ -69,7 +72,7 @@ const Fonts::Found& Fonts::Find(char32_t letter, bool extraBold) {
   const uint64_t key = uint64_t{letter} << 2 | uint64_t(extraBold) << 1 | uint64_t(chinese);
   if (auto known = _found.find(key); known != _found.end()) return known->second;
 
-  Found found{Typeface::Invisible, letter, 0};
+  Found found{Typeface::Invisible, letter, 0, extraBold};
   const Typeface order[] = {extraBold ? Typeface::DosisExtraBold : Typeface::DosisBold, Typeface::Comfortaa,
                             chinese ? Typeface::WenQuanYi : Typeface::Motoya,
                             chinese ? Typeface::Motoya : Typeface::WenQuanYi};
@@ -100,17 +103,17 @@ float Fonts::Kerning(Typeface face, char32_t left, char32_t right) {
   return _kerning.emplace(key, kerning).first->second;
 }
 
-Fonts::Shape Fonts::Draw(Typeface which, char32_t letter, int emPixels, float growEm) {
-  if (which == Typeface::Invisible || letter == ' ') return {};
-  Face& face = Get(which);
+Fonts::Shape Fonts::Draw(const Found& letter, int emPixels, float growEm) {
+  if (letter.Face == Typeface::Invisible || letter.Code == ' ') return {};
+  Face& face = Get(letter.Face);
   TTF_Font* font = face.Drawing.get();
   if (!font) return {};
   if (face.Size != emPixels) TTF_SetFontSize(font, face.Size = emPixels);
 
   int minX = 0, maxY = 0;
-  TTF_GlyphMetrics32(font, letter, &minX, nullptr, nullptr, &maxY, nullptr);
+  TTF_GlyphMetrics32(font, letter.Code, &minX, nullptr, nullptr, &maxY, nullptr);
   std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> drawn(
-      TTF_RenderGlyph32_Blended(font, letter, {255, 255, 255, 255}), SDL_FreeSurface);
+      TTF_RenderGlyph32_Blended(font, letter.Code, {255, 255, 255, 255}), SDL_FreeSurface);
   if (!drawn) return {};
   Shape shape{Image(drawn->w, drawn->h), std::min(minX, 0), std::max(maxY, TTF_FontAscent(font))};
   for (int y = 0; y < drawn->h; ++y) {
@@ -118,7 +121,7 @@ Fonts::Shape Fonts::Draw(Typeface which, char32_t letter, int emPixels, float gr
         reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(drawn->pixels) + y * drawn->pitch);
     for (int x = 0; x < drawn->w; ++x) std::fill_n(shape.Pixels.At(x, y), 4, uint8_t(row[x] >> 24));
   }
-  const float grow = (growEm + Growth[int(which)]) * float(emPixels);
+  const float grow = (growEm + Growth(letter)) * float(emPixels);
   if (grow > 0) {
     shape.Pixels = Grow(shape.Pixels, grow);
     shape.Left -= int(std::ceil(grow));
@@ -137,11 +140,12 @@ Image Grow(const Image& shape, float radius) {
     uint8_t* pixel = grown.At(x, y);
     if (*pixel < value) std::fill_n(pixel, 4, uint8_t(value));
   };
-  // How much of a pixel is covered when its neighbour at that distance is.
+  // How much further into a pixel the edge comes than into its neighbour at that distance. So the edge stays
+  // as sharp as it was.
   std::vector<int> disc;
   for (int dy = -reach; dy <= reach; ++dy)
     for (int dx = -reach; dx <= reach; ++dx)
-      disc.push_back(int(256 * std::clamp(radius + 1 - std::hypot(float(dx), float(dy)), 0.0f, 1.0f)));
+      disc.push_back(int(255 * (radius - std::hypot(float(dx), float(dy)))));
 
   for (int y = 0; y < shape.Height; ++y) {
     for (int x = 0; x < shape.Width; ++x) {
@@ -152,7 +156,7 @@ Image Grow(const Image& shape, float radius) {
       if (std::min({alpha(x - 1, y), alpha(x + 1, y), alpha(x, y - 1), alpha(x, y + 1)}) == 255) continue;
       const int* part = disc.data();
       for (int dy = 0; dy <= 2 * reach; ++dy)
-        for (int dx = 0; dx <= 2 * reach; ++dx) raise(x + dx, y + dy, own * *part++ >> 8);
+        for (int dx = 0; dx <= 2 * reach; ++dx) raise(x + dx, y + dy, std::min(own + *part++, 255));
     }
   }
   return grown;

@@ -20,8 +20,9 @@ class Fonts {
 
   struct Found {
     Typeface Face;
-    char32_t Code;  // what is drawn: another letter where no typeface has this one
-    float Advance;  // in em
+    char32_t Code;   // what is drawn: another letter where no typeface has this one
+    float Advance;   // in em
+    bool ExtraBold;  // as asked for
   };
   const Found& Find(char32_t letter, bool extraBold);
   // What is added between two letters of one typeface, in em.
@@ -33,7 +34,7 @@ class Fonts {
     int Top = 0;   // from the baseline up to the upper edge
   };
   // Draws a letter at that em height, grown all round by a part of it.
-  Shape Draw(Typeface face, char32_t letter, int emPixels, float growEm);
+  Shape Draw(const Found& letter, int emPixels, float growEm);
 
  private:
   struct Face;

@@ -13,15 +13,15 @@ constexpr std::string_view WarmStyles[] = {"Text", "Title on green", "Label on g
 constexpr int WarmedPerFrame = 5;
 }  // namespace
 
-const GlyphAtlas::Glyph& GlyphAtlas::Get(Typeface face, char32_t letter, int emPixels, bool outline) {
-  const uint64_t key =
-      uint64_t{letter} << 32 | uint64_t(emPixels) << 8 | uint64_t(face) << 1 | uint64_t(outline);
+const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::Found& letter, int emPixels, bool outline) {
+  const uint64_t key = uint64_t{letter.Code} << 32 | uint64_t(emPixels) << 8 | uint64_t(letter.Face) << 2 |
+                       uint64_t(letter.ExtraBold) << 1 | uint64_t(outline);
   const auto [entry, isNew] = _glyphs.try_emplace(key);
   Glyph& glyph = entry->second;
   if (!isNew) return glyph;
   // Without a screen every letter is the same small piece.
   const Fonts::Shape shape = _renderer.HasPixels()
-                                 ? Fonts::Instance().Draw(face, letter, emPixels, outline ? OutlineWidth : 0)
+                                 ? Fonts::Instance().Draw(letter, emPixels, outline ? OutlineWidth : 0)
                                  : Fonts::Shape{Image(1, 1)};
   if (shape.Pixels.Width) glyph = {_atlas.Add(_renderer, shape.Pixels), shape.Left, shape.Top};
   return glyph;
@@ -40,8 +40,8 @@ void GlyphAtlas::WarmUp(float unitPixels) {
     const char32_t letter = char32_t(WarmLetters[size_t(_warmed) % WarmLetters.size()]);
     const Fonts::Found& found = Fonts::Instance().Find(letter, style.ExtraBold);
     const int emPixels = int(std::lround(style.Size * unitPixels));
-    Get(found.Face, found.Code, emPixels, false);
-    if (style.Outline) Get(found.Face, found.Code, emPixels, true);
+    Get(found, emPixels, false);
+    if (style.Outline) Get(found, emPixels, true);
   }
 }
 

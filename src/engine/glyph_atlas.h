@@ -18,7 +18,7 @@ class GlyphAtlas {
     int Left = 0, Top = 0;  // as in Fonts::Shape
   };
   // The letter itself, or the wider shape that makes its outline and its shadow. No page: nothing to draw.
-  const Glyph& Get(Typeface face, char32_t letter, int emPixels, bool outline);
+  const Glyph& Get(const Fonts::Found& letter, int emPixels, bool outline);
 
   // Starts afresh when very many letters have come together. Call it between frames only.
   void Trim();

@@ -161,8 +161,7 @@ void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float drop)
       const Letter& letter = _letters[i];
       const int raster =
           letter.Size == 1 ? pen.Raster : std::max(1, int(std::lround(float(pen.Raster) * letter.Size)));
-      const GlyphAtlas::Glyph& glyph =
-          painter.Glyphs().Get(_shapes[i].Face, _shapes[i].Code, raster, outline);
+      const GlyphAtlas::Glyph& glyph = painter.Glyphs().Get(_shapes[i], raster, outline);
       if (glyph.Part.Page == Texture::None) continue;
       if (glyph.Part.Page != page) flush();
       page = glyph.Part.Page;

@@ -58,13 +58,17 @@ constexpr std::u32string_view ClosingMarks =
     U"!%),.:;?]}¢°’”†‡›»…‥、。々〉》」』】〕〗〙〟ー゛゜ゝゞ・！％），．：；？］｝～｡｣､･"
     U"ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ";
 constexpr std::u32string_view OpeningMarks = U"([{‘“‹«〈《「『【〔〖〘〝（［｛｢$£¥￥";
+// Where Japanese and Chinese sentences end, and their parts.
+constexpr std::u32string_view SentenceEnds = U"。！？", PartEnds = U"。！？、，；：";
 constexpr std::u32string_view Glue = U"\u00A0\u202F\u2007\u2060\uFEFF";
 
 struct Breaker {
   std::span<const Letter> Letters;
   const TextBox& Box;
-  float Limit;  // the width of a line at the size that is tried
-  std::vector<TextLayout::Line> Lines;
+  float Limit;   // the width of a line at the size that is tried
+  int Care = 0;  // 1: lines end where parts of a sentence do, if there are any; 2: or rather a whole one
+  std::vector<TextLayout::Line> Lines{};
+  int Torn = 0;  // ends of lines with less care
   bool Fits = true;
 
   float WidthOf(size_t begin, size_t i) const {
@@ -85,14 +89,22 @@ struct Breaker {
   size_t TakeLine(size_t begin) {
     const bool wraps = Limit && Box.Lines != 1;
     float width = -Box.Spacing;
-    size_t breakAt = begin;
+    size_t breaks[] = {begin, begin, begin};  // the last one for each care
     for (size_t i = begin; i < Letters.size(); ++i) {
       if (Letters[i].Code == '\n') return Add(begin, i), i + 1;
-      if (i > begin && MayBreak(Letters[i - 1].Code, Letters[i].Code)) breakAt = i;
+      if (i > begin && MayBreak(Letters[i - 1].Code, Letters[i].Code)) {
+        breaks[0] = i;
+        if (IsOneOf(Letters[i - 1].Code, PartEnds)) breaks[1] = i;
+        if (IsOneOf(Letters[i - 1].Code, SentenceEnds)) breaks[2] = i;
+      }
       width += WidthOf(begin, i);
       if (!wraps || width <= Limit * 1.0001f || IsBlank(Letters[i].Code) || i == begin) continue;
-      if (breakAt == begin) Fits = false, breakAt = i;  // one word fills more than the line
-      return Add(begin, breakAt), breakAt;
+      int care = Care;
+      while (care && breaks[care] == begin) --care;
+      Torn += Care - care;
+      size_t end = breaks[care];
+      if (end == begin) Fits = false, end = i;  // one word fills more than the line
+      return Add(begin, end), end;
     }
     return Add(begin, Letters.size()), Letters.size();
   }
@@ -104,17 +116,23 @@ struct Breaker {
   }
 };
 
+// Breaks the lines in another way if that takes no more of them and tears no more sentences.
+bool Improve(Breaker& breaker, float limit, int care) {
+  Breaker other{breaker.Letters, breaker.Box, limit, care};
+  other.Run();
+  if (!other.Fits || other.Lines.size() > breaker.Lines.size()) return false;
+  if (care == breaker.Care && other.Torn > breaker.Torn) return false;
+  breaker.Limit = limit;
+  breaker.Care = care;
+  breaker.Torn = other.Torn;
+  breaker.Lines = std::move(other.Lines);
+  return true;
+}
+
 // The same number of lines in the narrowest box: all are about equally long then, and no word is left alone.
-std::vector<TextLayout::Line> Balance(std::span<const Letter> letters, const TextBox& box, float limit,
-                                      std::vector<TextLayout::Line> lines) {
-  for (float step = limit / 2; step > limit / 200; step /= 2) {
-    Breaker narrower{letters, box, limit - step, {}};
-    narrower.Run();
-    if (!narrower.Fits || narrower.Lines.size() > lines.size()) continue;
-    limit -= step;
-    lines = std::move(narrower.Lines);
-  }
-  return lines;
+void Balance(Breaker& breaker) {
+  for (float step = breaker.Limit / 2, least = step / 100; step > least; step /= 2)
+    Improve(breaker, breaker.Limit - step, breaker.Care);
 }
 
 }  // namespace
@@ -152,11 +170,13 @@ TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
   TextLayout layout;
   for (float size = 1;; size -= SizeStep) {
     layout.Size = std::max(size, std::min(box.SmallestSize, 1.0f));
-    Breaker breaker{letters, box, box.Width / layout.Size, {}};
+    Breaker breaker{letters, box, box.Width / layout.Size};
     breaker.Run();
+    if (breaker.Fits && breaker.Lines.size() > 1 && box.Width) {
+      for (int care = 2; care && !Improve(breaker, breaker.Limit, care);) --care;
+      if (box.Align == Align::Center) Balance(breaker);
+    }
     layout.Lines = std::move(breaker.Lines);
-    if (breaker.Fits && layout.Lines.size() > 1 && box.Width && box.Align == Align::Center)
-      layout.Lines = Balance(letters, box, breaker.Limit, std::move(layout.Lines));
     if (breaker.Fits || layout.Size <= box.SmallestSize) break;
   }
   if (box.Lines && layout.Lines.size() > size_t(box.Lines)) {

@@ -48,7 +48,9 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
       {"Bien bravo\u00A0!", 5, "Bien|bravo\u00A0!"},  // … or takes the word with it
       {"ブロック", 2, "ブ|ロッ|ク"},                  // the small letter does not begin a line
       {"消します。終", 4, "消しま|す。終"},           // nor does a full stop
-      {"あいう「え」", 4, "あいう|「え」"},           // and a bracket does not end one
+      {"ボムに。まわりを消します。", 9, "ボムに。|まわりを消します。"},  // a sentence stays together …
+      {"一起，那可是超级大的。走", 9, "一起，|那可是超级大的。走"},      // … or a part of one …
+      {"あいう「え」", 4, "あいう|「え」"},                              // and a bracket does not end one
       {"5个方块变火箭", 3.5f, "5个方块|变火箭"},
       {"abcdefgh ij", 2, "abcd|efgh|ij"},  // one word wider than the line
   };
