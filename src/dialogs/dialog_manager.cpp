@@ -44,10 +44,12 @@ void HideBackground() {
   if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
 }
 
-// Some dialogs move in without switching themselves on.
+// Some dialogs move in without switching themselves on. All lists are locked while a dialog is open, but for
+// its own.
 void PlayIn(Dialog& dialog) {
   dialog.Host().SetActive(true);
   dialog.PlayDialogInAnimation();
+  for (auto* list : dialog.Host().GetAllBelow<VerticalScrollController>(true)) list->Unlock();
 }
 
 Dialog* Make(std::string_view name) {

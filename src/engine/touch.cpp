@@ -20,6 +20,7 @@ void Input::Report(int64_t finger, TouchPhase phase, Vec2 position) {
     if (_down) return;
     _down = true;
     _finger = finger;
+    ++_touches;
   } else if (!_down || finger != _finger) {
     return;
   }
@@ -28,7 +29,7 @@ void Input::Report(int64_t finger, TouchPhase phase, Vec2 position) {
   if (phase == TouchPhase::Moved && !_pending.empty() && _pending.back().Phase == phase)
     _pending.back().Position = position;
   else
-    _pending.push_back({phase, position});
+    _pending.push_back({phase, position, _touches});
 }
 
 void Input::BeginFrame() {
@@ -46,7 +47,7 @@ void Input::Cancel() {
   _pending.clear();
   _backs = 0;
   _down = false;
-  if (Down(_current.Phase)) _pending.push_back({TouchPhase::Canceled, _current.Position});
+  if (Down(_current.Phase)) _pending.push_back({TouchPhase::Canceled, _current.Position, _current.Number});
 }
 
 }  // namespace engine

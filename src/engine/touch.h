@@ -13,6 +13,7 @@ enum class TouchPhase : uint8_t { None, Began, Moved, Held, Ended, Canceled };
 struct Touch {
   TouchPhase Phase = TouchPhase::None;
   Vec2 Position{0, 0};  // in pixels of the window, from the lower left
+  uint32_t Number = 0;  // 1 for the first touch, and so on; the last one's when nothing touches
 };
 
 // Gives out what the system reports, one phase a frame, so that a quick tap still begins and ends in frames
@@ -38,6 +39,7 @@ class Input {
  private:
   Touch _current;
   std::vector<Touch> _pending;
+  uint32_t _touches = 0;
   int64_t _finger = 0;
   bool _down = false;
   bool _back = false;

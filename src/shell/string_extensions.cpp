@@ -22,6 +22,20 @@ constexpr std::u32string_view allowed =
 constexpr bool IsSmallOrDigit(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); }
 constexpr bool IsLetterOrDigit(char32_t c) { return IsSmallOrDigit(c) || (c >= 'A' && c <= 'Z'); }
 
+constexpr bool IsBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
+
+// The length of a mark at the beginning of the text, or 0 when there is none.
+size_t MarkLength(std::string_view text) {
+  if (text.starts_with("<!--")) {
+    const size_t end = text.find("-->", 4);
+    return end == text.npos ? 0 : end + 3;
+  }
+  const size_t name = text.starts_with("</") ? 2 : 1;
+  if (!text.starts_with('<') || name >= text.size() || text[name] < 'a' || text[name] > 'z') return 0;
+  const size_t end = text.find_first_of("<>", name);
+  return end == text.npos || text[end] == '<' ? 0 : end + 1;
+}
+
 // What may stand in an address: before the at sign, and as a part of the name behind it.
 bool IsMailboxLetter(char c) {
   return IsSmallOrDigit(uint8_t(c)) ||
@@ -51,6 +65,38 @@ std::string StringExtensions::Printable(std::string_view text) {
     else if (!replaced)
       clean += '?';
     replaced = !shown;
+  }
+  return clean;
+}
+
+std::string_view StringExtensions::TrimStart(std::string_view text) {
+  while (!text.empty() && IsBlank(text.front())) text.remove_prefix(1);
+  return text;
+}
+
+std::string_view StringExtensions::Trim(std::string_view text) {
+  while (!text.empty() && IsBlank(text.back())) text.remove_suffix(1);
+  return TrimStart(text);
+}
+
+std::string RegexLib::RemoveTags(std::string_view text) {
+  std::string clean;
+  for (size_t at = 0; at < text.size();) {
+    if (const size_t length = MarkLength(text.substr(at)))
+      at += length;
+    else
+      clean += text[at++];
+  }
+  return clean;
+}
+
+std::string RegexLib::CleanLine(std::string_view text) {
+  std::string clean;
+  for (const char letter : RemoveTags(text)) {
+    if (!IsBlank(letter))
+      clean += letter;
+    else if (!clean.empty() && clean.back() != ' ')
+      clean += ' ';
   }
   return clean;
 }

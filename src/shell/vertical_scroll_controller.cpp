@@ -55,9 +55,9 @@ float VerticalScrollController::AreaHeight() const { return ScrollArea->Size.y; 
 
 void VerticalScrollController::SetBounds(float height) {
   const float area = AreaHeight();
-  _contentHeight = std::max(height, area);
+  _contentHeight = height;
   _drag.Bottom = _scrollOffsetTop + area / 2;
-  _drag.Top = _contentHeight - area / 2 + _scrollOffsetBottom;
+  _drag.Top = std::max(height, area) - area / 2 + _scrollOffsetBottom;
   _throwForce = 0;
 }
 
@@ -91,6 +91,12 @@ void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldU
 void VerticalScrollController::SetScrollAreaHeight(float height) {
   ScrollArea->Size.y = height;
   SetContentSize(height, false);
+}
+
+void VerticalScrollController::FitToArea() {
+  const float position = ContentY() - _drag.Bottom;
+  SetBounds(_contentHeight);
+  SetLocalPos(_drag.Bottom + position);
 }
 
 void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Bottom); }

@@ -48,6 +48,8 @@ class VerticalScrollController : public engine::Component {
   // there and any other one glides to its end.
   void SetContentSizeAnimated(float height, bool shouldUpdatePos);
   void SetScrollAreaHeight(float height);
+  // The scroll area has got another size: shows the same rows in it.
+  void FitToArea();
 
   void ScrollToTop();
   void ScrollToBottom();

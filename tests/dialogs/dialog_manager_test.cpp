@@ -8,6 +8,7 @@
 #include "engine/collider.h"
 #include "engine/mesh.h"
 #include "engine/template.h"
+#include "shell/vertical_scroll_controller.h"
 #include "support/dialog_hand.h"
 #include "support/dialog_scene.h"
 #include "support/expect_failures.h"
@@ -102,6 +103,17 @@ TEST_F(DialogManagerTest, AButtonThatWasOffStaysOff) {
   EXPECT_FALSE(hand.Part("Yes").Get<engine::Box>()->Enabled());
   hand.Press("Close");
   EXPECT_EQ(hand.Front(), "");
+}
+
+TEST_F(DialogManagerTest, OnlyTheListsOfTheDialogInFrontMove) {
+  Show({"QuitDialog"});
+  engine::Node& field = engine::Template::Find("Kit/list")->Copy(&dialogs.GetActiveDialog()->Host());
+  const VerticalScrollController& list = *field.Find("Rows")->Get<VerticalScrollController>();
+  EXPECT_FALSE(list.IsLocked());
+  Show({"SettingsDialog"});
+  EXPECT_TRUE(list.IsLocked());
+  dialogs.CloseCurrentDialog();
+  EXPECT_FALSE(list.IsLocked());
 }
 
 TEST_F(DialogManagerTest, AFailureWhileClosingDoesNotKeepTheOthersAway) {

@@ -23,6 +23,9 @@ TEST(StringExtensions, CleansWhatOthersWrote) {
   EXPECT_EQ(StringExtensions::Printable("a\xff\xfe\nb"), "a?b");
   EXPECT_EQ(RegexLib::GetAvailableCharacters("‘Bob’ \t [the]  <b>#1</b>"), "'Bob' the b1/b");
   EXPECT_EQ(RegexLib::CountAsciiLetters("é-aB3 漢"), 3);
+  EXPECT_EQ(RegexLib::RemoveTags("a <b>1</b> <3 <!-- x > --> <B> 4<5 <size=9"), "a 1 <3  <B> 4<5 <size=9");
+  EXPECT_EQ(RegexLib::CleanLine(" \n We  <i>are</i>\n\nmany "), "We are many ");
+  EXPECT_EQ(StringExtensions::Trim(" \t a b \n"), "a b");
 }
 
 TEST(RegexLib, FindsAddressesAnywhere) {

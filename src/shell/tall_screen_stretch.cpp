@@ -1,0 +1,50 @@
+#include "shell/tall_screen_stretch.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/clip_area.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "map/map_page_sizer.h"
+#include "shell/camera_helper.h"
+#include "shell/vertical_scroll_controller.h"
+
+namespace game {
+namespace {
+const engine::Register<TallScreenStretch> registered{"TallScreenStretch"};
+constexpr float UsualHeight = 16.0f / 9;  // by the width
+}  // namespace
+
+void TallScreenStretch::Describe(engine::Fields& fields) {
+  fields("Stretched", Stretched);
+  fields("Lowered", Lowered);
+  fields("Part", Part);
+}
+
+float TallScreenStretch::Room() const {
+  if (const auto* page = Host().GetAbove<MapPageSizer>()) return std::max(0.0f, page->CenterPanelExtend);
+  const float room = CameraHelper->Height - CameraHelper->Width * UsualHeight;
+  return std::max(0.0f, room * Part / Host().WorldScale().y);
+}
+
+// Also when the window gets another size.
+void TallScreenStretch::Fit() {
+  const float room = Room(), more = room - std::exchange(_room, room);
+  if (std::abs(more) < 0.001f) return;
+  for (const auto& node : Lowered) node->SetPosition(node->Position() - engine::Vec3(0, more, 0));
+  for (const auto& node : Stretched) Stretch(*node, more);
+}
+
+void TallScreenStretch::Stretch(engine::Node& node, float more) const {
+  const bool within = std::any_of(Stretched.begin(), Stretched.end(),
+                                  [&](const auto& other) { return other != &node && node.IsBelow(*other); });
+  if (!within) node.SetPosition(node.Position() - engine::Vec3(0, more / 2, 0));
+  if (auto* sprite = node.Get<engine::Sprite>()) sprite->Size = sprite->DrawnSize() + engine::Vec2(0, more);
+  if (auto* box = node.Get<engine::Box>()) box->Size.y += more;
+  if (auto* area = node.Get<engine::ClipArea>()) area->Size.y += more;
+  if (auto* list = node.Get<VerticalScrollController>()) list->FitToArea();
+}
+
+}  // namespace game
