@@ -1,7 +1,6 @@
 // Finds what nobody could play in the drawing of a level.
 #include <algorithm>
 
-#include "board/direction.h"
 #include "engine/format.h"
 #include "items/item_catalogue.h"
 #include "level_drawing.h"
@@ -52,14 +51,6 @@ std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key) {
   return "";
 }
 
-// How many columns and rows a piece covers, from its lower left cell.
-CellStep SizeOf(TiledEditorId id) {
-  const ItemType type = AsItemType(id);
-  if (type != ItemType::Blaster) return {KindOf(type).Size, KindOf(type).Size};
-  const bool isUpright = VariantOf(type, id) % 4 < 2;
-  return isUpright ? CellStep{1, 2} : CellStep{2, 1};
-}
-
 class Checker {
  public:
   explicit Checker(const DrawnLevel& drawing) : _drawing(drawing), _level(drawing.Level) {}
@@ -106,7 +97,7 @@ void Checker::CheckGroups() {
   for (size_t i = 0; i < _level.GroupList.size(); ++i) {
     _line = _drawing.GroupLines[i];
     for (const TiledObjectMetaData& member : _level.GroupList[i].Items)
-      if (!KindOf(AsItemType(IdOf(member))).IsPiece() || SizeOf(IdOf(member)) != CellStep{1, 1})
+      if (!KindOf(AsItemType(IdOf(member))).IsPiece() || KindOf(AsItemType(IdOf(member))).Size > 1)
         Fail(Format("{0} can't come from a group", Name(IdOf(member))));
   }
 }
@@ -151,7 +142,8 @@ void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
   _markers += type == ItemType::Blaster;
 
   // It stands in its lower left cell.
-  const CellStep size = SizeOf(id);
+  const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
+  const CellStep size = SizeOf(type, Direction(direction));
   if (size == CellStep{1, 1}) return;
   if (!piece.Properties.empty() && type != ItemType::Blaster)
     Fail("a big piece can't be in a cage or a wall");

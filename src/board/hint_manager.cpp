@@ -28,7 +28,7 @@ constexpr int FirstLevelWithoutGoalHints = 6;
 
 bool IsCalm() {
   return !FallManager::AreThereActiveAnimations() && !FallManager::AreFallsBlocked() &&
-         !CollectorItemsController::AreBlastersWaiting();
+         !CollectorItemsController::AreCollectorsWaiting();
 }
 
 void ShowMark(SolidColorItem& cube, const MatchGroup& group) {

@@ -211,7 +211,8 @@ void LevelBuilder::TakeBack(Item& item) {
 
 // Everything in the scene that looks after one attempt begins anew.
 void LevelBuilder::PrepareScene(Level& level) {
-  if (level.ItemCounts[size_t(Index(ItemType::Blaster))] > 0 && BlasterItemCollectAnimation)
+  const auto isThere = [&](ItemType type) { return level.ItemCounts[size_t(Index(type))] > 0; };
+  if ((isThere(ItemType::Blaster) || isThere(ItemType::Wall)) && BlasterItemCollectAnimation)
     ObjectPool::Current().CreatePool(*BlasterItemCollectAnimation, BlasterCollectPoolSize);
   if (CurrentTopPanel) CurrentTopPanel->SceneReloadedSetups(level);
   if (auto* taps = TapListener::Instance()) {

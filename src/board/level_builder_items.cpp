@@ -44,9 +44,10 @@ T* MovedTo(Vec3 position, T* item) {
 }
 
 // Whether all cells that such a piece covers exist and are free: to the right of this one and above.
-bool HasRoomFor(const ItemKind& kind, const Cell& cell) {
-  for (int x = cell.X; x < cell.X + kind.Size; ++x)
-    for (int y = cell.Y; y < cell.Y + kind.Size; ++y) {
+bool HasRoomFor(const ItemDescription& description, const Cell& cell) {
+  const CellStep size = SizeOf(description.ItemType, description.Properties.Direction);
+  for (int x = cell.X; x < cell.X + size.X; ++x)
+    for (int y = cell.Y; y < cell.Y + size.Y; ++y) {
       const Cell* covered = cell.CurrentGrid->At(x, y);
       if (!covered || !covered->Exists || covered->HasItem()) return false;
     }
@@ -145,7 +146,10 @@ void LevelBuilder::UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData&
       description.TiledEditorId == TiledEditorId::Empty && !description.Properties.WallGroup.empty();
   if (isBareWall) description.ItemType = ItemType::Wall;
   if (description.ItemType == ItemType::None) return;
-  if (!HasRoomFor(KindOf(description.ItemType), cell))
+  const CellStep aim = StepTo(description.Properties.Direction);
+  if (description.ItemType == ItemType::Blaster && (aim.X == 0) == (aim.Y == 0))
+    return LogManager::Error(LogTags::LevelBuilder, "The blaster on {0} points nowhere", cell.ToString());
+  if (!HasRoomFor(description, cell))
     return LogManager::Error(LogTags::LevelBuilder, "There is no room for {0} on {1}",
                              Name(description.ItemType), cell.ToString());
   if (Item* item = isBareWall ? CreateItemInternal(description) : CreateItem(description))

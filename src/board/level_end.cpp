@@ -51,7 +51,7 @@ engine::Routine Level::WaitForFallingItems() {
   while (!IsWinCancelled() && (WinBlocks.Held() || FallManager::AreThereActiveAnimations()));
   if (Cancelled) co_return;
   co_await Seconds(0.5f);
-  while (!IsWinCancelled() && CollectorItemsController::AreBlastersWaiting()) co_await NextFrame();
+  while (!IsWinCancelled() && CollectorItemsController::AreCollectorsWaiting()) co_await NextFrame();
   if (Cancelled) co_return;
 
   const auto wasMade = [&](ItemType type) { return ItemCounts[size_t(Index(type))] > 0; };

@@ -43,9 +43,10 @@ void CollectorItems::RemoveNextLaunchItem() {
   if (!_launchQueue.empty()) _launchQueue.pop_front();
 }
 
-bool CollectorItemsController::AreBlastersWaiting() {
+bool CollectorItemsController::AreCollectorsWaiting() {
   const CollectorItemsController* controller = Instance();
-  return controller && controller->_blasters.WaitingToLaunchCount() > 0;
+  return controller &&
+         controller->_blasters.WaitingToLaunchCount() + controller->_walls.WaitingToLaunchCount() > 0;
 }
 
 bool CollectorItemsController::CanBeCollected(MatchType color) const {

@@ -1,4 +1,4 @@
-// Which collector a cube flies to, and which blaster fires next.
+// Which collector a cube flies to, and which one fires next.
 #pragma once
 
 #include <array>
@@ -40,8 +40,8 @@ class CollectorItemsController : public PerLevel<CollectorItemsController> {
  public:
   // A blaster or wall takes in cubes of that colour.
   bool CanBeCollected(MatchType color) const;
-  // Full blasters are about to fire.
-  static bool AreBlastersWaiting();
+  // Full blasters are about to fire, or full walls to go off.
+  static bool AreCollectorsWaiting();
   CollectorItems& GetBlasters() { return _blasters; }
   CollectorItems& GetWalls() { return _walls; }
   // The id for the next collector that joins.

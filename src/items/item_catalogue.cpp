@@ -231,7 +231,8 @@ const std::array<ItemKind, ItemTypeCount> kinds{{
                    BlasterGreenUp,  BlasterGreenDown,  BlasterGreenLeft,  BlasterGreenRight,
                    BlasterPurpleUp, BlasterPurpleDown, BlasterPurpleLeft, BlasterPurpleRight,
                    BlasterOrangeUp, BlasterOrangeDown, BlasterOrangeLeft, BlasterOrangeRight},
-     .Resources = "BlasterItemResources"},
+     .Resources = "BlasterItemResources",
+     .Size = 2},
     {.Type = ItemType::Soap,
      .EditorIds = {TiledEditorId::Soap},
      .GoalNames = {"soapgoal"},
@@ -363,6 +364,12 @@ std::array<ItemType, TiledEditorIdCount> KindsByEditorId() {
 const ItemKind& KindOf(ItemType type) {
   const int index = Index(type);
   return kinds[index >= 0 && index < ItemTypeCount ? size_t(index) : 0];
+}
+
+CellStep SizeOf(ItemType type, Direction direction) {
+  const int size = KindOf(type).Size;
+  if (type != ItemType::Blaster) return {size, size};
+  return StepTo(direction).X == 0 ? CellStep{1, size} : CellStep{size, 1};
 }
 
 ItemType AsItemType(TiledEditorId id) {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "board/direction.h"
 #include "items/item_types.h"
 #include "items/tiled_editor_id.h"
 
@@ -34,7 +35,7 @@ struct ItemKind {
   std::vector<int> ParticlePools, AnimatorPools;
   // What is out of its animators' pools is taken back for a new attempt.
   bool RecycleAnimators = false;
-  // It covers so many cells to the right and upwards from its own.
+  // It covers so many cells to the right and upwards from its own; a blaster only in one of these directions.
   int Size = 1;
   // It lies over cells or belongs to them: the level builder makes no piece of it.
   bool BelongsToCell = false;
@@ -45,6 +46,9 @@ struct ItemKind {
 
 // The row of a kind. Numbers that are no kind have that of None.
 const ItemKind& KindOf(ItemType type);
+
+// How many columns and rows a piece covers that points to that side.
+CellStep SizeOf(ItemType type, Direction direction);
 
 // The kind that an editor id makes. None for those that make no piece (None, Empty), and for unknown ones,
 // which is logged.

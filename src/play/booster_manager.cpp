@@ -63,7 +63,7 @@ bool IsBoardMoving() {
 
 bool CanStillBeUsed(const Level& level) {
   return level.MovesLeft() > 0 && !level.LevelWon && !level.IsGoalsCompleted() &&
-         !CollectorItemsController::AreBlastersWaiting();
+         !CollectorItemsController::AreCollectorsWaiting();
 }
 
 }  // namespace

@@ -1,12 +1,8 @@
 #include "play/collect_manager.h"
 
-#include <algorithm>
-#include <limits>
-
-#include "board/cell.h"
-#include "board/match_group.h"
 #include "engine/sprite.h"
 #include "play/collect_animation.h"
+#include "play/collect_data.h"
 
 namespace game {
 namespace {
@@ -15,24 +11,6 @@ const engine::Register<CollectManager> registered{"CollectManager"};
 
 // Below the pieces that it leaves behind.
 constexpr int StartOrder = -50;
-
-// How the pieces stood on the board that were collected together.
-struct CollectData {
-  std::array<int, MaxBoardSize> MinYForXs;
-  const Cell *MostLeft = nullptr, *MostRight = nullptr;
-
-  CollectData() { MinYForXs.fill(std::numeric_limits<int>::max()); }
-  void Add(const Cell& cell) {
-    if (!MostLeft || cell.X < MostLeft->X) MostLeft = &cell;
-    if (!MostRight || cell.X > MostRight->X) MostRight = &cell;
-    int& lowest = MinYForXs[size_t(cell.X)];
-    lowest = std::min(lowest, cell.Y);
-  }
-  bool StartFromLeft(engine::Vec3 target) const {
-    return engine::Length(target - MostLeft->GetFrozenPosition()) <=
-           engine::Length(target - MostRight->GetFrozenPosition());
-  }
-};
 
 void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {
   CollectData data;
@@ -47,7 +25,7 @@ void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {
   for (const auto& flight : flights) {
     const Cell* cell = flight ? flight->ReferencedCell.Get() : nullptr;
     if (!cell) continue;
-    flight->XDelay = fromLeft ? cell->X - data.MostLeft->X : data.MostRight->X - cell->X;
+    flight->XDelay = data.ColumnsBefore(*cell, fromLeft);
     flight->YDelay = cell->Y - data.MinYForXs[size_t(cell->X)];
     if (flight->CollectSpriteRenderer)
       flight->CollectSpriteRenderer->Host().Order += flight->YDelay + StartOrder;

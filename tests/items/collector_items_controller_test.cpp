@@ -13,6 +13,7 @@ class TestCollector : public CollectorItem {
   void StartCollectingItem() override {}
   void OnItemCollectCompleted() override {}
   bool IsAvailable() const override { return Available; }
+  CollectorItems& Collectors() const override { return CollectorItemsController::Instance()->GetWalls(); }
   ItemType GetItemType() const override { return ItemType::Blaster; }
   void ChangeSorting(Sorting) override {}
   Sorting GetSorting() const override { return {}; }

@@ -1,0 +1,234 @@
+#include "items/blaster_item.h"
+
+#include <string>
+
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/hint_manager.h"
+#include "board/item_description.h"
+#include "board/level.h"
+#include "board/match_group.h"
+#include "board/tessary_grid.h"
+#include "engine/animator.h"
+#include "engine/effect.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "items/collector_items_controller.h"
+#include "items/fake_item.h"
+#include "items/item_resources.h"
+#include "play/score_manager.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+using engine::Ease;
+using engine::Sequence;
+using engine::Vec2;
+using engine::Vec3;
+
+const engine::Register<BlasterItem> registered{"BlasterItem"};
+
+constexpr int MarkerOrder = 200, FrontOrder = 3000;
+// Where the ink ends when it is empty, and how high it rises.
+constexpr float InkBottom = -0.314f, InkRise = 0.28f, InkRiseWhenFull = 0.314f, InkScale = 0.65f;
+constexpr float CellSeconds = 0.07f;  // of its flight
+constexpr int OffTheBoard = 15;
+
+// From yellow to purple; there is no orange one.
+constexpr engine::Color inks[] = {{1, 0.753f, 0.118f},
+                                  {0.914f, 0.18f, 0.286f},
+                                  {0.137f, 0.533f, 0.933f},
+                                  {0.302f, 0.71f, 0.208f},
+                                  {0.569f, 0.282f, 0.863f}};
+
+bool IsUpright(Direction direction) { return StepTo(direction).X == 0; }
+// Its head lies in the second cell.
+bool IsForward(Direction direction) { return direction == Direction::Up || direction == Direction::Right; }
+
+}  // namespace
+
+void BlasterItem::Describe(engine::Fields& fields) {
+  CollectorItem::Describe(fields);
+  fields("BlasterTransform", BlasterTransform);
+  fields("FillLayer", FillLayer);
+  fields("ColoredSpriteRenderers", ColoredSpriteRenderers);
+  fields("TrailParticles", TrailParticles);
+  fields("CollectTarget", CollectTarget);
+  fields("CollectParticle", CollectParticle);
+  fields("CollectHitParticle", CollectHitParticle);
+  fields("FakeItem", FakeItem);
+  fields("CurrentAnimator", CurrentAnimator);
+  fields.Action("PlayCollectParticle", [this] { PlayCollectParticle(); });
+}
+
+// --- Making ---
+
+void BlasterItem::Configure(const ItemDescription& description) {
+  CollectorItem::Configure(description);
+  _direction = description.Properties.Direction;
+  Place();
+  ChangeColor();
+  Join();
+}
+
+void BlasterItem::Place() {
+  const bool isUpright = IsUpright(_direction);
+  constexpr float angles[] = {0, 0, 180, 0, 90, 0, 0, 270, 0};  // by direction
+  BlasterTransform->SetAngle(angles[Index(_direction)]);
+  BlasterTransform->SetPosition(isUpright ? Vec2(0, 0.5f) : Vec2(0.5f, 0));
+  FakeItem->Host().SetPosition(isUpright ? Vec2(0, 1) : Vec2(1, 0));
+}
+
+void BlasterItem::ChangeColor() {
+  const size_t color = size_t(Index(MatchType));
+  if (color >= std::size(inks))
+    return LogManager::Error(LogTags::BlasterItem, "Error Changing color. Match type:{0} is not valid",
+                             Name(MatchType));
+  FillLayer->Color = inks[color];
+  for (const auto& effect : {TrailParticles, CollectParticle, CollectHitParticle})
+    effect->Color = inks[color];
+  constexpr std::string_view parts[] = {"_tail", "_nose", "_body"};
+  for (size_t i = 0; i < ColoredSpriteRenderers.size(); ++i)
+    ColoredSpriteRenderers[i]->Picture =
+        engine::Picture("items/blaster_" + std::string(PictureColor(MatchType)) + std::string(parts[i]));
+}
+
+CollectorItems& BlasterItem::Collectors() const {
+  return CollectorItemsController::Instance()->GetBlasters();
+}
+
+void BlasterItem::SetCurrentCell(Cell* cell) {
+  CollectorItem::SetCurrentCell(cell);
+  const Direction second = IsUpright(_direction) ? Direction::Up : Direction::Right;
+  FakeItem->SetCurrentCell(cell ? cell->CurrentGrid->GetCellWithDirection(cell, second) : nullptr);
+}
+
+void BlasterItem::OnBeforeRemove() {
+  CollectorItem::OnBeforeRemove();
+  SetCurrentCell(nullptr);
+  _selectedCells.clear();
+}
+
+// --- Filling ---
+
+void BlasterItem::OnItemCollectCompleted() {
+  // Of cubes that come together only the first one sounds.
+  if (!std::exchange(_areMoreToCome, _waitingCount > 1)) {
+    CollectHitParticle->Play();
+    PlayAudio(0);
+  }
+  const bool isFull = CountArrived();
+  CurrentAnimator->Play("BlasterCollectAnimation");
+  if (_waitingCount > 0) return;
+  UpdateFill();
+  if (isFull) _fillSequence.OnComplete([this] { StartRoutine(StartExplodeAnimation()); });
+}
+
+void BlasterItem::PlayCollectParticle() { CollectParticle->Play(); }
+
+void BlasterItem::UpdateFill() {
+  const float filled = std::min(float(_count) / float(_capacity), 1.0f);
+  const float rise = _count < _capacity ? InkRise : InkRiseWhenFull;
+  engine::Node& ink = FillLayer->Host();
+  _fillSequence.Kill();
+  Sequence fill;
+  fill.Insert(0.2f, engine::MoveToY(ink, rise * filled + InkBottom, 0.6f).SetEase(Ease::OutBounce));
+  fill.Insert(0.2f, engine::ScaleToY(ink, filled * InkScale, 0.6f).SetEase(Ease::OutBounce));
+  _fillSequence = fill.SetTarget(*this);
+}
+
+// --- Firing ---
+
+engine::Routine BlasterItem::StartExplodeAnimation() {
+  co_await engine::Until([this] { return IsItsTurn(); });
+  engine::Hold shuffles =
+      HintManager::Instance() ? HintManager::Instance()->IncreaseShuffleBlocker() : engine::Hold();
+  engine::Hold animation = FallManager::IncreaseMechanicAnimation();
+  engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  _tapBlock.Release();
+  BringToFront();
+  PlayLaunch();
+  co_await engine::Seconds(0.12f);
+  ShakePanels(0.1f);
+  co_await engine::Seconds(0.4f);
+  co_await CreateAnimation();
+
+  ScoreManager::RaiseScore(ScoreGained);
+  _selectedCells.clear();
+  animation.Release();
+  falls.Release();
+  shuffles.Release();
+  EndTurn();
+  const float way = float(OffTheBoard - MaxBoardSize);
+  const Vec3 target = Host().Position() + way * Vec3(StepTo(_direction).X, StepTo(_direction).Y, 0);
+  engine::MoveTo(Host(), target, way * CellSeconds).SetEase(Ease::Linear);
+  co_await engine::Seconds(2);
+  TrailParticles->Stop();
+  RemoveSelf();
+}
+
+void BlasterItem::PlayLaunch() {
+  PlayAudio(1);
+  // The burst comes out of its tail.
+  const CellStep step = StepTo(_direction);
+  const float behind = IsForward(_direction) ? -0.5f : -1.5f;
+  const Vec3 tail = Host().WorldPosition() + behind * Vec3(step.X, step.Y, 0);
+  if (Resources) Resources->PlayParticle(IsUpright(_direction), tail);
+  CurrentAnimator->Play("BlasterLaunchAnimation");
+  TrailParticles->Host().SetActive(true);
+  TrailParticles->Play();
+}
+
+// The way over the board: each cell goes off when the marker sets off for it.
+Sequence BlasterItem::CreateAnimation() {
+  Sequence sweep;
+  Cell* own = CurrentCell();
+  if (!own) return sweep;
+  Cell* second = FakeItem->CurrentCell();
+  const CellStep step = StepTo(_direction);
+  const int start = IsUpright(_direction) ? own->Y : own->X;
+  const int cells = IsForward(_direction) ? MaxBoardSize - start : start + 1;
+  const Cell* head = IsForward(_direction) ? second : own;
+  for (int i = 1; i <= cells; ++i) {
+    if (Cell* cell = head ? own->CurrentGrid->At(head->X + i * step.X, head->Y + i * step.Y) : nullptr;
+        cell && cell->Exists) {
+      CloseCell(*cell);
+      sweep.AppendCallback([this, cell] { ExplodeCell(*cell); });
+    }
+    const Vec3 next = Host().Position() + float(i) * Vec3(step.X, step.Y, 0);
+    sweep.Append(engine::MoveTo(Host(), next, CellSeconds).SetEase(Ease::Linear));
+  }
+  SetCurrentCell(nullptr);
+  CloseCell(*own);
+  if (second) CloseCell(*second);
+  sweep.SetTarget(*this);
+  return sweep;
+}
+
+void BlasterItem::CloseCell(Cell& cell) { _selectedCells.push_back(cell.RejectsFallInside()); }
+
+void BlasterItem::ExplodeCell(Cell& cell) {
+  cell.ExplodeCellItemWithBlaster();
+  if (cell.HasItem()) {
+    const engine::Ref<Item> item = cell.CurrentItem();
+    item->PreventRaiseScore();
+    ScoreGained += item->GetScore();
+    const Item* caged = item->GetItemType() == ItemType::Cage ? item->GetSubItem() : nullptr;
+    if (caged) ScoreGained += caged->GetScore();
+    item->ExplodeByBlasterItem();
+    if (item) item->AllowRaiseScore();
+  }
+  cell.RemoveBubble();
+}
+
+// --- Looks ---
+
+void BlasterItem::ChangeSorting(Sorting sorting) {
+  _sorting = sorting;
+  sorting.Above(MarkerOrder).ApplyTo(*BlasterTransform);
+}
+
+void BlasterItem::BringToFront() { ChangeSorting(_sorting.Above(FrontOrder)); }
+
+}  // namespace game

@@ -1,0 +1,23 @@
+// What grows on a piece of a wall.
+#pragma once
+
+#include <vector>
+
+#include "board/sorting.h"
+#include "engine/component.h"
+
+namespace game {
+
+// All of it is hidden in the template.
+class WallEffect : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  // Shows each part with that many chances in ten.
+  void ShowOverlays(int rate);
+  void UpdateSorting(Sorting sorting);
+
+  engine::Link<engine::Node> SideOverlay;
+  std::vector<engine::Link<engine::Node>> Overlays;
+};
+
+}  // namespace game

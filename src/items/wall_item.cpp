@@ -1,0 +1,239 @@
+#include "items/wall_item.h"
+
+#include "board/fall_manager.h"
+#include "board/item_description.h"
+#include "board/level.h"
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "engine/effect.h"
+#include "engine/fields.h"
+#include "engine/loop.h"
+#include "engine/sprite.h"
+#include "items/can_cast_shadow_component.h"
+#include "items/collector_items_controller.h"
+#include "items/item_resources.h"
+#include "items/touching_pieces.h"
+#include "items/wall_effect.h"
+#include "shell/bitmap_number_display.h"
+
+namespace game {
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+
+const engine::Register<WallItem> registered{"WallItem"};
+
+constexpr int JointOrder = 10, FireworksOrder = 12;
+constexpr int HighestFireworksOrder = 1450;  // below the bubbles
+constexpr Vec3 FireworksOffset(-0.02f, -0.123f, 0);
+constexpr int FewCubes = 5;
+constexpr float FuseSeconds = 1.4f, SettleSeconds = 0.5f;
+
+// Pictures among the resources. The first three are the bricks: with no wall to the left, on both sides, with
+// none to the right.
+constexpr size_t JointLeft = 3, JointInside = 4, JointRight = 5;
+constexpr size_t CornerLeft = 6, CornerRight = 7;
+constexpr size_t Ribbons = 8, Dials = 14;
+
+// What was hidden lies still for a moment before anything falls.
+engine::Routine SettleDown(std::vector<engine::Hold> holds) { co_await engine::Seconds(SettleSeconds); }
+
+}  // namespace
+
+void WallItem::Describe(engine::Fields& fields) {
+  CollectorItem::Describe(fields);
+  fields("WallSpriteRenderer", WallSpriteRenderer);
+  fields("JointSpriteRenderer", JointSpriteRenderer);
+  fields("JointCornerSpriteRenderer", JointCornerSpriteRenderer);
+  fields("WallEffects", WallEffects);
+  fields("CollectTarget", CollectTarget);
+  fields("CollectAnimator", CollectAnimator);
+  fields("DynamiteRibbonSpriteRenderer", DynamiteRibbonSpriteRenderer);
+  fields("DynamiteDialSpriteRenderer", DynamiteDialSpriteRenderer);
+  fields("CurrentBitmapNumberDisplay", CurrentBitmapNumberDisplay);
+  fields("SparksSmall", SparksSmall);
+  fields("SparksBig", SparksBig);
+  fields("HitParticle", HitParticle);
+}
+
+// --- Making ---
+
+void WallItem::Configure(const ItemDescription& description) {
+  const ItemProperties& properties = description.Properties;
+  CollectorItem::Configure(description);
+  Group = properties.WallGroup;
+  _dynamiteScale = properties.Scale;
+  _dynamiteOffset = properties.Offset;
+}
+
+void WallItem::SetInnerItem(Item& item) {
+  _innerItem = item;
+  item.Host().SetActive(false);
+}
+
+Item* WallItem::ExtractSubItem() {
+  Item* item = std::exchange(_innerItem, nullptr).Get();
+  if (!item) return nullptr;
+  item->Host().SetActive(true);
+  item->MasterItemExplode = engine::Loop::CurrentFrame();
+  return item;
+}
+
+CollectorItems& WallItem::Collectors() const { return CollectorItemsController::Instance()->GetWalls(); }
+
+void WallItem::OnBoardBuilt() {
+  if (!_master) LinkNeighbours(*CurrentCell());
+}
+
+void WallItem::LinkNeighbours(Cell& cell) {
+  const auto belongs = [&](const WallItem& piece) { return piece.Group == Group && !piece._master; };
+  std::vector<PlacedPiece<WallItem>> pieces;
+  FindTouchingPieces(&cell, belongs, pieces);
+  for (const auto& [piece, place] : pieces) {
+    piece->_master = *this;
+    piece->UpdateSprites();
+    place->HideBubble();
+    _pieces.push_back(*piece);
+    _upperRow = std::max(_upperRow, place->Y);
+  }
+  Join();
+  PlaceFireworks();
+}
+
+// In the middle of the wall.
+void WallItem::PlaceFireworks() {
+  Vec3 min = Host().WorldPosition(), max = min;
+  for (const auto& piece : _pieces) {
+    min = glm::min(min, piece->Host().WorldPosition());
+    max = glm::max(max, piece->Host().WorldPosition());
+  }
+  CollectTarget->SetActive(true);
+  CollectTarget->SetScale(_dynamiteScale);
+  CollectTarget->SetWorldPosition((min + max) * 0.5f + Vec3(_dynamiteOffset, 0));
+  CollectTarget->SetPosition(CollectTarget->Position() + FireworksOffset);
+  if (IsColor(MatchType)) {
+    DynamiteRibbonSpriteRenderer->Picture = Resources->Sprites[Ribbons + size_t(Index(MatchType))];
+    DynamiteDialSpriteRenderer->Picture = Resources->Sprites[Dials + size_t(Index(MatchType))];
+  }
+  UpdateCollectTargetCount();
+  ChangeSorting(_sorting);
+}
+
+// --- Filling ---
+
+void WallItem::OnItemCollectCompleted() {
+  const bool isFull = CountArrived();
+  PlayAudio(0);
+  HitParticle->Play();
+  UpdateCollectTargetCount();
+  PlayHit();
+  if (isFull) StartRoutine(ExplodeWall());
+}
+
+void WallItem::UpdateCollectTargetCount() {
+  const int left = _capacity - _count;
+  if (left < 0) return;
+  for (const auto& sparks : SparksSmall) sparks->SetActive(left <= FewCubes);
+  engine::Node& number = CurrentBitmapNumberDisplay->Host();
+  if (left < 10) {
+    number.SetScale(0.896f);
+    number.SetPosition(Vec2(0.032f, 0.004f));
+  }
+  CurrentBitmapNumberDisplay->Show(left);
+}
+
+void WallItem::PlayHit() {
+  CollectAnimator->Set("collect", _waitingCount > 0);
+  if (_waitingCount > 0) return;
+  CollectAnimator->Set("single_collect", 1);
+  StartRoutine(StopHit());
+}
+
+engine::Routine WallItem::StopHit() {
+  co_await engine::Seconds(0.1f);
+  CollectAnimator->Set("single_collect", 0);
+}
+
+// --- The end ---
+
+engine::Routine WallItem::ExplodeWall() {
+  co_await engine::Until([this] { return IsItsTurn(); });
+  std::vector<engine::Hold> holds;
+  holds.push_back(FallManager::IncreaseMechanicAnimation());
+  holds.push_back(FallManager::IncreaseWaitingFallBlocker());
+  PlayAudio(1);
+  for (const auto& sparks : SparksSmall) sparks->SetActive(false);
+  for (const auto& sparks : SparksBig) sparks->SetActive(true);
+  CollectAnimator->Set("explode", 1);
+  co_await engine::Seconds(FuseSeconds);
+
+  holds.push_back(std::move(_tapBlock));
+  CurrentLevel->StartRoutine(SettleDown(std::move(holds)));
+  EndTurn();
+  Blow();
+}
+
+void WallItem::Blow() {
+  CollectTarget->SetActive(false);
+  if (Resources) Resources->PlayParticle(1, CollectTarget->WorldPosition());
+  ShakePanels(0.2f);
+  const std::vector<engine::Ref<WallItem>> pieces = std::exchange(_pieces, {});
+  for (size_t i = pieces.size(); i-- > 0;)  // itself last
+    if (pieces[i]) pieces[i]->Explode();
+}
+
+// Whatever lies over the cell stays.
+void WallItem::Explode() {
+  Cell& cell = *CurrentCell();
+  CanCastShadowComponent::HideShadowIfPossible(cell);
+  Item* inner = ExtractSubItem();
+  if (inner) inner->Host().SetParent(Host().Parent());
+  ++CurrentLevel->TotalExplodedItemCount;
+  CurrentLevel->DecreaseItemCountOnGrid(ItemType::Wall);
+  StartExplode();
+  cell.SetCurrentItem(nullptr);
+  TessaryGrid::CreateSubItem(inner, cell);
+  CanCastShadowComponent::CastShadowIfPossible(cell);
+  cell.ShowBubble();
+}
+
+// --- Looks ---
+
+void WallItem::UpdateSprites() {
+  const auto goesOn = [&](Direction side) {
+    const auto* piece =
+        PieceOn<WallItem>(CurrentCell()->CurrentGrid->GetCellWithDirection(CurrentCell(), side));
+    return piece && piece->Group == Group;
+  };
+  const bool left = goesOn(Direction::Left), right = goesOn(Direction::Right);
+  const size_t shape = !left ? 0 : right ? 1 : 2;
+  const auto show = [&](engine::Sprite& renderer, size_t sprite) {
+    renderer.Picture = Resources->Sprites[sprite];
+  };
+  show(*WallSpriteRenderer, shape);
+  if (goesOn(Direction::Down)) {
+    if (!left || !right)
+      show(*JointSpriteRenderer, left ? JointRight : JointLeft);
+    else if (!goesOn(Direction::LeftDown))
+      show(*JointCornerSpriteRenderer, CornerLeft);
+    else if (!goesOn(Direction::RightDown))
+      show(*JointCornerSpriteRenderer, CornerRight);
+    else
+      show(*JointSpriteRenderer, JointInside);
+  }
+  if (engine::Chance::Looks().Range(0, 10) < 5 && !WallEffects.empty())
+    WallEffects[std::min(shape, WallEffects.size() - 1)]->ShowOverlays(6);
+}
+
+void WallItem::ChangeSorting(Sorting sorting) {
+  _sorting = sorting;
+  sorting.ApplyTo(WallSpriteRenderer->Host());
+  sorting.Above(JointOrder).ApplyTo(JointSpriteRenderer->Host());
+  sorting.Above(JointOrder).ApplyTo(JointCornerSpriteRenderer->Host());
+  for (const auto& effect : WallEffects) effect->UpdateSorting(sorting);
+  const int order = std::min(sorting.Order + 100 * _upperRow, HighestFireworksOrder);
+  Sorting{sorting.LayerId, order}.Above(FireworksOrder).ApplyTo(*CollectTarget);
+}
+
+}  // namespace game

@@ -1,0 +1,118 @@
+#include "play/blaster_collect_animation.h"
+
+#include "board/cell.h"
+#include "engine/fields.h"
+#include "engine/visual_tweens.h"
+#include "items/collector_item.h"
+#include "play/blaster_collect_manager.h"
+#include "shell/object_pool.h"
+#include "shell/shared_image_library.h"
+
+namespace game {
+namespace {
+
+using engine::Ease;
+using engine::Length;
+using engine::Lerp;
+using engine::Sequence;
+using engine::Vec3;
+
+const engine::Register<BlasterCollectAnimation> registered{"BlasterCollectAnimation"};
+
+constexpr float ColumnSeconds = 0.04f;  // each further column leaves so much later
+constexpr float CubeSeconds = 0.1f;     // and each cube, where they leave one by one
+constexpr float Drop = 2.2f;            // how far the lowest cube drops
+constexpr float Speed = 13, ShortSpeed = 11, ShortWay = 3;
+constexpr int CurveSteps = 20;
+constexpr int LiftedOrder = 1600, OneByOneOrder = 2000, RowOrder = 100;
+constexpr float ArrivalScale = 0.8f, ShadowAlpha = 55 / 255.0f;
+
+// A quadratic curve through the plane of the board.
+Vec3 CurveAt(Vec3 from, Vec3 middle, Vec3 to, float t) {
+  return Lerp(Lerp(from, middle, t), Lerp(middle, to, t), t);
+}
+
+}  // namespace
+
+void BlasterCollectAnimation::Describe(engine::Fields& fields) {
+  fields("CurrentSpriteRenderer", CurrentSpriteRenderer);
+  fields("ShadowSpriteRenderer", ShadowSpriteRenderer);
+  fields("Container", Container);
+}
+
+void BlasterCollectAnimation::StartAnimation(ItemType itemType, Vec3 start, CollectorItem& master,
+                                             Cell* referenceCell, bool isSpecialItem, Sorting oldSorting) {
+  _master = master;
+  _isSpecialItem = isSpecialItem;
+  ReferencedCell = referenceCell;
+  TargetPosition = master.CollectTarget->WorldPosition();
+  ShadowSpriteRenderer->Color.A = 0;
+  CurrentSpriteRenderer->Picture = SharedImageLibrary::GetGoalSpriteByItemType(itemType);
+  oldSorting.ApplyTo(CurrentSpriteRenderer->Host());
+  Container->SetWorldPosition(start);
+  Container->SetScale(1);
+  master.StartCollectingItem();
+  BlasterCollectManager::Instance()->Register(*this, master.CollectorId);
+}
+
+void BlasterCollectAnimation::PlayAnimation(Place place) {
+  _sequence = _isSpecialItem ? FlyOneByOne(place) : DropAndFly(place);
+  _sequence.SetTarget(*this).OnComplete([this] { Arrive(); });
+}
+
+Sequence BlasterCollectAnimation::DropAndFly(Place place) {
+  const float start = float(place.XDelay) * ColumnSeconds, drop = float(place.YDelay) + Drop;
+  const Vec3 from = Container->WorldPosition(), below = from - Vec3(0, drop, 0);
+  const float way = Length(TargetPosition - below);
+
+  Sequence flight;
+  flight.Insert(start, engine::MoveToWorld(*Container, below, drop / Speed).SetEase(Ease::Linear));
+  flight.InsertCallback(0.05f, [this, place] {
+    const Sorting lifted = Sorting::Of(CurrentSpriteRenderer->Host()).Above(LiftedOrder);
+    lifted.ApplyTo(CurrentSpriteRenderer->Host());
+    lifted.Above(-place.YDelay * RowOrder - 1).ApplyTo(ShadowSpriteRenderer->Host());
+  });
+  ShowShadow(flight, start);
+  AppendCurve(flight, start + drop / Speed, below, 0.5f, way < ShortWay ? ShortSpeed : Speed);
+  return flight;
+}
+
+// The last one sets off first.
+Sequence BlasterCollectAnimation::FlyOneByOne(Place place) {
+  const Sorting sorting{engine::Layer::Mechanics, OneByOneOrder};
+  sorting.Above(place.OrderNo).ApplyTo(CurrentSpriteRenderer->Host());
+  sorting.ApplyTo(ShadowSpriteRenderer->Host());
+  const float start = float(place.TotalCount - place.OrderNo - 1) * CubeSeconds;
+  Sequence flight;
+  ShowShadow(flight, start);
+  AppendCurve(flight, start, Container->WorldPosition(), 1, Speed);
+  return flight;
+}
+
+void BlasterCollectAnimation::ShowShadow(Sequence& flight, float start) {
+  flight.Insert(start, engine::FadeTo(*ShadowSpriteRenderer, ShadowAlpha, 0.1f).SetEase(Ease::Linear));
+}
+
+// At the same speed all the way, first down by that part of the way, then up to the collector.
+void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 from, float swing,
+                                          float speed) {
+  const Vec3 way = TargetPosition - from;
+  const Vec3 middle = from + 0.2f * way - Vec3(0, swing * Length(way), 0);
+  float seconds = 0;
+  for (int i = 1; i <= CurveSteps; ++i) {
+    const Vec3 next = CurveAt(from, middle, TargetPosition, float(i) / CurveSteps);
+    const Vec3 last = CurveAt(from, middle, TargetPosition, float(i - 1) / CurveSteps);
+    const float step = Length(next - last) / speed;
+    flight.Insert(start + seconds, engine::MoveToWorld(*Container, next, step).SetEase(Ease::Linear));
+    seconds += step;
+  }
+  flight.Insert(start, engine::ScaleTo(*Container, ArrivalScale, seconds).SetEase(Ease::InQuad));
+}
+
+void BlasterCollectAnimation::Arrive() {
+  const engine::Ref<CollectorItem> master = _master;
+  ObjectPool::Current().Recycle(Host());
+  if (master) master->OnItemCollectCompleted();
+}
+
+}  // namespace game

@@ -1,0 +1,106 @@
+// Blasters and walls, and the cubes that fly into them.
+#include <gtest/gtest.h>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/tessary_grid.h"
+#include "engine/collider.h"
+#include "engine/sprite.h"
+#include "items/item.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+void PlayOn(BoardBench& bench, float seconds) { bench.Step(int(seconds * 60)); }
+
+// The green cubes are for the hints: without a pair the board would be shuffled.
+TEST(CollectorsTest, AFullBlasterClearsItsLine) {
+  BoardBench bench({.Board = "b r r b . .\n"
+                             "My>2 + c3 [c2] . .\n"
+                             "y y b r g g",
+                    .Goals = {{"crategoal", 9}}});
+  bench.Tap(0, 0);
+  EXPECT_EQ(bench.Holds(), "taps 1");
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.ItemAt(1, 1)->GetItemType(), ItemType::Blaster) << "its ink still rises";
+
+  PlayOn(bench, 4);
+  EXPECT_EQ(bench.Board(), "- - - - . .\n- - r b . .\nb r b r g g");
+  EXPECT_EQ(bench.Goals(), "Crate 7");
+  EXPECT_EQ(bench.Score(), 20 + 500 + 500) << "the cage earns nothing, what was in it does";
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+TEST(CollectorsTest, FullBlastersFireOneAfterAnother) {
+  BoardBench bench({.Board = "c1 c1 . . g g\n"
+                             "+ + . . . .\n"
+                             "My^2 My^2 . . . .\n"
+                             "y y y y . .\n",
+                    .Goals = {{"crategoal", 9}}});
+  bench.Tap(0, 0);
+  std::vector<int> frames;
+  std::string goals = bench.Goals();
+  for (int frame = 0; frame < 60 * 8; ++frame) {
+    bench.Step();
+    if (std::exchange(goals, bench.Goals()) != goals) frames.push_back(frame);
+  }
+  ASSERT_EQ(frames.size(), 2u) << goals;
+  EXPECT_GT(frames[1] - frames[0], 60);
+  EXPECT_EQ(bench.Holds(), "");
+}
+
+TEST(CollectorsTest, AFullWallSetsFreeWhatItHides) {
+  BoardBench bench({.Board = "r r . . g\n"
+                             "b/a* [y]/a . . g\n"
+                             "c1/a -/a - . .\n"
+                             "st/a st/a st . .",
+                    .Rules = "wall a 2 r",
+                    .Goals = {{"stonegoal", 9}}});
+  Cell &bubble = bench.Cell(0, 2), &covered = bench.Cell(0, 1);
+  covered.AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+  EXPECT_FALSE(bubble.BubbleSpriteRenderer->Enabled());
+  bench.Level().CurrentGrid->ExplodeCell(&bubble);  // nothing else can break it
+  bench.Tap(0, 3);
+  PlayOn(bench, 4);
+  EXPECT_EQ(bench.Board(),
+            "- - . . g\n"
+            "b* Cage . . g\n"
+            "Crate~ - - . .\n"
+            "Stone5 Stone5 Stone5 . .");
+  EXPECT_TRUE(bubble.BubbleSpriteRenderer->Enabled());
+  EXPECT_EQ(bench.Holds(), "");
+
+  // The stone was one all the time.
+  for (int hit = 0; hit < 5; ++hit, bench.Step()) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
+  PlayOn(bench, 1);
+  EXPECT_EQ(bench.Goals(), "Stone 6");
+}
+
+TEST(CollectorsTest, TheLastMoveCountsUntilTheWallIsGone) {
+  BoardBench bench({.Board = "r r\nd1/a b/a",
+                    .Rules = "wall a 2 r",
+                    .Moves = 1,
+                    .Goals = {{"duckgoal", 1}},
+                    .Refill = "y b"});
+  bench.Tap(0, 1);
+  for (int i = 0; i < 600 && !bench.Level().LevelWon; ++i) bench.Step();
+  EXPECT_TRUE(bench.Level().LevelWon);
+}
+
+// What stored levels may say wrong.
+TEST(CollectorsTest, WrongDataIsMended) {
+  LevelMetaData level = BoardBench::MakeLevel({.Board = "y y\n- -\nMy^2 My^2"});
+  for (MapFieldEntry& entry : level.CellList[4].TiledObject->Properties)
+    if (entry.key == "direction") entry.value = "3";
+  for (MapFieldEntry& entry : level.CellList[5].TiledObject->Properties)
+    if (entry.key == "capacity") entry.value = "0";
+  BoardBench bench(level, 30);
+  EXPECT_EQ(bench.Board(), "y y\n- Blaster\n- Blaster");
+  bench.Tap(0, 2);
+  PlayOn(bench, 4);
+  EXPECT_EQ(bench.Board(), "- -\n- -\n- -");
+}
+
+}  // namespace
+}  // namespace game
