@@ -24,6 +24,15 @@ void ReadOffset(const std::string& value, engine::Vec2& offset) {
             engine::ToNumber<float>(text.substr(colon + 1)).value_or(0)};
 }
 
+// What has no size can't be seen.
+void ReadScale(const std::string& value, float& scale) {
+  const std::optional<float> number = engine::ToNumber<float>(value);
+  if (number && *number > 0)
+    scale = *number;
+  else
+    LogManager::Error(LogTags::LevelBuilder, "The scale of a piece is wrong: {0}", value);
+}
+
 }  // namespace
 
 ItemProperties::ItemProperties(std::span<const MapFieldEntry> entries) {
@@ -47,7 +56,7 @@ ItemProperties::ItemProperties(std::span<const MapFieldEntry> entries) {
     else if (key == "offset")
       ReadOffset(value, Offset);
     else if (key == "scale" && !value.empty())
-      Scale = engine::ToNumber<float>(value).value_or(0);
+      ReadScale(value, Scale);
   }
 }
 

@@ -8,9 +8,9 @@ namespace game {
 namespace {
 
 TEST(ItemProperties, ReadsWhatTheLevelSaysAndSkipsWhatIsMalformed) {
-  const std::vector<MapFieldEntry> entries{{"Frame", "1"},     {"capacity", "12"}, {"order", "first"},
-                                           {"direction", "7"}, {"wall", "a"},      {"offset", "0.5:x"},
-                                           {"scale", "1.25"},  {"colour", "3"},    {"capacity", "9"}};
+  const std::vector<MapFieldEntry> entries{
+      {"Frame", "1"},      {"capacity", "12"}, {"order", "first"}, {"direction", "7"}, {"wall", "a"},
+      {"offset", "0.5:x"}, {"scale", "1.25"},  {"colour", "3"},    {"capacity", "9"},  {"scale", "0"}};
   const ItemProperties properties(entries);
   EXPECT_TRUE(properties.HasFrame);
   EXPECT_EQ(properties.Capacity, 9);
