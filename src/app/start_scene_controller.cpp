@@ -46,13 +46,6 @@ constexpr int64_t secondsOfDay = 24 * 60 * 60;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
-void SwitchSoundOnAtFirst() {
-  UserSettings& settings = *UserSettings::Instance();
-  if (settings.PlayCount != 1) return;
-  settings.SetFxEnabled(true);
-  settings.SetMusicEnabled(true);
-}
-
 // A new player begins with the first level, everybody else comes to the map.
 Scenes FirstScene() {
   if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0)
@@ -129,7 +122,6 @@ void StartSceneController::LoadNext() {
 
 engine::Routine StartSceneController::GameStarterRoutine() {
   LogManager::Debug(LogTags::GameStarter, "Start Scene Loading Next Started @:{0}", SinceStart());
-  engine::Guarded(edge, SwitchSoundOnAtFirst);
   co_await engine::Until(IsCashModeSettled);
   TessarySceneManager::Load(FirstScene());
   LoadingScreenDisplayer::Instance()->InstantFade = false;

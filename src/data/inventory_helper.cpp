@@ -8,6 +8,7 @@
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/loop.h"
+#include "engine/one_shot.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
@@ -187,9 +188,7 @@ engine::Routine InventoryHelper::SyncInventory(engine::Ref<InventoryHelper> inve
   co_await engine::NextFrame();
   if (!inventory) co_return;
   if (inventory->AreThereUnsyncedItems()) {
-    inventory->SyncRequested([inventory] {
-      if (inventory) inventory->SyncReplied();
-    });
+    inventory->RequestSync(&InventoryHelper::SyncEnded);
   } else {
     LogManager::Debug(LogTags::InventoryHelper, "Sync will be ignored since not needed ({0}).", false);
     inventory->_syncPending = false;
@@ -204,12 +203,18 @@ void InventoryHelper::StopWaitingSync() {
 void InventoryHelper::ForceSyncServerNow() {
   LogManager::Debug(LogTags::InventoryHelper, "Force Sync Server Now!");
   StopWaitingSync();
-  SyncRequested([inventory = engine::Ref(this)] {
-    if (inventory) inventory->ForceSyncReplied();
-  });
+  RequestSync(&InventoryHelper::ForceSyncEnded);
 }
 
-void InventoryHelper::ForceSyncReplied() {
+// A sync has ended when it is answered, and also when its request is dropped, so that nobody can answer it.
+void InventoryHelper::RequestSync(void (InventoryHelper::*ended)()) {
+  const auto end = [inventory = engine::Ref(this), ended] {
+    if (inventory) (inventory.Get()->*ended)();
+  };
+  SyncRequested(engine::OneShot<>(end, end));
+}
+
+void InventoryHelper::ForceSyncEnded() {
   DeltaInventorySyncTimeStamp = -5;
   _syncPending = false;
 }

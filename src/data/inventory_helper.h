@@ -57,8 +57,8 @@ class InventoryHelper : public engine::Object, public engine::SingleInstance<Inv
   // Sends all balances at once, in place of a sync that waits for the next frame.
   void ForceSyncServerNow();
 
-  // The balances are to be sent to the server. Call what is handed over once it has answered; until then,
-  // further changes wait.
+  // The balances are to be sent to the server. Call what is handed over once it has answered, or drop it when
+  // no answer will come; until then, further changes wait.
   engine::Signal<std::function<void()>> SyncRequested;
   // Coins were spent: how many.
   engine::Signal<int> CoinsSpent;
@@ -80,8 +80,9 @@ class InventoryHelper : public engine::Object, public engine::SingleInstance<Inv
   void InventoryChanged();
   static engine::Routine SyncInventory(engine::Ref<InventoryHelper> inventory);
   void StopWaitingSync();
-  void SyncReplied() { _syncPending = false; }
-  void ForceSyncReplied();
+  void RequestSync(void (InventoryHelper::*ended)());
+  void SyncEnded() { _syncPending = false; }
+  void ForceSyncEnded();
 
   InventoryDao _dao;
   std::vector<InventoryItemEntity> _items;  // what the table holds

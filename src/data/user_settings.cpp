@@ -14,7 +14,8 @@ int CountThisStart() {
   return before + 1;
 }
 
-bool IsOn(StoredKey key) { return SimpleDbPropertyDao::Instance()->FindValueByKey(key) == "t"; }
+// What was never switched is on.
+bool IsOn(StoredKey key) { return SimpleDbPropertyDao::Instance()->FindValueByKey(key).value_or("t") == "t"; }
 
 void Switch(StoredKey key, bool on) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, on ? "t" : "f");
@@ -41,9 +42,7 @@ std::string UserSettings::ExtractLanguage(std::string_view locale) {
   return "en";
 }
 
-bool UserSettings::IsChatEnabled() {
-  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyChatEnabled, "t") == "t";
-}
+bool UserSettings::IsChatEnabled() const { return IsOn(KeyChatEnabled); }
 
 void UserSettings::SetChatEnabled(bool on) { Switch(KeyChatEnabled, on); }
 

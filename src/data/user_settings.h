@@ -23,10 +23,9 @@ class UserSettings : public engine::SingleInstance<UserSettings> {
   // The game's language for a device that is set to "de_DE.UTF-8" or the like.
   static std::string ExtractLanguage(std::string_view locale);
 
-  // On at first.
-  bool IsChatEnabled();
+  // All on at first.
+  bool IsChatEnabled() const;
   void SetChatEnabled(bool on);
-  // Off until the first start switches them on.
   bool IsMusicEnabled() const;
   bool IsFxEnabled() const;
   void SetMusicEnabled(bool on);

@@ -146,6 +146,7 @@ bool Zip(std::span<const fs::path> files, const fs::path& archive, int level) {
 bool Unzip(const fs::path& archive, const fs::path& folder) {
   const auto bytes = Files::Current().Read(archive);
   if (!bytes) return Failed(archive, "there is no such file");
+  if (bytes->empty()) return Failed(archive, "is empty");  // the library takes it for a new archive
   const Source source(*bytes);
   const Opened zip(source, ZIP_RDONLY | ZIP_CHECKCONS);
   if (!zip.Handle) return Failed(archive, "is no archive");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/download_meta_data_dao.h"
+#include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/http.h"
 #include "shell/log_manager.h"
@@ -11,6 +12,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view unfinished = ".temp";
+constexpr double storedEvery = 1;  // seconds: each time, the game waits for the disk
 
 bool IsPlainFileName(std::string_view name) {
   const bool odd = std::any_of(name.begin(), name.end(), [](char c) {
@@ -35,6 +37,7 @@ struct DownloadManager::DownloadInProgress {
   DownloadMetaData Row;  // stored as soon as the size is known
   uint64_t Request = 0;
   bool Accepted = false;  // what arrives fits to what is there
+  double Stored = 0;      // when the row was, in seconds since the start
 };
 
 DownloadManager::DownloadManager() : _dao(std::make_unique<DownloadMetaDataDao>()) {}
@@ -136,7 +139,12 @@ void DownloadManager::CheckAnswer(DownloadInProgress& download, const engine::Ht
   row.DownloadSize = *size;
   row.DownloadedSize = 0;
   row.Status = int(DownloadStatus::SizeKnown);
-  _dao->Save(row);
+  Store(download);
+}
+
+void DownloadManager::Store(DownloadInProgress& download) {
+  _dao->Save(download.Row);
+  download.Stored = engine::Clock::Current().SinceStart();
 }
 
 void DownloadManager::TakePiece(DownloadInProgress& download, const engine::HttpResponse& response,
@@ -149,12 +157,13 @@ void DownloadManager::TakePiece(DownloadInProgress& download, const engine::Http
   }
   row.DownloadedSize += int64_t(piece.size());
   row.Status = int(DownloadStatus::Started);
-  _dao->Save(row);
+  if (engine::Clock::Current().SinceStart() - download.Stored >= storedEvery) Store(download);
 }
 
 void DownloadManager::TakeEnd(DownloadInProgress& download, const engine::HttpResponse& response) {
   if (response.End != engine::HttpEnd::Finished) {
     Debug("Response null. Server unreachable? Try again later.");
+    if (download.Accepted) Store(download);
     return End(download.Row.Purpose);
   }
   if (!download.Accepted) CheckAnswer(download, response);
@@ -169,7 +178,7 @@ void DownloadManager::Finish(DownloadInProgress& download) {
   const auto from = PathForDownload(row.Purpose, true), to = PathForDownload(row.Purpose, false);
   if (engine::Files::Current().Move(from, to)) {
     row.Status = int(DownloadStatus::Complete);
-    _dao->Save(row);
+    Store(download);
     Debug("Download finished for: {0}", row.Purpose);
   }
   End(row.Purpose);
@@ -186,6 +195,12 @@ void DownloadManager::End(std::string purpose) {
 void DownloadManager::Forget(const std::string& purpose) {
   engine::Files::Current().Remove(PathForDownload(purpose, true));
   if (const auto row = _dao->FindByPurpose(purpose)) _dao->DeleteEntity(*row->Id);
+}
+
+// As it is now, also when that isn't stored yet.
+std::optional<DownloadMetaData> DownloadManager::FindRow(std::string_view purpose) const {
+  const auto running = _downloadsInProgress.find(purpose);
+  return running == _downloadsInProgress.end() ? _dao->FindByPurpose(purpose) : running->second->Row;
 }
 
 bool DownloadManager::HasDownloaded(std::string_view purpose) const {
@@ -224,7 +239,7 @@ engine::Routine DownloadManager::ShowProgress(Progress progressCallback, std::fu
     bool running = false;
     for (const std::string& purpose : purposes) {
       running |= manager->_downloadsInProgress.contains(purpose);
-      const auto row = manager->_dao->FindByPurpose(purpose);
+      const auto row = manager->FindRow(purpose);
       if (!row) continue;
       downloaded += row->DownloadedSize;
       total += row->DownloadSize;

@@ -21,6 +21,7 @@ struct HttpResponse;
 namespace game {
 
 class DownloadMetaDataDao;
+struct DownloadMetaData;
 
 struct DownloadPurposes {
   // The picture of a Facebook user.
@@ -60,6 +61,8 @@ class DownloadManager : public engine::Object, public engine::SingleInstance<Dow
   void Ask(DownloadInProgress& download);
   void Continue(const std::string& purpose, uint64_t id, const Step& step);
   void CheckAnswer(DownloadInProgress& download, const engine::HttpResponse& response);
+  void Store(DownloadInProgress& download);
+  std::optional<DownloadMetaData> FindRow(std::string_view purpose) const;
   void TakePiece(DownloadInProgress& download, const engine::HttpResponse& response, std::string_view piece);
   void TakeEnd(DownloadInProgress& download, const engine::HttpResponse& response);
   void Finish(DownloadInProgress& download);

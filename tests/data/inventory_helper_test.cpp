@@ -80,6 +80,15 @@ TEST_F(Inventory, ChangesOfOneFrameTravelInOneSync) {
     Items.Reset();
   }
   EXPECT_EQ(requests.size(), 4u) << "another account doesn't wait for answers to the last one";
+
+  Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
+  Loop.Step();
+  Loop.Step();
+  requests.clear();
+  Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
+  Loop.Step();
+  Loop.Step();
+  EXPECT_EQ(requests.size(), 1u) << "a request that was dropped is never answered";
 }
 
 TEST_F(Inventory, AccountFlagsAddUp) {

@@ -65,8 +65,10 @@ TEST_F(Archive, RefusesWhatItCannotTrust) {
   files.Write(archive, damaged, FileAccess::Everyone);
   EXPECT_FALSE(Unzip(archive, out));
   EXPECT_FALSE(files.Exists(out / "text"));
-  files.Write(archive, "no archive", FileAccess::Everyone);
-  EXPECT_FALSE(Unzip(archive, out));
+  for (const char* content : {"", "no archive"}) {
+    files.Write(archive, content, FileAccess::Everyone);
+    EXPECT_FALSE(Unzip(archive, out)) << content;
+  }
   EXPECT_FALSE(Unzip("/none", out));
 }
 

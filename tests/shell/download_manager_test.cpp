@@ -76,6 +76,15 @@ TEST_F(Downloads, FetchEachVersionOnce) {
   EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
 }
 
+// Each change waits for the disk, and the game with it.
+TEST_F(Downloads, CountOnceASecondWhatHasArrived) {
+  const auto changes = [&] { return data.Database.ExecuteQuery("select total_changes()")[0][0].AsInt(); };
+  const engine::HandClock clock;
+  const int before = changes();
+  EXPECT_TRUE(Fetch());
+  EXPECT_EQ(changes() - before, 2) << "its size, and that it is whole";
+}
+
 TEST_F(Downloads, GoOnWhereTheyWereCut) {
   for (const bool ranges : {true, false}) {
     SCOPED_TRACE(ranges);
