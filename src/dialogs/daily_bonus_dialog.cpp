@@ -8,6 +8,7 @@
 #include "engine/label.h"
 #include "engine/template.h"
 #include "engine/visual_tweens.h"
+#include "map/map_ui_animation_controller.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
 
@@ -23,6 +24,7 @@ constexpr int Columns = 3, CardSounds = 7;
 constexpr float FirstCardDealt = 0.5f, NextCard = 0.08f, AllCardsLie = 1.4f;
 constexpr engine::Vec3 OutsideOffset{0, 2.2f, 0};  // from an edge of the screen, in the world
 constexpr float Darkness = 0.6f;
+constexpr engine::Vec3 FlightStart{0, -2.45f, 0};  // in the world
 
 engine::Tween Along(engine::Tween movement, const engine::Curve& curve) {
   return movement.SetEase([curve](float t) { return curve.At(t); });
@@ -132,6 +134,10 @@ void DailyBonusDialog::ClaimDailyBonus() {
 }
 
 void DailyBonusDialog::OnDialogClosed() {
+  if (_selectedItem.Type == InventoryItemType::Coins)
+    MapUIAnimationController::StartCoinCollectAnimation(_selectedItem.Amount, 10, FlightStart);
+  if (_selectedItem.Type == InventoryItemType::Life)
+    MapUIAnimationController::StartLifeCollectAnimation(_selectedItem.Amount, 5, FlightStart);
   if (_onDialogClosed) _onDialogClosed();
   FullscreenDialog::OnDialogClosed();
 }

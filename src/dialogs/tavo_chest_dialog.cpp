@@ -7,8 +7,8 @@
 #include "analytics/event_sender.h"
 #include "data/chest_helper.h"
 #include "data/database_manager.h"
+#include "data/gifts.h"
 #include "data/inventory_helper.h"
-#include "data/life_status_helper.h"
 #include "data/transaction.h"
 #include "dialogs/tavo_chest_item.h"
 #include "engine/animator.h"
@@ -18,6 +18,8 @@
 #include "engine/guard.h"
 #include "engine/template.h"
 #include "engine/visual_tweens.h"
+#include "map/map_ui_animation_controller.h"
+#include "map/new_map_page.h"
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
@@ -32,6 +34,7 @@ const engine::Register<TavoChestDialog> registered{"TavoChestDialog"};
 constexpr const char* IdleAnimationIds[] = {"idle_mobile", "idle_mobile2", "idle_mobile3", "idle_mobile4",
                                             "idle_mobile5"};
 constexpr float CardDistance = 3;
+constexpr int MostCoins = 15;                    // that fly
 constexpr int CardOrder = 20, FlyingOrder = 50;  // what lies, and how much higher what flies
 
 engine::Tween Along(engine::Tween movement, const engine::Curve& curve) {
@@ -188,13 +191,8 @@ void TavoChestDialog::AllCardsLie() {
 void TavoChestDialog::Grant() {
   if (_isGranted) return;
   Transaction changes(*DatabaseManager::Instance());
-  for (const Reward& reward : _rewards) {
-    if (reward.Type == InventoryItemType::Life)
-      LifeStatusHelper::Instance()->Refill();
-    else
-      InventoryHelper::Instance()->AddItemAmount(reward.Type, reward.Amount, true);
-  }
   ExecuteOpenChest(_rewards);
+  _coinRewardAmount = Gifts::Claim(_rewards);
   changes.Commit();
   _isGranted = true;
   if (OnChestClaimed) OnChestClaimed();
@@ -227,6 +225,19 @@ engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
   leave.Insert(time + 0.2f, engine::FadeTo(*BackgroundSpriteRenderer, 0, 0.3f));
   leave.Insert(time + 0.2f, engine::FadeTo(*GradientSpriteRenderer, 0, 0.3f));
   return leave;
+}
+
+void TavoChestDialog::OnDialogClosed() {
+  FullscreenDialog::OnDialogClosed();
+  if (!_isGranted || _coinRewardAmount == 0) return;
+  const int amount = std::exchange(_coinRewardAmount, 0);
+  MapUIAnimationController::StartCoinCollectAnimation(amount, std::min(amount / 2, MostCoins),
+                                                      NewMapPage::CoinAnimationStartPosition);
+}
+
+// Coins that never get to fly count at once.
+void TavoChestDialog::OnDestroyed() {
+  if (_coinRewardAmount > 0) InventoryHelper::Instance()->CoinsLanded(_coinRewardAmount);
 }
 
 }  // namespace game

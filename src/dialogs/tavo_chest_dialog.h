@@ -29,6 +29,8 @@ class TavoChestDialog : public FullscreenDialog {
   void DialogCreated() override;
   void PlayDialogInAnimation() override;
   engine::Tween PlayDialogOutAnimation() override;
+  void OnDialogClosed() override;
+  void OnDestroyed() override;
 
   void OpenChest();
   // The player takes the prizes. They count already, or count now.
@@ -66,6 +68,7 @@ class TavoChestDialog : public FullscreenDialog {
   std::vector<engine::Link<engine::Node>> _itemList;
   int _idleAnimationCounter = 0;
   bool _isShown = false, _isOpened = false, _isGranted = false, _isClaimed = false;
+  int _coinRewardAmount = 0;  // held back from the counter until they fly
 };
 
 }  // namespace game
