@@ -9,17 +9,20 @@
 #include "app/trial.h"
 #include "engine/application.h"
 #include "engine/guard.h"
+#include "shell/config_service.h"
 
 namespace {
 
 constexpr const char* usage =
-    "brisklet [--size 540x960] [--headless SECONDS] [--data FOLDER] [--trial FILE]\n"
+    "brisklet [--size 540x960] [--notch 40x20] [--headless SECONDS] [--data FOLDER] [--trial FILE]\n"
     "  --size      the window's width and height: any shape of a phone or a tablet\n"
+    "  --notch     how much of it a phone covers, above and below\n"
     "  --headless  plays that long without a screen and without sound, then ends\n"
     "  --data      keeps the player's data there\n"
     "  --trial     plays with the servers, keys and account of that file (see src/app/trial.h)\n";
 
 struct Options : engine::Application::Options {
+  engine::PixelSize Notch;  // above and below
   std::string TrialFile;
 };
 
@@ -30,6 +33,11 @@ bool Read(std::string_view option, const char* value, Options& options) {
     engine::PixelSize& size = options.Size;
     return std::sscanf(value, "%dx%d%c", &size.Width, &size.Height, &rest) == 2 && size.Width > 0 &&
            size.Height > 0;
+  }
+  if (option == "--notch") {
+    engine::PixelSize& notch = options.Notch;
+    return std::sscanf(value, "%dx%d%c", &notch.Width, &notch.Height, &rest) == 2 && notch.Width >= 0 &&
+           notch.Height >= 0;
   }
   if (option == "--headless") {
     options.Screen = false;
@@ -55,6 +63,8 @@ void Play(Options options) {
   }
   engine::Application application(options);
   const game::GameRun run;
+  game::ConfigService::ScreenOffsetYFactor = float(options.Notch.Width) / float(options.Size.Height);
+  game::ConfigService::BottomOffsetYFactor = float(options.Notch.Height) / float(options.Size.Height);
   if (trial) trial->Begin();
   engine::Loop::Instance()->LoadScene("InitialScene");
   application.Run();

@@ -24,9 +24,8 @@ void MapPageSizer::Describe(engine::Fields& fields) {
 
 void MapPageSizer::FitToScreen() {
   const float width = CameraHelper->Width, height = CameraHelper->Height;
-  const float panels = width / CurrentCameraSizer->DesiredWidth;
-  TopPanelHeight = CurrentCameraSizer->HeightOfTopPanel * panels;
-  BottomPanelHeight = CurrentCameraSizer->HeightOfBottomPanel * panels;
+  TopPanelHeight = CurrentCameraSizer->TopPanelReach();
+  BottomPanelHeight = CurrentCameraSizer->BottomPanelReach();
   CenterPanelHeight = height - TopPanelHeight - BottomPanelHeight;
   CenterPanelExtend = CenterPanelHeight - PageHeight;
   const float scale = std::min(CenterPanelHeight / PageHeight, 1.0f);

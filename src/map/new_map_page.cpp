@@ -38,9 +38,9 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   const float scale = screen.Width / sizer.DesiredWidth, edge = screen.OrtographicSize;
   const float top = screen.IsIpad ? TabletTopOffset : TopOffset;
   TopContainer->SetScale(scale);
-  TopContainer->SetPosition({0, edge - (sizer.HeightOfTopPanel - top) * scale, 0});
+  TopContainer->SetPosition({0, edge - sizer.TopPanelReach() + top * scale, 0});
   BottomContainer->SetScale(scale);
-  BottomContainer->SetPosition({0, (sizer.HeightOfBottomPanel + BottomOffset) * scale - edge, 0});
+  BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - edge, 0});
   const engine::Vec2 picture = BackgroundImage->DrawnSize();
   BackgroundImage->Host().SetScale(std::max(screen.Width / picture.x, screen.Height / picture.y));
   CoinAnimationStartPosition = LevelButton->Host().WorldPosition() + engine::Vec3(0, 2.5f, 0);

@@ -7,6 +7,7 @@
 #include "engine/fields.h"
 #include "engine/sprite.h"
 #include "shell/camera_helper.h"
+#include "shell/config_service.h"
 
 namespace game {
 namespace {
@@ -51,33 +52,45 @@ void CameraSizer::SetCameraSize() {
   _screen = engine::Camera::Screen();
   camera.HalfHeight = FitHeight(camera.Aspect(), DesiredWidth, HeightOfTopPanel + HeightOfBottomPanel) / 2;
   if (CurrentBackgroundSpriteRenderer) Cover(*CurrentBackgroundSpriteRenderer, camera);
-  PlacePanels(camera.Width() / DesiredWidth);
   Publish();
+  PlacePanels();
+}
+
+float CameraSizer::Scale() const { return CurrentMainCamera->Width() / DesiredWidth; }
+
+float CameraSizer::TopPanelReach() const {
+  return HeightOfTopPanel * Scale() + ConfigService::GetScreenOffsetY();
+}
+
+float CameraSizer::BottomPanelReach() const {
+  return HeightOfBottomPanel * Scale() + ConfigService::GetHalfBottomOffsetY();
 }
 
 bool CameraSizer::IsTablet(float aspect) { return aspect > 0.66766667f; }
 
 float CameraSizer::FitHeight(float aspect, float width, float heightOfPanels) {
   const float free = (IsTablet(aspect) ? tabletMargin : margin) * width / designWidth;
-  return std::max(free + heightOfPanels + width, width / aspect);
+  const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - ConfigService::BottomOffsetYFactor / 2;
+  return std::max((free + heightOfPanels + width) / uncovered, width / aspect);
 }
 
-void CameraSizer::PlacePanels(float scale) {
-  const engine::Vec2 top = CurrentMainCamera->PointAt({0.5f, 1}),
-                     bottom = CurrentMainCamera->PointAt({0.5f, 0});
-  const auto place = [&](engine::Link<engine::Node>& panel, float y) {
-    panel->SetScale(scale);
-    panel->SetRotation({0, 0, 0});
-    panel->SetWorldPosition({top.x, y, panel->WorldPosition().z});
+void CameraSizer::PlacePanels() const {
+  const CameraMetrics& screen = *CameraHelper;
+  const float scale = Scale();
+  const auto place = [&](engine::Node& panel, float y) {
+    panel.SetScale(scale);
+    panel.SetRotation({0, 0, 0});
+    panel.SetWorldPosition({screen.Top.x, y, panel.WorldPosition().z});
   };
-  float roomTop = top.y - HeightOfTopPanel / 2, roomBottom = bottom.y + HeightOfBottomPanel / 2;
+  // Without a panel, half of its height belongs to the room between them.
+  float roomTop = screen.Top.y - HeightOfTopPanel / 2, roomBottom = screen.Bottom.y + HeightOfBottomPanel / 2;
   if (TopPanel) {
-    place(TopPanel, top.y - HeightOfTopPanel * scale / 2);
-    roomTop = top.y - HeightOfTopPanel * scale;
+    roomTop = screen.Top.y - TopPanelReach();
+    place(*TopPanel, roomTop + HeightOfTopPanel * scale / 2);
   }
   if (BottomPanel) {
-    place(BottomPanel, bottom.y + HeightOfBottomPanel * scale / 2);
-    roomBottom = bottom.y + HeightOfBottomPanel * scale;
+    roomBottom = screen.Bottom.y + BottomPanelReach();
+    place(*BottomPanel, roomBottom - HeightOfBottomPanel * scale / 2);
   }
   if (CenterPanel) CenterPanel->SetWorldPosition({0, (roomTop + roomBottom) / 2, 0});
 }

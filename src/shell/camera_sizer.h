@@ -16,7 +16,8 @@ class Sprite;
 namespace game {
 
 // The camera shows at least the width that the scene was drawn for. On wide screens the panels grow with it;
-// in the room between them the centre panel stands in the middle. Publishes CameraHelper.
+// in the room between them the centre panel stands in the middle. What the device covers (ConfigService) lies
+// outside of the panels. Publishes CameraHelper.
 class CameraSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -34,6 +35,10 @@ class CameraSizer : public engine::Component {
   // The window has got another size, and the camera and its panels fit it.
   engine::Signal<> Resized;
 
+  // How far the panels reach into the screen, in world units.
+  float TopPanelReach() const;
+  float BottomPanelReach() const;
+
   // Whether a screen of that width by height is that of a tablet.
   static bool IsTablet(float aspect);
   // How high a camera must see so that the width and both panels are on the screen.
@@ -41,7 +46,8 @@ class CameraSizer : public engine::Component {
 
  private:
   void SetCameraSize();
-  void PlacePanels(float scale);
+  float Scale() const;
+  void PlacePanels() const;
   void Publish() const;
 
   engine::PixelSize _screen;

@@ -6,6 +6,7 @@
 #include "engine/template.h"
 #include "shell/camera_helper.h"
 #include "shell/camera_sizer.h"
+#include "shell/config_service.h"
 
 namespace game {
 namespace {
@@ -37,6 +38,21 @@ TEST(CameraSizerTest, TheBoardsWidthFitsOnEveryScreen) {
     EXPECT_NEAR(root.Find("Center")->Position().y, 0, 0.001f);
     EXPECT_NEAR(root.Find("Bottom")->Position().y, 0.75f * shape.Panels - shape.Height / 2, 0.001f);
   }
+}
+
+TEST(CameraSizerTest, PanelsAndBoardKeepOutOfWhatThePhoneCovers) {
+  engine::Loop loop;
+  engine::Camera::SetScreen({1080, 2400});
+  ConfigService::ScreenOffsetYFactor = 0.05f;
+  ConfigService::BottomOffsetYFactor = 0.02f;
+  engine::Node& root = engine::Template::FromText("scene", scene)->Copy();
+  const float half = 7 * 20.0f / 9 / 2, top = half * 0.9f, bottom = -half * 0.98f;
+  EXPECT_NEAR(root.Find("Top")->Position().y, top - 0.75f, 0.001f);
+  EXPECT_NEAR(root.Find("Bottom")->Position().y, bottom + 0.75f, 0.001f);
+  EXPECT_NEAR(root.Find("Center")->Position().y, (top + bottom) / 2, 0.001f);
+  engine::Camera::SetScreen({1080, 1920});
+  loop.Step();
+  EXPECT_GE(CameraHelper->Height * 0.94f, 7 + 2 * 1.5f) << "the board still fits between the panels";
 }
 
 }  // namespace

@@ -40,19 +40,5 @@ TEST(Toast, FloatsAndFadesAndBeginsAgain) {
   EXPECT_TRUE(text.Host().Active());
 }
 
-TEST(UIAdjustPresenter, MovesEdgesOutOfWhatTheDeviceCovers) {
-  engine::Loop loop;
-  CameraHelper->Height = 10;
-  ConfigService::ScreenOffsetYFactor = 0.1f;
-  ConfigService::BottomOffsetYFactor = 0.04f;
-  engine::Node &top = engine::Node::Make("top"), &bottom = engine::Node::Make("bottom");
-  auto& presenter = engine::Node::Make("presenter").Add<UIAdjustPresenter>();
-  presenter.TopTsfms.emplace_back(top);
-  presenter.BottomTsfms.emplace_back(bottom);
-  loop.Step();
-  EXPECT_NEAR(top.WorldPosition().y, -1, 1e-5);
-  EXPECT_NEAR(bottom.WorldPosition().y, 0.2f, 1e-5);
-}
-
 }  // namespace
 }  // namespace game
