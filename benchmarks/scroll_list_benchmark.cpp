@@ -45,7 +45,7 @@ void TouchOneOfFiveHundredBoxes(benchmark::State& state) {
     cell.SetPosition(engine::Vec2(i % 25, i / 25));
     cell.Add<engine::Box>();
   }
-  for (auto _ : state) benchmark::DoNotOptimize(engine::Box::At({12.2f, 9.8f}));
+  for (auto _ : state) benchmark::DoNotOptimize(engine::Box::At({12.2f, 9.8f}, {""}));
 }
 BENCHMARK(TouchOneOfFiveHundredBoxes)->Unit(benchmark::kMicrosecond);
 

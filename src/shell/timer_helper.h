@@ -1,4 +1,5 @@
-// The tick of everything that counts down.
+// A tick once a second, for what reads its numbers anew each time. (What counts down goes by the clock:
+// dialogs/countdown.h.)
 #pragma once
 
 #include <vector>
@@ -9,7 +10,7 @@
 
 namespace game {
 
-// Implemented by components whose text counts down.
+// Implemented by components whose text changes with the time.
 class ITimer {
  public:
   virtual ~ITimer() = default;
