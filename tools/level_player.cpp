@@ -7,6 +7,7 @@
 #include "board/cell.h"
 #include "board/level.h"
 #include "board/tessary_grid.h"
+#include "items/collector_items_controller.h"
 #include "items/disco_ball_item.h"
 
 namespace game {
@@ -52,13 +53,35 @@ const Item* Outermost(const Cell& cell) {
   return cell.HasItem() ? cell.CurrentItem() : nullptr;
 }
 
+// What a hit on a piece brings, for those that bring something else than themselves.
+ItemType GoalOf(ItemType type) {
+  switch (type) {
+    case ItemType::MagicHat:
+      return ItemType::Carrot;
+    case ItemType::BirdHouse:
+      return ItemType::Bird;
+    case ItemType::Fish:
+      return ItemType::Bubble;
+    case ItemType::BalloonGenerator:
+      return ItemType::Balloon;
+    default:
+      return type;
+  }
+}
+
+// Whether blasters or walls still want cubes of that colour.
+bool IsCollected(MatchType color) {
+  const auto* collectors = CollectorItemsController::Instance();
+  return collectors && collectors->CanBeCollected(color);
+}
+
 // Cubes come by themselves; for anything else one has to look.
 bool IsTarget(const Level& level, const Cell& cell) {
   if (cell.HasCellItem()) return level.CanBeCollected(cell.CellItem()->GetItemType());
   if (cell.HasBubble && level.CanBeCollected(ItemType::Bubble)) return true;
   if (!cell.HasItem() || IsDuck(cell)) return false;
   const ItemType type = cell.CurrentItem()->GetItemType();
-  return !IsCube(type) && level.CanBeCollected(type);
+  return !IsCube(type) && level.CanBeCollected(GoalOf(type));
 }
 
 }  // namespace
@@ -94,7 +117,8 @@ void LevelPlayer::Look(const Level& level) {
     if (IsTarget(level, *cell)) Want(*cell, GoalHit);
     const Item* item = Outermost(*cell);
     if (!item || !IsCube(item->GetItemType())) continue;
-    Worth(*cell) += level.CanBeCollected(item->GetItemType()) ? GoalHit : Other;
+    const bool isWanted = level.CanBeCollected(item->GetItemType()) || IsCollected(item->GetMatchType());
+    Worth(*cell) += isWanted ? GoalHit : Other;
   }
 }
 

@@ -1,0 +1,80 @@
+#include "level_attempts.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <stdexcept>
+#include <thread>
+
+#include "board/cell.h"
+#include "board/level.h"
+#include "level_player.h"
+#include "support/board_bench.h"
+
+namespace game {
+namespace {
+
+constexpr int FramesOfAShuffle = 120;
+
+// Until nothing moves or the level is won: what comes then is only for show.
+void StepUntilNextMove(BoardBench& bench) {
+  constexpr int tooLong = 60 * 60;
+  for (int i = 0, calm = 0; calm < 2 && !bench.Level().LevelWon; ++i) {
+    if (i == tooLong) throw std::runtime_error("the board never gets calm: " + bench.Holds());
+    bench.Step();
+    calm = bench.Calm() ? calm + 1 : 0;
+  }
+}
+
+Attempt Play(int levelNo, LevelMetaData level, int moves, int seed) {
+  level.MoveCount = moves;
+  BoardBench bench(level, levelNo, uint64_t(seed));
+  LevelPlayer player{unsigned(seed)};
+  StepUntilNextMove(bench);
+  for (int vain = 0; !bench.Level().LevelWon && bench.MovesLeft() > 0 && vain < 5;) {
+    const int movesLeft = bench.MovesLeft();
+    if (const Cell* cell = player.ChooseCell(bench.Level()))
+      bench.Tap(cell->X, cell->Y);
+    else
+      bench.Step(FramesOfAShuffle);
+    StepUntilNextMove(bench);
+    vain = bench.MovesLeft() < movesLeft ? 0 : vain + 1;
+  }
+  const bool won = bench.Level().LevelWon;
+  return {levelNo, won ? bench.Level().MovesUserPerformed() : 0, bench.Score()};
+}
+
+}  // namespace
+
+// The game has one of everything, so each core gets a process of its own.
+std::vector<Attempt> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
+                                    int (*moves)(const LevelMetaData& level)) {
+  int ends[2];
+  if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+  const int workers = int(std::thread::hardware_concurrency());
+  for (int worker = 0; worker < workers; ++worker) {
+    if (fork() != 0) continue;
+    for (int seed = worker + 1; seed <= attempts; seed += workers)
+      for (const auto& [levelNo, level] : levels) {
+        const Attempt attempt = Play(levelNo, level, moves(level), seed);
+        if (write(ends[1], &attempt, sizeof attempt) != sizeof attempt) _exit(1);
+      }
+    _exit(0);
+  }
+  close(ends[1]);
+  std::vector<Attempt> all;
+  for (Attempt attempt; read(ends[0], &attempt, sizeof attempt) == sizeof attempt;) all.push_back(attempt);
+  for (int status = 0; wait(&status) > 0;)
+    if (status != 0) std::fprintf(stderr, "a player has crashed\n");
+  return all;
+}
+
+int Percentile(std::vector<int>& values, int percent) {
+  if (values.empty()) return 0;
+  std::sort(values.begin(), values.end());
+  return values[std::min(values.size() - 1, values.size() * size_t(percent) / 100)];
+}
+
+}  // namespace game

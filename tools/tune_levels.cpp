@@ -1,0 +1,132 @@
+// Gives levels the moves and stars that their places want, by many attempts:
+//   tune_levels ATTEMPTS FIRST LAST
+//
+// Works on the drawings in assets/levels and writes `moves` and `stars` into them. Tells of each level that
+// can't be brought within its bounds, or that luck decides.
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <sstream>
+#include <string>
+
+#include "board/level.h"
+#include "level_attempts.h"
+#include "tools/level_drawing.h"
+
+namespace {
+
+using namespace game;
+
+constexpr int FewestMoves = 15, MostMoves = 40;
+constexpr int LongestAttempt = 2 * MostMoves;
+
+// Levels with which a chapter, a new piece, begins.
+constexpr int chapters[] = {31,  41,  51,  61,  71,   81,   101,  121,  141,  161,  181,  201,
+                            241, 281, 321, 351, 401,  451,  501,  551,  601,  651,  701,  751,
+                            801, 851, 901, 951, 1001, 1101, 1201, 1301, 1401, 1501, 1601, 1701};
+
+// Wins in a hundred attempts, by the place among ten levels.
+constexpr int firstTen[] = {80, 74, 68, 62, 58, 72, 56, 50, 43, 78};
+constexpr int laterTen[] = {72, 66, 62, 58, 55, 70, 53, 48, 41, 74};
+constexpr int firstLevels = 90;
+
+int WantedWins(int levelNo) {
+  if (levelNo < 10) return firstLevels;
+  const int place = (levelNo - 1) % 10, ten = levelNo - place;
+  return (std::ranges::find(chapters, ten) != std::end(chapters) ? firstTen : laterTen)[place];
+}
+
+struct Drawing {
+  std::filesystem::path File;
+  std::string Text;
+};
+
+std::map<int, Drawing> ReadDrawings(const std::filesystem::path& folder, int first, int last) {
+  std::map<int, Drawing> drawings;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    const int levelNo = std::atoi(entry.path().filename().c_str());
+    if (entry.path().extension() != ".txt" || levelNo < first || levelNo > last) continue;
+    std::ifstream file(entry.path());
+    drawings[levelNo] = {entry.path(), std::string(std::istreambuf_iterator<char>(file), {})};
+  }
+  return drawings;
+}
+
+// Replaces the line that begins with that word.
+std::string WithLine(const std::string& text, const std::string& word, const std::string& values) {
+  std::istringstream lines(text);
+  std::string changed;
+  for (std::string line; std::getline(lines, line);)
+    changed += (line.rfind(word + " ", 0) == 0 ? word + "  " + values : line) + "\n";
+  return changed;
+}
+
+std::string WithoutNote(std::string text) {
+  const std::string note = " (to measure)";
+  const size_t at = text.find(note);
+  return at == text.npos ? text : text.erase(at, note.size());
+}
+
+struct Figures {
+  int Wins, Moves, Hard;  // Hard: the moves that 90 in a hundred need
+  int Half;               // and those of 50
+  std::vector<int> Stars;
+};
+
+// The moves that come nearest to the wins wanted, and the scores that 5, 40 and 75 in a hundred winners stay
+// below.
+Figures Measure(const std::vector<Attempt>& all, int levelNo) {
+  std::vector<int> moves;
+  for (const Attempt& attempt : all)
+    if (attempt.LevelNo == levelNo) moves.push_back(attempt.Moves > 0 ? attempt.Moves : 999);
+  Figures figures{};
+  figures.Moves = std::clamp(Percentile(moves, WantedWins(levelNo)), FewestMoves, MostMoves);
+  figures.Wins = int(100 * std::ranges::count_if(moves, [&](int used) { return used <= figures.Moves; })) /
+                 std::max(int(moves.size()), 1);
+  figures.Half = Percentile(moves, 50);
+  figures.Hard = Percentile(moves, 90);
+  std::vector<int> scores;
+  for (const Attempt& attempt : all)
+    if (attempt.LevelNo == levelNo && attempt.Moves > 0 && attempt.Moves <= figures.Moves)
+      scores.push_back(attempt.Score + (figures.Moves - attempt.Moves) * Level::SkipRocketScore);
+  int least = 0;
+  for (const int percent : {5, 40, 75}) {
+    least = std::max(least + 500, (Percentile(scores, percent) + 250) / 500 * 500);
+    figures.Stars.push_back(least);
+  }
+  return figures;
+}
+
+void Tell(int levelNo, const Drawing& drawing, const Figures& figures) {
+  const int wanted = WantedWins(levelNo);
+  const char* trouble = figures.Wins < wanted - 6         ? "  TOO HARD"
+                        : figures.Wins > wanted + 6       ? "  TOO EASY"
+                        : figures.Hard > 2 * figures.Half ? "  LUCK"
+                                                          : "";
+  std::printf("%-34s %2d moves  %3d %% of %d wanted  50: %d  90: %d%s\n", drawing.File.stem().c_str(),
+              figures.Moves, figures.Wins, wanted, figures.Half, figures.Hard, trouble);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 4) return std::fputs("tune_levels ATTEMPTS FIRST LAST\n", stderr), 2;
+  const auto drawings = ReadDrawings("assets/levels", std::atoi(arguments[2]), std::atoi(arguments[3]));
+  std::map<int, LevelMetaData> levels;
+  for (const auto& [levelNo, drawing] : drawings) levels[levelNo] = ReadLevelDrawing(drawing.Text);
+  const auto all =
+      PlayOnAllCores(levels, std::atoi(arguments[1]), [](const LevelMetaData&) { return LongestAttempt; });
+  for (const auto& [levelNo, drawing] : drawings) {
+    const Figures figures = Measure(all, levelNo);
+    Tell(levelNo, drawing, figures);
+    std::string stars;
+    for (const int score : figures.Stars) stars += (stars.empty() ? "" : " ") + std::to_string(score);
+    const std::string tuned =
+        WithLine(WithLine(drawing.Text, "moves", std::to_string(figures.Moves)), "stars", stars);
+    std::ofstream(drawing.File) << WithoutNote(tuned);
+  }
+}
