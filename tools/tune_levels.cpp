@@ -72,9 +72,9 @@ std::string WithoutNote(std::string text) {
 }
 
 struct Figures {
-  int Wins, Moves, Hard;  // Hard: the moves that 90 in a hundred need
-  int Half;               // and those of 50
-  std::vector<int> Stars;
+  int Moves = 0, Wins = 0;
+  int Half = 0, Hard = 0;  // the moves that 50 and 90 in a hundred need
+  std::vector<int> Stars = {};
 };
 
 // The moves that come nearest to the wins wanted, and the scores that 5, 40 and 75 in a hundred winners stay
@@ -83,10 +83,15 @@ Figures Measure(const std::vector<Attempt>& all, int levelNo) {
   std::vector<int> moves;
   for (const Attempt& attempt : all)
     if (attempt.LevelNo == levelNo) moves.push_back(attempt.Moves > 0 ? attempt.Moves : 999);
-  Figures figures{};
-  figures.Moves = std::clamp(Percentile(moves, WantedWins(levelNo)), FewestMoves, MostMoves);
-  figures.Wins = int(100 * std::ranges::count_if(moves, [&](int used) { return used <= figures.Moves; })) /
-                 std::max(int(moves.size()), 1);
+  const auto wins = [&](int limit) {
+    return int(100 * std::ranges::count_if(moves, [&](int used) { return used <= limit; })) /
+           std::max(int(moves.size()), 1);
+  };
+  Figures figures{.Moves = FewestMoves};
+  for (int limit = FewestMoves; limit <= MostMoves; ++limit)
+    if (std::abs(wins(limit) - WantedWins(levelNo)) < std::abs(wins(figures.Moves) - WantedWins(levelNo)))
+      figures.Moves = limit;
+  figures.Wins = wins(figures.Moves);
   figures.Half = Percentile(moves, 50);
   figures.Hard = Percentile(moves, 90);
   std::vector<int> scores;
