@@ -1,6 +1,8 @@
 // Tutorials let through only what they explain, and leave nothing behind.
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 #include "board/cell.h"
 #include "board/level.h"
 #include "board/level_builder.h"
@@ -65,13 +67,18 @@ TEST(TutorialsTest, TheFirstHammerIsTakenAndUsed) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-TEST(TutorialsTest, BubblesAreExplainedUntilOnePops) {
-  BoardBench bench(*LoadLevelRecord(15), 15, 1, true);
-  for (int i = 0; i < 20 && TutorialManager::TutorialActive(); ++i)
-    for (int x = 1; x <= 5 && TutorialManager::TutorialActive(); ++x) bench.Tap(x, 1 + i % 5);
-  EXPECT_FALSE(TutorialManager::TutorialActive());
-  bench.StepUntilCalm();
-  EXPECT_EQ(bench.Holds(), "");
+TEST(TutorialsTest, ACombinationAndBubblesAreExplainedWhateverFallsIn) {
+  const int seeds = std::getenv("BRISKLET_LONG") ? 100 : 2;
+  for (const int levelNo : {5, 15})
+    for (int seed = 1; seed <= seeds; ++seed) {
+      SCOPED_TRACE(testing::Message() << "level " << levelNo << ", seed " << seed);
+      BoardBench bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed), true);
+      for (int i = 0; i < 25 && TutorialManager::TutorialActive(); ++i)
+        levelNo == 5 ? bench.Tap(3 + i % 2, 4) : bench.Tap(1 + i % 5, 1 + i / 5);
+      EXPECT_FALSE(TutorialManager::TutorialActive());
+      bench.StepUntilCalm();
+      EXPECT_EQ(bench.Holds(), "");
+    }
 }
 
 // The player leaves, or begins anew, in the middle of an explanation.
