@@ -75,13 +75,17 @@ bool IsCollected(MatchType color) {
   return collectors && collectors->CanBeCollected(color);
 }
 
-// Cubes come by themselves; for anything else one has to look.
+// Cubes come by themselves, and walls take no hits; for anything else one has to look, also into cages.
+bool IsWanted(const Level& level, const Item* item) {
+  const ItemType type = item ? item->GetItemType() : ItemType::None;
+  if (type == ItemType::None || type == ItemType::Wall || IsCube(type)) return false;
+  return level.CanBeCollected(GoalOf(type)) || IsWanted(level, item->GetSubItem());
+}
+
 bool IsTarget(const Level& level, const Cell& cell) {
-  if (cell.HasCellItem()) return level.CanBeCollected(cell.CellItem()->GetItemType());
+  if (cell.HasCellItem()) return IsWanted(level, cell.CellItem());
   if (cell.HasBubble && level.CanBeCollected(ItemType::Bubble)) return true;
-  if (!cell.HasItem() || IsDuck(cell)) return false;
-  const ItemType type = cell.CurrentItem()->GetItemType();
-  return !IsCube(type) && level.CanBeCollected(GoalOf(type));
+  return cell.HasItem() && !IsDuck(cell) && IsWanted(level, cell.CurrentItem());
 }
 
 }  // namespace
