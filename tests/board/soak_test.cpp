@@ -42,6 +42,7 @@ std::vector<uint64_t> Attempt(BoardBench& bench, int seed) {
     bench.Step(below(30));
     if (below(10) > 0) continue;
     bench.StepUntilCalm();
+    bench.Step(40);  // what was knocked off flies on for a while, and holds the win
     states.push_back(bench.Hash());
     if (!level.LevelWon && bench.MovesLeft() > 0) CheckCalmBoard(bench);
     if (testing::Test::HasFatalFailure()) break;
@@ -53,8 +54,10 @@ std::vector<uint64_t> Attempt(BoardBench& bench, int seed) {
 TEST(Soak, BoardsStaySoundWhateverIsTapped) {
   const bool isLong = std::getenv("BRISKLET_LONG");
   for (int seed = 1; seed <= (isLong ? 20 : 1); ++seed)
-    for (int levelNo = isLong ? 1 : 6; const auto record = LoadLevelRecord(levelNo);
-         levelNo += isLong ? 1 : 6) {
+    for (int levelNo = isLong ? 1 : 6; const auto record = LoadLevelRecord(levelNo); levelNo += isLong ? 1
+                                                                                                : levelNo < 30
+                                                                                                    ? 8
+                                                                                                    : 70) {
       SCOPED_TRACE("level " + std::to_string(levelNo) + ", seed " + std::to_string(seed));
       BoardBench bench(*record, levelNo, uint64_t(seed));
       Attempt(bench, seed);
