@@ -29,7 +29,7 @@ void DailyBonusTutorialAnimation::Process(bool status, bool shouldWaitForNextPro
   Later(Constants::PointFiveSeconds, [tutorial, icon] {
     if (!tutorial) return;
     tutorial->FadeInBackground();
-    tutorial->ShowArrow(icon->Host().WorldPosition() - engine::Vec3(0, ArrowOffset, 0), 0, ArrowSwing);
+    tutorial->ShowArrow(icon->Host().WorldPosition(), 0, ArrowSwing);
     icon->SetTutorialMembers(*tutorial->ArrowContainer, ArrowOffset);
   });
 }

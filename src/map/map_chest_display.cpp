@@ -52,7 +52,7 @@ void MapChestDisplay::PointOut(const engine::Template& tutorial, float delay,
   engine::CallLater(delay, [this, shown] {
     if (!shown) return;
     shown->FadeInBackground();
-    shown->ShowArrow(Host().WorldPosition() + ArrowOffset, ArrowAngle, ArrowSwing);
+    shown->ShowArrow(Host().Parent()->ToWorld(Host().Position() + ArrowOffset), ArrowAngle, ArrowSwing);
   }).SetTarget(*this);
 }
 

@@ -28,13 +28,19 @@ void MapDisplay::SetDisplayPosition(int order, float heightOffset, float horizon
   if (!_startPosition) _startPosition = Host().Position();
   const float y = _startPosition->y - (float(order) * IconDistance + heightOffset);
   Host().SetPosition({horizontalPosition, y, Host().Position().z});
-  if (_tutorialArrowContainer)
-    _tutorialArrowContainer->SetWorldPosition(Host().WorldPosition() - engine::Vec3(0, _arrowOffset, 0));
+  ResetTutorialArrowPosition();
 }
 
 void MapDisplay::SetTutorialMembers(engine::Node& arrow, float arrowOffset) {
   _tutorialArrowContainer = arrow;
   _arrowOffset = arrowOffset;
+  ResetTutorialArrowPosition();
+}
+
+void MapDisplay::ResetTutorialArrowPosition() {
+  if (_tutorialArrowContainer)
+    _tutorialArrowContainer->SetWorldPosition(
+        Host().Parent()->ToWorld(Host().Position() - engine::Vec3(0, _arrowOffset, 0)));
 }
 
 }  // namespace game

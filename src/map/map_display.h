@@ -41,6 +41,8 @@ class MapDisplay : public engine::Component {
   float HeightOffset = 0;  // more room above it
 
  private:
+  void ResetTutorialArrowPosition();
+
   std::optional<engine::Vec3> _startPosition;  // at the top of its column
   engine::Ref<engine::Node> _tutorialArrowContainer;
   float _arrowOffset = 0;

@@ -140,9 +140,12 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
   const engine::Ref<StarChestDisplay> chest = _animationController->StarChestDisplay;
   const engine::Ref<MapTutorial> tutorial =
       _animationController->MapTutorialReference->Copy().Get<MapTutorial>();
-  const engine::Vec3 place = chest->Host().WorldPosition();
+  // The map is larger on tablets.
+  const auto beside = [&node = chest->Host()](engine::Vec3 offset) {
+    return node.Parent()->ToWorld(node.Position() + offset);
+  };
   tutorial->Init(engine::Format(engine::Term("starChestStartTutorial"), ChestHelper::StarChestCollectCount),
-                 place + MessageOffset, [chest, onComplete] {
+                 beside(MessageOffset), [chest, onComplete] {
                    MapTutorial::BringToFront(chest->Host(), false);
                    SpriteButtonListener::Enable(false);
                    onComplete(true);
@@ -150,9 +153,9 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
   MapTutorial::BringToFront(chest->Host(), true);
   sequence.InsertCallback(FlightBegins, [tutorial] { tutorial->FadeInBackground(); });
   sequence.AppendInterval(0.3f);
-  sequence.OnComplete([tutorial, chest, place] {
+  sequence.OnComplete([tutorial, chest, arrow = beside(ArrowOffset)] {
     tutorial->ShowDialog(true);
-    tutorial->ShowArrow(place + ArrowOffset, ArrowAngle, ArrowSwing);
+    tutorial->ShowArrow(arrow, ArrowAngle, ArrowSwing);
     chest->SetClickOnceCallback([tutorial] {
       if (tutorial) tutorial->Remove(false);
     });

@@ -85,7 +85,9 @@ TEST_F(MapStepsTest, DialogsComeWhenTheyAreDue) {
     EXPECT_EQ(Dialogs(map), shown);
     map.Chain().OnAnimationCompleted = {};
     map.Chain().StartAnimationFlow();
-    EXPECT_EQ(Dialogs(map), "") << "it comes once";
+    map.Step(31);  // it waits for half a second
+    EXPECT_FALSE(map.Chain().AnimationFlowInProgress) << "it comes once, and nothing takes no time";
+    EXPECT_TRUE(map.TapsWork());
     engine::ResetPerRun();
     NetworkHelper::Connected = false;
   }

@@ -46,6 +46,19 @@ TEST(MapTest, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
+TEST(MapTest, AFullChestOpensWithTheLastStar) {
+  OpenMap map({.LevelsWon = 22, .Stars = 22, .StarsJustWon = 3});
+  EXPECT_EQ(map.TextAt(StarCount), "19/20");
+  const auto stepsUntil = [&](const std::function<bool()>& reached) {
+    int steps = 0;
+    for (; !reached() && steps < 600; ++steps) map.Step();
+    return steps;
+  };
+  stepsUntil([&] { return map.TextAt(StarCount) == "20/20"; });
+  const engine::Node& open = map.At("Pages/Map/Bottom/StarChest/Button/Open");
+  EXPECT_EQ(stepsUntil([&] { return open.Active(); }), 36) << "0.3 s for each of the other two";
+}
+
 TEST(MapTest, TheFirstStarsAreExplained) {
   OpenMap map({.LevelsWon = 2, .Stars = 2, .StarsJustWon = 2});
   map.Step(300);

@@ -1,0 +1,75 @@
+#include "map/asset_bundle_utils.h"
+
+#include <filesystem>
+#include <utility>
+#include <vector>
+
+#include "engine/archive.h"
+#include "engine/assets.h"
+#include "engine/files.h"
+#include "engine/format.h"
+#include "engine/per_run.h"
+#include "engine/template.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+using Path = std::filesystem::path;
+
+constexpr int Android = 11;  // the platform that the game plays by everywhere
+
+// The folders with what was unpacked.
+engine::PerRun<std::vector<Path>> toBeUnloaded;
+
+std::unique_ptr<engine::Template> ReadPage(const Path& bundle, const std::string& name) {
+  const auto text = engine::Files::Current().Read(bundle / (name + ".json"));
+  try {
+    if (text) return engine::Template::FromText(name, *text);
+    LogManager::Error(LogTags::AssetBundleUtils, "LoadMapAsset > No {0} in {1}", name, bundle.string());
+  } catch (const std::exception& error) {
+    LogManager::Error(LogTags::AssetBundleUtils, "LoadMapAsset > Error Loading Bundle:{0}", error.what());
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+std::string_view AssetBundleUtils::GetPlatformFolderName(int platform) {
+  switch (platform) {
+    case 0:
+      return "OSX";
+    case 7:
+      return "Windows";
+    case 8:
+      return "iOS";
+    case Android:
+      return "Android";
+    default:
+      return "No matching Folder for platform";
+  }
+}
+
+engine::Routine AssetBundleUtils::LoadMapAsset(int mapId, Receiver onLoaded) {
+  const std::string number = engine::Format("{0:000}", mapId);
+  const Path path = engine::AssetsFolder() / "Maps" / GetPlatformFolderName(Android) / ("map" + number);
+  LogManager::Debug(LogTags::AssetBundleUtils, "LoadMapAsset > Path:{0}", path.string());
+  const Path bundle = engine::Files::Current().DataFolder() / "Maps" / ("map" + number);
+  if (!engine::Unzip(path, bundle)) {
+    LogManager::Error(LogTags::AssetBundleUtils, "Loading bundle request failed!");
+    onLoaded(nullptr);
+    co_return;
+  }
+  toBeUnloaded->push_back(bundle);
+  co_await engine::NextFrame();
+  auto page = ReadPage(bundle, "MapPage" + number);
+  engine::Files::Current().Remove(bundle);
+  std::erase(*toBeUnloaded, bundle);
+  onLoaded(std::move(page));
+}
+
+void AssetBundleUtils::UnloadAll() {
+  for (const Path& bundle : std::exchange(*toBeUnloaded, {})) engine::Files::Current().Remove(bundle);
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+// Pages of the map out of bundles.
+#include "map/asset_bundle_utils.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/archive.h"
+#include "engine/assets.h"
+#include "engine/files.h"
+#include "engine/template.h"
+#include "shell/task.h"
+
+namespace game {
+namespace {
+
+TEST(AssetBundleUtils, HandsOverThePageOfAMapOrNone) {
+  engine::MemoryFiles memory;
+  engine::Files& files = memory;
+  engine::Loop loop;
+  const auto bundle = [&](const char* map, const char* page, const char* text) {
+    const std::filesystem::path file = std::filesystem::path("/made") / page;
+    files.Write(file, text);
+    engine::Zip(std::span(&file, 1), engine::AssetsFolder() / "Maps/Android" / map);
+  };
+  bundle("map012", "MapPage012.json", R"({ "children": [{ "name": "Room" }] })");
+  bundle("map013", "MapPage013.json", "{ broken");
+  bundle("map014", "MapPage012.json", "{}");
+
+  const struct {
+    int Map;
+    const char* Found;
+  } cases[] = {{12, "Room"}, {13, "none"}, {14, "none"}, {15, "none"}};
+  for (const auto& [map, expected] : cases) {
+    std::string found;
+    StartTask(AssetBundleUtils::LoadMapAsset(map, [&](std::unique_ptr<engine::Template> page) {
+      found += page ? page->Copy().Child(0).Name : "none";
+    }));
+    for (int i = 0; i < 3; ++i) loop.Step(false);
+    EXPECT_EQ(found, expected) << map;
+  }
+  EXPECT_TRUE(files.List(files.DataFolder() / "Maps/map012").empty());
+  EXPECT_EQ(AssetBundleUtils::GetPlatformFolderName(12), "No matching Folder for platform");
+}
+
+}  // namespace
+}  // namespace game
