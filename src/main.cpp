@@ -84,6 +84,7 @@ int main(int count, char** arguments) {
     Play(options);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "brisklet: %s\n", error.what());
+    if (options.Screen) engine::Application::ShowMessage(options.Title, error.what());
     return EXIT_FAILURE;
   }
   return engine::ReportedFailures() == 0 ? EXIT_SUCCESS : EXIT_FAILURE;

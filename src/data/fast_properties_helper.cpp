@@ -14,7 +14,7 @@ int ReadNumber(StoredKey key, std::optional<std::string> defaultValue) {
 }  // namespace
 
 FastPropertiesHelper::FastPropertiesHelper() {
-  DatabaseManager::Instance()->RolledBack.Subscribe(*this, [this] { ForgetCached(); });
+  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { ForgetCached(); });
 }
 
 int FastPropertiesHelper::SyncId() const {

@@ -21,7 +21,7 @@ constexpr int UserTypeBits = 0xff;
 }  // namespace
 
 InventoryHelper::InventoryHelper() : _items(_dao.FindAll()) {
-  DatabaseManager::Instance()->RolledBack.Subscribe(*this, [this] { _items = _dao.FindAll(); });
+  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { _items = _dao.FindAll(); });
 }
 
 const InventoryItemEntity* InventoryHelper::Find(InventoryItemType type) const {

@@ -22,7 +22,7 @@ const LevelListener storing{LevelStep::StoreResult, [](const LevelOutcome& outco
 
 // Reads all levels at once, so that damage among them is found while the file can still be set aside.
 LevelHelper::LevelHelper() : _highestLevelUserWon(_dao.GetHighestLevelUserWon()) {
-  DatabaseManager::Instance()->RolledBack.Subscribe(*this, [this] { _highestLevelUserWon.reset(); });
+  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { _highestLevelUserWon.reset(); });
 }
 
 int LevelHelper::GetHighestLevelUserWon() const {

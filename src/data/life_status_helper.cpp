@@ -29,7 +29,7 @@ DoubleDate Earlier(DoubleDate date, int64_t by) {
 }  // namespace
 
 LifeStatusHelper::LifeStatusHelper() {
-  DatabaseManager::Instance()->RolledBack.Subscribe(*this, [this] { ReInit(); });
+  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { ReInit(); });
   ReInit();
 }
 

@@ -5,6 +5,8 @@
 #include <cmath>
 #include <memory>
 
+#include "shell/log_manager.h"
+
 namespace game {
 namespace fs = std::filesystem;
 namespace {
@@ -68,24 +70,36 @@ void SqliteDatabase::Close() {
   if (!_file.empty()) _connection.reset();  // what is in memory would be lost
 }
 
-void SqliteDatabase::Open() {
-  sqlite3* connection = nullptr;
-  const int result =
-      sqlite3_open_v2(_file.empty() ? ":memory:" : _file.c_str(), &connection,
-                      SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
-  _connection.reset(connection);
+bool SqliteDatabase::Reopen() {
+  try {
+    if (!_connection) Open(0);
+    return true;
+  } catch (const SqliteException& error) {
+    LogManager::Error(LogTags::DatabaseManager, error.what());
+    return !error.IsInUse();
+  }
+}
+
+// One game at a time has the file to itself. So it needs no second file for sharing, which could not be made
+// on a full disk; and what is remembered of the tables stays true.
+void SqliteDatabase::Open(int patience) {
+  sqlite3* opened = nullptr;
+  int result = sqlite3_open_v2(_file.empty() ? ":memory:" : _file.c_str(), &opened,
+                               SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
+  std::unique_ptr<sqlite3, CloseConnection> connection(opened);
+  if (result == SQLITE_OK && !_file.empty()) {
+    // Before the first change, because the journal's files take over the permissions.
+    std::error_code ignored;
+    fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
+    sqlite3_busy_timeout(opened, patience);
+    result = sqlite3_exec(
+        opened, "pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full",
+        nullptr, nullptr, nullptr);
+  }
   if (result != SQLITE_OK) throw SqliteException(result, "Could not open database file: " + _file.string());
-  sqlite3_extended_result_codes(connection, 1);
-  if (_file.empty()) return;
-  // Before the first change, because the journal's files take over the permissions.
-  std::error_code ignored;
-  fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
-  // One game at a time has the file to itself. So it needs no second file for sharing, which could not be
-  // made on a full disk; and what is remembered of the tables stays true.
-  ExecuteQuery("pragma busy_timeout = 1000");
-  ExecuteQuery("pragma locking_mode = exclusive");
-  ExecuteQuery("pragma journal_mode = wal");
-  ExecuteQuery("pragma synchronous = full");
+  sqlite3_extended_result_codes(opened, 1);
+  _connection = std::move(connection);
+  ReadAgain();
 }
 
 sqlite3_stmt* SqliteDatabase::Prepare(std::string_view sql) {

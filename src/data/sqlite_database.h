@@ -49,17 +49,22 @@ class SqliteDatabase {
   // The id of the row that was inserted last.
   int64_t LastInsertedId() const;
 
-  // Closes the file while the game is away; the next statement opens it again.
+  // Closes the file while the game is away, so that another one can play on; the next statement opens it
+  // again.
   void Close();
+  // Opens it when the player comes back. False while another game has it.
+  bool Reopen();
 
-  // Changes were taken back: what is remembered of the tables has to be read again.
-  engine::Signal<> RolledBack;
+  // What is remembered of the tables has to be read again: changes were taken back, or the file was closed,
+  // and another game may have changed it.
+  engine::Signal<> ReadAgain;
 
  private:
   friend class Transaction;
   // Whether the changes of the open transactions are gone, because the disk was full or the file was closed.
   bool HasLostTransaction() const;
-  void Open();
+  // Waits that many milliseconds for another game to close the file.
+  void Open(int patience = 1000);
   sqlite3_stmt* Prepare(std::string_view sql);
   [[noreturn]] void Fail(int errorCode, std::string_view sql) const;
 

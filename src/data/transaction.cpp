@@ -15,7 +15,7 @@ Transaction::~Transaction() {
   const bool lost = _database.HasLostTransaction();
   --_database._openTransactions;
   if (!lost) engine::Guarded("Transaction", [this] { TakeBack(); });
-  _database.RolledBack();
+  _database.ReadAgain();
 }
 
 // The outermost one isn't given back step by step: that would try to store what is left of it.

@@ -37,7 +37,7 @@ void Write(StoredKey key, const std::string& text) {
 }  // namespace
 
 UserIdHelper::UserIdHelper() {
-  DatabaseManager::Instance()->RolledBack.Subscribe(*this, [this] { ReadFromDb(); });
+  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { ReadFromDb(); });
   ReadFromDb();
   if (DeviceId.empty()) InitDeviceId();
 }

@@ -14,7 +14,8 @@
 namespace engine {
 namespace {
 
-constexpr int64_t Mouse = -1;  // as a finger
+constexpr int64_t Mouse = -1;       // as a finger
+constexpr int AskAgainAfter = 500;  // milliseconds
 
 std::unique_ptr<Renderer> OpenRenderer(const Application::Options& options) {
   if (!options.Screen) return std::make_unique<NullRenderer>(options.Size);
@@ -66,7 +67,8 @@ void Application::Run() {
   while (!_ended) {
     ReadEvents();
     if (_paused) {
-      SDL_WaitEvent(nullptr);
+      _waitsToComeBack ? SDL_WaitEventTimeout(nullptr, AskAgainAfter) : SDL_WaitEvent(nullptr);
+      if (_waitsToComeBack) Pause(false);
       pacer.Restart(clock.SinceStart());
       continue;
     }
@@ -82,7 +84,8 @@ void Application::Run() {
 }
 
 void Application::Pause(bool paused) {
-  if (paused == std::exchange(_paused, paused)) return;
+  _waitsToComeBack = _paused && !paused && MayComeBack && !MayComeBack();
+  if (_waitsToComeBack || paused == std::exchange(_paused, paused)) return;
   if (paused) Input::Instance().Cancel();
   _sound->Pause(paused);
   _loop.Pause(paused);
@@ -91,6 +94,10 @@ void Application::Pause(bool paused) {
 
 void Application::OpenAddress(const std::string& address) {
   if (!address.empty() && SDL_OpenURL(address.c_str()) != 0) ReportFailure("OpenAddress", SDL_GetError());
+}
+
+void Application::ShowMessage(const std::string& title, const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 
 void Application::ReadEvents() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -48,8 +49,12 @@ class Application : public SingleInstance<Application> {
   void End() { _ended = true; }
   // Opens a page in the player's browser; nothing for an empty address.
   static void OpenAddress(const std::string& address);
+  // Shows words that the player has to see even if the game can't go on, and waits until they were read.
+  static void ShowMessage(const std::string& title, const std::string& text);
   // The player puts the game away, or comes back. While it is away no step is made.
   void Pause(bool paused);
+  // Asked before the game comes back. While the answer is no, it stays away and asks again.
+  std::function<bool()> MayComeBack;
 
   engine::Painter& Painter() { return _painter; }
   // Draws at this size and stretches the picture to the window, for wide displays.
@@ -74,6 +79,7 @@ class Application : public SingleInstance<Application> {
   Loop _loop;
   uint64_t _lastFrame;
   bool _paused = false;
+  bool _waitsToComeBack = false;
   bool _ended = false;
 };
 

@@ -132,6 +132,22 @@ TEST_F(PlayerFile, KeepsOnAFullDiskWhatWasStoredAndGoesOnWhenThereIsRoom) {
   EXPECT_EQ(data->Lives.GetNumberOfLives(), 5);
 }
 
+TEST_F(PlayerFile, KnowsWhatAnotherGameHasSpentMeanwhile) {
+  PlayerData data(File);
+  data.Inventory.AddItemAmount(Coins, 100, false);
+  data.Levels.SaveOrUpdateLevel(1, 10, 1);
+  data.Database.Close();
+  {
+    SqliteDatabase other(File);
+    other.ExecuteUpdate("update Inventory set amount = 20");
+    other.ExecuteUpdate("update Levels set levelNo = 2");
+    EXPECT_FALSE(data.Database.Reopen());
+  }
+  EXPECT_TRUE(data.Database.Reopen());
+  EXPECT_FALSE(data.Inventory.SpendItemIfPossible(Coins, 50, false));
+  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 2);
+}
+
 // Wins one level after the other and reports each as soon as it is stored.
 int PlayUntilKilled(const std::filesystem::path& file, int reports) {
   PlayerData data(file);

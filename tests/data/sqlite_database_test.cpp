@@ -66,7 +66,7 @@ TEST(Transaction, StoresAllOrNothing) {
   SqliteDatabase database;
   database.ExecuteUpdate("create table x (a)");
   int takenBack = 0;
-  database.RolledBack.Subscribe([&] { ++takenBack; });
+  database.ReadAgain.Subscribe([&] { ++takenBack; });
   const auto insert = [&] { database.ExecuteUpdate("insert into x values (1)"); };
   const auto count = [&] { return database.ExecuteQuery("select count(*) from x")[0][0].AsInt(); };
   {

@@ -75,9 +75,14 @@ TEST(ApplicationTest, TwoRunsInOneProcessReadTheSystemsEventsAndEndCleanly) {
   Listener& listener = Node::Make("Listener").Add<Listener>();
   Push({.type = SDL_APP_WILLENTERBACKGROUND});
   Push({.type = SDL_APP_DIDENTERFOREGROUND});
-  Push({.type = SDL_QUIT});
+  int asked = 0;
+  application.MayComeBack = [&] {
+    if (++asked == 2) Push({.type = SDL_QUIT});
+    return asked == 2;
+  };
   application.Run();
   EXPECT_EQ(listener.Told, "away here quit");
+  EXPECT_EQ(asked, 2) << "at first it had to stay away";
 }
 
 }  // namespace
