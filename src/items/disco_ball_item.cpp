@@ -102,7 +102,7 @@ engine::Routine DiscoBallItem::ExplodeCells() {
   co_await DoDiscoExpldoes(targets);
 }
 
-// It stays until all rays end. One that finds nothing to act on ends where it arrives.
+// Its light stays until all rays end. One that finds nothing to act on ends where it arrives.
 engine::Routine DiscoBallItem::SendRay(Ref<Cell> target) {
   if (!target->HasItem()) co_return;
   const Ref<Item> aimedAt = target->CurrentItem();
@@ -112,18 +112,15 @@ engine::Routine DiscoBallItem::SendRay(Ref<Cell> target) {
   co_await Seconds(RaySeconds);
 
   const Ref<Item> item = target->HasItem() ? target->CurrentItem() : nullptr;
-  if (!item || !CanTake(*item, aimedAt.Get())) {
-    if (ray) ray->SoftStop();
-    co_return;
-  }
+  if (ray) ray->SoftStop();  // its tail would hide the piece
+  if (!item || !CanTake(*item, aimedAt.Get())) co_return;
   engine::Tween movement = OnRayReached(*target, *item);
   const Ref<ParticlePlayer> reached =
       ParticlePool::PlayParticle(&ParticlePool::DiscoRayReachedParticle, target->GetFrozenPosition());
   co_await engine::Until([this] { return _raysEnded; });
   movement.Kill();
   if (item) item->Host().SetAngle(0);
-  for (const Ref<ParticlePlayer>& light : {ray, reached})
-    if (light) light->HardStop();
+  if (reached) reached->HardStop();
 }
 
 engine::Tween DiscoBallItem::OnRayReached(Cell& cell, Item& item) {
