@@ -121,7 +121,7 @@ void Level::ContinueWinAfterMovesLeft() {
   if (text && text->Enabled()) StartRoutine(FadeTapToSkipText());
   auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get();
   if (!characters) return ShowWinDialog();
-  characters->StartWinChars([level = Ref<Level>(*this)] {
+  characters->StartWinChars(Outcome().Stars, [level = Ref<Level>(*this)] {
     if (level && !level->IsWinCancelled()) level->ShowWinDialog();
   });
 }

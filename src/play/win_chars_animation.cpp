@@ -11,6 +11,9 @@ namespace {
 
 const engine::Register<WinCharsAnimation> registered{"WinCharsAnimation"};
 
+// Until the sign shrinks.
+constexpr float SignSeconds = 4.1f;
+
 // Each so long after the one before.
 struct Sound {
   float After;
@@ -28,9 +31,19 @@ void WinCharsAnimation::Describe(engine::Fields& fields) {
   fields("WinAnimation", WinAnimation);
   fields("LevelCompletedTitle", LevelCompletedTitle);
   fields("Particles", Particles);
+  fields("Stars", Stars);
+  fields("Crown", Crown);
 }
 
-void WinCharsAnimation::StartWinChars(std::function<void()> onComplete) {
+// One stands in the middle, two at the sides.
+void WinCharsAnimation::ShowStars(int count) {
+  for (size_t i = 0; i < Stars.size(); ++i)
+    Stars[i]->SetActive(count >= 3 || (i == 1 ? count == 1 : count == 2));
+  Crown->SetActive(count >= 3);
+}
+
+void WinCharsAnimation::StartWinChars(int stars, std::function<void()> onComplete) {
+  ShowStars(stars);
   AudioManager::PlayStinger(Stingers::StingerCelebration, false);
   StartRoutine(PlayFireworks());
   StartRoutine(Show(std::move(onComplete)));
@@ -49,9 +62,10 @@ engine::Routine WinCharsAnimation::Show(std::function<void()> onComplete) {
   co_await engine::Seconds(1);
   WinAnimation->Host().SetActive(true);
   LevelCompletedTitle->SetActive(true);
-  while (WinAnimation->Playing()) co_await engine::NextFrame();
-  HideCharacters();
+  co_await engine::Seconds(SignSeconds);
   if (onComplete) onComplete();
+  co_await engine::Until([this] { return !WinAnimation->Playing(); });
+  HideCharacters();
 }
 
 void WinCharsAnimation::HideCharacters() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "engine/component.h"
 #include "engine/routine.h"
@@ -15,15 +16,20 @@ namespace game {
 class WinCharsAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  void StartWinChars(std::function<void()> onComplete);
+  // With as many stars on the sign as were won. Calls just before the sign has gone.
+  void StartWinChars(int stars, std::function<void()> onComplete);
   // Ends it without a call.
   void SkipAnimation();
 
   // The friends who dance, the sign above them, and what flies around them.
   engine::Link<engine::Animator> WinAnimation;
   engine::Link<engine::Node> LevelCompletedTitle, Particles;
+  // On the sign: left, middle and right, and the crown for all three.
+  std::vector<engine::Link<engine::Node>> Stars;
+  engine::Link<engine::Node> Crown;
 
  private:
+  void ShowStars(int count);
   engine::Routine Show(std::function<void()> onComplete);
   engine::Routine PlayFireworks();
   void HideCharacters();
