@@ -16,6 +16,8 @@ void GoalRow::Show(const std::vector<ItemType>& goals) const {
     if (i >= count) continue;
     engine::Sprite& icon = *Icons[i];
     icon.Picture = SharedImageLibrary::GetGoalSpriteByItemType(goals[i]);
+    const engine::Vec2 size = icon.Picture.Size();
+    icon.Size = size / std::max(size.x, size.y);  // big pieces are as big as the others
     icon.Host().SetScale(icon.Host().Scale() * SharedImageLibrary::GoalImageScale(goals[i]));
     place.SetPosition(engine::Vec2((float(i) - float(count - 1) / 2) * Distance, place.Position().y));
   }
