@@ -241,6 +241,8 @@ bool LevelBuilder::TryToChangeGroupItem(Level& level, GroupId group, ItemType ty
   Cell* cell = level.CurrentGrid->At(x, y);
   if (!cell || !cell->Exists || !cell->HasItem() || cell->HasCellItem() || GroupAt(x, y) != group)
     return false;
+  // A cage or a wall around such a cube stays.
+  if (!IsCube(cell->CurrentItem()->GetItemType())) return false;
   cell->CurrentItem()->RemoveSelf();
   return CreateItemAtCell(type, *cell);
 }

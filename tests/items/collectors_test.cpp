@@ -23,9 +23,6 @@ TEST(CollectorsTest, AFullBlasterClearsItsLine) {
   bench.Tap(0, 0);
   EXPECT_EQ(bench.Holds(), "taps 1");
   bench.StepUntilCalm();
-  EXPECT_EQ(bench.ItemAt(1, 1)->GetItemType(), ItemType::Blaster) << "its ink still rises";
-
-  PlayOn(bench, 4);
   EXPECT_EQ(bench.Board(), "- - - - . .\n- - r b . .\nb r b r g g");
   EXPECT_EQ(bench.Goals(), "Crate 7");
   EXPECT_EQ(bench.Score(), 20 + 500 + 500) << "the cage earns nothing, what was in it does";
@@ -86,6 +83,12 @@ TEST(CollectorsTest, TheLastMoveCountsUntilTheWallIsGone) {
   bench.Tap(0, 1);
   for (int i = 0; i < 600 && !bench.Level().LevelWon; ++i) bench.Step();
   EXPECT_TRUE(bench.Level().LevelWon);
+}
+
+// A board without a pair gets one, but only of cubes that can be reached.
+TEST(CollectorsTest, AWallIsNotTakenForTheCubeBehindIt) {
+  BoardBench bench({.Board = "1 1/a", .Rules = "wall a 9 r", .Refill = "y"});
+  EXPECT_EQ(bench.Board(), "y Wall");
 }
 
 // What stored levels may say wrong.

@@ -18,6 +18,7 @@
 #include "engine/camera.h"
 #include "engine/chance.h"
 #include "engine/touch.h"
+#include "items/collector_items_controller.h"
 #include "items/disco_ball_item.h"
 #include "items/item.h"
 #include "play/score_manager.h"
@@ -122,6 +123,7 @@ void BoardBench::Tap(int x, int y) {
 
 bool BoardBench::Calm() const {
   return !FallManager::AreThereActiveAnimations() && !FallManager::AreFallsBlocked() &&
+         !CollectorItemsController::AreCollectorsWaiting() &&
          !Level().JellyItemManager->AreThereSpecialItemsInAction();
 }
 
