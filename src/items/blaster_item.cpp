@@ -13,6 +13,7 @@
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
+#include "items/can_cast_shadow_component.h"
 #include "items/collector_items_controller.h"
 #include "items/fake_item.h"
 #include "items/item_resources.h"
@@ -199,6 +200,8 @@ Sequence BlasterItem::CreateAnimation() {
     const Vec3 next = Host().Position() + float(i) * Vec3(step.X, step.Y, 0);
     sweep.Append(engine::MoveTo(Host(), next, CellSeconds).SetEase(Ease::Linear));
   }
+  for (const Item* part : {static_cast<Item*>(this), static_cast<Item*>(FakeItem.Get())})
+    if (CanCastShadowComponent* shadow = part->GetShadowCaster()) shadow->HideShadow();
   SetCurrentCell(nullptr);
   CloseCell(*own);
   if (second) CloseCell(*second);
