@@ -1,35 +1,65 @@
-// The queue of analytics events. Nothing is sent as long as no analytics service is connected.
+// The queue of analytics events: what happens in the game, in the order in which it happened.
 #pragma once
 
+#include <deque>
+#include <memory>
 #include <optional>
 #include <string>
 
+#include "analytics/json_event_data.h"
 #include "analytics/json_level_end_data.h"
 #include "data/reward.h"
 
 namespace game {
 
+// Each event has a name, may have a level, a number and up to three texts (the first one is the player's id),
+// and may carry a record. Events only wait here: nothing is sent as long as no analytics service is
+// connected.
+//
+// Sources: event_sender.cpp (the queue), event_catalogue.cpp (the events).
 struct EventSender {
+  // --- Events. All of them are to be reported on the main thread. ---
+
   // A level begins, entered in that way (LevelBuilder::LevelStartType).
-  static void SendLevelStartEvent(int levelNo, const std::string& startType, const std::string& levelName) {}
+  static void SendLevelStartEvent(int levelNo, const std::string& startType, const std::string& levelName);
   // A special item or booster of the player's own was used.
-  static void SendBoosterUse(const std::string& name) {}
+  static void SendBoosterUse(const std::string& name);
   // A level has ended, and its dialog was left.
-  static void SendLevelEndEvent(const JsonLevelEndData& data) {}
+  static void SendLevelEndEvent(const JsonLevelEndData& data);
   // Coins were spent on something, or would have been if there had been enough. `lifeRefillStatus` tells what
   // the player needed lives for (OutOfLivesDialog::RefillStatus).
   static void SendSpendingData(const std::string& type, int coinsBeforePurchase, int costInCoins,
-                               bool success, const std::string& lifeRefillStatus = {}) {}
+                               bool success, const std::string& lifeRefillStatus = {});
   // A chest was opened, with that in it; or a card of the daily bonus was taken.
-  static void SendTavoChestEvent(const Rewards& rewards) {}
-  static void SendStarChestEvent(const Rewards& rewards) {}
-  static void SendDailyBonusEvent(InventoryItemType itemType, int amount) {}
-  // Any other event: its name, a level, a number and up to three texts.
+  static void SendTavoChestEvent(const Rewards& rewards);
+  static void SendStarChestEvent(const Rewards& rewards);
+  static void SendDailyBonusEvent(InventoryItemType itemType, int amount);
+  // Any other event.
   static void SendEventThreaded(const std::string& name, std::optional<int> level = {},
                                 std::optional<int> value = {}, const std::string& text1 = {},
-                                const std::string& text2 = {}, const std::string& text3 = {}) {}
-  // Sends what waits, and ends.
-  static void Dispose() {}
+                                const std::string& text2 = {}, const std::string& text3 = {});
+
+  // --- The queue ---
+
+  // Puts an event at its end. Without a record, some events get one by their name. In the champions league,
+  // the league's stage takes the place of the level, below 0. When too many wait, the oldest is dropped.
+  static void AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
+                         const std::string& st1, const std::string& st2, const std::string& st3,
+                         std::shared_ptr<const JsonEventData> jsonData);
+  // Sends what waits from now on, on a thread of its own.
+  static void Start();
+  // Ends that thread and sends what still waits.
+  static void Dispose();
+
+  // An event that was taken out of the queue while no service was connected. It is never sent.
+  struct CachedEvent {
+    std::string n;
+    std::optional<int> l, v;
+    std::string st1, st2, st3, data;
+  };
+  static std::deque<CachedEvent> CachedEvents();
+
+  static constexpr size_t MostEvents = 2000;
 };
 
 }  // namespace game

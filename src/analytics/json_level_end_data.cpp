@@ -1,22 +1,39 @@
 #include "analytics/json_level_end_data.h"
 
-#include "data/inventory_helper.h"
-#include "data/life_status_helper.h"
+#include "backend/network_helper.h"
+#include "map/crown_display.h"
 
 namespace game {
 
-void JsonInventory::FillInventoryData() {
-  const InventoryHelper& owned = *InventoryHelper::Instance();
-  HC = owned.GetItemAmount(InventoryItemType::Coins);
-  number_of_lives = LifeStatusHelper::Instance()->CurrentLifeData().LivesCount;
-  unlimited_lives_min = LifeStatusHelper::Instance()->GetUnlimitedLifeTime() / 60;
-  rocket = owned.GetItemAmount(InventoryItemType::Rocket);
-  bomb = owned.GetItemAmount(InventoryItemType::Bomb);
-  discoball = owned.GetItemAmount(InventoryItemType::DiscoBall);
-  hammer = owned.GetItemAmount(InventoryItemType::Hammer);
-  boxingglove = owned.GetItemAmount(InventoryItemType::BoxingGlove);
-  anvil = owned.GetItemAmount(InventoryItemType::Anvil);
-  dice = owned.GetItemAmount(InventoryItemType::Dice);
+void JsonLevelEndInventory::FillExtraData() {
+  online = NetworkHelper::IsThereConnection();
+  crown = CrownDisplay::GetPreviousCrownStage();
+}
+
+void JsonLevelEndInventory::Write(JsonObject& json) const {
+  json("inventory", inventory)("online", online)("crown", crown);
+}
+
+JsonLevelEndData::JsonLevelEndData() {
+  JsonSessionData now;
+  now.FillChampionsLeagueData();
+  aid = now.aid;
+  device_id = now.device_id;
+  app_version = now.app_version;
+  cl_stage = now.cl_stage;
+  cl_id = now.cl_id;
+  game_session_id = now.game_session_id;
+  gameplay_id = now.gameplay_id;
+}
+
+void JsonLevelEndData::Write(JsonObject& json) const {
+  json("aid", aid)("device_id", device_id)("app_version", app_version)("cl_stage", cl_stage)("cl_id", cl_id);
+  json("game_session_id", game_session_id)("gameplay_id", gameplay_id)("user_id", user_id);
+  json("level", level)("level_max", level_max)("level_name", level_name);
+  json("number_of_ego_shown", number_of_ego_shown)("result", result)("user_score", user_score);
+  json("moves_given", moves_given)("moves_made", moves_made)("duration", duration);
+  json("min_fps", min_fps)("avg_fps", avg_fps)("max_fps", max_fps)("under_50_fps", under_50_fps);
+  json("data", data);
 }
 
 }  // namespace game

@@ -3,23 +3,23 @@
 
 #include <string>
 
+#include "analytics/json_event_data.h"
+
 namespace game {
-
-// What the player owns.
-struct JsonInventory {
-  int HC = 0;  // coins
-  int number_of_lives = 0, unlimited_lives_min = 0;
-  int rocket = 0, bomb = 0, discoball = 0, hammer = 0, boxingglove = 0, anvil = 0, dice = 0;
-
-  void FillInventoryData();
-};
 
 struct JsonLevelEndInventory {
   JsonInventory inventory;
+  int online = 0;
   int crown = 0;  // the crowns before the level
+
+  void FillExtraData();
+  void Write(JsonObject& json) const;
 };
 
-struct JsonLevelEndData {
+struct JsonLevelEndData : JsonEventData {
+  std::string aid, device_id, app_version;
+  int cl_stage = 0, cl_id = 0;
+  std::string game_session_id, gameplay_id;
   std::string user_id;
   int level = 0;  // below 0 in the champions league
   int level_max = 0;
@@ -29,8 +29,12 @@ struct JsonLevelEndData {
   int user_score = 0;
   int moves_given = 0, moves_made = 0;
   int duration = 0;  // seconds
-  int cl_stage = 0;
+  std::string min_fps, avg_fps, max_fps;
+  int under_50_fps = 0;
   JsonLevelEndInventory data;
+
+  JsonLevelEndData();
+  void Write(JsonObject& json) const override;
 };
 
 }  // namespace game

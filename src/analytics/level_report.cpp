@@ -1,16 +1,28 @@
 // What analytics and statistics hear of each level.
 #include "analytics/event_sender.h"
+#include "analytics/fps_meter.h"
 #include "analytics/level_times.h"
 #include "analytics/statistics_manager.h"
+#include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "engine/clock.h"
-#include "map/crown_display.h"
 
 namespace game {
 namespace {
 
 using std::to_string;
+
+// A win that was kept until the next start has none.
+void FillFrameRates(JsonLevelEndData& data) {
+  const Level* level = LevelBuilder::ActiveLevel();
+  const FpsMeter* meter = level ? level->Host().Get<FpsMeter>() : nullptr;
+  if (!meter) return;
+  data.min_fps = to_string(meter->Slowest());
+  data.avg_fps = to_string(meter->Average());
+  data.max_fps = to_string(meter->Quickest());
+  data.under_50_fps = meter->SlowPictures();
+}
 
 JsonLevelEndData Report(const LevelOutcome& outcome) {
   JsonLevelEndData data;
@@ -25,7 +37,8 @@ JsonLevelEndData Report(const LevelOutcome& outcome) {
   data.duration = outcome.Duration;
   data.cl_stage = outcome.Stage;
   data.data.inventory.FillInventoryData();
-  data.data.crown = CrownDisplay::GetPreviousCrownStage();
+  data.data.FillExtraData();
+  FillFrameRates(data);
   return data;
 }
 
@@ -34,6 +47,8 @@ LevelTimes TimesOfLevel() {
 }
 
 const LevelListener entered{LevelStep::ReportStart, [](const LevelOutcome& outcome) {
+                              if (Level* level = LevelBuilder::ActiveLevel())
+                                level->Host().GetOrAdd<FpsMeter>();
                               EventSender::SendLevelStartEvent(outcome.LevelNo, *LevelBuilder::LevelStartType,
                                                                outcome.Name);
                             }};

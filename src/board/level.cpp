@@ -16,6 +16,7 @@
 #include "items/item_catalogue.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
+#include "shell/guid.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -41,7 +42,7 @@ engine::Node* CurrentLevelNode() {
   return level ? &level->Host() : nullptr;
 }
 
-Level::Level() : JellyItemManager(std::make_unique<JellyManager>(*this)) {}
+Level::Level() : GameId(NewGuid()), JellyItemManager(std::make_unique<JellyManager>(*this)) {}
 
 Level::~Level() = default;
 

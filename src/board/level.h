@@ -47,6 +47,8 @@ class Level : public engine::Component {
 
   int LevelNo = 0;
   std::string Name;
+  // Another one for each attempt, for analytics.
+  const std::string GameId;
   LevelBuilder* CurrentLevelBuilder = nullptr;  // outlives the level
   engine::Ref<TessaryTopPanel> CurrentTopPanel;
   std::unique_ptr<TessaryGrid> CurrentGrid;

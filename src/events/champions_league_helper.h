@@ -15,8 +15,9 @@ struct ChampionsLeagueHelper {
   static bool CanClaimRewards() { return false; }
   // The number of the stage that the player is in, or 0 outside of the league.
   static int CurrentStage() { return 0; }
-  // The player takes part in it now.
+  // The player takes part in it now, and which league it is.
   static bool IsInChampionsLeague() { return false; }
+  static int LeagueId() { return 0; }
   // "Stage 3", in the player's language.
   static std::string StageString() { return {}; }
   // The stage was won with so many stars: the next one.

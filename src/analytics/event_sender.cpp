@@ -1,0 +1,136 @@
+#include "analytics/event_sender.h"
+
+#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+#include <string_view>
+#include <thread>
+#include <utility>
+
+#include "analytics/lumo_analytics.h"
+#include "engine/per_run.h"
+#include "events/champions_league_helper.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+using Event = EventSender::CachedEvent;
+
+struct EventData {
+  Event Head;  // its data is written when the event is sent
+  std::shared_ptr<const JsonEventData> JsonData;
+};
+
+constexpr auto pause = std::chrono::milliseconds(100);
+
+// Guards both lists.
+std::mutex locker;
+engine::PerRun<std::deque<EventData>> eventQueue;
+engine::PerRun<std::deque<Event>> cachedEvents;
+// Ends before what it uses.
+std::jthread eventThread;
+
+constexpr std::string_view withBaseData[] = {"MusicStatusChanged",
+                                             "SoundStatusChanged",
+                                             "ClosedTeamRequest",
+                                             "ClosedTeamRespond",
+                                             "CLLeaderboardOpen",
+                                             "SupportSend",
+                                             "LifeUse",
+                                             "LifeInboxError",
+                                             "SuggestedTeamFull",
+                                             "FriendStatus",
+                                             "ConsentPopup",
+                                             "FacebookConnect",
+                                             "Search",
+                                             "ABTestEnter",
+                                             "EpisodeNavigationClose"};
+
+template <class Record>
+std::shared_ptr<const JsonEventData> Filled() {
+  auto record = std::make_shared<Record>();
+  record->FillChampionsLeagueData();
+  return record;
+}
+
+std::shared_ptr<const JsonEventData> DefaultData(std::string_view name) {
+  if (name == "BoosterUse") return Filled<JsonSessionDataWithInventory>();
+  if (name == "LevelStart") return Filled<JsonStartLevel>();
+  if (std::ranges::find(withBaseData, name) != std::end(withBaseData)) return Filled<JsonBaseData>();
+  return {};
+}
+
+template <class T>
+void Append(std::deque<T>& events, T event) {
+  if (events.size() >= EventSender::MostEvents) events.pop_front();
+  events.push_back(std::move(event));
+}
+
+std::optional<EventData> Next() {
+  const std::lock_guard lock(locker);
+  if (eventQueue->empty()) return {};
+  EventData next = std::move(eventQueue->front());
+  eventQueue->pop_front();
+  return next;
+}
+
+void Consume(EventData event) {
+  Event& head = event.Head;
+  if (event.JsonData) head.data = event.JsonData->Text();
+  if (*LumoAnalytics::IsActive && *LumoAnalytics::Facade) {
+    (*LumoAnalytics::Facade)->SendEvent(head.n, head.l, head.v, head.st1, head.st2, head.st3, head.data);
+    return;
+  }
+  const std::lock_guard lock(locker);
+  Append(*cachedEvents, std::move(head));
+}
+
+// An event that can't be sent is lost, and the others go on.
+void ConsumeEventQueue() {
+  while (std::optional<EventData> event = Next()) {
+    const std::string name = event->Head.n;
+    try {
+      Consume(*std::move(event));
+    } catch (const std::exception& error) {
+      LogManager::Warning(LogTags::EventSender, "Can not consume event {0}, Error:{1}", name, error.what());
+    }
+  }
+}
+
+}  // namespace
+
+void EventSender::AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
+                             const std::string& st1, const std::string& st2, const std::string& st3,
+                             std::shared_ptr<const JsonEventData> jsonData) {
+  LogManager::Debug(LogTags::EventSender, "Adding new event to queue > {0}", n);
+  if (!jsonData) jsonData = DefaultData(n);
+  if (l && ChampionsLeagueHelper::IsInChampionsLeague()) l = -ChampionsLeagueHelper::CurrentStage();
+  const std::lock_guard lock(locker);
+  Append(*eventQueue, EventData{{n, l, v, st1, st2, st3, {}}, std::move(jsonData)});
+}
+
+void EventSender::Start() {
+  if (eventThread.joinable()) return;
+  LogManager::Debug(LogTags::EventSender, "Event Sender is started.");
+  eventThread = std::jthread([](std::stop_token ended) {
+    std::mutex own;
+    std::condition_variable_any wake;
+    std::unique_lock lock(own);
+    while (!wake.wait_for(lock, ended, pause, [&] { return ended.stop_requested(); })) ConsumeEventQueue();
+  });
+}
+
+void EventSender::Dispose() {
+  LogManager::Debug(LogTags::EventSender, "Event Sender is disposed.");
+  eventThread = {};
+  ConsumeEventQueue();
+}
+
+std::deque<EventSender::CachedEvent> EventSender::CachedEvents() {
+  const std::lock_guard lock(locker);
+  return *cachedEvents;
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "analytics/fps_meter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/clock.h"
+#include "engine/loop.h"
+
+namespace game {
+namespace {
+
+constexpr double slowPicture = 1.0 / 50, reading = 0.5;
+// A picture shows no more steps than that. After more, pictures were made that didn't show the node.
+constexpr uint64_t mostSteps = 4;
+
+int Rate(int pictures, double seconds) { return seconds > 0 ? int(std::lround(pictures / seconds)) : 0; }
+
+}  // namespace
+
+int FpsMeter::Average() const { return Rate(_pictures, _seconds); }
+
+void FpsMeter::NotePicture() {
+  const uint64_t step = engine::Loop::CurrentFrame();
+  if (step == _lastStep) return;  // another camera
+  const double now = engine::Clock::Current().SinceStart();
+  if (_lastStep && step - _lastStep <= mostSteps) Count(now - _lastTime);
+  _lastStep = step;
+  _lastTime = now;
+}
+
+void FpsMeter::Count(double seconds) {
+  ++_pictures;
+  _seconds += seconds;
+  if (seconds > slowPicture) ++_slow;
+  ++_picturesNow;
+  _secondsNow += seconds;
+  if (_secondsNow < reading) return;
+  const int rate = Rate(_picturesNow, _secondsNow);
+  _slowest = _readings ? std::min(_slowest, rate) : rate;
+  _quickest = std::max(_quickest, rate);
+  ++_readings;
+  _picturesNow = 0;
+  _secondsNow = 0;
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "analytics/json_event_data.h"
+
+#include <sys/utsname.h>
+
+#include "analytics/lumo_analytics.h"
+#include "backend/network_helper.h"
+#include "data/inbox_dao.h"
+#include "data/inventory_helper.h"
+#include "data/life_status_helper.h"
+#include "events/champions_league_helper.h"
+#include "events/crown_rush_event_manager.h"
+#include "shell/constants.h"
+
+namespace game {
+namespace {
+
+const utsname& Device() {
+  static const utsname device = [] {
+    utsname read{};
+    uname(&read);
+    return read;
+  }();
+  return device;
+}
+
+}  // namespace
+
+std::string JsonEventData::Text() const {
+  JsonObject json;
+  Write(json);
+  return json.Text();
+}
+
+void JsonInventory::FillInventoryData() {
+  const InventoryHelper& owned = *InventoryHelper::Instance();
+  HC = owned.GetItemAmount(InventoryItemType::Coins);
+  number_of_lives = LifeStatusHelper::Instance()->CurrentLifeData().LivesCount;
+  unlimited_lives_min = LifeStatusHelper::Instance()->GetUnlimitedLifeTime() / 60;
+  rocket = owned.GetItemAmount(InventoryItemType::Rocket);
+  bomb = owned.GetItemAmount(InventoryItemType::Bomb);
+  discoball = owned.GetItemAmount(InventoryItemType::DiscoBall);
+  hammer = owned.GetItemAmount(InventoryItemType::Hammer);
+  boxingglove = owned.GetItemAmount(InventoryItemType::BoxingGlove);
+  anvil = owned.GetItemAmount(InventoryItemType::Anvil);
+  dice = owned.GetItemAmount(InventoryItemType::Dice);
+}
+
+JsonInventory JsonInventory::Now() {
+  JsonInventory owned;
+  owned.FillInventoryData();
+  return owned;
+}
+
+void JsonInventory::Write(JsonObject& json) const {
+  json("HC", HC)("number_of_lives", number_of_lives)("unlimited_lives_min", unlimited_lives_min);
+  json("rocket", rocket)("bomb", bomb)("discoball", discoball)("hammer", hammer);
+  json("boxingglove", boxingglove)("anvil", anvil)("dice", dice);
+}
+
+void JsonGifts::Write(JsonObject& json) const {
+  json("coin", coin)("rocket", rocket)("bomb", bomb)("discoball", discoball)("hammer", hammer);
+  json("boxingglove", boxingglove)("anvil", anvil)("dice", dice);
+}
+
+void JsonStarChestGifts::Write(JsonObject& json) const {
+  JsonGifts::Write(json);
+  json("life_refill", life_refill);
+}
+
+void JsonDailyBonusGifts::Write(JsonObject& json) const {
+  JsonGifts::Write(json);
+  json("life", life);
+}
+
+JsonBaseData::JsonBaseData() : aid(*LumoAnalytics::AdvertisingId), app_version(Constants::ClientVersion) {}
+
+void JsonBaseData::FillChampionsLeagueData() {
+  const bool inLeague = ChampionsLeagueHelper::IsInChampionsLeague();
+  cl_stage = inLeague ? ChampionsLeagueHelper::CurrentStage() : 0;
+  cl_id = inLeague ? ChampionsLeagueHelper::LeagueId() : 0;
+  online = NetworkHelper::IsThereConnection();
+}
+
+void JsonBaseData::Write(JsonObject& json) const {
+  json("aid", aid)("device_id", device_id)("app_version", app_version);
+  json("cl_stage", cl_stage)("cl_id", cl_id)("online", online);
+}
+
+JsonSessionData::JsonSessionData()
+    : game_session_id(*LumoAnalytics::SessionId), gameplay_id(LumoAnalytics::GameplayId()) {}
+
+void JsonSessionData::Write(JsonObject& json) const {
+  JsonBaseData::Write(json);
+  json("game_session_id", game_session_id)("gameplay_id", gameplay_id);
+}
+
+void JsonSessionDataWithInventory::Write(JsonObject& json) const {
+  JsonSessionData::Write(json);
+  json("inventory", inventory);
+}
+
+JsonStartLevel::JsonStartLevel()
+    : device_model(Device().machine),
+      os_version(std::string(Device().sysname) + " " + Device().release),
+      number_of_inbox_lives(std::to_string(InboxDAO::Instance()->GetCount())),
+      crown(CrownRushEventManager::CrownStage()) {}
+
+void JsonStartLevel::Write(JsonObject& json) const {
+  JsonSessionData::Write(json);
+  json("device_model", device_model)("os_version", os_version);
+  json("number_of_inbox_lives", number_of_inbox_lives)("inventory", inventory)("crown", crown);
+}
+
+JsonSpendData::JsonSpendData() : game_session_id(*LumoAnalytics::SessionId) {}
+
+void JsonSpendData::Write(JsonObject& json) const {
+  JsonBaseData::Write(json);
+  json("game_session_id", game_session_id)("hc_before_spending", hc_before_spending)("max_level", max_level);
+  json("if_life_refill", if_life_refill)("inventory", inventory);
+}
+
+}  // namespace game

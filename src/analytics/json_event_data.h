@@ -1,0 +1,104 @@
+// What analytics events carry besides their few texts and numbers. The members go by the names that they are
+// sent under.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "analytics/json_object.h"
+
+namespace game {
+
+// A record is filled where the event happens, and written when the event is sent, maybe on another thread.
+struct JsonEventData {
+  virtual ~JsonEventData() = default;
+  virtual void Write(JsonObject& json) const = 0;
+  std::string Text() const;
+};
+
+// --- Parts of records ---
+
+// What the player owns.
+struct JsonInventory {
+  int HC = 0;  // coins
+  int number_of_lives = 0, unlimited_lives_min = 0;
+  int rocket = 0, bomb = 0, discoball = 0, hammer = 0, boxingglove = 0, anvil = 0, dice = 0;
+
+  void FillInventoryData();
+  static JsonInventory Now();
+  void Write(JsonObject& json) const;
+};
+
+// What a chest held.
+struct JsonGifts {
+  int coin = 0, rocket = 0, bomb = 0, discoball = 0, hammer = 0, boxingglove = 0, anvil = 0, dice = 0;
+  void Write(JsonObject& json) const;
+};
+struct JsonStarChestGifts : JsonGifts {
+  int life_refill = 0;
+  void Write(JsonObject& json) const;
+};
+struct JsonDailyBonusGifts : JsonGifts {
+  int life = 0;
+  void Write(JsonObject& json) const;
+};
+
+// --- Records ---
+
+// Which device and version speaks, and how things stand.
+struct JsonBaseData : JsonEventData {
+  std::string aid, device_id, app_version;
+  int cl_stage = 0, cl_id = 0;  // the stage in the champions league, and which league it is
+  int online = 0;
+
+  JsonBaseData();
+  void FillChampionsLeagueData();
+  void Write(JsonObject& json) const override;
+};
+
+// In which session and which play of a level.
+struct JsonSessionData : JsonBaseData {
+  std::string game_session_id, gameplay_id;
+
+  JsonSessionData();
+  void Write(JsonObject& json) const override;
+};
+
+struct JsonSessionDataWithInventory : JsonSessionData {
+  JsonInventory inventory = JsonInventory::Now();
+  void Write(JsonObject& json) const override;
+};
+
+struct JsonStartLevel : JsonSessionData {
+  std::string device_model, os_version, number_of_inbox_lives;
+  JsonInventory inventory = JsonInventory::Now();
+  int crown = 0;
+
+  JsonStartLevel();
+  void Write(JsonObject& json) const override;
+};
+
+struct JsonSpendData : JsonBaseData {
+  std::string game_session_id, hc_before_spending, max_level, if_life_refill;
+  JsonInventory inventory = JsonInventory::Now();
+
+  JsonSpendData();
+  void Write(JsonObject& json) const override;
+};
+
+// A chest or card, with what the player owns after it.
+template <class Gifts>
+struct JsonGiftData : JsonBaseData {
+  Gifts gifts;
+  JsonInventory inventory = JsonInventory::Now();
+
+  void Write(JsonObject& json) const override {
+    JsonBaseData::Write(json);
+    json("gifts", gifts)("inventory", inventory);
+  }
+};
+using JsonLevelChest = JsonGiftData<JsonGifts>;
+using JsonLevelStarChest = JsonGiftData<JsonStarChestGifts>;
+using JsonDailyBonus = JsonGiftData<JsonDailyBonusGifts>;
+
+}  // namespace game

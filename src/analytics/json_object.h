@@ -1,0 +1,40 @@
+// Records as JSON objects, for analytics.
+#pragma once
+
+#include <concepts>
+#include <string>
+#include <utility>
+
+#include "engine/value.h"
+
+namespace game {
+
+// Collects the members of a record, which writes itself with
+//   void Write(JsonObject& json) const { json("coin", coin)("gifts", gifts); }
+// Members stand in that order; records inside of others become objects.
+class JsonObject {
+ public:
+  JsonObject() : _object(engine::Value::Object()) {}
+
+  JsonObject& operator()(const char* name, const std::string& text) { return Set(name, text); }
+  JsonObject& operator()(const char* name, std::integral auto number) { return Set(name, double(number)); }
+  template <class Record>
+  requires requires(const Record& record, JsonObject& json) { record.Write(json); }
+  JsonObject& operator()(const char* name, const Record& record) {
+    JsonObject inner;
+    record.Write(inner);
+    return Set(name, std::move(inner._object));
+  }
+
+  std::string Text() const { return _object.Text(); }
+
+ private:
+  JsonObject& Set(const char* name, engine::Value value) {
+    _object.Set(name, std::move(value));
+    return *this;
+  }
+
+  engine::Value _object;
+};
+
+}  // namespace game
