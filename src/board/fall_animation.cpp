@@ -19,7 +19,7 @@ Item& FallAnimation::CurrentItem() const {
 
 void FallAnimation::AppendFallTo(Cell& target) {
   if (_state == FallState::Destroyed) Begin();
-  _routes.push_back(target.GetFrozenPosition());
+  _routes.push_back(target.GetFrozenLocalPosition());
   // Where it goes if it is cancelled before it has set off.
   if (_state == FallState::NotStarted) _currentTarget = _routes.front();
   CurrentItem().OnFallUpdated();
@@ -63,18 +63,18 @@ void FallAnimation::Fall() {
   const float acceleration = Acceleration * engine::StepSeconds;
   const float drop = engine::StepSeconds * (_currentSpeed + acceleration);
   _currentSpeed = std::min(_currentSpeed + acceleration, MaxCrashSpeed);
-  engine::Vec3 place = Host().WorldPosition();
+  engine::Vec3 place = Host().Position();
   place.y -= drop;
   if (place.y < _currentTarget.y) {
     if (_routes.empty()) return Land();
     NextTarget();
   }
-  Host().SetWorldPosition(place);
+  Host().SetPosition(place);
 }
 
 void FallAnimation::Land() {
   Item& item = CurrentItem();
-  Host().SetWorldPosition({_currentTarget.x, _currentTarget.y, Host().WorldPosition().z});
+  Host().SetPosition({_currentTarget.x, _currentTarget.y, Host().Position().z});
   _state = FallState::Completed;
   item.IsFalling = false;
   item.FilledNewly = false;

@@ -16,6 +16,7 @@
 #include "items/can_cast_shadow_component.h"
 #include "items/item.h"
 #include "items/item_catalogue.h"
+#include "play/shake_animation.h"
 #include "play/tessary_top_panel.h"
 #include "shell/log_manager.h"
 
@@ -145,6 +146,7 @@ void LevelBuilder::LinkColumns(TessaryGrid& grid) {
     cell->IsFloor = !cell->FirstExistingBottomCell;
   }
   for (Cell* cell : grid.WalkOnExistings()) CanCastShadowComponent::UpdateShadow(*cell);
+  ShakeAnimation::PutInPlace(Host());  // a hammer may have struck just before the new attempt
   for (Cell* cell : grid.WalkOnAll()) cell->FreezePosition();
   for (Cell* cell : grid.WalkOnExistings())
     if (cell->HasItem()) cell->CurrentItem()->OnBoardBuilt();

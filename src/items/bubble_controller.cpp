@@ -35,10 +35,12 @@ Cell* BubbleController::GetRandomCell() {
       if (CanTakeBubble(*cell)) _availableCellList.push_back(cell);
     engine::Chance::Rules().Shuffle(_availableCellList);
   }
-  if (_availableCellList.empty()) return nullptr;
-  Cell* cell = _availableCellList.back();
-  _availableCellList.pop_back();
-  return cell;
+  while (!_availableCellList.empty()) {
+    Cell* cell = _availableCellList.back();
+    _availableCellList.pop_back();
+    if (CanTakeBubble(*cell)) return cell;  // no soap was quicker
+  }
+  return nullptr;
 }
 
 bool BubbleController::CanTakeBubble(const Cell& cell) {

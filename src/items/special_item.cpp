@@ -57,7 +57,7 @@ void SpecialItem::OnCellChanged() {
   if (!IsActive) DisplayComboHint(false);
 }
 
-void SpecialItem::OnSubItemCreated() { Host().SetWorldPosition(CurrentCell()->GetFrozenPosition()); }
+void SpecialItem::OnSubItemCreated() { Host().SetPosition(CurrentCell()->GetFrozenLocalPosition()); }
 
 void SpecialItem::ChangeSorting(Sorting sorting) {
   if (_currentComboHintParticle) {
@@ -81,7 +81,7 @@ bool SpecialItem::TryExplode(bool forceSameFrame) {
   if (SpecialItemCanOnlyExplodeSelf) return true;
   // One that is hit in its fall works from its cell.
   StopOtherAnimations();
-  Host().SetWorldPosition(CurrentCell()->GetFrozenPosition());
+  Host().SetPosition(CurrentCell()->GetFrozenLocalPosition());
   if (CanCastShadowComponent* shadow = GetShadowCaster()) shadow->HideShadow();
   CurrentAnimator->Play("Explode");
   _explosion = StartRoutine(Explode());

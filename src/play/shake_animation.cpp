@@ -22,6 +22,10 @@ ShakeAnimation& ShakeAnimation::Shake(engine::Node& node, float seconds, float m
   return *shake;
 }
 
+void ShakeAnimation::PutInPlace(engine::Node& node) {
+  if (const auto* shake = node.Get<ShakeAnimation>()) node.SetPosition(shake->_localPos);
+}
+
 void ShakeAnimation::OnFrame() {
   if (_secondsLeft <= 0) return;
   _secondsLeft -= engine::StepSeconds;

@@ -14,6 +14,8 @@ class ShakeAnimation : public engine::Component {
 
   // Up to `min` to the left and below, and `max` to the right and above.
   static ShakeAnimation& Shake(engine::Node& node, float seconds, float min, float max, Direction direction);
+  // For this frame the node lies where it belongs, whether it trembles or not: for whoever measures.
+  static void PutInPlace(engine::Node& node);
   // It is back in its place.
   bool IsShakedCompleted = false;
 

@@ -34,7 +34,7 @@ void ShuffleWith(Item& item, Cell& target, Sorting targetSorting) {
   animation.Start();
   engine::Sequence flight;
   flight.SetTarget(item);
-  flight.Insert(0.3f, engine::MoveToWorld(item.Host(), target.GetFrozenPosition(), 1)
+  flight.Insert(0.3f, engine::MoveTo(item.Host(), target.GetFrozenLocalPosition(), 1)
                           .SetEase(engine::Ease::InOutBack, 1.56f));
   flight.InsertCallback(0.5f, [&item, targetSorting] {
     AudioManager::Play(AudioTag::BoosterDice, PlayMode::Frame);

@@ -21,7 +21,7 @@ void SwapAnimation::Swap(Item& target) {
 SwapAnimation::Move SwapAnimation::MoveInto(Item& item, Cell& cell) const {
   item.SetCurrentCell(&cell);
   return {item,
-          engine::MoveToWorld(item.Host(), cell.GetFrozenPosition(), AnimationTime).SetDelay(AnimationDelay)};
+          engine::MoveTo(item.Host(), cell.GetFrozenLocalPosition(), AnimationTime).SetDelay(AnimationDelay)};
 }
 
 // A piece that loses its ground falls from where it is.

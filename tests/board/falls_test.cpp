@@ -4,9 +4,11 @@
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"
+#include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "engine/node.h"
 #include "items/item.h"
+#include "play/shake_animation.h"
 #include "support/board_bench.h"
 
 namespace game {
@@ -38,6 +40,26 @@ TEST(FallsTest, StacksFallOverHolesOnceTheLevelHasBegun) {
       EXPECT_EQ(cell->CurrentItem()->Host().WorldPosition(), cell->GetFrozenPosition());
       EXPECT_FALSE(cell->CurrentItem()->IsFalling);
     }
+}
+
+// Everything trembles when something heavy strikes, and pieces land and attempts begin meanwhile.
+TEST(FallsTest, PiecesComeToRestInTheirCellsWhileTheBoardTrembles) {
+  BoardBench bench({.Board = "y b r\nr y g\n- - -\n- - b", .Refill = "g"});
+  const auto shake = [](float seconds) {
+    ShakeAnimation::Shake(LevelBuilder::Instance()->Host(), seconds, 0.3f, 0.3f, ShakeAnimation::Direction::XY);
+  };
+  const engine::Vec3 place = bench.Cell(0, 0).GetFrozenPosition();
+  FallManager::StartRunning();
+  shake(2);
+  bench.StepUntilCalm();
+  bench.Step(180);
+  for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
+    EXPECT_EQ(cell->CurrentItem()->Host().WorldPosition(), cell->GetFrozenPosition());
+
+  shake(1);
+  bench.Step(5);
+  LevelBuilder::Instance()->RetryLevel();
+  EXPECT_EQ(bench.Cell(0, 0).GetFrozenPosition(), place);
 }
 
 TEST(FallsTest, NothingEntersAClosedCellOrABlockedBoard) {

@@ -38,5 +38,13 @@ TEST(BubbleAnimationTest, AThrownBubbleComesIntoTheCellThatWaitsForIt) {
   EXPECT_EQ(BubbleController::Instance()->BubbleCount, 1);
 }
 
+// Fish draw their cells for a whole frame, and soap may blow a bubble there in the same one.
+TEST(BubbleControllerTest, GivesOutNoCellThatWasTakenMeanwhile) {
+  BoardBench bench({.Board = "y r b g"});
+  ASSERT_TRUE(BubbleController::Instance()->GetRandomCell());
+  for (int x = 0; x < 4; ++x) bench.Cell(x, 0).AddBubble(true);
+  EXPECT_FALSE(BubbleController::Instance()->GetRandomCell());
+}
+
 }  // namespace
 }  // namespace game
