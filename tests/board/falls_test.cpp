@@ -46,7 +46,8 @@ TEST(FallsTest, StacksFallOverHolesOnceTheLevelHasBegun) {
 TEST(FallsTest, PiecesComeToRestInTheirCellsWhileTheBoardTrembles) {
   BoardBench bench({.Board = "y b r\nr y g\n- - -\n- - b", .Refill = "g"});
   const auto shake = [](float seconds) {
-    ShakeAnimation::Shake(LevelBuilder::Instance()->Host(), seconds, 0.3f, 0.3f, ShakeAnimation::Direction::XY);
+    ShakeAnimation::Shake(LevelBuilder::Instance()->Host(), seconds, 0.3f, 0.3f,
+                          ShakeAnimation::Direction::XY);
   };
   const engine::Vec3 place = bench.Cell(0, 0).GetFrozenPosition();
   FallManager::StartRunning();

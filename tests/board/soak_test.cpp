@@ -5,6 +5,7 @@
 #include <random>
 
 #include "board/cell.h"
+#include "board/hint_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_record.h"
@@ -12,7 +13,10 @@
 #include "dialogs/dialog_manager.h"
 #include "engine/node.h"
 #include "items/fake_item.h"
+#include "play/booster_manager.h"
 #include "support/board_bench.h"
+#include "support/random_level.h"
+#include "tools/level_drawing.h"
 
 namespace game {
 namespace {
@@ -68,6 +72,100 @@ TEST(Soak, BoardsStaySoundWhateverIsTapped) {
       if (HasFatalFailure()) return;
     }
 }
+
+// --- All kinds of pieces together ---
+
+constexpr InventoryItemType boosters[] = {InventoryItemType::Hammer, InventoryItemType::Anvil,
+                                          InventoryItemType::BoxingGlove, InventoryItemType::Dice};
+
+// Won, or nothing can be done any more.
+bool IsOver(const Level& level) { return level.LevelWon || HintManager::Instance()->HintsDisabled.Held(); }
+
+// Balloons of the elephants fly on when the board is calm, and what has landed wobbles for a while.
+void ComeToRest(BoardBench& bench) {
+  do {
+    bench.StepUntilCalm();
+    bench.Step(120);
+  } while (!bench.Calm());
+}
+
+// Taps and boosters in the middle of everything; now and then the player begins anew.
+void PlayWildly(BoardBench& bench, std::minstd_rand& random) {
+  const auto below = [&](int end) { return int(random() >> 8) % end; };
+  for (int taps = 10 + below(30); taps > 0 && !bench.Level().LevelWon; --taps) {
+    if (below(8) == 0) BoosterManager::Instance()->ItemClicked(boosters[below(4)]);
+    bench.Tap(below(bench.Level().CurrentGrid->Width), below(bench.Level().CurrentGrid->Height));
+    bench.Step(below(40));
+    if (below(60) > 0) continue;
+    LevelBuilder::Instance()->RetryLevel();
+    ComeToRest(bench);
+  }
+  BoosterManager::Instance()->ShouldCancellSelectedItem();
+}
+
+// What a player would hit now: what goals count, what covers cells, and what keeps others from sinking.
+bool IsWanted(const Level& level, const Cell& cell) {
+  if (cell.HasBubble || cell.HasCellItem()) return true;
+  if (cell.HasItem() && level.CanBeCollected(cell.CurrentItem()->GetItemType())) return true;
+  for (int y = cell.Y + 1; y < level.CurrentGrid->Height; ++y) {
+    const Cell& above = *level.CurrentGrid->At(cell.X, y);
+    const ItemType type = above.HasItem() ? above.CurrentItem()->GetItemType() : ItemType::None;
+    if (type == ItemType::Duck || type == ItemType::GiantDuck || type == ItemType::Ufo) return true;
+  }
+  return false;
+}
+
+// Hits pieces until all goals are met: what is wanted, then everything, then a move in each column.
+void ExpectCanBeWon(BoardBench& bench) {
+  constexpr int rounds = 60, hitsInARound = 8;
+  const Level& level = bench.Level();
+  TessaryGrid& grid = *level.CurrentGrid;
+  for (int round = 0; round < rounds && !IsOver(level); ++round) {
+    for (int hit = 1; hit <= hitsInARound; ++hit) {
+      for (Cell* cell : grid.WalkOnExistings())
+        if (!IsOver(level) && (hit == hitsInARound || IsWanted(level, *cell)))
+          grid.AdminClickTool(cell->CurrentItem(), cell);
+      bench.StepUntilCalm();
+    }
+    for (int x = 0; x < grid.Width && !IsOver(level); ++x) bench.Tap(x, round % grid.Height);
+    bench.StepUntilCalm();
+  }
+  EXPECT_TRUE(IsOver(level)) << "left: " << bench.Goals() << "\n" << bench.Board();
+}
+
+// Sees the end, and begins anew.
+void ExpectAnEnd(BoardBench& bench) {
+  if (bench.Level().LevelWon) {
+    for (int i = 0; i < 20 && !bench.Level().CanBeSkipped; ++i) bench.Step(60);
+    EXPECT_TRUE(bench.Level().CanBeSkipped);
+    LevelBuilder::Instance()->TapToSkip();
+  }
+  bench.Step(200);
+  if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(true);
+  LevelBuilder::Instance()->RetryLevel();
+  bench.Step(200);
+  ComeToRest(bench);
+  if (!IsOver(bench.Level())) CheckCalmBoard(bench);
+}
+
+TEST(Soak, AllKindsOfPiecesGetAlong) {
+  const unsigned boards = std::getenv("BRISKLET_LONG") ? 2000 : 6;
+  for (unsigned seed = 1; seed <= boards && !HasFailure(); ++seed) {
+    const std::string drawing = DrawRandomLevel(seed);
+    SCOPED_TRACE("seed " + std::to_string(seed) + "\n" + drawing);
+    BoardBench bench(ReadLevelDrawing(drawing), 30, seed);
+    for (const InventoryItemType booster : boosters)
+      bench.Data().Inventory.SetItemAmount(booster, 100, false, false);
+    std::minstd_rand random{seed};
+    PlayWildly(bench, random);
+    ComeToRest(bench);
+    if (!IsOver(bench.Level())) CheckCalmBoard(bench);
+    if (!HasFailure()) ExpectCanBeWon(bench);
+    ExpectAnEnd(bench);
+  }
+}
+
+// --- Chance ---
 
 // An attempt is its level, its seed and its taps.
 TEST(Soak, TheSameTapsGiveTheSameBoards) {

@@ -19,13 +19,15 @@ const Codes single = {"RH", "RV", "BO", "Dy", "Dg", "ba", "d1", "d4", "c1", "c2"
                       "pe", "Py", "Pb", "2",  "st", "uf", "to", "gi", "co", "fw", "Vr", "Vg", "-"};
 const Codes staying = {"ha", "f1", "f2", "e1", "e2", "bh"};
 const Codes big = {"GD", "GP", "S4", "S5", "Sy", "Sb"};
-const Codes falling = {"ba", "lb", "Ay", "pi", "oy", "wm", "ho", "jc", "so", "pe", "uf", "co", "fw", "Vb", "d2", "Pg"};
-const Codes goals = {"yellow", "red",     "coloredballoon", "duck",       "balloon",    "pinata", "lightbulb",
-                     "crate",  "vase",    "coloredcrate",   "bubble",     "giantduck",  "egg",    "carrot",
-                     "jelly",  "can",     "frame",          "giantpinata", "oyster",    "soda",   "watermelon",
-                     "honey",  "diamond", "metalcrate",     "billboard",  "soap",       "mole",   "penguin",
-                     "bird",   "potion",  "stone",          "ufo",        "hanoi",      "gift",   "coconut",
-                     "ivy",    "easteregg"};
+const Codes falling = {"ba", "lb", "Ay", "pi", "oy", "wm", "ho", "jc",
+                       "so", "pe", "uf", "co", "fw", "Vb", "d2", "Pg"};
+const Codes goals = {"yellow",    "red",    "coloredballoon", "duck",         "balloon", "pinata",
+                     "lightbulb", "crate",  "vase",           "coloredcrate", "bubble",  "giantduck",
+                     "egg",       "carrot", "jelly",          "can",          "frame",   "giantpinata",
+                     "oyster",    "soda",   "watermelon",     "honey",        "diamond", "metalcrate",
+                     "billboard", "soap",   "mole",           "penguin",      "bird",    "potion",
+                     "stone",     "ufo",    "hanoi",          "gift",         "coconut", "ivy",
+                     "easteregg"};
 
 class Drawing {
  public:
@@ -141,8 +143,8 @@ std::string Drawing::Draw() {
   for (int i = Below(3); i > 0; --i) {
     const bool up = Below(2);
     const std::string count = std::to_string(1 + Below(12)), color(1, colors[size_t(Below(4))]);
-    PutBig("M" + color + (up ? (Below(2) ? "^" : "v") : (Below(2) ? "<" : ">")) + count,
-           Below(_height - 1), up ? 1 : 2, up ? 2 : 1);
+    PutBig("M" + color + (up ? (Below(2) ? "^" : "v") : (Below(2) ? "<" : ">")) + count, Below(_height - 1),
+           up ? 1 : 2, up ? 2 : 1);
   }
   if (Below(3) == 0) PutWall();
   if (_rules != rules) _rules = rules + _rules;
