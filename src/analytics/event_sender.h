@@ -9,6 +9,7 @@
 #include "analytics/json_event_data.h"
 #include "analytics/json_level_end_data.h"
 #include "data/reward.h"
+#include "store/billing_product.h"
 
 namespace game {
 
@@ -34,6 +35,34 @@ struct EventSender {
   static void SendTavoChestEvent(const Rewards& rewards);
   static void SendStarChestEvent(const Rewards& rewards);
   static void SendDailyBonusEvent(InventoryItemType itemType, int amount);
+  // Something was bought for money, or would have been. `triggerReason` tells why the coin store was open.
+  struct Purchase {
+    bool Success = false;
+    BillingProduct Product{};
+    std::string TransactionId{}, OrderId{};
+    int CoinsBefore = 0;
+    std::string Error{}, TriggerReason{};
+  };
+  static void SendPurchaseAnalyticsData(const Purchase& purchase);
+  // The coin store has opened, for that reason.
+  static void SendBuyCoinsDialogOpenEvent(int hcBeforePurchase, const std::string& triggerReason);
+  // The player has logged in to Facebook, or out of it. The level and the id are those of before.
+  static void SendFacebookConnectEvent(int maxLevelBefore, const std::string& userIdBefore,
+                                       const std::string& referrer);
+  static void SendFacebookDisconnectEvent(int maxLevelBefore, const std::string& logoutFbId,
+                                          const std::string& userIdBefore);
+  static void SendChangeNameEvent(const std::string& oldName, const std::string& newName);
+  // Prizes were taken: of the champions league, and of the tournaments of players and teams.
+  static void SendCLRewardClaimEvent(const JsonLevelStarChest& prizes);
+  static void SendStClaimEvent(int64_t eventId, int rank, const JsonLevelStarChest& prizes);
+  static void SendTtClaimEvent(int64_t eventId, int rank, const JsonTeamTournament& prizes);
+  // How far the team's chest is; with what it held once it is opened.
+  static void SendTeamChestEvent(int64_t teamId, int64_t eventId, int progress, int target,
+                                 const std::optional<Rewards>& rewards);
+  // A closed team has answered somebody who wants to join; a team that was suggested is full.
+  static void SendJoinRequestResponseEvent(bool accept, std::optional<int64_t> teamId,
+                                           std::optional<int64_t> teamLeaderId);
+  static void SendSuggestedTeamFullEvent(int64_t teamId, int timePassed);
   // Any other event.
   static void SendEventThreaded(const std::string& name, std::optional<int> level = {},
                                 std::optional<int> value = {}, const std::string& text1 = {},

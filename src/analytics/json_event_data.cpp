@@ -6,6 +6,7 @@
 #include "backend/network_helper.h"
 #include "data/inbox_dao.h"
 #include "data/inventory_helper.h"
+#include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "events/champions_league_helper.h"
 #include "events/crown_rush_event_manager.h"
@@ -117,6 +118,50 @@ void JsonSpendData::Write(JsonObject& json) const {
   JsonBaseData::Write(json);
   json("game_session_id", game_session_id)("hc_before_spending", hc_before_spending)("max_level", max_level);
   json("if_life_refill", if_life_refill)("inventory", inventory);
+}
+
+JsonPurchaseData::JsonPurchaseData() : game_session_id(*LumoAnalytics::SessionId) {}
+
+void JsonPurchaseData::Write(JsonObject& json) const {
+  JsonBaseData::Write(json);
+  json("game_session_id", game_session_id)("product_id", product_id)("error_code", error_code);
+  json("hc_before_purchase", hc_before_purchase)("trigger_reason", trigger_reason)("max_level", max_level);
+  json("if_life_refill", if_life_refill)("transaction_id", transaction_id)("orderId", orderId);
+  json("inventory", inventory);
+}
+
+JsonBuyCoinsData::JsonBuyCoinsData()
+    : max_level(std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1)) {}
+
+void JsonBuyCoinsData::Write(JsonObject& json) const {
+  JsonSessionData::Write(json);
+  json("max_level", max_level)("if_life_refill", if_life_refill)("inventory", inventory);
+}
+
+void JsonChangeName::Write(JsonObject& json) const {
+  JsonBaseData::Write(json);
+  json("old_name", old_name)("new_name", new_name);
+}
+
+void JsonFacebookConnectData::Write(JsonObject& json) const {
+  JsonBaseData::Write(json);
+  json("max_level_after", max_level_after)("connect_from", connect_from);
+}
+
+void JsonFacebookDisconnectData::Write(JsonObject& json) const {
+  JsonFacebookConnectData::Write(json);
+  json("discon_type", discon_type);
+}
+
+void JsonTeamChest::Write(JsonObject& json) const {
+  JsonBaseData::Write(json);
+  json("star_count_goal", star_count_goal)("star_count_collected", star_count_collected);
+  json("gifts", gifts)("inventory", inventory);
+}
+
+void JsonTeamTournament::Write(JsonObject& json) const {
+  JsonBaseData::Write(json);
+  json("member_count", member_count)("gifts", gifts)("inventory", inventory);
 }
 
 }  // namespace game

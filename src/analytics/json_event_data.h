@@ -86,6 +86,52 @@ struct JsonSpendData : JsonBaseData {
   void Write(JsonObject& json) const override;
 };
 
+struct JsonPurchaseData : JsonBaseData {
+  std::string game_session_id, product_id, error_code, hc_before_purchase, trigger_reason, max_level;
+  std::string if_life_refill, transaction_id, orderId;
+  JsonInventory inventory = JsonInventory::Now();
+
+  JsonPurchaseData();
+  void Write(JsonObject& json) const override;
+};
+
+struct JsonBuyCoinsData : JsonSessionData {
+  std::string max_level, if_life_refill;
+  JsonInventory inventory = JsonInventory::Now();
+
+  JsonBuyCoinsData();
+  void Write(JsonObject& json) const override;
+};
+
+struct JsonChangeName : JsonBaseData {
+  std::string old_name, new_name;
+  void Write(JsonObject& json) const override;
+};
+
+struct JsonFacebookConnectData : JsonBaseData {
+  int max_level_after = 0;
+  std::string connect_from;
+  void Write(JsonObject& json) const override;
+};
+struct JsonFacebookDisconnectData : JsonFacebookConnectData {
+  std::string discon_type = "UserDisconnect";
+  void Write(JsonObject& json) const override;
+};
+
+struct JsonTeamChest : JsonBaseData {
+  int star_count_goal = 0, star_count_collected = 0;
+  JsonGifts gifts;
+  JsonInventory inventory = JsonInventory::Now();
+  void Write(JsonObject& json) const override;
+};
+
+struct JsonTeamTournament : JsonBaseData {
+  int member_count = 0;
+  JsonGifts gifts;
+  JsonInventory inventory = JsonInventory::Now();
+  void Write(JsonObject& json) const override;
+};
+
 // A chest or card, with what the player owns after it.
 template <class Gifts>
 struct JsonGiftData : JsonBaseData {

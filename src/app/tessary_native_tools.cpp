@@ -1,6 +1,9 @@
 #include "app/tessary_native_tools.h"
 
+#include "analytics/event_sender.h"
 #include "data/cloud_service.h"
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
 #include "dialogs/dialog_library.h"
 #include "dialogs/dialog_manager.h"
 #include "engine/mesh.h"
@@ -45,6 +48,10 @@ void TessaryNativeTools::StartCloudService() {
   _cloudService = std::make_unique<CloudService>(CloudStore{
       [self](std::string_view key, auto onRead) { self->ReadDataFromCloud(key, std::move(onRead)); },
       [self](std::string_view key, std::string value) { self->WriteDataToCloud(key, value); }});
+  _cloudService->BackupFound.Subscribe([] {
+    EventSender::SendEventThreaded("CloudBackup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
+                                   std::to_string(UserIdHelper::Instance()->UserId));
+  });
   _cloudService->Start();
 }
 

@@ -1,10 +1,12 @@
 // What analytics hears, and what becomes of it without a service and with one.
 #include "analytics/event_sender.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <chrono>
+#include <functional>
 #include <thread>
 
 #include "analytics/fps_meter.h"
@@ -64,6 +66,58 @@ TEST_F(EventSenderTest, WhatWaitsAtTheEndIsKeptInItsOrder) {
     EXPECT_EQ(events[i].st3, expected[i].Text3);
     EXPECT_EQ(events[i].data, expected[i].Data);
     EXPECT_EQ(events[i].l, 1);
+  }
+}
+
+// Level, number and the two texts after the player's id, and the record's members that aren't in every one.
+TEST_F(EventSenderTest, EventsTellWhatTheyAreAbout) {
+  static constexpr int64_t far = 5'000'000'000;  // more than 32 bits hold
+  Data.User.UserId = far;
+  Data.User.FacebookId = "fb";
+  Data.Levels.SaveOrUpdateLevel(1, 1000, 3);
+  const struct {
+    std::function<void()> Send;
+    const char *Head, *Members;
+  } cases[] = {
+      {[] { EventSender::SendSpendingData("Dice", 300, 100, false, "play"); }, "SpendingFail 2 100 Dice/",
+       R"("game_session_id":"","hc_before_spending":"300","max_level":"2","if_life_refill":"play","inventory")"},
+      {[] {
+         EventSender::SendPurchaseAnalyticsData({.Product = {"EUR", "p1", "0.99"},
+                                                 .CoinsBefore = 3,
+                                                 .Error = "Code\nCode=2 UserInfo UserInfo={}"});
+       },
+       "PurchaseFail 2 3 0.99/EUR",
+       R"("product_id":"p1","error_code":"Code=2 UserInfo UserInfo","hc_before_purchase":"3","trigger_reason":"",)"},
+      {[] { EventSender::SendBuyCoinsDialogOpenEvent(5, "map"); }, "BuyCoinsPopupOpened 2 5 /map",
+       R"("game_session_id":"","gameplay_id":"","max_level":"2","if_life_refill":"","inventory")"},
+      {[] { EventSender::SendFacebookConnectEvent(4, "8", "settings"); }, "FacebookConnect 2 4 fb/8",
+       R"("max_level_after":2,"connect_from":"settings"})"},
+      {[] { EventSender::SendFacebookDisconnectEvent(4, "old", "8"); }, "FacebookDisconnect 2 4 old/8",
+       R"("max_level_after":2,"connect_from":"","discon_type":"UserDisconnect"})"},
+      {[] { EventSender::SendChangeNameEvent("A", "\"B\""); }, "ChangeName 2 - /",
+       R"("old_name":"A","new_name":"\"B\""})"},
+      {[] { EventSender::SendTeamChestEvent(far, 3, 10, 20, {}); }, "TeamChest 2 0 5000000000/3",
+       R"("star_count_goal":20,"star_count_collected":10,"gifts":{"coin":0,)"},
+      {[] {
+         EventSender::SendTeamChestEvent(far, 3, 20, 20, Rewards{{Coins, 9}});
+       },
+       "TeamChest 2 1 5000000000/3", R"("star_count_goal":20,"star_count_collected":20,"gifts":{"coin":9,)"},
+      {[] { EventSender::SendStClaimEvent(far, 2, {}); }, "STClaim 2 2 /5000000000", R"("gifts":{"coin":0,)"},
+      {[] { EventSender::SendJoinRequestResponseEvent(true, far, {}); }, "ClosedTeamRespond 2 1 5000000000/",
+       R"("online":1})"},
+  };
+  NetworkHelper::Connected = true;
+  for (const auto& test : cases) test.Send();
+  EventSender::Dispose();
+  const auto events = EventSender::CachedEvents();
+  ASSERT_EQ(events.size(), std::size(cases));
+  const auto text = [](std::optional<int> number) { return number ? std::to_string(*number) : "-"; };
+  for (size_t i = 0; i < events.size(); ++i) {
+    const auto& event = events[i];
+    EXPECT_EQ(event.n + " " + text(event.l) + " " + text(event.v) + " " + event.st2 + "/" + event.st3,
+              cases[i].Head);
+    EXPECT_EQ(event.st1, "5000000000");
+    EXPECT_THAT(event.data, testing::HasSubstr(cases[i].Members));
   }
 }
 

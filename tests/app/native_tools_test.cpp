@@ -4,6 +4,7 @@
 
 #include <map>
 
+#include "analytics/event_sender.h"
 #include "app/consent_helper.h"
 #include "app/notifications.h"
 #include "data/cloud_service.h"
@@ -55,6 +56,22 @@ TEST_F(NativeTools, CloudAnswersNothingAfterAWhile) {
   EXPECT_EQ(device.Cloud(), cloud);
   Wait(0.6f);
   EXPECT_TRUE(cloud->IsCloudServiceReady());
+}
+
+TEST_F(NativeTools, ABackupOfTheAccountIsReported) {
+  struct WithCloud : Device {
+    void ReadDataFromCloud(std::string_view, std::function<void(std::string)> onRead) override {
+      onRead(":7:token");
+    }
+  };
+  data.User.UserId = 7;
+  WithCloud phone;
+  phone.StartCloudService();
+  EventSender::Dispose();
+  const auto events = EventSender::CachedEvents();
+  ASSERT_EQ(events.size(), 1u);
+  EXPECT_EQ(events[0].n + " " + events[0].st1, "CloudBackup 7");
+  engine::ResetPerRun();
 }
 
 TEST_F(NativeTools, AForcedUpdateLocksTheScreenUntilItIsCancelled) {

@@ -1,0 +1,48 @@
+#include <algorithm>
+
+#include "data/keys.h"
+#include "data/simple_db_property_dao.h"
+#include "store/tessary_billing_helper.h"
+
+namespace game {
+namespace {
+
+struct Sign {
+  std::string_view Currency, Text;
+  bool StandsBefore;
+};
+constexpr Sign signs[] = {{"usd", "$", true}, {"cad", "$", true},  {"aud", "$", true},
+                          {"gbp", "£", true}, {"eur", "€", false}, {"try", "TL", false}};
+
+std::string Lower(std::string_view text) {
+  std::string lower(text);
+  for (char& letter : lower)
+    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+  return lower;
+}
+
+std::string Small(std::string_view text) { return "<size=78%>" + std::string(text) + "</size>"; }
+
+std::string PriceKey(std::string_view identifier) { return std::string(KeyPricePrefix) + Lower(identifier); }
+
+}  // namespace
+
+std::string TessaryBillingHelper::CreatePriceText(const BillingProduct& product) {
+  if (product.Currency.empty()) return product.Price;
+  const auto* sign = std::ranges::find(signs, Lower(product.Currency), &Sign::Currency);
+  if (sign == std::end(signs)) return product.Price + Small(product.Currency) + " ";
+  if (sign->StandsBefore) return Small(sign->Text) + " " + product.Price;
+  return product.Price + " " + Small(sign->Text);
+}
+
+void TessaryBillingHelper::CachePrices(const std::vector<BillingProduct>& products) {
+  for (const BillingProduct& product : products)
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(PriceKey(product.Identifier),
+                                                              CreatePriceText(product));
+}
+
+std::optional<std::string> TessaryBillingHelper::GetCachedCostText(std::string_view identifier) {
+  return SimpleDbPropertyDao::Instance()->FindValueByKey(PriceKey(identifier));
+}
+
+}  // namespace game
