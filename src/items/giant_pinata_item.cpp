@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animator.h"
+#include "engine/chance.h"
 #include "engine/sprite.h"
 #include "items/item_resources.h"
 #include "play/particle_player.h"
@@ -27,6 +28,11 @@ void GiantPinataItem::Describe(engine::Fields& fields) {
   fields("ToLeftParticle", ToLeftParticle);
   fields("FinalParticle", FinalParticle);
   fields.Action("AnimationPlayed", [this] { GiantPinataAnimator->Set("DIRECTION", 0); });
+}
+
+void GiantPinataItem::OnItemCreated(Level& level) {
+  TwoByTwo::OnItemCreated(level);
+  GiantPinataAnimator->Play("Hang", engine::Chance::Looks().Value());
 }
 
 void GiantPinataItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) {

@@ -17,6 +17,7 @@ namespace game {
 class GiantPinataItem : public TwoByTwo<SpriteBasedItem> {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnItemCreated(Level& level) override;
   ItemType GetItemType() const override { return ItemType::GiantPinata; }
   int GetScore() const override { return 5000; }
   int GetLayerCount() const override { return HitsToBurst - _explodeNo; }

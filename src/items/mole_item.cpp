@@ -2,6 +2,7 @@
 
 #include "board/cell.h"
 #include "engine/animator.h"
+#include "engine/chance.h"
 #include "engine/fields.h"
 
 namespace game {
@@ -18,6 +19,12 @@ void MoleItem::Describe(engine::Fields& fields) {
   HidingItem::Describe(fields);
   fields("MoleSortingGroup", MoleSortingGroup);
   fields("BoardFrontSpriteRenderer", BoardFrontSpriteRenderer);
+}
+
+// Moles side by side don't look out in step.
+void MoleItem::OnItemCreated(Level& level) {
+  HidingItem::OnItemCreated(level);
+  CurrentAnimator->Play("Idle", engine::Chance::Looks().Value());
 }
 
 void MoleItem::ChangeSorting(Sorting sorting) {

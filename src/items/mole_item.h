@@ -9,6 +9,7 @@ namespace game {
 class MoleItem : public HidingItem {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnItemCreated(Level& level) override;
   ItemType GetItemType() const override { return ItemType::Mole; }
   bool CanFall() const override { return false; }
   void ChangeSorting(Sorting sorting) override;

@@ -2,6 +2,7 @@
 
 #include "engine/sprite.h"
 #include "items/item_resources.h"
+#include "play/collect_animation.h"
 
 namespace game {
 
@@ -15,7 +16,9 @@ void PenguinItem::StartTranformationToNewLayer() {
 }
 
 CollectAnimation* PenguinItem::GetCollectItem() {
-  return PrepareFlight(Host().WorldPosition(), {}, Resources->Animators[0]);
+  CollectAnimation* flight = PrepareFlight(Host().WorldPosition(), {}, Resources->Animators[0]);
+  flight->Host().SetScale(0.8f);  // as it sat in the ice
+  return flight;
 }
 
 }  // namespace game

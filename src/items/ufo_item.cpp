@@ -105,6 +105,11 @@ CollectAnimation* UfoItem::GetCollectItem() {
   return flight;
 }
 
+void UfoItem::StartExplode() {
+  Item::PlayOnExplodeStartedAnimation();
+  SpriteBasedItem::StartExplode();
+}
+
 void UfoItem::ExplodeByBlasterItem() {
   if (CurrentCell()) CurrentCell()->RemoveBubble();
 }

@@ -38,6 +38,8 @@ class UfoItem : public SpriteBasedItem, public ITouchAware {
   void ExplodeByBlasterItem() override;
   bool CanBeCollectedWithAnimation() const override { return true; }
   CollectAnimation* GetCollectItem() override;
+  // It leaves without a flight when no goal wants it.
+  void StartExplode() override;
   void PlayExplodeAudio() override {}
   void PlayOnExplodeStartedAnimation() override {}
 

@@ -50,6 +50,7 @@ CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sor
     CollectSpriteRenderer->Picture = picture;
     sorting.ApplyTo(CollectSpriteRenderer->Host());
   }
+  if (ShadowSortingGroup) sorting.Above(-1).ApplyTo(*ShadowSortingGroup);
   if (auto* manager = CollectManager::Instance()) manager->Register(*this);
   return *this;
 }

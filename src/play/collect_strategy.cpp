@@ -136,8 +136,8 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
     PlayAudio(ItemType::BirdHouse, 0);
     Aim(master, start, 2 - 0.5f * float(master.YDelay), JumperSpeed * 0.7f);
 
-    node.SetScale(0.8f);
-    node.SetWorldPosition(start - Vec3(0, 0.35f, 0));
+    node.SetScale(0.4f);
+    node.SetWorldPosition(start - Vec3(0, 0.1f, 0));
     const float drop = 0.35f + Lerp(0.5f, 1.3f, engine::Chance::Looks().Value());
     engine::Tween fall = MoveToWorld(node, start - Vec3(0, drop, 0), 1.35f);
     fall.SetDelay(0.03f).SetEase(Ease::OutElastic, ElasticAmplitude);
@@ -168,7 +168,7 @@ class PenguinCollectStrategy : public DefaultCollectStrategy {
     Node& node = master.Host();
     const Vec3 start = node.WorldPosition();
     master.UpdateSortingAfterDownAnimation();
-    if (master.ShadowSortingGroup) master.ShadowSortingGroup->Order = 1;
+    if (master.ShadowSortingGroup) Sorting{engine::Layer::UI, 1}.ApplyTo(*master.ShadowSortingGroup);
     if (master.SortingGroup) master.SortingGroup->Order = 50 - int(start.y * 10);
     PlayAudio(ItemType::Penguin, 3);
     Aim(master, start, 2 - 0.5f * float(master.YDelay), JumperSpeed);
