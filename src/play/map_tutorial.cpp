@@ -168,6 +168,8 @@ void MapTutorial::Remove(bool instant, float animationTime) {
   engine::ScaleTo(*Content, 0, animationTime).SetEase(engine::Ease::InBack);
   for (engine::Sprite* sprite : Content->GetAllBelow<engine::Sprite>(true))
     engine::FadeTo(*sprite, 0, animationTime);
+  for (engine::Label* label : Content->GetAllBelow<engine::Label>(true))
+    engine::FadeTo(*label, 0, animationTime);
   if (const auto onClose = std::exchange(_onClose, nullptr)) onClose();
 }
 

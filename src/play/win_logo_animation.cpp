@@ -21,7 +21,7 @@ void WinLogoAnimation::StartWinLogo(std::function<void()> onComplete,
 engine::Routine WinLogoAnimation::Show(std::function<void()> onComplete) {
   engine::Node& logo = LogoAnimation->Host();
   logo.SetActive(true);
-  AudioManager::PlayStinger(Stingers::StingerLogo, true);
+  AudioManager::PlayStinger(Stingers::StingerLogo, false);
   while (LogoAnimation->Playing()) co_await engine::NextFrame();
   logo.SetActive(false);
   if (onComplete) onComplete();

@@ -8,7 +8,10 @@ namespace {
 const engine::Register<FadingAndFloatingText> registered{"FadingAndFloatingText"};
 }
 
-void FadingAndFloatingText::Describe(engine::Fields& fields) { fields("TextItSelf", TextItSelf); }
+void FadingAndFloatingText::Describe(engine::Fields& fields) {
+  fields("TextItSelf", TextItSelf);
+  fields("Plate", Plate);
+}
 
 void FadingAndFloatingText::OnEnabled() { DoAnimation(); }
 
@@ -24,6 +27,12 @@ void FadingAndFloatingText::DoAnimation() {
   sequence.Insert(0, engine::ScaleTo(node, 1, 0.1f).SetEase(engine::Ease::OutSine));
   sequence.Insert(0, engine::MoveToWorld(node, _origin + engine::Vec3(0, 1, 0), 2));
   sequence.Insert(2.5f, engine::FadeTo(text, 0, 0.5f));
+  if (Plate) {
+    const float em = text.EmSize() * text.Layout().Size;
+    Plate->Size = {text.TextWidth() + 2 * em, (1.15f * float(text.LineCount()) + 1) * em};
+    Plate->Color.A = 1;
+    sequence.Insert(2.5f, engine::FadeTo(*Plate, 0, 0.5f));
+  }
   sequence.OnComplete([&node] { node.SetActive(false); });
   _sequence = sequence;
 }

@@ -4,6 +4,7 @@
 #include "engine/component.h"
 #include "engine/label.h"
 #include "engine/math.h"
+#include "engine/sprite.h"
 #include "engine/tween.h"
 
 namespace game {
@@ -12,6 +13,7 @@ namespace game {
 class FadingAndFloatingText : public engine::Component {
  public:
   engine::Link<engine::Label> TextItSelf;
+  engine::Link<engine::Sprite> Plate;  // behind the text and as big as it needs; may be none
 
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override;
