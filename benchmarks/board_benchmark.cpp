@@ -6,6 +6,8 @@
 
 #include "board/level_builder.h"
 #include "engine/chance.h"
+#include "engine/null_renderer.h"
+#include "engine/painter.h"
 #include "support/board_bench.h"
 
 namespace {
@@ -62,6 +64,39 @@ void WorstFrame(benchmark::State& state) {
   state.counters["worst_ms"] = worst;
 }
 BENCHMARK(WorstFrame)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+// Nearly all kinds of pieces at once, hit again and again, with what it takes to draw them.
+void BusyBoard(benchmark::State& state) {
+  engine::NullRenderer renderer;
+  BoardBench bench({.Board = "+ d1 c3 lb Ay y3 je pi eg\n"
+                             "My^9 oy wm mc ho jo jc bb so\n"
+                             "mo pe Py 1* st uf to gi co\n"
+                             "fw Vr [y] 1~ r/a r/a b g ba\n"
+                             "+ + + + + + + + RH\n"
+                             "GD + GP + S4 + Sy + BO\n"
+                             "1 1 1 1 1 1 1 + +\n"
+                             "1 1* 1 1~ 1 1 Dy CT +\n"
+                             "ha bh f1 f2 e1 e2 1 1 1",
+                    .Rules = "wall a 25 r",
+                    .Moves = 1'000'000,
+                    .Refill = "y r b g"});
+  engine::Painter painter(renderer);
+  engine::Chance player(1);
+  int most = 0;
+  for (int frame = 0; auto _ : state) {
+    if (frame++ % 60 == 0) {
+      state.PauseTiming();
+      bench.Tap(player.Range(0, 9), player.Range(0, 9));
+      state.ResumeTiming();
+    }
+    bench.Step();
+    painter.Draw();
+    most = std::max(most, renderer.Calls);
+    renderer.Present();
+  }
+  state.counters["most_calls"] = most;
+}
+BENCHMARK(BusyBoard)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
 void SetUp(benchmark::State& state) {
   const auto level = BoardBench::MakeLevel(FullBoard());
