@@ -23,7 +23,8 @@ class Picture {
   // as a loud checkerboard.
   explicit Picture(std::string_view name);
   // A picture that was made or fetched while the game runs (128 pixels a world unit). Where one of that name
-  // is shown already, it changes. It is forgotten when the run ends.
+  // is shown already, it changes. It is forgotten when the run ends, and only then: a list that shows ever
+  // new photos gives its rows a fixed set of names ("photo 1" to "photo 30").
   static Picture FromImage(std::string_view name, Image image);
   static bool Exists(std::string_view name);
 

@@ -82,8 +82,10 @@ void PicturePages::Make(Picture picture, Place& place) {
   const PictureInfo& info = picture.Info();
   place.Size = info.Size;
   place.Margins = info.Margins;
+  place.LastUse = _frame;
   if (info.Own && place.Version != info.Version) {
     const Image& image = *info.Own;
+    if (place.Part.Page == Texture::None) _ownPages.push_back(picture.Number());
     _renderer.Destroy(place.Part.Page);
     place.Version = info.Version;
     place.Edges = {info.Size * -0.5f, info.Size * 0.5f};
@@ -106,17 +108,29 @@ void PicturePages::WarmUp() {
   }
 }
 
+bool PicturePages::IsUnused(uint32_t lastUse) const { return _frame - lastUse >= FramesUnused; }
+
 void PicturePages::Trim() {
   ++_frame;
   for (File& file : _files) {
-    if (!file.Page.Alone || file.Pixels == Texture::None || _frame - file.LastUse < FramesUnused) continue;
+    if (!file.Page.Alone || file.Pixels == Texture::None || !IsUnused(file.LastUse)) continue;
     _renderer.Destroy(file.Pixels);
     file.Pixels = Texture::None;
   }
+  std::erase_if(_ownPages, [this](size_t number) {
+    Place& place = _places[number];
+    if (!IsUnused(place.LastUse)) return false;
+    _renderer.Destroy(place.Part.Page);
+    place.Part.Page = Texture::None;
+    place.Version = 0;  // made anew when it is drawn again
+    return true;
+  });
 }
 
 int PicturePages::LoadedPages() const {
-  return int(std::count_if(_files.begin(), _files.end(), [](auto& f) { return f.Pixels != Texture::None; }));
+  const auto files =
+      std::count_if(_files.begin(), _files.end(), [](auto& f) { return f.Pixels != Texture::None; });
+  return int(files) + int(_ownPages.size());
 }
 
 }  // namespace engine

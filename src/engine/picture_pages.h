@@ -20,14 +20,16 @@ class PicturePages {
     Vec2 Size;      // of the whole picture
     engine::Margins Margins;
     int File = -1;  // the packed page that it lies on, or none
-    uint32_t Version = 0;
+    // Of pictures that were made while the game runs: what is on the card, and when it was drawn last.
+    uint32_t Version = 0, LastUse = 0;
   };
   // Where a picture lies; loads its page when it isn't there yet.
   const Place& Get(Picture picture);
   // Once a frame: brings the pages that many pictures share to the card ahead of their first use, one by one,
   // as soon as other threads have read them.
   void WarmUp();
-  // Between frames: lets go of big pictures that were not drawn for some seconds.
+  // Between frames: lets go of big pictures, and of those made while the game runs, that were not drawn for
+  // some seconds.
   void Trim();
   // Pages that are on the card now.
   int LoadedPages() const;
@@ -42,12 +44,14 @@ class PicturePages {
   std::string PathOf(const File& file) const;
   void LoadFile(File& file);
   void Make(Picture picture, Place& place);
+  bool IsUnused(uint32_t lastUse) const;
 
   Renderer& _renderer;
   std::string _set;
   std::vector<File> _files;
-  std::vector<Place> _places;  // by the number of the picture
-  Atlas _made{1024};
+  std::vector<Place> _places;     // by the number of the picture
+  std::vector<size_t> _ownPages;  // the numbers of pictures with a page for themselves
+  Atlas _made{1024};              // copies in other colours
   uint32_t _frame = 1;
 };
 

@@ -169,16 +169,22 @@ TEST_F(PainterTest, CamerasLeadToTheWorldAndBack) {
 }
 
 TEST_F(PainterTest, BigPicturesGoWhenTheyAreNoLongerShown) {
-  Sprite& background = Node::Make("Background").Add<Sprite>();
-  background.Picture = Picture("backgrounds/level_001");
-  Painting.DrawFrame();
-  EXPECT_EQ(Painting.Pages().LoadedPages(), 1);
-  background.SetEnabled(false);
-  for (int i = 0; i < 400; ++i) Painting.DrawFrame();
-  EXPECT_EQ(Painting.Pages().LoadedPages(), 0);
-  background.SetEnabled(true);
-  Painting.DrawFrame();
-  EXPECT_EQ(Painting.Pages().LoadedPages(), 1);
+  for (const Picture picture :
+       {Picture("backgrounds/level_001"), Picture::FromImage("photo 1", Image(100, 100))}) {
+    SCOPED_TRACE(picture.Name());
+    Sprite& background = Node::Make("Background").Add<Sprite>();
+    background.Picture = picture;
+    Painting.DrawFrame();
+    EXPECT_EQ(Painting.Pages().LoadedPages(), 1);
+    background.SetEnabled(false);
+    for (int i = 0; i < 400; ++i) Painting.DrawFrame();
+    EXPECT_EQ(Painting.Pages().LoadedPages(), 0);
+    background.SetEnabled(true);
+    Painting.DrawFrame();
+    EXPECT_EQ(Painting.Pages().LoadedPages(), 1);
+    background.SetEnabled(false);
+    for (int i = 0; i < 400; ++i) Painting.DrawFrame();
+  }
 }
 
 }  // namespace
