@@ -15,6 +15,7 @@
 #include "engine/chance.h"
 #include "support/board_bench.h"
 #include "support/expect_failures.h"
+#include "support/full_disk.h"
 #include "support/temporary_folder.h"
 
 namespace game {
@@ -100,14 +101,16 @@ TEST(LevelOutcomeTest, AWinIsStoredOnceWheneverTheGameIsKilled) {
 
 TEST(LevelOutcomeTest, AWinThatFindsNoRoomIsStoredWhenThereIsSome) {
   support::ExpectFailures();
-  BoardBench bench(WinningBoard());
+  const support::TemporaryFolder folder;
+  support::FullDisk disk;
+  BoardBench bench(WinningBoard(folder.Path() / "game.db"));
   ComeToLevel(bench.Data());
-  bench.Data().Database.ExecuteQuery("pragma query_only = 1");
+  disk.IsFull = true;
   bench.Tap(0, 0);
   for (int i = 0; i < 60 * 20 && !HasKeptWin(); ++i) bench.Step();
   EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo - 1);
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map shows what is stored";
-  bench.Data().Database.ExecuteQuery("pragma query_only = 0");
+  disk.IsFull = false;
   FinishKeptWin();
   ExpectWonOnce(bench.Data());
   EXPECT_TRUE(LevelBuilder::LastLevel->MovedToNextLevel);
