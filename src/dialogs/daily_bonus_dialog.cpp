@@ -26,10 +26,6 @@ constexpr engine::Vec3 OutsideOffset{0, 2.2f, 0};  // from an edge of the screen
 constexpr float Darkness = 0.6f;
 constexpr engine::Vec3 FlightStart{0, -2.45f, 0};  // in the world
 
-engine::Tween Along(engine::Tween movement, const engine::Curve& curve) {
-  return movement.SetEase([curve](float t) { return curve.At(t); });
-}
-
 }  // namespace
 
 void DailyBonusDialog::Describe(engine::Fields& fields) {
@@ -66,7 +62,7 @@ void DailyBonusDialog::PlayDialogInAnimation() {
 void DailyBonusDialog::SlideIn(engine::Node& node, engine::Vec3 from, float delay) const {
   const engine::Vec3 rest = node.Position();
   node.SetWorldPosition(from);
-  Along(engine::MoveTo(node, rest, 0.4f), TextMoveCurve).SetDelay(delay);
+  engine::MoveTo(node, rest, 0.4f).SetEase(TextMoveCurve).SetDelay(delay);
 }
 
 void DailyBonusDialog::CreateDailyBonusCards(float startDelay) {
@@ -77,7 +73,8 @@ void DailyBonusDialog::CreateDailyBonusCards(float startDelay) {
     card.Get<game::DailyBonusItem>()->SetContent(reward, id, *this);
     _dailyBonusItemList.emplace_back(card.Get<game::DailyBonusItem>());
     const engine::Vec3 place(float(id % Columns) * CardDistance, -float(id / Columns) * RowDistance, 0);
-    Along(engine::MoveTo(card, FirstCard + place, 0.6f), CardMoveCurve)
+    engine::MoveTo(card, FirstCard + place, 0.6f)
+        .SetEase(CardMoveCurve)
         .SetDelay(startDelay + NextCard * float(id));
   }
   for (int i = 0; i < CardSounds; ++i)

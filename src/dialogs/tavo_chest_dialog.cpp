@@ -37,10 +37,6 @@ constexpr float CardDistance = 3;
 constexpr int MostCoins = 15;                    // that fly
 constexpr int CardOrder = 20, FlyingOrder = 50;  // what lies, and how much higher what flies
 
-engine::Tween Along(engine::Tween movement, const engine::Curve& curve) {
-  return movement.SetEase([curve](float t) { return curve.At(t); });
-}
-
 }  // namespace
 
 void TavoChestDialog::Describe(engine::Fields& fields) {
@@ -170,8 +166,8 @@ void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
     node.SetRotation({10, -90, 0});
   });
   fly.Append(engine::TurnTo(node, engine::Vec3(0, 0, 0), 0.15f).SetEase(Ease::Linear));
-  fly.Join(Along(engine::ScaleTo(node, 1, 0.3f), ScaleCurve));
-  fly.Join(Along(engine::MoveTo(node, {CardDistance * float(index), 0, 0}, 0.3f), MoveCurve));
+  fly.Join(engine::ScaleTo(node, 1, 0.3f).SetEase(ScaleCurve));
+  fly.Join(engine::MoveTo(node, {CardDistance * float(index), 0, 0}, 0.3f).SetEase(MoveCurve));
   fly.OnComplete([this, &card, &node, index] {
     AudioManager::Play(AudioTag::ChestCardLand, PlayMode::Multiple);
     card.Explode();

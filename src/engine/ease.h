@@ -51,6 +51,8 @@ struct Curve {
   };
   std::vector<Key> Keys;
   float At(float time) const;
+  // So that a tween can take it for its ease.
+  float operator()(float time) const { return At(time); }
 };
 // Templates write it as a list of pairs: [[0, 0], [0.4, 1.2], [1, 1]].
 bool ReadField(const Value& value, Curve& field);

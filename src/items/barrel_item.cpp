@@ -43,7 +43,7 @@ Item* BarrelItem::ExtractSubItem() {
       group->GetRandomBarrelItemType(), MatchType::None, Host().WorldPosition());
   if (!item) return nullptr;
   item->Host().SetScale(0.5f);
-  engine::ScaleTo(item->Host(), 1, GrowSeconds).SetEase([curve = AnimCurve](float t) { return curve.At(t); });
+  engine::ScaleTo(item->Host(), 1, GrowSeconds).SetEase(AnimCurve);
   item->StartAnimations();
   return item;
 }

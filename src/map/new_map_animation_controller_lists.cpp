@@ -38,7 +38,7 @@ struct Steps {
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
-// In all three lists, the events have their place behind everything that is paid or won.
+// Events that are due will stand behind the consent when the player comes back, else behind the purchase.
 
 void AddReturnToTheGame(Steps& steps, NewMapAnimationController& map) {
   steps.Add<ConsentPopupAnimation>();

@@ -48,10 +48,6 @@ constexpr AudioTag hits[] = {AudioTag::StarChestOpen1, AudioTag::StarChestOpen2,
 constexpr engine::Vec3 MessageOffset{-3.64f, 4.57f, 0}, ArrowOffset{-1.15f, 2, 0};
 constexpr float ArrowAngle = 202.5f, ArrowSwing = -0.46f;
 
-engine::Tween Along(engine::Tween movement, const engine::Curve& curve) {
-  return movement.SetEase([curve](float t) { return curve.At(t); });
-}
-
 }  // namespace
 
 void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextProcess,
@@ -107,8 +103,8 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
   star->ShadowSpriteRenderer->Host().SetActive(false);
 
   engine::Sequence flight;
-  flight.Insert(0, Along(engine::ScaleTo(node, spread.Scale, 0.7f), start));
-  flight.Insert(0, Along(engine::MoveToWorld(node, engine::Vec3(spread.Position, 0), 0.7f), start));
+  flight.Insert(0, engine::ScaleTo(node, spread.Scale, 0.7f).SetEase(start));
+  flight.Insert(0, engine::MoveToWorld(node, engine::Vec3(spread.Position, 0), 0.7f).SetEase(start));
   flight.Insert(0, engine::TurnTo(node, spread.FirstTurn, 0.5f).SetEase(engine::Ease::OutSine));
   flight.InsertCallback(0.25f, [] { AudioManager::Play(AudioTag::ChestCardTurn, PlayMode::Frame); });
   flight.InsertCallback(0.38f, [star] {
@@ -120,7 +116,7 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
   flight.InsertCallback(leaves, [star] { star->TrailParticle->Play(); });
   flight.Insert(leaves, engine::TurnTo(node, spread.SecondTurn, 0.15f).SetEase(engine::Ease::OutSine));
   flight.Insert(leaves, engine::ScaleTo(node, 1, 0.6f).SetEase(engine::Ease::InSine));
-  flight.Insert(leaves, Along(engine::MoveToWorld(node, map.LevelStarTarget->WorldPosition(), 0.6f), end));
+  flight.Insert(leaves, engine::MoveToWorld(node, map.LevelStarTarget->WorldPosition(), 0.6f).SetEase(end));
   flight.Insert(leaves + 0.1f, engine::TurnTo(node, 16.5f, 0.45f).SetEase(engine::Ease::InSine));
   const bool last = index == starCollectCount - 1;
   const AudioTag hit = hits[index + MostStars - starCollectCount];
