@@ -10,6 +10,7 @@
 
 #include "board/cell.h"
 #include "board/level.h"
+#include "board/tap_listener.h"
 #include "level_player.h"
 #include "support/board_bench.h"
 
@@ -18,13 +19,18 @@ namespace {
 
 constexpr int FramesOfAShuffle = 120;
 
+// Full markers are about to fly: until then the board takes no tap.
+bool TakesTaps(const BoardBench& bench) {
+  return bench.MovesLeft() <= 0 || !TapListener::Instance()->BlockRequests.Held();
+}
+
 // Until nothing moves or the level is won: what comes then is only for show.
 void StepUntilNextMove(BoardBench& bench) {
   constexpr int tooLong = 60 * 60;
   for (int i = 0, calm = 0; calm < 2 && !bench.Level().LevelWon; ++i) {
     if (i == tooLong) throw std::runtime_error("the board never gets calm: " + bench.Holds());
     bench.Step();
-    calm = bench.Calm() ? calm + 1 : 0;
+    calm = bench.Calm() && TakesTaps(bench) ? calm + 1 : 0;
   }
 }
 
