@@ -8,13 +8,21 @@ foreach(FOLDER addresses.json keys.json clips effects scenes templates texts)
 endforeach()
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/sounds/ogg ${ASSETS}/sounds SYMBOLIC)
 
-# Typefaces come from the system's packages; their names are the ones that the game asks for.
+# Typefaces come from the system's packages; their names are the ones that the game asks for. Their licences go with
+# them.
+set(NOTO truetype/noto/NotoSans)
 foreach(FONT opentype/dosis/Dosis-ExtraBold.otf opentype/dosis/Dosis-Bold.otf truetype/comfortaa/Comfortaa-Bold.ttf
-             truetype/motoya-l-maruberi/MTLmr3m.ttf truetype/wqy/wqy-microhei.ttc)
+             truetype/motoya-l-maruberi/MTLmr3m.ttf truetype/wqy/wqy-microhei.ttc ${NOTO}Arabic-Bold.ttf
+             ${NOTO}Hebrew-Bold.ttf ${NOTO}Devanagari-Bold.ttf ${NOTO}Thai-Bold.ttf truetype/noto/NotoColorEmoji.ttf)
   if(NOT EXISTS /usr/share/fonts/${FONT})
     message(FATAL_ERROR "The typeface /usr/share/fonts/${FONT} is missing: ./play and ./test install it.")
   endif()
   file(COPY /usr/share/fonts/${FONT} DESTINATION ${ASSETS}/fonts)
+endforeach()
+foreach(PACKAGE dosis comfortaa motoya-l-maruberi wqy-microhei noto-core noto-color-emoji)
+  if(EXISTS /usr/share/doc/fonts-${PACKAGE}/copyright)
+    configure_file(/usr/share/doc/fonts-${PACKAGE}/copyright ${ASSETS}/fonts/LICENCE-${PACKAGE}.txt COPYONLY)
+  endif()
 endforeach()
 
 # The packer is always optimised: it draws some thousand pictures.

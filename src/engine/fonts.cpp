@@ -4,7 +4,10 @@
 
 #include "engine/assets.h"
 #include "engine/guard.h"
+#include "engine/text_layout.h"
 #include "engine/texts.h"
+#include "engine/utf8.h"
+#include "engine/whole_letters.h"
 
 namespace engine {
 namespace {
@@ -13,13 +16,19 @@ namespace {
 constexpr int MeasureSize = 400;
 // The typefaces that stand in for Dosis have thinner strokes and only one weight.
 float Growth(const Fonts::Found& letter) {
-  if (letter.Face <= Typeface::DosisBold) return 0;
+  if (letter.Face <= Typeface::DosisBold || letter.Face == Typeface::Emoji) return 0;
+  if (letter.Face >= Typeface::Arabic) return letter.ExtraBold ? 0.015f : 0;  // these are bold already
   return letter.ExtraBold ? 0.03f : 0.015f;
 }
 constexpr char32_t Placeholder = 0x25A1;
 
-constexpr const char* Files[] = {"Dosis-ExtraBold.otf", "Dosis-Bold.otf", "Comfortaa-Bold.ttf", "MTLmr3m.ttf",
-                                 "wqy-microhei.ttc"};
+constexpr const char* Files[] = {"Dosis-ExtraBold.otf",     "Dosis-Bold.otf",
+                                 "Comfortaa-Bold.ttf",      "MTLmr3m.ttf",
+                                 "wqy-microhei.ttc",        "NotoSansArabic-Bold.ttf",
+                                 "NotoSansHebrew-Bold.ttf", "NotoSansDevanagari-Bold.ttf",
+                                 "NotoSansThai-Bold.ttf",   "NotoColorEmoji.ttf"};
+// The typeface of emoji has one size only: so many pixels to the em.
+constexpr int EmojiEm = 116;
 
 using Font = std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)>;
 
@@ -27,7 +36,39 @@ Font OpenFont(Typeface face) {
   const std::string path = (AssetsFolder() / "fonts" / Files[int(face)]).string();
   Font font(TTF_OpenFont(path.c_str(), MeasureSize), TTF_CloseFont);
   if (font) TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);
+  // Nothing of this is found out from the text.
+  constexpr const char* scripts[] = {"Arab", "Hebr", "Deva", "Thai"};
+  if (font && face >= Typeface::Arabic && face < Typeface::Emoji) {
+    TTF_SetFontScriptName(font.get(), scripts[int(face) - int(Typeface::Arabic)]);
+    TTF_SetFontDirection(font.get(), face <= Typeface::Hebrew ? TTF_DIRECTION_RTL : TTF_DIRECTION_LTR);
+  }
   return font;
+}
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+Surface Render(TTF_Font* font, char32_t letter) {
+  constexpr SDL_Color white{255, 255, 255, 255};
+  return {letter < FirstWholeLetter ? TTF_RenderGlyph32_Blended(font, letter, white)
+                                    : TTF_RenderUTF8_Blended(font, FindWhole(letter).Text.c_str(), white),
+          SDL_FreeSurface};
+}
+
+// Copies what was drawn: its colours, or only how much of each pixel it covers.
+Image ToImage(const SDL_Surface& drawn, bool colored) {
+  Image image(drawn.w, drawn.h);
+  for (int y = 0; y < drawn.h; ++y) {
+    const auto* row =
+        reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(drawn.pixels) + y * drawn.pitch);
+    for (int x = 0; x < drawn.w; ++x) {
+      uint8_t* pixel = image.At(x, y);
+      const uint32_t alpha = row[x] >> 24;
+      std::fill_n(pixel, 4, uint8_t(alpha));
+      for (int part = 0; colored && part < 3; ++part)
+        pixel[part] = uint8_t((row[x] >> (16 - 8 * part) & 255) * alpha / 255);
+    }
+  }
+  return image;
 }
 
 // Marks that change the letter before them, joiners and the like: they take no room.
@@ -35,6 +76,16 @@ bool TakesNoRoom(char32_t c) {
   return c < 0x20 || (c >= 0x300 && c < 0x370) || (c >= 0x200B && c < 0x2010) ||
          (c >= 0x2060 && c < 0x2070) || (c >= 0xFE00 && c < 0xFE10) || c == 0xFEFF ||
          (c >= 0x1F3FB && c < 0x1F400) || c >= 0xE0000;
+}
+
+// In the middle of the capital letters.
+Fonts::Shape DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
+  const Surface drawn = Render(font, letter);
+  if (!drawn) return {};
+  const auto scaled = [&](int length) { return std::max(1, length * emPixels / EmojiEm); };
+  const int height = scaled(drawn->h);
+  return {Shrink(ToImage(*drawn, true), scaled(drawn->w), height), 0,
+          int(std::lround(CapitalMiddle * float(emPixels) + float(height) / 2))};
 }
 
 }  // namespace
@@ -71,31 +122,48 @@ const Fonts::Found& Fonts::Find(char32_t letter, bool extraBold) {
   const bool chinese = Language().starts_with("zh");
   const uint64_t key = uint64_t{letter} << 2 | uint64_t(extraBold) << 1 | uint64_t(chinese);
   if (auto known = _found.find(key); known != _found.end()) return known->second;
+  Found found =
+      letter < FirstWholeLetter ? Look(letter, extraBold, chinese) : LookForWhole(letter, extraBold);
+  return _found.emplace(key, found).first->second;
+}
 
+Fonts::Found Fonts::Look(char32_t letter, bool extraBold, bool chinese) {
   Found found{Typeface::Invisible, letter, 0, extraBold};
+  if (TakesNoRoom(letter)) return found;
   const Typeface order[] = {extraBold ? Typeface::DosisExtraBold : Typeface::DosisBold, Typeface::Comfortaa,
                             chinese ? Typeface::WenQuanYi : Typeface::Motoya,
                             chinese ? Typeface::Motoya : Typeface::WenQuanYi};
   const auto has = [&](Typeface face) { return Get(face).Has(found.Code); };
-  if (!TakesNoRoom(letter)) {
-    auto face = std::find_if(std::begin(order), std::end(order), has);
-    if (face == std::end(order)) {
-      found.Code = Placeholder;
-      face = std::find_if(std::begin(order), std::end(order), has);
-    }
-    if (face != std::end(order)) found.Face = *face;
+  auto face = std::find_if(std::begin(order), std::end(order), has);
+  if (face == std::end(order)) {
+    found.Code = Placeholder;
+    face = std::find_if(std::begin(order), std::end(order), has);
   }
-  if (found.Face != Typeface::Invisible) {
-    int advance = 0;
-    TTF_GlyphMetrics32(Get(found.Face).Measuring.get(), found.Code, nullptr, nullptr, nullptr, nullptr,
-                       &advance);
-    found.Advance = float(advance) / MeasureSize;
-  }
-  return _found.emplace(key, found).first->second;
+  if (face == std::end(order)) return found;
+  found.Face = *face;
+  int advance = 0;
+  TTF_GlyphMetrics32(Get(found.Face).Measuring.get(), found.Code, nullptr, nullptr, nullptr, nullptr,
+                     &advance);
+  found.Advance = float(advance) / MeasureSize;
+  return found;
+}
+
+// What its typeface lacks, such as a plain star among the emoji, may be an ordinary letter.
+Fonts::Found Fonts::LookForWhole(char32_t letter, bool extraBold) {
+  const WholeLetter& whole = FindWhole(letter);
+  const Typeface typeface = Typeface(int(Typeface::Arabic) + int(whole.Script));
+  const Face& face = Get(typeface);
+  size_t at = 0;
+  const char32_t first = NextCode(whole.Text, at);
+  if (!face.Has(first)) return Find(first, extraBold);
+  int width = 0;
+  TTF_SizeUTF8(face.Measuring.get(), whole.Text.c_str(), &width, nullptr);
+  const int em = typeface == Typeface::Emoji ? EmojiEm : MeasureSize;
+  return {typeface, letter, float(width) / float(em), extraBold};
 }
 
 float Fonts::Kerning(Typeface face, char32_t left, char32_t right) {
-  if (face == Typeface::Invisible) return 0;
+  if (face >= Typeface::Arabic) return 0;
   const uint64_t key = uint64_t(face) << 48 | uint64_t{left} << 24 | right;
   if (auto known = _kerning.find(key); known != _kerning.end()) return known->second;
   TTF_Font* font = Get(face).Measuring.get();
@@ -108,19 +176,15 @@ Fonts::Shape Fonts::Draw(const Found& letter, int emPixels, float growEm) {
   Face& face = Get(letter.Face);
   TTF_Font* font = face.Drawing.get();
   if (!font) return {};
+  if (letter.Face == Typeface::Emoji) return DrawEmoji(font, letter.Code, emPixels);
   if (face.Size != emPixels) TTF_SetFontSize(font, face.Size = emPixels);
 
   int minX = 0, maxY = 0;
-  TTF_GlyphMetrics32(font, letter.Code, &minX, nullptr, nullptr, &maxY, nullptr);
-  std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> drawn(
-      TTF_RenderGlyph32_Blended(font, letter.Code, {255, 255, 255, 255}), SDL_FreeSurface);
+  if (letter.Code < FirstWholeLetter)
+    TTF_GlyphMetrics32(font, letter.Code, &minX, nullptr, nullptr, &maxY, nullptr);
+  const Surface drawn = Render(font, letter.Code);
   if (!drawn) return {};
-  Shape shape{Image(drawn->w, drawn->h), std::min(minX, 0), std::max(maxY, TTF_FontAscent(font))};
-  for (int y = 0; y < drawn->h; ++y) {
-    const uint32_t* row =
-        reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(drawn->pixels) + y * drawn->pitch);
-    for (int x = 0; x < drawn->w; ++x) std::fill_n(shape.Pixels.At(x, y), 4, uint8_t(row[x] >> 24));
-  }
+  Shape shape{ToImage(*drawn, false), std::min(minX, 0), std::max(maxY, TTF_FontAscent(font))};
   const float grow = (growEm + Growth(letter)) * float(emPixels);
   if (grow > 0) {
     shape.Pixels = Grow(shape.Pixels, grow);
@@ -160,6 +224,31 @@ Image Grow(const Image& shape, float radius) {
     }
   }
   return grown;
+}
+
+Image Shrink(const Image& picture, int width, int height) {
+  if (width >= picture.Width || height >= picture.Height) return picture;
+  Image small(width, height);
+  const float stepX = float(picture.Width) / float(width), stepY = float(picture.Height) / float(height);
+  // How much of a pixel lies between two places.
+  const auto share = [](int pixel, float from, float to) {
+    return std::min(to, float(pixel + 1)) - std::max(from, float(pixel));
+  };
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const float left = float(x) * stepX, top = float(y) * stepY;
+      const float right = std::min(left + stepX, float(picture.Width));
+      const float bottom = std::min(top + stepY, float(picture.Height));
+      float sum[4] = {};
+      for (int fromY = int(top); float(fromY) < bottom; ++fromY)
+        for (int fromX = int(left); float(fromX) < right; ++fromX)
+          for (int part = 0; part < 4; ++part)
+            sum[part] +=
+                share(fromX, left, right) * share(fromY, top, bottom) * float(picture.At(fromX, fromY)[part]);
+      for (int part = 0; part < 4; ++part)
+        small.At(x, y)[part] = uint8_t(std::clamp(sum[part] / (stepX * stepY) + 0.5f, 0.0f, 255.0f));
+    }
+  return small;
 }
 
 }  // namespace engine

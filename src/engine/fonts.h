@@ -9,10 +9,24 @@
 
 namespace engine {
 
-enum class Typeface : uint8_t { DosisExtraBold, DosisBold, Comfortaa, Motoya, WenQuanYi, Invisible };
+enum class Typeface : uint8_t {
+  DosisExtraBold,
+  DosisBold,
+  Comfortaa,
+  Motoya,
+  WenQuanYi,
+  // For what is drawn as a whole (whole_letters.h), in the order of Script.
+  Arabic,
+  Hebrew,
+  Devanagari,
+  Thai,
+  Emoji,
+  Invisible
+};
 
 // Reads assets/fonts. Each letter comes from the first typeface that has it: Dosis, Comfortaa, then Motoya
 // before WenQuanYi, and the other way round while the language is Chinese, so that words keep one typeface.
+// Wholes (whole_letters.h) have a typeface for each script.
 class Fonts {
  public:
   static Fonts& Instance();
@@ -29,7 +43,7 @@ class Fonts {
   float Kerning(Typeface face, char32_t left, char32_t right);
 
   struct Shape {
-    Image Pixels;  // white
+    Image Pixels;  // white, but emoji have their own colours
     int Left = 0;  // from the pen to the left edge
     int Top = 0;   // from the baseline up to the upper edge
   };
@@ -40,6 +54,8 @@ class Fonts {
   struct Face;
   Fonts();
   Face& Get(Typeface face);
+  Found Look(char32_t letter, bool extraBold, bool chinese);
+  Found LookForWhole(char32_t letter, bool extraBold);
 
   std::unique_ptr<Face> _faces[int(Typeface::Invisible)];
   std::unordered_map<uint64_t, Found> _found;
@@ -48,5 +64,7 @@ class Fonts {
 
 // Grows a white shape all round by a number of pixels, fractions included.
 Image Grow(const Image& shape, float radius);
+// A smaller copy: each pixel is the average of what it covers.
+Image Shrink(const Image& picture, int width, int height);
 
 }  // namespace engine

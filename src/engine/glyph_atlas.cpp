@@ -19,6 +19,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::Found& letter, int emPixel
   const auto [entry, isNew] = _glyphs.try_emplace(key);
   Glyph& glyph = entry->second;
   if (!isNew) return glyph;
+  if (outline && letter.Face == Typeface::Emoji) return glyph;
   // Without a screen every letter is the same small piece.
   const Fonts::Shape shape = _renderer.HasPixels()
                                  ? Fonts::Instance().Draw(letter, emPixels, outline ? OutlineWidth : 0)

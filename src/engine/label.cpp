@@ -3,6 +3,7 @@
 #include "engine/fields.h"
 #include "engine/painter.h"
 #include "engine/texts.h"
+#include "engine/whole_letters.h"
 
 namespace engine {
 namespace {
@@ -91,8 +92,12 @@ Vec2 Label::End() const {
   if (layout.Lines.empty()) return {0, 0};
   const TextLayout::Line& line = layout.Lines.back();
   Vec2 end{0, 0};
-  if (line.End > line.Begin) end = layout.Places[line.End - 1] + Vec2(0, CapitalMiddle) * layout.Size;
-  for (size_t i = line.End > line.Begin ? line.End - 1 : line.End; i < _letters.size(); ++i)
+  size_t after = line.End;
+  if (line.End > line.Begin) {
+    end = layout.Places[line.End - 1] + Vec2(0, CapitalMiddle) * layout.Size;
+    if (!RunsToTheLeft(_letters[line.End - 1].Code)) --after;
+  }
+  for (size_t i = after; i < _letters.size(); ++i)
     end.x += _letters[i].Size * _letters[i].Advance * layout.Size;
   return end * EmSize();
 }
@@ -165,7 +170,10 @@ void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float drop)
       if (glyph.Part.Page == Texture::None) continue;
       if (glyph.Part.Page != page) flush();
       page = glyph.Part.Page;
-      const VertexColor color(outline || !letter.Color ? plain : letter.Color->WithAlpha(Color.A));
+      const bool painted = _shapes[i].Face != Typeface::Emoji;
+      const VertexColor color(!painted                   ? White.WithAlpha(Color.A)
+                              : outline || !letter.Color ? plain
+                                                         : letter.Color->WithAlpha(Color.A));
       const float stretch = pen.Exact ? 1 : pen.Em * _layout.Size * letter.Size / float(raster);
       AddLetter(vertices, pen, i, glyph, stretch, drop, color);
     }

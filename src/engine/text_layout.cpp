@@ -1,9 +1,11 @@
 #include "engine/text_layout.h"
 
+#include <algorithm>
 #include <charconv>
+#include <numeric>
 
 #include "engine/make_enum_names.h"
-#include "engine/utf8.h"
+#include "engine/whole_letters.h"
 
 namespace engine {
 namespace {
@@ -135,6 +137,30 @@ void Balance(Breaker& breaker) {
     Improve(breaker, breaker.Limit - step, breaker.Care);
 }
 
+// What takes the direction of the words around it.
+bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
+
+// The letters of a line from left to right: words that run to the left stand in turned order, one beside the
+// other. A number among them is still read to the right.
+std::vector<size_t> FromLeftToRight(std::span<const Letter> letters, const TextLayout::Line& line) {
+  std::vector<size_t> order(line.End - line.Begin);
+  std::iota(order.begin(), order.end(), line.Begin);
+  const auto runsLeft = [&](size_t i) { return RunsToTheLeft(letters[i].Code); };
+  const auto isNumber = [&](size_t i) { return !runsLeft(i) && !IsBlank(letters[i].Code); };
+  for (auto first = order.begin(); (first = std::find_if(first, order.end(), runsLeft)) != order.end();) {
+    auto last = first + 1;
+    for (auto i = last; i != order.end() && (runsLeft(*i) || HasNoDirection(letters[*i].Code)); ++i)
+      if (runsLeft(*i)) last = i + 1;
+    std::reverse(first, last);
+    while ((first = std::find_if(first, last, isNumber)) != last) {
+      const auto end = std::find_if_not(first, last, isNumber);
+      std::reverse(first, end);
+      first = end;
+    }
+  }
+  return order;
+}
+
 }  // namespace
 
 ValueNames EnumNames(Align) { return Names<Align, 3>(); }
@@ -148,14 +174,14 @@ std::vector<Letter> ReadMarkup(std::string_view text) {
         at += length;
         continue;
       }
-    letters.push_back({NextCode(text, at), looks.back().Size, looks.back().Color});
+    letters.push_back({NextLetter(text, at), looks.back().Size, looks.back().Color});
   }
   return letters;
 }
 
 std::vector<Letter> ReadPlain(std::string_view text) {
   std::vector<Letter> letters;
-  for (size_t at = 0; at < text.size();) letters.push_back({NextCode(text, at)});
+  for (size_t at = 0; at < text.size();) letters.push_back({NextLetter(text, at)});
   return letters;
 }
 
@@ -163,6 +189,7 @@ bool MayBreak(char32_t before, char32_t after) {
   if (IsBlank(after) || IsOneOf(before, Glue) || IsOneOf(after, Glue)) return false;
   if (IsBlank(before)) return true;
   if (IsOneOf(after, ClosingMarks) || IsOneOf(before, OpeningMarks)) return false;
+  if (before >= FirstWholeLetter && after >= FirstWholeLetter) return true;
   return before == '-' || IsIdeographic(before) || IsIdeographic(after);
 }
 
@@ -191,7 +218,7 @@ TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
     TextLayout::Line& line = layout.Lines[i];
     float x = box.Align == Align::Left ? 0 : box.Align == Align::Right ? -line.Width : -line.Width / 2;
     const float y = middle - float(i) * box.LineHeight - CapitalMiddle;
-    for (size_t l = line.Begin; l < line.End; ++l) {
+    for (const size_t l : FromLeftToRight(letters, line)) {
       const Letter& letter = letters[l];
       if (l > line.Begin) x += letter.Size * letter.Kerning;
       layout.Places[l] = Vec2(x, y) * layout.Size;

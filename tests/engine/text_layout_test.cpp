@@ -104,10 +104,29 @@ TEST(TextLayout, ReadsMarkupOnlyInOurOwnWords) {
   for (const char* plain : {"a<b", "<size=5>", "</size>", "<color=#12345G>", "<size=-1%>", "1 < 2 > 0"})
     EXPECT_EQ(ReadMarkup(plain).size(), std::string_view(plain).size()) << plain;
   EXPECT_EQ(ReadPlain("<size=80%>").size(), 10u);
-  const std::vector<Letter> broken = ReadPlain("\xE3\x81x\xFF\xF0\x9F\x98\x80");
+  const std::vector<Letter> broken = ReadPlain("\xE3\x81x\xFF\u044F");
   ASSERT_EQ(broken.size(), 5u);
   EXPECT_EQ(broken[2].Code, U'x');
-  EXPECT_EQ(broken[4].Code, char32_t{0x1F600});
+  EXPECT_EQ(broken[4].Code, U'я');
+}
+
+TEST(TextLayout, WordsThatRunToTheLeftChangePlaces) {
+  const struct {
+    const char* Text;
+    std::vector<size_t> FromLeft;  // the letters, blanks included
+  } cases[] = {
+      {"a שלום עולם b", {0, 1, 4, 3, 2, 5, 6}},
+      {"שלום 12 עולם 3", {5, 4, 2, 3, 1, 0, 6, 7}},
+      {"שלום a עולם", {0, 1, 2, 3, 4}},
+  };
+  for (const auto& c : cases) {
+    std::vector<Letter> letters = ReadPlain(c.Text);
+    for (Letter& letter : letters) letter.Advance = 1;
+    const TextLayout layout = LayOut(letters, {});
+    ASSERT_EQ(layout.Places.size(), c.FromLeft.size()) << c.Text;
+    for (size_t i = 1; i < c.FromLeft.size(); ++i)
+      EXPECT_LT(layout.Places[c.FromLeft[i - 1]].x, layout.Places[c.FromLeft[i]].x) << c.Text << " " << i;
+  }
 }
 
 }  // namespace

@@ -1,0 +1,90 @@
+#include "engine/whole_letters.h"
+
+#include <deque>
+#include <optional>
+#include <unordered_map>
+
+#include "engine/utf8.h"
+
+namespace engine {
+namespace {
+
+// So that a line can end in what has no blanks, and no picture of a word gets very long.
+constexpr int LongestWord = 24;
+
+constexpr struct {
+  char32_t First, Last;
+  engine::Script Script;
+} ranges[] = {
+    {0x590, 0x5FF, Script::Hebrew},   {0x600, 0x6FF, Script::Arabic},     {0x750, 0x77F, Script::Arabic},
+    {0x8A0, 0x8FF, Script::Arabic},   {0x900, 0x97F, Script::Devanagari}, {0xE00, 0xE7F, Script::Thai},
+    {0x2300, 0x23FF, Script::Emoji},  {0x2600, 0x27BF, Script::Emoji},    {0x2B00, 0x2BFF, Script::Emoji},
+    {0xFB1D, 0xFB4F, Script::Hebrew}, {0xFB50, 0xFDFF, Script::Arabic},   {0xFE70, 0xFEFC, Script::Arabic},
+    {0x1F000, 0x1FAFF, Script::Emoji}};
+
+std::optional<Script> ScriptOf(char32_t code) {
+  for (const auto& range : ranges)
+    if (code >= range.First && code <= range.Last) return range.Script;
+  return {};
+}
+
+// Digits run to the right in every script.
+bool IsArabicDigit(char32_t code) {
+  return (code >= 0x660 && code <= 0x669) || (code >= 0x6F0 && code <= 0x6F9);
+}
+
+// Whether a sign that is also an ordinary letter is asked for as a picture: a heart, a digit on a key.
+bool AsksForPicture(std::string_view character) {
+  return character.find("\uFE0F") != character.npos || character.find("\u20E3") != character.npos;
+}
+
+std::deque<WholeLetter>& Wholes() {
+  static std::deque<WholeLetter> wholes;
+  return wholes;
+}
+
+char32_t NumberOf(Script script, std::string_view text) {
+  static std::unordered_map<std::string, char32_t> numbers;
+  const auto [entry, isNew] =
+      numbers.try_emplace(std::string(text), FirstWholeLetter + char32_t(Wholes().size()));
+  if (isNew) Wholes().push_back({script, std::string(text)});
+  return entry->second;
+}
+
+char32_t CodeAt(std::string_view text, size_t at) { return NextCode(text, at); }
+
+size_t WordEnd(std::string_view text, size_t at, Script script) {
+  size_t end = CharacterEnd(text, at);
+  if (script == Script::Thai || IsArabicDigit(CodeAt(text, at))) return end;
+  for (int count = 1; count < LongestWord && end < text.size(); ++count) {
+    const char32_t next = CodeAt(text, end);
+    if (ScriptOf(next) != script || IsArabicDigit(next)) break;
+    end = CharacterEnd(text, end);
+  }
+  return end;
+}
+
+}  // namespace
+
+char32_t NextLetter(std::string_view text, size_t& at) {
+  const size_t begin = at;
+  const char32_t code = NextCode(text, at);
+  const bool followedByPlain = at >= text.size() || uint8_t(text[at]) < 0x80;
+  if (code < 0x80 && followedByPlain) return code;
+  std::optional<Script> script = ScriptOf(code);
+  const size_t character = CharacterEnd(text, begin);
+  if (!script && AsksForPicture(text.substr(begin, character - begin))) script = Script::Emoji;
+  if (!script) return code;
+  at = script == Script::Emoji ? character : WordEnd(text, begin, *script);
+  return NumberOf(*script, text.substr(begin, at - begin));
+}
+
+const WholeLetter& FindWhole(char32_t letter) { return Wholes()[letter - FirstWholeLetter]; }
+
+bool RunsToTheLeft(char32_t letter) {
+  if (letter < FirstWholeLetter) return false;
+  const WholeLetter& whole = FindWhole(letter);
+  return whole.Script <= Script::Hebrew && !IsArabicDigit(CodeAt(whole.Text, 0));
+}
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+// Emoji and joined words: one letter each, and every one of them can be drawn.
+#include "engine/whole_letters.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/fonts.h"
+
+namespace engine {
+namespace {
+
+// The letters with a stroke between them.
+std::string Split(std::string_view text) {
+  std::string letters;
+  for (size_t at = 0, begin = 0; at < text.size(); begin = at) {
+    NextLetter(text, at);
+    if (begin) letters += '|';
+    letters += text.substr(begin, at - begin);
+  }
+  return letters;
+}
+
+TEST(WholeLetters, KeepTogetherWhatIsDrawnTogether) {
+  for (const char* letters : {"a|é|я|消", "👨‍👩‍👧|👍🏽|🇩🇪|🇯🇵|1️⃣|1",
+                              "مرحبا| |بالعالم", "a|שלום|!", "नमस्ते| |x", "วั|ส|ดี"}) {
+    std::string text = letters;
+    std::erase(text, '|');
+    EXPECT_EQ(Split(text), letters);
+  }
+  std::string endless;
+  for (int i = 0; i < 60; ++i) endless += "ب";
+  EXPECT_EQ(std::ranges::count(Split(endless), '|'), 2) << "a line has to end somewhere";
+}
+
+TEST(WholeLetters, HaveATypeface) {
+  const struct {
+    const char* Text;
+    Typeface Face;
+  } cases[] = {{"مرحبا", Typeface::Arabic},
+               {"שלום", Typeface::Hebrew},
+               {"नमस्ते", Typeface::Devanagari},
+               {"ดี", Typeface::Thai},
+               {"👨‍👩‍👧", Typeface::Emoji},
+               {"★", Typeface::Motoya}};
+  for (const auto& c : cases) {
+    size_t at = 0;
+    const Fonts::Found& found = Fonts::Instance().Find(NextLetter(c.Text, at), true);
+    EXPECT_EQ(found.Face, c.Face) << c.Text;
+    const Fonts::Shape shape = Fonts::Instance().Draw(found, 40, 0);
+    EXPECT_NEAR(float(shape.Pixels.Width) / 40, found.Advance, 0.25f) << c.Text;
+    const bool isColored = [&] {
+      for (size_t i = 0; i < shape.Pixels.Pixels.size(); i += 4)
+        if (shape.Pixels.Pixels[i] != shape.Pixels.Pixels[i + 3]) return true;
+      return false;
+    }();
+    EXPECT_EQ(isColored, c.Face == Typeface::Emoji) << c.Text;
+  }
+}
+
+}  // namespace
+}  // namespace engine
