@@ -107,11 +107,11 @@ TEST(Http, TellsHowARequestEnded) {
   const HttpResponse cut = Await({.Url = server.Url("/cut")});
   EXPECT_EQ(cut.End, HttpEnd::Error);
   EXPECT_TRUE(cut.Sent) << "the server may have acted on it";
-  const HttpResponse slow = Await({.Url = server.Url("/slow"), .Timeout = 0.05});
+  const HttpResponse slow = Await({.Url = server.Url("/slow"), .Timeout = 0.4});
   EXPECT_EQ(slow.End, HttpEnd::TimedOut);
   EXPECT_FALSE(slow.Error.empty());
   const auto take = [](auto&, auto) {};
-  EXPECT_EQ(Await({.Url = server.Url("/slow"), .Timeout = 0.05, .OnPiece = take}).End, HttpEnd::TimedOut);
+  EXPECT_EQ(Await({.Url = server.Url("/slow"), .Timeout = 0.4, .OnPiece = take}).End, HttpEnd::TimedOut);
 
   // Callbacks may send and abort.
   std::vector<HttpEnd> ends;
