@@ -39,13 +39,13 @@ void LevelBuilder::PlaceTapToSkip() {
   if (!CurrentCameraSizer || !TapToSkipCollider || !TapToSkipText) return;
   const CameraSizer& sizer = *CurrentCameraSizer;
   const CameraMetrics& camera = *CameraHelper;
-  const float scale = sizer.TopPanel->Scale().x;
+  const float middle = Host().WorldPosition().y;  // of the board
   TapToSkipCollider->Size = {camera.Width, camera.Height};
-  TapToSkipCollider->Offset = {0, -sizer.HeightOfTopPanel * scale};
+  TapToSkipCollider->Offset = {0, -sizer.TopPanelReach() - middle};
 
   const auto rows = float(BoardHeight(*_currentLevelMetaData));
-  const float edgeOfPanel = camera.Height / 2 - scale * sizer.HeightOfBottomPanel;
-  float y = -(edgeOfPanel + rows / 2) / 2 + 0.27f;
+  const float edgeOfPanel = camera.Bottom.y + sizer.BottomPanelReach() - middle;
+  float y = (edgeOfPanel - rows / 2) / 2 + 0.27f;
   if (rows == 9 && camera.IsIpad)
     y = -5.03f;
   else if (rows == 8 && camera.IsIpad)
