@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 #include <zip.h>
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -103,8 +104,11 @@ std::optional<std::string> ReadEntry(zip_t* archive, uint64_t index, uint64_t si
   return zip_fclose(file) == 0 && whole ? std::optional(std::move(content)) : std::nullopt;
 }
 
+// What becomes of entries that would land outside of the folder, and of links.
+enum class Strays { Refuse, LeaveOut };
+
 // All files of the archive, or why it is refused.
-const char* ReadEntries(zip_t* archive, std::vector<Entry>& entries) {
+const char* ReadEntries(zip_t* archive, Strays strays, std::vector<Entry>& entries) {
   const int64_t count = zip_get_num_entries(archive, 0);
   if (count > MostEntries) return "too many entries";
   uint64_t left = MostBytes;
@@ -112,7 +116,10 @@ const char* ReadEntries(zip_t* archive, std::vector<Entry>& entries) {
     zip_stat_t info;
     if (zip_stat_index(archive, i, 0, &info) != 0) return "an entry can't be read";
     const std::string name = info.name;
-    if (!StaysInside(name) || IsLink(archive, i)) return "an entry would land outside of the folder";
+    if (!StaysInside(name) || IsLink(archive, i)) {
+      if (strays == Strays::LeaveOut) continue;
+      return "an entry would land outside of the folder";
+    }
     if (name.ends_with('/')) continue;
     if (info.size > left) return "too big";
     left -= info.size;
@@ -121,6 +128,28 @@ const char* ReadEntries(zip_t* archive, std::vector<Entry>& entries) {
     entries.push_back({name, std::move(*content)});
   }
   return nullptr;
+}
+
+std::optional<std::vector<Entry>> Open(const fs::path& archive, Strays strays) {
+  const auto refuse = [&](std::string_view why) {
+    Failed(archive, why);
+    return std::nullopt;
+  };
+  const auto bytes = Files::Current().Read(archive);
+  if (!bytes) return refuse("there is no such file");
+  if (bytes->empty()) return refuse("is empty");  // the library takes it for a new archive
+  const Source source(*bytes);
+  const Opened zip(source, ZIP_RDONLY | ZIP_CHECKCONS);
+  if (!zip.Handle) return refuse("is no archive");
+  std::vector<Entry> entries;
+  if (const char* why = ReadEntries(zip.Handle, strays, entries)) return refuse(why);
+  return entries;
+}
+
+bool WriteBelow(const fs::path& folder, const std::vector<Entry>& entries) {
+  return std::all_of(entries.begin(), entries.end(), [&](const Entry& entry) {
+    return Files::Current().Write(folder / entry.Name, entry.Content);
+  });
 }
 
 }  // namespace
@@ -144,17 +173,27 @@ bool Zip(std::span<const fs::path> files, const fs::path& archive, int level) {
 }
 
 bool Unzip(const fs::path& archive, const fs::path& folder) {
-  const auto bytes = Files::Current().Read(archive);
-  if (!bytes) return Failed(archive, "there is no such file");
-  if (bytes->empty()) return Failed(archive, "is empty");  // the library takes it for a new archive
-  const Source source(*bytes);
-  const Opened zip(source, ZIP_RDONLY | ZIP_CHECKCONS);
-  if (!zip.Handle) return Failed(archive, "is no archive");
-  std::vector<Entry> entries;
-  if (const char* why = ReadEntries(zip.Handle, entries)) return Failed(archive, why);
-  for (const Entry& entry : entries)
-    if (!Files::Current().Write(folder / entry.Name, entry.Content)) return false;
-  return true;
+  const auto entries = Open(archive, Strays::Refuse);
+  return entries && WriteBelow(folder, *entries);
+}
+
+bool UnzipInPlaceOf(const fs::path& archive, const fs::path& folder, std::string_view part) {
+  auto entries = Open(archive, Strays::LeaveOut);
+  if (!entries) return false;
+  if (!part.empty()) {
+    std::erase_if(*entries, [&](const Entry& entry) { return *entry.Name.begin() != part; });
+    for (Entry& entry : *entries) entry.Name = entry.Name.lexically_relative(part);
+  }
+  if (entries->empty()) return Failed(archive, "holds no file");
+
+  Files& files = Files::Current();
+  const fs::path fresh = folder.string() + ".new";
+  files.Remove(fresh);
+  if (!WriteBelow(fresh, *entries)) {
+    files.Remove(fresh);
+    return Failed(archive, "can't be unpacked");
+  }
+  return files.Remove(folder) && files.Move(fresh, folder);
 }
 
 }  // namespace engine

@@ -183,10 +183,12 @@ std::optional<uint64_t> MemoryFiles::Size(const Path& path) const {
 
 bool MemoryFiles::Move(const Path& from, const Path& to) {
   std::scoped_lock lock(_guard);
-  auto moved = _files.extract(from);
-  if (moved.empty()) return false;
-  _files[to] = std::move(moved.mapped());
-  return true;
+  std::map<Path, std::string> moved;
+  for (auto& [path, content] : _files)
+    if (Below(path, from)) moved[path == from ? to : to / path.lexically_relative(from)] = std::move(content);
+  std::erase_if(_files, [&](const auto& file) { return Below(file.first, from); });
+  for (auto& [path, content] : moved) _files[path] = std::move(content);
+  return !moved.empty();
 }
 
 bool MemoryFiles::Remove(const Path& path) {

@@ -48,7 +48,7 @@ class Files {
   // The size in bytes, or none when there is no such file.
   virtual std::optional<uint64_t> Size(const Path& path) const = 0;
   bool Exists(const Path& path) const { return Size(path).has_value(); }
-  // Gives a file another name, in place of the one that has it.
+  // Gives a file another name, in place of the one that has it; or a folder one that nothing has.
   virtual bool Move(const Path& from, const Path& to) = 0;
   // Removes a file, or a folder with all that is in it. Tells whether nothing is left of it.
   virtual bool Remove(const Path& path) = 0;

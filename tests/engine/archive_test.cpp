@@ -47,6 +47,19 @@ TEST_F(Archive, GivesBackWhatWasPacked) {
   EXPECT_TRUE(Unzip(archive, out)) << "a failed archive must not replace the old one";
 }
 
+TEST_F(Archive, TakesThePlaceOfAFolderOnlyWhenItIsWhole) {
+  files.Write(out / "old", "old", FileAccess::Everyone);
+  MakeArchive("../evil");
+  EXPECT_FALSE(UnzipInPlaceOf(archive, out)) << "nothing of it may stay, so it holds no file";
+  MakeArchive("sounds/click/one");
+  EXPECT_FALSE(UnzipInPlaceOf(archive, out, "levels"));
+  EXPECT_EQ(files.Read(out / "old"), "old");
+  EXPECT_FALSE(files.Exists("/evil"));
+  EXPECT_TRUE(UnzipInPlaceOf(archive, out, "sounds"));
+  EXPECT_EQ(files.Read(out / "click/one"), "target");
+  EXPECT_FALSE(files.Exists(out / "old"));
+}
+
 TEST_F(Archive, RefusesWhatItCannotTrust) {
   MakeArchive("sub/fine");
   EXPECT_TRUE(Unzip(archive, out));
