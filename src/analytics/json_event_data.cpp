@@ -9,7 +9,7 @@
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "events/champions_league_helper.h"
-#include "events/crown_rush_event_manager.h"
+#include "map/crown_display.h"
 #include "shell/constants.h"
 
 namespace game {
@@ -104,7 +104,7 @@ JsonStartLevel::JsonStartLevel()
     : device_model(Device().machine),
       os_version(std::string(Device().sysname) + " " + Device().release),
       number_of_inbox_lives(std::to_string(InboxDAO::Instance()->GetCount())),
-      crown(CrownRushEventManager::CrownStage()) {}
+      crown(CrownDisplay::GetCrownStage()) {}
 
 void JsonStartLevel::Write(JsonObject& json) const {
   JsonSessionData::Write(json);

@@ -108,7 +108,8 @@ void FocusListener::PutAway() {
   const double away = SinceStart() - std::exchange(_lastDateTime, SinceStart());
   TessaryNativeTools* device = TessaryNativeTools::Instance();
   InTurn({[this] { _levelIsOpen = HasGamePlayCrash(); }, ResetGamePlayCrash, SaveRealtime,
-          [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); }, GeneralEventManager::SaveDuration,
+          [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
+          [] { GeneralEventManager::Instance()->SaveDuration(); },
           [&] {
             if (away > newSessionAfter) LumoAnalytics::UpdateSessionId();
           },
@@ -130,7 +131,7 @@ void FocusListener::ComeBack() {
           [&] {
             if (device) device->CancelNotifications();
           },
-          HandleBackendCaller, GeneralEventManager::CheckDuration});
+          HandleBackendCaller, [] { GeneralEventManager::Instance()->CheckDuration(); }});
 }
 
 void FocusListener::OnQuit() {

@@ -7,6 +7,7 @@
 #include "app/tessary_native_tools.h"
 #include "data/player_data.h"
 #include "dialogs/dialog_manager.h"
+#include "events/general_event_manager.h"
 #include "shell/download_manager.h"
 
 namespace game {
@@ -29,6 +30,7 @@ class GameRun {
   EditorTessaryNativeTools Device;
   ConsentHelper Consent;
   DownloadManager Downloads;
+  GeneralEventManager Events;
 };
 
 }  // namespace game

@@ -83,8 +83,8 @@ void StartSceneController::OnCreated() {
   engine::SetLanguage(language);
   engine::InTurn(edge, {SalesData::ReadSalesData, SalesData::RefreshFromBackend, BadWordController::Init,
                         [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); },
-                        FocusListener::RestoreGamePlayCrash, GeneralEventManager::Init, FinishKeptWin,
-                        FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib});
+                        FocusListener::RestoreGamePlayCrash, [] { GeneralEventManager::Instance()->Init(); },
+                        FinishKeptWin, FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib});
   LoadingScreenDisplayer::Instance()->InstantFade = true;
   if (consent.ShouldShowConsentPopup())
     consent.ShowConsentPopup();

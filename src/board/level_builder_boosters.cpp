@@ -15,6 +15,7 @@
 #include "engine/chance.h"
 #include "engine/visual_tweens.h"
 #include "events/crown_rush_event_manager.h"
+#include "events/general_event_manager.h"
 #include "items/can_cast_shadow_component.h"
 #include "items/solid_color_item.h"
 #include "items/special_item.h"
@@ -97,9 +98,10 @@ void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, 
   for (const ItemType type : items.Paid)
     StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(_currentLevel->LevelNo),
                             std::string(Name(type)), "1");
-  if (const int stage = CrownRushEventManager::CrownStage(); stage > 0) {
-    LogManager::Debug(LogTags::LevelBuilder, "CrownRush Stage:{0} ", stage);
-    items.Free = CrownRushEventManager::SpecialItems();
+  const CrownRushEventManager* crownRush = GeneralEventManager::CrownRush();
+  if (crownRush && crownRush->CrownStage() > 0) {
+    LogManager::Debug(LogTags::LevelBuilder, "CrownRush Stage:{0} ", crownRush->CrownStage());
+    items.Free = crownRush->SpecialItems();
   }
   if (items.Paid.empty() && items.Free.empty()) return;
   // There the hammer's tutorial needs the piece.

@@ -9,11 +9,11 @@ namespace game {
 
 // One event; its id is the server's.
 struct EventEntity : Entity {
-  int Type = 0;      // 1 crown rush, 3 team chest, 4 star tournament, 6 team tournament
-  int EndTime = 0;   // Unix seconds by the device's clock
-  int MinLevel = 0;  // the current level from which it applies
-  int MaxLevel = 0;  // and up to which; 0: no end
-  int Filter = 0;    // bits: 0 players who never paid, 1 those who did, 2 iOS, 3 Android
+  int Type = 0;         // 1 crown rush, 3 team chest, 4 star tournament, 6 team tournament
+  int64_t EndTime = 0;  // Unix seconds by the device's clock
+  int MinLevel = 0;     // the current level from which it applies
+  int MaxLevel = 0;     // and up to which; 0: no end
+  int Filter = 0;       // bits: 0 players who never paid, 1 those who did, 2 iOS, 3 Android
   int Version = 0;
   int Eligible = 0;  // 1 when it applies to this player
   std::string Data;  // the event's settings as JSON

@@ -123,6 +123,8 @@ inline constexpr StoredKey KeyJoinTeam = "JoinTeam";               // joined or 
 inline constexpr StoredKey SocialTeamPendinKey = "social_team_";   // + team id: asked to join it
 inline constexpr StoredKey KeyLevelCompleted = "LevelCompleted_";  // + level: attribution knows of it
 inline constexpr StoredKey KeyBeforeFocus = "life_bf";  // seconds towards the next life when put away
+inline constexpr StoredKey KeyEventDuration =
+    "KeyEventDuration";  // 2^31 - 1 - the last known time, for events
 
 // Table "simple_sync_properties", through SimpleSyncPropertiesDAO.
 

@@ -1,16 +1,95 @@
-// The events that run now.
+// The timed events that run now.
 #pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "engine/object.h"
+#include "engine/per_run.h"
+#include "events/abstract_event_manager.h"
+#include "events/event_data_helper.h"
 
 namespace game {
 
-struct GeneralEventManager {
-  // Finds out which events run. Called once, when the player's data is up to date.
-  static void Init() {}
-  // Keeps how long the events still last while the game is away, and checks the clock against it later.
-  static void SaveDuration() {}
-  static void CheckDuration() {}
+struct RunningEvents;
+class CrownRushEventManager;
+class StarTournamentEventManager;
+class TeamChestEventManager;
+class TeamTournamentEventManager;
+
+// The registry: one manager for each kind of event that runs. Owned by the run of the game.
+//
+// A new kind is a class derived from AbstractEventManager, and two things in its source file:
+//   const RegisterEventManager<TeamChestEventManager> registered{GeneralEventManager::TEAM_CHEST};
+//   TeamChestEventManager* GeneralEventManager::TeamChest() { return
+//   Running<TeamChestEventManager>(TEAM_CHEST); }
+// What it stores goes through event_state.h; its icon is an EventDisplay, its step on the map an
+// EventAnimation.
+class GeneralEventManager : public engine::Object, public engine::SingleInstance<GeneralEventManager> {
+ public:
+  // The server's numbers.
+  static constexpr int CROWN_RUSH = 1, TEAM_CHEST = 3, STAR_TOURNAMENT = 4, TEAM_TOURNAMENT = 6;
+
+  GeneralEventManager();
+  ~GeneralEventManager();
+
+  // The event of that kind that concerns the player now, or none. It is asked for each time anew: an event
+  // whose time is up ends with the first question, unless a prize still waits; then its Duration is 0.
+  static CrownRushEventManager* CrownRush();
+  static TeamChestEventManager* TeamChest();
+  static StarTournamentEventManager* StarTournament();
+  static TeamTournamentEventManager* TeamTournament();
+
+  // Goes on with the events that are stored. Called once, when the player's data is up to date.
+  void Init();
+  // Hands an event to the manager of its kind. Kinds that nobody knows are left alone.
+  void ProcessData(const EventEntity& event);
+  // Hands over what is stored of that kind, or of all.
+  void ProcessEligibleEvents(int eventType = 0);
+
+  // Ends the event with that id, or whichever of that kind runs (0). TryResetEvent leaves one alone whose
+  // prize still waits, and tells whether none is left.
+  void ResetEvent(int eventType, int64_t eventId);
+  bool TryResetEvent(int eventType, int64_t eventId);
+  void ResetAndRemoveEvent(int eventType, int64_t eventId);
+  // Forgets all events; what the player has reached in them is kept for the return.
+  void Reset();
+
+  // Notes the time when the game is put away. A clock that stands two minutes before that later on was turned
+  // back, which would make events longer: they end.
+  void SaveDuration();
+  void CheckDuration();
+
   // Whether the dialog of an event has come up by itself since this was asked last.
-  static bool DidShowInfoPopupAutomatically() { return false; }
+  static bool DidShowInfoPopupAutomatically();
+  // Those in which the player takes part, for notifications.
+  RunningEvents EventsToRemindOf() const;
+
+  using Maker = std::function<std::unique_ptr<AbstractEventManager>()>;
+  static void Register(int eventType, Maker maker);
+
+ private:
+  template <class T>
+  static T* Running(int eventType) {
+    return Instance() ? static_cast<T*>(Instance()->FindRunning(eventType)) : nullptr;
+  }
+  AbstractEventManager* FindRunning(int eventType);
+  AbstractEventManager* Find(int eventType, int64_t eventId = 0) const;
+  void Drop(int eventType);
+  void StampDuration();
+
+  EventDataHelper _data;
+  // One that ended lives on until the next of its kind ends: it may be in the middle of what ended it.
+  std::map<int, std::unique_ptr<AbstractEventManager>> _eventManagers, _ended;
+};
+
+template <class T>
+struct RegisterEventManager {
+  explicit RegisterEventManager(int eventType) {
+    GeneralEventManager::Register(eventType, [] { return std::make_unique<T>(); });
+  }
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
+#include "events/general_event_manager.h"
 
 namespace game {
 namespace {
@@ -23,6 +24,7 @@ class FocusListenerTest : public testing::Test {
   engine::MemoryFiles files;
   engine::HandClock clock;
   PlayerData data;
+  GeneralEventManager events;
   engine::Loop loop;
 };
 

@@ -1,0 +1,50 @@
+// Base of what runs one kind of timed event.
+#pragma once
+
+#include <cstdint>
+
+#include "data/event_dao.h"
+
+namespace game {
+
+// Keeps what the player has reached in the event, from the moment the event is known until its prize is
+// taken. The registry makes it when there is an event of its kind, and drops it with the event (see
+// general_event_manager.h, which also tells how to add one).
+class AbstractEventManager {
+ public:
+  virtual ~AbstractEventManager() = default;
+
+  // The event that it runs now, by the server's id; 0 while there is none.
+  int64_t EventId() const { return _event.Id.value_or(0); }
+  // Seconds until it ends, never below 0.
+  virtual int64_t Duration() const;
+
+  // Takes over an event that is new, that has changed, or that was stored before the game ended. One that
+  // still waits for the player keeps the event that it has.
+  virtual void ProcessData(const EventEntity& event) = 0;
+  // Forgets the event and what the player has reached in it.
+  virtual void Reset() = 0;
+  // Another player comes. What was stored under the id of the old one may stay for the return.
+  virtual void ResetAfterLogout() { Reset(); }
+  // The event is over: resets, unless the player still has to take a prize. Tells whether it did.
+  virtual bool TryReset() {
+    Reset();
+    return true;
+  }
+
+  // The player takes part in it now, and wants to be reminded before it ends.
+  virtual bool TakesPart() const { return false; }
+
+  // The dialog of the event is to come up by itself when the map opens; it did, during this visit.
+  bool ShouldShowInfoPopupAutomatically = false;
+  bool DidShowInfoPopupAutomatically = false;
+  void InfoPopupDisplayedAutomatically() {
+    ShouldShowInfoPopupAutomatically = false;
+    DidShowInfoPopupAutomatically = true;
+  }
+
+ protected:
+  EventEntity _event;
+};
+
+}  // namespace game

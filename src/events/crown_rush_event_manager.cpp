@@ -1,0 +1,109 @@
+#include "events/crown_rush_event_manager.h"
+
+#include <algorithm>
+
+#include "board/level_outcome.h"
+#include "data/simple_db_property_dao.h"
+#include "engine/preferences.h"
+#include "events/event_state.h"
+#include "events/general_event_manager.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+const RegisterEventManager<CrownRushEventManager> registered{GeneralEventManager::CROWN_RUSH};
+
+template <void (CrownRushEventManager::*Step)()>
+void Tell(const LevelOutcome&) {
+  if (CrownRushEventManager* event = GeneralEventManager::CrownRush()) (event->*Step)();
+}
+const LevelListener staking{LevelStep::StakeCrowns, Tell<&CrownRushEventManager::LevelStarted>};
+const LevelListener winning{LevelStep::WinCrown, Tell<&CrownRushEventManager::LevelWin>};
+const LevelListener losing{LevelStep::LoseCrowns, Tell<&CrownRushEventManager::LevelLost>};
+const LevelListener returning{LevelStep::ReturnStake,
+                              [](const LevelOutcome&) { CrownRushEventManager::RestoreCrownStage(); }};
+
+constexpr std::string_view timesTold = "CrownRush";  // a preference
+
+// Counts on this device how often a new crown was told of; false when that was often enough.
+bool CountInfoPopup() {
+  engine::Preferences& preferences = engine::Preferences::Current();
+  const int count = preferences.GetInt(timesTold);
+  if (count >= CrownRushEventManager::MaxRushLevelInfoPopup) return false;
+  preferences.SetInt(timesTold, count + 1);
+  return true;
+}
+
+}  // namespace
+
+CrownRushEventManager* GeneralEventManager::CrownRush() { return Running<CrownRushEventManager>(CROWN_RUSH); }
+
+void CrownRushEventManager::ProcessData(const EventEntity& event) {
+  _event = event;
+  LogManager::Debug(LogTags::Events, "CrownRushEventManager processed event for id={0}", EventId());
+  _userKeyCrownRush = UserKey(KeyCrownRush);
+  const auto stored = ReadEventState(_userKeyCrownRush, 2);
+  const bool isKnown = stored && !stored->empty() && stored->front() == EventId();
+  ShouldShowInfoPopupAutomatically = !isKnown && !(stored && stored->empty());
+  if (!isKnown) return PersistCrownStage(0, 0);
+  _crownStage = _atStake = int(stored->back());
+  LogManager::Debug(LogTags::Events, "CrownRushEvent level is parsed as {0}:{1}", EventId(), _crownStage);
+}
+
+void CrownRushEventManager::Reset() {
+  LogManager::Debug(LogTags::Events, "CrownRushEventManager is reset.");
+  SimpleDbPropertyDao::Instance()->DeleteByKey(_userKeyCrownRush);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCrownRushBackup);
+}
+
+void CrownRushEventManager::ResetAfterLogout() {
+  LogManager::Debug(LogTags::Events, "CrownRushEventManager is reset after logout.");
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCrownRushBackup);
+}
+
+std::vector<ItemType> CrownRushEventManager::SpecialItems() const {
+  std::vector<ItemType> items;
+  for (int i = 0; i < _crownStage && _crownStage <= MaxRushLevel; ++i)
+    items.insert(items.end(), {ItemType::Rocket, ItemType::Bomb});
+  return items;
+}
+
+// --- Levels ---
+
+void CrownRushEventManager::LevelStarted() {
+  _atStake = _crownStage;
+  SaveCrownStage(0, _userKeyCrownRush);
+  if (_crownStage > 0)
+    SaveCrownStage(_crownStage, std::string(KeyCrownRushBackup));
+  else
+    SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCrownRushBackup);
+}
+
+void CrownRushEventManager::LevelWin() {
+  if (_atStake < MaxRushLevel && CountInfoPopup()) ShouldShowInfoPopupAutomatically = true;
+  PersistCrownStage(_atStake, std::min(_atStake + 1, MaxRushLevel));
+}
+
+void CrownRushEventManager::LevelLost() { PersistCrownStage(_crownStage, 0); }
+
+void CrownRushEventManager::RestoreCrownStage() {
+  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  const auto backup = properties.FindValueByKey(KeyCrownRushBackup);
+  if (!backup) return;
+  properties.UpdateOrCreateValueByKey(UserKey(KeyCrownRush), *backup);
+  properties.DeleteByKey(KeyCrownRushBackup);
+}
+
+void CrownRushEventManager::PersistCrownStage(int previous, int current) {
+  _previousCrownStage = previous;
+  _crownStage = current;
+  SaveCrownStage(current, _userKeyCrownRush);
+}
+
+void CrownRushEventManager::SaveCrownStage(int stage, const std::string& key) const {
+  const std::string text = WriteEventState(key, {EventId(), stage});
+  LogManager::Debug(LogTags::Events, "CrownRushEvent level is persist as {0} for key {1}.", text, key);
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#include "events/event_data_helper.h"
+
+#include <algorithm>
+#include <limits>
+#include <optional>
+
+#include "data/database_manager.h"
+#include "data/level_helper.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "events/general_event_manager.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "wire/event_messages.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t sameEnd = 5;  // seconds by which the way of a reply may move the end of an event
+constexpr int neverPaid = 1, hasPaid = 2, onIOS = 4, onAndroid = 8;
+
+int64_t Now() { return engine::Clock::Current().UtcSeconds(); }
+
+int64_t CalculateEndTime(int64_t duration) {
+  constexpr int64_t latest = std::numeric_limits<int64_t>::max();
+  return duration > latest - Now() ? latest : Now() + std::max<int64_t>(duration, 0);
+}
+
+bool IsThereAnyChange(const std::optional<EventEntity>& stored, const wire::EventData& event) {
+  if (!stored || stored->Version != event.version) return true;
+  if (stored->Eligible != 1) return false;
+  const int64_t end = CalculateEndTime(event.duration);
+  return end < stored->EndTime - sameEnd || end > stored->EndTime + sameEnd;
+}
+
+bool IsWithin(int value, int min, int max) { return value >= min && (max == 0 || value <= max); }
+
+}  // namespace
+
+void EventDataHelper::UpdateEventsFromBackend(const std::vector<wire::EventData>& events) {
+  Transaction changes(*DatabaseManager::Instance());
+  for (const wire::EventData& event : events) {
+    const auto stored = _dao.FindByPrimaryKey(event.id);
+    if (IsThereAnyChange(stored, event)) Store(event, !stored);
+  }
+  RemoveOlderEvents(events);
+  changes.Commit();
+}
+
+void EventDataHelper::Store(const wire::EventData& event, bool isNew) {
+  LogManager::Debug(LogTags::Events, "New or updated event ({0}) will be stored.", event.id);
+  EventEntity row{{event.id}};
+  row.Type = event.type;
+  row.EndTime = CalculateEndTime(event.duration);
+  row.MinLevel = event.minLevel;
+  row.MaxLevel = event.maxLevel;
+  row.Filter = event.filter;
+  row.Version = event.version;
+  row.Eligible = IsEligible(event);
+  row.Data = event.data.value_or("");
+  if (isNew)
+    _dao.CreateEntity(row);
+  else
+    _dao.UpdateEntity(row);
+  if (!row.Eligible) return;
+  LogManager::Debug(LogTags::Events, "Event ({0}) is eligible to be processed.", event.id);
+  GeneralEventManager::Instance()->ProcessData(row);
+}
+
+void EventDataHelper::RemoveOlderEvents(const std::vector<wire::EventData>& listed) {
+  GeneralEventManager& managers = *GeneralEventManager::Instance();
+  for (const EventEntity& row : _dao.FindAll()) {
+    const bool isListed = std::ranges::find(listed, row.Id, &wire::EventData::id) != listed.end();
+    if (isListed) {
+      if (row.Eligible != 1) managers.ResetEvent(row.Type, *row.Id);
+    } else if (managers.TryResetEvent(row.Type, *row.Id)) {
+      LogManager::Debug(LogTags::Events, "Event ({0}) will be removed.", *row.Id);
+      RemoveEvent(*row.Id);
+    } else {
+      LogManager::Debug(LogTags::Events, "Event ({0}) will be kept in the client.", *row.Id);
+    }
+  }
+}
+
+// The star tournament has its own way with levels: players see it earlier than they can join.
+bool EventDataHelper::IsEligible(const wire::EventData& event) {
+  const int client = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
+  const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
+  const int platform = Constants::IsAndroid ? onAndroid : Constants::IsIOS ? onIOS : 0;
+  return IsWithin(client, event.minClientVersion, event.maxClientVersion) &&
+         (event.type == GeneralEventManager::STAR_TOURNAMENT ||
+          IsWithin(level, event.minLevel, event.maxLevel)) &&
+         (event.filter & platform) &&
+         (event.filter & (UserIdHelper::Instance()->IsPaidUser ? hasPaid : neverPaid));
+}
+
+}  // namespace game

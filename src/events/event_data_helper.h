@@ -1,0 +1,41 @@
+// The events that the game server has announced.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "data/event_dao.h"
+#include "engine/per_run.h"
+
+namespace wire {
+struct EventData;
+}
+
+namespace game {
+
+// Owned by the registry of events.
+class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
+ public:
+  // Puts what the server says in place of what is stored. Events that are new or have changed begin, if they
+  // are meant for this player; those that the server doesn't name any more end, unless a prize still waits.
+  void UpdateEventsFromBackend(const std::vector<wire::EventData>& events);
+
+  // Those that are meant for this player, by id.
+  std::vector<EventEntity> GetAllEligibleEvents() const { return _dao.FindAllEligibles(); }
+  // An event that is no longer meant for the player stays so until the server changes it.
+  void UpdateEventEligibleStatus(int64_t id, bool eligible) { _dao.UpdateEventEligibleStatus(id, eligible); }
+  void CreateEventEntity(EventEntity event) { _dao.CreateEntity(event); }
+  void RemoveEvent(int64_t id) { _dao.DeleteEntity(id); }
+  void Reset() { _dao.RemoveAll(); }
+
+  // Whether the event is meant for this version of the game, this device, and this player as things stand.
+  static bool IsEligible(const wire::EventData& event);
+
+ private:
+  void Store(const wire::EventData& event, bool isNew);
+  void RemoveOlderEvents(const std::vector<wire::EventData>& listed);
+
+  EventDAO _dao;
+};
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#include "events/event_state.h"
+
+#include "data/key_value_table.h"
+#include "data/simple_db_property_dao.h"
+#include "data/user_id_helper.h"
+
+namespace game {
+
+std::string UserKey(StoredKey word) {
+  return std::string(word) + std::to_string(UserIdHelper::Instance()->UserId);
+}
+
+std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count) {
+  const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
+  if (!text) return {};
+  std::vector<int64_t> numbers;
+  for (size_t begin = 0; begin <= text->size();) {
+    const size_t end = std::min(text->find(':', begin), text->size());
+    numbers.push_back(StoredNumber<int64_t>(text->substr(begin, end - begin)));
+    begin = end + 1;
+  }
+  if (numbers.size() != count) numbers.clear();
+  return numbers;
+}
+
+std::string WriteEventState(std::string_view key, std::initializer_list<int64_t> numbers) {
+  std::string text;
+  for (const int64_t number : numbers) text += (text.empty() ? "" : ":") + std::to_string(number);
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, text);
+  return text;
+}
+
+}  // namespace game

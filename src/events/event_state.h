@@ -1,0 +1,24 @@
+// What a player has reached in an event, as it is stored: whole numbers joined by ":", the event's id first.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <initializer_list>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/keys.h"
+
+namespace game {
+
+// The key under which the player who is here now has that word: "CrownRush1003".
+std::string UserKey(StoredKey word);
+
+// The numbers, with 0 for what isn't one. None when nothing is stored; empty when it isn't that many.
+std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count);
+// Stores them, and returns the text: "12:2".
+std::string WriteEventState(std::string_view key, std::initializer_list<int64_t> numbers);
+
+}  // namespace game

@@ -1,0 +1,152 @@
+#include "events/general_event_manager.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+#include <vector>
+
+#include "app/notifications.h"
+#include "data/keys.h"
+#include "data/once_data_helper.h"
+#include "data/reset_manager.h"
+#include "engine/clock.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+constexpr int turnedBack = 120;  // seconds
+
+std::map<int, GeneralEventManager::Maker>& Makers() {
+  static std::map<int, GeneralEventManager::Maker> makers;
+  return makers;
+}
+
+// Grows smaller as time goes on, and is never 0 in our days: that means that no time is noted.
+int TimeMark() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
+
+}  // namespace
+
+int64_t AbstractEventManager::Duration() const {
+  return std::max<int64_t>(0, _event.EndTime - engine::Clock::Current().UtcSeconds());
+}
+
+GeneralEventManager::GeneralEventManager() {
+  ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t) { Reset(); });
+  Notifications::Events = [] { return Instance() ? Instance()->EventsToRemindOf() : RunningEvents{}; };
+}
+GeneralEventManager::~GeneralEventManager() = default;
+
+void GeneralEventManager::Register(int eventType, Maker maker) { Makers()[eventType] = std::move(maker); }
+
+void GeneralEventManager::Init() {
+  CheckDuration();
+  ProcessEligibleEvents();
+}
+
+void GeneralEventManager::ProcessEligibleEvents(int eventType) {
+  for (const EventEntity& event : _data.GetAllEligibleEvents())
+    if (eventType == 0 || event.Type == eventType) ProcessData(event);
+}
+
+void GeneralEventManager::ProcessData(const EventEntity& event) {
+  const auto maker = Makers().find(event.Type);
+  if (maker == Makers().end()) return;
+  std::unique_ptr<AbstractEventManager>& manager = _eventManagers[event.Type];
+  if (!manager) manager = maker->second();
+  manager->ProcessData(event);
+  if (!OnceDataHelper::Instance()->FindValue(KeyEventDuration)) StampDuration();
+}
+
+// --- The end of an event ---
+
+AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) const {
+  const auto found = _eventManagers.find(eventType);
+  if (found == _eventManagers.end()) return nullptr;
+  return eventId == 0 || found->second->EventId() == eventId ? found->second.get() : nullptr;
+}
+
+AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
+  AbstractEventManager* manager = Find(eventType);
+  if (!manager || manager->Duration() > 0) return manager;
+  return TryResetEvent(eventType, 0) ? nullptr : manager;
+}
+
+void GeneralEventManager::Drop(int eventType) {
+  if (auto dropped = _eventManagers.extract(eventType)) _ended[eventType] = std::move(dropped.mapped());
+}
+
+void GeneralEventManager::ResetEvent(int eventType, int64_t eventId) {
+  AbstractEventManager* manager = Find(eventType, eventId);
+  if (!manager) return;
+  manager->Reset();
+  Drop(eventType);
+}
+
+bool GeneralEventManager::TryResetEvent(int eventType, int64_t eventId) {
+  AbstractEventManager* manager = Find(eventType, eventId);
+  if (!manager) return true;
+  if (!manager->TryReset()) return false;
+  Drop(eventType);
+  return true;
+}
+
+void GeneralEventManager::ResetAndRemoveEvent(int eventType, int64_t eventId) {
+  ResetEvent(eventType, eventId);
+  _data.RemoveEvent(eventId);
+}
+
+void GeneralEventManager::Reset() {
+  for (auto& [type, manager] : std::exchange(_eventManagers, {})) {
+    manager->ResetAfterLogout();
+    _ended[type] = std::move(manager);
+  }
+  OnceDataHelper::Instance()->Remove(KeyEventDuration);
+  _data.Reset();
+}
+
+// --- The clock ---
+
+void GeneralEventManager::StampDuration() {
+  OnceDataHelper::Instance()->SetValue(KeyEventDuration, TimeMark());
+}
+
+void GeneralEventManager::SaveDuration() {
+  if (OnceDataHelper::Instance()->FindValue(KeyEventDuration)) StampDuration();
+}
+
+void GeneralEventManager::CheckDuration() {
+  const int noted = OnceDataHelper::Instance()->FindValue(KeyEventDuration);
+  if (!noted || int64_t(TimeMark()) - noted < turnedBack) return;
+  LogManager::Warning(LogTags::Events,
+                      "GeneralEventManager decided to reset events because of time difference {0} - {1}",
+                      TimeMark(), noted);
+  std::vector<int> types;
+  for (const auto& [type, manager] : _eventManagers) types.push_back(type);
+  for (const int type : types) {
+    const int64_t id = Find(type)->EventId();
+    if (TryResetEvent(type, 0)) _data.UpdateEventEligibleStatus(id, false);
+  }
+  OnceDataHelper::Instance()->Remove(KeyEventDuration);
+}
+
+bool GeneralEventManager::DidShowInfoPopupAutomatically() {
+  bool did = false;
+  if (!Instance()) return did;
+  for (const auto& [type, manager] : Instance()->_eventManagers)
+    did |= std::exchange(manager->DidShowInfoPopupAutomatically, false);
+  return did;
+}
+
+RunningEvents GeneralEventManager::EventsToRemindOf() const {
+  const auto left = [this](int eventType) -> std::optional<int> {
+    const AbstractEventManager* event = Find(eventType);
+    if (!event || !event->TakesPart()) return {};
+    return int(std::min<int64_t>(event->Duration(), std::numeric_limits<int>::max()));
+  };
+  return {.TeamChest = left(TEAM_CHEST),
+          .StarTournament = left(STAR_TOURNAMENT),
+          .TeamTournament = left(TEAM_TOURNAMENT)};
+}
+
+}  // namespace game

@@ -1,0 +1,91 @@
+// Crowns are at stake while a level is played.
+#include <gtest/gtest.h>
+
+#include "app/focus_listener.h"
+#include "board/level_outcome.h"
+#include "data/keys.h"
+#include "events/crown_rush_event_manager.h"
+#include "support/event_bench.h"
+
+namespace game {
+namespace {
+
+using enum ItemType;
+
+struct CrownRushTest : testing::Test, support::EventBench {
+  static constexpr const char* Key = "CrownRush7";
+
+  // The player comes with that text under the key.
+  CrownRushEventManager& Begin(const std::string& stored = "") {
+    if (!stored.empty()) Store(Key, stored);
+    Announce({Event(12, GeneralEventManager::CROWN_RUSH)});
+    return *GeneralEventManager::CrownRush();
+  }
+  LevelOutcome Attempt() { return {.UserId = User, .LevelNo = 30, .Stars = 1}; }
+};
+
+TEST_F(CrownRushTest, AWinBringsACrownAndALossTakesAll) {
+  const CrownRushEventManager& event = Begin("12:2");
+  LevelStarted(Attempt());
+  EXPECT_EQ(Stored(Key), "12:0");
+  EXPECT_EQ(Stored(KeyCrownRushBackup), "12:2");
+  EXPECT_EQ(event.SpecialItems(), (std::vector{Rocket, Bomb, Rocket, Bomb})) << "they come into this level";
+  LevelOutcome outcome = Attempt();
+  FinishWin(outcome);
+  EXPECT_EQ(Stored(Key), "12:3");
+  EXPECT_EQ(event.PreviousCrownStage(), 2);
+  FinishWin(outcome);
+  EXPECT_EQ(event.PreviousCrownStage(), 2) << "a win that had to be stored again is the same win";
+
+  LevelStarted(Attempt());
+  FinishWin(outcome);
+  EXPECT_EQ(Stored(Key), "12:3") << "three are the most";
+  LevelStarted(Attempt());
+  LevelLost(Attempt());
+  EXPECT_EQ(Stored(Key), "12:0");
+  EXPECT_EQ(event.PreviousCrownStage(), 3);
+  LevelStarted(Attempt());
+  EXPECT_EQ(Stored(KeyCrownRushBackup), "");
+}
+
+TEST_F(CrownRushTest, ACrashGivesTheCrownsBack) {
+  Begin("12:2");
+  LevelStarted(Attempt());
+  FocusListener::RestoreGamePlayCrash();
+  Events.Init();
+  EXPECT_EQ(Stored(Key), "12:2");
+  EXPECT_EQ(GeneralEventManager::CrownRush()->CrownStage(), 2);
+  LevelStarted(Attempt());
+  LevelRefused(Attempt());
+  EXPECT_EQ(Stored(Key), "12:2") << "a level that can't begin costs nothing";
+}
+
+TEST_F(CrownRushTest, WhatIsStoredDecidesHowItBegins) {
+  const struct {
+    const char *Text, *Then;
+    bool Tells;
+  } cases[] = {{"", "12:0", true},      {"11:3", "12:0", true},  {"12:2:1", "12:0", false},
+               {"12:x", "12:x", false}, {"12:7", "12:7", false}, {"12:1", "12:1", false}};
+  for (const auto& [text, then, tells] : cases) {
+    SCOPED_TRACE(text);
+    Events.ResetAndRemoveEvent(GeneralEventManager::CROWN_RUSH, 12);
+    const CrownRushEventManager& event = Begin(text);
+    EXPECT_EQ(Stored(Key), then);
+    EXPECT_EQ(event.ShouldShowInfoPopupAutomatically, tells);
+    EXPECT_LE(event.SpecialItems().size(), 6u);
+  }
+}
+
+TEST_F(CrownRushTest, TheFirstTenCrownsAreToldOfByThemselves) {
+  CrownRushEventManager& event = Begin("12:0");
+  for (int crown = 1; crown <= 11; ++crown) {
+    LevelStarted(Attempt());
+    event.LevelWin();
+    EXPECT_EQ(event.ShouldShowInfoPopupAutomatically, crown <= 10);
+    event.InfoPopupDisplayedAutomatically();
+    event.LevelLost();
+  }
+}
+
+}  // namespace
+}  // namespace game

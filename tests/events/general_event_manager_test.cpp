@@ -1,0 +1,134 @@
+// Which events run, from the server's list to their end.
+#include <gtest/gtest.h>
+
+#include <limits>
+
+#include "app/notifications.h"
+#include "data/keys.h"
+#include "support/event_bench.h"
+
+namespace game {
+namespace {
+
+constexpr int Kind = 5;  // nobody else runs events of this kind
+
+// An event that waits for the player when it is told to.
+struct WaitingEvent : AbstractEventManager {
+  static inline bool Waits;
+  static inline int Live;
+  WaitingEvent() { ++Live; }
+  ~WaitingEvent() override { --Live; }
+  void ProcessData(const EventEntity& event) override { _event = event; }
+  void Reset() override {}
+  bool TryReset() override { return !Waits; }
+};
+const RegisterEventManager<WaitingEvent> registered{Kind};
+
+struct GeneralEventManagerTest : testing::Test, support::EventBench {
+  GeneralEventManagerTest() { WaitingEvent::Waits = false; }
+  // Whether the event can't be ended now, because it runs and waits.
+  bool Runs(int64_t id) {
+    WaitingEvent::Waits = true;
+    const bool runs = !Events.TryResetEvent(Kind, id);
+    WaitingEvent::Waits = false;
+    return runs;
+  }
+};
+
+TEST_F(GeneralEventManagerTest, EventsEndWhenTheServerForgetsThem) {
+  Announce({Event(5, Kind), Event(15, 2)});
+  Announce({Event(15, 2)});
+  EXPECT_EQ(Rows(), std::vector<int64_t>{15}) << "5 isn't part of 15";
+  EXPECT_FALSE(Runs(5));
+
+  Announce({Event(6, Kind)});
+  WaitingEvent::Waits = true;
+  Announce({});
+  EXPECT_EQ(Rows(), std::vector<int64_t>{6}) << "its prize still waits";
+  WaitingEvent::Waits = false;
+  Announce({});
+  EXPECT_TRUE(Rows().empty());
+}
+
+TEST_F(GeneralEventManagerTest, OnlyWhatHasChangedIsStoredAnew) {
+  const auto end = [this] {
+    return Data.Database.ExecuteQuery("select endTime from Events")[0][0].AsInt64();
+  };
+  wire::EventData event = Event(5, Kind, 1000);
+  Announce({event});
+  const int64_t first = end();
+  event.duration = 1005;
+  Announce({event});
+  EXPECT_EQ(end(), first);
+  event.duration = 1006;
+  Announce({event});
+  EXPECT_EQ(end(), first + 6);
+  event.duration = std::numeric_limits<int64_t>::max();
+  Announce({event});
+  EXPECT_EQ(end(), event.duration) << "without an end";
+}
+
+TEST_F(GeneralEventManagerTest, EventsAreForSomePlayersOnly) {
+  WinLevels(29);
+  const auto isFor = [](auto change) {
+    wire::EventData event = Event(5, Kind);
+    change(event);
+    return EventDataHelper::IsEligible(event);
+  };
+  const auto byFilter = [&](int filter) { return isFor([=](auto& event) { event.filter = filter; }); };
+  const auto byLevel = [&](int min, int max, int type = Kind) {
+    return isFor([=](auto& event) { event.minLevel = min, event.maxLevel = max, event.type = type; });
+  };
+  const auto byClient = [&](int min, int max) {
+    return isFor([=](auto& event) { event.minClientVersion = min, event.maxClientVersion = max; });
+  };
+  EXPECT_FALSE(byFilter(8));
+  EXPECT_TRUE(byFilter(9));
+  EXPECT_FALSE(byFilter(10));
+  EXPECT_FALSE(byFilter(7)) << "for the other platform";
+  EXPECT_TRUE(byLevel(30, 0));
+  EXPECT_TRUE(byLevel(0, 30));
+  EXPECT_FALSE(byLevel(31, 0));
+  EXPECT_FALSE(byLevel(0, 29));
+  EXPECT_TRUE(byLevel(31, 0, GeneralEventManager::STAR_TOURNAMENT));
+  EXPECT_TRUE(byClient(3257, 3257));
+  EXPECT_FALSE(byClient(3258, 0));
+  EXPECT_FALSE(byClient(0, 3256));
+  Data.User.IsPaidUser = true;
+  EXPECT_TRUE(byFilter(10));
+
+  wire::EventData event = Event(5, Kind);
+  event.filter = 0;
+  Announce({event});
+  event.filter = Everybody;
+  Announce({event});
+  EXPECT_FALSE(Runs(5)) << "judged once";
+  event.version = 1;
+  Announce({event});
+  EXPECT_TRUE(Runs(5));
+}
+
+TEST_F(GeneralEventManagerTest, AClockThatWasTurnedBackEndsThem) {
+  Announce({Event(5, Kind)});
+  Events.SaveDuration();
+  const int64_t now = Clock.UtcSeconds();
+  Clock.SetUtcSeconds(now - 119);
+  Events.CheckDuration();
+  EXPECT_TRUE(Runs(5));
+  Clock.SetUtcSeconds(now - 120);
+  Events.CheckDuration();
+  EXPECT_FALSE(Runs(5));
+  Events.Init();
+  EXPECT_FALSE(Runs(5)) << "it stays ended";
+}
+
+TEST_F(GeneralEventManagerTest, AnotherPlayerHasOtherEvents) {
+  Announce({Event(5, Kind)});
+  Data.Resets.ResetAll();
+  EXPECT_FALSE(Runs(5));
+  EXPECT_TRUE(Rows().empty());
+  EXPECT_FALSE(Data.Once.KeyExists(KeyEventDuration));
+}
+
+}  // namespace
+}  // namespace game

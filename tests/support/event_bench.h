@@ -1,0 +1,59 @@
+// A player with timed events, as the game server announces them.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/player_data.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/loop.h"
+#include "events/general_event_manager.h"
+#include "wire/event_messages.h"
+
+namespace game::support {
+
+struct EventBench {
+  engine::MemoryFiles Files;
+  engine::HandClock Clock;
+  engine::Loop Loop;
+  PlayerData Data;
+  GeneralEventManager Events;
+
+  static constexpr int Everybody = 15, User = 7;
+  EventBench() { Data.User.UserId = User; }
+
+  // An event for everybody that runs for so many seconds.
+  static wire::EventData Event(int64_t id, int type, int64_t duration = 1000, std::string data = "") {
+    wire::EventData event;
+    event.id = id;
+    event.type = type;
+    event.duration = duration;
+    event.filter = Everybody;
+    event.data = std::move(data);
+    return event;
+  }
+  void Announce(const std::vector<wire::EventData>& events) {
+    EventDataHelper::Instance()->UpdateEventsFromBackend(events);
+  }
+  void WinLevels(int highest) { Data.Levels.SaveOrUpdateLevel(highest, 1000, 3); }
+
+  // What is stored for the key; empty when there is nothing.
+  std::string Stored(std::string_view key) const {
+    return Data.SimpleProperties.FindValueByKey(key).value_or("");
+  }
+  void Store(std::string_view key, const std::string& text) {
+    Data.SimpleProperties.UpdateOrCreateValueByKey(key, text);
+  }
+  // The ids of all events that are stored.
+  std::vector<int64_t> Rows() {
+    std::vector<int64_t> ids;
+    for (const DataRow& row : Data.Database.ExecuteQuery("select id from Events order by id"))
+      ids.push_back(row[0].AsInt64());
+    return ids;
+  }
+};
+
+}  // namespace game::support
