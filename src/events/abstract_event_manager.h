@@ -44,6 +44,9 @@ class AbstractEventManager {
   }
 
  protected:
+  // The icons beside the map show how things stand now, if there is a map.
+  static void PrepareDisplays();
+
   EventEntity _event;
 };
 

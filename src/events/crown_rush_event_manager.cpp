@@ -48,7 +48,6 @@ void CrownRushEventManager::ProcessData(const EventEntity& event) {
   ShouldShowInfoPopupAutomatically = !isKnown && !(stored && stored->empty());
   if (!isKnown) return PersistCrownStage(0, 0);
   _crownStage = _atStake = int(stored->back());
-  LogManager::Debug(LogTags::Events, "CrownRushEvent level is parsed as {0}:{1}", EventId(), _crownStage);
 }
 
 void CrownRushEventManager::Reset() {

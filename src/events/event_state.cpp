@@ -1,8 +1,11 @@
 #include "events/event_state.h"
 
+#include <algorithm>
+
 #include "data/key_value_table.h"
 #include "data/simple_db_property_dao.h"
 #include "data/user_id_helper.h"
+#include "shell/log_manager.h"
 
 namespace game {
 
@@ -12,6 +15,7 @@ std::string UserKey(StoredKey word) {
 
 std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count) {
   const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
+  LogManager::Debug(LogTags::Events, "{0} is parsed as {1}", key, text.value_or("nothing"));
   if (!text) return {};
   std::vector<int64_t> numbers;
   for (size_t begin = 0; begin <= text->size();) {
@@ -23,7 +27,7 @@ std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t 
   return numbers;
 }
 
-std::string WriteEventState(std::string_view key, std::initializer_list<int64_t> numbers) {
+std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers) {
   std::string text;
   for (const int64_t number : numbers) text += (text.empty() ? "" : ":") + std::to_string(number);
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, text);

@@ -3,7 +3,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -19,6 +18,6 @@ std::string UserKey(StoredKey word);
 // The numbers, with 0 for what isn't one. None when nothing is stored; empty when it isn't that many.
 std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count);
 // Stores them, and returns the text: "12:2".
-std::string WriteEventState(std::string_view key, std::initializer_list<int64_t> numbers);
+std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers);
 
 }  // namespace game

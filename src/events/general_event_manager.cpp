@@ -27,10 +27,6 @@ int TimeMark() { return int(std::numeric_limits<int>::max() - engine::Clock::Cur
 
 }  // namespace
 
-int64_t AbstractEventManager::Duration() const {
-  return std::max<int64_t>(0, _event.EndTime - engine::Clock::Current().UtcSeconds());
-}
-
 GeneralEventManager::GeneralEventManager() {
   ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t) { Reset(); });
   Notifications::Events = [] { return Instance() ? Instance()->EventsToRemindOf() : RunningEvents{}; };

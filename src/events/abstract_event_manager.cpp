@@ -1,0 +1,20 @@
+#include "events/abstract_event_manager.h"
+
+#include <algorithm>
+
+#include "engine/clock.h"
+#include "map/map_display_controller.h"
+#include "map/map_manager.h"
+#include "map/new_map_page.h"
+
+namespace game {
+
+int64_t AbstractEventManager::Duration() const {
+  return std::max<int64_t>(0, _event.EndTime - engine::Clock::Current().UtcSeconds());
+}
+
+void AbstractEventManager::PrepareDisplays() {
+  if (const MapManager* map = MapManager::Instance()) map->NewMapContent->MapDisplayController->PrepareAll();
+}
+
+}  // namespace game

@@ -1,0 +1,148 @@
+#include "events/team_tournament_event_manager.h"
+
+#include <algorithm>
+
+#include "data/fast_properties_helper.h"
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
+#include "engine/clock.h"
+#include "engine/record.h"
+#include "events/general_event_manager.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+const RegisterEventManager<TeamTournamentEventManager> registered{GeneralEventManager::TEAM_TOURNAMENT};
+
+constexpr int64_t freshFor = 10;  // seconds
+
+int64_t Now() { return engine::Clock::Current().UtcSeconds(); }
+
+}  // namespace
+
+TeamTournamentEventManager* GeneralEventManager::TeamTournament() {
+  return Running<TeamTournamentEventManager>(TEAM_TOURNAMENT);
+}
+
+const TournamentEventManager::Kind TeamTournamentEventManager::Teams{
+    GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, KeyTempTeamTournament};
+
+bool TeamTournamentEventManager::TryReset() {
+  LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
+  if (ShouldShowDisplayButton()) return false;
+  Reset();
+  return true;
+}
+
+TtConfig TeamTournamentEventManager::Config() const {
+  TtConfig config;
+  try {
+    const engine::Value data = engine::Value::Parse(_event.Data);
+    engine::Record record(data, "TeamTournament");
+    record("rewards", config.rewards);
+    record("userRewardLimit", config.userRewardLimit);
+  } catch (const engine::ValueError& error) {
+    LogManager::Warning(LogTags::Events, "Error parsing TeamTournament Rewards Error:{0}", error.what());
+    return {};
+  }
+  return config;
+}
+
+// --- What is due ---
+
+bool TeamTournamentEventManager::IsWaitingForClaim() const {
+  return (_status == StatusJoined || _status == StatusOver) && _extraTime <= 0;
+}
+
+bool TeamTournamentEventManager::IsInExtraTime() const {
+  return Now() < _extraTime && _extraTime - Now() <= AdditionalExtraTime;
+}
+
+bool TeamTournamentEventManager::ShouldShowDisplayButton() const {
+  if (LevelHelper::Instance()->GetHighestLevelUserWon() < MinLevel) return false;
+  const bool plays = _status >= StatusJoined && FastPropertiesHelper::Instance()->IsInSocialTeam();
+  if (IsUserDisabled() && !plays) return false;
+  const bool canJoin = _status <= StatusOpen && Duration() > AnnouncementTime;
+  return canJoin || IsWaitingForClaim() || IsInExtraTime();
+}
+
+bool TeamTournamentEventManager::ShouldShowClaimButton() const {
+  return _status == StatusOver && _extraTime == 0 && ShouldShowDisplayButton();
+}
+
+// --- What the server says ---
+
+bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
+  const bool should = Now() - _lastUpdatedTimeFromBackend > freshFor;
+  LogManager::Debug(LogTags::Events, should ? "TeamTournament data needs to be updated from backend."
+                                            : "TeamTournament data is up to date.");
+  return should;
+}
+
+void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseMessage& response) {
+  _isThrottled = _isInfoDue = false;
+  _lastUpdatedTimeFromBackend = Now();
+  if (_groupId != 0 && _groupId != response.groupId) _status = StatusError;
+  _groupId = response.groupId;
+  const bool hasNews =
+      response.status == StatusJoined || (response.status == StatusOver && response.claimed == 0);
+  if (_status <= StatusOpen && hasNews) {
+    _isInfoDue = true;
+    _isAnnouncementDue = false;
+  }
+  _status = response.status;
+  _disabled = response.disabled;
+  if (IsUserDisabled()) {
+    _isInfoDue = _isAnnouncementDue = false;
+    if (_status == StatusOver && _extraTime == 0) StartExtraTime();
+  }
+  if (_status > StatusOpen) UpdateRanking(response);
+  PersistState();
+}
+
+void TeamTournamentEventManager::UpdateRanking(const wire::TtStatusResponseMessage& response) {
+  Leaderboard = response.teams;
+  MyTeam = response.members;
+  RewardedMemberCount = std::max(response.count, Config().userRewardLimit);
+  if (response.teamId == 0 || Leaderboard.empty() || MyTeam.empty()) _isInfoDue = false;
+  if (response.claimed == 0 && !IsUserDisabled())
+    _extraTime = 0;
+  else if (response.claimed == 1 && _extraTime == 0)
+    StartExtraTime();
+  UpdateTeam(response.teamId);
+}
+
+// The server knows best in which team the player is.
+void TeamTournamentEventManager::UpdateTeam(int64_t teamId) {
+  UserIdHelper& user = *UserIdHelper::Instance();
+  if (teamId == 0) {
+    user.UpdateUserTeam(0, "", 0);
+    _status = _groupId = _extraTime = 0;
+    return;
+  }
+  const auto team = std::ranges::find(Leaderboard, teamId, &wire::TtTeamInfo::teamId);
+  const int members = int(MyTeam.size());
+  if (team == Leaderboard.end() || (user.TeamId() == teamId && user.TeamMemberCount() == members)) return;
+  user.UpdateUserTeam(teamId, team->teamName.value_or(""), members);
+}
+
+// --- The end ---
+
+void TeamTournamentEventManager::StartExtraTime() { _extraTime = Now() + AdditionalExtraTime; }
+
+void TeamTournamentEventManager::UpdateStateAsClaimed() {
+  DidShowInfoPopupAutomatically = true;
+  StartExtraTime();
+  PersistState();
+}
+
+void TeamTournamentEventManager::LeaveTeam(bool disable) {
+  _status = _groupId = _extraTime = 0;
+  if (disable) _disabled = 1;
+  PersistState();
+}
+
+void TeamTournamentEventManager::InsertTempEvents() { TournamentEventManager::InsertTempEvents(Teams); }
+
+}  // namespace game

@@ -1,0 +1,70 @@
+// What the tournament of players and the tournament of teams have in common.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "data/keys.h"
+#include "events/abstract_event_manager.h"
+
+namespace game {
+
+// Keeps the player's state under the player's own key, and holds on to a tournament in which a prize still
+// waits: neither a newer one nor a change of the account takes it away.
+class TournamentEventManager : public AbstractEventManager {
+ public:
+  // What the server says about the player. The last one is never stored.
+  enum { StatusError, StatusOpen, StatusJoined, StatusOver, StatusThrottled };
+
+  void ProcessData(const EventEntity& event) override;
+  void Reset() override;
+  void ResetAfterLogout() override;
+  bool TakesPart() const override { return _status == StatusJoined; }
+
+  int Status() const { return int(_status); }
+  int64_t GroupId() const { return _groupId; }
+
+  // The server was asked too often, and says nothing for now.
+  bool IsThrottled() const { return _isThrottled; }
+  void ThrottledByBackend() { _isThrottled = true; }
+
+  // Which dialog the map has to show by itself now, the most important one first.
+  virtual bool ShouldShowClaimButton() const = 0;
+  virtual bool ShouldShowInfoPopup() const = 0;
+  virtual bool ShouldShowAnnouncementPopup() const = 0;
+  void InfoPopupAnimationPlayed();
+  void AnnouncementPopupAnimationPlayed();
+
+ protected:
+  struct Kind {
+    int EventType;
+    StoredKey Key;      // + user id: the state; also its name in the log
+    StoredKey TempKey;  // + the key above: an event that is kept for the player's return
+  };
+  explicit TournamentEventManager(const Kind& kind) : _kind(kind) {}
+
+  // Whether the player has something to come from the tournament, as stored.
+  virtual bool IsWaitingForClaim() const = 0;
+  // Everything that is stored behind the event's id, in its order, beginning with status and group.
+  virtual std::vector<int64_t*> StoredFields() = 0;
+
+  // Stores the state, and brings the icons beside the map up to date.
+  void PersistState();
+  // Begins anew, without a group.
+  void ClearState();
+  // Puts back the event that was kept when this player left.
+  static void InsertTempEvents(const Kind& kind);
+
+  int64_t _status = StatusError, _groupId = 0;
+  bool _isThrottled = false;
+  bool _isInfoDue = false, _isAnnouncementDue = false;
+
+ private:
+  void ParseState();
+
+  const Kind& _kind;
+  std::string _userKey;
+};
+
+}  // namespace game
