@@ -1,0 +1,109 @@
+#include "backend/backend_caller.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "backend/backend_request_handler.h"
+#include "data/fast_properties_helper.h"
+#include "data/user_id_helper.h"
+#include "engine/format.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "shell/addresses.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+
+namespace game {
+namespace {
+
+constexpr double longestWait = 30;  // behind another request, in seconds
+constexpr int shortestTimeout = 10, longTimeout = 12;
+const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
+                                                                  {"Content-Type", "application/x-protobuf"}};
+
+std::optional<wire::UserMetaData> User() {
+  const UserIdHelper& player = *UserIdHelper::Instance();
+  if (player.UserId <= 0) return {};
+  wire::UserMetaData user;
+  user.userId = player.UserId;
+  user.token = player.Token;
+  if (!player.IsConnectedToFb()) return user;
+  user.fbId = player.FacebookId;
+  user.fbToken = player.FacebookToken;
+  return user;
+}
+
+std::string SerializeCommands(const CommandList& commands) {
+  wire::Request request;
+  request.user = User();
+  for (const auto& command : *commands)
+    request.messages.push_back(command->CreateBackendGenericMessage(int32_t(request.messages.size())));
+  request.syncId = FastPropertiesHelper::Instance()->SyncId();
+  request.deviceId = UserIdHelper::Instance()->DeviceId;
+  request.versionNo = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
+  return wire::Write(request);
+}
+
+int Timeout(const CommandList& commands) {
+  int timeout = shortestTimeout;
+  for (const auto& command : *commands) timeout = std::max(timeout, command->GetTimeout());
+  return timeout;
+}
+
+std::string Names(const CommandList& commands) {
+  std::string names;
+  for (const auto& command : *commands) names += command->Name() + ", ";
+  return names;
+}
+
+}  // namespace
+
+std::string BackendCaller::EndPoint(std::string_view name) {
+  const std::string server = Address("GameServer");
+  return server.empty() ? server : server + std::string(name);
+}
+
+void BackendCaller::Send(CommandList commands) {
+  if (commands.Empty()) return LogManager::Debug(LogTags::BackendCaller, "Empty request prevented.");
+  StartTask(WaitAndPerformSend(std::move(commands), ++*_counter), LifeTime::App);
+}
+
+engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, int64_t requestNo) {
+  co_await engine::NextFrame();
+  if (EndPoint("").empty()) {
+    BackendRequestHandler(std::move(commands), requestNo).FastFail(ReplyReason::FailedAndNoReply);
+    co_return;
+  }
+  co_await engine::Until(
+      [] { return _requestStarted < 0 || engine::Loop::Instance()->Now() - _requestStarted >= longestWait; });
+  PerformSend(std::move(commands), requestNo);
+}
+
+void BackendCaller::PerformSend(CommandList commands, int64_t requestNo) {
+  const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo);
+  CommandList& sent = handler->Commands;
+  engine::HttpRequest request{
+      .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .ConnectTimeout = 5};
+  try {
+    std::erase_if(*sent, [](const auto& command) { return !command->IsValid(); });
+    if (sent.Empty()) return LogManager::Debug(LogTags::BackendCaller, "Commands are not needed anymore.");
+    request.Body = SerializeCommands(sent);
+  } catch (const std::exception& error) {
+    LogManager::Warning(LogTags::BackendCaller, "Request {0} can't be written: {1}", requestNo, error.what());
+    return handler->FastFail(ReplyReason::FailedAndNoReply);
+  }
+  const int timeout = Timeout(sent);
+  request.Url = EndPoint(timeout >= longTimeout ? "lcommand" : "command");
+  request.Timeout = timeout;
+  request.OnDone = [handler](const engine::HttpResponse& response) {
+    _requestStarted = -1;
+    handler->OnRequestFinished(response);
+  };
+  LogManager::Debug(LogTags::BackendCaller, "Calling backend with request Id:{0} ({1} SyncId:{2})", requestNo,
+                    Names(sent), FastPropertiesHelper::Instance()->SyncId());
+  _requestStarted = engine::Loop::Instance()->Now();
+  engine::Http::Current().Send(std::move(request));
+}
+
+}  // namespace game

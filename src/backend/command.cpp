@@ -1,0 +1,61 @@
+#include "backend/command.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <memory>
+#include <typeinfo>
+
+#include "app/focus_listener.h"
+#include "engine/guard.h"
+#include "shell/log_manager.h"
+
+namespace game {
+
+std::string Command::Name() const {
+  int status = 0;
+  const std::unique_ptr<char, decltype(&std::free)> name(
+      abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status), &std::free);
+  const std::string_view full = name ? name.get() : "Command";
+  return std::string(full.substr(full.rfind(':') + 1));
+}
+
+wire::GenericMessage Command::CreateBackendGenericMessage(int32_t id) {
+  _id = id;
+  _writtenAt = FocusListener::FocusCounter;
+  return {.type = Type(), .data = Body(), .id = id, .UnknownFields = {}};
+}
+
+bool Command::IsLate() const { return _writtenAt != FocusListener::FocusCounter; }
+
+void Command::OnSuccess(const wire::GenericMessage* reply) {
+  ReplyReason reason = ReplyReason::None;
+  engine::Guarded(Name(), [&] { reason = Take(reply); });
+  if (reason == ReplyReason::ResultSuccess)
+    return LogManager::Debug(LogTags::Command, "Command succeeded: {0}, Id:{1}", Name(), _id);
+  LogManager::Warning(LogTags::Command, "Command failed: {0}, Id:{1}, Reason:{2}", Name(), _id, reason);
+  // Who was refused knows that nothing was done; without a reply that can be read, nobody knows.
+  reason > ReplyReason::ResultSuccess ? PerformFailureOperation() : FailedAndNoReply(true);
+}
+
+ReplyReason Command::Take(const wire::GenericMessage* reply) {
+  if (!reply) return ReplyReason::NoId;
+  if (reply->id != _id) return ReplyReason::IdDoesNotMatch;
+  if (int(reply->type) != int(Type()) + 1) return ReplyReason::MsgTypeNotCorrect;
+  if (reply->resultCode != wire::ResultCodes::RESULT_SUCCESS) return AsReplyReason(reply->resultCode);
+  try {
+    Succeed(reply->data.value_or(""));
+    return ReplyReason::ResultSuccess;
+  } catch (const wire::Error& error) {
+    LogManager::Warning(LogTags::Command, "The reply to {0} can't be read: {1}", Name(), error.what());
+    return ReplyReason::CanNotDeserialize;
+  }
+}
+
+void Command::OnFailure(bool mayHaveArrived, ReplyReason reason) {
+  LogManager::Warning(LogTags::Command, "Command failed with its request: {0}, Id:{1}, Status:{2}", Name(),
+                      _id, reason);
+  FailedAndNoReply(mayHaveArrived);
+}
+
+}  // namespace game

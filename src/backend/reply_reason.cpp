@@ -1,0 +1,20 @@
+#include "backend/reply_reason.h"
+
+#include "engine/make_enum_names.h"
+
+namespace game {
+
+engine::ValueNames EnumNames(ReplyReason) { return engine::Names<ReplyReason, 27>(); }
+
+ReplyReason AsReplyReason(wire::ResultCodes result) {
+  const int code = int(result);
+  return code >= 0 && code < 8 ? ReplyReason(int(ReplyReason::ResultSuccess) + code)
+                               : ReplyReason::ResultUnknownBackendStatus;
+}
+
+ReplyReason AsReplyReason(engine::HttpEnd end) {
+  const int place = int(end);  // in the same order, without what is still under way
+  return place < 5 ? ReplyReason(int(ReplyReason::HttpFinished) + place) : ReplyReason::HttpNone;
+}
+
+}  // namespace game
