@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "backend/backend_caller.h"
 #include "data/fast_properties_helper.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
 #include "engine/record.h"
 #include "events/general_event_manager.h"
+#include "events/team_tournament_commands.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -135,6 +137,19 @@ void TeamTournamentEventManager::UpdateStateAsClaimed() {
   DidShowInfoPopupAutomatically = true;
   StartExtraTime();
   PersistState();
+}
+
+void TeamTournamentEventManager::ClaimRewards(int rank, std::function<void(bool)> onClaimed) {
+  BackendCaller::Send<TtClaimCommand>(EventId(), rank, [id = EventId(), onClaimed](bool success) {
+    onClaimed(success);
+    TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+    if (success && event && event->EventId() == id) event->UpdateStateAsClaimed();
+  });
+}
+
+void TeamTournamentEventManager::ContinueRewards(int rank) {
+  BackendCaller::Send<TtClaimCommand>(EventId(), rank);
+  UpdateStateAsClaimed();
 }
 
 void TeamTournamentEventManager::LeaveTeam(bool disable) {

@@ -4,6 +4,7 @@
 #include "board/level_builder.h"
 #include "data/chest_helper.h"
 #include "data/level_helper.h"
+#include "events/event_animation.h"
 #include "map/booster_unlock_animation.h"
 #include "map/consent_popup_animation.h"
 #include "map/daily_bonus_display.h"
@@ -38,10 +39,14 @@ struct Steps {
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
-// Events that are due will stand behind the consent when the player comes back, else behind the purchase.
+void AddEvents(Steps& steps) {
+  steps.Add<CrownRushAnimation>();
+  steps.Add<TeamTournamentAnimation>();
+}
 
 void AddReturnToTheGame(Steps& steps, NewMapAnimationController& map) {
   steps.Add<ConsentPopupAnimation>();
+  AddEvents(steps);
   steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
 }
 
@@ -55,6 +60,7 @@ void AddFirstVisit(Steps& steps, NewMapAnimationController& map) {
   steps.Add<SocialTutorialAnimation>(*map.CurrentMapManager);
   steps.Add<InitialDialogsAnimation>(HighestLevel());
   steps.Add<PurchaseRetrySuccessAnimation>();
+  AddEvents(steps);
 }
 
 void AddVisit(Steps& steps, NewMapAnimationController& map) {
@@ -68,6 +74,7 @@ void AddVisit(Steps& steps, NewMapAnimationController& map) {
   steps.Add<DailyBonusTutorialAnimation>(*map.DailyBonusDisplay, *map.MapTutorialReference);
   steps.Add<MoreLevelsDialogAnimation>(HighestLevel());
   steps.Add<PurchaseRetrySuccessAnimation>();
+  AddEvents(steps);
   steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
   steps.Add<SocialTutorialAnimation>(*map.CurrentMapManager);
   steps.Add<FacebookStatusAnimation>();

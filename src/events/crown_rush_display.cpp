@@ -1,0 +1,29 @@
+#include "events/crown_rush_display.h"
+
+#include "dialogs/dialog_manager.h"
+#include "events/crown_rush_event_manager.h"
+#include "events/general_event_manager.h"
+#include "map/level_button.h"
+#include "map/map_manager.h"
+#include "map/new_map_page.h"
+
+namespace game {
+namespace {
+const engine::Register<CrownRushDisplay> registered{"CrownRushDisplay"};
+}
+
+void CrownRushDisplay::Prepare() {
+  if (const CrownRushEventManager* event = GeneralEventManager::CrownRush())
+    Show(event->Duration());
+  else
+    Hide();
+}
+
+void CrownRushDisplay::OnFinished() {
+  Hide();
+  MapManager::Instance()->NewMapContent->LevelButton->UpdateCrownStage(true);
+}
+
+void CrownRushDisplay::OnClick() { DialogManager::Instance()->ShowDialog("CrownRushInfoDialog"); }
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "events/crown_rush_info_dialog.h"
+
+#include <algorithm>
+
+#include "dialogs/countdown.h"
+#include "engine/effect.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "engine/visual_tweens.h"
+#include "events/crown_rush_event_manager.h"
+#include "events/general_event_manager.h"
+#include "shell/audio_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<CrownRushInfoDialog> registered{"CrownRushInfoDialog"};
+const engine::Register<CrownRushInfoDialogStage> registeredStage{"CrownRushInfoDialogStage"};
+
+constexpr float AnimationDuration = 0.7f, FadeDelay = 0.2f;
+
+// By the number of crowns, on the bar.
+constexpr float HandleY[] = {-1.1f, -0.445f, 1.003f, 2.417f};
+constexpr float ParticleY[] = {0, -0.65f, 0.895f, 2.455f};
+constexpr float ShortestBar = 0.71f, BarBegins = -1.02f;
+
+}  // namespace
+
+// --- A stage ---
+
+void CrownRushInfoDialogStage::Describe(engine::Fields& fields) {
+  fields("Crown", Crown);
+  fields("ArrowNormal", ArrowNormal);
+  fields("ArrowSelected", ArrowSelected);
+  fields("Arrows", Arrows);
+  fields("Glows", Glows);
+  fields("Highlights", Highlights);
+}
+
+void CrownRushInfoDialogStage::Select(bool selected, bool fade) {
+  for (const auto& arrow : Arrows) arrow->Picture = selected ? ArrowSelected : ArrowNormal;
+  for (const auto& glow : Glows) glow->Host().SetActive(selected);
+  for (const auto& highlight : Highlights) {
+    const bool was = highlight->Host().ActiveSelf();
+    if (!fade || was == selected) {
+      highlight->Host().SetActive(selected);
+      continue;
+    }
+    highlight->Host().SetActive(true);
+    if (selected) highlight->Color.A = 0;
+    engine::FadeTo(*highlight, selected ? 1 : 0, selected ? 1.2f : 0.5f);
+  }
+}
+
+void CrownRushInfoDialogStage::PlayUnlock() {
+  const float scale = Crown->Scale().x;
+  engine::Sequence leap(*Crown);
+  leap.Append(engine::ScaleTo(*Crown, 1, 0.1f).SetEase(engine::Ease::OutCubic));
+  leap.Append(engine::ScaleTo(*Crown, 0.6f, 0.1f).SetEase(engine::Ease::OutSine));
+  leap.Append(engine::ScaleTo(*Crown, scale, 0.8f).SetEase(engine::Ease::OutElastic));
+}
+
+// --- The dialog ---
+
+void CrownRushInfoDialog::Describe(engine::Fields& fields) {
+  OnCloseCallbackDialog::Describe(fields);
+  fields("Stages", Stages);
+  fields("Handle", Handle);
+  fields("BarBottom", BarBottom);
+  fields("BarUp", BarUp);
+  fields("AnimationCurve", AnimationCurve);
+  fields("UnlockParticles", UnlockParticles);
+  fields("CrownParticles", CrownParticles);
+  fields("Countdown", Countdown);
+}
+
+void CrownRushInfoDialog::DialogCreated() {
+  OnCloseCallbackDialog::DialogCreated();
+  CrownRushEventManager* event = GeneralEventManager::CrownRush();
+  Countdown->Start(event ? event->Duration() : 0);
+  if (!event) return SetStage(0, 0);
+  const bool isNew = event->ShouldShowInfoPopupAutomatically;
+  SetStage(isNew ? event->PreviousCrownStage() : event->CrownStage(), event->CrownStage());
+  if (isNew) event->InfoPopupDisplayedAutomatically();
+}
+
+void CrownRushInfoDialog::SetStage(int current, int next) {
+  _currentStage = std::clamp(current, 0, 3);
+  _nextStage = std::clamp(next, 0, 3);
+  Handle->SetActive(_nextStage > 0);
+  BarBottom->Host().SetActive(_nextStage > 0);
+  Mark(_currentStage, false);
+  BarUp->Host().SetActive(_currentStage == 3);
+  Handle->SetPosition({0, HandleY[_currentStage], Handle->Position().z});
+  FitBar();
+}
+
+void CrownRushInfoDialog::Mark(int stage, bool fade) {
+  for (int i = 0; i < int(Stages.size()); ++i) Stages[size_t(i)]->Select(i == stage - 1, fade);
+}
+
+// The filled part lies on its side: its length is the width of its picture.
+void CrownRushInfoDialog::FitBar() {
+  const float length = std::max(0.0f, Handle->Position().y - HandleY[1] + ShortestBar);
+  BarBottom->Size.x = length;
+  BarBottom->Host().SetPosition({0, length / 2 + BarBegins, BarBottom->Host().Position().z});
+}
+
+void CrownRushInfoDialog::PlayedIn() {
+  if (_nextStage == 0) return;
+  if (_nextStage == _currentStage) return PlayAtStage(CrownParticles);
+  Climb();
+}
+
+void CrownRushInfoDialog::Climb() {
+  AudioManager::Play(AudioTag::CrownInfoDialogFill, PlayMode::Frame);
+  engine::Sequence climb(*this);
+  climb.Insert(0, engine::MoveToY(*Handle, HandleY[_nextStage], AnimationDuration)
+                      .SetEase(AnimationCurve)
+                      .OnUpdate([this] { FitBar(); }));
+  climb.InsertCallback(FadeDelay, [this] { Mark(_nextStage, true); });
+  climb.InsertCallback(0.75f * AnimationDuration, [this] {
+    BarUp->Host().SetActive(_nextStage == 3);
+    AudioManager::Play(AudioTag::CrownInfoDialogParticle, PlayMode::Frame);
+    PlayAtStage(UnlockParticles);
+    Stages[size_t(_nextStage - 1)]->PlayUnlock();
+    PlayAtStage(CrownParticles);
+  });
+}
+
+void CrownRushInfoDialog::PlayAtStage(const std::vector<engine::Link<engine::Effect>>& effects) const {
+  for (const auto& effect : effects) {
+    engine::Vec3 place = effect->Host().Position();
+    place.y = ParticleY[_nextStage];
+    effect->Host().SetPosition(place);
+    effect->Play();
+  }
+}
+
+}  // namespace game

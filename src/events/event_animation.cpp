@@ -1,0 +1,64 @@
+#include "events/event_animation.h"
+
+#include "dialogs/dialog_manager.h"
+#include "dialogs/on_close_callback_dialog.h"
+#include "events/crown_rush_event_manager.h"
+#include "events/event_rewards_dialog.h"
+#include "events/general_event_manager.h"
+#include "events/team_tournament_event_manager.h"
+
+namespace game {
+
+void EventAnimation::ShowDialog(std::string_view name, const Completion& onComplete) {
+  auto* dialog = DialogManager::Instance()->ShowDialog<OnCloseCallbackDialog>(name);
+  if (!dialog) return onComplete(false);
+  dialog->SetOnDialogClosedCallback(LetTap(onComplete));
+}
+
+// --- Crown rush ---
+
+bool CrownRushAnimation::WillProcess() const {
+  const CrownRushEventManager* event = GeneralEventManager::CrownRush();
+  return event && event->ShouldShowInfoPopupAutomatically;
+}
+
+void CrownRushAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  if (!WillProcess()) return onComplete(false);
+  ShowDialog("CrownRushInfoDialog", onComplete);
+}
+
+// --- Tournaments ---
+
+// Nothing comes over a prize that is just being taken.
+std::string_view TournamentAnimation::DueDialog() const {
+  const TournamentEventManager* event = Event();
+  if (!event) return {};
+  if (event->ShouldShowClaimButton() && !EventRewardsDialog::IsOpen()) return _dialogs.Rewards;
+  if (event->ShouldShowInfoPopup()) return _dialogs.Info;
+  return event->ShouldShowAnnouncementPopup() ? _dialogs.Announcement : std::string_view();
+}
+
+bool TournamentAnimation::WillProcess() const { return !DueDialog().empty(); }
+
+void TournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  const std::string_view due = DueDialog();
+  if (due.empty()) return onComplete(false);
+  if (due == _dialogs.Rewards) {
+    DialogManager::Instance()->ClearAll(true);
+    auto* dialog = DialogManager::Instance()->ShowDialog<EventRewardsDialog>(due);
+    return dialog->PrepareDialog(LetTap(std::move(onComplete)), shouldWaitForNextProcess);
+  }
+  ShowDialog(due, onComplete);
+  if (due == _dialogs.Info) Event()->InfoPopupAnimationPlayed();
+  Event()->AnnouncementPopupAnimationPlayed();
+}
+
+TeamTournamentAnimation::TeamTournamentAnimation()
+    : TournamentAnimation(
+          {"TeamTournamentRewardDialog", "TeamTournamentInfoDialog", "TeamTournamentAnnouncementDialog"}) {}
+
+TournamentEventManager* TeamTournamentAnimation::Event() const {
+  return GeneralEventManager::TeamTournament();
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+// Steps by which the map tells of timed events when it opens.
+#pragma once
+
+#include <string_view>
+
+#include "map/map_animation.h"
+
+namespace game {
+
+class TournamentEventManager;
+
+// Base of them: shows one thing when something is due, and ends when that is closed.
+class EventAnimation : public MapAnimation {
+ protected:
+  // Shows that dialog, an OnCloseCallbackDialog, which can be tapped. The step ends with it.
+  static void ShowDialog(std::string_view name, const Completion& onComplete);
+};
+
+// A new crown, or a new event.
+class CrownRushAnimation : public EventAnimation {
+ public:
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  bool WillProcess() const override;
+};
+
+// A tournament has a prize for the player, began for the player's group, or can be joined: the first of
+// these.
+class TournamentAnimation : public EventAnimation {
+ public:
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  bool WillProcess() const override;
+
+ protected:
+  struct Dialogs {
+    std::string_view Rewards, Info, Announcement;
+  };
+  explicit TournamentAnimation(const Dialogs& dialogs) : _dialogs(dialogs) {}
+  virtual TournamentEventManager* Event() const = 0;
+
+ private:
+  std::string_view DueDialog() const;
+  Dialogs _dialogs;
+};
+
+class TeamTournamentAnimation : public TournamentAnimation {
+ public:
+  TeamTournamentAnimation();
+
+ protected:
+  TournamentEventManager* Event() const override;
+};
+
+}  // namespace game

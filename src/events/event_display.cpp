@@ -1,0 +1,43 @@
+#include "events/event_display.h"
+
+#include <utility>
+
+#include "backend/command_manager.h"
+#include "backend/network_helper.h"
+#include "dialogs/countdown.h"
+#include "engine/fields.h"
+#include "engine/tween.h"
+#include "shell/constants.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+
+void EventDisplay::Describe(engine::Fields& fields) {
+  MapDisplay::Describe(fields);
+  fields.Action("OnClick", [this] { OnClick(); });
+}
+
+void EventDisplay::Show(int64_t secondsLeft, bool asksServerAtEnd) {
+  _asksServerAtEnd = asksServerAtEnd && secondsLeft > 0;
+  Host().Get<Countdown>()->Start(secondsLeft, [this] { Finish(); });
+  Host().SetActive(true);
+}
+
+int64_t EventDisplay::SecondsLeft() const { return Host().Get<Countdown>()->SecondsLeft(); }
+
+void EventDisplay::Finish() {
+  OnFinished();
+  if (std::exchange(_asksServerAtEnd, false))
+    engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetTarget(*this);
+}
+
+// An end that nobody saw is told by the commands of the return.
+void EventDisplay::OnPause(bool) { _asksServerAtEnd = false; }
+
+bool EventDisplay::IsOnline() {
+  if (NetworkHelper::IsThereConnection()) return true;
+  ToastManager::Say("NoInternetConnection");
+  return false;
+}
+
+}  // namespace game

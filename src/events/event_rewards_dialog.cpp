@@ -1,0 +1,98 @@
+#include "events/event_rewards_dialog.h"
+
+#include <utility>
+
+#include "data/gifts.h"
+#include "data/inventory_helper.h"
+#include "dialogs/sprite_button_listener.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "map/map_ui_animation_controller.h"
+#include "map/new_map_page.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+constexpr int FlyingCoins = 20;
+engine::PerRun<engine::Ref<EventRewardsDialog>> latest;
+}  // namespace
+
+bool EventRewardsDialog::IsOpen() { return bool(*latest); }
+
+void EventRewardsDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("Blocker", Blocker);
+  fields("LoadingIndicator", LoadingIndicator);
+  fields("ButtonText", ButtonText);
+  fields.Action("OnClaimClick", [this] { OnClaimClick(); });
+}
+
+void EventRewardsDialog::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  latest = this;
+}
+
+void EventRewardsDialog::PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd) {
+  _onComplete = std::move(onComplete);
+  _shouldWaitCoinAnimationToEnd = shouldWaitCoinAnimationToEnd;
+}
+
+// --- The button ---
+
+void EventRewardsDialog::OnClaimClick() {
+  if (!_isDialogReady) {
+    LogManager::Debug(LogTags::Events,
+                      "{0} closed wtihout any action because leaderboard data is not up to date.",
+                      Host().Name);
+    return CloseWithError();
+  }
+  const bool claims = ShouldClaim();
+  LogManager::Debug(LogTags::Events, "{0} {1} clicked.", Host().Name, claims ? "Claim" : "Continue");
+  if (claims) return Claim();
+  Continue();
+  Close();
+}
+
+void EventRewardsDialog::Claim() {
+  Wait(true);
+  AskForPrize([dialog = engine::Ref<EventRewardsDialog>(this), prize = Prize()](bool success) {
+    const int coins = success ? Gifts::Claim({prize}) : 0;
+    if (!dialog) return InventoryHelper::Instance()->CoinsLanded(coins);
+    dialog->_coins = coins;
+    dialog->Wait(false);
+    success ? dialog->Close() : dialog->CloseWithError();
+  });
+}
+
+void EventRewardsDialog::Wait(bool wait) {
+  Blocker->SetActive(wait);
+  LoadingIndicator->SetActive(wait);
+}
+
+void EventRewardsDialog::CloseWithError() {
+  ToastManager::Say("Error_Connection");
+  Close();
+}
+
+// --- The end ---
+
+void EventRewardsDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  const int coins = std::exchange(_coins, 0);
+  const auto complete = std::exchange(_onComplete, {});
+  if (coins > 0) {
+    if (_shouldWaitCoinAnimationToEnd) SpriteButtonListener::Enable(false);
+    MapUIAnimationController::StartCoinCollectAnimation(coins, FlyingCoins,
+                                                        NewMapPage::CoinAnimationStartPosition, complete);
+  } else if (complete) {
+    complete();
+  }
+}
+
+// Coins that never get to fly count at once.
+void EventRewardsDialog::OnDestroyed() {
+  if (_coins > 0) InventoryHelper::Instance()->CoinsLanded(_coins);
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+// The end of an event: the player takes the prize, or goes on without one.
+#pragma once
+
+#include <functional>
+
+#include "data/reward.h"
+#include "dialogs/simple_dialog.h"
+#include "engine/node.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+// Only its button closes it. The prize belongs to the player as soon as the server agrees, whatever has
+// become of the dialog meanwhile; its coins fly when it has closed.
+class EventRewardsDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  void OnDialogClosed() override;
+  void OnDestroyed() override;
+  bool CanHandleBackButton() const override { return false; }
+  bool CanCloseOnBlackPanelTouch() const override { return false; }
+
+  // The action runs when it has closed and the coins have landed. Until then nothing can be tapped if the map
+  // has more to show.
+  void PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd);
+  // Whether one is open or waits.
+  static bool IsOpen();
+  void OnClaimClick();
+
+  engine::Link<engine::Node> Blocker, LoadingIndicator;
+  engine::Link<engine::Label> ButtonText;
+
+ protected:
+  // The final list is there; before that the button only closes the dialog.
+  bool _isDialogReady = false;
+  // What could be taken now, and whether there is anything.
+  virtual bool ShouldClaim() const = 0;
+  virtual Reward Prize() const = 0;
+  // Asks the server for the prize. The action is called once, also when the dialog is gone.
+  virtual void AskForPrize(std::function<void(bool success)> onAnswer) = 0;
+  // There is no prize: the event is over for the player.
+  virtual void Continue() = 0;
+  void CloseWithError();
+
+ private:
+  void Claim();
+  void Wait(bool wait);
+
+  std::function<void()> _onComplete;
+  bool _shouldWaitCoinAnimationToEnd = false;
+  int _coins = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#include "events/team_tournament_commands.h"
+
+#include "events/general_event_manager.h"
+#include "events/team_tournament_event_manager.h"
+#include "shell/log_manager.h"
+
+namespace game {
+
+void TtGetStatusCommand::Fill(Message& message) {
+  message.eventId = _eventId;
+  message.groupId = _groupId;
+  message.teamId = _teamId;
+}
+
+void TtGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(TellManager(reply)); }
+
+bool TtGetStatusCommand::TellManager(const Reply& reply) const {
+  const auto refuse = [](std::string_view why, const auto&... values) {
+    LogManager::Debug(LogTags::Events, why, values...);
+    return false;
+  };
+  if (IsLate()) return refuse("Response is not in the same focus counter.");
+  LogManager::Debug(LogTags::Events, "TtGetStatusCommand {0} - {1} - {2} - {3} - {4}", reply.status,
+                    reply.groupId, reply.teamId, reply.claimed, reply.disabled);
+  if (reply.status == TournamentEventManager::StatusError)
+    return refuse("TtGetStatusCommand received status error.");
+  TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (!event) return refuse("TtGetStatusCommand no team tournament event exists.");
+  if (reply.status == TournamentEventManager::StatusThrottled) {
+    event->ThrottledByBackend();
+    return refuse("TtGetStatusCommand team tournament status is throttled.");
+  }
+  if (event->EventId() != _eventId)
+    return refuse("TtGetStatusCommand status is for previous event: {0} / {1}", _eventId, event->EventId());
+  event->UpdateFromBackend(reply);
+  return true;
+}
+
+void TtClaimCommand::Fill(Message& message) {
+  message.eventId = _eventId;
+  message.rank = _rank;
+}
+
+void TtClaimCommand::PerformSuccessOperation(Reply& reply) {
+  LogManager::Debug(LogTags::Events, "TtClaimCommand success = {0}.", reply.success);
+  _onComplete(reply.success != 0);
+}
+
+}  // namespace game

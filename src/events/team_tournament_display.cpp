@@ -1,0 +1,72 @@
+#include "events/team_tournament_display.h"
+
+#include "board/level_builder.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/animator.h"
+#include "engine/fields.h"
+#include "events/general_event_manager.h"
+#include "events/team_tournament_event_manager.h"
+#include "map/map_display_controller.h"
+#include "shell/constants.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<TeamTournamentDisplay> registered{"TeamTournamentDisplay"};
+
+constexpr float NextAnimation = 3;  // seconds
+
+const char* DialogFor(const TeamTournamentEventManager& event) {
+  switch (event.Status()) {
+    case TournamentEventManager::StatusJoined:
+      return "TeamTournamentInfoDialog";
+    case TournamentEventManager::StatusOver:
+      return event.ExtraTime() ? "TeamTournamentInfoDialog" : "TeamTournamentRewardDialog";
+    default:
+      return "TeamTournamentAnnouncementDialog";
+  }
+}
+
+}  // namespace
+
+void TeamTournamentDisplay::Describe(engine::Fields& fields) {
+  EventDisplay::Describe(fields);
+  fields("CurrentAnimator", CurrentAnimator);
+}
+
+void TeamTournamentDisplay::Prepare() {
+  const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (!event || !event->ShouldShowDisplayButton()) return Hide();
+  Show(event->Duration(), true);
+  // After a win it waits for the stars of that level.
+  if (!LevelBuilder::LastLevel->MovedToNextLevel && !_iconAnimation.Running())
+    _iconAnimation = StartRoutine(PlayNowAndThen(NextAnimation));
+}
+
+void TeamTournamentDisplay::OnFinished() { MapDisplayController->OnMapDisplaysChange(); }
+
+bool TeamTournamentDisplay::CanBeSwapped() const { return Host().Active() && SecondsLeft() == 0; }
+
+void TeamTournamentDisplay::PlayStarCollectAnimation(int) {
+  if (!Host().Active()) return;
+  _iconAnimation.Stop();
+  _iconAnimation = StartRoutine(PlayNowAndThen(Constants::PointFiveSeconds));
+}
+
+engine::Routine TeamTournamentDisplay::PlayNowAndThen(float firstAfter) {
+  for (float wait = firstAfter; SecondsLeft() > 0; wait = NextAnimation) {
+    co_await engine::Seconds(wait);
+    if (!DialogManager::AreThereActiveDialogs()) CurrentAnimator->Play("TeamTournamentCollectAnimation2");
+  }
+}
+
+void TeamTournamentDisplay::OnClick() {
+  if (!IsOnline()) return;
+  const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (!event) return Prepare();
+  if (event->IsThrottled()) return ToastManager::Say("Error_Connection");
+  DialogManager::Instance()->ShowDialog(DialogFor(*event));
+}
+
+}  // namespace game
