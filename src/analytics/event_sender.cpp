@@ -10,7 +10,7 @@
 
 #include "analytics/lumo_analytics.h"
 #include "engine/per_run.h"
-#include "events/champions_league_helper.h"
+#include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -106,7 +106,7 @@ void EventSender::AddToQueue(const std::string& n, std::optional<int> l, std::op
                              std::shared_ptr<const JsonEventData> jsonData) {
   LogManager::Debug(LogTags::EventSender, "Adding new event to queue > {0}", n);
   if (!jsonData) jsonData = DefaultData(n);
-  if (l && ChampionsLeagueHelper::IsInChampionsLeague()) l = -ChampionsLeagueHelper::CurrentStage();
+  if (l && ChampionsLeagueHelper::IsInChampionsLeague()) l = -ChampionsLeagueHelper::Level();
   const std::lock_guard lock(locker);
   Append(*eventQueue, EventData{{n, l, v, st1, st2, st3, {}}, std::move(jsonData)});
 }

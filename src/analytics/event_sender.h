@@ -71,7 +71,8 @@ struct EventSender {
   // --- The queue ---
 
   // Puts an event at its end. Without a record, some events get one by their name. In the champions league,
-  // the league's stage takes the place of the level, below 0. When too many wait, the oldest is dropped.
+  // the level that the stage is takes the place of the player's, below 0. When too many wait, the oldest is
+  // dropped.
   static void AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
                          const std::string& st1, const std::string& st2, const std::string& st3,
                          std::shared_ptr<const JsonEventData> jsonData);

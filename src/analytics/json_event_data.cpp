@@ -8,7 +8,7 @@
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
-#include "events/champions_league_helper.h"
+#include "league/champions_league_helper.h"
 #include "map/crown_display.h"
 #include "shell/constants.h"
 

@@ -8,6 +8,7 @@
 #include "data/player_data.h"
 #include "dialogs/dialog_manager.h"
 #include "events/general_event_manager.h"
+#include "league/champions_league_helper.h"
 #include "shell/download_manager.h"
 
 namespace game {
@@ -29,6 +30,7 @@ class GameRun {
   DialogManager Dialogs;
   EditorTessaryNativeTools Device;
   ConsentHelper Consent;
+  ChampionsLeagueHelper League;
   DownloadManager Downloads;
   GeneralEventManager Events;
 };

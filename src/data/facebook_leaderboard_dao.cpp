@@ -6,7 +6,7 @@
 #include "data/sqlite_database.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
-#include "events/champions_league_helper.h"
+#include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
 #include "wire/leaderboard_messages.h"
 

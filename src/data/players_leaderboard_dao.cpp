@@ -6,7 +6,7 @@
 #include "data/level_helper.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
-#include "events/champions_league_helper.h"
+#include "league/champions_league_helper.h"
 #include "wire/leaderboard_messages.h"
 
 namespace game {

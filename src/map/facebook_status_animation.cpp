@@ -4,8 +4,8 @@
 
 #include "dialogs/dialog_library.h"
 #include "dialogs/dialog_manager.h"
-#include "events/champions_league_helper.h"
 #include "events/general_event_manager.h"
+#include "league/champions_league_helper.h"
 #include "map/consent_popup_animation.h"
 #include "social/login_utils.h"
 

@@ -1,6 +1,6 @@
 #include "map/initial_dialogs_animation.h"
 
-#include "events/champions_league_helper.h"
+#include "league/champions_league_helper.h"
 #include "map/more_levels_dialog_animation.h"
 #include "map/rate_us_dialog_animation.h"
 

@@ -14,7 +14,8 @@ void LevelUnlockedAnimation::Process(bool status, bool shouldWaitForNextProcess,
   // What comes next doesn't talk over it.
   const bool moreFollows = shouldWaitForNextProcess || ChestHelper::Instance()->UserHasTavoChest();
   engine::Sequence sequence(*_mapManager);
-  sequence.AppendCallback([map = _mapManager] { map->NewMapContent->LevelButton->PlayButtonAnimation(); });
+  sequence.AppendCallback(
+      [map = _mapManager] { map->NewMapContent->CurrentLevelButton().PlayButtonAnimation(); });
   sequence.AppendInterval(moreFollows ? 1.8f : 0.85f);
   sequence.OnComplete([onComplete] { onComplete(true); });
 }

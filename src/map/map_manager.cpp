@@ -20,7 +20,8 @@
 #include "dialogs/sprite_button_listener.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
-#include "events/champions_league_helper.h"
+#include "league/champions_league_helper.h"
+#include "league/cl_rank_display.h"
 #include "map/level_button.h"
 #include "map/map_display_controller.h"
 #include "map/map_page_sizer.h"
@@ -106,7 +107,7 @@ void MapManager::OnStart() {
 
 // A new episode opens in the room of the one before.
 int MapManager::ChooseMap() {
-  if (ChampionsLeagueHelper::IsInChampionsLeague()) return 0;
+  if (ChampionsLeagueHelper::IsRunning()) return 0;
   const int episode = GetMapIdForLevel(CurrentLevelNo);
   EpisodeUnlocked =
       LevelBuilder::LastLevel->MovedToNextLevel && CurrentLevelNo == GetLevelsForEpisode(episode).first;
@@ -133,6 +134,13 @@ engine::Routine MapManager::AfterMapAssetLoaded() {
   CurrentNewMapAnimationController->ShouldWaitForMapManager = false;
   CurrentNewMapAnimationController->StartAnimationFlow();
 }
+
+void MapManager::ShouldShowChampionsLeague() {
+  const int room = ChampionsLeagueHelper::IsRunning() ? 0 : GetMapIdForLevel(CurrentLevelNo);
+  NewMapContent->LoadMapAsset(room, [this] { NewMapContent->PrepareMapDisplays(); });
+}
+
+void MapManager::UpdateChampionsLeagueRank(int rank) { NewMapContent->CLRankDisplay->UpdateRank(rank); }
 
 void MapManager::StartAnimationFlowOnFocusIn() {
   CurrentNewMapAnimationController->StartAnimationFlowOnFocusIn();

@@ -44,6 +44,10 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   void ContinueSocialTutorial(int stage);
   // Darkens the upper bar; its buttons don't answer.
   void ShowTopPanelBlocker(bool show) { TopPanelBlocker->SetActive(show); }
+  // The league has begun or ended: shows its room, or that of the other levels.
+  void ShouldShowChampionsLeague();
+  // The player has another place in the league.
+  void UpdateChampionsLeagueRank(int rank);
   // Goes on with what the map shows when it is opened.
   void StartAnimationFlowOnFocusIn();
 

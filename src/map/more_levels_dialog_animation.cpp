@@ -3,7 +3,7 @@
 #include "data/server_info_data_helper.h"
 #include "dialogs/dialog_manager.h"
 #include "dialogs/generic_message_dialog.h"
-#include "events/champions_league_helper.h"
+#include "league/champions_league_helper.h"
 #include "map/map_manager.h"
 #include "shell/constants.h"
 #include "social/login_utils.h"

@@ -7,6 +7,9 @@
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
+#include "league/champions_league_helper.h"
+#include "league/cl_rank_display.h"
+#include "league/cl_stage_button.h"
 #include "map/level_button.h"
 #include "map/map_display_controller.h"
 #include "map/map_manager.h"
@@ -28,6 +31,9 @@ void NewMapPage::Describe(engine::Fields& fields) {
   fields("CurrentMapManager", CurrentMapManager);
   fields("BackgroundImage", BackgroundImage);
   fields("LevelButton", LevelButton);
+  fields("LevelChest", LevelChest);
+  fields("CLStageButton", CLStageButton);
+  fields("CLRankDisplay", CLRankDisplay);
   fields("MapDisplayController", MapDisplayController);
   fields("TopContainer", TopContainer);
   fields("BottomContainer", BottomContainer);
@@ -66,8 +72,24 @@ void NewMapPage::OnPause(bool paused) {
 void NewMapPage::PrepareMapDisplays() {
   MapDisplayController->PrepareAll();
   if (CurrentMapManager->CurrentNewMapAnimationController->AnimationFlowInProgress) return;
+  PrepareChampionsLeagueDisplay();
   // After a win, the button turns to the next level in front of the player's eyes.
-  LevelButton->UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
+  CurrentLevelButton().UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
+}
+
+// The player's place stays for a while after the league.
+void NewMapPage::PrepareChampionsLeagueDisplay() {
+  const bool plays = ChampionsLeagueHelper::IsRunning(), isIn = ChampionsLeagueHelper::IsInChampionsLeague();
+  const bool showsRank = isIn || ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague();
+  LevelButton->Host().SetActive(!plays);
+  CLStageButton->Host().SetActive(plays);
+  if (plays) CLStageButton->PrepareButton(ChampionsLeagueHelper::LevelNo(), *CurrentMapManager);
+  LevelChest->SetActive(!showsRank);
+  CLRankDisplay->Activate(showsRank, isIn);
+}
+
+LevelButton& NewMapPage::CurrentLevelButton() const {
+  return CLStageButton->Host().ActiveSelf() ? *CLStageButton : *LevelButton;
 }
 
 }  // namespace game

@@ -15,6 +15,8 @@ class Sprite;
 
 namespace game {
 
+class CLRankDisplay;
+class CLStageButton;
 class CameraSizer;
 class LevelButton;
 class MapDisplayController;
@@ -34,16 +36,24 @@ class NewMapPage : public engine::Component {
   // Brings the icons up to date, and the level button unless the map is just showing what is new.
   void PrepareMapDisplays();
 
+  // The one that is shown: it leads into the next level, or into the next stage of the league.
+  game::LevelButton& CurrentLevelButton() const;
+
   // Where the coins of rewards begin to fly.
   static inline engine::PerRun<engine::Vec3> CoinAnimationStartPosition;
 
   engine::Link<MapManager> CurrentMapManager;
   engine::Link<engine::Sprite> BackgroundImage;
   engine::Link<game::LevelButton> LevelButton;
+  engine::Link<engine::Node> LevelChest;
+  // In the league, these take the place of the two before.
+  engine::Link<game::CLStageButton> CLStageButton;
+  engine::Link<game::CLRankDisplay> CLRankDisplay;
   engine::Link<game::MapDisplayController> MapDisplayController;
   engine::Link<engine::Node> TopContainer, BottomContainer;  // icons at the upper and at the lower edge
 
  private:
+  void PrepareChampionsLeagueDisplay();
   engine::Routine WaitForPicture(std::function<void()> onMapAssetLoaded);
 };
 

@@ -1,0 +1,318 @@
+#include "league/champions_league_helper.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "board/level_outcome.h"
+#include "data/database_manager.h"
+#include "data/keys.h"
+#include "data/level_helper.h"
+#include "data/once_data_helper.h"
+#include "data/reset_manager.h"
+#include "data/server_info_data_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "data/simple_sync_properties_dao.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "devtools/level_loader_controller.h"
+#include "engine/clock.h"
+#include "engine/texts.h"
+#include "engine/value.h"
+#include "map/map_manager.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view statusNames[] = {"CLOSED", "OPEN", "CONNECTED", "FINISHED"};
+// The server is asked for a league when so many levels are still to be won.
+constexpr int LevelsBeforeLeague = 5;
+constexpr int64_t LongestLeague = int64_t(366) * 24 * 60 * 60;
+
+const LevelListener movingOn{LevelStep::NextStage, [](const LevelOutcome& outcome) {
+                               if (outcome.IsLeague && ChampionsLeagueHelper::IsInChampionsLeague())
+                                 ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
+                             }};
+
+SimpleDbPropertyDao& Texts() { return *SimpleDbPropertyDao::Instance(); }
+
+void Store(std::string_view key, int64_t number) {
+  Texts().UpdateOrCreateValueByKey(key, std::to_string(number));
+}
+
+std::string OfUser(std::string_view key, int64_t userId) { return std::string(key) + std::to_string(userId); }
+
+// What was kept of the player's last league.
+int Kept(std::string_view key) {
+  const UserIdHelper* player = UserIdHelper::Instance();
+  return player ? std::max(0, StoredNumber(Texts().FindValueByKey(OfUser(key, player->UserId)))) : 0;
+}
+
+void ForgetKept(int64_t userId) {
+  Texts().DeleteByKey(OfUser(KeyChampionsLeagueGroup, userId));
+  Texts().DeleteByKey(OfUser(KeyChampionsLeagueRank, userId));
+}
+
+// Also of those that only the server knows yet.
+bool HasWonEveryLevel() {
+  const LevelHelper* levels = LevelHelper::Instance();
+  const ServerInfoDataHelper* server = ServerInfoDataHelper::Instance();
+  const int last = Constants::HighestLevel();
+  return levels && levels->GetHighestLevelUserWon() >= last && server && server->MaxLevel > 0 &&
+         server->MaxLevel <= last;
+}
+
+}  // namespace
+
+ClLevelInfo ClLevelInfo::Parse(std::string_view text) {
+  const size_t colon = text.find(':');
+  if (colon == text.npos) return {engine::ToNumber<int>(text).value_or(0)};
+  const std::string_view stars = text.substr(colon + 1);
+  if (stars.find(':') != stars.npos) return {};
+  return {engine::ToNumber<int>(text.substr(0, colon)).value_or(0), engine::ToNumber<int>(stars).value_or(0)};
+}
+
+std::string ClLevelInfo::Text() const { return std::to_string(Index) + ":" + std::to_string(Stars); }
+
+ChampionsLeagueHelper::ChampionsLeagueHelper() : _now(Read()) {
+  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { _now = Read(); });
+  ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t userId) { Reset(userId); });
+}
+
+const ChampionsLeagueHelper::State& ChampionsLeagueHelper::Now() {
+  static const State none;
+  return Instance() ? Instance()->_now : none;
+}
+
+ChampionsLeagueHelper::State ChampionsLeagueHelper::Read() {
+  const auto number = [](std::string_view key) { return StoredNumber(Texts().FindValueByKey(key)); };
+  const std::string name = Texts().FindValueByKey(KeyChampionsLeagueStatus).value_or("");
+  const auto status = std::ranges::find(statusNames, name);
+  State state;
+  if (status != std::end(statusNames)) state.Status = ClStatusType(status - statusNames);
+  state.LeagueId = number(KeyChampionsLeagueId);
+  state.GroupId = number(KeyChampionsLeagueGroup);
+  state.Rank = OnceDataHelper::Instance()->FindValue(KeyChampionsLeagueRank);
+  state.EndTime = StoredNumber<int64_t>(Texts().FindValueByKey(KeyChampionsLeagueEndTime));
+  state.Progress = ClLevelInfo::Parse(
+      SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyChampionsLeagueLevelIndex).value_or(""));
+  state.Stages = ParseStages(Texts().FindValueByKey(KeyChampionsLeagueLevels).value_or(""));
+  return state;
+}
+
+// A line for each stage; what is no stage is left out.
+std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std::string_view text) {
+  std::vector<Stage> stages;
+  std::istringstream lines{std::string(text)};
+  for (std::string line; std::getline(lines, line);) {
+    const size_t comma = std::min(line.find(','), line.size());
+    const auto level = engine::ToNumber<int>(std::string_view(line).substr(0, comma));
+    const auto moves = engine::ToNumber<int>(std::string_view(line).substr(std::min(comma + 1, line.size())));
+    if (level && *level > 0 && moves) stages.push_back({*level, *moves});
+  }
+  return stages;
+}
+
+// --- What the game asks ---
+
+ClStatusType ChampionsLeagueHelper::Status() { return Now().Status; }
+
+bool ChampionsLeagueHelper::CanJoinChampionsLeague() {
+  return Status() == ClStatusType::OPEN && HasWonEveryLevel();
+}
+
+bool ChampionsLeagueHelper::IsInChampionsLeague() {
+  const bool entered = Status() == ClStatusType::CONNECTED || Status() == ClStatusType::FINISHED;
+  return entered && HasWonEveryLevel() && !LevelLoaderController::IsOnlineLevel;
+}
+
+bool ChampionsLeagueHelper::CanClaimRewards() { return Status() == ClStatusType::FINISHED; }
+
+bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
+  return LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel() - LevelsBeforeLeague;
+}
+
+// What isn't shown any more is forgotten.
+bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
+  const int last = Constants::HighestLevel();
+  if (Rank() > 0 && GroupId() > 0 && LevelHelper::Instance()->GetHighestLevelUserWon() >= last) return true;
+  ForgetKept(UserIdHelper::Instance()->UserId);
+  return false;
+}
+
+int ChampionsLeagueHelper::LeagueId() { return Now().LeagueId; }
+
+int ChampionsLeagueHelper::GroupId() {
+  return Now().GroupId > 0 ? Now().GroupId : Kept(KeyChampionsLeagueGroup);
+}
+
+int ChampionsLeagueHelper::Rank() { return Now().Rank > 0 ? Now().Rank : Kept(KeyChampionsLeagueRank); }
+
+int64_t ChampionsLeagueHelper::Duration() {
+  return std::max<int64_t>(0, Now().EndTime - engine::Clock::Current().UtcSeconds());
+}
+
+const std::vector<wire::ClMember>& ChampionsLeagueHelper::Leaderboard() {
+  static const std::vector<wire::ClMember> none;
+  return Instance() ? Instance()->_leaderboard : none;
+}
+
+RankRewards ChampionsLeagueHelper::GetRewards() {
+  const auto text = Texts().FindValueByKey(KeyChampionsLeagueRewards);
+  if (!text || text->empty()) return {};
+  try {
+    return RankRewards(*text);
+  } catch (const engine::ValueError& error) {
+    LogManager::Warning(LogTags::ChampionsLeague, "Error parsing Error:{0}", error.what());
+    return {};
+  }
+}
+
+// --- Stages ---
+
+// After the last stage, the first one comes again.
+ChampionsLeagueHelper::Stage ChampionsLeagueHelper::CurrentLevel() {
+  const State& now = Now();
+  if (now.Stages.empty() || now.Progress.Index < 0) return {};
+  return now.Stages[size_t(now.Progress.Index) % now.Stages.size()];
+}
+
+int ChampionsLeagueHelper::LevelNo() { return std::max(0, Now().Progress.Index) + 1; }
+int ChampionsLeagueHelper::CurrentStage() { return IsInChampionsLeague() ? LevelNo() : 0; }
+int ChampionsLeagueHelper::Level() { return CurrentLevel().Level; }
+int ChampionsLeagueHelper::MoveCount() { return CurrentLevel().MoveCount; }
+
+std::string ChampionsLeagueHelper::GetStageStringWithLevel(int stage) {
+  return engine::Format(engine::Term("Stage"), stage);
+}
+
+int ChampionsLeagueHelper::TotalStarCountSinceLevelSync() { return Now().Progress.Stars; }
+
+bool ChampionsLeagueHelper::IsLevelsSynced() {
+  return SimpleSyncPropertiesDAO::Instance()->IsKeySynced(KeyChampionsLeagueLevelIndex);
+}
+
+void ChampionsLeagueHelper::IncreaseLevelIndex(int stars) {
+  SetProgress({_now.Progress.Index + 1, _now.Progress.Stars + stars}, false);
+}
+
+// A stage that was won since then is still to be told.
+void ChampionsLeagueHelper::LevelSynced(int levelNo, int stars) {
+  const ClLevelInfo& progress = _now.Progress;
+  SetProgress({progress.Index, std::max(0, progress.Stars - stars)}, levelNo == LevelNo());
+}
+
+void ChampionsLeagueHelper::SetProgress(ClLevelInfo progress, bool synced) {
+  _now.Progress = progress;
+  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyChampionsLeagueLevelIndex, progress.Text(),
+                                                                synced);
+}
+
+// --- What the server tells ---
+
+void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
+  if (status.status == ClStatusType::CLOSED) return Reset();
+  Transaction changes(*DatabaseManager::Instance());
+  const bool isNew = _now.LeagueId != status.ClId;
+  _now.LeagueId = status.ClId;
+  _now.EndTime =
+      engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(status.duration, 0, LongestLeague);
+  Store(KeyChampionsLeagueId, _now.LeagueId);
+  Store(KeyChampionsLeagueEndTime, _now.EndTime);
+  SetStatus(status.status);
+  Texts().UpdateOrCreateValueByKey(KeyChampionsLeagueRewards, status.rewards);
+  SetStages(status.levels);
+  UpdateLeaderboardFromBackend(status.leaderboard, isNew);
+  changes.Commit();
+}
+
+void ChampionsLeagueHelper::SetStatus(ClStatusType status) {
+  _now.Status = status;
+  Texts().UpdateOrCreateValueByKey(KeyChampionsLeagueStatus, std::string(statusNames[Index(status)]));
+}
+
+// Only what can be played is kept; without any stage, those of before stay.
+void ChampionsLeagueHelper::SetStages(std::string_view text) {
+  std::vector<Stage> stages = ParseStages(text);
+  if (stages.empty()) return;
+  _now.Stages = std::move(stages);
+  std::string lines;
+  for (const Stage& stage : _now.Stages)
+    lines +=
+        (lines.empty() ? "" : "\n") + std::to_string(stage.Level) + "," + std::to_string(stage.MoveCount);
+  Texts().UpdateOrCreateValueByKey(KeyChampionsLeagueLevels, lines);
+}
+
+// The league that was open is the one that the player is in now: its end, stages and prizes are known.
+void ChampionsLeagueHelper::JoinChampionsLeague(const std::optional<wire::ClLeaderboard>& leaderboard) {
+  Transaction changes(*DatabaseManager::Instance());
+  _now.GroupId = _now.Rank = 0;
+  OnceDataHelper::Instance()->Remove(KeyChampionsLeagueRank);
+  Texts().DeleteByKey(KeyChampionsLeagueGroup);
+  ForgetKept(UserIdHelper::Instance()->UserId);
+  SetProgress({}, true);
+  SetStatus(ClStatusType::CONNECTED);
+  UpdateLeaderboardFromBackend(leaderboard, false);
+  changes.Commit();
+}
+
+void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
+    const std::optional<wire::ClLeaderboard>& leaderboard, bool shouldForceLevelIndex) {
+  if (!leaderboard) return;
+  _now.GroupId = leaderboard->groupId;
+  Store(KeyChampionsLeagueGroup, _now.GroupId);
+  SortLeaderboard(*leaderboard);
+  const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
+  const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
+  // The server has seen the player on that stage, maybe on another device.
+  const int reached = own == _leaderboard.end() ? 0 : std::max(own->score, 1) - 1;
+  if (shouldForceLevelIndex || _now.Progress.Index < reached) SetProgress({reached, 0}, true);
+}
+
+void ChampionsLeagueHelper::UpdateLeaderboardFromDialog(const wire::ClLeaderboard& leaderboard) {
+  Transaction changes(*DatabaseManager::Instance());
+  SortLeaderboard(leaderboard);
+  changes.Commit();
+}
+
+void ChampionsLeagueHelper::SortLeaderboard(const wire::ClLeaderboard& leaderboard) {
+  _leaderboard = leaderboard.members;
+  // Who came to a stage first stands higher.
+  std::ranges::stable_sort(_leaderboard, [](const wire::ClMember& a, const wire::ClMember& b) {
+    return a.score != b.score ? a.score > b.score : a.enterDate < b.enterDate;
+  });
+  const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
+  const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
+  SetRank(int(std::min<ptrdiff_t>(own - _leaderboard.begin() + 1, std::ssize(_leaderboard))));
+}
+
+void ChampionsLeagueHelper::SetRank(int rank) {
+  if (_now.Rank == rank) return;
+  _now.Rank = rank;
+  OnceDataHelper::Instance()->SetValue(KeyChampionsLeagueRank, rank);
+  if (MapManager* map = MapManager::Instance()) map->UpdateChampionsLeagueRank(rank);
+}
+
+// --- The end ---
+
+void ChampionsLeagueHelper::Reset() { Reset(UserIdHelper::Instance()->UserId); }
+
+void ChampionsLeagueHelper::Reset(int64_t userId) {
+  Transaction changes(*DatabaseManager::Instance());
+  if (_now.GroupId > 0 && _now.Rank > 0) {
+    Store(OfUser(KeyChampionsLeagueGroup, userId), _now.GroupId);
+    Store(OfUser(KeyChampionsLeagueRank, userId), _now.Rank);
+  }
+  if (GroupId() <= 0 || Rank() <= 0) Texts().DeleteByKey(KeyChampionsLeagueRewards);
+  for (StoredKey key : {KeyChampionsLeagueId, KeyChampionsLeagueEndTime, KeyChampionsLeagueStatus,
+                        KeyChampionsLeagueGroup, KeyChampionsLeagueLevels})
+    Texts().DeleteByKey(key);
+  SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyChampionsLeagueLevelIndex);
+  OnceDataHelper::Instance()->Remove(KeyChampionsLeagueRank);
+  changes.Commit();
+  _now = {};
+  _leaderboard.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,14 @@
+// The button on the map that leads into the next stage of the league.
+#pragma once
+
+#include "map/level_button.h"
+
+namespace game {
+
+class CLStageButton : public LevelButton {
+ public:
+  std::string GetButtonText(int level) const override;
+  void OnLevelButtonClick() override;
+};
+
+}  // namespace game

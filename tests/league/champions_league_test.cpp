@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "app/game_run.h"
+#include "board/level_outcome.h"
+#include "data/keys.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/loop.h"
+#include "league/league_player.h"
+
+namespace game {
+namespace {
+
+using support::LeagueStatus;
+using support::Member;
+using enum ClStatusType;
+using League = ChampionsLeagueHelper;
+
+struct ChampionsLeagueTest : testing::Test {
+  ChampionsLeagueTest() { support::WinEveryLevel(Data); }
+
+  League& Helper() { return *League::Instance(); }
+  void Enter(int score = 1) {
+    Helper().UpdateStatusFromBackend(LeagueStatus(OPEN));
+    Helper().JoinChampionsLeague(
+        wire::ClLeaderboard{12, {Member(3, 9), Member(7, score, 50), Member(4, score, 40)}});
+  }
+  void WinStage(int stars) { Helper().IncreaseLevelIndex(stars); }
+
+  engine::HandClock Clock;
+  engine::MemoryFiles Files;
+  engine::Loop Loop;
+  GameRun Run;
+  PlayerData& Data = *Run.Data;
+};
+
+TEST_F(ChampionsLeagueTest, WhoHasWonEveryLevelEntersPlaysAndTakesThePrize) {
+  Helper().UpdateStatusFromBackend(LeagueStatus(OPEN));
+  EXPECT_TRUE(League::CanJoinChampionsLeague());
+  EXPECT_FALSE(League::IsInChampionsLeague());
+
+  Enter();
+  EXPECT_TRUE(League::IsRunning());
+  EXPECT_EQ(League::Rank(), 3);  // behind the one who came to the same stage earlier
+  EXPECT_EQ(League::LeagueId(), 5);
+  for (int i = 0; i < 4; ++i) WinStage(2);
+  EXPECT_EQ(League::CurrentStage(), 5);
+  EXPECT_EQ(League::Level(), 13);  // after the third stage, the list begins anew
+  EXPECT_EQ(League::MoveCount(), 3);
+  EXPECT_FALSE(League::IsLevelsSynced());
+
+  Clock.Advance(90061);
+  Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
+  EXPECT_TRUE(League::CanClaimRewards());
+  Helper().RewardsClaimed();
+  EXPECT_EQ(League::Status(), CLOSED);
+  EXPECT_TRUE(League::ShouldShowRankAfterChampionsLeague());
+  const League fresh;
+  EXPECT_EQ(League::Rank(), 3);
+  EXPECT_EQ(League::GroupId(), 12);
+  EXPECT_EQ(League::GetRewards().Of(1), (Reward{InventoryItemType::Coins, 500}));
+}
+
+TEST_F(ChampionsLeagueTest, NobodyIsInALeagueWithLevelsStillToBeWon) {
+  Enter();
+  Data.ServerInfo.MaxLevel = support::LastLevel + 50;  // which come with the next version
+  EXPECT_FALSE(League::IsInChampionsLeague());
+  Helper().UpdateStatusFromBackend(LeagueStatus(OPEN));
+  EXPECT_FALSE(League::CanJoinChampionsLeague());
+}
+
+TEST_F(ChampionsLeagueTest, AStageThatIsWonWhileTheServerAnswersIsToldLater) {
+  Enter();
+  WinStage(3);
+  const int told = League::LevelNo(), stars = League::TotalStarCountSinceLevelSync();
+  WinStage(2);
+  Helper().LevelSynced(told, stars);
+  EXPECT_FALSE(League::IsLevelsSynced());
+  EXPECT_EQ(League::TotalStarCountSinceLevelSync(), 2);
+  Helper().LevelSynced(League::LevelNo(), 2);
+  EXPECT_TRUE(League::IsLevelsSynced());
+}
+
+TEST_F(ChampionsLeagueTest, TheServerLeadsOnlyForwardsExceptIntoANewLeague) {
+  Enter(4);  // on another device
+  EXPECT_EQ(League::LevelNo(), 4);
+  wire::ClStatusResponseMessage status = LeagueStatus(CONNECTED);
+  status.leaderboard = wire::ClLeaderboard{12, {Member(7, 2)}};
+  Helper().UpdateStatusFromBackend(status);
+  EXPECT_EQ(League::LevelNo(), 4);
+  status.ClId = 6;
+  Helper().UpdateStatusFromBackend(status);
+  EXPECT_EQ(League::LevelNo(), 2);
+}
+
+TEST_F(ChampionsLeagueTest, TheLastPlaceComesBackWithItsPlayerOnly) {
+  Enter();
+  Data.Resets.Reset();
+  support::WinEveryLevel(Data, 8);
+  EXPECT_EQ(League::Status(), CLOSED);
+  EXPECT_FALSE(League::ShouldShowRankAfterChampionsLeague());
+  support::WinEveryLevel(Data, 7);
+  EXPECT_EQ(League::Rank(), 3);
+}
+
+TEST_F(ChampionsLeagueTest, DamagedTextsCostOnlyWhatTheySpoil) {
+  const std::pair<const char*, ClLevelInfo> progress[] = {{"4:7", {4, 7}}, {"7", {7, 0}}, {"7:2:1", {}},
+                                                          {"x:3", {0, 3}}, {"", {}},      {":", {}}};
+  for (const auto& [text, expected] : progress) EXPECT_EQ(ClLevelInfo::Parse(text), expected) << text;
+
+  Enter();
+  for (const char* rewards :
+       {"", "{", "[]", R"({"rewards":[{"id":"coins"}]})", R"({"rewards":[{"id":10,"amount":1,"rank":1}]})"}) {
+    Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueRewards, rewards);
+    EXPECT_TRUE(League::GetRewards().Empty()) << rewards;
+  }
+  Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueLevels,
+                                                 "\n12\nx,2\n-3,1\n9,4,4\n17,2\r\n17,6\n,");
+  Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueStatus, "Connected?");
+  const League fresh;
+  EXPECT_EQ(League::Status(), CLOSED);
+  EXPECT_EQ(League::Level(), 17);
+  EXPECT_EQ(League::MoveCount(), 6);
+}
+
+}  // namespace
+}  // namespace game
