@@ -10,15 +10,15 @@ namespace wire {
 
 // GET_TEAM_INFO_MSG
 struct GetTeamInfoMessage {
-  int32_t teamId = 0;
+  int64_t teamId = 0;
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, teamId); }
 };
 
 struct TeamInfo {
-  int32_t id = 0;
-  int32_t manager = 0;    // a member's Id
+  int64_t id = 0;
+  int64_t manager = 0;    // a member's Id
   int32_t helpCount = 0;  // helps in the week helpWeek
   int32_t helpWeek = 0;
   std::optional<std::string> name;
@@ -48,7 +48,7 @@ struct TeamMemberInfo {
   int32_t maxLevelReached = 0;
   int32_t helpWeek = 0;
   int32_t helpCount = 0;  // helps in the week helpWeek
-  int32_t Id = 0;
+  int64_t Id = 0;
   int32_t clScore = 0;  // in the champions league
   std::string UnknownFields;
 

@@ -1,0 +1,50 @@
+// The player's nickname, at the game server.
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "backend/command.h"
+#include "wire/nickname_messages.h"
+
+namespace game {
+
+// Both end with 0 when the player has the name, and with any other number when not.
+
+// The first one.
+class CreateSocialUserCommand
+    : public CommandOf<wire::MessageTypes::CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserMessage,
+                       wire::CreateSocialUserResponseMessage> {
+ public:
+  CreateSocialUserCommand(std::string nickname, Callback<int> onComplete)
+      : _nickname(std::move(nickname)), _onComplete(std::move(onComplete)) {}
+
+ private:
+  void Fill(Message& message) override { message.nickname = _nickname; }
+  void PerformSuccessOperation(Reply& reply) override { _onComplete(reply.error); }
+  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(1); }
+
+  std::string _nickname;
+  Callback<int> _onComplete;
+};
+
+// Another one, which every player can choose once.
+class ChangeNicknameCommand
+    : public CommandOf<wire::MessageTypes::CHANGE_NICKNAME_MSG, wire::ChangeNicknameMessage,
+                       wire::ChangeNicknameResponseMessage> {
+ public:
+  ChangeNicknameCommand(std::string nickname, Callback<int> onComplete)
+      : _nickname(std::move(nickname)), _onComplete(std::move(onComplete)) {}
+
+ private:
+  static constexpr int NotNow = 2;  // the player may try again
+
+  void Fill(Message& message) override { message.nickname = _nickname; }
+  void PerformSuccessOperation(Reply& reply) override;
+  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(NotNow); }
+
+  std::string _nickname;
+  Callback<int> _onComplete;
+};
+
+}  // namespace game

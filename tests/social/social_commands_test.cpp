@@ -1,0 +1,111 @@
+// What the game server is told and asked about players and teams.
+#include <gtest/gtest.h>
+
+#include "app/game_run.h"
+#include "backend/backend_caller.h"
+#include "data/inventory_helper.h"
+#include "data/keys.h"
+#include "data/players_leaderboard_dao.h"
+#include "data/simple_db_property_dao.h"
+#include "data/team_leaderboard_dao.h"
+#include "data/user_id_helper.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "map/ranking/leaderboard_commands.h"
+#include "shell/addresses.h"
+#include "social/nickname_commands.h"
+#include "social/team_change_command.h"
+#include "wire/codec.h"
+#include "wire/envelope.h"
+
+namespace {
+
+using game::TeamChangeCommand;
+using wire::MessageTypes;
+
+// The game server is played by the test.
+class SocialCommands : public testing::Test {
+ protected:
+  SocialCommands() {
+    game::SetAddress("GameServer", "https://game.example/");
+    game::UserIdHelper::Instance()->UserId = 8801;
+  }
+
+  // What the oldest request asks first.
+  template <class Message>
+  Message Asked() {
+    for (int i = 0; i < 5 && http.Requests().empty(); ++i) loop.Step();
+    const auto request = wire::Read<wire::Request>(http.Requests().front().Request.Body);
+    return wire::Read<Message>(request.messages.at(0).data.value_or(""));
+  }
+  template <class Message>
+  void Answer(MessageTypes type, const Message& message) {
+    wire::Response response;
+    response.messages.push_back({.type = type, .data = wire::Write(message)});
+    http.Answer(200, wire::Write(response));
+  }
+
+  engine::Loop loop;
+  game::GameRun run;
+  engine::HandHttp http;
+};
+
+TEST_F(SocialCommands, TeamChangesWaitUntilTheServerTookThem) {
+  const auto told = [&] {
+    std::string text;
+    for (const auto& change : Asked<wire::TeamChangeMessage>().actionList)
+      text += std::to_string(change.action) + " " + std::to_string(change.teamId) + ", ";
+    return text;
+  };
+  game::SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(game::KeyTeamChangeList,
+                                                                  "1-8801--1:nonsense");
+  game::BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Join, 8801, 77);
+  EXPECT_EQ(told(), "1 77, ");
+  http.Answer(503);
+
+  game::BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, 8801, 77);
+  EXPECT_EQ(told(), "1 77, 2 77, ");
+  TeamChangeCommand(TeamChangeCommand::Join, 8801, 5'000'000'000);  // before the answer is there
+  TeamChangeCommand(TeamChangeCommand::Join, 0, 3);                 // nobody
+  Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 1});
+
+  game::BackendCaller::Send<TeamChangeCommand>();
+  EXPECT_EQ(told(), "1 5000000000, ");
+  Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
+  EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 1u);
+}
+
+TEST_F(SocialCommands, OnlyARealAnswerUsesUpTheChangeOfTheNickname) {
+  for (const auto [answer, changed] : {std::pair{2, false}, {0, true}}) {
+    int heard = -1;
+    game::BackendCaller::Send<game::ChangeNicknameCommand>("Zora", [&](int error) { heard = error; });
+    EXPECT_EQ(Asked<wire::ChangeNicknameMessage>().nickname, "Zora");
+    Answer(MessageTypes::CHANGE_NICKNAME_RESPONSE, wire::ChangeNicknameResponseMessage{.error = answer});
+    EXPECT_EQ(heard, answer);
+    EXPECT_EQ(game::InventoryHelper::Instance()->IsUserTypeExists(game::UserType::USER_TYPE_NAME_CHANGED),
+              changed);
+  }
+}
+
+TEST_F(SocialCommands, AllRankingsArriveTogether) {
+  bool done = false;
+  game::BackendCaller::Send<game::GetAllLeaderboardsCommand>([&](bool success) { done = success; });
+  Asked<game::NoBody>();
+  wire::GetAllLeaderboardsResponseMessage reply{.nativeName = "Norway"};
+  reply.globalTeamLeaderboard.emplace().teamList = {{.id = 101, .name = "Reds", .badge = "", .score = 9}};
+  reply.localTeamLeaderboard.emplace();
+  reply.globalPlayerLeaderboard.emplace();
+  reply.localPlayerLeaderboard.emplace().leaderboard = {
+      {.score = 5, .nickname = "Zoe", .teamId = -1, .teamBadge = "", .teamName = "", .userId = 1}};
+  Answer(MessageTypes::GET_ALL_LEADERBOARDS_RESPONSE, reply);
+  for (int i = 0; i < 5 && !done; ++i) loop.Step();
+  EXPECT_TRUE(done);
+  EXPECT_EQ(game::TeamLeaderboardDAO::Instance()->GetLeaderBoardEntries(game::LeaderboardType::Global).size(),
+            1u);
+  EXPECT_EQ(
+      game::PlayersLeaderboardDAO::Instance()->GetLeaderBoardEntries(game::LeaderboardType::Local).size(),
+      1u);
+  EXPECT_EQ(game::SimpleDbPropertyDao::Instance()->FindValueByKey(game::KeyCountry), "Norway");
+}
+
+}  // namespace
