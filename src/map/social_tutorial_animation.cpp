@@ -25,6 +25,8 @@ constexpr engine::Vec3 TeamsArrowStart{-10, 0, 0}, TeamsArrow{-3.7f, 0, 0};
 
 }  // namespace
 
+SocialTutorialAnimation::SocialTutorialAnimation(MapManager& mapManager) : _mapManager(mapManager) {}
+
 void SocialTutorialAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (!MapTutorial::ShouldDisplaySocialTutorial()) return onComplete(false);
   Begin(onComplete);
@@ -59,6 +61,10 @@ void SocialTutorialAnimation::EndSocialTutorial(bool complete) {
   if (complete) MapTutorial::CompleteSocialTutorial();
   Instance = {};
   std::exchange(_end, nullptr)();
+}
+
+void SocialTutorialAnimation::EndRunning(bool complete) {
+  if (*Instance) (*Instance)->EndSocialTutorial(complete);
 }
 
 // Joining a team is all that it wants; without a connection, nobody can.

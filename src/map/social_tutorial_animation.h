@@ -17,7 +17,7 @@ class MapTutorial;
 // Ends as soon as the player has joined a team.
 class SocialTutorialAnimation : public MapAnimation, public engine::Object {
  public:
-  explicit SocialTutorialAnimation(MapManager& mapManager) : _mapManager(mapManager) {}
+  explicit SocialTutorialAnimation(MapManager& mapManager);
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
   // Runs it, due or not.
   void Begin(Completion onComplete);
@@ -27,6 +27,8 @@ class SocialTutorialAnimation : public MapAnimation, public engine::Object {
   void ContinueSocialTutorial(int stage);
   // Ends it. Incomplete, it comes again.
   void EndSocialTutorial(bool complete);
+  // The same, when one runs.
+  static void EndRunning(bool complete);
 
   // The one that runs.
   static inline engine::PerRun<engine::Ref<SocialTutorialAnimation>> Instance;

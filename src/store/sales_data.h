@@ -24,6 +24,9 @@ struct SalesData {
       std::array<Package, 5>{{{100, 1}, {200, 1}, {300, 1}, {400, 1}, {500, 1}}}};
   // All lives at once.
   static inline engine::PerRun<Package> Life{Package{100, 5}};
+  // What a life for a team mate brings, what a new team costs, and what the teams server gives as a prize.
+  static inline engine::PerRun<Package> SocialHelp{Package{1, 1}}, TeamCreate{Package{100, 1}},
+      TeamPrize{Package{100, 1}};
   // Several boosters of one kind.
   static Package GetBoosterPackage(InventoryItemType type);
 };

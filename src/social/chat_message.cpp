@@ -1,0 +1,105 @@
+#include "social/chat_message.h"
+
+#include <array>
+#include <utility>
+
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/texts.h"
+#include "social/comic_json.h"
+
+namespace game {
+namespace {
+
+using enum ChatMessageType;
+
+// By the server's numbers.
+constexpr std::array types = {UserMessage,  LeftRoom,       JoinRoom,
+                              Disconnected, HelpAsked,      HelpedToUser,
+                              Connected,    AcceptedToTeam, NewManagerAssignedToTeam,
+                              UserIsKicked};
+
+ChatMessageType TypeOf(int64_t number) {
+  return number >= 0 && number < int64_t(types.size()) ? types[size_t(number)] : Unknown;
+}
+
+// The words for somebody who comes or goes.
+std::string_view TermOf(ChatMessageType type) {
+  switch (type) {
+    case LeftRoom:
+      return "Social_Left";
+    case Disconnected:
+      return "Social_Offline";
+    case Connected:
+      return "Social_Online";
+    default:
+      return "Social_Join";
+  }
+}
+
+}  // namespace
+
+engine::ValueNames EnumNames(ChatMessageType) {
+  static constexpr std::string_view names[] = {
+      "Unknown",     "UserMessage",  "LeftRoom",  "JoinRoom",       "Disconnected",
+      "HelpAsked",   "HelpedToUser", "Connected", "AcceptedToTeam", "NewManagerAssignedToTeam",
+      "UserIsKicked"};
+  return names;
+}
+
+ChatMessage::ChatMessage(const engine::Value& map)
+    : Id(ComicJson::GetString("id", map)),
+      Dependant(ComicJson::GetString("dependant", map)),
+      FromId(ComicJson::GetLong("fid", map)),
+      FromName(ComicJson::GetString("from", map)),
+      ReceivedDate(std::max<int64_t>(ComicJson::GetLong("date", map), 0)),
+      Type(TypeOf(ComicJson::GetLong("type", map, -99))) {
+  const engine::Value& content = map["msg"];
+  switch (Type) {
+    case Unknown:
+      break;
+    case UserMessage:
+      Message = content.AsString();
+      break;
+    case HelpAsked:
+      LifeRequest = game::LifeRequest(content);
+      break;
+    case HelpedToUser:
+      LifeRequest = game::LifeRequest(content["lifeRequest"]);
+      FromName = ComicJson::GetString("helperNick", content);
+      HelperId = ComicJson::GetLong("helper", content);
+      break;
+    case NewManagerAssignedToTeam:
+      HelperId = ComicJson::GetLong("msg", map);
+      break;
+    case UserIsKicked:
+      EffectedSocialUser = SocialUser(content["user"]);
+      Message = engine::Format(engine::Term("Social_Kicked"), EffectedSocialUser.Nick,
+                               ComicJson::GetString("kickerName", content));
+      break;
+    default:
+      EffectedSocialUser = SocialUser(content);
+      Message = engine::Format(engine::Term(TermOf(Type)), EffectedSocialUser.Nick);
+  }
+}
+
+std::string ChatMessage::DateAsAgoText() const {
+  const int64_t seconds = engine::Clock::Current().UtcSeconds() - ReceivedDate;
+  if (!ReceivedDate || seconds <= 0) return {};
+  struct Unit {
+    int64_t Seconds;
+    std::string_view Label;
+  };
+  static constexpr Unit units[] = {
+      {86400, "daysStr"}, {3600, "hoursStr"}, {60, "minutesStr"}, {1, "secondsStr"}};
+  size_t first = 0;
+  while (seconds < units[first].Seconds) ++first;
+  std::string text =
+      engine::Format("{0} {1} ", seconds / units[first].Seconds, engine::Term(units[first].Label));
+  const size_t next = first + 1;
+  const int64_t rest = next < std::size(units) ? seconds % units[first].Seconds / units[next].Seconds : 0;
+  if (rest > 0) text += engine::Format("{0} {1} ", rest, engine::Term(units[next].Label));
+  return engine::Format(engine::Term("AgoText"), text);
+}
+
+}  // namespace game

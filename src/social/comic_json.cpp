@@ -1,0 +1,27 @@
+#include "social/comic_json.h"
+
+#include <cmath>
+
+#include "shell/log_manager.h"
+
+namespace game {
+
+std::string ComicJson::GetString(std::string_view key, const engine::Value& map) {
+  return map[key].AsString();
+}
+
+int64_t ComicJson::GetLong(std::string_view key, const engine::Value& map, int64_t defaultValue) {
+  if (!map.IsObject()) return defaultValue;
+  const engine::Value& value = map[key];
+  if (value.IsNull()) return 0;
+  if (value.IsBool()) return value.AsBool();
+  if (value.IsNumber() && std::abs(value.AsNumber()) < 0x1p63) return std::llrint(value.AsNumber());
+  if (const auto number = engine::ToNumber<int64_t>(value.AsString())) return *number;
+  throw RecordError("\"" + std::string(key) + "\" is no whole number");
+}
+
+void ComicJson::LogDropped(std::string_view why) {
+  LogManager::Error(LogTags::SocialSession, "Record of the teams server dropped: {0}", why);
+}
+
+}  // namespace game

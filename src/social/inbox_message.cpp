@@ -1,0 +1,34 @@
+#include "social/inbox_message.h"
+
+#include "analytics/event_sender.h"
+#include "data/gifts.h"
+#include "data/once_data_helper.h"
+#include "map/map_ui_animation_controller.h"
+#include "shell/log_manager.h"
+#include "social/join_team_action.h"
+#include "social/page/not_joined_container.h"
+#include "social/social_helper.h"
+#include "store/sales_data.h"
+
+namespace game {
+
+void InboxMessage::PerformAction(SocialHelper& hub) const {
+  LogManager::Debug(LogTags::SocialInboxMessage, "Performing: {0}", Type);
+  if (Type == LifeFromTeamMate) hub.RequestInboxEnded(FromNick, MessageId, FromId);
+  if (Type == JoinRejected) TellRejection(hub);
+  if (Type == TeamReward && CampaignType == CoinCampaign) TakeReward();
+}
+
+void InboxMessage::TellRejection(SocialHelper& hub) const {
+  OnceDataHelper::Instance()->Remove(JoinTeamAction::GenerateIsPendingKey(RejectedToTeam));
+  if (const auto* page = hub.CurrentNotJoinedContainer.Get())
+    if (page->CurrentSearchTab) page->CurrentSearchTab->InformReject(RejectedToTeam);
+  EventSender::SendJoinRequestResponseEvent(false, RejectedToTeam, {});
+}
+
+void InboxMessage::TakeReward() const {
+  const int coins = Gifts::Claim({{InventoryItemType::Coins, SalesData::TeamPrize->CostInCoins}});
+  MapUIAnimationController::StartCoinCollectAnimation(coins, 10, {});
+}
+
+}  // namespace game

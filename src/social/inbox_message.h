@@ -1,0 +1,42 @@
+// What waits for the player at the teams server.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/value.h"
+#include "social/comic_json.h"
+
+namespace game {
+
+class SocialHelper;
+
+struct InboxMessage {
+  enum Kind { LifeFromTeamMate = 1, JoinRejected = 2, TeamReward = 3 };
+  static constexpr int CoinCampaign = 1;
+
+  InboxMessage() = default;
+  // Throws RecordError for nonsense; see ReadRecord.
+  explicit InboxMessage(const engine::Value& map)
+      : Type(ComicJson::GetLong("mtype", map)),
+        CampaignType(ComicJson::GetLong("ctype", map)),
+        RejectedToTeam(ComicJson::GetLong("rejectedToTeam", map)),
+        MessageId(ComicJson::GetString("id", map)),
+        FromNick(ComicJson::GetString("from", map)),
+        FromId(ComicJson::GetLong("fromId", map)) {}
+
+  int64_t Type = 0;            // a Kind
+  int64_t CampaignType = 0;    // what a reward consists of
+  int64_t RejectedToTeam = 0;  // the team that turned the player down
+  std::string MessageId, FromNick;
+  int64_t FromId = 0;
+
+  // Gives the player what it says.
+  void PerformAction(SocialHelper& hub) const;
+
+ private:
+  void TakeReward() const;
+  void TellRejection(SocialHelper& hub) const;
+};
+
+}  // namespace game

@@ -1,0 +1,173 @@
+#include "social/join_team_action.h"
+
+#include "analytics/event_sender.h"
+#include "data/fast_properties_helper.h"
+#include "data/once_data_helper.h"
+#include "data/user_id_helper.h"
+#include "engine/clock.h"
+#include "map/social_tutorial_animation.h"
+#include "play/map_tutorial.h"
+#include "shell/log_manager.h"
+#include "shell/tessary_date_time.h"
+#include "shell/toast_manager.h"
+#include "social/chat_tab.h"
+#include "social/page/joined_container.h"
+#include "social/page/not_joined_container.h"
+#include "social/page/team_entry.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+#include "social/team_change.h"
+
+namespace game {
+namespace {
+
+void LockCreateForm(const SocialSession& session, bool lock) {
+  const NotJoinedContainer* page = session.CurrentSocialHelper.CurrentNotJoinedContainer.Get();
+  if (!page || !page->CurrentCreateTeamTab) return;
+  lock ? page->CurrentCreateTeamTab->LockFields() : page->CurrentCreateTeamTab->UnLockFields();
+}
+
+// The history comes newest first, and the chat grows at its lower end.
+void ShowHistory(const JoinData& joinData) {
+  ChatTab* chat = ChatTab::Instance();
+  if (!chat) return;
+  chat->ResetMessages();
+  for (auto line = joinData.Messages.rbegin(); line != joinData.Messages.rend(); ++line)
+    chat->AddMessage(*line, true, true);
+  chat->ScrollToBottom();
+}
+
+}  // namespace
+
+void JoinTeamAction::Begin(int64_t teamId, TeamEntry* entry) {
+  if (!InProgress()) {
+    _lastTeamId = teamId;
+    _lastTeamEntry = entry;
+    _lastTeam = entry ? std::optional(entry->SuggestedTeam) : std::nullopt;
+    const double now = engine::Clock::Current().SinceStart();
+    _timePassed = _lastTeam ? int(now - _lastTeam->SuggestedTime) : 0;
+  }
+  BeginAction([this] { Perform(); });
+}
+
+void JoinTeamAction::Perform() {
+  LockCreateForm(_session, true);
+  LogManager::Debug(LogTags::JoinTeamAction, "Performing joining to team.");
+  if (ChatTab* chat = ChatTab::Instance()) chat->ClearAll(true);
+  _session.TeamModule.RequestJoinTeam(_lastTeamId);
+}
+
+void JoinTeamAction::End(const std::optional<JoinData>& joinData, const SocialError& error) {
+  EndAction([&] {
+    LockCreateForm(_session, false);
+    joinData ? Joined(*joinData) : Refused(error);
+  });
+}
+
+void JoinTeamAction::PerformCancel() {
+  LogManager::Debug(LogTags::JoinTeamAction, "Cancelling joining to team.");
+  OneAction::PerformCancel();
+  GiveUp({});
+}
+
+// --- The player is in the team ---
+
+void JoinTeamAction::Joined(const JoinData& joinData) {
+  LogManager::Debug(LogTags::JoinTeamAction, "Join team succeded.");
+  Team team = joinData.CurrentTeam;
+  for (auto& [id, member] : team.Members)
+    if (member.HelpWeek < TessaryDateTime::GetServerWeek()) member.HelpCount = 0;
+  LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Text());
+  TellTheGame(joinData);
+  _session.JoinedTeam = std::move(team);
+  if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = _session.JoinedTeam->Id;
+  ShowPage(joinData);
+  SocialTutorialAnimation::EndRunning(true);
+  OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
+  _session.CurrentSocialHelper.JoinEnded(true, {});
+}
+
+// What is stored of the old team is needed first, and replaced last.
+void JoinTeamAction::TellTheGame(const JoinData& joinData) {
+  const Team& team = joinData.CurrentTeam;
+  FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
+  const bool isNew = !properties.IsInSocialTeam() || UserIdHelper::Instance()->TeamId() != team.Id;
+  if (isNew) TeamChange::ShowInLeaderboards(team);
+  properties.SetIsInSocialTeam(true);
+  MapTutorial::CompleteSocialTutorial();
+  OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
+  UserIdHelper::Instance()->UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
+}
+
+void JoinTeamAction::ShowPage(const JoinData& joinData) {
+  SocialHelper& hub = _session.CurrentSocialHelper;
+  _session.TeamModule.RequestOnlineUsers();
+  if (auto* page = hub.CurrentNotJoinedContainer.Get(); page && page->CurrentSearchTab)
+    page->CurrentSearchTab->ClearText();
+  hub.SwitchState(SocialState::JoinedToTeam);
+  if (auto* page = hub.CurrentJoinedContainer.Get()) {
+    page->UpdateTeamNames();
+    page->UpdateOfflineUserCounts();
+    if (page->MyTeamTab) page->MyTeamTab->UpdateTeamMembers();
+  }
+  hub.RequestInbox();
+  UpdateAskLifeButton(joinData.ServerTime);
+  ShowHistory(joinData);
+}
+
+// The player may have asked the team for lives before.
+void JoinTeamAction::UpdateAskLifeButton(int64_t serverTime) {
+  const auto& helps = _session.JoinedTeam->Helps;
+  const auto own = helps.find(UserIdHelper::Instance()->UserId);
+  if (own == helps.end() || own->second.NextTime <= serverTime)
+    return _session.TeamModule.RequestMyLifeRequests();
+  if (ChatTab* chat = ChatTab::Instance()) chat->SetAskLifeTime(serverTime, own->second.NextTime);
+}
+
+// --- The player isn't ---
+
+void JoinTeamAction::Refused(const SocialError& error) {
+  switch (error.ErrorNo) {
+    case SocialError::AnotherHost:
+      return _session.ChangeHost(error.Host) ? Repeat() : Fail();
+    case SocialError::LevelTooLow:
+      if (UserModule::SocialLevel() < error.Level) return GiveUp(error, "Error_LowLevel");
+      _session.UserModule.RequestUpdateMaxLevel();
+      return Repeat();
+    case SocialError::TeamIsFull:
+      if (_lastTeamEntry && _lastTeamEntry->Referral == REF_SUGGESTED)
+        EventSender::SendSuggestedTeamFullEvent(_lastTeamId, _timePassed);
+      return GiveUp(error, "Error_TeamFull");
+    case SocialError::IsPending:
+      return LeaderWasAsked(error);
+    case SocialError::WasRejected:
+      return GiveUp(error, "Error_Rejected");
+    case SocialError::WasKicked:
+      return GiveUp(error, "Error_Kicked");
+    default:
+      LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
+                        error.ErrorNo, error.ErrorMessage);
+      return GiveUp(error, "Error_TryAgain");
+  }
+}
+
+// A closed team.
+void JoinTeamAction::LeaderWasAsked(const SocialError& error) {
+  SocialTutorialAnimation::EndRunning(true);
+  OnceDataHelper::Instance()->CompleteKey(GenerateIsPendingKey(_lastTeamId));
+  EventSender::SendEventThreaded(
+      "ClosedTeamRequest", UserModule::SocialLevel(), {}, std::to_string(UserIdHelper::Instance()->UserId),
+      std::to_string(_lastTeamId), _lastTeam ? std::to_string(_lastTeam->Manager) : std::string());
+  if (_lastTeamEntry) _lastTeamEntry->UpdateButtonStyle();
+  GiveUp(error, "Error_Pending");
+}
+
+void JoinTeamAction::GiveUp(const SocialError& error, std::string_view toast) {
+  if (!toast.empty()) ToastManager::Say(toast);
+  SocialHelper& hub = _session.CurrentSocialHelper;
+  // The player's own team, joined anew with a new connection: there is nothing else to be shown.
+  if (hub.State() == SocialState::Loading) hub.SwitchState(SocialState::NoConnection);
+  hub.JoinEnded(false, error);
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+// Joining a team, with all that the rest of the game has to know of it.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "data/keys.h"
+#include "engine/object.h"
+#include "social/join_data.h"
+#include "social/one_action.h"
+#include "social/social_error.h"
+#include "social/suggested_team.h"
+
+namespace game {
+
+class TeamEntry;
+
+class JoinTeamAction : public OneAction {
+ public:
+  explicit JoinTeamAction(SocialSession& session) : OneAction(session, "JoinTeamAction", true) {}
+
+  // `entry` is the row that the team was chosen from, or none.
+  void Begin(int64_t teamId, TeamEntry* entry);
+  void End(const std::optional<JoinData>& joinData, const SocialError& error);
+
+  // --- For analytics: how the player joins, and where the team was seen. Set before a join. ---
+  static constexpr const char *JOIN = "Join", *CHANGE = "Change", *CREATE = "Create", *ACCEPT = "Accept";
+  static inline engine::PerRun<std::string> JoinType;
+  enum JoinReferral {
+    REF_SUGGESTED,
+    REF_SEARCH,
+    REF_FRIEND_LEADERBOARD,
+    REF_TEAM_LEADERBOARD,
+    REF_PLAYER_LEADERBOARD,
+    REF_STAR_LEADERBOARD,
+    REF_JOIN_BACK,
+    REF_TEAM_TOURNAMENT
+  };
+  static inline engine::PerRun<std::optional<int>> Referral;
+
+  // The once key that is complete while a closed team hasn't answered the player.
+  static std::string GenerateIsPendingKey(int64_t teamId) {
+    return std::string(SocialTeamPendinKey) + std::to_string(teamId);
+  }
+
+ private:
+  void Perform();
+  void PerformCancel() override;
+  void Joined(const JoinData& joinData);
+  void TellTheGame(const JoinData& joinData);
+  void ShowPage(const JoinData& joinData);
+  void UpdateAskLifeButton(int64_t serverTime);
+  void Refused(const SocialError& error);
+  void LeaderWasAsked(const SocialError& error);
+  void GiveUp(const SocialError& error, std::string_view toast = {});
+
+  int64_t _lastTeamId = 0;
+  engine::Ref<TeamEntry> _lastTeamEntry;
+  std::optional<SuggestedTeam> _lastTeam;  // what the entry showed
+  int _timePassed = 0;                     // seconds from the suggestion to the join
+};
+
+}  // namespace game

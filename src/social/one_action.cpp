@@ -1,0 +1,105 @@
+#include "social/one_action.h"
+
+#include <utility>
+
+#include "dialogs/dialog_manager.h"
+#include "engine/guard.h"
+#include "engine/loop.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+#include "shell/toast_manager.h"
+#include "social/page/social_loading.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+
+// Seconds until a wish has waited in vain: for the connection, for a nickname to be known, for the answer.
+constexpr float Patience = 20;
+constexpr int MostRepeats = 3;
+
+// True once that many seconds are over.
+std::function<bool()> After(float seconds) {
+  return [until = engine::Loop::Instance()->Now() + seconds] {
+    return engine::Loop::Instance()->Now() >= until;
+  };
+}
+
+}  // namespace
+
+OneAction::~OneAction() { _task.Stop(); }
+
+void OneAction::BeginAction(std::function<void()> perform) {
+  if (_actionInProgress)
+    return LogManager::Debug(LogTags::OneAction, "Already running, ignoring: {0}", _name);
+  _perform = std::move(perform);
+  _repeats = 0;
+  Start();
+}
+
+void OneAction::Start() {
+  _actionInProgress = true;
+  if (SocialLoading* loading = _session.CurrentSocialHelper.LoadingIcon.Get()) loading->Display(false);
+  _task = StartTask(PerformLater(*this));
+}
+
+void OneAction::Finish() {
+  if (!_actionInProgress) return;
+  _actionInProgress = false;
+  _task.Stop();
+  if (SocialLoading* loading = _session.CurrentSocialHelper.LoadingIcon.Get()) loading->Hide();
+}
+
+// The action ends this routine with itself.
+engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
+  const SocialSession& session = action->_session;
+  co_await engine::Until([&session, late = After(Patience)] {
+    return session.IsReady() || session.CurrentSocialHelper.State() == SocialState::Maintenance || late();
+  });
+  if (!session.IsReady()) co_return action->Fail();
+  if (action->_shouldSocialUserCreated && !session.CurrentSocialUser) {
+    co_await CreateUser(action);
+    if (!session.CurrentSocialUser) co_return action->PerformCancel();
+    UserIsJustCreated = true;
+  }
+  if (!engine::Guarded(action->_name, action->_perform)) co_return action->PerformCancel();
+  co_await engine::Seconds(Patience);
+  action->Fail();
+}
+
+// The dialog sends the nickname, or is closed without one.
+engine::Routine OneAction::CreateUser(engine::Ref<OneAction> action) {
+  const engine::Ref<Dialog> dialog = DialogManager::Instance()->ShowDialog("SocialCreateUserDialog");
+  action->_nicknameDialog = dialog;
+  co_await engine::Until([dialog] { return !dialog; });
+  co_await engine::Until([late = After(Patience)] { return !*WaitingCreateUser || late(); });
+  WaitingCreateUser = false;
+}
+
+void OneAction::EndAction(const std::function<void()>& performAfterAction) {
+  Finish();
+  if (!engine::Guarded(_name, performAfterAction)) PerformCancel();
+}
+
+void OneAction::Repeat() {
+  if (_repeats++ < MostRepeats) return Start();
+  Fail();
+}
+
+void OneAction::Fail() {
+  ToastManager::Say("Error_TryAgain");
+  PerformCancel();
+}
+
+void OneAction::CancelWithError() {
+  if (_actionInProgress) PerformCancel();
+}
+
+void OneAction::PerformCancel() {
+  LogManager::Debug(LogTags::OneAction, "Action cancelled.");
+  Finish();
+  if (_nicknameDialog) _nicknameDialog->Close();
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+// What the player wants from the teams server, and waits for.
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "engine/object.h"
+#include "engine/per_run.h"
+#include "engine/routine.h"
+
+namespace game {
+
+class Dialog;
+class SocialSession;
+
+// One kind of wish; the hub has one object for each. A wish waits until the server hears us, asks for a
+// nickname where it needs one, sends its request, and ends with the answer. Meanwhile the wheel of the page
+// turns. It ends by itself when the connection is lost or no answer comes for 20 seconds.
+class OneAction : public engine::Object {
+ public:
+  ~OneAction() override;
+
+  bool InProgress() const { return _actionInProgress; }
+  // The connection is gone.
+  void CancelWithError();
+
+  // A nickname was sent, and isn't answered yet.
+  static inline engine::PerRun<bool> WaitingCreateUser{false};
+  // The player has just become known at the server; analytics isn't told yet.
+  static inline engine::PerRun<bool> UserIsJustCreated{false};
+
+ protected:
+  OneAction(SocialSession& session, std::string_view name, bool shouldSocialUserCreated)
+      : _session(session), _name(name), _shouldSocialUserCreated(shouldSocialUserCreated) {}
+
+  // Sends the request with `perform` as soon as that is possible. Ignored while in progress.
+  void BeginAction(std::function<void()> perform);
+  // The answer is there. Works for one that nobody waits for any more, too.
+  void EndAction(const std::function<void()>& performAfterAction);
+  // From within the answer: the same once more, as the server wants it. After three times the player is told
+  // to try again later.
+  void Repeat();
+  // It won't be answered: the player is told to try again.
+  void Fail();
+  // It ends without an answer.
+  virtual void PerformCancel();
+
+  SocialSession& _session;
+
+ private:
+  void Start();
+  void Finish();
+  static engine::Routine PerformLater(engine::Ref<OneAction> action);
+  static engine::Routine CreateUser(engine::Ref<OneAction> action);
+
+  const std::string_view _name;
+  const bool _shouldSocialUserCreated;
+  bool _actionInProgress = false;
+  int _repeats = 0;
+  std::function<void()> _perform;
+  engine::RoutineHandle _task;
+  engine::Ref<Dialog> _nicknameDialog;
+};
+
+}  // namespace game

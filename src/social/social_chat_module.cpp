@@ -1,0 +1,68 @@
+#include "social/social_chat_module.h"
+
+#include "data/user_id_helper.h"
+#include "engine/socket_io.h"
+#include "shell/log_manager.h"
+#include "social/chat_tab.h"
+#include "social/social_commands.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+
+void SocialChatModule::Listen(engine::SocketIo& socket) {
+  socket.On(SocialCommands::DoShowMessage, [this](auto& arguments) { OnMessage(arguments); });
+}
+
+void SocialChatModule::RequestSendMessage(const std::string& text) {
+  _socialSession.Emit(SocialCommands::RequestMsg, {text});
+}
+
+void SocialChatModule::OnMessage(const engine::Value& arguments) {
+  auto message = ReadRecord<ChatMessage>(arguments[0]);
+  if (!message) return;
+  if (message->Type == ChatMessageType::Unknown)
+    return LogManager::Warning(LogTags::SocialChatModule, "Unknown message type: {0}", message->Type);
+  ApplyToTeam(*message);
+  if (message->Type == ChatMessageType::NewManagerAssignedToTeam) return;
+  if (ChatTab* chat = ChatTab::Instance()) chat->AddMessage(std::move(*message), false, true);
+}
+
+void SocialChatModule::ApplyToTeam(const ChatMessage& message) {
+  const SocialUser& user = message.EffectedSocialUser;
+  switch (message.Type) {
+    case ChatMessageType::JoinRoom:
+    case ChatMessageType::Connected:
+      _socialSession.AddUserToTeam(user);
+      return _socialSession.AddOnlineUser(user);
+    case ChatMessageType::AcceptedToTeam:
+      return _socialSession.AddUserToTeam(user);
+    case ChatMessageType::LeftRoom:
+    case ChatMessageType::UserIsKicked:
+      _socialSession.RemoveUserFromTeam(user.Id);
+      return _socialSession.RemoveOnlineUser(user.Id);
+    case ChatMessageType::Disconnected:
+      return _socialSession.RemoveOnlineUser(user.Id);
+    case ChatMessageType::HelpedToUser:
+      return CountHelp(message);
+    case ChatMessageType::NewManagerAssignedToTeam:
+      if (_socialSession.JoinedTeam) _socialSession.JoinedTeam->Manager = message.HelperId;
+      return;
+    default:
+      return;
+  }
+}
+
+// A life for the player waits at the server then.
+void SocialChatModule::CountHelp(const ChatMessage& message) {
+  const LifeRequest& request = message.LifeRequest;
+  if (request.FromId == UserIdHelper::Instance()->UserId) _socialSession.CurrentSocialHelper.RequestInbox();
+  if (!_socialSession.JoinedTeam) return;
+  Team& team = *_socialSession.JoinedTeam;
+  if (const auto helper = team.Members.find(message.HelperId); helper != team.Members.end())
+    ++helper->second.HelpCount;
+  team.Helps.insert_or_assign(request.FromId, request);
+  ++team.HelpsCount;
+}
+
+}  // namespace game

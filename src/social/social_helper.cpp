@@ -1,0 +1,250 @@
+#include "social/social_helper.h"
+
+#include <utility>
+
+#include "app/focus_listener.h"
+#include "backend/network_helper.h"
+#include "data/inbox_dao.h"
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/loop.h"
+#include "engine/texts.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "shell/string_extensions.h"
+#include "social/badges.h"
+#include "social/join_team_action.h"
+#include "social/leave_team_action.h"
+#include "social/page/joined_container.h"
+#include "social/page/not_joined_container.h"
+#include "social/page/social_loading.h"
+#include "social/social_session.h"
+#include "social/team_actions.h"
+
+namespace game {
+namespace {
+
+const engine::Register<SocialHelper> registered{"SocialHelper"};
+
+// Seconds after the return to the game in which a lost connection is normal, and for how long it is hidden
+// then.
+constexpr double FocusSeconds = 4;
+constexpr float ReconnectSeconds = 5;
+// Looks at the network that find none in a row before the connection is given up.
+constexpr int PatientLooks = 10;
+
+void Show(const engine::Link<engine::Node>& node, bool shown) {
+  if (node) node->SetActive(shown);
+}
+
+}  // namespace
+
+struct SocialHelper::Actions {
+  explicit Actions(SocialSession& session)
+      : Fetch(session), Join(session), Leave(session), Create(session), Search(session), Edit(session) {}
+
+  FetchTeamAction Fetch;
+  JoinTeamAction Join;
+  LeaveTeamAction Leave;
+  CreateTeamAction Create;
+  SearchTeamAction Search;
+  EditTeamAction Edit;
+};
+
+SocialHelper::SocialHelper() = default;
+SocialHelper::~SocialHelper() = default;
+
+void SocialHelper::Describe(engine::Fields& fields) {
+  fields("BadgesDictionary", BadgesDictionary);
+  fields("CurrentJoinedContainer", CurrentJoinedContainer);
+  fields("CurrentNotJoinedContainer", CurrentNotJoinedContainer);
+  fields("subTabNotJoinedToTeam", subTabNotJoinedToTeam);
+  fields("subTabJoinedToTeam", subTabJoinedToTeam);
+  fields("subTabNotAvilableYet", subTabNotAvilableYet);
+  fields("subTabNoInternet", subTabNoInternet);
+  fields("NoInternetIcon", NoInternetIcon);
+  fields("MaintenanceIcon", MaintenanceIcon);
+  fields("NoInternetTitleText", NoInternetTitleText);
+  fields("NoInternetInfoText", NoInternetInfoText);
+  fields("LoadingIcon", LoadingIcon);
+}
+
+// --- The connection ---
+
+static bool AreTeamsOpen() {
+  return LevelHelper::Instance()->GetHighestLevelUserWon() >= SocialHelper::FirstLevel;
+}
+
+void SocialHelper::OnStart() { SwitchState(AreTeamsOpen() ? SocialState::Loading : SocialState::TooEarly); }
+
+void SocialHelper::StartSocialHelper() {
+  if (CurrentSession || !AreTeamsOpen() || UserIdHelper::Instance()->UserId <= 0) return;
+  CurrentSession = std::make_unique<SocialSession>(*this);
+  _actions = std::make_unique<Actions>(*CurrentSession);
+  SwitchState(SocialState::Loading);
+  StartRoutine(CheckInternet());
+}
+
+engine::Routine SocialHelper::CheckInternet() {
+  for (int looks = 0;; co_await engine::Seconds(Constants::PointThreeSeconds)) {
+    if (NetworkHelper::IsThereConnection()) {
+      looks = 0;
+      if (!CurrentSession->HasSocket()) CurrentSession->ConnectSmart();
+    } else if (++looks > PatientLooks) {
+      CurrentSession->Close();
+      SwitchState(SocialState::NoConnection);
+    }
+  }
+}
+
+void SocialHelper::OnPause(bool paused) {
+  if (!paused && CurrentSession) CurrentSession->OnApplicationResumed();
+}
+
+void SocialHelper::OnDestroyed() {
+  _actions.reset();
+  CurrentSession.reset();
+}
+
+void SocialHelper::RefreshUser() {
+  if (Instance() && Instance()->CurrentSession) Instance()->CurrentSession->Reconnect();
+}
+
+void SocialHelper::Disconnectted() {
+  for (OneAction* action :
+       std::initializer_list<OneAction*>{&_actions->Fetch, &_actions->Join, &_actions->Leave,
+                                         &_actions->Create, &_actions->Search, &_actions->Edit})
+    action->CancelWithError();
+}
+
+// --- What the player wants ---
+
+void SocialHelper::FetchSuggestedTeams() {
+  if (_actions) _actions->Fetch.Begin();
+}
+
+void SocialHelper::RequestSearchTeams(const std::string& text) {
+  if (_actions) _actions->Search.Begin(text);
+}
+
+void SocialHelper::JoinToTeam(int64_t teamId, TeamEntry* entry) {
+  if (_actions) _actions->Join.Begin(teamId, entry);
+}
+
+void SocialHelper::RequestLeaveTeam() {
+  if (_actions) _actions->Leave.Begin();
+}
+
+void SocialHelper::RequestCreateTeam(const std::string& name, const std::string& description,
+                                     const std::string& badgeName, int levelNo, bool isClosedTeam) {
+  engine::Value request = engine::Value::Object();
+  request.Set("name", name)
+      .Set("desc", description)
+      .Set("level", levelNo)
+      .Set("badge", badgeName)
+      .Set("closed", int(isClosedTeam));
+  if (_actions) _actions->Create.Begin(std::move(request));
+}
+
+void SocialHelper::EditTeamRequest(const std::string& description, int level, bool closed) {
+  if (_actions) _actions->Edit.Begin(description, level, closed);
+}
+
+void SocialHelper::SendChatMessage(const std::string& message) {
+  const std::string text = RegexLib::RemoveTags(message);
+  if (CurrentSession && !StringExtensions::Trim(text).empty())
+    CurrentSession->ChatModule.RequestSendMessage(text);
+}
+
+void SocialHelper::RequestLevelUpdate() {
+  if (CurrentSession) CurrentSession->UserModule.RequestUpdateMaxLevel();
+}
+
+void SocialHelper::RequestInbox() {
+  if (CurrentSession) CurrentSession->TeamModule.RequestNextInboxItem();
+}
+
+// --- What the server answers ---
+
+void SocialHelper::SuggestedTeamsFetched(std::optional<std::vector<SuggestedTeam>> teams) {
+  _actions->Fetch.End(std::move(teams));
+}
+
+void SocialHelper::SearchTeamEnded(std::optional<std::vector<SuggestedTeam>> teams,
+                                   const SocialError& error) {
+  _actions->Search.End(std::move(teams), error);
+}
+
+void SocialHelper::JoinToTeamEnded(const std::optional<JoinData>& joinData, const SocialError& error) {
+  _actions->Join.End(joinData, error);
+}
+
+void SocialHelper::LeaveTeamEnded(const std::optional<SocialUser>& user, const SocialError& error) {
+  _actions->Leave.End(user, error);
+}
+
+void SocialHelper::CreateTeamEnded(std::optional<int64_t> teamId, const SocialError& error) {
+  _actions->Create.End(teamId, error);
+}
+
+void SocialHelper::EditTeamResponse(std::optional<int64_t> teamId, const SocialError& error) {
+  _actions->Edit.End(teamId, error);
+}
+
+// The server is told that the life has arrived, also when it came once more because it wasn't told before.
+void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::string& messageId,
+                                     int64_t fromId) {
+  if (messageId.empty()) return;
+  const InboxDAO& inbox = *InboxDAO::Instance();
+  InboxDAO::Instance()->AddEntry(fromUser, messageId, fromId, InboxDAO::ASK_LIVES_TYPE);
+  CurrentSession->TeamModule.RequestConsumeInboxItem(messageId, fromId);
+  RequestInbox();
+  LogManager::Debug(LogTags::FillInboxAction,
+                    "Adding life from {0} Id:{1} Current counts are: Daily:{2} Social:{3}", fromUser,
+                    messageId, inbox.GetCountByType(InboxDAO::DAILY_BONUS_LIVES_TYPE),
+                    inbox.GetCountByType(InboxDAO::ASK_LIVES_TYPE));
+}
+
+// --- The page ---
+
+void SocialHelper::SwitchState(SocialState state) {
+  const bool waiting = _noConnectionTask.Running();
+  if (state == _state && !waiting) return;
+  _noConnectionTask.Stop();
+  if (waiting && LoadingIcon) LoadingIcon->Hide();
+  LogManager::Debug(LogTags::SocialHelper, "Switching to state: {0}", state);
+  if (state == SocialState::ChangingHost) return;
+  const bool justBack = engine::Loop::Instance()->Now() - FocusListener::LastTimeFocused < FocusSeconds;
+  if (state == SocialState::NoConnection && justBack && !waiting) {
+    _noConnectionTask = StartRoutine(ShowNoConnectionLater());
+    return;
+  }
+  _state = state;
+  ShowState();
+}
+
+// A connection that comes back right after the player needn't be seen to be gone.
+engine::Routine SocialHelper::ShowNoConnectionLater() {
+  if (LoadingIcon) LoadingIcon->Display(true);
+  co_await engine::Seconds(ReconnectSeconds);
+  SwitchState(SocialState::NoConnection);
+}
+
+void SocialHelper::ShowState() {
+  const bool offline = _state == SocialState::NoConnection, closed = _state == SocialState::Maintenance;
+  if (LoadingIcon) LoadingIcon->Host().SetActive(_state == SocialState::Loading);
+  Show(subTabNoInternet, offline || closed);
+  Show(NoInternetIcon, offline);
+  Show(MaintenanceIcon, closed);
+  if (NoInternetTitleText)
+    NoInternetTitleText->SetText(engine::Term(closed ? "MaintenanceBreak" : "NoInternetConnection"));
+  if (NoInternetInfoText)
+    NoInternetInfoText->SetText(engine::Term(closed ? "MaintenanceBreakDesc" : "YouNeedInternetWithReason"));
+  Show(subTabNotJoinedToTeam, _state == SocialState::NotJoinedToAnyTeam);
+  Show(subTabJoinedToTeam, _state == SocialState::JoinedToTeam);
+  Show(subTabNotAvilableYet, _state == SocialState::TooEarly);
+}
+
+}  // namespace game

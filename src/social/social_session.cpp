@@ -1,0 +1,238 @@
+#include "social/social_session.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/focus_listener.h"
+#include "app/tessary_native_tools.h"
+#include "data/user_id_helper.h"
+#include "engine/chance.h"
+#include "engine/clock.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "map/social_tutorial_animation.h"
+#include "shell/addresses.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+#include "social/one_action.h"
+#include "social/page/joined_container.h"
+#include "social/social_commands.h"
+#include "social/social_helper.h"
+
+namespace game {
+namespace {
+
+constexpr int Hosts = 4;
+// Seconds in which a lost line is normal: the game was put away and has just come back.
+constexpr double FocusSeconds = 4;
+constexpr double TracerouteInterval = 600;
+
+engine::PerRun<double> lastTraceroute{-TracerouteInterval};
+
+bool JustAfterFocusIn() {
+  return engine::Loop::Instance()->Now() - FocusListener::LastTimeFocused < FocusSeconds;
+}
+
+// A name or number, and a port behind it or not: nothing that could lead anywhere else.
+bool IsHostName(std::string_view host) {
+  const size_t colon = std::min(host.find(':'), host.size());
+  const std::string_view name = host.substr(0, colon), port = host.substr(colon);
+  const auto fits = [](unsigned char c) { return c < 128 && (std::isalnum(c) || c == '-' || c == '.'); };
+  if (name.empty() || name.size() > 253 || !std::ranges::all_of(name, fits)) return false;
+  return port.empty() ||
+         (port.size() > 1 && port.size() < 7 && port.find_first_not_of("0123456789", 1) == port.npos);
+}
+
+std::string HostOf(const std::string& url) {
+  const size_t begin = url.find("//") + 2;
+  return url.substr(begin, url.find_first_of(":/", begin) - begin);
+}
+
+}  // namespace
+
+SocialSession::SocialSession(SocialHelper& helper) : CurrentSocialHelper(helper) {}
+SocialSession::~SocialSession() { _monitor.Stop(); }
+
+// --- Where to ---
+
+void SocialSession::ConnectSmart() {
+  const std::string url = ChooseAddress();
+  // A game without a teams server shows that for good.
+  if (url.empty()) return CurrentSocialHelper.SwitchState(SocialState::Maintenance);
+  Connect(url);
+}
+
+// The team's own host saves a change of hosts; one that doesn't answer is left after two tries.
+std::string SocialSession::ChooseAddress() {
+  const int64_t team = UserIdHelper::Instance()->TeamId();
+  engine::Chance& chance = engine::Chance::Looks();
+  if (SingleConnectionEndpoint) {
+    const std::string root = Address("Socket");
+    const int64_t user = team ? team : UserIdHelper::Instance()->UserId;
+    return root.empty() ? root : root + std::to_string(user ? user : chance.Range(1, 100));
+  }
+  const bool ownHost = team > 0 && _reconnectCount < 2;
+  if (!ownHost) _reconnectCount = 0;
+  return Address("Socket" + std::to_string(1 + (ownHost ? team % Hosts : chance.Range(0, Hosts))));
+}
+
+void SocialSession::Connect(const std::string& url) {
+  LogManager::Debug(LogTags::SocialSession, "Connecting to {0}", url);
+  _socket = std::make_unique<engine::SocketIo>(url);
+  UserModule.Listen(*_socket);
+  TeamModule.Listen(*_socket);
+  ChatModule.Listen(*_socket);
+  _socket->On(SocialCommands::Connect, [this](auto&) { OnConnect(); });
+  _socket->On(SocialCommands::Disconnect, [this](auto&) { OnDisconnect(); });
+  _socket->OnError = [this](engine::SocketError error, const std::string& why) { OnError(error, why); };
+  IsAuthenticated = _closing = false;
+  CurrentSocialUser.reset();
+  JoinedTeam.reset();
+  OnlineUsers.clear();
+  _errorCount = 0;
+  _monitor.Stop();
+  _monitor = StartTask(Monitor(*this));
+}
+
+void SocialSession::Reconnect() {
+  LogManager::Debug(LogTags::SocialSession, "Reconnectting...");
+  CloseSocket();
+  ++_reconnectCount;
+  ConnectSmart();
+}
+
+bool SocialSession::ChangeHost(const std::string& host) {
+  if (!IsHostName(host)) {
+    LogManager::Error(LogTags::SocialSession, "The server names no host to change to");
+    return false;
+  }
+  LogManager::Debug(LogTags::SocialSession, "Changing host to {0}", host);
+  LatestHost = host;
+  _changingHost = true;
+  CloseSocket();
+  Connect("https://" + host + "/socket.io/");
+  return true;
+}
+
+void SocialSession::Close() {
+  _changingHost = false;
+  CloseSocket();
+}
+
+void SocialSession::CloseSocket() {
+  _closing = true;
+  _monitor.Stop();
+  if (_socket) _socket->Close();
+  _socket.reset();
+}
+
+void SocialSession::Emit(std::string_view event, const std::vector<engine::Value>& arguments) {
+  if (_socket) _socket->Emit(event, arguments);
+}
+
+// --- What happens to the line ---
+
+void SocialSession::OnConnect() {
+  _changingHost = false;
+  IsConnected = true;
+  _status = ServerStatus::Unknown;
+}
+
+void SocialSession::OnDisconnect() {
+  OneAction::WaitingCreateUser = false;
+  CurrentSocialHelper.SwitchState(_changingHost ? SocialState::ChangingHost : SocialState::NoConnection);
+  CurrentSocialHelper.Disconnectted();
+  IsConnected = IsAuthenticated = false;
+  CurrentSocialUser.reset();
+  JoinedTeam.reset();
+  OnlineUsers.clear();
+}
+
+// The socket tries again by itself. One failure needn't be seen.
+void SocialSession::OnError(engine::SocketError error, const std::string& why) {
+  _lastError = error;
+  if (JustAfterFocusIn())
+    LogManager::Debug(LogTags::SocketHelper, "Socket Error After Focus Out/In: {0}", error);
+  else
+    LogManager::Warning(LogTags::SocketHelper, "Socket Error: {0}/{1}", error, why);
+  if (_errorCount++ == 0) return;
+  CurrentSocialHelper.SwitchState(SocialState::NoConnection);
+  SocialTutorialAnimation::EndRunning(false);
+  StartTraceroute();
+}
+
+void SocialSession::StartTraceroute() {
+  const double now = engine::Clock::Current().SinceStart();
+  if (now - lastTraceroute < TracerouteInterval) return;
+  lastTraceroute = now;
+  TessaryNativeTools::Instance()->StartTraceroute(HostOf(_socket->Url));
+}
+
+// Whoever connects is told after five seconds that the server is closed, and after ten that nothing answers.
+engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
+  co_await engine::Seconds(5);
+  if (session->IsConnected) co_return;
+  session->CheckForMaintenance();
+  co_await engine::Seconds(5);
+  if (session->IsConnected || session->_status == ServerStatus::Maintenance) co_return;
+  session->CurrentSocialHelper.SwitchState(SocialState::NoConnection);
+  SocialTutorialAnimation::EndRunning(false);
+}
+
+void SocialSession::CheckForMaintenance() {
+  if (_status == ServerStatus::Maintenance) CurrentSocialHelper.SwitchState(SocialState::Maintenance);
+  if (_status != ServerStatus::Unknown) return;
+  _status = ServerStatus::Asked;
+  engine::Http::Current().Send({.Url = Address("SocketHealthCheck"),
+                                .Largest = 64 * 1024,
+                                .OnDone = [self = engine::Ref(this)](const engine::HttpResponse& response) {
+                                  if (self && response.Good() &&
+                                      response.Body.find("\"error\":99") != response.Body.npos)
+                                    self->EnterMaintenance();
+                                }});
+}
+
+// The closed socket is kept: nothing is tried until the player comes back to the game.
+void SocialSession::EnterMaintenance() {
+  _status = ServerStatus::Maintenance;
+  _closing = true;
+  if (_socket) _socket->Close();
+  CurrentSocialHelper.SwitchState(SocialState::Maintenance);
+}
+
+void SocialSession::OnApplicationResumed() {
+  const bool maintenance = _status == ServerStatus::Maintenance;
+  _status = ServerStatus::Unknown;
+  if (maintenance) Reconnect();
+}
+
+// --- Who is there ---
+
+void SocialSession::AddOnlineUser(const SocialUser& user) {
+  OnlineUsers.insert_or_assign(user.Id, user);
+  if (auto* page = CurrentSocialHelper.CurrentJoinedContainer.Get()) page->UpdateOnlineUserCounts();
+}
+
+void SocialSession::RemoveOnlineUser(int64_t userId) {
+  OnlineUsers.erase(userId);
+  if (auto* page = CurrentSocialHelper.CurrentJoinedContainer.Get()) page->UpdateOnlineUserCounts();
+}
+
+void SocialSession::AddUserToTeam(const SocialUser& user) {
+  if (!JoinedTeam) return;
+  if (JoinedTeam->Members.insert_or_assign(user.Id, user).second) ++JoinedTeam->Count;
+  JoinedTeam->MembersUpdateFrame = engine::Loop::CurrentFrame();
+  if (auto* page = CurrentSocialHelper.CurrentJoinedContainer.Get()) page->UpdateOfflineUserCounts();
+}
+
+void SocialSession::RemoveUserFromTeam(int64_t userId) {
+  if (!JoinedTeam || !JoinedTeam->Members.erase(userId)) return;
+  --JoinedTeam->Count;
+  JoinedTeam->MembersUpdateFrame = engine::Loop::CurrentFrame();
+  auto* page = CurrentSocialHelper.CurrentJoinedContainer.Get();
+  if (!page) return;
+  page->UpdateOfflineUserCounts();
+  if (page->MyTeamTab) page->MyTeamTab->UpdateIfActive();
+}
+
+}  // namespace game

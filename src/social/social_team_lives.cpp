@@ -1,0 +1,79 @@
+// The lives that the members of a team give each other.
+#include "data/gifts.h"
+#include "data/inventory_item_type.h"
+#include "map/map_ui_animation_controller.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+#include "social/chat_tab.h"
+#include "social/inbox_message.h"
+#include "social/life_request.h"
+#include "social/social_commands.h"
+#include "social/social_session.h"
+#include "social/social_team_module.h"
+#include "store/sales_data.h"
+
+namespace game {
+namespace {
+
+void SetAskLifeTime(int64_t serverTime, int64_t endTime) {
+  if (ChatTab* chat = ChatTab::Instance()) chat->SetAskLifeTime(serverTime, endTime);
+}
+
+}  // namespace
+
+void SocialTeamModule::ListenToLives(engine::SocketIo& socket) {
+  OnReply(socket, SocialCommands::ResponseAskHelp, [this](auto& reply) { OnResponseAskHelp(reply); });
+  OnReply(socket, SocialCommands::ResponseHelpUser, [this](auto& reply) { OnResponseHelpUser(reply); });
+  OnReply(socket, SocialCommands::ResponseShowMyHelp, OnResponseShowMyHelp);
+  OnReply(socket, SocialCommands::ResponseReadInbox, [this](auto& reply) { OnResponseReadInbox(reply); });
+}
+
+void SocialTeamModule::RequestLifeHelp() { _socialSession.Emit(SocialCommands::RequestAskHelp); }
+
+void SocialTeamModule::RequestHelpUser(int64_t fromId) {
+  _socialSession.Emit(SocialCommands::RequestHelpUser,
+                      {double(fromId), std::string(Constants::ClientVersion)});
+}
+
+void SocialTeamModule::RequestMyLifeRequests() { _socialSession.Emit(SocialCommands::RequestShowMyHelp); }
+
+void SocialTeamModule::RequestNextInboxItem() { _socialSession.Emit(SocialCommands::RequestReadInbox); }
+
+void SocialTeamModule::RequestConsumeInboxItem(const std::string& messageId, int64_t fromId) {
+  engine::Value request = engine::Value::Object();
+  request.Set("messageId", messageId).Set("fromId", std::to_string(fromId));
+  _socialSession.Emit(SocialCommands::RequestConsumeInbox, {request});
+}
+
+void SocialTeamModule::OnResponseAskHelp(const SocialReply& reply) {
+  if (const auto& error = reply.Error(); error && error->ErrorNo == SocialError::AskedTooEarly) {
+    ToastManager::Say("Error_Wait");
+    SetAskLifeTime(error->ServerTime, error->Time);
+  }
+  const auto request = reply.Read<LifeRequest>();
+  if (!request) return;
+  SetAskLifeTime(request->ServerTime, request->NextTime);
+}
+
+void SocialTeamModule::OnResponseHelpUser(const SocialReply& reply) {
+  if (const auto& error = reply.Error(); error && error->ErrorNo == SocialError::LeftTooRecently)
+    MapUIAnimationController::InformTeamLeaveAndRequestLimit(double(error->Time / 1000), error->UserId);
+  const auto request = reply.Read<LifeRequest>();
+  if (!request) return;
+  const int coins = Gifts::Claim({{InventoryItemType::Coins, SalesData::SocialHelp->CostInCoins}});
+  MapUIAnimationController::StartCoinCollectAnimationWithKey(coins,
+                                                             "LifeReq" + std::to_string(request->FromId));
+}
+
+void SocialTeamModule::OnResponseShowMyHelp(const SocialReply& reply) {
+  if (const auto& error = reply.Error()) return SetAskLifeTime(error->ServerTime, error->Time);
+  if (const auto request = reply.Read<LifeRequest>()) SetAskLifeTime(request->ServerTime, request->NextTime);
+}
+
+void SocialTeamModule::OnResponseReadInbox(const SocialReply& reply) {
+  if (const auto message = reply.Read<InboxMessage>())
+    message->PerformAction(_socialSession.CurrentSocialHelper);
+}
+
+}  // namespace game

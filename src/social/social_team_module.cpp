@@ -1,0 +1,191 @@
+#include "social/social_team_module.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "analytics/event_sender.h"
+#include "data/inventory_helper.h"
+#include "engine/socket_io.h"
+#include "shell/log_manager.h"
+#include "shell/tessary_date_time.h"
+#include "shell/toast_manager.h"
+#include "social/chat_tab.h"
+#include "social/join_data.h"
+#include "social/join_team_action.h"
+#include "social/leave_team_action.h"
+#include "social/page/joined_container.h"
+#include "social/social_commands.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+#include "social/suggested_team.h"
+#include "store/sales_data.h"
+
+namespace game {
+namespace {
+
+engine::Value Id(int64_t id) { return double(id); }
+
+std::optional<std::vector<SuggestedTeam>> ReadTeams(const SocialReply& reply) {
+  if (reply.Error() || !reply.Content().IsList()) return {};
+  return ReadRecords<SuggestedTeam>(reply.Content());
+}
+
+SocialError ErrorOf(const SocialReply& reply) { return reply.Error().value_or(SocialError()); }
+
+}  // namespace
+
+void SocialTeamModule::Listen(engine::SocketIo& socket) {
+  ListenToTeams(socket);
+  ListenToMembers(socket);
+  ListenToLives(socket);
+}
+
+// --- Teams ---
+
+void SocialTeamModule::ListenToTeams(engine::SocketIo& socket) {
+  SocialHelper& hub = _socialSession.CurrentSocialHelper;
+  OnReply(socket, SocialCommands::ResponseSuggestTeam,
+          [&hub](auto& reply) { hub.SuggestedTeamsFetched(ReadTeams(reply)); });
+  OnReply(socket, SocialCommands::ResponseSearchTeam,
+          [&hub](auto& reply) { hub.SearchTeamEnded(ReadTeams(reply), ErrorOf(reply)); });
+  OnReply(socket, SocialCommands::ResponseJoinTeam,
+          [&hub](auto& reply) { hub.JoinToTeamEnded(reply.template Read<JoinData>(), ErrorOf(reply)); });
+  OnReply(socket, SocialCommands::ResponseLeaveTeam,
+          [&hub](auto& reply) { hub.LeaveTeamEnded(reply.template Read<SocialUser>(), ErrorOf(reply)); });
+  OnReply(socket, SocialCommands::ResponseCreateTeam, [this](auto& reply) { OnResponseCreateTeam(reply); });
+  OnReply(socket, SocialCommands::ResponseTeamEdit,
+          [&hub](auto& reply) { hub.EditTeamResponse(reply.ReadId(), ErrorOf(reply)); });
+  socket.On(SocialCommands::DoInformCanJoin, [this](auto& arguments) { OnDoInformCanJoin(arguments[0]); });
+  socket.On(SocialCommands::DoBeKicked, [this](auto& arguments) { OnDoBeKicked(arguments[0]); });
+}
+
+void SocialTeamModule::RequestSuggestedTeams() {
+  _socialSession.Emit(SocialCommands::RequestSuggestTeam, {UserModule::SocialLevel()});
+}
+
+void SocialTeamModule::RequestSearchTeams(const std::string& text) {
+  _socialSession.Emit(SocialCommands::RequestSearchTeam, {engine::Value::Object().Set("name", text)});
+}
+
+void SocialTeamModule::RequestJoinTeam(int64_t teamId) {
+  _socialSession.Emit(SocialCommands::RequestJoinTeam, {Id(teamId), UserModule::SocialLevel()});
+}
+
+void SocialTeamModule::RequestLeaveTeam() { _socialSession.Emit(SocialCommands::RequestLeaveTeam); }
+
+void SocialTeamModule::RequestCreateTeam(const engine::Value& request) {
+  _socialSession.Emit(SocialCommands::RequestCreateTeam, {request});
+}
+
+void SocialTeamModule::RequestEditTeam(const std::string& description, int level, bool closed) {
+  engine::Value request = engine::Value::Object();
+  request.Set("desc", description).Set("level", level).Set("closed", int(closed));
+  _socialSession.Emit(SocialCommands::RequestTeamEdit, {request});
+}
+
+// The team is paid once it is there.
+void SocialTeamModule::OnResponseCreateTeam(const SocialReply& reply) {
+  const auto teamId = reply.ReadId();
+  if (teamId) {
+    const int price = SalesData::TeamCreate->CostInCoins;
+    const bool spent =
+        InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, price, true);
+    LogManager::Debug(LogTags::SocialTeamModule, " Spent {0} coins for team creation. Result: {1}", price,
+                      spent);
+  }
+  _socialSession.CurrentSocialHelper.CreateTeamEnded(teamId, ErrorOf(reply));
+}
+
+void SocialTeamModule::OnDoInformCanJoin(const engine::Value& team) {
+  const auto teamId = SocialReply::AsId(team);
+  if (!teamId) return ComicJson::LogDropped("a team without an id lets the player in");
+  JoinTeamAction::JoinType = JoinTeamAction::ACCEPT;
+  JoinTeamAction::Referral = JoinTeamAction::REF_SEARCH;
+  _socialSession.CurrentSocialHelper.JoinToTeam(*teamId);
+  EventSender::SendJoinRequestResponseEvent(true, teamId, {});
+}
+
+void SocialTeamModule::OnDoBeKicked(const engine::Value& content) {
+  const auto user = ReadRecord<SocialUser>(content);
+  if (!user) return;
+  LogManager::Debug(LogTags::SocialTeamModule, "Kicked from team, new user: {0}", user->Text());
+  LeaveTeamAction::LeaveUser(*user, _socialSession, LeaveType::Kick);
+}
+
+// --- Members ---
+
+void SocialTeamModule::ListenToMembers(engine::SocketIo& socket) {
+  OnReply(socket, SocialCommands::ResponseOnlineUsers, [this](auto& reply) { OnResponseOnlineUsers(reply); });
+  OnReply(socket, SocialCommands::ResponseTeamMember, [this](auto& reply) { OnResponseTeamMember(reply); });
+  OnReply(socket, SocialCommands::ResponseAcceptJoin, OnJoinRequestAnswered);
+  OnReply(socket, SocialCommands::ResponseDenyJoin, OnJoinRequestAnswered);
+  OnReply(socket, SocialCommands::ResponseKickUser, [this](auto& reply) { OnResponseKickUser(reply); });
+  socket.On(SocialCommands::DoListRequests, [](auto& arguments) {
+    if (ChatTab* chat = ChatTab::Instance()) chat->AddJoinRequests(ReadRecords<JoinRequest>(arguments[0]));
+  });
+  socket.On(SocialCommands::DoInformNewRequest, [](auto& arguments) {
+    const auto request = ReadRecord<JoinRequest>(arguments[0]);
+    if (ChatTab* chat = ChatTab::Instance(); chat && request) chat->AddJoinRequest(*request, true);
+  });
+}
+
+void SocialTeamModule::RequestOnlineUsers() { _socialSession.Emit(SocialCommands::RequestOnlineUsers); }
+
+void SocialTeamModule::RequestTeamMembers(int64_t teamId, MembersCallback callback) {
+  _callbacks.insert_or_assign(teamId, std::move(callback));
+  _socialSession.Emit(SocialCommands::RequestTeamMember, {Id(teamId)});
+}
+
+void SocialTeamModule::RequestAcceptJoin(int64_t userId) {
+  _socialSession.Emit(SocialCommands::RequestAcceptJoin, {Id(userId)});
+}
+
+void SocialTeamModule::RequestDenyJoin(int64_t userId) {
+  _socialSession.Emit(SocialCommands::RequestDenyJoin, {Id(userId)});
+}
+
+void SocialTeamModule::RequestKick(int64_t userId) {
+  _socialSession.Emit(SocialCommands::RequestKickUser, {Id(userId)});
+}
+
+void SocialTeamModule::OnResponseOnlineUsers(const SocialReply& reply) {
+  if (reply.Error()) return;
+  _socialSession.OnlineUsers.clear();
+  for (const auto& [key, value] : reply.Content().Members())
+    if (const auto user = value.IsObject() ? ReadRecord<SocialUser>(value) : std::nullopt)
+      _socialSession.OnlineUsers.insert_or_assign(user->Id, *user);
+  if (auto* page = _socialSession.CurrentSocialHelper.CurrentJoinedContainer.Get())
+    page->UpdateOnlineUserCounts();
+}
+
+void SocialTeamModule::OnResponseTeamMember(const SocialReply& reply) {
+  const auto& error = reply.Error();
+  const auto teamId = error ? error->TeamId : SocialReply::AsId(reply.Content()["teamId"]).value_or(0);
+  const auto waiting = _callbacks.extract(teamId);
+  if (!waiting) return;
+  if (error) return waiting.mapped()(false, {});
+  auto members = ReadRecords<TeamMember>(reply.Content()["members"]);
+  for (TeamMember& member : members)
+    if (member.HelpWeek < TessaryDateTime::GetServerWeek()) member.HelpCount = 0;
+  std::ranges::stable_sort(members, std::greater(), [](const TeamMember& member) {
+    return std::tuple(member.MaxLevelReached, member.HelpWeek, member.HelpCount);
+  });
+  waiting.mapped()(true, std::move(members));
+}
+
+void SocialTeamModule::OnJoinRequestAnswered(const SocialReply& reply) {
+  if (!reply.IsErrorFree()) return ToastManager::Say("Error_TryAgain");
+  const auto userId = reply.ReadId();
+  if (!userId) return ComicJson::LogDropped("an answered request without an id");
+  if (ChatTab* chat = ChatTab::Instance()) chat->RemoveRequest(*userId);
+}
+
+void SocialTeamModule::OnResponseKickUser(const SocialReply& reply) {
+  const auto user = reply.Read<SocialUser>();
+  if (!user || !_socialSession.JoinedTeam) return;
+  _socialSession.JoinedTeam->RemoveKickedUser(user->Id);
+  if (auto* page = _socialSession.CurrentSocialHelper.CurrentJoinedContainer.Get(); page && page->MyTeamTab)
+    page->MyTeamTab->UpdateTeamMembers();
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+// A team that the player could join: suggested, found, or shown by a leaderboard.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/value.h"
+
+namespace game {
+
+struct SuggestedTeam {
+  SuggestedTeam() = default;
+  // Throws RecordError for nonsense; see ReadRecord.
+  explicit SuggestedTeam(const engine::Value& map);
+
+  int64_t Id = 0;
+  std::string Name, Badge, Description;
+  int64_t Manager = 0;                  // the leader's id
+  int64_t Level = 0;                    // that a player must have reached to join
+  int64_t Count = 0;                    // of members
+  int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week
+  bool IsClosed = false;                // the leader decides who joins
+  double SuggestedTime = 0;             // when it was read (Clock::SinceStart)
+
+  // For the log.
+  std::string Text() const;
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+// The team that the player is in.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "engine/value.h"
+#include "social/life_request.h"
+#include "social/social_user.h"
+
+namespace game {
+
+struct Team {
+  static constexpr int MaxMembers = 50;
+
+  Team() = default;
+  // Throws RecordError for nonsense; see ReadRecord. Members and helps that make none are left out.
+  explicit Team(const engine::Value& map);
+
+  int64_t Id = 0;
+  std::string Name, Desc, Country, Badge;  // the badge by its name, see Badges
+  int64_t Count = 0;                       // of members
+  int64_t Manager = 0;                     // the leader's id
+  int64_t Level = 0;                       // that a player must have reached to join
+  bool Closed = false;                     // the leader decides who joins
+  int64_t HelpWeek = 0, HelpsCount = 0;    // lives given in that week
+  std::map<int64_t, SocialUser> Members;   // by id
+  std::map<int64_t, LifeRequest> Helps;    // the requests that stand, by who asks
+  uint64_t MembersUpdateFrame = 0;         // the frame in which a member came or went last
+
+  // Takes a kicked player out of the table. The count follows with the chat line that tells of it.
+  void RemoveKickedUser(int64_t userId) { Members.erase(userId); }
+  // For the log.
+  std::string Text() const;
+};
+
+}  // namespace game

@@ -1,0 +1,128 @@
+#include "social/team_actions.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "analytics/event_sender.h"
+#include "data/keys.h"
+#include "data/once_data_helper.h"
+#include "data/user_id_helper.h"
+#include "shell/log_manager.h"
+#include "shell/tessary_date_time.h"
+#include "social/page/not_joined_container.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+
+// Lives count for one week; what a team gave before shows as none.
+void ForgetHelpsBefore(int64_t week, std::vector<SuggestedTeam>& teams) {
+  for (SuggestedTeam& team : teams)
+    if (team.HelpWeek < week) team.HelpCount = 0;
+}
+
+template <class Tab>
+Tab* TabOf(const SocialSession& session, engine::Link<Tab> NotJoinedContainer::*tab) {
+  const NotJoinedContainer* page = session.CurrentSocialHelper.CurrentNotJoinedContainer.Get();
+  return page ? (page->*tab).Get() : nullptr;
+}
+
+}  // namespace
+
+// --- Suggested teams ---
+
+void FetchTeamAction::Begin() {
+  BeginAction([this] { _session.TeamModule.RequestSuggestedTeams(); });
+}
+
+void FetchTeamAction::End(std::optional<std::vector<SuggestedTeam>> teams) {
+  EndAction([&] {
+    if (!teams) return;
+    ForgetHelpsBefore(TessaryDateTime::GetServerWeek(), *teams);
+    if (TeamsTab* tab = TabOf(_session, &NotJoinedContainer::CurrentTeamsTab))
+      tab->CreateEntries(std::move(*teams));
+  });
+}
+
+// --- Search ---
+
+void SearchTeamAction::Begin(const std::string& text) {
+  BeginAction([this, text] {
+    LogManager::Debug(LogTags::LumoAnalytics, "Event Triggered Search >Text:{0}", text);
+    EventSender::SendEventThreaded("Search", UserModule::SocialLevel(), {},
+                                   std::to_string(UserIdHelper::Instance()->UserId), text);
+    _session.TeamModule.RequestSearchTeams(text);
+  });
+}
+
+void SearchTeamAction::End(std::optional<std::vector<SuggestedTeam>> teams, const SocialError& error) {
+  EndAction([&] {
+    SearchTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentSearchTab);
+    if (!teams) {
+      LogManager::Debug(LogTags::SearchTeamAction, "Can not fetch searches:{0}", error.Text());
+      if (tab) tab->ShowError();
+      return;
+    }
+    if (!teams->empty())
+      ForgetHelpsBefore(std::ranges::max(*teams, {}, &SuggestedTeam::HelpWeek).HelpWeek, *teams);
+    if (tab) tab->CreateEntries(std::move(*teams));
+  });
+}
+
+void SearchTeamAction::PerformCancel() {
+  OneAction::PerformCancel();
+  if (SearchTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentSearchTab)) tab->ShowError();
+}
+
+// --- A new team ---
+
+void CreateTeamAction::Begin(engine::Value request) {
+  BeginAction([this, request = std::move(request)] {
+    if (CreateTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentCreateTeamTab)) tab->LockFields();
+    _createTeamRequest = request;
+    _session.TeamModule.RequestCreateTeam(request);
+  });
+}
+
+void CreateTeamAction::End(std::optional<int64_t> teamId, const SocialError& error) {
+  EndAction([&] {
+    if (!teamId) {
+      LogManager::Debug(LogTags::CreateTeamAction, "Can not create team. Error no: {0} Error Msg: {1}",
+                        error.ErrorNo, error.ErrorMessage);
+      return Fail();
+    }
+    if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = *teamId;
+    _session.CurrentSocialHelper.JoinToTeam(*teamId);
+    LogManager::Debug(LogTags::CreateTeamAction,
+                      "Event Triggered TeamCreate > TeamId:{0} TeamName:{1} Closed:{2}", *teamId,
+                      _createTeamRequest["name"].AsString(),
+                      _createTeamRequest["closed"].AsNumber() == 1 ? "Closed" : "Open");
+    OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
+  });
+}
+
+void CreateTeamAction::PerformCancel() {
+  OneAction::PerformCancel();
+  if (CreateTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentCreateTeamTab)) tab->UnLockFields();
+}
+
+// --- Another description ---
+
+void EditTeamAction::Begin(const std::string& description, int level, bool closed) {
+  BeginAction([=, this] { _session.TeamModule.RequestEditTeam(description, level, closed); });
+}
+
+void EditTeamAction::End(std::optional<int64_t> teamId, const SocialError& error) {
+  EndAction([&] {
+    if (!teamId) return Fail();
+    _session.CurrentSocialHelper.TeamEdited(true, *teamId);
+  });
+}
+
+void EditTeamAction::PerformCancel() {
+  OneAction::PerformCancel();
+  _session.CurrentSocialHelper.TeamEdited(false, -1);
+}
+
+}  // namespace game

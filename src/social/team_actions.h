@@ -1,0 +1,60 @@
+// The wishes that change nothing for the player's own team membership: to see teams, to found one, to edit
+// it.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/value.h"
+#include "social/one_action.h"
+#include "social/social_error.h"
+#include "social/suggested_team.h"
+
+namespace game {
+
+// An answer holds what was asked for, or nothing and why it failed.
+
+class FetchTeamAction : public OneAction {
+ public:
+  explicit FetchTeamAction(SocialSession& session) : OneAction(session, "FetchTeamAction", false) {}
+  void Begin();
+  void End(std::optional<std::vector<SuggestedTeam>> teams);
+};
+
+class SearchTeamAction : public OneAction {
+ public:
+  explicit SearchTeamAction(SocialSession& session) : OneAction(session, "SearchTeamAction", false) {}
+  void Begin(const std::string& text);
+  void End(std::optional<std::vector<SuggestedTeam>> teams, const SocialError& error);
+
+ private:
+  void PerformCancel() override;
+};
+
+// The founder joins the new team right after.
+class CreateTeamAction : public OneAction {
+ public:
+  explicit CreateTeamAction(SocialSession& session) : OneAction(session, "CreateTeamAction", true) {}
+  // The members of the request are those that the server wants.
+  void Begin(engine::Value request);
+  void End(std::optional<int64_t> teamId, const SocialError& error);
+
+ private:
+  void PerformCancel() override;
+
+  engine::Value _createTeamRequest;
+};
+
+class EditTeamAction : public OneAction {
+ public:
+  explicit EditTeamAction(SocialSession& session) : OneAction(session, "EditTeamAction", false) {}
+  void Begin(const std::string& description, int level, bool closed);
+  void End(std::optional<int64_t> teamId, const SocialError& error);
+
+ private:
+  void PerformCancel() override;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+// A member of any team, and a player who wants to become one.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/value.h"
+#include "social/comic_json.h"
+
+namespace game {
+
+struct TeamMember {
+  TeamMember() = default;
+  // Throws RecordError for nonsense; see ReadRecord.
+  explicit TeamMember(const engine::Value& map)
+      : Id(ComicJson::GetLong("id", map)),
+        Nick(ComicJson::GetString("nick", map)),
+        MaxLevelReached(ComicJson::GetLong("maxLevelReached", map)),
+        HelpWeek(ComicJson::GetLong("helpWeek", map)),
+        HelpCount(ComicJson::GetLong("helpCount", map)) {}
+
+  int64_t Id = 0;
+  std::string Nick;
+  int64_t MaxLevelReached = 0;
+  int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week
+};
+
+// Waits at the door of the player's closed team. Only its leader hears of it.
+struct JoinRequest {
+  JoinRequest() = default;
+  // Throws RecordError for nonsense; see ReadRecord.
+  explicit JoinRequest(const engine::Value& map)
+      : Id(ComicJson::GetLong("id", map)), Nick(ComicJson::GetString("nick", map)) {}
+
+  int64_t Id = 0;
+  std::string Nick;
+};
+
+}  // namespace game

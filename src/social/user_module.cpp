@@ -1,0 +1,95 @@
+#include "social/user_module.h"
+
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
+#include "engine/socket_io.h"
+#include "map/social_tutorial_animation.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+#include "social/one_action.h"
+#include "social/page/not_joined_container.h"
+#include "social/social_commands.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+
+void UserModule::Listen(engine::SocketIo& socket) {
+  socket.On(SocialCommands::DoAuthenticate, [this](auto&) { OnDoAuthenticate(); });
+  socket.On(SocialCommands::DoAuthenticateResult,
+            [this](auto& arguments) { OnDoAuthenticateResult(arguments); });
+  OnReply(socket, SocialCommands::ResponseCreateUser, [this](auto& reply) { OnResponseCreateUser(reply); });
+  OnReply(socket, SocialCommands::ResponseUpdateMaxLevel, [](auto&) {});  // only for the log
+  socket.On(SocialCommands::Throttled,
+            [](auto&) { LogManager::Error(LogTags::UserModule, "Too much commands send!"); });
+}
+
+int UserModule::SocialLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
+
+void UserModule::RequestCreateUser(const std::string& nickname) {
+  OneAction::WaitingCreateUser = true;
+  engine::Value request = engine::Value::Object();
+  request.Set("nick", nickname).Set("level", SocialLevel());
+  _socialSession.Emit(SocialCommands::RequestCreateUser, {request});
+}
+
+void UserModule::RequestUpdateMaxLevel() {
+  const auto& user = _socialSession.CurrentSocialUser;
+  if (!user || user->MaxLevelReached >= SocialLevel()) return;
+  LogManager::Debug(LogTags::UserModule, "Updating user level as {0}", SocialLevel());
+  _socialSession.Emit(SocialCommands::RequestUpdateMaxLevel, {SocialLevel()});
+}
+
+// --- Logging in ---
+
+void UserModule::OnDoAuthenticate() {
+  const UserIdHelper& player = *UserIdHelper::Instance();
+  engine::Value answer = engine::Value::Object();
+  answer.Set("userId", std::to_string(player.UserId))
+      .Set("token", player.Token)
+      .Set("version", std::string(Constants::ClientVersion));
+  LogManager::Debug(LogTags::UserModule, "OnDoAuthenticate UserId:{0} Version:{1}", player.UserId,
+                    Constants::ClientVersion);
+  _socialSession.Emit(SocialCommands::ReplyAuthenticate, {answer});
+}
+
+void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
+  const bool result = arguments[0].AsBool();
+  LogManager::Debug(LogTags::UserModule, "OnDoAuthenticateResult Result:{0}", result);
+  if (!result) return;
+  _socialSession.IsAuthenticated = true;
+  if (arguments[1].IsObject()) _socialSession.CurrentSocialUser = ReadRecord<SocialUser>(arguments[1]);
+  EnterPage();
+}
+
+// A player of a team joins it anew with each connection: only then he is online and hears the chat.
+void UserModule::EnterPage() {
+  SocialHelper& hub = _socialSession.CurrentSocialHelper;
+  if (const auto& user = _socialSession.CurrentSocialUser) {
+    hub.RequestInbox();
+    UserIdHelper::Instance()->UpdateNickName(user->Nick);
+    if (user->TeamId > 0) return hub.JoinToTeam(user->TeamId);
+    UserKickedWhenOffline();
+  }
+  hub.SwitchState(SocialState::NotJoinedToAnyTeam);
+}
+
+void UserModule::UserKickedWhenOffline() {
+  if (UserIdHelper::Instance()->TeamId() != 0) UserIdHelper::Instance()->UpdateUserTeam(0, "", 0);
+}
+
+// --- A new player ---
+
+void UserModule::OnResponseCreateUser(const SocialReply& reply) {
+  OneAction::WaitingCreateUser = false;
+  auto user = reply.IsErrorFree() ? reply.Read<SocialUser>() : std::nullopt;
+  if (!user) return ToastManager::Say("Error_TryAgain");
+  UserIdHelper::Instance()->UpdateNickName(user->Nick);
+  _socialSession.CurrentSocialUser = std::move(user);
+  if (const auto* page = _socialSession.CurrentSocialHelper.CurrentNotJoinedContainer.Get())
+    if (page->CurrentCreateTeamTab) page->CurrentCreateTeamTab->LockFields();
+  SocialTutorialAnimation::EndRunning(true);
+}
+
+}  // namespace game
