@@ -1,0 +1,170 @@
+#include "events/team_tournament_dialogs.h"
+
+#include <utility>
+
+#include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
+#include "data/fast_properties_helper.h"
+#include "data/user_id_helper.h"
+#include "dialogs/countdown.h"
+#include "engine/animator.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/texts.h"
+#include "events/general_event_manager.h"
+#include "events/team_tournament_commands.h"
+#include "events/team_tournament_event_manager.h"
+#include "events/team_tournament_lists.h"
+#include "map/map_manager.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<TeamTournamentAnnouncementDialog> registeredAnnouncement{
+    "TeamTournamentAnnouncementDialog"};
+const engine::Register<TeamTournamentInfoDialog> registeredInfo{"TeamTournamentInfoDialog"};
+const engine::Register<TeamTournamentRewardsDialog> registeredRewards{"TeamTournamentRewardsDialog"};
+
+constexpr int SocialPage = 1;  // see ContainerManager
+constexpr std::string_view fillsTheCup = "TeamTournamentDialogCollectAnimation";
+
+// Asks the server how the tournament stands, unless it has just told. The action hears whether it is known.
+void AskHowItStands(const TeamTournamentEventManager& event, std::function<void(bool)> onKnown) {
+  if (!event.ShouldUpdateFromBackend()) return onKnown(true);
+  BackendCaller::Send<TtGetStatusCommand>(event.EventId(), event.GroupId(),
+                                          UserIdHelper::Instance()->TeamId(), std::move(onKnown));
+}
+
+void SendClaimEvent(int64_t eventId, int rank, int members, int coins) {
+  JsonTeamTournament data;
+  data.member_count = members;
+  data.gifts.coin = coins;
+  data.FillChampionsLeagueData();
+  EventSender::SendTtClaimEvent(eventId, rank, data);
+}
+
+}  // namespace
+
+// --- It can be joined ---
+
+void TeamTournamentAnnouncementDialog::Describe(engine::Fields& fields) {
+  OnCloseCallbackDialog::Describe(fields);
+  fields("CurrentAnimator", CurrentAnimator);
+  fields("InfoText", InfoText);
+  fields("ButtonText", ButtonText);
+  fields.Action("ShowSocialTabIfNeeded", [this] { ShowSocialTabIfNeeded(); });
+}
+
+void TeamTournamentAnnouncementDialog::DialogCreated() {
+  OnCloseCallbackDialog::DialogCreated();
+  const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (!event) return;
+  _shouldOpenSocialTab = !FastPropertiesHelper::Instance()->IsInSocialTeam();
+  if (_shouldOpenSocialTab) {
+    InfoText->SetTerm("TeamTournamentJoin");
+    return ButtonText->SetTerm("Join");
+  }
+  const int limit = event->Config().userRewardLimit;
+  if (UserIdHelper::Instance()->TeamMemberCount() < limit)
+    InfoText->SetText(engine::Format(engine::Term("TeamTournamentPlayerLimit"), limit));
+}
+
+void TeamTournamentAnnouncementDialog::OnStart() {
+  CurrentAnimator->Play(fillsTheCup);
+  if (const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament())
+    AskHowItStands(*event, [](bool) {});
+}
+
+void TeamTournamentAnnouncementDialog::ShowSocialTabIfNeeded() {
+  Close();
+  const MapManager* map = MapManager::Instance();
+  if (_shouldOpenSocialTab && map) map->CurrentContainerManager->SlideToPosition(SocialPage);
+}
+
+// --- It runs ---
+
+void TeamTournamentInfoDialog::Describe(engine::Fields& fields) {
+  OnCloseCallbackDialog::Describe(fields);
+  fields("Lists", Lists);
+  fields("CurrentAnimator", CurrentAnimator);
+  fields("LoadingIndicator", LoadingIndicator);
+  fields("InfoPanel", InfoPanel);
+  fields("ResultPanel", ResultPanel);
+  fields("Countdown", Countdown);
+}
+
+void TeamTournamentInfoDialog::OnStart() {
+  const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (!event) return;
+  const bool isOver = event->Status() == TournamentEventManager::StatusOver;
+  InfoPanel->SetActive(!isOver);
+  ResultPanel->SetActive(isOver);
+  if (!isOver) CurrentAnimator->Play(fillsTheCup);
+  Countdown->Start(event->Duration());
+  LoadingIndicator->SetActive(true);
+  AskHowItStands(*event, [dialog = engine::Ref<TeamTournamentInfoDialog>(this)](bool) {
+    if (dialog) dialog->OnCommandResponse();
+  });
+}
+
+// What was known before is shown also when the server doesn't answer.
+void TeamTournamentInfoDialog::OnCommandResponse() {
+  LoadingIndicator->SetActive(false);
+  const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (event && Lists->Build(*event)) return Lists->ShowResult(event->IsUserDisabled());
+  ToastManager::Say("Error_Connection");
+  Close();
+}
+
+// --- It is over ---
+
+void TeamTournamentRewardsDialog::Describe(engine::Fields& fields) {
+  EventRewardsDialog::Describe(fields);
+  fields("Lists", Lists);
+}
+
+void TeamTournamentRewardsDialog::OnStart() {
+  const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (!event) return;
+  LoadingIndicator->SetActive(true);
+  AskHowItStands(*event, [dialog = engine::Ref<TeamTournamentRewardsDialog>(this)](bool success) {
+    if (dialog) dialog->OnCommandResponse(success);
+  });
+}
+
+void TeamTournamentRewardsDialog::OnCommandResponse(bool success) {
+  LoadingIndicator->SetActive(false);
+  const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (!event || !Lists->Build(*event)) return CloseWithError();
+  Lists->ShowResult(false);
+  _isDialogReady = success;
+  if (ShouldClaim()) ButtonText->SetTerm("Claim");
+}
+
+bool TeamTournamentRewardsDialog::ShouldClaim() const {
+  const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  return Lists->UserReward() > 0 && event && event->ShouldShowClaimButton();
+}
+
+Reward TeamTournamentRewardsDialog::Prize() const { return {InventoryItemType::Coins, Lists->UserReward()}; }
+
+void TeamTournamentRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer) {
+  TeamTournamentEventManager& event = *GeneralEventManager::TeamTournament();
+  event.ClaimRewards(Lists->TeamRank(),
+                     [onAnswer, id = event.EventId(), rank = Lists->TeamRank(),
+                      members = event.RewardedMemberCount, coins = Lists->UserReward()](bool success) {
+                       onAnswer(success);
+                       if (success) SendClaimEvent(id, rank, members, coins);
+                     });
+}
+
+void TeamTournamentRewardsDialog::Continue() {
+  TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (!event || event->Duration() > 0) return;
+  event->ContinueRewards(Lists->TeamRank());
+  SendClaimEvent(event->EventId(), Lists->TeamRank(), event->RewardedMemberCount, Lists->UserReward());
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "events/team_tournament_entries.h"
+
+#include "dialogs/player_row.h"
+#include "dialogs/reward_cell.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "events/team_view.h"
+
+namespace game {
+namespace {
+const engine::Register<TeamTournamentTeamEntry> registeredTeam{"TeamTournamentTeamEntry"};
+const engine::Register<TeamTournamentPlayerEntry> registeredPlayer{"TeamTournamentPlayerEntry"};
+}  // namespace
+
+void TeamTournamentTeamEntry::Describe(engine::Fields& fields) {
+  fields("Row", Row);
+  fields("Team", Team);
+  fields("StarScoreText", StarScoreText);
+  fields("Prize", Prize);
+}
+
+void TeamTournamentTeamEntry::SetContent(const TeamTournamentTeamEntryData& data) {
+  Row->ShowName(data.TeamName, data.IsCurrentTeam);
+  Row->ShowPlace(data.Rank);
+  Team->SetTeam(data.TeamId, data.TeamBadge);
+  StarScoreText->SetText(std::to_string(data.StarScore));
+  Prize->Show(data.Rank, {InventoryItemType::Coins, data.RewardAmount});
+}
+
+void TeamTournamentPlayerEntry::Describe(engine::Fields& fields) {
+  fields("Row", Row);
+  fields("StarScoreText", StarScoreText);
+}
+
+void TeamTournamentPlayerEntry::SetContent(const TeamTournamentPlayerEntryData& data) {
+  if (!Row) return;
+  Row->ShowName(data.Nickname, data.IsCurrentUser, data.IsTeamLeader);
+  Row->ShowPlace(data.Rank, 0);
+  StarScoreText->SetText(std::to_string(data.StarScore));
+}
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "events/team_tournament_lists.h"
+
+#include <algorithm>
+#include <tuple>
+#include <utility>
+
+#include "data/user_id_helper.h"
+#include "dialogs/reward_cell.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "events/team_tournament_event_manager.h"
+#include "map/tab_button.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<TeamTournamentLists> registered{"TeamTournamentLists"};
+
+constexpr float RowHeight = 1.4f, SeparatorHeight = 0.8f, LastRoom = 0.2f;
+constexpr float RowScale = 0.86f;
+constexpr int PlacesWithCoins = 5;
+
+// The team's coins by the members who share them, in full tens.
+int ShareOf(int reward, int members) { return (reward / std::max(1, members) + 9) / 10 * 10; }
+
+float HeightOf(const std::vector<TeamTournamentPlayerEntryData>& rows) {
+  float height = LastRoom;
+  for (const auto& row : rows) height += row.Height;
+  return height;
+}
+
+}  // namespace
+
+void TeamTournamentLists::Describe(engine::Fields& fields) {
+  fields("TeamScrollController", TeamScrollController);
+  fields("PlayerScrollController", PlayerScrollController);
+  fields("TeamEntryTemplate", TeamEntryTemplate);
+  fields("PlayerEntryTemplate", PlayerEntryTemplate);
+  fields("SeparatorTemplate", SeparatorTemplate);
+  fields("Tabs", Tabs);
+  fields("TabLists", TabLists);
+  fields("RankText", RankText);
+  fields("NoRewardText", NoRewardText);
+  fields("Prize", Prize);
+}
+
+void TeamTournamentLists::OnCreated() {
+  for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->OnClick = [this, i] { OnTabClicked(i); };
+  _teams = std::make_unique<decltype(_teams)::element_type>(*TeamScrollController, *TeamEntryTemplate, 10,
+                                                            RowScale);
+  _teams->SetScrollParameters(13, RowHeight, RowHeight / 2, 3);
+  _members = std::make_unique<decltype(_members)::element_type>(
+      *PlayerScrollController, std::vector{SeparatorTemplate, PlayerEntryTemplate}, std::vector{1, 10},
+      RowScale);
+  _members->SetScrollParameters(10, 1);
+}
+
+void TeamTournamentLists::OnTabClicked(size_t index) {
+  for (size_t i = 0; i < Tabs.size(); ++i) {
+    Tabs[i]->Select(i == index, true);
+    TabLists[i]->SetActive(i == index);
+  }
+}
+
+bool TeamTournamentLists::Build(const TeamTournamentEventManager& event) {
+  if (event.Leaderboard.empty() || event.MyTeam.empty()) return false;
+  BuildTeams(event);
+  BuildMembers(event);
+  return true;
+}
+
+void TeamTournamentLists::BuildTeams(const TeamTournamentEventManager& event) {
+  const std::vector<int> rewards = event.Config().rewards;
+  std::vector<wire::TtTeamInfo> teams = event.Leaderboard;
+  std::ranges::sort(teams, {}, [](const auto& team) { return std::pair(-team.starCount, team.teamId); });
+  std::vector<TeamTournamentTeamEntryData> rows;
+  for (const wire::TtTeamInfo& team : teams) {
+    const bool own = team.teamId == UserIdHelper::Instance()->TeamId();
+    const int reward = rows.size() < rewards.size() ? rewards[rows.size()] : 0;
+    rows.push_back({team.teamName.value_or(""), team.teamBadge.value_or(""), team.teamId, own,
+                    int(rows.size()) + 1, team.starCount, reward});
+    if (!own) continue;
+    _teamRank = rows.back().Rank;
+    _userReward = ShareOf(reward, event.RewardedMemberCount);
+    LogManager::Debug(LogTags::Events, "TeamTournament Team total star count: {0} - Team rank: {1}",
+                      team.starCount, _teamRank);
+  }
+  TeamScrollController->SetContentSize(float(rows.size()) * RowHeight + LastRoom, false);
+  _teams->UpdateDataProvider(std::move(rows));
+}
+
+void TeamTournamentLists::BuildMembers(const TeamTournamentEventManager& event) {
+  std::vector<wire::TtMemberInfo> members = event.MyTeam;
+  std::ranges::stable_sort(members, {},
+                           [](const auto& member) { return std::pair(-member.progress, member.disabled); });
+  std::vector<TeamTournamentPlayerEntryData> rows;
+  int place = 0;
+  bool separated = false;
+  for (const wire::TtMemberInfo& member : members) {
+    if (member.disabled == 1 && !std::exchange(separated, true))
+      rows.push_back({{TeamTournamentPlayerEntryData::Separator, SeparatorHeight}});
+    const bool own = member.id == UserIdHelper::Instance()->UserId;
+    rows.push_back({{TeamTournamentPlayerEntryData::Member, RowHeight},
+                    member.nick.value_or(""),
+                    own,
+                    false,
+                    ++place,
+                    member.progress,
+                    member.id});
+    if (own)
+      LogManager::Debug(LogTags::Events, "TeamTournament Current user star count: {0}", member.progress);
+  }
+  PlayerScrollController->SetContentSize(HeightOf(rows), false);
+  _members->UpdateDataProvider(std::move(rows));
+}
+
+void TeamTournamentLists::ShowResult(bool isDisabled) {
+  const bool wins = _teamRank >= 1 && _teamRank <= PlacesWithCoins && !isDisabled;
+  RankText->SetText("# " + std::to_string(_teamRank));
+  NoRewardText->SetActive(!wins);
+  Prize->Host().SetActive(wins);
+  Prize->Show(_teamRank, {InventoryItemType::Coins, _userReward});
+}
+
+}  // namespace game

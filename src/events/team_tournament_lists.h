@@ -1,0 +1,58 @@
+// The teams of a group and the members of the player's team, as the team tournament ranks them.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/component.h"
+#include "engine/node.h"
+#include "engine/object.h"
+#include "events/team_tournament_entries.h"
+#include "shell/pooled_vertical_scroll_controller.h"
+
+namespace engine {
+class Template;
+}
+
+namespace game {
+
+class RewardCell;
+class TabButton;
+class TeamTournamentEventManager;
+
+// Both lists with their tabs, and the panel that tells how it ended.
+class TeamTournamentLists : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
+
+  // Shows what the event knows; false when it doesn't know both lists.
+  bool Build(const TeamTournamentEventManager& event);
+  // The place of the player's team, from 1, and the player's share of its coins; 0 when there is none.
+  int TeamRank() const { return _teamRank; }
+  int UserReward() const { return _userReward; }
+  // Shows both of them.
+  void ShowResult(bool isDisabled);
+
+  engine::Link<VerticalScrollController> TeamScrollController, PlayerScrollController;
+  const engine::Template* TeamEntryTemplate = nullptr;
+  const engine::Template* PlayerEntryTemplate = nullptr;
+  const engine::Template* SeparatorTemplate = nullptr;
+  std::vector<engine::Link<TabButton>> Tabs;
+  std::vector<engine::Link<engine::Node>> TabLists;  // one for each tab
+  engine::Link<engine::Label> RankText;
+  engine::Link<engine::Node> NoRewardText;
+  engine::Link<RewardCell> Prize;
+
+ private:
+  void OnTabClicked(size_t index);
+  void BuildTeams(const TeamTournamentEventManager& event);
+  void BuildMembers(const TeamTournamentEventManager& event);
+
+  int _teamRank = 0, _userReward = 0;
+  std::unique_ptr<PooledVerticalScrollController<TeamTournamentTeamEntryData, TeamTournamentTeamEntry>>
+      _teams;
+  std::unique_ptr<MultipleHeightPooledVSC<TeamTournamentPlayerEntryData, TeamTournamentPlayerEntry>> _members;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+// The team of a row in a list: its badge, and a bubble that leads to it.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/component.h"
+#include "engine/object.h"
+
+namespace engine {
+class Sprite;
+}
+
+namespace game {
+
+class KickButton;
+
+// The bubble opens at a tap on the row, and closes at the next one.
+class TeamView : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  // The id 0 is no team.
+  void SetTeam(int64_t teamId, const std::string& badge);
+  void OnEntryClick();
+  void OnViewClick();
+
+  engine::Link<engine::Sprite> TeamBadge;
+  engine::Link<KickButton> ViewButton;
+
+ private:
+  int64_t _teamId = 0;
+};
+
+}  // namespace game
