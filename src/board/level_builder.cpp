@@ -6,17 +6,20 @@
 #include "analytics/statistics_manager.h"
 #include "app/tessary_scene_manager.h"
 #include "board/booster_tap_listener.h"
+#include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/hint_manager.h"
 #include "board/level.h"
 #include "board/level_outcome.h"
 #include "board/level_record.h"
 #include "board/tap_listener.h"
+#include "board/tessary_grid.h"
 #include "cash/cash_comfig_help.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"
+#include "devtools/level_loader_controller.h"
 #include "dialogs/dialog_manager.h"
 #include "dialogs/goals_banner_dialog.h"
 #include "engine/chance.h"
@@ -85,6 +88,7 @@ void LevelBuilder::Describe(engine::Fields& fields) {
 
 Level* LevelBuilder::ActiveLevel() { return _activeLevel->Get(); }
 Level* LevelBuilder::CurrentLevel() const { return _currentLevel.Get(); }
+void LevelBuilder::OnCellTapped(Cell& cell) { cell.CurrentGrid->UserPerfomedTouchOnCell(&cell); }
 
 int LevelBuilder::GetCurrentLevelBorderHeight() const {
   return _currentLevelMetaData ? _currentLevelMetaData->Height : 0;
@@ -102,9 +106,11 @@ void LevelBuilder::OnCreated() {
   UserPlayedALevel = true;
   IsLevelDataLoaded = false;
   PrepareTapToSkip();
-  if (NewMapBackgroundImage)
+  if (NewMapBackgroundImage) {
     NewMapBackgroundImage->Picture = engine::Picture(
         ChampionsLeagueHelper::IsInChampionsLeague() ? "backgrounds/level_000" : "backgrounds/level_001");
+    LevelLoaderController::ShowMarketingPicture(*NewMapBackgroundImage);
+  }
   if (auto* inventory = InventoryHelper::Instance()) inventory->DelayedCoins = 0;
 }
 

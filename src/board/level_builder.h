@@ -98,6 +98,8 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // Starts the next song, once for each attempt.
   void PlayMusic();
   void PlayTutorial(std::unique_ptr<TutorialBase> tutorial);
+  // The player's finger has tapped that cell.
+  virtual void OnCellTapped(Cell& cell);
 
   Level* CurrentLevel() const;
   // Holds the cells, the pieces and the level of this attempt: the middle of cell (x, y) is at (x, y).
@@ -165,6 +167,12 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   const engine::Template* GenericCollectItem = nullptr;
   const engine::Template* BlasterItemCollectAnimation = nullptr;
 
+ protected:
+  // The stored level, and the board that is made from it: the old one is taken away first.
+  std::optional<LevelMetaData> _currentLevelMetaData;
+  void ReplaceContainers();
+  void CreateAndSetCurrentLevel();
+
  private:
   static inline engine::PerRun<engine::Ref<Level>> _activeLevel;
 
@@ -175,7 +183,6 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void LeaveLevel();
   void SceneReloadedSetups();
   LevelOutcome Attempt() const;
-  void ReplaceContainers();
   void TakeBack(Item& item);
   void PrepareScene(Level& level);
   void ShowGoalsBanner();
@@ -184,7 +191,6 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   engine::Routine RetryWhenCalm();
 
   // Board.
-  void CreateAndSetCurrentLevel();
   void BuildGrid(Level& level);
   void FillPredefinedQueues(Level& level, int separatorRow);
   Cell& CreateCell(int x, int y, Level& level);
@@ -218,7 +224,6 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   void ReadLevelMoveABData();
 
-  std::optional<LevelMetaData> _currentLevelMetaData;
   engine::Ref<Level> _currentLevel;
   engine::Ref<engine::Node> _cellContainer, _itemContainer;
   int _currentTapToSkipCount = 0;

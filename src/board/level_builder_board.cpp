@@ -8,6 +8,7 @@
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "data/level_helper.h"
+#include "devtools/level_loader_controller.h"
 #include "engine/collider.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
@@ -63,7 +64,7 @@ GroupId LevelBuilder::GroupAt(int x, int y) const { return AsGroupId(TiledEditor
 void LevelBuilder::CreateAndSetCurrentLevel() {
   const LevelMetaData& record = *_currentLevelMetaData;
   LastLevel->IsClLevel = ChampionsLeagueHelper::IsInChampionsLeague();
-  const bool isTest = !CurrentLevelPath->empty();
+  const bool isTest = LevelLoaderController::IsLevelTest() || !CurrentLevelPath->empty();
   const int leagueMoves = LastLevel->IsClLevel && !isTest ? ChampionsLeagueHelper::MoveCount() : 0;
 
   Level& level = _cellContainer->Add<Level>();

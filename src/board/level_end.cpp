@@ -165,7 +165,7 @@ LevelOutcome Level::Outcome() const {
   LevelOutcome outcome{.UserId = LevelBuilder::GameplayUserId,
                        .LevelNo = LevelNo,
                        .Name = Name,
-                       .IsTest = LevelLoaderController::IsTestLevel(),
+                       .IsTest = LevelLoaderController::IsLevelTest(),
                        .IsLeague = LevelBuilder::LastLevel->IsClLevel,
                        .Stage = ChampionsLeagueHelper::CurrentStage(),
                        .StageTitle = ChampionsLeagueHelper::StageString(),

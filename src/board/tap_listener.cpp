@@ -2,6 +2,7 @@
 
 #include "board/cell.h"
 #include "board/level.h"
+#include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "play/tutorial_manager.h"
 
@@ -32,7 +33,7 @@ void TapListener::TouchEnded(engine::Vec2 position) {
   _latestCell = nullptr;
   if (!cell || (_tutorialManager && !_tutorialManager->CanClick(cell))) return;
   const engine::Ref<TutorialManager> tutorial = _tutorialManager;
-  grid.UserPerfomedTouchOnCell(cell);
+  _currentLevel->CurrentLevelBuilder->OnCellTapped(*cell);
   if (tutorial) tutorial->Next(cell);
 }
 

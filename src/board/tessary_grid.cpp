@@ -32,11 +32,11 @@ ICanShowCurrentlyUnderTap* Highlighted(const Cell& cell) {
 
 }  // namespace
 
-TessaryGrid::TessaryGrid(std::vector<Cell*> cells, int width, int height, bool isLevelEdit)
+TessaryGrid::TessaryGrid(std::vector<Cell*> cells, int width, int height)
     : Width(width), Height(height), _cells(std::move(cells)) {
   LogManager::Debug(LogTags::Grid, "Grid is ready w{0}xh{1}", Width, Height);
   for (Cell* cell : _cells)
-    if (cell->Exists || isLevelEdit) _existingCells.push_back(cell);
+    if (cell->Exists) _existingCells.push_back(cell);
   _matchFinder = std::make_unique<MatchFinder>(*this);
 }
 

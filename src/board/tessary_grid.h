@@ -20,8 +20,8 @@ class MatchFinder;
 // its level.
 class TessaryGrid {
  public:
-  // The cells column by column from the left, each from below. In the level editor holes can be touched too.
-  TessaryGrid(std::vector<Cell*> cells, int width, int height, bool isLevelEdit = false);
+  // The cells column by column from the left, each from below.
+  TessaryGrid(std::vector<Cell*> cells, int width, int height);
   ~TessaryGrid();
 
   const int Width, Height;

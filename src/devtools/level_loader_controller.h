@@ -1,16 +1,154 @@
 // The developers' scene for trying out single levels.
 #pragma once
 
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/component.h"
+#include "engine/node.h"
+#include "engine/object.h"
 #include "engine/per_run.h"
+#include "engine/routine.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
 
 namespace game {
 
-struct LevelLoaderController {
-  // The level being played comes from there, so nothing of it is recorded.
-  static inline engine::PerRun<bool> IsOnlineLevel{false}, IsOfflineLevel{false};
-  static bool IsTestLevel() { return IsOnlineLevel || IsOfflineLevel; }
-  // The number that its dialogs show; -1: its own.
+class EventBasedSpriteButton;
+class InputField;
+class ValueSlider;
+
+// Plays any level of the pack or of a downloaded set, opens the level editor, and changes what the player
+// has. Nothing in the game leads here but MapManager::OpenLevelLoader.
+//
+// Sources: level_loader_controller.cpp (levels), level_loader_downloads.cpp, level_loader_tools.cpp
+// (balances, lives, switches).
+class LevelLoaderController : public engine::Component {
+ public:
+  // --- Known everywhere, until the map opens ---
+
+  // The level being played comes from here, so nothing of it is recorded: one of the pack, or a downloaded
+  // one.
+  static inline engine::PerRun<bool> IsOfflineLevel{false}, IsOnlineLevel{false};
+  // The downloaded level that was started last is shown on the marketing picture.
+  static inline engine::PerRun<bool> IsMarketingLevel{false};
+  static bool IsLevelTest() { return IsOnlineLevel || IsOfflineLevel; }
+  // The number that dialogs show in place of the real one; -1: the real one.
   static inline engine::PerRun<int> FakeLevelNo{-1};
+  // The map opens: what is played from now on counts.
+  static void Leave();
+
+  // Puts the downloaded picture behind a level that is played for the marketing.
+  static void ShowMarketingPicture(engine::Sprite& background);
+
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+  void OnFrame() override;
+
+  // --- Downloaded levels: those called "Marketing" or "Community" come first and play as level 0 ---
+
+  void NextLevel() { ChooseDownloaded(_currentLevelNo + 1); }
+  void PrevLevel() { ChooseDownloaded(_currentLevelNo - 1); }
+  void OnLevelChange();
+  void PlaySelectedLevel();
+
+  // --- Levels of the pack ---
+
+  void NextOfflineLevel(int inc);
+  void OnOfflineLevelInputEnded();
+  void PlaySelectedOfflineLevel();
+  void LevelEdit();
+  void OpenMapScene();
+
+  // --- Downloads ---
+
+  void DownloadNewLevels();
+  void DownloadAudioFiles();
+  void DownloadMarketingBackgroundImage();
+
+  // --- What the player has ---
+
+  void AddCoins();
+  void AddResources();
+  void RemoveAllResources();
+  void AddStarsButtonClick();
+  void UseLife(int count);
+  void IncreaseUnlimitedLife(int minutes);
+  void FullLife();
+  void AddInboxLife();
+
+  // --- Switches and tools ---
+
+  void SwitchTutorials();
+  void ChangeLanguage();
+  void ResetTapToSkipCount() { SetTapToSkipCount("0"); }
+  void HideTapToSkip() { SetTapToSkipCount("100"); }
+  // All levels before the one that was typed count as won.
+  void WonUntil();
+  void ClearCloud();
+
+  // --- Parts of the scene ---
+
+  engine::Link<engine::Label> ContentText, TutorialsText, LevelDescriptionText, InboxLifeCount,
+      LifeAmountText, LifeTimeText, LanguageText;
+  engine::Link<engine::Node> UnlimitedLifeSign;
+  engine::Link<engine::Label> CoinsAmountText, ShuffleAmountText, HammerAmountText, AnvilAmountText,
+      BoxingGloveAmountText, RocketAmountText, BombAmountText, DiscoAmountText, StarAmountText;
+  engine::Link<InputField> OfflineLevelInput, FakeLevelNoInput, WonUntilText;
+  engine::Link<EventBasedSpriteButton> PlayLevelButton, NextLevelButton, PrevLevelButton, DownloadButton,
+      MarketingImageButton;
+  engine::Link<ValueSlider> LevelSlider;
+
+ private:
+  // A level of a downloaded set.
+  struct Description {
+    std::string FileName, Text;
+    bool Has(std::string_view word) const { return Text.find(word) != std::string::npos; }
+  };
+
+  // Levels.
+  void UpdateLevelButtons();
+  void ReadDescriptions();
+  void UpdateLevelInfo();
+  void ChooseDownloaded(int levelNo);
+  void ChooseOffline(int levelNo);
+  void EnableDownloaded(bool enabled);
+  bool BeginOffline();
+  void ReadFakeLevelNo();
+
+  // Downloads.
+  bool StartDownload(const std::string& words);
+  std::function<void(const std::string& status)> Ending();
+  void EndDownload(const std::string& status);
+
+  // Tools.
+  void DescribeTools(engine::Fields& fields);
+  void StartTools();
+  engine::Routine UpdateLives();
+  void UpdateLifeDisplay();
+  void UpdateResourceCounts();
+  void UpdateContentText();
+  void UpdateTutorialsText();
+  void UpdateLanguageText();
+  void SetTapToSkipCount(std::string_view count);
+  void ReadCloud();
+  void OnCloudDataReceived(std::string_view data);
+  engine::Routine WaitAndReadCloud();
+
+  std::vector<Description> _descriptionList;
+  int _levelOffset = 0;     // how many of them come before the ordinary ones
+  int _currentLevelNo = 1;  // the chosen one of them
+  int _offlineLevel = 1;    // the chosen level of the pack
+  int _levelsInPack = 1;
+  bool _clicked = false;  // the scene is being left
+  bool _isDownloading = false;
+  bool _writesLevel = false;
+  int _inboxLifeCount = 0;
+  std::string _cloudData;
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ const engine::Register<LostDialog> registered{"LostDialog"};
 
 Scenes SceneAfterLoss() {
   if (CashComfigHelp::IsCash) return Scenes::MapForCash;
-  return LevelLoaderController::IsTestLevel() ? Scenes::LevelLoader : Scenes::Map;
+  return LevelLoaderController::IsLevelTest() ? Scenes::LevelLoader : Scenes::Map;
 }
 
 }  // namespace

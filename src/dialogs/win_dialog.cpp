@@ -135,7 +135,7 @@ void WinDialog::Close() {
   if (std::exchange(_closed, true)) return;
   if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_levelNo))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_level_complete");
-  if (LevelLoaderController::IsTestLevel()) return TessarySceneManager::Load(Scenes::LevelLoader);
+  if (LevelLoaderController::IsLevelTest()) return TessarySceneManager::Load(Scenes::LevelLoader);
   if (_levelNo == 1 && LevelHelper::Instance()->GetHighestLevelUserWon() == 1) {
     LevelBuilder::CurrentLevelNo = 2;
     LevelBuilder::LevelStartType = LevelBuilder::LevelStart_Auto;

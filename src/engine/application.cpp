@@ -72,7 +72,7 @@ void Application::Run() {
       pacer.Restart(clock.SinceStart());
       continue;
     }
-    const int steps = pacer.StepsDue(clock.SinceStart());
+    const int steps = pacer.StepsDue(clock.SinceStart(), _loop.TimeScale);
     if (steps == 0) SDL_Delay(Uint32(pacer.Wait(clock.SinceStart()) * 1000) + 1);
     for (int left = steps; left > 0 && !_ended; --left) {
       _loop.Step(left == 1);

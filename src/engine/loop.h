@@ -40,6 +40,9 @@ class Loop {
   // Game time in seconds since the loop began.
   double Now() const { return double(_frame) / 60.0; }
 
+  // How fast game time passes, for developers: 1 is 60 steps a second.
+  float TimeScale = 1;
+
   // What the application plugs in: called at the beginning of each step (touches, finished requests), and for
   // drawing.
   Signal<> BeforeFrame;

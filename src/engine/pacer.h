@@ -13,15 +13,18 @@ class Pacer {
 
   // How many steps to make at that time, in seconds. A display that shows 60 pictures a second is never quite
   // in time: a step that is a little early is made all the same, so that every picture shows exactly one.
-  int StepsDue(double now) {
-    const double behind = (now - _due) * Rate + 1;
+  // `speed` is how fast game time passes.
+  int StepsDue(double now, double speed = 1) {
+    const double rate = Rate * speed;
+    _due = std::min(_due, now + 1 / rate);  // it may have been slower until now
+    const double behind = (now - _due) * rate + 1;
     if (behind < Early) return 0;
-    const int steps = std::max(1, int(behind));
-    if (steps > Most) {
-      Restart(now);
-      return Most;
+    const int steps = std::max(1, int(behind)), most = int(Most * std::max(1.0, speed));
+    if (steps > most) {
+      _due = now + 1 / rate;
+      return most;
     }
-    _due += steps / Rate;
+    _due += steps / rate;
     return steps;
   }
   // Seconds until the next step is due in good order.

@@ -43,15 +43,6 @@ const engine::Register<MapManager> registered{"MapManager"};
 
 constexpr int ReportsInAMinute = 10;
 
-// Levels from a test scene end with it.
-void LeaveLevelLoader() {
-  LevelLoaderController::FakeLevelNo = -1;
-  if (!LevelLoaderController::IsTestLevel()) return;
-  LevelBuilder::CurrentLevelNo = 0;
-  LevelLoaderController::IsOnlineLevel = false;
-  LevelLoaderController::IsOfflineLevel = false;
-}
-
 }  // namespace
 
 void MapManager::Describe(engine::Fields& fields) {
@@ -75,7 +66,7 @@ void MapManager::Describe(engine::Fields& fields) {
 // --- The map opens ---
 
 void MapManager::OnCreated() {
-  LeaveLevelLoader();
+  LevelLoaderController::Leave();
   FinishKeptWin();
   VersionUpgrade::Instance()->IsNewInstall = false;
   CommandManager::SendGameStartCommands();
@@ -173,6 +164,8 @@ void MapManager::OnLevelStopClick(int levelNo) {
 void MapManager::ContinueSocialTutorial(int stage) {
   if (*SocialTutorialAnimation::Instance) (*SocialTutorialAnimation::Instance)->ContinueSocialTutorial(stage);
 }
+
+void MapManager::OpenLevelLoader() { TessarySceneManager::Load(Scenes::LevelLoader); }
 
 void MapManager::OnSettingsClick() { DialogManager::Instance()->ShowDialog("SettingsDialog"); }
 

@@ -1,0 +1,117 @@
+#include "devtools/level_builder_before_edit.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/tessary_scene_manager.h"
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/level_pack.h"
+#include "board/level_record.h"
+#include "board/tap_listener.h"
+#include "board/tessary_grid.h"
+#include "devtools/level_json.h"
+#include "engine/collider.h"
+#include "engine/files.h"
+#include "engine/format.h"
+#include "play/tessary_top_panel.h"
+#include "shell/addresses.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+#include "wire/codec.h"
+
+namespace game {
+namespace {
+
+const engine::Register<LevelBuilderBeforeEdit> registered{"LevelBuilderBeforeEdit"};
+
+constexpr size_t MostGroups = 10;
+
+void Say(const char* words) { ToastManager::Instance()->ShowErrorMessage(words); }
+
+// The first one that no group has: two of one name would be one.
+int FreeGroupNumber(const std::vector<GroupMetaData>& groups) {
+  const auto isTaken = [&](GroupId id) {
+    return std::any_of(groups.begin(), groups.end(), [&](const GroupMetaData& group) {
+      return AsGroupId(std::string_view(group.Name.value_or(""))) == id;
+    });
+  };
+  int number = 1;
+  while (isTaken(AsGroupId("group" + std::to_string(number)))) ++number;
+  return number;
+}
+
+TiledEditorId EditorIdOfGroup(int number) { return TiledEditorId(Index(TiledEditorId::Group1) + number - 1); }
+
+}  // namespace
+
+CellMetaData CellWith(TiledEditorId id) { return {.TiledObject = TiledObjectMetaData{.Id = Index(id)}}; }
+
+void LevelBuilderBeforeEdit::OnStart() {
+  _currentLevelMetaData = LoadLevelRecord(CurrentLevelNo);
+  if (_currentLevelMetaData) RefreshCurrentLevelShow();
+  IsLevelDataLoaded = true;
+  BackgroundAssetsLoaded = true;
+  if (!_currentLevelMetaData) TessarySceneManager::Load(Scenes::Map);
+}
+
+void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
+  CurrentClickedCell = nullptr;
+  ReplaceContainers();
+  CreateAndSetCurrentLevel();
+  Level& level = *CurrentLevel();
+  // Holes can be chosen too.
+  for (Cell* cell : level.CurrentGrid->WalkOnAll()) cell->Collider->SetEnabled(true);
+  CurrentTopPanel->SceneReloadedSetups(level);
+  TapListener::Instance()->ResetCount(level);
+}
+
+// --- Changes ---
+
+void LevelBuilderBeforeEdit::ChangeCellMetaDataOnNumber(CellMetaData data) {
+  if (!CurrentClickedCell) return;
+  LevelMetaData& record = *_currentLevelMetaData;
+  const Cell& cell = *CurrentClickedCell;
+  record.CellList[size_t(cell.X + record.Width * (record.Height - 1 - cell.Y))] = std::move(data);
+  RefreshCurrentLevelShow();
+}
+
+bool LevelBuilderBeforeEdit::HasChosenCell() const {
+  if (!CurrentClickedCell) Say("Not Choose Chell");
+  return bool(CurrentClickedCell);
+}
+
+void LevelBuilderBeforeEdit::ChangeCellMetaDataAndAddNewGroup(std::vector<TiledObjectMetaData> objects) {
+  if (!HasChosenCell()) return;
+  std::vector<GroupMetaData>& groups = _currentLevelMetaData->GroupList;
+  const int number = FreeGroupNumber(groups);
+  if (groups.size() >= MostGroups || number > int(MostGroups)) return Say("Max GroupList,Can Not Add");
+  groups.push_back(
+      {.Name = "group" + std::to_string(number), .Ratio = 1, .Items = std::move(objects), .UseForDrop = 1});
+  ChangeCellMetaDataOnNumber(CellWith(EditorIdOfGroup(number)));
+}
+
+void LevelBuilderBeforeEdit::SetCurrentCellGroupContent(const GroupMetaData& group) {
+  const GroupId id = AsGroupId(std::string_view(group.Name.value_or("")));
+  if (id == GroupId::None || !HasChosenCell()) return;
+  ChangeCellMetaDataOnNumber(CellWith(EditorIdOfGroup(Index(id) - Index(GroupId::Group1) + 1)));
+}
+
+// --- Files ---
+
+std::filesystem::path LevelBuilderBeforeEdit::OutputFolder() {
+  const std::string folder = Key("LevelFolder");
+  return folder.empty() ? engine::Files::Current().DataFolder() / "LevelBuilderData"
+                        : std::filesystem::path(folder);
+}
+
+void LevelBuilderBeforeEdit::SaveLevelMetaData() const {
+  engine::Files& files = engine::Files::Current();
+  const std::filesystem::path level = OutputFolder() / LevelFileName(CurrentLevelNo);
+  const bool saved =
+      files.Write(level, wire::WriteWithLength(*_currentLevelMetaData)) &&
+      files.Write(std::filesystem::path(level).replace_extension(".json"), LevelJson(*_currentLevelMetaData));
+  Say(saved ? "Success" : "Failed");
+}
+
+}  // namespace game

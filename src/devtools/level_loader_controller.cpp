@@ -1,0 +1,202 @@
+// The levels that can be played from here.
+#include "devtools/level_loader_controller.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "app/tessary_scene_manager.h"
+#include "board/level_builder.h"
+#include "board/level_record.h"
+#include "devtools/value_slider.h"
+#include "dialogs/event_based_sprite_button.h"
+#include "dialogs/input_field.h"
+#include "engine/fields.h"
+#include "engine/files.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/value.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+const engine::Register<LevelLoaderController> registered{"LevelLoaderController"};
+}
+
+void LevelLoaderController::Leave() {
+  FakeLevelNo = -1;
+  if (IsLevelTest()) LevelBuilder::CurrentLevelNo = 0;
+  IsOnlineLevel = false;
+  IsOfflineLevel = false;
+  IsMarketingLevel = false;
+  LevelBuilder::CurrentLevelPath->clear();
+}
+
+void LevelLoaderController::Describe(engine::Fields& fields) {
+  fields("LevelDescriptionText", LevelDescriptionText);
+  fields("OfflineLevelInput", OfflineLevelInput);
+  fields("FakeLevelNoInput", FakeLevelNoInput);
+  fields("PlayLevelButton", PlayLevelButton);
+  fields("NextLevelButton", NextLevelButton);
+  fields("PrevLevelButton", PrevLevelButton);
+  fields("DownloadButton", DownloadButton);
+  fields("MarketingImageButton", MarketingImageButton);
+  fields("LevelSlider", LevelSlider);
+  fields.Action("NextLevel", [this] { NextLevel(); });
+  fields.Action("PrevLevel", [this] { PrevLevel(); });
+  fields.Action("OnLevelChange", [this] { OnLevelChange(); });
+  fields.Action("PlaySelectedLevel", [this] { PlaySelectedLevel(); });
+  for (const int step : {-10, -1, 1, 10})
+    fields.Action(engine::Format("NextOfflineLevel({0})", step), [this, step] { NextOfflineLevel(step); });
+  fields.Action("PlaySelectedOfflineLevel", [this] { PlaySelectedOfflineLevel(); });
+  fields.Action("LevelEdit", [this] { LevelEdit(); });
+  fields.Action("OpenMapScene", [this] { OpenMapScene(); });
+  fields.Action("DownloadNewLevels", [this] { DownloadNewLevels(); });
+  fields.Action("DownloadAudioFiles", [this] { DownloadAudioFiles(); });
+  fields.Action("DownloadMarketingBackgroundImage", [this] { DownloadMarketingBackgroundImage(); });
+  DescribeTools(fields);
+}
+
+void LevelLoaderController::OnStart() {
+  _levelsInPack = std::max(1, CountLevels());
+  UpdateLevelButtons();
+  if (FakeLevelNo != -1) FakeLevelNoInput->SetText(std::to_string(*FakeLevelNo));
+  ChooseOffline(LevelBuilder::CurrentLevelNo);
+  StartTools();
+}
+
+// An input that is opened is empty, so that a number can be typed at once.
+void LevelLoaderController::OnFrame() {
+  const bool writes = OfflineLevelInput->IsOpen();
+  if (writes == std::exchange(_writesLevel, writes)) return;
+  if (writes)
+    OfflineLevelInput->SetText({});
+  else
+    OnOfflineLevelInputEnded();
+}
+
+// --- Downloaded levels ---
+
+void LevelLoaderController::UpdateLevelButtons() {
+  ReadDescriptions();
+  _currentLevelNo = 1;
+  EnableDownloaded(!_descriptionList.empty());
+  if (_descriptionList.empty()) return LevelDescriptionText->SetText("No Downloaded Levels!");
+  // The tester is back from one of them.
+  ChooseDownloaded(IsOnlineLevel && *LevelBuilder::CurrentLevelNo != 0
+                       ? std::min(*LevelBuilder::CurrentLevelNo + _levelOffset, int(_descriptionList.size()))
+                       : 1);
+}
+
+void LevelLoaderController::ReadDescriptions() {
+  const engine::Files& files = engine::Files::Current();
+  const auto folder = files.DataFolder() / OnlineLevelsFolder;
+  _descriptionList.clear();
+  _levelOffset = 0;
+  const auto text = files.Read(folder / "desc.json");
+  if (!text) return;
+  const std::vector<std::string> names = files.List(folder);
+  try {
+    const engine::Value document = engine::Value::Parse(*text);
+    for (const engine::Value& item : document["list"].Items()) {
+      const std::string& file = item["fileName"].AsString();
+      if (std::binary_search(names.begin(), names.end(), file))
+        _descriptionList.push_back({file, item["description"].AsString()});
+    }
+  } catch (const engine::ValueError& error) {
+    LogManager::Warning(LogTags::LevelLoader, "The descriptions of the levels are broken: {0}", error.what());
+  }
+  std::stable_sort(_descriptionList.begin(), _descriptionList.end(),
+                   [](const Description& a, const Description& b) { return a.Text < b.Text; });
+  _levelOffset =
+      int(std::count_if(_descriptionList.begin(), _descriptionList.end(), [](const Description& description) {
+        return description.Has("Marketing") || description.Has("Community");
+      }));
+}
+
+void LevelLoaderController::EnableDownloaded(bool enabled) {
+  LevelSlider->Enabled = enabled;
+  for (const auto& button : {PrevLevelButton, NextLevelButton, PlayLevelButton})
+    enabled ? button->EnableButton() : button->DisableButton(true);
+}
+
+void LevelLoaderController::ChooseDownloaded(int levelNo) {
+  const int last = int(_descriptionList.size());
+  if (last == 0) return;
+  _currentLevelNo = std::clamp(levelNo, 1, last);
+  LevelSlider->SetValue(last > 1 ? float(_currentLevelNo - 1) / float(last - 1) : 0);
+  UpdateLevelInfo();
+}
+
+void LevelLoaderController::UpdateLevelInfo() {
+  if (_descriptionList.empty()) return;
+  LevelDescriptionText->SetText(_descriptionList[size_t(_currentLevelNo - 1)].Text);
+}
+
+void LevelLoaderController::OnLevelChange() {
+  _currentLevelNo = 1 + int(std::lround(LevelSlider->Value() * float(_descriptionList.size() - 1)));
+  UpdateLevelInfo();
+  const int levelNo = _currentLevelNo - _levelOffset;
+  if (levelNo < 1) return;
+  _offlineLevel = std::min(levelNo, _levelsInPack);
+  OfflineLevelInput->SetText(std::to_string(_offlineLevel));
+}
+
+void LevelLoaderController::PlaySelectedLevel() {
+  if (_clicked || _descriptionList.empty()) return;
+  _clicked = true;
+  ReadFakeLevelNo();
+  const Description& level = _descriptionList[size_t(_currentLevelNo - 1)];
+  IsOnlineLevel = true;
+  IsOfflineLevel = false;
+  IsMarketingLevel = level.Has("Marketing");
+  LevelBuilder::CurrentLevelNo = std::max(0, _currentLevelNo - _levelOffset);
+  LevelBuilder::CurrentLevelPath = level.FileName;
+  TessarySceneManager::Load(Scenes::GamePlay);
+}
+
+// --- Levels of the pack ---
+
+// The downloaded level of the same number is chosen with it.
+void LevelLoaderController::ChooseOffline(int levelNo) {
+  _offlineLevel = std::clamp(levelNo, 1, _levelsInPack);
+  OfflineLevelInput->SetText(std::to_string(_offlineLevel));
+  ChooseDownloaded(_offlineLevel + _levelOffset);
+}
+
+void LevelLoaderController::NextOfflineLevel(int inc) { ChooseOffline(_offlineLevel + inc); }
+
+void LevelLoaderController::OnOfflineLevelInputEnded() {
+  const std::string& text = OfflineLevelInput->Text();
+  ChooseOffline(text.empty() ? _offlineLevel : engine::ToNumber<int>(text).value_or(0));
+}
+
+bool LevelLoaderController::BeginOffline() {
+  if (std::exchange(_clicked, true)) return false;
+  ReadFakeLevelNo();
+  if (OfflineLevelInput->IsOpen()) OnOfflineLevelInputEnded();
+  IsOfflineLevel = true;
+  IsOnlineLevel = false;
+  IsMarketingLevel = false;
+  LevelBuilder::CurrentLevelNo = _offlineLevel;
+  LevelBuilder::CurrentLevelPath->clear();
+  return true;
+}
+
+void LevelLoaderController::PlaySelectedOfflineLevel() {
+  if (BeginOffline()) TessarySceneManager::Load(Scenes::GamePlay);
+}
+
+void LevelLoaderController::LevelEdit() {
+  if (BeginOffline()) TessarySceneManager::Load(Scenes::LevelEdit);
+}
+
+void LevelLoaderController::OpenMapScene() {
+  if (!std::exchange(_clicked, true)) TessarySceneManager::Load(Scenes::Map);
+}
+
+void LevelLoaderController::ReadFakeLevelNo() {
+  if (const auto number = engine::ToNumber<int>(FakeLevelNoInput->Text())) FakeLevelNo = *number;
+}
+
+}  // namespace game

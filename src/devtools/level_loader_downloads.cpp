@@ -1,0 +1,134 @@
+// Levels, sounds and a background that developers have put on the servers.
+#include "app/tessary_scene_manager.h"
+#include "board/level_record.h"
+#include "devtools/level_loader_controller.h"
+#include "dialogs/event_based_sprite_button.h"
+#include "engine/archive.h"
+#include "engine/files.h"
+#include "engine/format.h"
+#include "engine/http.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "shell/addresses.h"
+#include "shell/audio_manager.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+// What the tester reads when it has ended. Empty when the whole answer is there.
+std::string FailureOf(const engine::HttpResponse& response) {
+  switch (response.End) {
+    case engine::HttpEnd::Finished:
+      return response.Status == 200 ? "" : engine::Format("The server answered {0}", response.Status);
+    case engine::HttpEnd::Error:
+      return "Download failed for request with error " +
+             (response.Error.empty() ? "No Exception" : response.Error);
+    case engine::HttpEnd::Aborted:
+      return "Download Aborted";
+    case engine::HttpEnd::ConnectionTimedOut:
+      return "Download Connection TimedOut";
+    case engine::HttpEnd::TimedOut:
+      return "Download TimedOut";
+  }
+  return "Download Unknown Error";
+}
+
+// Fetches a file, hands its content on when it came whole, and tells how it went. `use` says what is wrong.
+void Fetch(engine::HttpRequest request, std::function<std::string(const std::string& body)> use,
+           std::function<void(const std::string& status)> done) {
+  request.OnDone = [use = std::move(use), done = std::move(done)](const engine::HttpResponse& response) {
+    const std::string failure = FailureOf(response);
+    done("Download Completed: \n" + (failure.empty() ? use(response.Body) : failure));
+  };
+  engine::Http::Current().Send(std::move(request));
+}
+
+// An archive that can't be used leaves the folder as it was.
+std::string Unpack(const std::string& body, const char* archive, std::string_view folder,
+                   std::string_view part = {}) {
+  engine::Files& files = engine::Files::Current();
+  const auto file = files.DataFolder() / archive;
+  const bool done =
+      files.Write(file, body) && engine::UnzipInPlaceOf(file, files.DataFolder() / folder, part);
+  files.Remove(file);
+  LogManager::Debug(LogTags::LevelLoader, "Unzipping resulted with {0}: From {1} to {2}", done, archive,
+                    folder);
+  return done ? "" : "The archive can't be used";
+}
+
+std::filesystem::path MarketingPicture() {
+  return engine::Files::Current().DataFolder() / "marketingBackgroundImage.png";
+}
+
+std::string Path(std::string_view service, std::string_view path) {
+  const std::string address = Address(service);
+  return address.empty() ? address : address + std::string(path);
+}
+
+}  // namespace
+
+void LevelLoaderController::DownloadNewLevels() {
+  if (!StartDownload("Downloading...")) return;
+  Fetch(
+      {.Url = Path("GameServer", "online")},
+      [](const std::string& body) { return Unpack(body, "onlinelevels.zip", OnlineLevelsFolder); }, Ending());
+}
+
+void LevelLoaderController::DownloadAudioFiles() {
+  if (!StartDownload("Downloading Audio")) return;
+  Fetch(
+      {.Url = Path("GameServer", "online/getAudioZip")},
+      [](const std::string& body) {
+        std::string failure = Unpack(body, "audio.zip", "temp_audio", "temp_audio");
+        if (failure.empty()) AudioManager::ProcessDownloadedAudioFiles();
+        return failure;
+      },
+      Ending());
+}
+
+void LevelLoaderController::DownloadMarketingBackgroundImage() {
+  if (!StartDownload("Downloading...")) return;
+  Fetch(
+      {.Url = Address("MarketingPicture"),
+       .User = Key("MarketingUser"),
+       .Password = Key("MarketingPassword")},
+      [](const std::string& body) -> std::string {
+        if (!engine::Image::ReadForeign(body)) return "This is no picture";
+        return engine::Files::Current().Write(MarketingPicture(), body) ? "" : "It can't be kept";
+      },
+      Ending());
+}
+
+void LevelLoaderController::ShowMarketingPicture(engine::Sprite& background) {
+  if (!IsMarketingLevel) return;
+  const auto file = engine::Files::Current().Read(MarketingPicture());
+  auto image = file ? engine::Image::ReadForeign(*file) : std::nullopt;
+  if (image) background.Picture = engine::Picture::FromImage("marketing", std::move(*image));
+}
+
+// One at a time.
+bool LevelLoaderController::StartDownload(const std::string& words) {
+  if (std::exchange(_isDownloading, true)) return false;
+  LevelDescriptionText->SetText(words);
+  DownloadButton->DisableButton(true);
+  MarketingImageButton->DisableButton(true);
+  return true;
+}
+
+std::function<void(const std::string&)> LevelLoaderController::Ending() {
+  return [loader = engine::Ref(*this)](const std::string& status) {
+    if (loader) loader->EndDownload(status);
+  };
+}
+
+void LevelLoaderController::EndDownload(const std::string& status) {
+  _isDownloading = false;
+  DownloadButton->EnableButton();
+  MarketingImageButton->EnableButton();
+  UpdateLevelButtons();
+  LevelDescriptionText->SetText(status);
+}
+
+}  // namespace game

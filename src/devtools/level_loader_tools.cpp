@@ -1,0 +1,256 @@
+// Balances, lives and switches of the tester.
+#include <algorithm>
+#include <array>
+
+#include "analytics/lumo_analytics.h"
+#include "app/tessary_native_tools.h"
+#include "app/tessary_scene_manager.h"
+#include "data/cloud_service.h"
+#include "data/database_manager.h"
+#include "data/fast_properties_helper.h"
+#include "data/inbox_dao.h"
+#include "data/inventory_helper.h"
+#include "data/keys.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "data/user_settings.h"
+#include "devtools/level_loader_controller.h"
+#include "dialogs/input_field.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/texts.h"
+#include "play/tutorial_manager.h"
+#include "shell/string_format_utils.h"
+
+namespace game {
+namespace {
+
+constexpr std::array<std::string_view, 10> Languages = {"en", "zh",    "tr", "fr", "de",
+                                                        "it", "pt-BR", "es", "ru", "ja"};
+
+constexpr std::array Boosters = {InventoryItemType::Anvil,    InventoryItemType::BoxingGlove,
+                                 InventoryItemType::Hammer,   InventoryItemType::Dice,
+                                 InventoryItemType::Rocket,   InventoryItemType::Bomb,
+                                 InventoryItemType::DiscoBall};
+
+// What each win counts that nobody played.
+constexpr int ScoreOfWin = 714, StarsOfWin = 2;
+constexpr int LevelsWonAtLeast = 50;
+
+void Add(InventoryItemType type, int amount) {
+  InventoryHelper::Instance()->AddItemAmount(type, amount, true);
+}
+
+}  // namespace
+
+void LevelLoaderController::DescribeTools(engine::Fields& fields) {
+  fields("ContentText", ContentText);
+  fields("TutorialsText", TutorialsText);
+  fields("LanguageText", LanguageText);
+  fields("WonUntilText", WonUntilText);
+  fields("InboxLifeCount", InboxLifeCount);
+  fields("LifeAmountText", LifeAmountText);
+  fields("LifeTimeText", LifeTimeText);
+  fields("UnlimitedLifeSign", UnlimitedLifeSign);
+  fields("CoinsAmountText", CoinsAmountText);
+  fields("ShuffleAmountText", ShuffleAmountText);
+  fields("HammerAmountText", HammerAmountText);
+  fields("AnvilAmountText", AnvilAmountText);
+  fields("BoxingGloveAmountText", BoxingGloveAmountText);
+  fields("RocketAmountText", RocketAmountText);
+  fields("BombAmountText", BombAmountText);
+  fields("DiscoAmountText", DiscoAmountText);
+  fields("StarAmountText", StarAmountText);
+  fields.Action("AddCoins", [this] { AddCoins(); });
+  fields.Action("AddResources", [this] { AddResources(); });
+  fields.Action("RemoveAllResources", [this] { RemoveAllResources(); });
+  fields.Action("AddStarsButtonClick", [this] { AddStarsButtonClick(); });
+  for (const int count : {1, 5})
+    fields.Action(engine::Format("UseLife({0})", count), [this, count] { UseLife(count); });
+  fields.Action("IncreaseUnlimitedLife(15)", [this] { IncreaseUnlimitedLife(15); });
+  fields.Action("FullLife", [this] { FullLife(); });
+  fields.Action("AddInboxLife", [this] { AddInboxLife(); });
+  fields.Action("SwitchTutorials", [this] { SwitchTutorials(); });
+  fields.Action("ChangeLanguage", [this] { ChangeLanguage(); });
+  fields.Action("ResetTapToSkipCount", [this] { ResetTapToSkipCount(); });
+  fields.Action("HideTapToSkip", [this] { HideTapToSkip(); });
+  fields.Action("WonUntil", [this] { WonUntil(); });
+  fields.Action("ClearCloud", [this] { ClearCloud(); });
+}
+
+void LevelLoaderController::StartTools() {
+  StartRoutine(UpdateLives());
+  UpdateResourceCounts();
+  UpdateTutorialsText();
+  UpdateLanguageText();
+  _inboxLifeCount = InboxDAO::Instance()->GetCount();
+  InboxLifeCount->SetText(engine::Format("Add Inbox Life {0}", _inboxLifeCount));
+  UpdateContentText();
+  ReadCloud();
+}
+
+// --- Balances ---
+
+void LevelLoaderController::AddCoins() {
+  Add(InventoryItemType::Coins, 100);
+  UpdateResourceCounts();
+}
+
+void LevelLoaderController::AddResources() {
+  for (const InventoryItemType type : Boosters) Add(type, 10);
+  UpdateResourceCounts();
+}
+
+void LevelLoaderController::RemoveAllResources() {
+  auto& inventory = *InventoryHelper::Instance();
+  inventory.SetItemAmount(InventoryItemType::Coins, 0, false, true);
+  for (const InventoryItemType type : Boosters) inventory.SetItemAmount(type, 0, false, true);
+  UpdateResourceCounts();
+}
+
+void LevelLoaderController::AddStarsButtonClick() {
+  Add(InventoryItemType::Stars, 1);
+  UpdateResourceCounts();
+}
+
+void LevelLoaderController::UpdateResourceCounts() {
+  const auto show = [](engine::Label& text, InventoryItemType type) {
+    text.SetText(std::to_string(InventoryHelper::Instance()->GetItemAmount(type)));
+  };
+  show(*ShuffleAmountText, InventoryItemType::Dice);
+  show(*CoinsAmountText, InventoryItemType::Coins);
+  show(*HammerAmountText, InventoryItemType::Hammer);
+  show(*AnvilAmountText, InventoryItemType::Anvil);
+  show(*BoxingGloveAmountText, InventoryItemType::BoxingGlove);
+  show(*RocketAmountText, InventoryItemType::Rocket);
+  show(*BombAmountText, InventoryItemType::Bomb);
+  show(*DiscoAmountText, InventoryItemType::DiscoBall);
+  show(*StarAmountText, InventoryItemType::Stars);
+}
+
+// --- Lives ---
+
+void LevelLoaderController::UseLife(int count) {
+  for (int i = 0; i < count; ++i) LifeStatusHelper::Instance()->UseLife();
+  UpdateLifeDisplay();
+}
+
+void LevelLoaderController::IncreaseUnlimitedLife(int minutes) {
+  auto& lives = *LifeStatusHelper::Instance();
+  lives.UpdateUnlimitedLifeFromBackend(minutes * 60 + lives.GetUnlimitedLifeTime(), true);
+  UpdateLifeDisplay();
+}
+
+void LevelLoaderController::FullLife() {
+  LifeStatusHelper::Instance()->Refill();
+  UpdateLifeDisplay();
+}
+
+void LevelLoaderController::AddInboxLife() {
+  InboxDAO::Instance()->AddEntry("Gorvin Bear", "NoId", _inboxLifeCount, InboxDAO::DAILY_BONUS_LIVES_TYPE);
+  InboxLifeCount->SetText(engine::Format("Add Inbox Life {0}", ++_inboxLifeCount));
+}
+
+engine::Routine LevelLoaderController::UpdateLives() {
+  for (;;) {
+    UpdateLifeDisplay();
+    co_await engine::Seconds(1);
+  }
+}
+
+void LevelLoaderController::UpdateLifeDisplay() {
+  auto& lives = *LifeStatusHelper::Instance();
+  const int unlimited = lives.GetUnlimitedLifeTime();
+  const LifeData data = lives.CurrentLifeData();
+  UnlimitedLifeSign->SetActive(unlimited > 0);
+  LifeAmountText->Host().SetActive(unlimited <= 0);
+  LifeAmountText->SetText(std::to_string(data.LivesCount));
+  LifeTimeText->SetText(StringFormatUtils::FormatSeconds(unlimited > 0 ? unlimited : data.TimeLeft, true));
+}
+
+// --- Switches ---
+
+void LevelLoaderController::SwitchTutorials() {
+  TutorialManager::ForceShowTutorials = !TutorialManager::ForceShowTutorials;
+  UpdateTutorialsText();
+}
+
+void LevelLoaderController::UpdateTutorialsText() {
+  TutorialsText->SetText(TutorialManager::ForceShowTutorials ? "Tutorials:\nOn" : "Tutorials:\nOff");
+}
+
+void LevelLoaderController::ChangeLanguage() {
+  const auto found = std::find(Languages.begin(), Languages.end(), UserSettings::Instance()->GetLanguage());
+  const size_t place = found == Languages.end() ? 0 : size_t(found - Languages.begin());
+  const std::string_view next = Languages[(place + 1) % Languages.size()];
+  UserSettings::Instance()->SetLanguage(next);
+  engine::SetLanguage(next);
+  UpdateLanguageText();
+}
+
+void LevelLoaderController::UpdateLanguageText() {
+  LanguageText->SetText("Lang: " + UserSettings::Instance()->GetLanguage());
+}
+
+void LevelLoaderController::SetTapToSkipCount(std::string_view count) {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(TapToSkipKey, std::string(count));
+  UpdateContentText();
+}
+
+void LevelLoaderController::WonUntil() {
+  if (std::exchange(_clicked, true)) return;
+  const int wanted = engine::ToNumber<int>(WonUntilText->Text()).value_or(0);
+  const int next = std::min(wanted > 0 ? wanted : LevelsWonAtLeast, _levelsInPack);
+  Transaction together(*DatabaseManager::Instance());
+  for (int levelNo = 1; levelNo < next; ++levelNo)
+    LevelHelper::Instance()->SaveOrUpdateLevel(levelNo, ScoreOfWin, StarsOfWin);
+  together.Commit();
+  TessarySceneManager::Load(Scenes::Map);
+}
+
+// --- What is known of the tester ---
+
+void LevelLoaderController::UpdateContentText() {
+  const auto skipped = SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey);
+  ContentText->SetText(
+      engine::Format("TapToSkip Count:{0}\nSync Id:{1}\nAuto Login Id:{2}\nFB Id: {3}\nCloud: {4}\n",
+                     skipped.value_or(""), FastPropertiesHelper::Instance()->SyncId(),
+                     *LumoAnalytics::AdvertisingId, UserIdHelper::Instance()->FacebookId, _cloudData));
+}
+
+void LevelLoaderController::ReadCloud() {
+  TessaryNativeTools::Instance()->ReadDataFromCloud(CloudService::CloudUserKey,
+                                                    [loader = engine::Ref(*this)](const std::string& data) {
+                                                      if (loader) loader->OnCloudDataReceived(data);
+                                                    });
+}
+
+// Of the record only the ids are shown: it holds tokens, too.
+void LevelLoaderController::OnCloudDataReceived(std::string_view data) {
+  std::vector<std::string_view> parts;
+  for (size_t from = 0; from <= data.size();) {
+    const size_t colon = std::min(data.find(':', from), data.size());
+    parts.push_back(data.substr(from, colon - from));
+    from = colon + 1;
+  }
+  _cloudData = parts.size() < 4 ? ""
+                                : engine::Format("G:{0} FB:{1} (Active:{2})", parts[1], parts[3],
+                                                 parts[0] == "fb" ? "fb" : "guest");
+  UpdateContentText();
+}
+
+void LevelLoaderController::ClearCloud() {
+  if (CloudService* cloud = TessaryNativeTools::Instance()->Cloud()) cloud->ClearCloudData();
+  StartRoutine(WaitAndReadCloud());
+}
+
+engine::Routine LevelLoaderController::WaitAndReadCloud() {
+  co_await engine::Seconds(1);
+  ReadCloud();
+}
+
+}  // namespace game

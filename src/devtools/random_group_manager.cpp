@@ -1,0 +1,119 @@
+#include "devtools/random_group_manager.h"
+
+#include "board/cell.h"
+#include "devtools/edit_ui_manager.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<RandomGroupManager> registered{"RandomGroupManager"};
+const engine::Register<RandomGroupChooseClick> registeredObject{"RandomGroupChooseClick"};
+const engine::Register<GroupShow> registeredGroup{"GroupShow"};
+
+constexpr float PlaceWidth = 0.7f;  // in the strip
+
+LevelBuilderBeforeEdit& Board() { return EditUIManager::Instance()->Board(); }
+
+// As the panels of objects show it.
+engine::Picture PictureOf(TiledEditorId id) {
+  const engine::Node* object = EditUIManager::Instance()->Host().FindDeep(Name(id));
+  const engine::Node* picture = object ? object->Find("Picture") : nullptr;
+  return picture ? picture->Get<engine::Sprite>()->Picture : engine::Picture();
+}
+
+}  // namespace
+
+void RandomGroupManager::Describe(engine::Fields& fields) {
+  fields("chooseGroupList", chooseGroupList);
+  fields("addGroupContent", addGroupContent);
+  fields("currentScroll", currentScroll);
+  fields.Action("OnAddClick", [this] { OnAddClick(); });
+  fields.Action("OnEnterClick", [this] { OnEnterClick(); });
+  fields.Action("OnCloseClick", [this] { SetRandomScrollActive(false); });
+}
+
+void RandomGroupManager::SetRandomScrollActive(bool active) {
+  Host().SetActive(active);
+  _chosen.clear();
+  if (active) OnHavedClick();
+}
+
+void RandomGroupManager::ChooseCurrentOperation(const engine::Node& operation) {
+  for (engine::Node* panel : {&*chooseGroupList, &*addGroupContent}) panel->SetActive(panel == &operation);
+}
+
+void RandomGroupManager::OnAddClick() { ChooseCurrentOperation(*addGroupContent); }
+
+void RandomGroupManager::OnHavedClick() {
+  ChooseCurrentOperation(*chooseGroupList);
+  const std::vector<GroupMetaData>& groups = Board().GetCurrentLevelGroupList();
+  if (groups.empty()) ToastManager::Instance()->ShowErrorMessage("Dot Have GroupList,Add It");
+  engine::Node& content = *currentScroll->Content;
+  content.ForEachChild([](engine::Node& group) { group.SetActive(false); });
+  float place = 0;
+  for (const GroupMetaData& group : groups) {
+    engine::Node* row = content.Find(group.Name.value_or("?"));
+    if (!row) continue;
+    row->SetPosition(engine::Vec2((place + 0.5f) * PlaceWidth, 0));
+    row->SetActive(true);
+    place += float(row->Get<GroupShow>()->Show(group)) + 0.5f;
+  }
+  currentScroll->SetContentSize(place * PlaceWidth);
+}
+
+void RandomGroupManager::Toggle(TiledEditorId id) {
+  if (!_chosen.erase(id)) _chosen.insert(id);
+}
+
+void RandomGroupManager::OnEnterClick() {
+  std::vector<TiledObjectMetaData> objects;
+  for (const TiledEditorId id : _chosen) objects.push_back({.Id = Index(id)});
+  if (objects.empty())
+    ToastManager::Instance()->ShowErrorMessage("Not Random Item Chooesd");
+  else
+    Board().ChangeCellMetaDataAndAddNewGroup(std::move(objects));
+  SetRandomScrollActive(false);
+}
+
+void RandomGroupChooseClick::Describe(engine::Fields& fields) {
+  fields("choosed", choosed);
+  fields.Action("OnClick", [this] { RandomGroupManager::Instance()->Toggle(Id()); });
+}
+
+TiledEditorId RandomGroupChooseClick::Id() const {
+  TiledEditorId id = TiledEditorId::None;
+  engine::ReadField(engine::Value(Host().Name), id);
+  return id;
+}
+
+void RandomGroupChooseClick::OnFrame() { choosed->SetActive(RandomGroupManager::Instance()->IsChosen(Id())); }
+
+void GroupShow::Describe(engine::Fields& fields) {
+  fields("Choose", Choose);
+  fields("item", item);
+  fields.Action("OnChooseClick", [this] { OnChooseClick(); });
+}
+
+int GroupShow::Show(const GroupMetaData& group) {
+  _group = group;
+  for (const auto& old : std::exchange(_items, {})) old->Destroy();
+  int place = 0;
+  for (const TiledObjectMetaData& object : group.Items) {
+    engine::Node& shown = item->Copy(&Host(), {float(place++), 0, 0});
+    _items.emplace_back(shown);
+    shown.Find("Picture")->Get<engine::Sprite>()->Picture = PictureOf(TiledEditorId(object.Id));
+  }
+  Choose->SetPosition(engine::Vec2(float(place), 0));
+  return place + 1;
+}
+
+void GroupShow::OnChooseClick() {
+  Board().SetCurrentCellGroupContent(_group);
+  RandomGroupManager::Instance()->SetRandomScrollActive(false);
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "devtools/value_slider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "dialogs/sprite_button_listener.h"
+#include "engine/camera.h"
+#include "engine/collider.h"
+#include "engine/touch.h"
+#include "shell/camera_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<ValueSlider> registered{"ValueSlider"};
+
+constexpr float DragThreshold = 10;  // pixels
+
+}  // namespace
+
+void ValueSlider::Describe(engine::Fields& fields) {
+  fields("Knob", Knob);
+  fields("Left", Left);
+  fields("Right", Right);
+  fields("OnChange", OnChange);
+}
+
+float ValueSlider::Value() const { return (Knob->Position().x - Left) / (Right - Left); }
+
+void ValueSlider::SetValue(float value) {
+  const float x = std::lerp(Left, Right, std::clamp(value, 0.0f, 1.0f));
+  Knob->SetPosition(engine::Vec2(x, Knob->Position().y));
+}
+
+void ValueSlider::OnFrame() {
+  const engine::Touch& touch = engine::Input::Instance().Current();
+  const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
+  if (touch.Phase == engine::TouchPhase::None || !camera) return;
+  const engine::Vec2 world = camera->ToWorld(touch.Position);
+  if (touch.Phase == engine::TouchPhase::Began) {
+    const engine::Box* box = Host().Get<engine::Box>();
+    _touched = Enabled && box && box->Covers(world);
+    _dragging = false;
+    _start = touch.Position.x;
+  } else if (touch.Phase == engine::TouchPhase::Moved && _touched) {
+    const float finger = Host().ToLocal(engine::Vec3(world, 0)).x;
+    if (_dragging) return Drag(finger);
+    _dragging = std::abs(touch.Position.x - _start) > DragThreshold;
+    _finger = finger;
+    if (auto* buttons = SpriteButtonListener::Instance(); buttons && _dragging) buttons->InvalidateTouch();
+  } else if (touch.Phase != engine::TouchPhase::Held) {
+    _touched = _dragging = false;
+  }
+}
+
+// A finger that has left the bar takes the knob along again when it comes back.
+void ValueSlider::Drag(float finger) {
+  const float step = finger - std::exchange(_finger, finger);
+  if (step == 0 || (step > 0 && finger < Left) || (step < 0 && finger > Right)) return;
+  SetValue(Value() + step / (Right - Left));
+  OnChange();
+}
+
+}  // namespace game

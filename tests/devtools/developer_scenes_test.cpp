@@ -1,0 +1,184 @@
+// The scenes in which developers try out and change levels.
+#include <gtest/gtest.h>
+
+#include "app/game_run.h"
+#include "app/tessary_scene_manager.h"
+#include "board/cell.h"
+#include "board/level.h"
+#include "board/level_pack.h"
+#include "board/level_record.h"
+#include "board/tessary_grid.h"
+#include "devtools/level_builder_before_edit.h"
+#include "devtools/level_loader_controller.h"
+#include "dialogs/input_field.h"
+#include "engine/archive.h"
+#include "engine/http.h"
+#include "engine/template.h"
+#include "engine/value.h"
+#include "items/item.h"
+#include "shell/addresses.h"
+#include "support/dialog_hand.h"
+#include "wire/codec.h"
+
+namespace game {
+namespace {
+
+struct DeveloperScenes : testing::Test {
+  DeveloperScenes() {
+    run.Data->Inventory.SetInitialValues();
+    SetAddress("GameServer", "https://game.example/");
+  }
+
+  void Open(Scenes scene) {
+    TessarySceneManager::Load(scene);
+    StepUntilIn(scene);
+  }
+  void StepUntilIn(Scenes scene) {
+    for (int i = 0; i < 600; ++i) {
+      hand.Step();
+      if (TessarySceneManager::CurrentScene == scene && !TessarySceneManager::IsInLoading())
+        return hand.Step(30);
+    }
+    FAIL() << "the scene never comes";
+  }
+  engine::Node& At(std::string_view path) {
+    for (const auto& root : loop.Roots())
+      if (engine::Node* node = root->Find(path)) return *node;
+    throw std::runtime_error("no " + std::string(path));
+  }
+  void Tap(std::string_view path) { hand.Tap(engine::Vec2(At(path).WorldPosition())); }
+  std::string TextAt(std::string_view path) { return At(path).Get<engine::Label>()->Text(); }
+
+  // An archive as the server packs it.
+  std::string Packed(const std::vector<std::pair<std::string, std::string>>& contents) {
+    std::vector<std::filesystem::path> paths;
+    for (const auto& [name, content] : contents) {
+      paths.push_back("/packed/" + name);
+      files.Write(paths.back(), content, engine::FileAccess::Everyone);
+    }
+    engine::Zip(paths, "/packed.zip");
+    return *files.Read("/packed.zip");
+  }
+
+  engine::MemoryFiles files;
+  engine::HandHttp http;
+  engine::Loop loop;
+  GameRun run;
+  DialogHand hand;
+};
+
+TEST_F(DeveloperScenes, PlayADownloadedLevelOfWhichNothingIsKept) {
+  Open(Scenes::LevelLoader);
+  EXPECT_EQ(TextAt("Page/Downloaded/Description"), "No Downloaded Levels!");
+  Tap("Page/Downloaded/Play");
+  EXPECT_EQ(TessarySceneManager::SceneToBeLoaded, Scenes::None);
+
+  const std::string level = wire::WriteWithLength(*LoadLevelRecord(3));
+  const std::string levels =
+      Packed({{"a.bin", level},
+              {"b.bin", level},
+              {"desc.json", R"({"list": [{"fileName": "a.bin", "description": "Test 1"},
+                                       {"fileName": "b.bin", "description": "Marketing"},
+                                       {"fileName": "../c.bin", "description": "Outside"}]})"}});
+  Tap("Page/Downloaded/NewLevels");
+  ASSERT_EQ(http.Requests().front().Request.Url, "https://game.example/online");
+  http.Answer(200, levels);
+  EXPECT_EQ(TextAt("Page/Downloaded/Description"), "Download Completed: \n");
+
+  // A page of errors, an empty archive and a silent server leave what is there.
+  for (const engine::HttpResponse& answer : {engine::HttpResponse{.Status = 502, .Body = levels},
+                                             {.Status = 200, .Body = "<html>"},
+                                             {.End = engine::HttpEnd::TimedOut}}) {
+    Tap("Page/Downloaded/NewLevels");
+    http.Answer(answer);
+    EXPECT_GT(TextAt("Page/Downloaded/Description").size(), 21u);
+  }
+  Tap("Page/Downloaded/Next");
+  EXPECT_EQ(TextAt("Page/Downloaded/Description"), "Test 1") << "the marketing level comes first";
+  Tap("Page/Downloaded/Play");
+  StepUntilIn(Scenes::GamePlay);
+  EXPECT_EQ(LevelBuilder::ActiveLevel()->LevelNo, 1);
+  EXPECT_EQ(LevelBuilder::ActiveLevel()->Name, *LoadLevelRecord(3)->Name);
+  EXPECT_TRUE(LevelLoaderController::IsLevelTest());
+  Open(Scenes::Map);
+  EXPECT_FALSE(LevelLoaderController::IsLevelTest());
+}
+
+TEST_F(DeveloperScenes, WinAllLevelsBeforeOne) {
+  Open(Scenes::LevelLoader);
+  At("Page/Switches/WonUntil").Get<InputField>()->SetText("21");
+  Tap("Page/Switches/Win");
+  StepUntilIn(Scenes::Map);
+  EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 20);
+}
+
+TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
+  Open(Scenes::LevelLoader);
+  At("Page/Level/Number").Get<InputField>()->SetText("3");
+  for (int i = 0; i < 2; ++i) Tap("Page/Level/On1");
+  Tap("Page/Level/Edit");
+  StepUntilIn(Scenes::LevelEdit);
+  auto& board = *static_cast<LevelBuilderBeforeEdit*>(LevelBuilder::Instance());
+  const auto cell = [&](int x, int y) { return board.CurrentLevel()->CurrentGrid->At(x, y); };
+  const std::string layout = "Edit/Layout/";
+
+  Tap(layout + "Position/NoCell");  // nothing is chosen yet
+  hand.Tap(engine::Vec2(cell(1, 1)->Host().WorldPosition()));
+  EXPECT_EQ(TextAt(layout + "Cell"), "Cell:X1,Y1");
+  Tap(layout + "Position/NoCell");
+  EXPECT_FALSE(cell(1, 1)->Exists);
+  EXPECT_FALSE(board.CurrentClickedCell) << "it went with the old board";
+
+  hand.Tap(engine::Vec2(cell(1, 1)->Host().WorldPosition()));  // a hole can be chosen too
+  Tap(layout + "ShowObjects");
+  hand.Step(2);
+  Tap(layout + "Objects/Content/Bomb");
+  EXPECT_EQ(cell(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb);
+
+  // A new group of ducks for another cell.
+  hand.Tap(engine::Vec2(cell(0, 0)->Host().WorldPosition()));
+  Tap(layout + "ShowCubes");
+  Tap(layout + "Cubes/Random");
+  Tap(layout + "Groups/Have/Add");
+  Tap(layout + "Groups/New/Objects/Duck1");
+  Tap(layout + "Groups/New/Enter");
+  EXPECT_EQ(cell(0, 0)->CurrentItem()->GetItemType(), ItemType::Duck);
+
+  Tap(layout + "Save");
+  const auto file = LevelBuilderBeforeEdit::OutputFolder() / LevelFileName(LevelBuilder::CurrentLevelNo);
+  const auto saved = wire::ReadWithLength<LevelMetaData>(*files.Read(file));
+  ASSERT_TRUE(saved);
+  const size_t place = size_t(1 + saved->Width * (saved->Height - 2));
+  EXPECT_EQ(saved->CellList[place].TiledObject->Id, Index(TiledEditorId::Bomb));
+  const auto json = engine::Value::Parse(*files.Read(std::filesystem::path(file).replace_extension(".json")));
+  EXPECT_EQ(json.Members().front().first, "Name");
+  EXPECT_EQ(json["CellList"][place]["TiledObject"]["Id"].AsNumber(), Index(TiledEditorId::Bomb));
+  EXPECT_EQ(json["GroupList"].Size(), saved->GroupList.size());
+  Tap(layout + "Exit");
+  StepUntilIn(Scenes::LevelLoader);
+}
+
+TEST_F(DeveloperScenes, SlowTheGameDown) {
+  engine::Template::FromText("Slow", R"({ "children": [
+    { "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
+    { "name": "Time", "use": "Tools/time_scale" }]})")
+      ->Copy();
+  hand.Step(2);
+  const auto report = [&](engine::TouchPhase phase, float x) {
+    engine::Input::Instance().Report(0, phase, engine::Camera::FromBackToFront().front()->ToScreen({x, 0}));
+    hand.Step();
+  };
+  report(engine::TouchPhase::Began, 2.3f);
+  for (const float x : {2.2f, 1.8f, 0.0f, -0.1f}) report(engine::TouchPhase::Moved, x);
+  EXPECT_NEAR(loop.TimeScale, 0.55f, 0.03f);
+  report(engine::TouchPhase::Moved, -9);
+  report(engine::TouchPhase::Ended, -9);
+  EXPECT_FLOAT_EQ(loop.TimeScale, 0.1f);
+  Tap("Time/Fast");
+  EXPECT_FLOAT_EQ(loop.TimeScale, 5);
+  loop.ClearScene();
+  EXPECT_FLOAT_EQ(loop.TimeScale, 1);
+}
+
+}  // namespace
+}  // namespace game
