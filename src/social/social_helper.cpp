@@ -11,6 +11,7 @@
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/texts.h"
+#include "map/lives_page_controller.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/string_extensions.h"
@@ -198,7 +199,8 @@ void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::str
                                      int64_t fromId) {
   if (messageId.empty()) return;
   const InboxDAO& inbox = *InboxDAO::Instance();
-  InboxDAO::Instance()->AddEntry(fromUser, messageId, fromId, InboxDAO::ASK_LIVES_TYPE);
+  const bool isNew = InboxDAO::Instance()->AddEntry(fromUser, messageId, fromId, InboxDAO::ASK_LIVES_TYPE);
+  if (isNew && LivesPageController::Instance()) LivesPageController::Instance()->Refresh();
   CurrentSession->TeamModule.RequestConsumeInboxItem(messageId, fromId);
   RequestInbox();
   LogManager::Debug(LogTags::FillInboxAction,

@@ -1,0 +1,86 @@
+#include "map/lives_page_controller.h"
+
+#include "data/fast_properties_helper.h"
+#include "data/inbox_dao.h"
+#include "data/keys.h"
+#include "data/once_data_helper.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "map/container_manager.h"
+#include "map/inbox_tab.h"
+#include "social/lives_inbox.h"
+#include "social/page/joined_container.h"
+#include "social/page/not_joined_container.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+#include "store/sales_data.h"
+
+namespace game {
+namespace {
+
+const engine::Register<LivesPageController> registered{"LivesPageController"};
+
+constexpr int TeamSlide = 1;
+// The number of lives stands higher on the button while the page is open.
+constexpr engine::Vec3 TabPlace{0.47f, 0.47f, 0}, OpenTabPlace{0.47f, 1.09f, 0};
+
+// What the teams server says of the player, when it has said anything.
+bool IsInTeamByServer() {
+  const SocialHelper* hub = SocialHelper::Instance();
+  return hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam;
+}
+
+}  // namespace
+
+void LivesPageController::Describe(engine::Fields& fields) {
+  fields("CurrentContainerManager", CurrentContainerManager);
+  fields("CurrentInboxTab", CurrentInboxTab);
+  fields("LivesInboxContainer", LivesInboxContainer);
+  fields("ConnectedLivesContainer", ConnectedLivesContainer);
+  fields("NotConnectedLivesContainer", NotConnectedLivesContainer);
+  fields("PrizeCoinsText", PrizeCoinsText);
+  fields.Action("OnJoinClick", [this] { GoToTeams(); });
+}
+
+void LivesPageController::OnStart() {
+  CurrentContainerManager->PageWillBeActive.Subscribe(*this,
+                                                      [this](MapPage page) { OnPageWillBeActive(page); });
+  PrizeCoinsText->SetText(std::to_string(SalesData::TeamPrize->CostInCoins));
+  Show();
+}
+
+void LivesPageController::OnPageWillBeActive(MapPage page) {
+  CurrentInboxTab->Host().SetPosition(page == MapPage::Lives ? OpenTabPlace : TabPlace);
+  if (page == MapPage::Lives) Show();
+}
+
+LivesPageController::PageState LivesPageController::ChooseState() const {
+  if (InboxDAO::Instance()->GetCount() > 0 || FastPropertiesHelper::Instance()->IsInSocialTeam())
+    return PageState::Inbox;
+  if (OnceDataHelper::Instance()->IsCompleted(KeyJoinTeam)) return PageState::Connected;
+  return IsInTeamByServer() ? PageState::Inbox : PageState::NotConnected;
+}
+
+void LivesPageController::Show() {
+  const PageState state = ChooseState();
+  ConnectedLivesContainer->SetActive(state == PageState::Connected);
+  NotConnectedLivesContainer->SetActive(state == PageState::NotConnected);
+  LivesInboxContainer->Host().SetActive(state == PageState::Inbox);
+  LivesInboxContainer->UpdateScrollContent();
+}
+
+void LivesPageController::Refresh() {
+  CurrentInboxTab->UpdateToCurrentCount();
+  Show();
+}
+
+void LivesPageController::GoToTeams() {
+  if (const SocialHelper* hub = SocialHelper::Instance()) {
+    TabContainer* tabs = hub->CurrentNotJoinedContainer.Get();
+    if (IsInTeamByServer()) tabs = hub->CurrentJoinedContainer.Get();
+    if (tabs) tabs->SelectTab(0);
+  }
+  CurrentContainerManager->SlideToPosition(TeamSlide);
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+// A life that waits in the inbox, as a row of the list.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/component.h"
+#include "engine/object.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+class LivesInbox;
+
+struct LivesScrollItemData {
+  std::string Name;  // of the player who sent it
+  int64_t Id = 0;    // of its row in the inbox
+  engine::Ref<LivesInbox> Inbox;
+  int Type = 0;  // see InboxDAO
+};
+
+class LifeEntry : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void SetContent(const LivesScrollItemData& data);
+  void OnGetClick();
+
+  engine::Link<engine::Label> Name, Description;
+
+ private:
+  int64_t _id = 0;
+  engine::Ref<LivesInbox> _currentInbox;
+};
+
+}  // namespace game

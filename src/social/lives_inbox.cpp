@@ -1,0 +1,86 @@
+#include "social/lives_inbox.h"
+
+#include "analytics/event_sender.h"
+#include "data/database_manager.h"
+#include "data/fast_properties_helper.h"
+#include "data/inbox_dao.h"
+#include "data/life_status_helper.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "engine/fields.h"
+#include "map/lives_page_controller.h"
+#include "map/map_manager.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+#include "social/user_module.h"
+
+namespace game {
+namespace {
+
+const engine::Register<LivesInbox> registered{"LivesInbox"};
+
+constexpr float RowHeight = 2.08f, FirstRow = 1.29f, AfterRows = 0.2f, ScrollOffset = 3;
+constexpr int RowsInPool = 15, VisibleRows = 12;
+constexpr engine::Vec3 ToastPlace{0, -1.48f, 0};
+
+// Takes a life out of the inbox and gives it to the player. False, and it stays there, when none can be
+// added.
+bool Take(int64_t id) {
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  const int before = lives.GetNumberOfLives();
+  Transaction changes(*DatabaseManager::Instance());
+  lives.IncreaseLife(true);
+  if (lives.GetNumberOfLives() <= before) return false;
+  InboxDAO::Instance()->RemoveEntry(id);
+  changes.Commit();
+  return true;
+}
+
+void TellTaken(const InboxEntity& life, int livesBefore) {
+  const UserIdHelper& player = *UserIdHelper::Instance();
+  const bool inTeam = FastPropertiesHelper::Instance()->IsInSocialTeam();
+  const std::string team = inTeam ? std::to_string(player.TeamId()) : std::string();
+  LogManager::Debug(LogTags::FillInboxAction, "Event Triggered {0} > TeamId:{1} ", "LifeUse", team);
+  EventSender::SendEventThreaded("LifeUse", UserModule::SocialLevel(), livesBefore,
+                                 std::to_string(player.UserId), team, life.MessageId);
+}
+
+}  // namespace
+
+void LivesInbox::Describe(engine::Fields& fields) {
+  fields("CurrentPageController", CurrentPageController);
+  fields("LifeEntryReference", LifeEntryReference);
+  fields("LivesScrollController", LivesScrollController);
+  fields("NoLivesContainer", NoLivesContainer);
+}
+
+void LivesInbox::OnStart() {
+  LivesScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+  _rows = std::make_unique<PooledVerticalScrollController<LivesScrollItemData, LifeEntry>>(
+      *LivesScrollController, *LifeEntryReference, RowsInPool, 1);
+  _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
+  UpdateScrollContent();
+}
+
+void LivesInbox::GetLife(int64_t id) {
+  const auto life = InboxDAO::Instance()->FindByPrimaryKey(id);
+  if (!life) return;
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  const int before = lives.CurrentLifeData().LivesCount;
+  if (before >= lives.MaximumLifes()) return ToastManager::Say("LifesFull", ToastPlace);
+  if (!Take(id)) return ToastManager::Say("Error_TryAgain", ToastPlace);
+  TellTaken(*life, before);
+  CurrentPageController->Refresh();
+}
+
+void LivesInbox::UpdateScrollContent() {
+  if (!_rows) return;
+  std::vector<LivesScrollItemData> lives;
+  for (const InboxEntity& life : InboxDAO::Instance()->GetAllEntries())
+    lives.push_back({life.From, *life.Id, *this, life.Type});
+  NoLivesContainer->SetActive(lives.empty());
+  LivesScrollController->SetContentSize(RowHeight * float(lives.size()) + AfterRows, true);
+  _rows->UpdateDataProvider(std::move(lives));
+}
+
+}  // namespace game

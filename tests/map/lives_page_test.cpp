@@ -1,0 +1,82 @@
+// The page of the lives: what it shows, and how lives are taken out of the inbox.
+#include "map/lives_page_controller.h"
+
+#include <gtest/gtest.h>
+
+#include "cash/cash_comfig_help.h"
+#include "data/keys.h"
+#include "social/life_entry.h"
+#include "social/lives_inbox.h"
+#include "support/open_map.h"
+
+namespace game {
+namespace {
+
+struct LivesPageTest : testing::Test {
+  LivesPageTest() { map.StepUntilCalm(); }
+
+  void Open() {
+    map.Pages().SlideToPosition(0);
+    map.Pages().SlideToPosition(-1);
+    map.Step(60);
+  }
+  void Send(const char* message, const std::string& from = "Mara") {
+    map.Run.Data->Inbox.AddEntry(from, message, 1001, InboxDAO::ASK_LIVES_TYPE);
+  }
+  void TakeFirst() {
+    map.Tap(map.At("Pages/Lives/Inbox").GetBelow<LifeEntry>()->Host().Find("Take")->WorldPosition());
+  }
+  std::string Shown() const {
+    for (const char* panel : {"Inbox", "Again", "NoTeam"})
+      if (map.At("Pages/Lives/" + std::string(panel)).Active()) return panel;
+    return "";
+  }
+
+  OpenMap map{{.LevelsWon = 4}};
+  PlayerData& player = *map.Run.Data;
+};
+
+TEST_F(LivesPageTest, ShowsWhatFitsThePlayer) {
+  Open();
+  EXPECT_EQ(Shown(), "NoTeam");
+  player.Once.CompleteKey(KeyJoinTeam);
+  Open();
+  EXPECT_EQ(Shown(), "Again");
+  player.FastProperties.SetIsInSocialTeam(true);
+  Open();
+  EXPECT_EQ(Shown(), "Inbox");
+  EXPECT_TRUE(map.At("Pages/Lives/Inbox/Empty").Active());
+  map.Tap("Pages/Lives/Inbox/Empty/Button");
+  EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social);
+}
+
+TEST_F(LivesPageTest, ALifeIsTakenOnceAndOnlyWhenItFits) {
+  Send("1_1", "<b>Bo</b>");
+  Send("2_2");
+  Open();
+  EXPECT_EQ(map.At("Pages/Lives/Inbox").GetBelow<LifeEntry>()->Name->Text(), "<b>Bo</b>");
+  TakeFirst();
+  EXPECT_EQ(player.Inbox.GetCount(), 2) << "all lives are full";
+
+  player.Lives.UseLife();
+  CashComfigHelp::IsCash = true;  // there, lives come from elsewhere
+  TakeFirst();
+  EXPECT_EQ(player.Inbox.GetCount(), 2);
+  CashComfigHelp::IsCash = false;
+  TakeFirst();
+  EXPECT_EQ(player.Lives.GetNumberOfLives(), 5);
+  EXPECT_EQ(player.Inbox.GetCount(), 1);
+  EXPECT_EQ(map.TextAt("BottomPanel/Lives/Inbox/Count"), "1");
+
+  player.Lives.UseLife();
+  player.Lives.UseLife();
+  const int64_t last = *player.Inbox.GetAllEntries().front().Id;
+  LivesInbox& inbox = *LivesPageController::Instance()->LivesInboxContainer;
+  inbox.GetLife(last);
+  inbox.GetLife(last);
+  EXPECT_EQ(player.Lives.GetNumberOfLives(), 4);
+  EXPECT_EQ(Shown(), "NoTeam");
+}
+
+}  // namespace
+}  // namespace game
