@@ -5,6 +5,7 @@
 
 #include "app/consent_helper.h"
 #include "app/tessary_native_tools.h"
+#include "backend/backend_listener.h"
 #include "data/player_data.h"
 #include "dialogs/dialog_manager.h"
 #include "events/general_event_manager.h"
@@ -31,6 +32,7 @@ class GameRun {
   EditorTessaryNativeTools Device;
   ConsentHelper Consent;
   ChampionsLeagueHelper League;
+  BackendListener ForServer;
   DownloadManager Downloads;
   GeneralEventManager Events;
 };

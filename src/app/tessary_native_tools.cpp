@@ -1,6 +1,8 @@
 #include "app/tessary_native_tools.h"
 
 #include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
+#include "backend/session_commands.h"
 #include "data/cloud_service.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
@@ -52,6 +54,7 @@ void TessaryNativeTools::StartCloudService() {
     EventSender::SendEventThreaded("CloudBackup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
                                    std::to_string(UserIdHelper::Instance()->UserId));
   });
+  _cloudService->PingRequested.Subscribe([] { BackendCaller::Send<PingCommand>(); });
   _cloudService->Start();
 }
 

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "backend/backend_request_handler.h"
+#include "backend/login_command.h"
 #include "data/fast_properties_helper.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"
@@ -57,6 +58,17 @@ std::string Names(const CommandList& commands) {
   return names;
 }
 
+void DropUnneeded(CommandList& commands) {
+  std::erase_if(*commands, [](const auto& command) { return !command->IsValid(); });
+  if (commands.Empty()) LogManager::Debug(LogTags::BackendCaller, "Commands are not needed anymore.");
+}
+
+CommandList BehindLogin(CommandList commands) {
+  CommandList login;
+  login.Add<LoginCommand>(std::move(commands));
+  return login;
+}
+
 }  // namespace
 
 std::string BackendCaller::EndPoint(std::string_view name) {
@@ -66,28 +78,48 @@ std::string BackendCaller::EndPoint(std::string_view name) {
 
 void BackendCaller::Send(CommandList commands) {
   if (commands.Empty()) return LogManager::Debug(LogTags::BackendCaller, "Empty request prevented.");
-  StartTask(WaitAndPerformSend(std::move(commands), ++*_counter), LifeTime::App);
+  if (!engine::Loop::Instance()) return;  // the game has ended
+  StartTask(WaitAndPerformSend(std::move(commands), false), LifeTime::App);
 }
 
-engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, int64_t requestNo) {
+void BackendCaller::SendAgain(CommandList commands) {
+  StartTask(WaitAndPerformSend(std::move(commands), true), LifeTime::App);
+}
+
+engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, bool isRepeat) {
+  const int64_t requestNo = ++*_counter;
   co_await engine::NextFrame();
-  if (EndPoint("").empty()) {
+  if (!HasServer()) {
     BackendRequestHandler(std::move(commands), requestNo).FastFail(ReplyReason::FailedAndNoReply);
     co_return;
   }
-  co_await engine::Until(
-      [] { return _requestStarted < 0 || engine::Loop::Instance()->Now() - _requestStarted >= longestWait; });
-  PerformSend(std::move(commands), requestNo);
+  DropUnneeded(commands);
+  if (commands.Empty()) co_return;
+  const bool waitedForLogin = LoginCommand::InProgress();
+  co_await engine::Until([] { return !LoginCommand::InProgress(); });
+  if (UserIdHelper::Instance()->UserId <= 0) {
+    if (waitedForLogin) {
+      BackendRequestHandler(std::move(commands), requestNo).FastFail(ReplyReason::InitFailed);
+      co_return;
+    }
+    commands = BehindLogin(std::move(commands));
+  }
+  co_await engine::Until(IsFree);
+  PerformSend(std::move(commands), requestNo, isRepeat);
 }
 
-void BackendCaller::PerformSend(CommandList commands, int64_t requestNo) {
-  const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo);
+bool BackendCaller::IsFree() {
+  return _requestStarted < 0 || engine::Loop::Instance()->Now() - _requestStarted >= longestWait;
+}
+
+void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, bool isRepeat) {
+  const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, isRepeat);
   CommandList& sent = handler->Commands;
   engine::HttpRequest request{
       .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .ConnectTimeout = 5};
   try {
-    std::erase_if(*sent, [](const auto& command) { return !command->IsValid(); });
-    if (sent.Empty()) return LogManager::Debug(LogTags::BackendCaller, "Commands are not needed anymore.");
+    DropUnneeded(sent);
+    if (sent.Empty()) return;
     request.Body = SerializeCommands(sent);
   } catch (const std::exception& error) {
     LogManager::Warning(LogTags::BackendCaller, "Request {0} can't be written: {1}", requestNo, error.what());
@@ -96,12 +128,13 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo) {
   const int timeout = Timeout(sent);
   request.Url = EndPoint(timeout >= longTimeout ? "lcommand" : "command");
   request.Timeout = timeout;
-  request.OnDone = [handler](const engine::HttpResponse& response) {
-    _requestStarted = -1;
+  request.OnDone = [handler, requestNo](const engine::HttpResponse& response) {
+    if (_underWay == requestNo) _requestStarted = -1;
     handler->OnRequestFinished(response);
   };
   LogManager::Debug(LogTags::BackendCaller, "Calling backend with request Id:{0} ({1} SyncId:{2})", requestNo,
                     Names(sent), FastPropertiesHelper::Instance()->SyncId());
+  _underWay = requestNo;
   _requestStarted = engine::Loop::Instance()->Now();
   engine::Http::Current().Send(std::move(request));
 }

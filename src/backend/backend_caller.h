@@ -27,15 +27,23 @@ class BackendCaller {
     Send(std::move(commands));
   }
 
+  // Whether there is a game server at all; players have none yet.
+  static bool HasServer() { return !EndPoint("").empty(); }
   // The address of something on the game server, like "badwords"; empty while no server is set.
   static std::string EndPoint(std::string_view name);
 
  private:
-  static engine::Routine WaitAndPerformSend(CommandList commands, int64_t requestNo);
-  static void PerformSend(CommandList commands, int64_t requestNo);
+  friend class BackendRequestHandler;
+  // The server was not up to date; the second time, it has the last word.
+  static void SendAgain(CommandList commands);
+  static engine::Routine WaitAndPerformSend(CommandList commands, bool isRepeat);
+  static void PerformSend(CommandList commands, int64_t requestNo, bool isRepeat);
+  static bool IsFree();
 
   static inline engine::PerRun<int64_t> _counter{0};
-  // When the request that is under way was sent, in seconds of game time; below 0 while there is none.
+  // The request that is under way, and when it was sent, in seconds of game time; below 0 while there is
+  // none.
+  static inline engine::PerRun<int64_t> _underWay{0};
   static inline engine::PerRun<double> _requestStarted{-1};
 };
 

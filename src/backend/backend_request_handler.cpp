@@ -3,13 +3,24 @@
 #include <algorithm>
 #include <optional>
 
+#include "app/tessary_native_tools.h"
+#include "backend/backend_caller.h"
+#include "backend/new_progress.h"
+#include "backend/sync_full_command.h"
 #include "data/fast_properties_helper.h"
+#include "data/user_id_helper.h"
+#include "engine/clock.h"
 #include "engine/guard.h"
 #include "engine/http.h"
 #include "shell/log_manager.h"
 
 namespace game {
 namespace {
+
+using enum wire::ResultCodes;
+
+constexpr double tracePause = 600;  // seconds
+engine::PerRun<double> nextTrace{0};
 
 std::optional<wire::Response> DeserializeResponse(const engine::HttpResponse& response, int64_t requestNo) {
   if (response.Status != 200 || response.Body.empty()) return {};
@@ -22,26 +33,94 @@ std::optional<wire::Response> DeserializeResponse(const engine::HttpResponse& re
   }
 }
 
+// Looks why the server can't be reached, now and then.
+void StartTraceroute() {
+  const double now = engine::Clock::Current().SinceStart();
+  TessaryNativeTools* device = TessaryNativeTools::Instance();
+  if (!device || now < nextTrace) return;
+  nextTrace = now + tracePause;
+  const std::string address = BackendCaller::EndPoint("");
+  const size_t host = address.find("//") + 2;
+  device->StartTraceroute(address.substr(host, address.find_first_of(":/", host) - host));
+}
+
+void ForgetAccount() {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  LogManager::Warning(LogTags::BackendRequestHandler,
+                      "Backend rejects due to authentication failure. UserId:{0}", player.UserId);
+  player.UserId = 0;
+  player.Token.clear();
+  player.WriteToDb();
+}
+
 }  // namespace
+
+BackendRequestHandler::BackendRequestHandler(CommandList commands, int64_t requestNo, bool isRepeat)
+    : Commands(std::move(commands)),
+      _requestNo(requestNo),
+      _isRepeat(isRepeat),
+      _userId(UserIdHelper::Instance()->UserId) {}
+
+bool BackendRequestHandler::IsSameAccount() const { return UserIdHelper::Instance()->UserId == _userId; }
 
 void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& response) {
   LogManager::Debug(LogTags::BackendRequestHandler, "Request {0} ended with status {1} {2}", _requestNo,
                     response.Status, response.Error);
   // Doubtful is only what went out and got no whole answer.
-  if (response.End != engine::HttpEnd::Finished) return Fail(response.Sent, AsReplyReason(response.End));
-  const auto answer = DeserializeResponse(response, _requestNo);
-  if (!answer) return Fail(false, ReplyReason::HttpFinished);
-  if (answer->resultCode != wire::ResultCodes::RESULT_SUCCESS)
-    return Fail(false, AsReplyReason(answer->resultCode));
-  if (answer->syncId >= 0) FastPropertiesHelper::Instance()->SetSyncId(answer->syncId);
+  const bool isWhole = response.End == engine::HttpEnd::Finished;
+  const auto answer = isWhole ? DeserializeResponse(response, _requestNo) : std::nullopt;
+  const bool mayHaveArrived = !isWhole && response.Sent;
+  if (!answer) {
+    Fail(mayHaveArrived, AsReplyReason(response.End));
+    if (!mayHaveArrived) StartTraceroute();
+  } else if (!IsSameAccount()) {
+    Fail(true, ReplyReason::HttpAborted);
+  } else if (answer->resultCode == RESULT_SUCCESS) {
+    Succeed(*answer);
+  } else {
+    Refuse(*answer);
+  }
+}
+
+// A command can put another account in place of the one that asked. The replies to those after it are not for
+// the new one.
+void BackendRequestHandler::Succeed(const wire::Response& answer) {
+  if (answer.syncId >= 0) FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
   int32_t id = 0;
   for (const auto& command : *Commands) {
-    const auto reply = std::find_if(answer->messages.begin(), answer->messages.end(),
+    const auto reply = std::find_if(answer.messages.begin(), answer.messages.end(),
                                     [&](const wire::GenericMessage& message) { return message.id == id; });
-    engine::Guarded("Reply to a command",
-                    [&] { command->OnSuccess(reply == answer->messages.end() ? nullptr : &*reply); });
+    engine::Guarded("Reply to a command", [&] {
+      if (IsSameAccount())
+        command->OnSuccess(reply == answer.messages.end() ? nullptr : &*reply);
+      else
+        command->OnFailure(true, ReplyReason::HttpAborted);
+    });
     ++id;
   }
+}
+
+void BackendRequestHandler::Refuse(const wire::Response& answer) {
+  LogManager::Warning(LogTags::BackendRequestHandler, "Backend rejects request {0}: {1}", _requestNo,
+                      AsReplyReason(answer.resultCode));
+  if (answer.resultCode == RESULT_OUT_OF_SYNC) return OutOfSync(answer);
+  if (answer.resultCode == RESULT_NO_SUCH_USER || answer.resultCode == RESULT_INVALID_TOKEN) ForgetAccount();
+  if (answer.resultCode == RESULT_DELETED_USER) NewProgress::Wipe();
+  Fail(false, AsReplyReason(answer.resultCode));
+}
+
+// When this device was the last one, an answer got lost, and the same commands go out again; else another
+// device has gone on.
+void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
+  if (answer.lastDeviceId == UserIdHelper::Instance()->DeviceId && !_isRepeat) {
+    FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
+    return BackendCaller::SendAgain(std::move(Commands));
+  }
+  const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(), [](const auto& command) {
+    return dynamic_cast<const SyncFullCommand*>(command.get());
+  });
+  Fail(false, ReplyReason::ResultOutOfSync);
+  if (!wasSynchronising) BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
 }
 
 void BackendRequestHandler::Fail(bool mayHaveArrived, ReplyReason reason) {

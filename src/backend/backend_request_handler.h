@@ -9,14 +9,18 @@
 namespace engine {
 struct HttpResponse;
 }
+namespace wire {
+struct Response;
+}
 
 namespace game {
 
-// Knows the commands of one request and tells each of them how it ended.
+// Knows the commands of one request and tells each of them how it ended. What the server says of the player
+// as a whole comes first: an account that it doesn't know is forgotten, progress that doesn't fit is
+// synchronised.
 class BackendRequestHandler {
  public:
-  BackendRequestHandler(CommandList commands, int64_t requestNo)
-      : Commands(std::move(commands)), _requestNo(requestNo) {}
+  explicit BackendRequestHandler(CommandList commands, int64_t requestNo = 0, bool isRepeat = false);
 
   CommandList Commands;
 
@@ -25,9 +29,15 @@ class BackendRequestHandler {
   void FastFail(ReplyReason reason) { Fail(false, reason); }
 
  private:
+  bool IsSameAccount() const;
+  void Succeed(const wire::Response& answer);
+  void Refuse(const wire::Response& answer);
   void Fail(bool mayHaveArrived, ReplyReason reason);
+  void OutOfSync(const wire::Response& answer);
 
   int64_t _requestNo;
+  bool _isRepeat;
+  int64_t _userId;  // who asked
 };
 
 }  // namespace game

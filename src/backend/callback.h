@@ -1,29 +1,13 @@
-// What a caller wants to hear of, once.
+// What a caller wants to hear of a command.
 #pragma once
 
-#include <concepts>
-#include <functional>
-#include <utility>
+#include "engine/one_shot.h"
 
 namespace game {
 
-// Calls the function the first time and never again; nothing happens when there is none. So a command can
-// call it wherever it ends, and nobody hears of two endings.
-//   Callback<bool> _onComplete;   // from a lambda, or {} for none
-//   _onComplete(true);
+// Made from a lambda, or {} for none. A command calls it wherever it ends; the caller hears of the first
+// call.
 template <class... Args>
-class Callback {
- public:
-  Callback() = default;
-  template <std::convertible_to<std::function<void(Args...)>> F>
-  Callback(F call) : _call(std::move(call)) {}
-
-  void operator()(Args... args) {
-    if (const auto call = std::exchange(_call, nullptr)) call(std::forward<Args>(args)...);
-  }
-
- private:
-  std::function<void(Args...)> _call;
-};
+using Callback = engine::OneShot<Args...>;
 
 }  // namespace game

@@ -1,13 +1,29 @@
-// What the game server is told and asked, in lists of commands.
+// The lists that keep the game server up to date without anybody asking for it.
 #pragma once
+
+#include "backend/command_list.h"
+#include "engine/per_run.h"
 
 namespace game {
 
-struct CommandManager {
-  // The player came to the map.
-  static void SendGameStartCommands() {}
+class CommandManager {
+ public:
+  // The map opens, or the server has just confirmed that it agrees with this device: all that the server
+  // doesn't have, and what it knows of events and the league. Before the server told its time, only a ping,
+  // after which this is called again.
+  static void SendGameStartCommands();
   // The player is back in the game.
-  static void SendFocusInCommands() {}
+  static void SendFocusInCommands();
+  // A level was won, and the win is stored.
+  static void SendLevelWinCommands();
+
+ private:
+  static void SendPing();
+  static void AddSyncCommands(CommandList& commands);
+  static void AddAutoLoginIdCommand(CommandList& commands, bool focusIn);
+
+  // What a list before this one has asked or told already.
+  static inline engine::PerRun<bool> _isServerInfoCalledWithPing{false}, _isLevelWinCommandsCalled{false};
 };
 
 }  // namespace game

@@ -37,7 +37,7 @@ void TessaryDateTime::UpdateTime(Instant serverTime) {
 }
 
 void TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime, std::string_view) {
-  UpdateTime(DateTimeExtensions::FromUnixTimeMiliseconds(serverTime));
+  if (serverTime > 0) UpdateTime(DateTimeExtensions::FromUnixTimeMiliseconds(serverTime));
 }
 
 int64_t TessaryDateTime::RecordedServerTime() {

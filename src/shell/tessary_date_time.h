@@ -16,7 +16,7 @@ class TessaryDateTime {
   static bool IsSet();
   // The server told its time just now.
   static void UpdateTime(Instant serverTime);
-  // The same from a reply, in Unix milliseconds.
+  // The same from a reply, in Unix milliseconds; 0 when it doesn't tell.
   static void UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime, std::string_view serverLifeTime);
   // The last time that the server told, also in an earlier run, in Unix seconds; 0 when there is none.
   static int64_t RecordedServerTime();

@@ -1,0 +1,63 @@
+#include "backend/account_commands.h"
+
+#include <stdexcept>
+
+#include "analytics/lumo_analytics.h"
+#include "app/consent_helper.h"
+#include "backend/backend_caller.h"
+#include "backend/fb_connect_and_link_services.h"
+#include "backend/sync_full_command.h"
+#include "data/inventory_helper.h"
+
+namespace game {
+
+void LinkDeviceLoginCommand::PerformSuccessOperation(Reply& reply) {
+  const auto account = wire::LinkedAccount::Parse(reply.result.value_or(""));
+  if (!account) return _onComplete(false);
+  FbConnectAndLinkServices::SwitchUser(account->UserId, account->Token, {}, {}, false);
+  BackendCaller::Send<SyncFullCommand>([onComplete = _onComplete](bool, bool) { onComplete(true); });
+}
+
+void ConnectToFacebookCommand::Fill(Message& message) {
+  if (_facebookToken.empty()) throw std::runtime_error("Not connected to FB");
+  message.fbToken = _facebookToken;
+  message.autoLoginId = LumoAnalytics::AdvertisingId;
+}
+
+void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
+  enum { AnyUser, NewUser, OtherUser };
+  if (!reply.user || reply.user->userId <= 0) throw wire::Error("a connection without an account");
+  const wire::UserMetaData& account = *reply.user;
+  const bool isChange = FbConnectAndLinkServices::SwitchUser(account.userId, account.token, account.fbId,
+                                                             account.fbToken, reply.newFBUser == OtherUser);
+  IsNewFBLogin = reply.newFBUser == NewUser;
+  if (IsNewFBLogin) {
+    constexpr int coins = 100;
+    InventoryHelper& inventory = *InventoryHelper::Instance();
+    inventory.AddItemAmount(InventoryItemType::Coins, coins, true);
+    inventory.DelayedCoins += coins;
+  }
+  if (ConsentHelper* consent = ConsentHelper::Instance()) {
+    if (reply.consentAccepted != 1) {
+      consent->AddConsentUser(account.userId);
+      consent->MarkShowConsent();
+    }
+    consent->SendConsentData();
+  }
+  _onComplete(true, isChange);
+}
+
+void ConsentAddCommand::Fill(Message& message) {
+  message.timestamp = _timestamp;
+  message.userId = _userId;
+}
+
+void ConsentAddCommand::PerformSuccessOperation(Reply& reply) {
+  if (ConsentHelper* consent = ConsentHelper::Instance()) consent->ConsumeConsentUser(reply.userId);
+}
+
+void ConsentAddCommand::FailedAndNoReply(bool) {
+  if (ConsentHelper* consent = ConsentHelper::Instance()) consent->TrySendCommandsAgain();
+}
+
+}  // namespace game

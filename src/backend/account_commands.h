@@ -1,0 +1,83 @@
+// What ties the player's account to anything besides this device.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <utility>
+
+#include "backend/command.h"
+#include "engine/per_run.h"
+#include "wire/session_messages.h"
+
+namespace game {
+
+// Asks for a ticket with which another device can take over this account; the callback gets an empty one when
+// there is none.
+class LinkDeviceGenerateTicketCommand
+    : public CommandOf<wire::MessageTypes::LINK_DEVICE_GENERATE_TICKET_MSG, NoBody,
+                       wire::LinkDeviceGenerateTicketResponseMessage> {
+ public:
+  explicit LinkDeviceGenerateTicketCommand(Callback<std::string> onTicket) : _onTicket(std::move(onTicket)) {}
+
+ private:
+  void PerformSuccessOperation(Reply& reply) override { _onTicket(reply.linkTicket.value_or("")); }
+  void FailedAndNoReply(bool) override { _onTicket(""); }
+
+  Callback<std::string> _onTicket;
+};
+
+// Takes over the account that the ticket stands for, with its progress.
+class LinkDeviceLoginCommand
+    : public CommandOf<wire::MessageTypes::LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginMessage,
+                       wire::LinkDeviceLoginResponseMessage> {
+ public:
+  LinkDeviceLoginCommand(std::string ticket, Callback<bool> onComplete)
+      : _ticket(std::move(ticket)), _onComplete(std::move(onComplete)) {}
+
+ private:
+  void Fill(Message& message) override { message.linkTicket = _ticket; }
+  void PerformSuccessOperation(Reply& reply) override;
+  void FailedAndNoReply(bool) override { _onComplete(false); }
+
+  std::string _ticket;
+  Callback<bool> _onComplete;
+};
+
+// Connects the account with the Facebook account of that token, or goes on with the one that is connected
+// with it already.
+class ConnectToFacebookCommand
+    : public CommandOf<wire::MessageTypes::FB_CONNECT_MSG, wire::FacebookConnectMessage,
+                       wire::FacebookConnectResponseMessage> {
+ public:
+  using Completion = Callback<bool /*success*/, bool /*another account*/>;
+  ConnectToFacebookCommand(std::string facebookToken, Completion onComplete)
+      : _facebookToken(std::move(facebookToken)), _onComplete(std::move(onComplete)) {}
+
+  // The last connection was the first one of that Facebook account, and has brought coins.
+  static inline engine::PerRun<bool> IsNewFBLogin{false};
+
+ private:
+  void Fill(Message& message) override;
+  void PerformSuccessOperation(Reply& reply) override;
+  void FailedAndNoReply(bool) override { _onComplete(false, false); }
+
+  std::string _facebookToken;
+  Completion _onComplete;
+};
+
+// The player of that account has consented to the use of data.
+class ConsentAddCommand : public CommandOf<wire::MessageTypes::CONSENT_ADD_MSG, wire::ConsentAddMessage,
+                                           wire::ConsentAddResponseMessage> {
+ public:
+  ConsentAddCommand(int64_t timestamp, int64_t userId) : _timestamp(timestamp), _userId(userId) {}
+
+ private:
+  void Fill(Message& message) override;
+  void PerformSuccessOperation(Reply& reply) override;
+  void PerformFailureOperation() override {}
+  void FailedAndNoReply(bool) override;
+
+  int64_t _timestamp, _userId;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "backend/backend_listener.h"
+
+#include "app/consent_helper.h"
+#include "backend/account_commands.h"
+#include "backend/backend_caller.h"
+#include "backend/progress_commands.h"
+#include "data/chest_helper.h"
+#include "data/daily_bonus_helper.h"
+#include "data/inventory_helper.h"
+
+namespace game {
+namespace {
+
+// One that isn't confirmed is asked for again in a few seconds, so without a server nobody begins.
+void SendConsents(const std::vector<ConsentData>& consents) {
+  if (!BackendCaller::HasServer()) return;
+  CommandList commands;
+  for (const ConsentData& consent : consents)
+    commands.Add<ConsentAddCommand>(consent.Timestamp, consent.UserId);
+  BackendCaller::Send(std::move(commands));
+}
+
+}  // namespace
+
+BackendListener::BackendListener() {
+  InventoryHelper::Instance()->SyncRequested.Subscribe(*this, [](const std::function<void()>& answered) {
+    BackendCaller::Send<SyncInventoryCommand>(answered);
+  });
+  ChestHelper::Instance()->SyncRequested.Subscribe(*this, [] { BackendCaller::Send<SyncChestCommand>(); });
+  DailyBonusHelper::Instance()->ClaimRequested.Subscribe(*this,
+                                                         [] { BackendCaller::Send<DailyClaimCommand>(); });
+  ConsentHelper::Instance()->SendRequested.Subscribe(*this, SendConsents);
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "backend/fb_connect_and_link_services.h"
+
+#include "data/database_manager.h"
+#include "data/inbox_dao.h"
+#include "data/reset_manager.h"
+#include "data/transaction.h"
+#include "data/user_id_change_listener.h"
+#include "data/user_id_helper.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+
+namespace game {
+
+bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& newToken,
+                                          const std::string& newFbId, const std::string& newFbToken,
+                                          bool saveOldUser) {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  const int64_t oldUserId = player.UserId;
+  const bool isAnother = oldUserId != newUserId, isChange = isAnother && oldUserId != 0;
+  if (isAnother)
+    LogManager::Debug(LogTags::ConnectToFacebookCommand, "User Id is changed. Old:{0} New:{1}", oldUserId,
+                      newUserId);
+  Transaction changes(*DatabaseManager::Instance());
+  if (isChange && saveOldUser) player.SaveCurrentUserIdAndToken();
+  if (isChange) ResetManager::Instance()->ResetAll();
+  player.UserId = newUserId;
+  player.Token = newToken;
+  player.FacebookId = newFbId;
+  player.FacebookToken = newFbToken;
+  player.FacebookName.clear();
+  player.WriteToDb();
+  InboxDAO::Instance()->LoadFromFile(std::to_string(newUserId));
+  changes.Commit();
+  player.PushTagChanged(Constants::PushFBTag, newFbId);
+  player.PushTagChanged(Constants::PushUserIdTag, std::to_string(newUserId));
+  UserIdChangeListener::UserIdChanged();
+  return isChange;
+}
+
+}  // namespace game

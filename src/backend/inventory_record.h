@@ -1,0 +1,22 @@
+// The balances as they travel to the game server and back.
+#pragma once
+
+#include "wire/progress_messages.h"
+
+namespace game {
+
+// Those of this device now. Unlimited lives stand in it only when the server doesn't have them: the seconds
+// that are left, or -1.
+wire::InventoryMetaData CreateInventoryMetaData();
+
+// Whether all amounts are the same; times don't count.
+bool IsSame(const wire::InventoryMetaData& a, const wire::InventoryMetaData& b);
+
+// What has been gained and spent between the two.
+wire::InventoryMetaData Difference(const wire::InventoryMetaData& now, const wire::InventoryMetaData& before);
+
+// Adds the amounts of such a difference. None falls below 0, and there are never more lives than the player
+// can have.
+void MergeInto(wire::InventoryMetaData& inventory, const wire::InventoryMetaData& delta);
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "backend/login_command.h"
+
+#include "analytics/lumo_analytics.h"
+#include "app/consent_helper.h"
+#include "backend/backend_caller.h"
+#include "backend/backend_request_handler.h"
+#include "backend/new_progress.h"
+#include "backend/sync_full_command.h"
+#include "data/cloud_service.h"
+#include "data/user_id_change_listener.h"
+#include "data/user_id_helper.h"
+#include "engine/format.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "shell/tessary_date_time.h"
+
+namespace game {
+namespace {
+
+void TakeOverAccount(const wire::UserMetaData& account) {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  if (player.UserId > 0) {
+    if (player.UserId != account.userId)
+      LogManager::Error(LogTags::InitCommand, "Backend is changing the user id. Old:{0} New:{1}",
+                        player.UserId, account.userId);
+    return;
+  }
+  player.UserId = account.userId;
+  player.Token = account.token;
+  player.FacebookName.clear();
+  player.WriteToDb();
+  UserIdChangeListener::UserIdChanged();
+  player.PushTagChanged(Constants::PushUserIdTag, engine::ToText(player.UserId));
+}
+
+// What the player has accepted on this device counts for the new account, too.
+void UpdateConsent(int64_t userId, bool accepted) {
+  ConsentHelper* consent = ConsentHelper::Instance();
+  if (!consent) return;
+  if (!accepted) consent->AddConsentUser(userId);
+  if (!consent->IsInitialConsentAccepted()) {
+    consent->AcceptInitialConsent();
+    consent->UpdateConsentUserTimestamps();
+  } else if (!accepted) {
+    consent->MarkShowConsent();
+  }
+  consent->SendConsentData();
+}
+
+}  // namespace
+
+LoginCommand::LoginCommand(CommandList afterLogin)
+    : _afterLogin(std::make_shared<CommandList>(std::move(afterLogin))) {
+  ++*_inProgress;
+}
+
+LoginCommand::~LoginCommand() { --*_inProgress; }
+
+void LoginCommand::Fill(Message& message) {
+  message.autoLoginId = LumoAnalytics::AdvertisingId;
+  const CloudService* cloud = CloudService::Instance();
+  if (!cloud || !cloud->ActiveCloudUser().IsValid()) return;
+  message.cloudUserId = cloud->ActiveCloudUser().UserId;
+  message.cloudUserToken = cloud->ActiveCloudUser().UserToken;
+}
+
+void LoginCommand::PerformSuccessOperation(Reply& reply) {
+  if (!reply.user || reply.user->userId <= 0) throw wire::Error("a login without an account");
+  TakeOverAccount(*reply.user);
+  if (reply.user->restore == 1) {
+    LogManager::Warning(LogTags::InitCommand, "Restore requested.");
+    BackendCaller::Send<SyncFullCommand>([afterLogin = _afterLogin](bool restored, bool) {
+      BackendCaller::Send(std::move(*afterLogin));
+      if (restored) NewProgress::Show();
+    });
+  } else {
+    TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
+    BackendCaller::Send(std::move(*_afterLogin));
+  }
+  UpdateConsent(reply.user->userId, reply.consentAccepted == 1);
+}
+
+void LoginCommand::FailedAndNoReply(bool) {
+  BackendRequestHandler(std::move(*_afterLogin)).FastFail(ReplyReason::InitFailed);
+}
+
+}  // namespace game

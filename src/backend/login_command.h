@@ -1,0 +1,31 @@
+// An account for a player who has none.
+#pragma once
+
+#include <memory>
+
+#include "backend/command_list.h"
+#include "engine/per_run.h"
+#include "wire/session_messages.h"
+
+namespace game {
+
+// Gets the account of the cloud's backup, or a new one, and then sends what waited for it. BackendCaller
+// sends it by itself.
+class LoginCommand
+    : public CommandOf<wire::MessageTypes::LOGIN_MSG, wire::LoginMessage, wire::LoginResponseMessage> {
+ public:
+  explicit LoginCommand(CommandList afterLogin);
+  ~LoginCommand() override;
+  // Whether there is one that hasn't ended.
+  static bool InProgress() { return _inProgress > 0; }
+
+ private:
+  void Fill(Message& message) override;
+  void PerformSuccessOperation(Reply& reply) override;
+  void FailedAndNoReply(bool) override;
+
+  static inline engine::PerRun<int> _inProgress{0};
+  std::shared_ptr<CommandList> _afterLogin;
+};
+
+}  // namespace game

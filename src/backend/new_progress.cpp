@@ -1,0 +1,70 @@
+#include "backend/new_progress.h"
+
+#include "app/loading_screen_displayer.h"
+#include "app/tessary_scene_manager.h"
+#include "board/level_builder.h"
+#include "data/life_status_helper.h"
+#include "data/reset_manager.h"
+#include "data/user_id_helper.h"
+#include "dialogs/goals_banner_dialog.h"
+#include "engine/loop.h"
+#include "engine/per_run.h"
+#include "map/map_manager.h"
+#include "play/tutorial_manager.h"
+#include "shell/task.h"
+
+namespace game {
+namespace {
+
+engine::PerRun<engine::RoutineHandle> showing, wiping;
+
+bool IsChangingScenes() {
+  return TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed();
+}
+
+bool CanLeaveScene() {
+  const Scenes scene = TessarySceneManager::CurrentScene;
+  const MapManager* map = MapManager::Instance();
+  return !IsChangingScenes() && (scene == Scenes::GamePlay || scene == Scenes::Map) &&
+         (!map || map->IsMapReady());
+}
+
+// The level that is being played has cost this player a life.
+bool HasStakedLife() {
+  return TessarySceneManager::CurrentScene == Scenes::GamePlay && LevelBuilder::DidUseLife &&
+         LevelBuilder::GameplayUserId == UserIdHelper::Instance()->UserId;
+}
+
+engine::Routine ShowMap() {
+  co_await engine::Until(CanLeaveScene);
+  if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) banner->SkipAnimation();
+  co_await engine::Until([] { return !GoalsBannerDialog::Instance(); });
+  if (TutorialManager* tutorial = TutorialManager::Instance()) tutorial->RemoveSelf();
+  co_await engine::Until([] { return !TutorialManager::Instance(); });
+  const bool givesLifeBack = HasStakedLife();
+  TessarySceneManager::Load(Scenes::Map, "Refreshing");
+  if (givesLifeBack) LifeStatusHelper::Instance()->IncreaseLife(true);
+}
+
+engine::Routine WipeProgress() {
+  co_await engine::Until([] { return !IsChangingScenes(); });
+  ResetManager::Instance()->WipeAll();
+  LifeStatusHelper::Instance()->Refill();
+  engine::Loop::Instance()->LoadScene("InitialScene");
+}
+
+}  // namespace
+
+void NewProgress::ReloadMapIfNeeded(bool success, bool clientChosen) {
+  if (success && !clientChosen) Show();
+}
+
+void NewProgress::Show() {
+  if (!showing->Running()) showing = StartTask(ShowMap(), LifeTime::App);
+}
+
+void NewProgress::Wipe() {
+  if (!wiping->Running()) wiping = StartTask(WipeProgress(), LifeTime::App);
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#include "backend/progress_commands.h"
+
+#include "backend/inventory_record.h"
+#include "data/chest_helper.h"
+#include "data/daily_bonus_helper.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "shell/tessary_date_time.h"
+
+namespace game {
+namespace {
+
+int UnlimitedLife() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife); }
+
+}  // namespace
+
+// --- Levels ---
+
+bool SyncLevelCommand::IsValid() { return LevelHelper::Instance()->AreThereUnSyncedLevelsCount(); }
+
+void SyncLevelCommand::Fill(Message& message) {
+  _levels = LevelHelper::Instance()->GetUnSyncedLevels();
+  message.progress = LevelProgress(_levels);
+}
+
+void SyncLevelCommand::PerformSuccessOperation(Reply&) { LevelHelper::Instance()->MarkLevelsSynced(_levels); }
+
+std::vector<wire::UserLevelProgressMetaData> LevelProgress(const std::vector<LevelEntity>& levels) {
+  std::vector<wire::UserLevelProgressMetaData> progress;
+  for (const LevelEntity& level : levels) progress.push_back({level.LevelNo, level.Score, level.Stars, {}});
+  return progress;
+}
+
+// --- Balances ---
+
+bool SyncInventoryCommand::IsValid() { return InventoryHelper::Instance()->AreThereUnsyncedItems(); }
+
+void SyncInventoryCommand::Fill(Message& message) {
+  message.inventory = _sent = CreateInventoryMetaData();
+  _sentUnlimitedLife = UnlimitedLife();
+}
+
+// What has changed since then stays marked, and what was gained since then isn't taken away.
+void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
+  if (IsLate()) return;
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
+  if (UnlimitedLife() != _sentUnlimitedLife) return;
+  if (reply.unlimitedLife > 0 || _sentUnlimitedLife > 0)
+    LifeStatusHelper::Instance()->UpdateUnlimitedLifeFromBackend(reply.unlimitedLife, false);
+  if (IsSame(CreateInventoryMetaData(), _sent)) InventoryHelper::Instance()->MarkInventoriesAsSynced();
+}
+
+// --- Chest and daily bonus ---
+
+void SyncChestCommand::Fill(Message& message) {
+  message.chests.emplace().tavoChest = _sent = ChestHelper::Instance()->GetCurrentTavoChestLevel();
+}
+
+void SyncChestCommand::PerformSuccessOperation(Reply&) {
+  ChestHelper& chests = *ChestHelper::Instance();
+  if (chests.GetCurrentTavoChestLevel() == _sent) chests.SyncChestsFromBackend({});
+}
+
+void DailyClaimCommand::Fill(Message& message) {
+  message.duration = DailyBonusHelper::Instance()->GetClaimDuration();
+}
+
+void DailyClaimCommand::PerformSuccessOperation(Reply& reply) {
+  DailyBonusHelper::Instance()->ClaimDailyBonus(reply.dailyBonus == 1);
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "backend/session_commands.h"
+
+#include "app/support_helper.h"
+#include "app/tessary_native_tools.h"
+#include "backend/backend_caller.h"
+#include "backend/command_manager.h"
+#include "backend/new_progress.h"
+#include "backend/support_commands.h"
+#include "backend/sync_full_command.h"
+#include "data/cloud_service.h"
+#include "data/daily_bonus_helper.h"
+#include "data/fast_properties_helper.h"
+#include "data/inventory_helper.h"
+#include "data/preference_keys.h"
+#include "data/server_info_data_helper.h"
+#include "data/user_id_helper.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/per_run.h"
+#include "engine/preferences.h"
+#include "shell/addresses.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+#include "shell/tessary_date_time.h"
+
+namespace game {
+namespace {
+
+using wire::PingBits;
+
+// --- Ping ---
+
+constexpr int mostFailures = 3;
+constexpr std::string_view anyDevice = "skip";
+engine::PerRun<int> pingFailures{0};
+
+engine::Routine RetryPing() {
+  co_await engine::Seconds(0.5f);
+  BackendCaller::Send<PingCommand>();
+}
+
+void SendLogs() {
+  LogManager::Debug(LogTags::PingReply, "Forced log requested.");
+  LogManager::CompressAsync([](bool zipped, const std::string& path) {
+    LogManager::Debug(LogTags::PingReply, "Forced log compress result: {0}", zipped);
+    if (zipped) BackendCaller::Send<SupportCommand>(Key("LogMailbox"), "FORCED Ticket", path);
+  });
+}
+
+void ProcessRequestedCommands(int command) {
+  if (command & PingBits::UploadLogFiles) SendLogs();
+  if (CloudService* cloud = CloudService::Instance(); cloud && command & PingBits::ClearCloudBackup)
+    cloud->ClearCloudData();
+}
+
+void ProcessFeatureFlags(int command) {
+  SupportHelper::IsHelpDeskEnabledByBackend = (command & PingBits::ShowHelpDesk) != 0;
+  engine::Preferences::Current().SetInt(PreferenceKeys::NOTIFICATIONS_FLAG,
+                                        (command & PingBits::AllowNotifications) != 0);
+}
+
+// The server counts one more when an answer got lost on its way.
+bool HasSameProgress(const wire::PingResponseMessage& reply, int syncId) {
+  const std::string& device = UserIdHelper::Instance()->DeviceId;
+  const bool sameDevice = reply.lastDeviceId == anyDevice || device.empty() || reply.lastDeviceId == device;
+  if (sameDevice && (reply.syncId == syncId || reply.syncId - 1 == syncId)) return true;
+  LogManager::Debug(LogTags::PingReply,
+                    "Full sync is needed: syncId {0} here and {1} there, same device: {2}", syncId,
+                    reply.syncId, sameDevice);
+  return false;
+}
+
+// --- Version ---
+
+void ShowForceUpdateMessageIfNecessary() {
+  TessaryNativeTools* device = TessaryNativeTools::Instance();
+  if (!device) return;
+  const std::string& oldest = ServerInfoDataHelper::Instance()->ClientMinVersion;
+  const bool isTooOld =
+      engine::ToNumber<int>(Constants::ClientVersion) < engine::ToNumber<int>(oldest).value_or(0);
+  isTooOld ? device->ShowForceUpdateMessage() : device->CancelForceUpdateMessage();
+}
+
+}  // namespace
+
+void PingCommand::Fill(Message&) { _syncId = FastPropertiesHelper::Instance()->SyncId(); }
+
+void PingCommand::PerformSuccessOperation(Reply& reply) {
+  if (IsLate()) return;
+  ProcessRequestedCommands(reply.command);
+  ProcessFeatureFlags(reply.command);
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
+  // A synchronisation has just brought everything.
+  if (engine::Clock::Current().SinceStart() - InventoryHelper::Instance()->DeltaInventorySyncTimeStamp < 5)
+    return;
+  if (HasSameProgress(reply, _syncId)) return CommandManager::SendGameStartCommands();
+  BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
+}
+
+void PingCommand::FailedAndNoReply(bool) {
+  TessaryDateTime::GoOffline();
+  if (++*pingFailures < mostFailures)
+    StartTask(RetryPing(), LifeTime::App);
+  else
+    pingFailures = 0;
+}
+
+void GetInfoCommand::PerformSuccessOperation(Reply& reply) {
+  if (IsLate()) return;
+  ServerInfoDataHelper::Instance()->UpdateServerInfo(reply);
+  DailyBonusHelper::Instance()->InformDailyBonusAvailability(reply.dailyBonus == 1);
+  ShowForceUpdateMessageIfNecessary();
+}
+
+void GetInfoCommand::FailedAndNoReply(bool) { ShowForceUpdateMessageIfNecessary(); }
+
+void AutoLoginIdCommand::PerformSuccessOperation(Reply& reply) {
+  if (reply.status > 0) engine::Preferences::Current().SetString(PreferenceKeys::LAST_DEVICE_ID, _id);
+}
+
+}  // namespace game

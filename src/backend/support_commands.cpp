@@ -1,0 +1,58 @@
+#include "backend/support_commands.h"
+
+#include <sys/utsname.h>
+
+#include <stdexcept>
+
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
+#include "data/user_settings.h"
+#include "engine/files.h"
+#include "engine/format.h"
+#include "engine/utf8.h"
+#include "shell/constants.h"
+
+namespace game {
+namespace {
+
+constexpr int longestMessage = 2048, longestEmail = 100, longestTeamName = 20;
+
+std::string Max(std::string_view text, int characters) {
+  return std::string(engine::FirstCharacters(text, characters));
+}
+
+void DescribePlayer(wire::SendTicketMessage& ticket) {
+  const UserIdHelper& player = *UserIdHelper::Instance();
+  utsname device{};
+  uname(&device);
+  ticket.language = Max(UserSettings::Instance()->GetLanguage(), 10);
+  ticket.device = engine::Format("{0}/{1} {2}", device.machine, device.sysname, device.release);
+  ticket.platform = Max(device.sysname, 10);
+  ticket.lastUnlockedLevel = engine::ToText(LevelHelper::Instance()->GetHighestLevelUserWon() + 1);
+  ticket.coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
+  ticket.version = Constants::ClientVersion;
+  ticket.paid_user = player.IsPaidUser;
+  ticket.team_id = int32_t(player.TeamId());
+  ticket.team_name = Max(player.TeamName(), longestTeamName);
+}
+
+}  // namespace
+
+SupportCommand::SupportCommand(std::string_view email, std::string_view message, std::string pathToZippedFile,
+                               Callback<bool> onUploadCompleted)
+    : _pathToZippedFile(std::move(pathToZippedFile)), _onUploadCompleted(std::move(onUploadCompleted)) {
+  _ticket.subject = "Brisklet Ticket";
+  _ticket.body = Max(message, longestMessage);
+  _ticket.email = Max(email, longestEmail);
+}
+
+void SupportCommand::Fill(Message& message) {
+  message = _ticket;
+  DescribePlayer(message);
+  if (_pathToZippedFile.empty()) return;
+  message.logFile = engine::Files::Current().Read(_pathToZippedFile);
+  if (!message.logFile) throw std::runtime_error("the log is missing");
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+// What the player sends to the support.
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "backend/command.h"
+#include "wire/support_messages.h"
+
+namespace game {
+
+// A question of the player, with the zipped log files.
+class SupportCommand : public CommandOf<wire::MessageTypes::SEND_TICKET_MSG, wire::SendTicketMessage> {
+ public:
+  // Without a path, the question goes alone.
+  SupportCommand(std::string_view email, std::string_view message, std::string pathToZippedFile,
+                 Callback<bool> onUploadCompleted = {});
+  int GetTimeout() const override { return 20; }
+
+ private:
+  void Fill(Message& message) override;
+  void PerformSuccessOperation(Reply&) override { _onUploadCompleted(true); }
+  void FailedAndNoReply(bool) override { _onUploadCompleted(false); }
+
+  Message _ticket;
+  std::string _pathToZippedFile;
+  Callback<bool> _onUploadCompleted;
+};
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "backend/sync_full_command.h"
+
+#include <algorithm>
+
+#include "backend/inventory_record.h"
+#include "backend/progress_commands.h"
+#include "data/chest_helper.h"
+#include "data/database_manager.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "engine/clock.h"
+#include "events/champions_league_helper.h"
+#include "shell/constants.h"
+#include "shell/tessary_date_time.h"
+
+namespace game {
+namespace {
+
+bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
+  return std::any_of(sent.begin(), sent.end(), [&](const LevelEntity& one) {
+    return one.LevelNo == level.LevelNo && one.Score >= level.Score && one.Stars >= level.Stars;
+  });
+}
+
+}  // namespace
+
+bool SyncFullCommand::IsItReallyNeeded() {
+  return LevelHelper::Instance()->AreThereUnSyncedLevelsCount() ||
+         InventoryHelper::Instance()->AreThereUnsyncedItems();
+}
+
+void SyncFullCommand::Fill(Message& message) {
+  _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
+  message.levelProgress = LevelProgress(_sentLevels);
+  message.inventory = _sentInventory = CreateInventoryMetaData();
+  message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
+  if (!ChampionsLeagueHelper::IsInChampionsLeague()) return;
+  message.clId = ChampionsLeagueHelper::LeagueId();
+  message.clLevel = ChampionsLeagueHelper::CurrentStage();
+}
+
+void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
+  if (!reply.inventory) throw wire::Error("a synchronisation without balances");
+  Transaction changes(*DatabaseManager::Instance());
+  StoreLevels(reply);
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
+  const bool serverKnows = StoreBalances(reply);
+  ChestHelper::Instance()->SyncChestsFromBackend(reply.chests);
+  changes.Commit();
+  if (!serverKnows) InventoryHelper::Instance()->ForceSyncServerNow();
+  _onComplete(true, reply.clientChosen == 1);
+  UserIdHelper::Instance()->PushTagChanged(
+      Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
+}
+
+// The highest level stands for all before it. What was won while the server thought stays.
+void SyncFullCommand::StoreLevels(const Reply& reply) const {
+  LevelHelper& levels = *LevelHelper::Instance();
+  std::vector<LevelEntity> wonSince = levels.GetUnSyncedLevels();
+  std::erase_if(wonSince, [this](const LevelEntity& level) { return WasSent(_sentLevels, level); });
+  levels.Reset();
+  const auto highest = std::max_element(reply.levelProgress.begin(), reply.levelProgress.end(),
+                                        [](const auto& a, const auto& b) { return a.levelNo < b.levelNo; });
+  if (highest != reply.levelProgress.end() && highest->levelNo > 0) {
+    const int levelNo = std::min(highest->levelNo, Constants::HighestLevel());
+    levels.SaveOrUpdateLevel(levelNo, highest->score, highest->stars);
+    levels.MarkLevelsSynced({levels.GetLevelEntity(levelNo)});
+  }
+  for (const LevelEntity& level : wonSince) levels.SaveOrUpdateLevel(level.LevelNo, level.Score, level.Stars);
+}
+
+// What the server adds, and what was gained and spent while it thought, it has to learn of in its turn.
+bool SyncFullCommand::StoreBalances(const Reply& reply) const {
+  InventoryHelper& inventory = *InventoryHelper::Instance();
+  wire::InventoryMetaData balances = *reply.inventory;
+  if (reply.deltaInventory) {
+    inventory.DeltaInventorySyncTimeStamp = engine::Clock::Current().SinceStart();
+    MergeInto(balances, *reply.deltaInventory);
+    balances.unlimitedLife = std::max(0, balances.unlimitedLife + reply.deltaInventory->unlimitedLife);
+  }
+  const wire::InventoryMetaData now = CreateInventoryMetaData();
+  const bool isAsSent = IsSame(now, _sentInventory);
+  if (!isAsSent) {
+    MergeInto(balances, Difference(now, _sentInventory));
+    balances.userType |= now.userType & ~_sentInventory.userType;
+  }
+  const bool serverKnows = !reply.deltaInventory && isAsSent;
+  inventory.SyncInventoryFromBackend(balances, serverKnows);
+  LifeStatusHelper::Instance()->ReInit();
+  LifeStatusHelper::Instance()->UpdateUnlimitedLifeFromBackend(balances.unlimitedLife, true);
+  return serverKnows;
+}
+
+}  // namespace game

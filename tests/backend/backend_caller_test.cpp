@@ -1,0 +1,217 @@
+// The road to the game server and back.
+#include "backend/backend_caller.h"
+
+#include <gtest/gtest.h>
+
+#include "app/focus_listener.h"
+#include "app/game_run.h"
+#include "backend/progress_commands.h"
+#include "support/hand_game_server.h"
+#include "wire/session_messages.h"
+
+namespace game {
+namespace {
+
+using enum wire::MessageTypes;
+using enum wire::ResultCodes;
+using Types = std::vector<wire::MessageTypes>;
+using Heard = std::vector<std::string>;
+
+// Tells how it ended.
+class AskCommand
+    : public CommandOf<AUTO_LOGIN_ID_MSG, wire::AutoLoginIdMessage, wire::AutoLoginIdResponseMessage> {
+ public:
+  explicit AskCommand(Heard& heard) : _heard(heard) {}
+  bool Fails = false;
+
+ private:
+  void Fill(Message& message) override {
+    if (Fails) throw std::runtime_error("can't be written");
+    message.autoLoginId = "question";
+  }
+  void PerformSuccessOperation(Reply& reply) override { _heard.push_back(std::to_string(reply.status)); }
+  void FailedAndNoReply(bool mayHaveArrived) override {
+    _heard.push_back(mayHaveArrived ? "doubtful" : "failed");
+  }
+
+  Heard& _heard;
+};
+
+struct BackendTest : testing::Test {
+  engine::Loop loop;
+  GameRun run;
+  support::HandGameServer server;
+  Heard heard;
+
+  BackendTest() {
+    run.Data->User.UserId = 7;
+    run.Data->User.Token = "secret";
+  }
+  void Steps(int count) {
+    for (int i = 0; i < count; ++i) loop.Step();
+  }
+};
+
+using BackendCallerTest = BackendTest;
+TEST_F(BackendCallerTest, WithoutAServerEveryCommandFailsInTheNextFrame) {
+  SetAddress("GameServer", "");
+  BackendCaller::Send<AskCommand>(heard);
+  EXPECT_EQ(heard, Heard{});
+  loop.Step();
+  EXPECT_EQ(heard, Heard{"failed"});
+  EXPECT_TRUE(server.Requests().empty());
+}
+
+TEST_F(BackendCallerTest, OnlyWhatIsNeededTravels) {
+  run.Data->Levels.SaveOrUpdateLevel(3, 1000, 2);
+  int ended = 0;
+  CommandList commands;
+  commands.Add<SyncLevelCommand>();
+  commands.Add<SyncInventoryCommand>([&] { ++ended; });
+  commands.Add<SyncChestCommand>();
+  BackendCaller::Send(std::move(commands));
+
+  const wire::Request request = server.Next();
+  ASSERT_EQ(request.messages.size(), 2u);
+  EXPECT_EQ(request.messages[0].type, SYNC_LEVEL_MSG);
+  EXPECT_EQ(request.messages[1].type, SYNC_CHEST_MSG);
+  EXPECT_EQ(request.messages[1].id, 1);
+  EXPECT_EQ(request.user.value().token, "secret");
+  EXPECT_EQ(server.Requests().front().Request.Url, "https://game.example/command");
+  EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
+  EXPECT_EQ(ended, 1);
+  server.Answer();
+  EXPECT_FALSE(run.Data->Levels.AreThereUnSyncedLevelsCount());
+  EXPECT_EQ(ended, 1);
+}
+
+TEST_F(BackendCallerTest, ACommandEndsOnceHoweverTheRequestEnds) {
+  using engine::HttpEnd;
+  const std::string whole = wire::Write(
+      wire::Response{.messages = {{.type = AUTO_LOGIN_ID_RESPONSE,
+                                   .data = wire::Write(wire::AutoLoginIdResponseMessage{5, {}})}}});
+  const auto response = [](wire::GenericMessage reply) {
+    return wire::Write(wire::Response{.messages = {reply}});
+  };
+  struct Case {
+    const char* What;
+    engine::HttpResponse Response;
+    const char* Heard;
+  } cases[] = {
+      {"answered", {.Status = 200, .Body = whole}, "5"},
+      {"somebody else's page", {.Status = 200, .Body = "<html>Welcome to our airport</html>"}, "failed"},
+      {"cut by one byte", {.Status = 200, .Body = whole.substr(0, whole.size() - 1)}, "failed"},
+      {"empty", {.Status = 200}, "failed"},
+      {"a gateway's error", {.Status = 502, .Body = whole}, "failed"},
+      {"never reached it", {.End = HttpEnd::ConnectionTimedOut}, "failed"},
+      {"no network", {.End = HttpEnd::Error}, "failed"},
+      {"no answer", {.End = HttpEnd::TimedOut, .Sent = true}, "doubtful"},
+      {"cut in the middle", {.End = HttpEnd::Error, .Status = 200, .Sent = true}, "doubtful"},
+      {"no reply to it", {.Status = 200, .Body = wire::Write(wire::Response{.syncId = 1})}, "doubtful"},
+      {"a reply to something else",
+       {.Status = 200, .Body = response({.type = PING_RESPONSE_MSG})},
+       "doubtful"},
+      {"a reply that can't be read",
+       {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08"})},
+       "doubtful"},
+      {"refused",
+       {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .resultCode = RESULT_THROTTLE})},
+       "failed"},
+      {"maintenance",
+       {.Status = 200, .Body = wire::Write(wire::Response{.resultCode = RESULT_UNDER_MAINTENANCE})},
+       "failed"}};
+  for (const Case& one : cases) {
+    heard.clear();
+    BackendCaller::Send<AskCommand>(heard);
+    ASSERT_EQ(server.Asked(), Types{AUTO_LOGIN_ID_MSG}) << one.What;
+    server.Answer(one.Response);
+    Steps(3);
+    EXPECT_EQ(heard, Heard{one.Heard}) << one.What;
+  }
+}
+
+TEST_F(BackendCallerTest, OneThatCantBeWrittenOrReadLeavesTheOthersAlone) {
+  CommandList broken;
+  broken.Add<AskCommand>(heard);
+  broken.Add<AskCommand>(heard).Fails = true;
+  BackendCaller::Send(std::move(broken));
+  BackendCaller::Send<AskCommand>(heard);
+  EXPECT_EQ(server.Next().messages.size(), 1u);
+  EXPECT_EQ(heard, (Heard{"failed", "failed"}));
+
+  CommandList two;
+  two.Add<AskCommand>(heard);
+  two.Add<AskCommand>(heard);
+  BackendCaller::Send(std::move(two));
+  Steps(3);
+  EXPECT_EQ(server.Requests().size(), 1u) << "one request at a time";
+  server.Reply(AUTO_LOGIN_ID_MSG, wire::AutoLoginIdResponseMessage{5, {}});
+  server.Answer();
+  heard.clear();
+  ASSERT_EQ(server.Next().messages.size(), 2u);
+  wire::Response response{.messages = {{.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08", .id = 0},
+                                       {.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x06", .id = 1},
+                                       {.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x07", .id = 1}}};
+  server.Answer(200, wire::Write(response));
+  EXPECT_EQ(heard, (Heard{"doubtful", "6"}));
+}
+
+TEST_F(BackendCallerTest, ALostAnswerIsMadeUpForOnce) {
+  run.Data->FastProperties.SetSyncId(3);
+  const std::string device = run.Data->User.DeviceId;
+  BackendCaller::Send<AskCommand>(heard);
+  EXPECT_EQ(server.Next().syncId, 3);
+  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
+  EXPECT_EQ(server.Next().syncId, 4);
+  EXPECT_EQ(heard, Heard{});
+  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
+  EXPECT_EQ(heard, Heard{"failed"});
+  EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = "tablet"});
+  Steps(5);
+  EXPECT_TRUE(server.Requests().empty()) << "it gives up";
+}
+
+TEST_F(BackendCallerTest, AnAnswerForAnotherAccountIsDropped) {
+  BackendCaller::Send<AskCommand>(heard);
+  server.Next();
+  run.Data->User.UserId = 8;
+  server.Answer({.syncId = 9});
+  EXPECT_EQ(heard, Heard{"doubtful"});
+  EXPECT_EQ(run.Data->FastProperties.SyncId(), 0);
+}
+
+// --- Login ---
+
+TEST_F(BackendCallerTest, APlayerWithoutAnAccountGetsOneFirst) {
+  run.Data->User.UserId = 0;
+  server.Reply(LOGIN_MSG,
+               wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9, .token = "new"}});
+  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<AskCommand>(heard);
+  EXPECT_EQ(server.Asked(), Types{LOGIN_MSG});
+  EXPECT_FALSE(server.Next().user);
+  server.Answer();
+  EXPECT_EQ(run.Data->User.Token, "new");
+  for (int i = 0; i < 2; ++i) {
+    while (server.Asked() != Types{AUTO_LOGIN_ID_MSG}) server.Answer();
+    EXPECT_EQ(server.Next().user.value().userId, 9);
+    server.Answer();
+  }
+  EXPECT_EQ(heard, (Heard{"0", "0"}));
+}
+
+TEST_F(BackendCallerTest, WhatWaitedForAFailedLoginFails) {
+  run.Data->User.UserId = 0;
+  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<AskCommand>(heard);
+  server.Next();
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  Steps(3);
+  EXPECT_EQ(heard, (Heard{"failed", "failed"}));
+  BackendCaller::Send<AskCommand>(heard);
+  EXPECT_EQ(server.Asked(), Types{LOGIN_MSG});
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,64 @@
+// A game server that a test answers by hand.
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "shell/addresses.h"
+#include "wire/codec.h"
+#include "wire/envelope.h"
+
+namespace support {
+
+// Made after the loop and the game run. Commands reach it a frame after they were sent:
+//   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
+//   BackendCaller::Send<StClaimCommand>(groupId, onComplete);
+//   EXPECT_EQ(server.Asked(), (std::vector{wire::MessageTypes::ST_CLAIM_MSG}));
+//   server.Answer();
+struct HandGameServer : engine::HandHttp {
+  HandGameServer() { game::SetAddress("GameServer", "https://game.example/"); }
+
+  // What commands of that type are answered with from now on; others succeed without a body.
+  template <class M>
+  void Reply(wire::MessageTypes command, const M& body) {
+    _replies[command].data = wire::Write(body);
+  }
+  void Refuse(wire::MessageTypes command, wire::ResultCodes result) { _replies[command].resultCode = result; }
+
+  // Lets the game go on until the next request is here, and reads it; an empty one when none comes.
+  wire::Request Next() {
+    for (int i = 0; i < 5 && Requests().empty(); ++i) engine::Loop::Instance()->Step();
+    return Requests().empty() ? wire::Request() : wire::Read<wire::Request>(Requests().front().Request.Body);
+  }
+  std::vector<wire::MessageTypes> Asked() {
+    std::vector<wire::MessageTypes> types;
+    for (const wire::GenericMessage& message : Next().messages) types.push_back(message.type);
+    return types;
+  }
+  template <class M>
+  M Body(size_t message = 0) {
+    return wire::Read<M>(Next().messages.at(message).data.value_or(""));
+  }
+
+  // Answers the next request. Without more, it succeeds and leaves the counter as it is.
+  void Answer(wire::Response response) {
+    for (const wire::GenericMessage& asked : Next().messages) {
+      wire::GenericMessage reply = _replies[asked.type];
+      reply.type = wire::MessageTypes(int(asked.type) + 1);
+      reply.id = asked.id;
+      response.messages.push_back(std::move(reply));
+    }
+    HandHttp::Answer(200, wire::Write(response));
+  }
+  void Answer() { Answer({.syncId = -1}); }
+  using HandHttp::Answer;
+
+ private:
+  std::map<wire::MessageTypes, wire::GenericMessage> _replies;
+};
+
+}  // namespace support
