@@ -60,6 +60,14 @@ struct DeveloperScenes : testing::Test {
     return *files.Read("/packed.zip");
   }
 
+  // Answers what was asked for the levels; what the game tells the same server fails.
+  void AnswerLevels(const engine::HttpResponse& response) {
+    while (http.Requests().front().Request.Url == "https://game.example/command")
+      http.Answer({.End = engine::HttpEnd::Error});
+    ASSERT_EQ(http.Requests().front().Request.Url, "https://game.example/online");
+    http.Answer(response);
+  }
+
   engine::MemoryFiles files;
   engine::HandHttp http;
   engine::Loop loop;
@@ -81,8 +89,7 @@ TEST_F(DeveloperScenes, PlayADownloadedLevelOfWhichNothingIsKept) {
                                        {"fileName": "b.bin", "description": "Marketing"},
                                        {"fileName": "../c.bin", "description": "Outside"}]})"}});
   Tap("Page/Downloaded/NewLevels");
-  ASSERT_EQ(http.Requests().front().Request.Url, "https://game.example/online");
-  http.Answer(200, levels);
+  AnswerLevels({.Status = 200, .Body = levels});
   EXPECT_EQ(TextAt("Page/Downloaded/Description"), "Download Completed: \n");
 
   // A page of errors, an empty archive and a silent server leave what is there.
@@ -90,7 +97,7 @@ TEST_F(DeveloperScenes, PlayADownloadedLevelOfWhichNothingIsKept) {
                                              {.Status = 200, .Body = "<html>"},
                                              {.End = engine::HttpEnd::TimedOut}}) {
     Tap("Page/Downloaded/NewLevels");
-    http.Answer(answer);
+    AnswerLevels(answer);
     EXPECT_GT(TextAt("Page/Downloaded/Description").size(), 21u);
   }
   Tap("Page/Downloaded/Next");
