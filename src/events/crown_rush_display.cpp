@@ -21,7 +21,7 @@ void CrownRushDisplay::Prepare() {
 
 void CrownRushDisplay::OnFinished() {
   Hide();
-  MapManager::Instance()->NewMapContent->LevelButton->UpdateCrownStage(true);
+  MapManager::Instance()->NewMapContent->CurrentLevelButton().UpdateCrownStage(true);
 }
 
 void CrownRushDisplay::OnClick() { DialogManager::Instance()->ShowDialog("CrownRushInfoDialog"); }

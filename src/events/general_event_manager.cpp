@@ -10,6 +10,7 @@
 #include "data/once_data_helper.h"
 #include "data/reset_manager.h"
 #include "engine/clock.h"
+#include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -140,8 +141,11 @@ RunningEvents GeneralEventManager::EventsToRemindOf() const {
     if (!event || !event->TakesPart()) return {};
     return int(std::min<int64_t>(event->Duration(), std::numeric_limits<int>::max()));
   };
+  std::optional<int> league;
+  if (ChampionsLeagueHelper::IsRunning()) league = int(ChampionsLeagueHelper::Duration());
   return {.TeamChest = left(TEAM_CHEST),
           .StarTournament = left(STAR_TOURNAMENT),
+          .ChampionsLeague = league,
           .TeamTournament = left(TEAM_TOURNAMENT)};
 }
 

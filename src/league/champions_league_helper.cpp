@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "backend/command_list.h"
 #include "board/level_outcome.h"
 #include "data/database_manager.h"
 #include "data/keys.h"
@@ -18,6 +19,7 @@
 #include "engine/clock.h"
 #include "engine/texts.h"
 #include "engine/value.h"
+#include "league/cl_commands.h"
 #include "map/map_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
@@ -210,6 +212,24 @@ void ChampionsLeagueHelper::SetProgress(ClLevelInfo progress, bool synced) {
 }
 
 // --- What the server tells ---
+
+void ChampionsLeagueHelper::CheckStatusCommandOnMapLoad(CommandList& commands) {
+  commands.Add<CLGetStatusCommand>([](const wire::ClStatusResponseMessage* status) {
+    if (!status || !Instance()) return;
+    Instance()->UpdateStatusFromBackend(*status);
+    if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
+  });
+}
+
+void ChampionsLeagueHelper::CheckStatusCommandOnTime(CommandList& commands) {
+  commands.Add<CLGetStatusCommand>([](const wire::ClStatusResponseMessage* status) {
+    MapManager* map = MapManager::Instance();
+    if (status && Instance()) Instance()->UpdateStatusFromBackend(*status);
+    if (!map) return;
+    if (status && status->status != ClStatusType::CLOSED) map->StartAnimationFlowOnFocusIn();
+    map->ShouldShowChampionsLeague();
+  });
+}
 
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   if (status.status == ClStatusType::CLOSED) return Reset();

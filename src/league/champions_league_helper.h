@@ -13,6 +13,7 @@
 
 namespace game {
 
+class CommandList;
 using wire::ClStatusType;
 
 // How far the player has come. Stored as "stages won:stars".
@@ -69,6 +70,11 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   // What the server wasn't told yet.
   static int TotalStarCountSinceLevelSync();
   static bool IsLevelsSynced();
+
+  // Add the question how the league stands to a list that is to be sent: when the map opens, and when it is
+  // open already and has to show at once what is new.
+  static void CheckStatusCommandOnMapLoad(CommandList& commands);
+  static void CheckStatusCommandOnTime(CommandList& commands);
 
   // --- What changes it ---
 

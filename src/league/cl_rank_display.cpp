@@ -1,10 +1,17 @@
 #include "league/cl_rank_display.h"
 
+#include <utility>
+
+#include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "dialogs/countdown.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "league/champions_league_helper.h"
+#include "map/map_manager.h"
+#include "map/new_map_animation_controller.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
 
 namespace game {
 namespace {
@@ -21,7 +28,21 @@ void CLRankDisplay::Activate(bool shouldShowRank, bool shouldShowTimer) {
   Host().SetActive(shouldShowRank);
   if (!shouldShowRank) return;
   UpdateRank(ChampionsLeagueHelper::Rank());
-  Countdown->Start(shouldShowTimer ? ChampionsLeagueHelper::Duration() : 0);
+  if (!shouldShowTimer) return Countdown->Start(0);
+  if (ChampionsLeagueHelper::Duration() > 0) _isChecked = false;
+  Countdown->Start(ChampionsLeagueHelper::Duration(), [this] {
+    if (!std::exchange(_isChecked, true)) StartRoutine(CheckResult());
+  });
+}
+
+engine::Routine CLRankDisplay::CheckResult() {
+  co_await engine::Seconds(Constants::OneSecond);
+  while (MapManager::Instance()->CurrentNewMapAnimationController->AnimationFlowInProgress)
+    co_await engine::Seconds(Constants::PointFiveSeconds);
+  LogManager::Debug(LogTags::ChampionsLeague, "CLRank Display > CheckStatusCommand Called");
+  CommandList commands;
+  ChampionsLeagueHelper::CheckStatusCommandOnTime(commands);
+  BackendCaller::Send(std::move(commands));
 }
 
 void CLRankDisplay::UpdateRank(int rank) { Rank->SetText("#" + std::to_string(rank)); }

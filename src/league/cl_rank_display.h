@@ -3,6 +3,7 @@
 
 #include "engine/component.h"
 #include "engine/object.h"
+#include "engine/routine.h"
 
 namespace engine {
 class Label;
@@ -19,11 +20,19 @@ class CLRankDisplay : public engine::Component {
   // Shows it, or not; with the time that the league still goes on, or as finished.
   void Activate(bool shouldShowRank, bool shouldShowTimer);
   void UpdateRank(int rank);
+  void OnPause(bool paused) override { _isChecked = false; }
   // Shows the players of the league.
   void OnClick();
 
   engine::Link<engine::Label> Rank;
   engine::Link<game::Countdown> Countdown;
+
+ private:
+  // Asks how the league has ended, when the map has nothing more to show. Once, until the player comes back:
+  // the answer may be that the prize still waits.
+  engine::Routine CheckResult();
+
+  bool _isChecked = false;
 };
 
 }  // namespace game

@@ -1,0 +1,101 @@
+// Asks the game server about the league.
+#pragma once
+
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+#include "backend/command.h"
+#include "wire/champions_league_messages.h"
+
+namespace game {
+
+// Hands on what the server has answered, or none when there is no answer.
+template <wire::MessageTypes type, wire::Message MessageBody, wire::Message ReplyBody>
+class CLQuestion : public CommandOf<type, MessageBody, ReplyBody> {
+ public:
+  using Answer = Callback<const ReplyBody*>;
+  explicit CLQuestion(Answer onAnswer) : _onAnswer(std::move(onAnswer)) {}
+
+ private:
+  void PerformSuccessOperation(ReplyBody& reply) override { _onAnswer(&reply); }
+  void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onAnswer(nullptr); }
+
+  Answer _onAnswer;
+};
+
+// Whether there is a league, and how the player stands in it.
+class CLGetStatusCommand : public CLQuestion<wire::MessageTypes::CL_STATUS_MSG, wire::ClStatusMessage,
+                                             wire::ClStatusResponseMessage> {
+ public:
+  using CLQuestion::CLQuestion;
+
+ private:
+  void Fill(Message& message) override;
+};
+
+// Enters the open league, under a new name if there is one.
+class CLJoinCommand
+    : public CLQuestion<wire::MessageTypes::CL_JOIN_MSG, wire::ClJoinMessage, wire::ClJoinResponseMessage> {
+ public:
+  CLJoinCommand(std::string nickname, Answer onAnswer)
+      : CLQuestion(std::move(onAnswer)), _nickname(std::move(nickname)) {}
+
+ private:
+  void Fill(Message& message) override;
+
+  std::string _nickname;
+};
+
+// The players of the group.
+class CLGetLeaderboardCommand
+    : public CLQuestion<wire::MessageTypes::CL_GET_LEADERBOARD_MSG, wire::ClGetLeaderboardMessage,
+                        wire::ClGetLeaderboardResponseMessage> {
+ public:
+  using CLQuestion::CLQuestion;
+
+ private:
+  void Fill(Message& message) override;
+};
+
+// How far other players have come, by their ids.
+class CLUserScoresCommand : public CLQuestion<wire::MessageTypes::CL_USER_SCORES_MSG,
+                                              wire::ClUserScoresMessage, wire::ClUserScoresResponseMessage> {
+ public:
+  CLUserScoresCommand(std::vector<int64_t> userIds, Answer onAnswer)
+      : CLQuestion(std::move(onAnswer)), _userIds(std::move(userIds)) {}
+
+ private:
+  void Fill(Message& message) override { message.idList = _userIds; }
+
+  std::vector<int64_t> _userIds;
+};
+
+// Tells the stage that the player has come to. Stays at home when the server knows it.
+class CLSyncLevelCommand : public CommandOf<wire::MessageTypes::CL_SYNC_LEVEL_MSG, wire::ClSyncLevelMessage,
+                                            wire::ClSyncLevelResponseMessage> {
+ public:
+  bool IsValid() override;
+
+ private:
+  void Fill(Message& message) override;
+  void PerformSuccessOperation(Reply& reply) override;
+
+  int _levelNo = 0, _stars = 0;
+};
+
+// Takes the prize. Tells whether it may be paid out.
+class CLClaimCommand
+    : public CommandOf<wire::MessageTypes::CL_CLAIM_MSG, wire::ClClaimMessage, wire::ClClaimResponseMessage> {
+ public:
+  explicit CLClaimCommand(Callback<bool> onComplete) : _onComplete(std::move(onComplete)) {}
+
+ private:
+  void Fill(Message& message) override;
+  void PerformSuccessOperation(Reply& reply) override { _onComplete(reply.success != 0); }
+  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived); }
+
+  Callback<bool> _onComplete;
+};
+
+}  // namespace game

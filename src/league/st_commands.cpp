@@ -1,0 +1,47 @@
+#include "league/st_commands.h"
+
+#include "events/event_commands.h"
+#include "events/general_event_manager.h"
+#include "league/star_tournament_event_manager.h"
+#include "map/map_manager.h"
+#include "shell/log_manager.h"
+
+namespace game {
+
+void StGetStatusCommand::Fill(Message& message) {
+  message.groupId = _groupId;
+  message.withList = _withList;
+}
+
+void StGetStatusCommand::PerformSuccessOperation(Reply& reply) {
+  _onComplete(TellManager(reply));
+  const bool isNews = std::exchange(*GetEventsCommand::StartAnimationFlowOnFocusIn, false);
+  if (MapManager* map = MapManager::Instance(); map && isNews) map->StartAnimationFlowOnFocusIn();
+}
+
+bool StGetStatusCommand::TellManager(const Reply& reply) const {
+  const auto refuse = [](std::string_view why) {
+    LogManager::Debug(LogTags::Events, why);
+    return false;
+  };
+  if (IsLate()) return refuse("Response is not in the same focus counter.");
+  LogManager::Debug(LogTags::Events, "StGetStatusCommand {0} - {1} - {2} - {3}", reply.status, reply.groupId,
+                    reply.rank, reply.members.size());
+  if (reply.status == TournamentEventManager::StatusError)
+    return refuse("StGetStatusCommand received status error.");
+  StarTournamentEventManager* event = GeneralEventManager::StarTournament();
+  if (!event) return refuse("StGetStatusCommand no star tournament event exists.");
+  if (reply.status == TournamentEventManager::StatusThrottled) {
+    event->ThrottledByBackend();
+    return refuse("StGetStatusCommand star tournament status is throttled.");
+  }
+  event->UpdateFromBackend(reply);
+  return true;
+}
+
+void StClaimCommand::PerformSuccessOperation(Reply& reply) {
+  LogManager::Debug(LogTags::Events, "StClaimCommand success = {0}.", reply.success);
+  _onComplete(reply.success != 0);
+}
+
+}  // namespace game

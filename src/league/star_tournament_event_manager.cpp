@@ -1,0 +1,92 @@
+#include "league/star_tournament_event_manager.h"
+
+#include <utility>
+
+#include "backend/backend_caller.h"
+#include "data/level_helper.h"
+#include "engine/value.h"
+#include "events/general_event_manager.h"
+#include "league/st_commands.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+const RegisterEventManager<StarTournamentEventManager> registered{GeneralEventManager::STAR_TOURNAMENT};
+}
+
+StarTournamentEventManager* GeneralEventManager::StarTournament() {
+  return Running<StarTournamentEventManager>(STAR_TOURNAMENT);
+}
+
+const TournamentEventManager::Kind StarTournamentEventManager::Stars{
+    GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, KeyTempStarTournament};
+
+void StarTournamentEventManager::InsertTempEvents() { TournamentEventManager::InsertTempEvents(Stars); }
+
+// One whose prize is taken has nothing to come back for.
+void StarTournamentEventManager::ResetAfterLogout() {
+  if (!IsClaimed()) return TournamentEventManager::ResetAfterLogout();
+  LogManager::Debug(LogTags::Events, "StarTournament will remove claimed ({0}) event.", EventId());
+  Reset();
+}
+
+bool StarTournamentEventManager::TryReset() {
+  LogManager::Debug(LogTags::Events, "StarTournament try reset.");
+  if (_status > StatusOpen) return false;
+  Reset();
+  return true;
+}
+
+bool StarTournamentEventManager::ShouldShowAnnouncementPopup() const {
+  return _isAnnouncementDue && Duration() > AnnouncementTime &&
+         LevelHelper::Instance()->GetHighestLevelUserWon() + 1 >= MinLevel();
+}
+
+RankRewards StarTournamentEventManager::GetRewards() const {
+  try {
+    return RankRewards(_event.Data);
+  } catch (const engine::ValueError& error) {
+    LogManager::Warning(LogTags::Events, "Error parsing StarTournament Rewards Error:{0}", error.what());
+    return {};
+  }
+}
+
+void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseMessage& response) {
+  _isThrottled = false;
+  if (_groupId != 0 && _groupId != response.groupId) _status = _rank = 0;
+  if (_groupId != response.groupId) Leaderboard.clear();
+  _groupId = response.groupId;
+  if (response.status == StatusJoined) {
+    if (_status <= StatusOpen) _isInfoDue = true;
+    if (_status == StatusJoined && Duration() == 0) _isClaimDue = true;
+  }
+  _status = response.status;
+  _rank = response.rank;
+  if (!response.members.empty()) Leaderboard = response.members;
+  if (Leaderboard.empty()) _isInfoDue = false;
+  PersistState();
+}
+
+// --- The end ---
+
+void StarTournamentEventManager::ClaimRewards(std::function<void(bool)> onClaimed) {
+  BackendCaller::Send<StClaimCommand>(_groupId, [id = EventId(), onClaimed](bool success) {
+    onClaimed(success);
+    StarTournamentEventManager* event = GeneralEventManager::StarTournament();
+    if (success && event && event->EventId() == id) event->UpdateStateAsClaimed();
+  });
+}
+
+void StarTournamentEventManager::ContinueRewards() {
+  BackendCaller::Send<StClaimCommand>(_groupId);
+  UpdateStateAsClaimed();
+}
+
+void StarTournamentEventManager::UpdateStateAsClaimed() {
+  _isClaimDue = false;
+  _status = StatusOver;
+  DidShowInfoPopupAutomatically = true;
+  PersistState();
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+// How a player stands in the star tournament, from the announcement to the prize.
+#include <gtest/gtest.h>
+
+#include "league/star_tournament_event_manager.h"
+#include "support/event_bench.h"
+
+namespace game {
+namespace {
+
+constexpr int Type = GeneralEventManager::STAR_TOURNAMENT;
+constexpr int64_t Group = 903;
+
+struct StarTournamentTest : testing::Test, support::EventBench {
+  static constexpr const char* State = "StarTournament7";
+  void Begin(int64_t id, int64_t duration = 20000) { Announce({Event(id, Type, duration)}); }
+  StarTournamentEventManager& Tournament() { return *GeneralEventManager::StarTournament(); }
+  void Tell(int status, std::vector<wire::StMemberInfo> members = {{.userId = User}}, int64_t group = Group) {
+    Tournament().UpdateFromBackend(
+        {.status = status, .groupId = group, .rank = 4, .members = std::move(members)});
+  }
+};
+
+TEST_F(StarTournamentTest, StoredStatesGoOnWhereTheyStillCount) {
+  struct Case {
+    const char* Stored;
+    int Status;
+    bool IsAnnounced;
+    const char* After;
+  };
+  for (const auto& [stored, status, isAnnounced, after] :
+       {Case{"812:2:903:4", 2, false, "812:2:903:4"}, Case{"812:1:903:4", 0, true, "815:0:0:0"},
+        Case{"815:1:903:4", 1, false, "815:1:903:4"}, Case{"815:2:903", 0, false, "815:0:0:0"}}) {
+    Store(State, stored);
+    Begin(815);
+    EXPECT_EQ(Tournament().Status(), status) << stored;
+    EXPECT_EQ(Tournament().ShouldShowAnnouncementPopup(), isAnnounced) << stored;
+    EXPECT_EQ(Stored(State), after);
+    Events.Reset();
+  }
+}
+
+TEST_F(StarTournamentTest, NobodyIsInvitedInTheLastHours) {
+  Begin(812, 10801);
+  EXPECT_TRUE(Tournament().ShouldShowAnnouncementPopup());
+  Clock.Advance(1);
+  EXPECT_FALSE(Tournament().ShouldShowAnnouncementPopup());
+}
+
+TEST_F(StarTournamentTest, ItsPrizeWaitsForThePlayer) {
+  Begin(812);
+  Tell(2);
+  EXPECT_TRUE(Tournament().ShouldShowInfoPopup());
+  Tell(2, {});
+  EXPECT_EQ(Tournament().Leaderboard.size(), 1u) << "what was told before still holds";
+  Clock.Advance(20000);
+  Tell(2, {});
+  EXPECT_TRUE(Tournament().ShouldShowClaimButton());
+  Begin(815);
+  EXPECT_EQ(Tournament().EventId(), 812);
+  Tournament().ContinueRewards();
+  EXPECT_EQ(Stored(State), "812:3:903:4");
+  EXPECT_FALSE(Tournament().ShouldShowClaimButton());
+}
+
+TEST_F(StarTournamentTest, AnotherGroupIsAnotherTournament) {
+  Begin(812);
+  Tell(2);
+  Tournament().InfoPopupAnimationPlayed();
+  Tell(2, {{.userId = User}}, 77);
+  EXPECT_TRUE(Tournament().ShouldShowInfoPopup());
+  Tell(1, {}, 78);
+  EXPECT_TRUE(Tournament().Leaderboard.empty());
+}
+
+TEST_F(StarTournamentTest, ItComesBackWithItsPlayer) {
+  Begin(812);
+  Tell(2);
+  Data.Resets.ResetAll();
+  EXPECT_FALSE(GeneralEventManager::StarTournament());
+  StarTournamentEventManager::InsertTempEvents();
+  EXPECT_FALSE(GeneralEventManager::StarTournament()) << "somebody else";
+  Data.User.UserId = User;
+  StarTournamentEventManager::InsertTempEvents();
+  EXPECT_EQ(Tournament().Status(), 2);
+}
+
+}  // namespace
+}  // namespace game
