@@ -34,7 +34,7 @@ void MapPageSizer::FitToScreen() {
     container->SetScale(scale);
     container->SetPosition({0, height / 2 - TopPanelHeight, 0});
   }
-  for (auto& sprite : Stretched) sprite->Size.x = width / sprite->Host().Parent()->Scale().x;
+  for (auto& sprite : Stretched) sprite->Size.x = width / sprite->Host().Parent()->WorldScale().x;
   OnResize(CurrentWidth);
 }
 

@@ -10,7 +10,6 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/loop.h"
-#include "engine/texts.h"
 #include "map/lives_page_controller.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
@@ -78,13 +77,15 @@ static bool AreTeamsOpen() {
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= SocialHelper::FirstLevel;
 }
 
-void SocialHelper::OnStart() { SwitchState(AreTeamsOpen() ? SocialState::Loading : SocialState::TooEarly); }
+void SocialHelper::OnStart() {
+  if (!AreTeamsOpen()) return SwitchState(SocialState::TooEarly);
+  ShowLoading(_state == SocialState::Loading);
+}
 
 void SocialHelper::StartSocialHelper() {
   if (CurrentSession || !AreTeamsOpen() || UserIdHelper::Instance()->UserId <= 0) return;
   CurrentSession = std::make_unique<SocialSession>(*this);
   _actions = std::make_unique<Actions>(*CurrentSession);
-  SwitchState(SocialState::Loading);
   StartRoutine(CheckInternet());
 }
 
@@ -140,13 +141,12 @@ void SocialHelper::RequestLeaveTeam() {
 
 void SocialHelper::RequestCreateTeam(const std::string& name, const std::string& description,
                                      const std::string& badgeName, int levelNo, bool isClosedTeam) {
-  engine::Value request = engine::Value::Object();
-  request.Set("name", name)
-      .Set("desc", description)
-      .Set("level", levelNo)
-      .Set("badge", badgeName)
-      .Set("closed", int(isClosedTeam));
-  if (_actions) _actions->Create.Begin(std::move(request));
+  if (!_actions) return;
+  _actions->Create.Begin(ComicJson::Write({{"name", name},
+                                           {"desc", description},
+                                           {"level", levelNo},
+                                           {"badge", badgeName},
+                                           {"closed", int(isClosedTeam)}}));
 }
 
 void SocialHelper::EditTeamRequest(const std::string& description, int level, bool closed) {
@@ -215,35 +215,37 @@ void SocialHelper::SwitchState(SocialState state) {
   const bool waiting = _noConnectionTask.Running();
   if (state == _state && !waiting) return;
   _noConnectionTask.Stop();
-  if (waiting && LoadingIcon) LoadingIcon->Hide();
   LogManager::Debug(LogTags::SocialHelper, "Switching to state: {0}", state);
-  if (state == SocialState::ChangingHost) return;
   const bool justBack = engine::Loop::Instance()->Now() - FocusListener::LastTimeFocused < FocusSeconds;
   if (state == SocialState::NoConnection && justBack && !waiting) {
+    ShowLoading(true);
     _noConnectionTask = StartRoutine(ShowNoConnectionLater());
-    return;
+  } else if (state != SocialState::ChangingHost) {
+    ShowLoading(state == SocialState::Loading);
+    _state = state;
+    ShowState();
   }
-  _state = state;
-  ShowState();
 }
 
 // A connection that comes back right after the player needn't be seen to be gone.
 engine::Routine SocialHelper::ShowNoConnectionLater() {
-  if (LoadingIcon) LoadingIcon->Display(true);
   co_await engine::Seconds(ReconnectSeconds);
   SwitchState(SocialState::NoConnection);
 }
 
+void SocialHelper::ShowLoading(bool show) {
+  if (show == std::exchange(_loading, show) || !LoadingIcon) return;
+  show ? LoadingIcon->Display(true) : LoadingIcon->Hide();
+}
+
 void SocialHelper::ShowState() {
   const bool offline = _state == SocialState::NoConnection, closed = _state == SocialState::Maintenance;
-  if (LoadingIcon) LoadingIcon->Host().SetActive(_state == SocialState::Loading);
   Show(subTabNoInternet, offline || closed);
   Show(NoInternetIcon, offline);
   Show(MaintenanceIcon, closed);
-  if (NoInternetTitleText)
-    NoInternetTitleText->SetText(engine::Term(closed ? "MaintenanceBreak" : "NoInternetConnection"));
+  if (NoInternetTitleText) NoInternetTitleText->SetTerm(closed ? "MaintenanceBreak" : "NoInternetConnection");
   if (NoInternetInfoText)
-    NoInternetInfoText->SetText(engine::Term(closed ? "MaintenanceBreakDesc" : "YouNeedInternetWithReason"));
+    NoInternetInfoText->SetTerm(closed ? "MaintenanceBreakDesc" : "YouNeedInternetWithReason");
   Show(subTabNotJoinedToTeam, _state == SocialState::NotJoinedToAnyTeam);
   Show(subTabJoinedToTeam, _state == SocialState::JoinedToTeam);
   Show(subTabNotAvilableYet, _state == SocialState::TooEarly);

@@ -109,10 +109,12 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
 
   engine::Routine CheckInternet();
   engine::Routine ShowNoConnectionLater();
+  void ShowLoading(bool show);
   void ShowState();
 
   std::unique_ptr<Actions> _actions;
   SocialState _state = SocialState::Loading;
+  bool _loading = false;  // the wheel turns for the page itself
   engine::RoutineHandle _noConnectionTask;
 };
 

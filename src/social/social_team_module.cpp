@@ -64,7 +64,7 @@ void SocialTeamModule::RequestSuggestedTeams() {
 }
 
 void SocialTeamModule::RequestSearchTeams(const std::string& text) {
-  _socialSession.Emit(SocialCommands::RequestSearchTeam, {engine::Value::Object().Set("name", text)});
+  _socialSession.Emit(SocialCommands::RequestSearchTeam, {ComicJson::Write({{"name", text}})});
 }
 
 void SocialTeamModule::RequestJoinTeam(int64_t teamId) {
@@ -78,9 +78,8 @@ void SocialTeamModule::RequestCreateTeam(const engine::Value& request) {
 }
 
 void SocialTeamModule::RequestEditTeam(const std::string& description, int level, bool closed) {
-  engine::Value request = engine::Value::Object();
-  request.Set("desc", description).Set("level", level).Set("closed", int(closed));
-  _socialSession.Emit(SocialCommands::RequestTeamEdit, {request});
+  _socialSession.Emit(SocialCommands::RequestTeamEdit,
+                      {ComicJson::Write({{"desc", description}, {"level", level}, {"closed", int(closed)}})});
 }
 
 // The team is paid once it is there.

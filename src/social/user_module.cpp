@@ -29,9 +29,8 @@ int UserModule::SocialLevel() { return LevelHelper::Instance()->GetHighestLevelU
 
 void UserModule::RequestCreateUser(const std::string& nickname) {
   OneAction::WaitingCreateUser = true;
-  engine::Value request = engine::Value::Object();
-  request.Set("nick", nickname).Set("level", SocialLevel());
-  _socialSession.Emit(SocialCommands::RequestCreateUser, {request});
+  _socialSession.Emit(SocialCommands::RequestCreateUser,
+                      {ComicJson::Write({{"nick", nickname}, {"level", SocialLevel()}})});
 }
 
 void UserModule::RequestUpdateMaxLevel() {
@@ -45,13 +44,12 @@ void UserModule::RequestUpdateMaxLevel() {
 
 void UserModule::OnDoAuthenticate() {
   const UserIdHelper& player = *UserIdHelper::Instance();
-  engine::Value answer = engine::Value::Object();
-  answer.Set("userId", std::to_string(player.UserId))
-      .Set("token", player.Token)
-      .Set("version", std::string(Constants::ClientVersion));
   LogManager::Debug(LogTags::UserModule, "OnDoAuthenticate UserId:{0} Version:{1}", player.UserId,
                     Constants::ClientVersion);
-  _socialSession.Emit(SocialCommands::ReplyAuthenticate, {answer});
+  _socialSession.Emit(SocialCommands::ReplyAuthenticate,
+                      {ComicJson::Write({{"userId", std::to_string(player.UserId)},
+                                         {"token", player.Token},
+                                         {"version", std::string(Constants::ClientVersion)}})});
 }
 
 void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
