@@ -8,10 +8,16 @@
 #include "board/level_outcome.h"
 #include "data/chest_helper.h"
 #include "data/daily_bonus_helper.h"
+#include "data/fast_properties_helper.h"
 #include "data/preference_keys.h"
 #include "data/user_id_helper.h"
 #include "engine/preferences.h"
+#include "events/event_commands.h"
+#include "events/general_event_manager.h"
+#include "events/team_tournament_commands.h"
+#include "events/team_tournament_event_manager.h"
 #include "shell/tessary_date_time.h"
+#include "social/team_change_command.h"
 
 namespace game {
 namespace {
@@ -24,6 +30,34 @@ void AddProgress(CommandList& commands) {
   commands.Add<SyncInventoryCommand>();
 }
 
+// How the player's team stands in its tournament, unless it plays and that is known.
+void AddTtCommands(CommandList& commands) {
+  using Manager = TeamTournamentEventManager;
+  Manager::InsertTempEvents();
+  if (!FastPropertiesHelper::Instance()->IsInSocialTeam()) return;
+  const Manager* tournament = GeneralEventManager::TeamTournament();
+  if (tournament && tournament->Status() == Manager::StatusOver) {
+    GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
+    tournament = GeneralEventManager::TeamTournament();
+  }
+  if (tournament && tournament->Status() > Manager::StatusOpen && tournament->Duration() > 0) return;
+  commands.Add<TtGetStatusCommand>(tournament ? tournament->EventId() : 0,
+                                   tournament ? tournament->GroupId() : 0,
+                                   UserIdHelper::Instance()->TeamId());
+}
+
+void AddEventCommands(CommandList& commands, bool focusIn) {
+  commands.Add<GetEventsCommand>(focusIn);
+  AddTtCommands(commands);
+}
+
+void AddAutoLoginIdCommand(CommandList& commands) {
+  if (UserIdHelper::Instance()->UserId <= 0) return;
+  const std::string& id = *LumoAnalytics::AdvertisingId;
+  if (id != engine::Preferences::Current().GetString(PreferenceKeys::LAST_DEVICE_ID))
+    commands.Add<AutoLoginIdCommand>(id);
+}
+
 }  // namespace
 
 void CommandManager::SendGameStartCommands() {
@@ -33,7 +67,9 @@ void CommandManager::SendGameStartCommands() {
   if (!TessaryDateTime::IsSet()) return SendPing();
   CommandList commands;
   AddSyncCommands(commands);
-  AddAutoLoginIdCommand(commands, focusIn);
+  AddEventCommands(commands, focusIn);
+  if (!focusIn) AddAutoLoginIdCommand(commands);
+  if (!TeamChangeCommand::TeamChangedActionList().empty()) commands.Add<TeamChangeCommand>();
   _isServerInfoCalledWithPing = false;
   _isLevelWinCommandsCalled = false;
   BackendCaller::Send(std::move(commands));
@@ -61,13 +97,6 @@ void CommandManager::AddSyncCommands(CommandList& commands) {
   if (!_isLevelWinCommandsCalled) AddProgress(commands);
   if (!ChestHelper::Instance()->IsTavoChestSynced()) commands.Add<SyncChestCommand>();
   if (DailyBonusHelper::Instance()->IsDailyBonusWaitingForClaim()) commands.Add<DailyClaimCommand>();
-}
-
-void CommandManager::AddAutoLoginIdCommand(CommandList& commands, bool focusIn) {
-  if (focusIn || UserIdHelper::Instance()->UserId <= 0) return;
-  const std::string& id = *LumoAnalytics::AdvertisingId;
-  if (id != engine::Preferences::Current().GetString(PreferenceKeys::LAST_DEVICE_ID))
-    commands.Add<AutoLoginIdCommand>(id);
 }
 
 }  // namespace game

@@ -20,7 +20,6 @@ class CommandManager {
  private:
   static void SendPing();
   static void AddSyncCommands(CommandList& commands);
-  static void AddAutoLoginIdCommand(CommandList& commands, bool focusIn);
 
   // What a list before this one has asked or told already.
   static inline engine::PerRun<bool> _isServerInfoCalledWithPing{false}, _isLevelWinCommandsCalled{false};

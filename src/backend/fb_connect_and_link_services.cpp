@@ -8,6 +8,7 @@
 #include "data/user_id_helper.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "social/social_helper.h"
 
 namespace game {
 
@@ -34,6 +35,7 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
   player.PushTagChanged(Constants::PushFBTag, newFbId);
   player.PushTagChanged(Constants::PushUserIdTag, std::to_string(newUserId));
   UserIdChangeListener::UserIdChanged();
+  if (isAnother) SocialHelper::RefreshUser();
   return isChange;
 }
 

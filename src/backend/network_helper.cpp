@@ -1,15 +1,67 @@
 #include "backend/network_helper.h"
 
+#include <utility>
+#include <vector>
+
+#include "backend/backend_caller.h"
 #include "dialogs/dialog_manager.h"
+#include "engine/clock.h"
+#include "engine/guard.h"
 #include "engine/http.h"
+#include "shell/addresses.h"
 
 namespace game {
+namespace {
+
+constexpr double validFor = 60, longest = 5;  // seconds
+
+// One measurement: six requests, one after the other.
+struct Measurement {
+  std::vector<std::function<void(const PingTimes&)>> Waiting;
+  std::vector<int> Milliseconds;
+  std::optional<PingTimes> Times;
+  double Ended = 0;
+};
+engine::PerRun<Measurement> measurement;
+
+double Now() { return engine::Clock::Current().SinceStart(); }
+
+void Finish() {
+  const std::vector<int> all = std::exchange(measurement->Milliseconds, {});
+  measurement->Times = PingTimes{{all[0], all[1], all[2]}, {all[3], all[4], all[5]}};
+  measurement->Ended = Now();
+  for (const auto& tell : std::exchange(measurement->Waiting, {}))
+    engine::Guarded("Ping", [&] { tell(*measurement->Times); });
+}
+
+// However a request ends, its time counts.
+void MeasureNext() {
+  const size_t count = measurement->Milliseconds.size();
+  if (count == 6) return Finish();
+  engine::Http::Current().Send({.Url = count < 3 ? Address("ConnectionProbe") : BackendCaller::EndPoint(""),
+                                .Method = engine::HttpRequest::Kind::Head,
+                                .Headers = {{"Connection", "close"}, {"Cache-Control", "no-cache"}},
+                                .ConnectTimeout = longest,
+                                .Timeout = longest,
+                                .OnDone = [begin = Now()](const engine::HttpResponse&) {
+                                  measurement->Milliseconds.push_back(int((Now() - begin) * 1000));
+                                  MeasureNext();
+                                }});
+}
+
+}  // namespace
 
 bool NetworkHelper::IsThereConnection() { return Connected->value_or(engine::Http::Current().HasNetwork()); }
 
 void NetworkHelper::ShowIfConnected(std::string_view dialog, bool showAfterActiveIsClosed) {
   DialogManager::Instance()->ShowDialog(IsThereConnection() ? dialog : "NoConnectionDialog",
                                         {.ShowAfterActiveIsClosed = showAfterActiveIsClosed});
+}
+
+void NetworkHelper::RequestPing(std::function<void(const PingTimes&)> onComplete) {
+  if (measurement->Times && Now() - measurement->Ended < validFor) return onComplete(*measurement->Times);
+  measurement->Waiting.push_back(std::move(onComplete));
+  if (measurement->Waiting.size() == 1) MeasureNext();
 }
 
 }  // namespace game

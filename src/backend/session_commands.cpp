@@ -23,6 +23,7 @@
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "shell/tessary_date_time.h"
+#include "social/social_session.h"
 
 namespace game {
 namespace {
@@ -56,6 +57,7 @@ void ProcessRequestedCommands(int command) {
 
 void ProcessFeatureFlags(int command) {
   SupportHelper::IsHelpDeskEnabledByBackend = (command & PingBits::ShowHelpDesk) != 0;
+  SocialSession::SingleConnectionEndpoint = (command & PingBits::UseSingleConnection) != 0;
   engine::Preferences::Current().SetInt(PreferenceKeys::NOTIFICATIONS_FLAG,
                                         (command & PingBits::AllowNotifications) != 0);
 }

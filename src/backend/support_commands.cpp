@@ -11,7 +11,9 @@
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/utf8.h"
+#include "shell/addresses.h"
 #include "shell/constants.h"
+#include "social/chat_message.h"
 
 namespace game {
 namespace {
@@ -45,6 +47,20 @@ SupportCommand::SupportCommand(std::string_view email, std::string_view message,
   _ticket.subject = "Brisklet Ticket";
   _ticket.body = Max(message, longestMessage);
   _ticket.email = Max(email, longestEmail);
+}
+
+SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view email, std::string_view message,
+                               Callback<bool> onUploadCompleted)
+    : _onUploadCompleted(std::move(onUploadCompleted)) {
+  _ticket.subject = "Brisklet Chat Message Report";
+  _ticket.name = "Chat Message Report";
+  _ticket.email = Key("ChatReportMailbox");
+  _ticket.body = engine::Format(
+      "Chat Message Report\nMessage Id:{0}\nMessage:{1}\nReported Id:{2}\nReported Name:{3}\nUser Message: "
+      "{4}\n"
+      "User Email: {5}",
+      reported.Id, reported.Message, reported.FromId, reported.FromName, Max(message, longestMessage),
+      Max(email, longestEmail));
 }
 
 void SupportCommand::Fill(Message& message) {

@@ -9,12 +9,16 @@
 
 namespace game {
 
-// A question of the player, with the zipped log files.
+struct ChatMessage;
+
+// A question of the player, with the zipped log files; or a report of somebody's line in the chat.
 class SupportCommand : public CommandOf<wire::MessageTypes::SEND_TICKET_MSG, wire::SendTicketMessage> {
  public:
   // Without a path, the question goes alone.
   SupportCommand(std::string_view email, std::string_view message, std::string pathToZippedFile,
                  Callback<bool> onUploadCompleted = {});
+  SupportCommand(const ChatMessage& reported, std::string_view email, std::string_view message,
+                 Callback<bool> onUploadCompleted);
   int GetTimeout() const override { return 20; }
 
  private:

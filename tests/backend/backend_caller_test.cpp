@@ -1,20 +1,13 @@
 // The road to the game server and back.
 #include "backend/backend_caller.h"
 
-#include <gtest/gtest.h>
-
-#include "app/focus_listener.h"
-#include "app/game_run.h"
+#include "backend/backend_test.h"
 #include "backend/progress_commands.h"
-#include "support/hand_game_server.h"
 #include "wire/session_messages.h"
 
 namespace game {
 namespace {
 
-using enum wire::MessageTypes;
-using enum wire::ResultCodes;
-using Types = std::vector<wire::MessageTypes>;
 using Heard = std::vector<std::string>;
 
 // Tells how it ended.
@@ -37,22 +30,10 @@ class AskCommand
   Heard& _heard;
 };
 
-struct BackendTest : testing::Test {
-  engine::Loop loop;
-  GameRun run;
-  support::HandGameServer server;
+struct BackendCallerTest : BackendTest {
   Heard heard;
-
-  BackendTest() {
-    run.Data->User.UserId = 7;
-    run.Data->User.Token = "secret";
-  }
-  void Steps(int count) {
-    for (int i = 0; i < count; ++i) loop.Step();
-  }
 };
 
-using BackendCallerTest = BackendTest;
 TEST_F(BackendCallerTest, WithoutAServerEveryCommandFailsInTheNextFrame) {
   SetAddress("GameServer", "");
   BackendCaller::Send<AskCommand>(heard);
@@ -63,7 +44,7 @@ TEST_F(BackendCallerTest, WithoutAServerEveryCommandFailsInTheNextFrame) {
 }
 
 TEST_F(BackendCallerTest, OnlyWhatIsNeededTravels) {
-  run.Data->Levels.SaveOrUpdateLevel(3, 1000, 2);
+  data.Levels.SaveOrUpdateLevel(3, 1000, 2);
   int ended = 0;
   CommandList commands;
   commands.Add<SyncLevelCommand>();
@@ -81,7 +62,7 @@ TEST_F(BackendCallerTest, OnlyWhatIsNeededTravels) {
   EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
   EXPECT_EQ(ended, 1);
   server.Answer();
-  EXPECT_FALSE(run.Data->Levels.AreThereUnSyncedLevelsCount());
+  EXPECT_FALSE(data.Levels.AreThereUnSyncedLevelsCount());
   EXPECT_EQ(ended, 1);
 }
 
@@ -157,8 +138,8 @@ TEST_F(BackendCallerTest, OneThatCantBeWrittenOrReadLeavesTheOthersAlone) {
 }
 
 TEST_F(BackendCallerTest, ALostAnswerIsMadeUpForOnce) {
-  run.Data->FastProperties.SetSyncId(3);
-  const std::string device = run.Data->User.DeviceId;
+  data.FastProperties.SetSyncId(3);
+  const std::string device = data.User.DeviceId;
   BackendCaller::Send<AskCommand>(heard);
   EXPECT_EQ(server.Next().syncId, 3);
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
@@ -175,16 +156,16 @@ TEST_F(BackendCallerTest, ALostAnswerIsMadeUpForOnce) {
 TEST_F(BackendCallerTest, AnAnswerForAnotherAccountIsDropped) {
   BackendCaller::Send<AskCommand>(heard);
   server.Next();
-  run.Data->User.UserId = 8;
+  data.User.UserId = 8;
   server.Answer({.syncId = 9});
   EXPECT_EQ(heard, Heard{"doubtful"});
-  EXPECT_EQ(run.Data->FastProperties.SyncId(), 0);
+  EXPECT_EQ(data.FastProperties.SyncId(), 0);
 }
 
 // --- Login ---
 
 TEST_F(BackendCallerTest, APlayerWithoutAnAccountGetsOneFirst) {
-  run.Data->User.UserId = 0;
+  data.User.UserId = 0;
   server.Reply(LOGIN_MSG,
                wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9, .token = "new"}});
   BackendCaller::Send<AskCommand>(heard);
@@ -192,7 +173,7 @@ TEST_F(BackendCallerTest, APlayerWithoutAnAccountGetsOneFirst) {
   EXPECT_EQ(server.Asked(), Types{LOGIN_MSG});
   EXPECT_FALSE(server.Next().user);
   server.Answer();
-  EXPECT_EQ(run.Data->User.Token, "new");
+  EXPECT_EQ(data.User.Token, "new");
   for (int i = 0; i < 2; ++i) {
     while (server.Asked() != Types{AUTO_LOGIN_ID_MSG}) server.Answer();
     EXPECT_EQ(server.Next().user.value().userId, 9);
@@ -202,7 +183,7 @@ TEST_F(BackendCallerTest, APlayerWithoutAnAccountGetsOneFirst) {
 }
 
 TEST_F(BackendCallerTest, WhatWaitedForAFailedLoginFails) {
-  run.Data->User.UserId = 0;
+  data.User.UserId = 0;
   BackendCaller::Send<AskCommand>(heard);
   BackendCaller::Send<AskCommand>(heard);
   server.Next();

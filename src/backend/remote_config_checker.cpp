@@ -1,0 +1,26 @@
+#include "backend/remote_config_checker.h"
+
+#include "backend/backend_caller.h"
+#include "engine/format.h"
+#include "engine/http.h"
+
+namespace game {
+
+// Status 204 says that the version is the latest.
+void RemoteConfigChecker::Fetch(std::string_view name, int version,
+                                std::function<void(const std::optional<std::string>&)> onDone) {
+  engine::Http::Current().Send({.Url = BackendCaller::EndPoint(name),
+                                .Method = engine::HttpRequest::Kind::Post,
+                                .Fields = {{"version", engine::ToText(version)}},
+                                .OnDone = [name = std::string(name),
+                                           onDone = std::move(onDone)](const engine::HttpResponse& response) {
+                                  const bool isNew = response.End == engine::HttpEnd::Finished &&
+                                                     response.Status == 200 && !response.Body.empty();
+                                  LogManager::Debug(LogTags::RemoteConfigChecker,
+                                                    "{0}: status {1}, new content: {2}", name,
+                                                    response.Status, isNew);
+                                  onDone(isNew ? std::optional(response.Body) : std::nullopt);
+                                }});
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+// What is asked of the game server besides commands.
+#include "backend/backend_test.h"
+#include "backend/network_helper.h"
+#include "backend/remote_config_checker.h"
+#include "engine/clock.h"
+#include "wire/remote_data_messages.h"
+
+namespace game {
+namespace {
+
+struct NetworkTest : BackendTest {
+  engine::HandClock clock;
+};
+
+TEST_F(NetworkTest, TheSpeedIsMeasuredOnceAMinute) {
+  SetAddress("ConnectionProbe", "https://page.example/");
+  std::vector<int> heard;
+  const auto ask = [&] {
+    NetworkHelper::RequestPing([&](const PingTimes& times) {
+      heard.insert(heard.end(), {times.PublicPage[2], times.GameServer[0]});
+    });
+  };
+  ask();
+  for (const char* url : {"https://page.example/", "https://game.example/"})
+    for (int i = 0; i < 3; ++i) {
+      ASSERT_EQ(server.Requests().size(), 1u);
+      EXPECT_EQ(server.Requests().front().Request.Url, url);
+      clock.Advance(0.25 * (i + 1));
+      server.Answer({.End = engine::HttpEnd::Error});
+      if (heard.empty() && i == 0) ask();
+    }
+  EXPECT_EQ(heard.size(), 6u);
+  clock.Advance(10);
+  ask();
+  EXPECT_EQ(heard, (std::vector{750, 250, 750, 250, 750, 250, 750, 250}));
+  EXPECT_TRUE(server.Requests().empty());
+  clock.Advance(60);
+  ask();
+  EXPECT_EQ(server.Requests().size(), 1u);
+}
+
+TEST_F(NetworkTest, OnlyANewerDocumentIsTaken) {
+  const std::string document = wire::Write(wire::RemoteConfigData{5, "{}", {}});
+  struct Case {
+    int Status;
+    std::string Body;
+    int Version;
+  };
+  for (const Case& one :
+       {Case{200, document, 5}, {204, "", 0}, {200, "", 0}, {200, "<html>", 0}, {502, document, 0}}) {
+    std::optional<int> version;
+    RemoteConfigChecker::FetchData<wire::RemoteConfigData>(
+        "badwords", 4, [&](const auto& newer) { version = newer ? newer->version : 0; });
+    EXPECT_EQ(server.Requests().front().Request.Url, "https://game.example/badwords");
+    EXPECT_EQ(server.Requests().front().Request.Fields.at(0).Value, "4");
+    server.Answer(one.Status, one.Body);
+    EXPECT_EQ(version, one.Version) << one.Status << one.Body;
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,194 @@
+// The player's progress at the game server.
+#include "app/focus_listener.h"
+#include "app/tessary_scene_manager.h"
+#include "backend/account_commands.h"
+#include "backend/backend_test.h"
+#include "backend/command_manager.h"
+#include "backend/progress_commands.h"
+#include "backend/session_commands.h"
+#include "backend/sync_full_command.h"
+#include "shell/tessary_date_time.h"
+#include "wire/chest_messages.h"
+
+namespace game {
+namespace {
+
+using enum InventoryItemType;
+
+struct ProgressTest : BackendTest {
+  int Coins() const { return data.Inventory.GetItemAmount(InventoryItemType::Coins); }
+  void AnswerUntil(wire::MessageTypes command) {
+    while (server.Asked() != Types{command} && !server.Requests().empty()) server.Answer();
+  }
+};
+
+// --- Balances and daily bonus ---
+
+TEST_F(ProgressTest, BalancesThatChangedMeanwhileGoOutAgain) {
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
+  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 100);
+  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
+  server.Answer();
+  EXPECT_TRUE(data.Inventory.AreThereUnsyncedItems());
+  data.Inventory.AddItemAmount(Hammer, 1, true);
+  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 70);
+  server.Answer();
+  EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems());
+}
+
+TEST_F(ProgressTest, AClaimedDailyBonusWaitsForTheServer) {
+  data.DailyBonus.WaitForClaim();
+  data.DailyBonus.ClaimDailyBonusClicked(Hammer, 1);
+  AnswerUntil(DAILY_CLAIM_MSG);
+  server.Answer({.End = engine::HttpEnd::ConnectionTimedOut});
+  EXPECT_TRUE(data.DailyBonus.IsDailyBonusWaitingForClaim());
+  server.Reply(DAILY_CLAIM_MSG, wire::DailyClaimResponseMessage{.success = 1});
+  BackendCaller::Send<DailyClaimCommand>();
+  AnswerUntil(DAILY_CLAIM_MSG);
+  server.Answer();
+  EXPECT_FALSE(data.DailyBonus.IsDailyBonusWaitingForClaim());
+}
+
+// --- Everything at once ---
+
+wire::SyncFullResponseMessage OtherProgress() {
+  return {
+      .levelProgress = {{3, 10, 1}, {9, 20, 2}, {5, 30, 3}},
+      .inventory = wire::InventoryMetaData{.coins = 50, .hammer = 1, .life = 4, .lifeTime = "0 1577836800"},
+      .serverTime = 1577836800000};
+}
+
+TEST_F(ProgressTest, ASynchronisationTakesOverWhatTheServerHas) {
+  data.Levels.SaveOrUpdateLevel(12, 100, 3);
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 900, true, false);
+  auto reply = OtherProgress();
+  reply.deltaInventory = wire::InventoryMetaData{.coins = 25, .hammer = -3, .life = 3};
+  server.Reply(SYNC_FULL_MSG, reply);
+  std::optional<bool> clientChosen;
+  BackendCaller::Send<SyncFullCommand>([&](bool, bool chosen) { clientChosen = chosen; });
+  EXPECT_EQ(server.Body<wire::SyncFullMessage>().levelProgress.at(0).levelNo, 12);
+  server.Answer();
+  EXPECT_EQ(clientChosen, false);
+  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 9);
+  EXPECT_FALSE(data.Levels.GetLevelEntity(3).Id);
+  EXPECT_EQ(Coins(), 75);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 0);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Life), 5);
+  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 75) << "it learns the sum";
+}
+
+TEST_F(ProgressTest, WhatHappensDuringASynchronisationStays) {
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
+  server.Reply(SYNC_FULL_MSG, OtherProgress());
+  BackendCaller::Send<SyncFullCommand>();
+  server.Next();
+  data.Inventory.AddItemAmount(InventoryItemType::Coins, 500, false);
+  data.Levels.SaveOrUpdateLevel(10, 700, 2);
+  server.Answer();
+  EXPECT_EQ(Coins(), 550);
+  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 10);
+  EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
+}
+
+TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
+  data.Levels.SaveOrUpdateLevel(12, 100, 3);
+  auto reply = OtherProgress();
+  reply.inventory.reset();
+  reply.deltaInventory = wire::InventoryMetaData{.coins = 25};
+  server.Reply(SYNC_FULL_MSG, reply);
+  std::optional<bool> success;
+  BackendCaller::Send<SyncFullCommand>([&](bool ok, bool) { success = ok; });
+  server.Next();
+  server.Answer();
+  EXPECT_EQ(success, false);
+  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 12);
+}
+
+// --- Ping ---
+
+TEST_F(ProgressTest, APingFindsOutWhatDiffers) {
+  struct Case {
+    const char* What;
+    int SyncId;
+    std::string Device;
+    bool IsFull;
+  } cases[] = {{"the same", 4, data.User.DeviceId, false},
+               {"an answer got lost", 5, "skip", false},
+               {"two behind", 6, "skip", true},
+               {"one ahead", 3, "skip", true},
+               {"another device", 4, "tablet", true}};
+  for (const Case& one : cases) {
+    TessarySceneManager::CurrentScene = Scenes::Map;
+    data.FastProperties.SetSyncId(4);
+    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, one.SyncId, one.Device, 0, {}});
+    BackendCaller::Send<PingCommand>();
+    ASSERT_EQ(server.Asked(), Types{PING_MSG}) << one.What;
+    server.Answer({.syncId = one.SyncId});
+    const Types next = server.Asked();
+    EXPECT_EQ(next.at(0), one.IsFull ? SYNC_FULL_MSG : GET_INFO_MSG) << one.What;
+    while (!server.Next().messages.empty()) server.Answer({.End = engine::HttpEnd::Error});
+  }
+}
+
+TEST_F(ProgressTest, AnAnswerFromBeforeAPauseComesTooLate) {
+  server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1577836800000, .syncId = 9});
+  BackendCaller::Send<PingCommand>();
+  server.Next();
+  ++*FocusListener::FocusCounter;
+  server.Answer();
+  EXPECT_FALSE(TessaryDateTime::IsSet());
+  EXPECT_TRUE(server.Next().messages.empty());
+}
+
+TEST_F(ProgressTest, AFailedPingIsTriedTwiceMore) {
+  BackendCaller::Send<PingCommand>();
+  int pings = 0;
+  for (int i = 0; i < 100; ++i) {
+    loop.Step();
+    if (server.Requests().empty()) continue;
+    ++pings;
+    server.Answer({.End = engine::HttpEnd::Error});
+  }
+  EXPECT_EQ(pings, 3);
+}
+
+// --- Another account ---
+
+TEST_F(ProgressTest, ATicketBringsTheAccountOfAnotherDevice) {
+  data.Levels.SaveOrUpdateLevel(12, 100, 3);
+  struct Case {
+    const char* Result;
+    bool Links;
+  };
+  for (const Case& one :
+       {Case{"no such ticket", false}, {"ok 9", false}, {"ok nine token", false}, {"ok 9 new", true}}) {
+    std::optional<bool> linked;
+    server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{one.Result, {}});
+    server.Reply(SYNC_FULL_MSG, OtherProgress());
+    BackendCaller::Send<LinkDeviceLoginCommand>("123456", [&](bool ok) { linked = ok; });
+    EXPECT_EQ(server.Body<wire::LinkDeviceLoginMessage>().linkTicket, "123456");
+    server.Answer();
+    EXPECT_EQ(data.User.UserId, one.Links ? 9 : 7) << one.Result;
+    if (one.Links) {
+      EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+      server.Answer();
+    }
+    EXPECT_EQ(linked, one.Links) << one.Result;
+  }
+  EXPECT_EQ(data.User.Token, "new");
+  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 9);
+}
+
+TEST_F(ProgressTest, ADeletedPlayerBeginsAnew) {
+  data.Levels.SaveOrUpdateLevel(12, 100, 3);
+  BackendCaller::Send<SyncLevelCommand>();
+  server.Next();
+  server.Answer({.resultCode = RESULT_DELETED_USER});
+  Steps(30);
+  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 0);
+  EXPECT_EQ(data.User.UserId, 0);
+  EXPECT_EQ(loop.SceneName(), "GamePlayScene") << "with the first level";
+}
+
+}  // namespace
+}  // namespace game
