@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/clock.h"
-#include "map/map_display_controller.h"
 #include "map/map_manager.h"
 #include "map/new_map_page.h"
 
@@ -14,7 +13,8 @@ int64_t AbstractEventManager::Duration() const {
 }
 
 void AbstractEventManager::PrepareDisplays() {
-  if (const MapManager* map = MapManager::Instance()) map->NewMapContent->MapDisplayController->PrepareAll();
+  const MapManager* map = MapManager::Instance();
+  if (map && map->IsMapReady()) map->NewMapContent->PrepareMapDisplays();
 }
 
 }  // namespace game

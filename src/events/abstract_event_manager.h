@@ -35,6 +35,9 @@ class AbstractEventManager {
   // The player takes part in it now, and wants to be reminded before it ends.
   virtual bool TakesPart() const { return false; }
 
+  // The map, if it is open, shows in its icons and crowns how things stand now.
+  static void PrepareDisplays();
+
   // The dialog of the event is to come up by itself when the map opens; it did, during this visit.
   bool ShouldShowInfoPopupAutomatically = false;
   bool DidShowInfoPopupAutomatically = false;
@@ -44,9 +47,6 @@ class AbstractEventManager {
   }
 
  protected:
-  // The icons beside the map show how things stand now, if there is a map.
-  static void PrepareDisplays();
-
   EventEntity _event;
 };
 

@@ -1,5 +1,6 @@
 #include "events/event_animation.h"
 
+#include "backend/network_helper.h"
 #include "dialogs/dialog_manager.h"
 #include "dialogs/on_close_callback_dialog.h"
 #include "events/crown_rush_event_manager.h"
@@ -33,7 +34,8 @@ void CrownRushAnimation::Process(bool status, bool shouldWaitForNextProcess, Com
 std::string_view TournamentAnimation::DueDialog() const {
   const TournamentEventManager* event = Event();
   if (!event) return {};
-  if (event->ShouldShowClaimButton() && !EventRewardsDialog::IsOpen()) return _dialogs.Rewards;
+  const bool canClaim = NetworkHelper::IsThereConnection() && !EventRewardsDialog::IsOpen();
+  if (event->ShouldShowClaimButton() && canClaim) return _dialogs.Rewards;
   if (event->ShouldShowInfoPopup()) return _dialogs.Info;
   return event->ShouldShowAnnouncementPopup() ? _dialogs.Announcement : std::string_view();
 }

@@ -47,6 +47,7 @@ void EventDataHelper::UpdateEventsFromBackend(const std::vector<wire::EventData>
   }
   RemoveOlderEvents(events);
   changes.Commit();
+  AbstractEventManager::PrepareDisplays();
 }
 
 void EventDataHelper::Store(const wire::EventData& event, bool isNew) {

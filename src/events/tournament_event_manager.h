@@ -15,7 +15,7 @@ namespace game {
 class TournamentEventManager : public AbstractEventManager {
  public:
   // What the server says about the player. The last one is never stored.
-  enum { StatusError, StatusOpen, StatusJoined, StatusOver, StatusThrottled };
+  enum State { StatusError, StatusOpen, StatusJoined, StatusOver, StatusThrottled };
 
   void ProcessData(const EventEntity& event) override;
   void Reset() override;

@@ -1,6 +1,7 @@
 // The map of a player who has won some levels, with a finger on it.
 #pragma once
 
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -26,6 +27,7 @@ struct OpenMap : DialogHand {
     int Stars = 0;         // in the star chest
     int StarsJustWon = 0;  // of these; the last level was won just now
     bool DailyBonus = false;
+    std::function<void(PlayerData&)> Before = {};  // right before the map opens
   };
 
   explicit OpenMap(const Setup& setup) {
@@ -37,6 +39,7 @@ struct OpenMap : DialogHand {
     if (setup.StarsJustWon) LevelBuilder::LastLevel->Won(setup.StarsJustWon);
     player.DailyBonus.InformDailyBonusAvailability(setup.DailyBonus);
     LevelBuilder::UserPlayedALevel = setup.StarsJustWon > 0;
+    if (setup.Before) setup.Before(player);
     Loop.LoadScene("NewMapScene");
     Step(3);
   }

@@ -1,0 +1,137 @@
+// The tournament of teams, from its announcement to the day after the claim.
+#include <gtest/gtest.h>
+
+#include "data/keys.h"
+#include "events/team_tournament_event_manager.h"
+#include "support/event_bench.h"
+#include "support/expect_failures.h"
+
+namespace game {
+namespace {
+
+constexpr int Day = 86400, LastCall = 90000;
+using enum TournamentEventManager::State;
+
+struct TeamTournamentTest : testing::Test, support::EventBench {
+  static constexpr const char* Key = "TeamTournament7";
+  static constexpr const char* TempKey = "TempTeamTournamentTeamTournament7";
+
+  TeamTournamentTest() {
+    WinLevels(21);
+    Data.FastProperties.SetIsInSocialTeam(true);
+  }
+  TeamTournamentEventManager& Begin(const std::string& stored = "", int64_t duration = 2 * Day,
+                                    int64_t id = 12) {
+    if (!stored.empty()) Store(Key, stored);
+    Announce({Event(id, GeneralEventManager::TEAM_TOURNAMENT, duration,
+                    R"({"rewards":[1000],"userRewardLimit":5})")});
+    return *GeneralEventManager::TeamTournament();
+  }
+  // Team 3 has won 10 stars, of which the player has 4.
+  static wire::TtStatusResponseMessage Reply(int status, int64_t group = 77, int claimed = 0) {
+    wire::TtStatusResponseMessage reply{
+        .status = status, .groupId = group, .teamId = 3, .claimed = claimed, .count = 3};
+    reply.teams = {{.teamId = 3, .teamName = "Foxes", .starCount = 10}};
+    reply.members = {{.id = User, .nick = "Zoe", .progress = 4}};
+    return reply;
+  }
+};
+
+TEST_F(TeamTournamentTest, WhatIsStoredDecidesHowItBegins) {
+  const struct {
+    const char *Text, *Then;
+    bool Announces;
+  } cases[] = {{"", "12:0:0:0:0", true},
+               {"11:1:77:0:0", "12:0:0:0:0", true},
+               {"12:3:77:0:0", "12:3:77:0:0", false},
+               {"11:3:77:0:0", "11:3:77:0:0", false},  // its prize still waits
+               {"11:3:77:5:0", "12:0:0:0:0", true},
+               {"12:3:77", "12:0:0:0:0", false}};
+  for (const auto& [text, then, announces] : cases) {
+    SCOPED_TRACE(text);
+    Events.ResetAndRemoveEvent(GeneralEventManager::TEAM_TOURNAMENT, 12);
+    EXPECT_EQ(Begin(text).ShouldShowAnnouncementPopup(), announces);
+    EXPECT_EQ(Stored(Key), then);
+  }
+}
+
+TEST_F(TeamTournamentTest, ItCanBeSeenAsLongAsItConcernsThePlayer) {
+  TeamTournamentEventManager& event = Begin("", LastCall + 1);
+  EXPECT_TRUE(event.ShouldShowDisplayButton());
+  Clock.Advance(1);
+  EXPECT_FALSE(event.ShouldShowDisplayButton()) << "too late to join";
+  event.UpdateFromBackend(Reply(StatusJoined));
+  EXPECT_TRUE(event.ShouldShowDisplayButton());
+  EXPECT_TRUE(event.ShouldShowInfoPopup());
+
+  Clock.Advance(LastCall);
+  EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the prize waits";
+  event.UpdateFromBackend(Reply(StatusOver));
+  EXPECT_TRUE(event.ShouldShowClaimButton());
+  event.UpdateFromBackend(Reply(StatusOver, 77, 1));
+  EXPECT_FALSE(event.ShouldShowClaimButton());
+  Clock.Advance(Day - 1);
+  EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the result can be seen for a day";
+  Clock.Advance(1);
+  EXPECT_FALSE(GeneralEventManager::TeamTournament());
+  EXPECT_EQ(Stored(Key), "");
+}
+
+TEST_F(TeamTournamentTest, TheServerSaysHowTheTeamStands) {
+  TeamTournamentEventManager& event = Begin("12:2:55:0:0");
+  event.UpdateFromBackend(Reply(StatusJoined));
+  EXPECT_TRUE(event.ShouldShowInfoPopup()) << "another group";
+  EXPECT_FALSE(event.ShouldShowAnnouncementPopup());
+  EXPECT_EQ(event.RewardedMemberCount, 5);
+  EXPECT_EQ(Data.User.TeamName(), "Foxes");
+  EXPECT_EQ(Stored(Key), "12:2:77:0:0");
+  EXPECT_FALSE(event.ShouldUpdateFromBackend());
+  Clock.Advance(11);
+  EXPECT_TRUE(event.ShouldUpdateFromBackend());
+
+  event.LeaveTeam(true);
+  EXPECT_EQ(Stored(Key), "12:0:0:0:1");
+  EXPECT_FALSE(event.ShouldShowDisplayButton()) << "out of this one";
+
+  wire::TtStatusResponseMessage without = Reply(StatusJoined);
+  without.teamId = 0;
+  event.UpdateFromBackend(without);
+  EXPECT_EQ(Data.User.TeamId(), 0);
+  EXPECT_EQ(Stored(Key), "12:0:0:0:0");
+}
+
+TEST_F(TeamTournamentTest, ItWaitsForThePlayersReturn) {
+  Begin("12:3:77:0:0");
+  const auto comeBack = [this] {
+    Data.Resets.ResetAll();
+    EXPECT_TRUE(Rows().empty());
+    EXPECT_NE(Stored(TempKey), "");
+    Data.User.UserId = 8;
+    TeamTournamentEventManager::InsertTempEvents();
+    EXPECT_TRUE(Rows().empty()) << "somebody else";
+    Data.User.UserId = User;
+    WinLevels(21);
+  };
+  comeBack();
+  TeamTournamentEventManager::InsertTempEvents();
+  EXPECT_EQ(Stored(TempKey), "");
+  EXPECT_EQ(GeneralEventManager::TeamTournament()->Status(), StatusOver);
+
+  comeBack();
+  Store(TempKey, "{ broken");
+  TeamTournamentEventManager::InsertTempEvents();
+  EXPECT_EQ(Stored(TempKey), "") << "it would fail each time";
+}
+
+TEST_F(TeamTournamentTest, ANewerOneWaitsForTheClaim) {
+  TeamTournamentEventManager& event = Begin("12:3:77:0:0");
+  Begin("", 2 * Day, 13);
+  EXPECT_EQ(event.EventId(), 12);
+  event.UpdateFromBackend(Reply(StatusOver, 77, 1));
+  Events.ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
+  EXPECT_EQ(event.EventId(), 13);
+  EXPECT_EQ(Stored(Key), "13:0:0:0:0");
+}
+
+}  // namespace
+}  // namespace game
