@@ -11,6 +11,8 @@
 #include "events/team_tournament_event_manager.h"
 #include "map/tab_button.h"
 #include "shell/log_manager.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
 
 namespace game {
 namespace {
@@ -23,6 +25,13 @@ constexpr int PlacesWithCoins = 5;
 
 // The team's coins by the members who share them, in full tens.
 int ShareOf(int reward, int members) { return (reward / std::max(1, members) + 9) / 10 * 10; }
+
+// The leader of the player's team, as far as the teams server has told.
+int64_t LeaderId() {
+  const SocialHelper* hub = SocialHelper::Instance();
+  const bool isKnown = hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam;
+  return isKnown ? hub->CurrentSession->JoinedTeam->Manager : 0;
+}
 
 float HeightOf(const std::vector<TeamTournamentPlayerEntryData>& rows) {
   float height = LastRoom;
@@ -95,16 +104,17 @@ void TeamTournamentLists::BuildMembers(const TeamTournamentEventManager& event) 
   std::ranges::stable_sort(members, {},
                            [](const auto& member) { return std::pair(-member.progress, member.disabled); });
   std::vector<TeamTournamentPlayerEntryData> rows;
+  const int64_t leader = LeaderId();
   int place = 0;
   bool separated = false;
   for (const wire::TtMemberInfo& member : members) {
     if (member.disabled == 1 && !std::exchange(separated, true))
       rows.push_back({{TeamTournamentPlayerEntryData::Separator, SeparatorHeight}});
-    const bool own = member.id == UserIdHelper::Instance()->UserId;
+    const bool own = member.id == UserIdHelper::Instance()->UserId, leads = member.id == leader;
     rows.push_back({{TeamTournamentPlayerEntryData::Member, RowHeight},
                     member.nick.value_or(""),
                     own,
-                    false,
+                    leads,
                     ++place,
                     member.progress,
                     member.id});

@@ -3,11 +3,14 @@
 #include "dialogs/kick_button.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
+#include "social/badges.h"
+#include "social/social_helper.h"
 
 namespace game {
 namespace {
 const engine::Register<TeamView> registered{"TeamView"};
-}
+constexpr engine::Color noTeam{0.827451f, 0.6509804f, 0.4745098f, 1};
+}  // namespace
 
 void TeamView::Describe(engine::Fields& fields) {
   fields("TeamBadge", TeamBadge);
@@ -18,7 +21,11 @@ void TeamView::Describe(engine::Fields& fields) {
 
 void TeamView::SetTeam(int64_t teamId, const std::string& badge) {
   _teamId = teamId;
-  if (!badge.empty()) TeamBadge->Picture = engine::Picture(badge);
+  const SocialHelper* hub = SocialHelper::Instance();
+  if (!hub || !hub->BadgesDictionary) return;
+  const Badges& badges = *hub->BadgesDictionary;
+  TeamBadge->Picture = teamId > 0 ? badges.GetBadge(badge) : badges.BlankSprite;
+  TeamBadge->Color = teamId > 0 ? engine::Color() : noTeam;
 }
 
 void TeamView::OnEntryClick() {

@@ -19,7 +19,6 @@ constexpr int settled = 60;  // steps after which a dialog stands still
 constexpr int64_t User = 7;
 
 struct EventDialogsTest : testing::Test {
-  EventDialogsTest() { NetworkHelper::Connected = true; }
   ~EventDialogsTest() override {
     Map.reset();
     engine::ResetPerRun();
@@ -28,6 +27,7 @@ struct EventDialogsTest : testing::Test {
   // The map of a player in team 3, who has that stored of an event.
   OpenMap& Open(int eventType, StoredKey key, const std::string& state) {
     const auto before = [=](PlayerData& data) {
+      NetworkHelper::Connected = true;
       data.User.UserId = User;
       data.User.UpdateUserTeam(3, "Foxes", 3);
       data.FastProperties.SetIsInSocialTeam(true);
@@ -118,13 +118,14 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
 }
 
 TEST_F(TeamTournamentDialogsTest, TheShareIsPaidOnceTheServerAgrees) {
-  SetAddress("GameServer", "http://127.0.0.1/");
   for (const bool agrees : {false, true}) {
+    SCOPED_TRACE(agrees);
     OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
     Tell(Event::StatusOver);
     WaitFor("TeamTournamentRewardDialog");
     EXPECT_EQ(map.Text("Result/Place/Rank"), "# 1");
     EXPECT_EQ(map.Text("Result/Prize/Amount"), "670") << "2000 for 3, in full tens";
+    SetAddress("GameServer", "http://127.0.0.1/");
     const int before = Coins();
     engine::HandHttp http;
     map.Press("Button");
