@@ -7,6 +7,7 @@
 #include "events/event_rewards_dialog.h"
 #include "events/general_event_manager.h"
 #include "events/team_tournament_event_manager.h"
+#include "league/star_tournament_event_manager.h"
 
 namespace game {
 
@@ -53,6 +54,14 @@ void TournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Co
   ShowDialog(due, onComplete);
   if (due == _dialogs.Info) Event()->InfoPopupAnimationPlayed();
   Event()->AnnouncementPopupAnimationPlayed();
+}
+
+StarTournamentAnimation::StarTournamentAnimation()
+    : TournamentAnimation(
+          {"StarTournamentRewardsDialog", "StarTournamentInfoDialog", "StarTournamentAnnouncementDialog"}) {}
+
+TournamentEventManager* StarTournamentAnimation::Event() const {
+  return GeneralEventManager::StarTournament();
 }
 
 TeamTournamentAnimation::TeamTournamentAnimation()

@@ -42,6 +42,14 @@ class TournamentAnimation : public EventAnimation {
   Dialogs _dialogs;
 };
 
+class StarTournamentAnimation : public TournamentAnimation {
+ public:
+  StarTournamentAnimation();
+
+ protected:
+  TournamentEventManager* Event() const override;
+};
+
 class TeamTournamentAnimation : public TournamentAnimation {
  public:
   TeamTournamentAnimation();

@@ -41,6 +41,7 @@ int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
 void AddEvents(Steps& steps) {
   steps.Add<CrownRushAnimation>();
+  steps.Add<StarTournamentAnimation>();
   steps.Add<TeamTournamentAnimation>();
 }
 
