@@ -1,7 +1,6 @@
 #include "social/join_team_action.h"
 
 #include "analytics/event_sender.h"
-#include "data/fast_properties_helper.h"
 #include "data/once_data_helper.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
@@ -70,6 +69,12 @@ void JoinTeamAction::PerformCancel() {
   GiveUp({});
 }
 
+// The player's own team is joined anew with each connection, and nobody asked for that.
+void JoinTeamAction::Tell(std::string_view toast) const {
+  if (!_session.CurrentSocialUser || _session.CurrentSocialUser->TeamId != _lastTeamId)
+    OneAction::Tell(toast);
+}
+
 // --- The player is in the team ---
 
 void JoinTeamAction::Joined(const JoinData& joinData) {
@@ -78,25 +83,15 @@ void JoinTeamAction::Joined(const JoinData& joinData) {
   for (auto& [id, member] : team.Members)
     if (member.HelpWeek < TessaryDateTime::GetServerWeek()) member.HelpCount = 0;
   LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Text());
-  TellTheGame(joinData);
+  TeamChange::Joined(team);
+  MapTutorial::CompleteSocialTutorial();
+  OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
   _session.JoinedTeam = std::move(team);
   if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = _session.JoinedTeam->Id;
   ShowPage(joinData);
   SocialTutorialAnimation::EndRunning(true);
   OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
   _session.CurrentSocialHelper.JoinEnded(true, {});
-}
-
-// What is stored of the old team is needed first, and replaced last.
-void JoinTeamAction::TellTheGame(const JoinData& joinData) {
-  const Team& team = joinData.CurrentTeam;
-  FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
-  const bool isNew = !properties.IsInSocialTeam() || UserIdHelper::Instance()->TeamId() != team.Id;
-  if (isNew) TeamChange::ShowInLeaderboards(team);
-  properties.SetIsInSocialTeam(true);
-  MapTutorial::CompleteSocialTutorial();
-  OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
-  UserIdHelper::Instance()->UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
 }
 
 void JoinTeamAction::ShowPage(const JoinData& joinData) {
@@ -110,6 +105,7 @@ void JoinTeamAction::ShowPage(const JoinData& joinData) {
     page->UpdateOfflineUserCounts();
     if (page->MyTeamTab) page->MyTeamTab->UpdateTeamMembers();
   }
+  TeamChange::AskForScores(_session, _session.JoinedTeam->Members);
   hub.RequestInbox();
   UpdateAskLifeButton(joinData.ServerTime);
   ShowHistory(joinData);
@@ -163,7 +159,7 @@ void JoinTeamAction::LeaderWasAsked(const SocialError& error) {
 }
 
 void JoinTeamAction::GiveUp(const SocialError& error, std::string_view toast) {
-  if (!toast.empty()) ToastManager::Say(toast);
+  if (!toast.empty()) Tell(toast);
   SocialHelper& hub = _session.CurrentSocialHelper;
   // The player's own team, joined anew with a new connection: there is nothing else to be shown.
   if (hub.State() == SocialState::Loading) hub.SwitchState(SocialState::NoConnection);

@@ -48,8 +48,8 @@ class JoinTeamAction : public OneAction {
  private:
   void Perform();
   void PerformCancel() override;
+  void Tell(std::string_view toast) const override;
   void Joined(const JoinData& joinData);
-  void TellTheGame(const JoinData& joinData);
   void ShowPage(const JoinData& joinData);
   void UpdateAskLifeButton(int64_t serverTime);
   void Refused(const SocialError& error);

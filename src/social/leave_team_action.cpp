@@ -35,7 +35,7 @@ void LeaveTeamAction::LeaveUser(const SocialUser& user, SocialSession& session, 
   if (session.JoinedTeam)
     TeamChange::Left(*session.JoinedTeam);
   else
-    TeamChange::Forget();
+    TeamChange::LostWhileAway();
   session.JoinedTeam.reset();
   session.OnlineUsers.clear();
   session.CurrentSocialUser = user;

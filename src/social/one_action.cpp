@@ -83,14 +83,17 @@ void OneAction::EndAction(const std::function<void()>& performAfterAction) {
 }
 
 void OneAction::Repeat() {
+  if (!_perform) return;  // nobody waits any more
   if (_repeats++ < MostRepeats) return Start();
   Fail();
 }
 
 void OneAction::Fail() {
-  ToastManager::Say("Error_TryAgain");
+  Tell("Error_TryAgain");
   PerformCancel();
 }
+
+void OneAction::Tell(std::string_view toast) const { ToastManager::Say(toast); }
 
 void OneAction::CancelWithError() {
   if (_actionInProgress) PerformCancel();
@@ -99,6 +102,7 @@ void OneAction::CancelWithError() {
 void OneAction::PerformCancel() {
   LogManager::Debug(LogTags::OneAction, "Action cancelled.");
   Finish();
+  _perform = nullptr;
   if (_nicknameDialog) _nicknameDialog->Close();
 }
 

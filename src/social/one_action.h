@@ -42,6 +42,8 @@ class OneAction : public engine::Object {
   void Repeat();
   // It won't be answered: the player is told to try again.
   void Fail();
+  // Tells the player why nothing came of it.
+  virtual void Tell(std::string_view toast) const;
   // It ends without an answer.
   virtual void PerformCancel();
 

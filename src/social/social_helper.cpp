@@ -1,5 +1,6 @@
 #include "social/social_helper.h"
 
+#include <set>
 #include <utility>
 
 #include "app/focus_listener.h"
@@ -34,6 +35,8 @@ constexpr double FocusSeconds = 4;
 constexpr float ReconnectSeconds = 5;
 // Looks at the network that find none in a row before the connection is given up.
 constexpr int PatientLooks = 10;
+
+engine::PerRun<std::set<std::string>> receivedLives;  // by the ids of their messages
 
 void Show(const engine::Link<engine::Node>& node, bool shown) {
   if (node) node->SetActive(shown);
@@ -83,22 +86,30 @@ void SocialHelper::OnStart() {
 }
 
 void SocialHelper::StartSocialHelper() {
-  if (CurrentSession || !AreTeamsOpen() || UserIdHelper::Instance()->UserId <= 0) return;
-  CurrentSession = std::make_unique<SocialSession>(*this);
-  _actions = std::make_unique<Actions>(*CurrentSession);
-  StartRoutine(CheckInternet());
+  if (!_started && AreTeamsOpen()) StartRoutine(CheckInternet());
 }
 
 engine::Routine SocialHelper::CheckInternet() {
+  _started = true;
   for (int looks = 0;; co_await engine::Seconds(Constants::PointThreeSeconds)) {
     if (NetworkHelper::IsThereConnection()) {
       looks = 0;
-      if (!CurrentSession->HasSocket()) CurrentSession->ConnectSmart();
+      Connect();
     } else if (++looks > PatientLooks) {
-      CurrentSession->Close();
+      if (CurrentSession) CurrentSession->Close();
       SwitchState(SocialState::NoConnection);
     }
   }
+}
+
+// The game server may still have to give the player an account; without that server none ever comes.
+void SocialHelper::Connect() {
+  if (!CurrentSession) {
+    if (UserIdHelper::Instance()->UserId <= 0) return SwitchState(SocialState::Maintenance);
+    CurrentSession = std::make_unique<SocialSession>(*this);
+    _actions = std::make_unique<Actions>(*CurrentSession);
+  }
+  if (!CurrentSession->HasSocket()) CurrentSession->ConnectSmart();
 }
 
 void SocialHelper::OnPause(bool paused) {
@@ -194,19 +205,19 @@ void SocialHelper::EditTeamResponse(std::optional<int64_t> teamId, const SocialE
   _actions->Edit.End(teamId, error);
 }
 
-// The server is told that the life has arrived, also when it came once more because it wasn't told before.
+// The server forgets a life only when it hears that it has arrived, and sends it once more when that was
+// lost. By then the player may have taken it already.
 void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::string& messageId,
                                      int64_t fromId) {
   if (messageId.empty()) return;
-  const InboxDAO& inbox = *InboxDAO::Instance();
-  const bool isNew = InboxDAO::Instance()->AddEntry(fromUser, messageId, fromId, InboxDAO::ASK_LIVES_TYPE);
-  if (isNew && LivesPageController::Instance()) LivesPageController::Instance()->Refresh();
+  const bool isNew = !receivedLives->contains(messageId) &&
+                     InboxDAO::Instance()->AddEntry(fromUser, messageId, fromId, InboxDAO::ASK_LIVES_TYPE);
+  receivedLives->insert(messageId);
   CurrentSession->TeamModule.RequestConsumeInboxItem(messageId, fromId);
+  if (!isNew) return;
+  if (LivesPageController::Instance()) LivesPageController::Instance()->Refresh();
+  LogManager::Debug(LogTags::FillInboxAction, "Adding life from {0} Id:{1}", fromUser, messageId);
   RequestInbox();
-  LogManager::Debug(LogTags::FillInboxAction,
-                    "Adding life from {0} Id:{1} Current counts are: Daily:{2} Social:{3}", fromUser,
-                    messageId, inbox.GetCountByType(InboxDAO::DAILY_BONUS_LIVES_TYPE),
-                    inbox.GetCountByType(InboxDAO::ASK_LIVES_TYPE));
 }
 
 // --- The page ---

@@ -94,7 +94,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void SwitchState(SocialState state);
   SocialState State() const { return _state; }
 
-  // None until the session was started.
+  // None until the player is known to the game server.
   std::unique_ptr<SocialSession> CurrentSession;
   engine::Link<Badges> BadgesDictionary;
   engine::Link<JoinedContainer> CurrentJoinedContainer;
@@ -108,10 +108,12 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   struct Actions;
 
   engine::Routine CheckInternet();
+  void Connect();
   engine::Routine ShowNoConnectionLater();
   void ShowLoading(bool show);
   void ShowState();
 
+  bool _started = false;
   std::unique_ptr<Actions> _actions;
   SocialState _state = SocialState::Loading;
   bool _loading = false;  // the wheel turns for the page itself

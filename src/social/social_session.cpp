@@ -18,6 +18,7 @@
 #include "social/page/joined_container.h"
 #include "social/social_commands.h"
 #include "social/social_helper.h"
+#include "social/team_change.h"
 
 namespace game {
 namespace {
@@ -146,6 +147,9 @@ void SocialSession::OnDisconnect() {
   CurrentSocialUser.reset();
   JoinedTeam.reset();
   OnlineUsers.clear();
+  if (_closing) return;
+  _monitor.Stop();
+  _monitor = StartTask(Monitor(*this));
 }
 
 // The socket tries again by itself. One failure needn't be seen.
@@ -168,15 +172,20 @@ void SocialSession::StartTraceroute() {
   TessaryNativeTools::Instance()->StartTraceroute(HostOf(_socket->Url));
 }
 
-// Whoever connects is told after five seconds that the server is closed, and after ten that nothing answers.
+// After five seconds it is asked whether the server is closed. After ten, the player is told that it can't be
+// reached, and another host may.
 engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
-  if (session->IsConnected) co_return;
+  if (session->IsReady()) co_return;
   session->CheckForMaintenance();
   co_await engine::Seconds(5);
-  if (session->IsConnected || session->_status == ServerStatus::Maintenance) co_return;
-  session->CurrentSocialHelper.SwitchState(SocialState::NoConnection);
+  SocialHelper& hub = session->CurrentSocialHelper;
+  if (session->IsReady() || hub.State() == SocialState::Maintenance) co_return;
+  hub.SwitchState(SocialState::NoConnection);
   SocialTutorialAnimation::EndRunning(false);
+  // Not when the server has sent the player away, who may be connected with another phone.
+  co_await engine::Until([session] { return session->IsConnected || session->_errorCount > 0; });
+  if (!session->IsConnected) session->Reconnect();
 }
 
 void SocialSession::CheckForMaintenance() {
@@ -220,9 +229,14 @@ void SocialSession::RemoveOnlineUser(int64_t userId) {
 
 void SocialSession::AddUserToTeam(const SocialUser& user) {
   if (!JoinedTeam) return;
-  if (JoinedTeam->Members.insert_or_assign(user.Id, user).second) ++JoinedTeam->Count;
+  const auto [member, isNew] = JoinedTeam->Members.try_emplace(user.Id);
+  if (isNew) ++JoinedTeam->Count;
+  const int score = member->second.CLScore;  // the teams server doesn't know it
+  member->second = user;
+  member->second.CLScore = score;
   JoinedTeam->MembersUpdateFrame = engine::Loop::CurrentFrame();
   if (auto* page = CurrentSocialHelper.CurrentJoinedContainer.Get()) page->UpdateOfflineUserCounts();
+  TeamChange::AskForScores(*this, {{user.Id, user}});
 }
 
 void SocialSession::RemoveUserFromTeam(int64_t userId) {

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
 #include "data/inventory_helper.h"
 #include "engine/socket_io.h"
 #include "shell/log_manager.h"
@@ -18,6 +19,7 @@
 #include "social/social_helper.h"
 #include "social/social_session.h"
 #include "social/suggested_team.h"
+#include "social/team_change_command.h"
 #include "store/sales_data.h"
 
 namespace game {
@@ -185,6 +187,7 @@ void SocialTeamModule::OnResponseKickUser(const SocialReply& reply) {
   _socialSession.JoinedTeam->RemoveKickedUser(user->Id);
   if (auto* page = _socialSession.CurrentSocialHelper.CurrentJoinedContainer.Get(); page && page->MyTeamTab)
     page->MyTeamTab->UpdateTeamMembers();
+  BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Kick, user->Id, user->TeamId);
 }
 
 }  // namespace game

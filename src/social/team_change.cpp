@@ -1,35 +1,98 @@
 #include "social/team_change.h"
 
+#include <utility>
+
+#include "backend/backend_caller.h"
 #include "data/facebook_leaderboard_dao.h"
+#include "data/fast_properties_helper.h"
 #include "data/players_leaderboard_dao.h"
+#include "data/server_info_data_helper.h"
 #include "data/team_leaderboard_dao.h"
 #include "data/user_id_helper.h"
-#include "social/user_module.h"
+#include "events/general_event_manager.h"
+#include "events/team_tournament_commands.h"
+#include "events/team_tournament_event_manager.h"
+#include "league/champions_league_helper.h"
+#include "league/cl_commands.h"
+#include "social/page/joined_container.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+#include "social/team_change_command.h"
 
 namespace game {
 namespace {
 
 // What the player adds to the score of a team.
-int PlayerScore() { return UserModule::SocialLevel(); }
+int PlayerScore() { return UserModule::SocialLevel() + ChampionsLeagueHelper::CurrentStage(); }
 
-void ShowTeam(const PlayerTeam& team) {
+void ShowInLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) {
+  TeamLeaderboardDAO::Instance()->UpdateUserTeamIfPossible(scoringTeam, score);
   PlayersLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
 }
 
+// The change goes first: what is asked about the team's events is then answered for the new team.
+void TellGameServer(const Team& team) {
+  CommandList commands;
+  commands.Add<TeamChangeCommand>(TeamChangeCommand::Join, UserIdHelper::Instance()->UserId, team.Id);
+  if (const auto* tournament = GeneralEventManager::TeamTournament())
+    commands.Add<TtGetStatusCommand>(tournament->EventId(), tournament->GroupId(), team.Id);
+  BackendCaller::Send(std::move(commands));
+}
+
+// Who leaves a tournament that his team plays in is out of it.
+void LeaveEvents(bool byChoice) {
+  if (auto* tournament = GeneralEventManager::TeamTournament())
+    tournament->LeaveTeam(byChoice && tournament->Status() > TeamTournamentEventManager::StatusOpen);
+}
+
+void TakeScores(SocialSession& session, const wire::ClUserScoresResponseMessage& answer) {
+  for (const wire::ClMember& member : answer.member) {
+    const auto id = engine::ToNumber<int64_t>(member.id.value_or(""));
+    const auto found = session.JoinedTeam->Members.find(id.value_or(0));
+    if (found != session.JoinedTeam->Members.end()) found->second.CLScore = member.score;
+  }
+}
+
 }  // namespace
 
-void TeamChange::ShowInLeaderboards(const Team& team) {
-  TeamLeaderboardDAO::Instance()->UpdateUserTeamIfPossible(team.Id, PlayerScore());
-  ShowTeam({team.Id, team.Name, team.Badge});
+void TeamChange::Joined(const Team& team) {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
+  if (!properties.IsInSocialTeam() || player.TeamId() != team.Id)
+    ShowInLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
+  if (player.TeamId() != team.Id) TellGameServer(team);
+  properties.SetIsInSocialTeam(true);
+  player.UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
 }
 
 void TeamChange::Left(const Team& team) {
-  TeamLeaderboardDAO::Instance()->UpdateUserTeamIfPossible(team.Id, -PlayerScore());
-  ShowTeam({});
-  Forget();
+  ShowInLeaderboards({}, team.Id, -PlayerScore());
+  BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, UserIdHelper::Instance()->UserId, team.Id);
+  LeaveEvents(true);
+  UserIdHelper::Instance()->UpdateUserTeam(0, "", 0);
 }
 
-void TeamChange::Forget() { UserIdHelper::Instance()->UpdateUserTeam(0, "", 0); }
+void TeamChange::LostWhileAway() {
+  if (UserIdHelper::Instance()->TeamId() == 0) return;
+  LeaveEvents(false);
+  UserIdHelper::Instance()->UpdateUserTeam(0, "", 0);
+}
+
+// Only those who have won every level are in the league.
+void TeamChange::AskForScores(SocialSession& session, const std::map<int64_t, SocialUser>& members) {
+  const int last = ServerInfoDataHelper::Instance()->MaxLevel;
+  std::vector<int64_t> userIds;
+  for (const auto& [id, member] : members)
+    if (last > 0 && member.MaxLevelReached >= last) userIds.push_back(id);
+  if (userIds.empty()) return;
+  BackendCaller::Send<CLUserScoresCommand>(
+      std::move(userIds), [self = engine::Ref(session)](const wire::ClUserScoresResponseMessage* answer) {
+        if (!self || !self->JoinedTeam) return;
+        if (answer) TakeScores(*self, *answer);
+        const JoinedContainer* page = self->CurrentSocialHelper.CurrentJoinedContainer.Get();
+        if (page && page->MyTeamTab) page->MyTeamTab->UpdateIfActive();
+      });
+}
 
 }  // namespace game

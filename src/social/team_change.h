@@ -1,17 +1,27 @@
 // What the rest of the game learns when the player joins a team or leaves it.
 #pragma once
 
+#include <cstdint>
+#include <map>
+
 #include "social/team.h"
 
 namespace game {
 
+class SocialSession;
+
 struct TeamChange {
-  // The player is in another team than before: the leaderboards show it.
-  static void ShowInLeaderboards(const Team& team);
-  // The player has left that team, by his own will or not: leaderboards, events and the game server follow.
+  // The player is in that team, for the first time or still: leaderboards, the game server and the events
+  // follow, and it is stored.
+  static void Joined(const Team& team);
+  // The player has left that team, by his own will or not.
   static void Left(const Team& team);
-  // The player is in no team any more, and it isn't known when he left: events forget the old one.
-  static void Forget();
+  // The player is in no team, whatever is stored: he was removed while he was away.
+  static void LostWhileAway();
+
+  // Asks the game server how far these members have come in the champions league. The list of members
+  // follows.
+  static void AskForScores(SocialSession& session, const std::map<int64_t, SocialUser>& members);
 };
 
 }  // namespace game

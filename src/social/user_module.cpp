@@ -12,6 +12,7 @@
 #include "social/social_commands.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "social/team_change.h"
 
 namespace game {
 
@@ -55,6 +56,9 @@ void UserModule::OnDoAuthenticate() {
 void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
   const bool result = arguments[0].AsBool();
   LogManager::Debug(LogTags::UserModule, "OnDoAuthenticateResult Result:{0}", result);
+  SocialHelper& hub = _socialSession.CurrentSocialHelper;
+  // The server doesn't want this player: nothing will ever follow.
+  if (!result && hub.State() == SocialState::Loading) hub.SwitchState(SocialState::Maintenance);
   if (!result) return;
   _socialSession.IsAuthenticated = true;
   if (arguments[1].IsObject()) _socialSession.CurrentSocialUser = ReadRecord<SocialUser>(arguments[1]);
@@ -68,13 +72,9 @@ void UserModule::EnterPage() {
     hub.RequestInbox();
     UserIdHelper::Instance()->UpdateNickName(user->Nick);
     if (user->TeamId > 0) return hub.JoinToTeam(user->TeamId);
-    UserKickedWhenOffline();
+    TeamChange::LostWhileAway();
   }
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
-}
-
-void UserModule::UserKickedWhenOffline() {
-  if (UserIdHelper::Instance()->TeamId() != 0) UserIdHelper::Instance()->UpdateUserTeam(0, "", 0);
 }
 
 // --- A new player ---

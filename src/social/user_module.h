@@ -28,7 +28,6 @@ class UserModule : public BaseModule {
   void OnDoAuthenticateResult(const engine::Value& arguments);
   void OnResponseCreateUser(const SocialReply& reply);
   void EnterPage();
-  void UserKickedWhenOffline();
 };
 
 }  // namespace game

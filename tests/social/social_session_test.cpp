@@ -1,0 +1,148 @@
+// The connection to the teams server: where it leads, what it tells of the player, and how it ends.
+#include "social/social_session.h"
+
+#include <gtest/gtest.h>
+
+#include "support/social_bench.h"
+
+namespace game {
+namespace {
+
+struct SocialSessionTest : testing::Test {
+  support::SocialBench game;
+
+  std::string Url() const { return game.Server.Connections().back().Request.Url; }
+  SocialState State() const { return game.Hub().State(); }
+};
+
+TEST_F(SocialSessionTest, ThePlayerLogsInWithIdAndToken) {
+  game.Server.Welcome();
+  game.Server.Emit("do-Authenticate");
+  EXPECT_EQ(game.TakeHeard(), R"(["reply-Authenticate",{"userId":"7","token":"secret","version":"3257"}])");
+  game.Server.Emit("do-Authenticate-Result", R"(true,{"id":5000000001,"nick":"Zoë"})");
+  EXPECT_EQ(game.Session().CurrentSocialUser->Id, 5000000001);
+  EXPECT_EQ(game.Player.User.NickName(), "Zoë");
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+  EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"])");
+}
+
+TEST_F(SocialSessionTest, ARefusedPlayerWaitsForNothing) {
+  game.Server.Welcome();
+  game.Server.Emit("do-Authenticate-Result", "false");
+  EXPECT_EQ(State(), SocialState::Maintenance);
+  EXPECT_FALSE(game.Session().IsReady());
+}
+
+TEST_F(SocialSessionTest, TheServerNamesAnotherHostAndNothingElse) {
+  game.LogIn();
+  const std::string before = Url();
+  for (const char* evil : {"", "evil.example/x?", "user@evil.example", "a.example:80@evil.example",
+                           "a.example:", "a.example:1234567", "a b", "a\\u0000b", "[::1]", "a.example#"}) {
+    SCOPED_TRACE(evil);
+    game.Hub().JoinToTeam(106);
+    game.Server.Emit("response-join-team", R"({"errNo":1000,"host":")" + std::string(evil) + "\"}");
+    EXPECT_EQ(Url(), before);
+  }
+  game.TakeHeard();
+  game.Hub().JoinToTeam(106);
+  game.Server.Emit("response-join-team", R"({"errNo":1000,"host":"b.example:7103"})");
+  game.Pass(0.1);
+  EXPECT_EQ(Url(), "https://b.example:7103/socket.io/?EIO=4&transport=websocket");
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam) << "the page stays as it is";
+  game.Server.Welcome();
+  game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë"})");
+  game.Pass(0.1);
+  EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"] ["request-join-team",106,61])");
+}
+
+TEST_F(SocialSessionTest, ACutLineComesBack) {
+  game.LogIn();
+  game.Pass(5);  // later than the return to the game
+  game.Server.End(engine::SocketError::ConnectionLost);
+  EXPECT_EQ(State(), SocialState::NoConnection);
+  EXPECT_FALSE(game.Session().CurrentSocialUser);
+  game.Pass(1.1);
+  game.LogIn();
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+}
+
+TEST_F(SocialSessionTest, AfterThePlayersReturnACutLineIsHiddenForAWhile) {
+  game.LogIn();
+  game.Map.Loop.Pause(true);
+  game.Map.Loop.Pause(false);
+  game.Server.End(engine::SocketError::ConnectionLost);
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+  game.Pass(1);
+  EXPECT_TRUE(game.Map.At("Pages/Social/Content/Loading").Active());
+  game.Pass(4.1);
+  EXPECT_EQ(State(), SocialState::NoConnection);
+  EXPECT_FALSE(game.Map.At("Pages/Social/Content/Loading").Active());
+}
+
+TEST_F(SocialSessionTest, AClosedServerSaysSo) {
+  game.Pass(5.1);
+  ASSERT_EQ(game.Http.Requests().size(), 1u);
+  EXPECT_EQ(game.Http.Requests()[0].Request.Url, "https://host1.example/status/");
+  game.Http.Answer(200, R"({"error":99})");
+  EXPECT_EQ(State(), SocialState::Maintenance);
+  const size_t connections = game.Server.Connections().size();
+  game.Pass(30);
+  EXPECT_EQ(State(), SocialState::Maintenance);
+  EXPECT_LE(game.Server.Connections().size(), connections) << "it is left alone";
+  game.Map.Loop.Pause(true);
+  game.Map.Loop.Pause(false);
+  game.Pass(0.1);
+  game.LogIn();
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+}
+
+TEST_F(SocialSessionTest, ASilentHostIsGivenUpForAnother) {
+  game.Player.User.UpdateUserTeam(4711, "Zoo", 3);
+  game.Session().Reconnect();
+  game.Pass(0.1);
+  EXPECT_TRUE(Url().starts_with("https://host4.example/")) << "the team's own";
+  game.Pass(11);
+  EXPECT_EQ(State(), SocialState::NoConnection);
+}
+
+TEST_F(SocialSessionTest, WithoutNetworkTheConnectionEndsAfterAWhile) {
+  game.LogIn();
+  game.Http.Offline = true;
+  game.Pass(3);
+  EXPECT_TRUE(game.Session().IsConnected);
+  game.Pass(2);
+  EXPECT_FALSE(game.Session().HasSocket());
+  EXPECT_EQ(State(), SocialState::NoConnection);
+  game.Http.Offline = false;
+  game.Pass(1);
+  game.LogIn();
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+}
+
+// What players see as long as there are no servers.
+TEST(SocialHelper, WithoutServersNobodyWaitsForEver) {
+  const struct {
+    const char* What;
+    int LevelsWon;
+    bool Online;
+    int64_t UserId;
+    SocialState Shown;
+  } cases[] = {{"too early", 19, true, 7, SocialState::TooEarly},
+               {"offline", 20, false, 7, SocialState::NoConnection},
+               {"no teams server", 20, true, 7, SocialState::Maintenance},
+               {"no account either", 20, true, 0, SocialState::Maintenance}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.What);
+    engine::HandHttp http;
+    http.Offline = !c.Online;
+    OpenMap map({.LevelsWon = c.LevelsWon});
+    map.Run.Data->User.UserId = c.UserId;
+    map.StepUntilCalm();
+    map.Step(10 * 60);
+    EXPECT_EQ(SocialHelper::Instance()->State(), c.Shown);
+    EXPECT_FALSE(map.At("Pages/Social/Content/Loading").Active());
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,171 @@
+// What the teams server answers, and what the game makes of it.
+#include <gtest/gtest.h>
+
+#include "social/comic_json.h"
+#include "social/join_team_action.h"
+#include "social/team_change_command.h"
+#include "support/social_bench.h"
+
+namespace game {
+namespace {
+
+engine::Value Json(std::string_view text) { return engine::Value::Parse(text); }
+
+// A team of two, with a request for lives that stands and one that is complete.
+constexpr std::string_view team =
+    R"({"team":{"id":106,"name":"Ducks","badge":"ui/badge_3","count":2,"manager":5000000001,
+  "loadedUsers":{"7":{"id":7,"nick":"Zoë","maxLevelReached":61,"helpWeek":10,"helpCount":3},
+                 "5000000001":{"id":5000000001,"nick":"Ida","helpWeek":11,"helpCount":2}, "x":{}, "8":{"id":"eight"}},
+  "loadedHelps":{"5000000001":{"id":5000000001,"msgId":"1234567_8","rep1":7,"rep3":9},
+                 "7":{"id":7,"rep1":1,"rep2":2,"rep3":3,"rep4":4,"rep5":5}}},
+  "serverTime":1000,"history":[
+  {"id":"3","type":4,"msg":{"id":5000000001,"msgId":"1234567_8"}}, {"id":"2","type":4,"msg":{"id":7}},
+  {"id":"broken","fid":[]}, {"id":"1","fid":5000000001,"from":"Ida","msg":"hello"}]})";
+
+TEST(SocialRecords, AJoinedTeamIsReadAndNonsenseLeftOut) {
+  const JoinData data(Json(team));
+  const Team& joined = data.CurrentTeam;
+  ASSERT_EQ(joined.Members.size(), 2u);
+  EXPECT_EQ(joined.Members.at(7).HelpCount, 0) << "lives count for one week";
+  EXPECT_EQ(joined.Members.at(5000000001).HelpCount, 2);
+  EXPECT_EQ(joined.Manager, 5000000001);
+  ASSERT_EQ(data.Messages.size(), 2u);
+  EXPECT_EQ(data.Messages[0].LifeRequest.HelpsCount, 2) << "as it stands now";
+  EXPECT_EQ(data.Messages[0].LifeRequest.MsgOrder(), 123456);
+  EXPECT_EQ(data.Messages[1].Message, "hello");
+}
+
+TEST(SocialRecords, LinesOfTheChatSayWhatHappened) {
+  const auto line = [](const char* json) { return ChatMessage(Json(json)); };
+  EXPECT_EQ(line(R"({"type":9,"msg":{"user":{"id":1,"nick":"Bo {1}"},"kickerName":"Ida"}})").Message,
+            "Bo {1} was removed by Ida.");
+  EXPECT_EQ(line(R"({"type":"7","msg":{"id":1,"nick":"Bo"}})").Message, "Bo joined the team.");
+  EXPECT_EQ(line(R"({"type":8,"msg":5000000001})").HelperId, 5000000001);
+  EXPECT_EQ(line(R"({"type":10})").Type, ChatMessageType::Unknown);
+
+  engine::HandClock clock;
+  ChatMessage old;
+  old.ReceivedDate = clock.UtcSeconds();
+  EXPECT_EQ(old.DateAsAgoText(), "");
+  clock.Advance(3600);
+  EXPECT_EQ(old.DateAsAgoText(), "1 h ago");
+  clock.Advance(86400 + 60);
+  EXPECT_EQ(old.DateAsAgoText(), "1 d 1 h ago");
+}
+
+struct SocialTeamTest : testing::Test {
+  SocialTeamTest() {
+    game.LogIn();
+    game.Hub().JoinEnded.Subscribe([this](bool joined, const SocialError& error) {
+      Ends += (joined ? "joined " : "not ") + std::to_string(error.ErrorNo) + " ";
+    });
+  }
+  void Join() {
+    game.Hub().JoinToTeam(106);
+    game.Server.Emit("response-join-team", "null," + std::string(team));
+    game.TakeHeard();
+  }
+  bool IsWheelShown() const { return game.Map.At("Pages/Social/Content/Loading").Active(); }
+
+  support::SocialBench game;
+  std::string Ends;
+};
+
+TEST_F(SocialTeamTest, TheWholeGameLearnsOfANewTeamAndOfItsEnd) {
+  game.Player.Once.CompleteKey(JoinTeamAction::GenerateIsPendingKey(103));
+  Join();
+  EXPECT_EQ(Ends, "joined 0 ");
+  EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
+  EXPECT_EQ(game.Player.User.TeamId(), 106);
+  EXPECT_EQ(game.Player.User.TeamName(), "Ducks");
+  EXPECT_TRUE(game.Player.FastProperties.IsInSocialTeam());
+  EXPECT_FALSE(game.Player.Once.IsCompleted(JoinTeamAction::GenerateIsPendingKey(103)));
+  ASSERT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 1u);
+
+  game.Server.Emit("do-show-message", R"({"type":2,"msg":{"id":9,"nick":"Bo"}})");
+  game.Server.Emit("do-show-message", R"({"type":6,"msg":{"id":9,"nick":"Bo"}})");
+  game.Server.Emit("do-show-message", R"({"type":8,"msg":9})");
+  EXPECT_EQ(game.Session().JoinedTeam->Count, 3);
+  EXPECT_EQ(game.Session().JoinedTeam->Manager, 9);
+  EXPECT_EQ(game.Session().OnlineUsers.size(), 1u);
+
+  game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
+  EXPECT_EQ(game.Hub().State(), SocialState::NotJoinedToAnyTeam);
+  EXPECT_EQ(game.Player.User.TeamId(), 0);
+  EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().back().action, TeamChangeCommand::Leave);
+  game.Server.Emit("do-be-kicked", R"({"id":7})");
+  EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 2u);
+}
+
+TEST_F(SocialTeamTest, AJoinAlwaysEnds) {
+  const struct {
+    const char *What, *Answer, *Ends;
+    int Requests;
+  } cases[] = {
+      {"full", R"({"errNo":3003})", "not 3003 ", 1},
+      {"the leader is asked", R"({"errNo":3004})", "not 3004 ", 1},
+      {"a higher level is wanted", R"({"errNo":3015,"level":100})", "not 3015 ", 1},
+      {"the server knows an older level", R"({"errNo":3015,"level":61})", "not 0 ", 4},
+      {"a success without a team", "null,null", "not 0 ", 1},
+      {"a team without sense", R"(null,{"team":{"id":"x"}})", "not 0 ", 1},
+      {"no number", R"({"errNo":{}})", "not 0 ", 1},
+      {"silence", nullptr, "not 0 ", 1},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.What);
+    Ends.clear();
+    game.TakeHeard();
+    game.Hub().JoinToTeam(106);
+    game.Hub().JoinToTeam(107);  // one after the other
+    game.Pass(0.2);
+    EXPECT_TRUE(IsWheelShown());
+    std::string heard;
+    for (int i = 0; i < 10 && Ends.empty(); ++i) {
+      heard += game.TakeHeard();
+      if (c.Answer) game.Server.Emit("response-join-team", c.Answer);
+      for (int second = 0; second < 3; ++second) {
+        game.Server.Say("2");  // it is there
+        game.Pass(1);
+      }
+    }
+    EXPECT_EQ(Ends, c.Ends);
+    size_t requests = 0;
+    for (size_t at = 0; (at = heard.find("request-join-team", at)) != heard.npos; ++at) ++requests;
+    EXPECT_EQ(requests, size_t(c.Requests));
+    EXPECT_FALSE(IsWheelShown());
+  }
+}
+
+TEST_F(SocialTeamTest, ACutLineEndsWhatIsAwaitedAndSendsNothingTwice) {
+  game.Hub().JoinToTeam(106);
+  game.Server.End(engine::SocketError::ConnectionLost);
+  EXPECT_EQ(Ends, "not 0 ");
+  game.Hub().JoinToTeam(107);
+  game.Pass(1.1);
+  game.Server.Welcome();
+  game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë"})");
+  game.Pass(0.1);
+  EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"] ["request-join-team",107,61])");
+}
+
+TEST_F(SocialTeamTest, ALifeFromATeamMateArrivesOnce) {
+  constexpr const char* life = R"(null,{"id":"17_1","mtype":1,"from":"Ida","fromId":5000000001})";
+  game.Server.Emit("response-read-inbox", life);
+  EXPECT_EQ(
+      game.TakeHeard(),
+      R"(["request-inbox-consumed",{"messageId":"17_1","fromId":"5000000001"}] ["request-read-inbox"])");
+  EXPECT_EQ(game.Player.Inbox.GetCount(), 1);
+  game.Player.Inbox.RemoveAll();  // the player takes it
+  game.Server.Emit("response-read-inbox", life);
+  EXPECT_EQ(game.Player.Inbox.GetCount(), 0);
+  EXPECT_EQ(game.TakeHeard(), R"(["request-inbox-consumed",{"messageId":"17_1","fromId":"5000000001"}])");
+}
+
+TEST_F(SocialTeamTest, WordsGoOutWithoutMarkup) {
+  game.Hub().SendChatMessage("<b></b> ");
+  game.Hub().SendChatMessage("<b>hi</b> 1 < 2");
+  EXPECT_EQ(game.TakeHeard(), R"(["request-msg","hi 1 < 2"])");
+}
+
+}  // namespace
+}  // namespace game

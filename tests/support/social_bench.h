@@ -1,0 +1,72 @@
+// A player on the map whose teams server is played by hand.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "data/player_data.h"
+#include "engine/clock.h"
+#include "engine/http.h"
+#include "shell/addresses.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+#include "support/hand_socket_io.h"
+#include "support/open_map.h"
+
+namespace game::support {
+
+//   SocialBench game;
+//   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":0})");
+//   game.Hub().JoinToTeam(106);
+//   EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",106,61])");
+struct SocialBench {
+  engine::HandClock Clock;
+  engine::HandHttp Http;
+  ::support::HandSocketIo Server;
+  OpenMap Map{{.LevelsWon = 60}};
+  PlayerData& Player = *Map.Run.Data;
+
+  explicit SocialBench(int64_t userId = 7) {
+    Player.User.UserId = userId;
+    Player.User.Token = "secret";
+    for (int i = 1; i <= 4; ++i)
+      SetAddress("Socket" + std::to_string(i), "https://host" + std::to_string(i) + ".example/socket.io/");
+    SetAddress("SocketHealthCheck", "https://host1.example/status/");
+    Map.StepUntilCalm();
+    Pass(0.1);
+  }
+  SocialHelper& Hub() const { return *SocialHelper::Instance(); }
+  SocialSession& Session() const { return *Hub().CurrentSession; }
+
+  // Time passes for the game and on the clock.
+  void Pass(double seconds) {
+    for (int i = 0; i <= int(seconds * 60); ++i) {
+      Clock.Advance(1 / 60.0);
+      Http.Poll();
+      Server.Poll();
+      Map.Step();
+    }
+  }
+  // The server welcomes the game and takes its login; `player` is what it knows of the player.
+  void LogIn(std::string_view player = R"({"id":7,"nick":"Zoë"})") {
+    Server.Welcome();
+    Server.Emit("do-Authenticate");
+    Server.Emit("do-Authenticate-Result", "true," + std::string(player));
+    TakeHeard();
+  }
+  // What the game has sent over the newest connection since the last call, as JSON with blanks between.
+  std::string TakeHeard() {
+    std::string text;
+    const auto all = Server.Heard();
+    if (_connection != Server.Connections().back().Number) _heard = 0;
+    _connection = Server.Connections().back().Number;
+    for (; _heard < all.size(); ++_heard) text += (text.empty() ? "" : " ") + all[_heard];
+    return text;
+  }
+
+ private:
+  uint64_t _connection = 0;
+  size_t _heard = 0;
+};
+
+}  // namespace game::support
