@@ -27,7 +27,7 @@
 #include "events/general_event_manager.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_date_time.h"
-#include "social/login_utils.h"
+#include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"
 
 namespace game {

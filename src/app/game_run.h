@@ -11,6 +11,7 @@
 #include "events/general_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "shell/download_manager.h"
+#include "social/friends/facebook_session.h"
 
 namespace game {
 
@@ -34,6 +35,7 @@ class GameRun {
   ChampionsLeagueHelper League;
   BackendListener ForServer;
   DownloadManager Downloads;
+  FacebookSession Facebook;
   GeneralEventManager Events;
 };
 

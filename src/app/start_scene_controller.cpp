@@ -32,7 +32,7 @@
 #include "shell/log_manager.h"
 #include "social/bad_word_controller.h"
 #include "social/emoji_helper.h"
-#include "social/facebook_image_utils.h"
+#include "social/friends/facebook_image_utils.h"
 #include "store/sales_data.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 
 #include <cstring>
+#include <fstream>
 #include <future>
 #include <memory>
 
@@ -107,13 +108,27 @@ void Image::LoadForeign(std::string path, std::function<void(std::optional<Image
                                      std::move(done)));
 }
 
-bool Image::SavePng(const std::string& path) const {
+std::string Image::Png() const {
   std::vector<uint8_t> plain = Pixels;
   Unpremultiply(plain);
-  Surface surface(
+  const Surface surface(
       SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), Width, Height, 32, Width * 4, SDL_PIXELFORMAT_RGBA32),
       SDL_FreeSurface);
-  return surface && IMG_SavePNG(surface.get(), path.c_str()) == 0;
+  std::string file;
+  SDL_RWops target{};
+  target.hidden.unknown.data1 = &file;
+  target.write = [](SDL_RWops* to, const void* bytes, size_t size, size_t count) {
+    static_cast<std::string*>(to->hidden.unknown.data1)
+        ->append(static_cast<const char*>(bytes), size * count);
+    return count;
+  };
+  return surface && IMG_SavePNG_RW(surface.get(), &target, 0) == 0 ? file : std::string();
+}
+
+bool Image::SavePng(const std::string& path) const {
+  const std::string png = Png();
+  std::ofstream file(path, std::ios::binary);
+  return !png.empty() && file.write(png.data(), std::streamsize(png.size())).flush();
 }
 
 }  // namespace engine

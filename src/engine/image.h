@@ -29,7 +29,9 @@ struct Image {
   // The same for a file of the player's device, in another thread: the picture comes in a later frame, unless
   // the run ends before. A file that was cut off reads as a picture too, so only whole ones should be given.
   static void LoadForeign(std::string path, std::function<void(std::optional<Image>)> done);
-  // Writes a PNG with plain colours; false when the file can't be written.
+  // The file of a PNG with plain colours; empty when it can't be made.
+  std::string Png() const;
+  // Writes it; false when it can't be written.
   bool SavePng(const std::string& path) const;
 };
 

@@ -7,7 +7,7 @@
 #include "events/general_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "map/consent_popup_animation.h"
-#include "social/login_utils.h"
+#include "social/friends/login_utils.h"
 
 namespace game {
 namespace {

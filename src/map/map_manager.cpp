@@ -33,7 +33,7 @@
 #include "shell/camera_sizer.h"
 #include "shell/constants.h"
 #include "shell/toast_manager.h"
-#include "social/login_utils.h"
+#include "social/friends/login_utils.h"
 #include "social/social_helper.h"
 
 namespace game {

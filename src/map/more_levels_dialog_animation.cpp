@@ -6,7 +6,7 @@
 #include "league/champions_league_helper.h"
 #include "map/map_manager.h"
 #include "shell/constants.h"
-#include "social/login_utils.h"
+#include "social/friends/login_utils.h"
 
 namespace game {
 

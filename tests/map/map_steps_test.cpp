@@ -10,7 +10,7 @@
 #include "play/map_tutorial.h"
 #include "play/tutorial_manager.h"
 #include "shell/constants.h"
-#include "social/login_utils.h"
+#include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"
 #include "support/open_map.h"
 

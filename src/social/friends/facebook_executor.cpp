@@ -1,0 +1,85 @@
+#include "social/friends/facebook_executor.h"
+
+#include <memory>
+#include <utility>
+
+#include "data/user_id_helper.h"
+#include "engine/clock.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+#include "social/friends/login_utils.h"
+
+namespace game {
+namespace {
+
+// In seconds: for the player to sign in, and for a token that has nearly run out to be renewed.
+constexpr double timeout = 180, refreshTimeout = 3;
+constexpr int64_t nearlyOver = 60;
+
+double Now() { return engine::Clock::Current().SinceStart(); }
+
+bool HasRunOut(const FacebookToken& token) {
+  return token.Expires > 0 && token.Expires - engine::Clock::Current().UtcSeconds() < nearlyOver;
+}
+
+// Whether Facebook says that the player's token is no good any more.
+bool IsInvalidToken(const FacebookAnswer& answer) {
+  const engine::Value& error = answer.Result["error"];
+  return (error["type"].AsString() == "OAuthException" && int(error["code"].AsNumber()) == 190) ||
+         answer.Error.find("facebookErrorCode: 190") != std::string::npos;
+}
+
+}  // namespace
+
+void FacebookExecutor::Execute(std::function<void(bool)> action) {
+  const FacebookSession& session = *FacebookSession::Instance();
+  if (session.IsLoggedIn() || !session.IsAvailable()) return action(session.IsLoggedIn());
+  StartTask(LogIn(std::move(action)), LifeTime::App);
+}
+
+engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
+  co_await engine::Until([] { return !_loginIsInProgress; });
+  _loginIsInProgress = true;
+  FacebookSession* const session = FacebookSession::Instance();
+  const auto answered = std::make_shared<bool>(session->IsLoggedIn());
+  const auto wait = [answered](double seconds) {
+    return engine::Until([answered, end = Now() + seconds] { return *answered || Now() >= end; });
+  };
+  if (!session->IsLoggedIn()) {
+    session->LogIn({"public_profile", "user_friends"}, [answered](bool cancelled) {
+      LogManager::Debug(LogTags::FacebookHelper, "Facebook login answered. Cancelled:{0}", cancelled);
+      *answered = true;
+    });
+    co_await wait(timeout);
+  }
+  if (session->IsLoggedIn() && HasRunOut(*session->CurrentAccessToken())) {
+    *answered = false;
+    session->RefreshCurrentAccessToken([answered] { *answered = true; });
+    co_await wait(refreshTimeout);
+  }
+  _loginIsInProgress = false;
+  action(session->IsLoggedIn());
+}
+
+void FacebookExecutor::SetName() {
+  if (!UserIdHelper::Instance()->FacebookName.empty() || !FacebookSession::Instance()->IsLoggedIn()) return;
+  FacebookSession::Instance()->Get("/me?fields=name", [](const FacebookAnswer& answer) {
+    const std::string& name = answer.Result["name"].AsString();
+    if (!answer.Error.empty() || name.empty()) {
+      ProcessError(answer);
+      return LogManager::Warning(LogTags::FacebookExecutor, "Can not retrieve user name");
+    }
+    UserIdHelper::Instance()->FacebookName = name;
+    UserIdHelper::Instance()->WriteToDb();
+  });
+}
+
+void FacebookExecutor::ProcessError(const FacebookAnswer& answer) {
+  if (answer.Error.empty() || !UserIdHelper::Instance()->IsConnectedToFb()) return;
+  LogManager::Debug(LogTags::FacebookExecutor, "ProcessError Error:{0} Raw:{1}", answer.Error, answer.Raw);
+  if (!IsInvalidToken(answer)) return;
+  LogManager::Warning(LogTags::LoginUtils, "Facebook id invalidated. Do soft logout");
+  LoginUtils::SoftLogout();
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "social/friends/facebook_image_utils.h"
+
+#include <algorithm>
+
+#include "shell/download_manager.h"
+#include "shell/texture_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char *kept = "FacebookImages", *temporary = "TempFacebookImages";
+
+engine::Files::Path Folder(bool isTempImage) {
+  return engine::Files::Current().DataFolder() / (isTempImage ? temporary : kept);
+}
+
+}  // namespace
+
+bool FacebookImageUtils::IsPlainId(std::string_view facebookId) {
+  return !facebookId.empty() && facebookId.size() <= 32 &&
+         std::ranges::all_of(facebookId, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+engine::Files::Path FacebookImageUtils::CircularImagePath(std::string_view facebookId, bool isTempImage) {
+  return Folder(isTempImage) / DownloadPurposes::GetPurposeFbId(facebookId);
+}
+
+std::optional<engine::Image> FacebookImageUtils::Read(std::string_view facebookId) {
+  if (!IsPlainId(facebookId)) return {};
+  for (const bool isTempImage : {false, true})
+    if (const auto file = engine::Files::Current().Read(CircularImagePath(facebookId, isTempImage)))
+      return engine::Image::ReadForeign(*file);
+  return {};
+}
+
+bool FacebookImageUtils::SaveCircularImage(const engine::Files::Path& photo,
+                                           const engine::Files::Path& circle) {
+  const auto file = engine::Files::Current().Read(photo);
+  const auto image = file ? engine::Image::ReadForeign(*file) : std::nullopt;
+  return image && engine::Files::Current().Write(circle, CircularImage(*image).Png());
+}
+
+// The square in the middle is all that is needed: a photo may be very long.
+engine::Image FacebookImageUtils::CircularImage(const engine::Image& photo) {
+  const int side = std::min(photo.Width, photo.Height);
+  engine::Image circle(side, side);
+  for (int y = 0; y < side; ++y)
+    std::copy_n(photo.At((photo.Width - side) / 2, (photo.Height - side) / 2 + y), side * 4, circle.At(0, y));
+  TextureExtensions::ResizePro(circle, Size, Size);
+  constexpr int radius = Size / 2;
+  for (int y = 0; y < Size; ++y)
+    for (int x = 0; x < Size; ++x)
+      if ((x - radius) * (x - radius) + (y - radius) * (y - radius) >= radius * radius)
+        std::fill_n(circle.At(x, y), 4, uint8_t(0));
+  return circle;
+}
+
+void FacebookImageUtils::ClearTemporaryImages() { engine::Files::Current().Remove(Folder(true)); }
+void FacebookImageUtils::ClearFacebookImages() { engine::Files::Current().Remove(Folder(false)); }
+
+}  // namespace game

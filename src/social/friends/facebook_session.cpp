@@ -1,0 +1,87 @@
+#include "social/friends/facebook_session.h"
+
+#include <utility>
+
+#include "data/reset_manager.h"
+#include "data/user_id_helper.h"
+#include "engine/http.h"
+#include "shell/addresses.h"
+#include "social/friends/facebook_friends_helper.h"
+#include "social/friends/fb_friends_manager.h"
+
+namespace game {
+namespace {
+
+FacebookAnswer Read(const engine::HttpResponse& response) {
+  FacebookAnswer answer{.Raw = response.Body};
+  if (response.End != engine::HttpEnd::Finished)
+    answer.Error = response.Error.empty() ? "no answer" : response.Error;
+  else if (!response.Good())
+    answer.Error = "status " + std::to_string(response.Status);
+  try {
+    answer.Result = engine::Value::Parse(response.Body);
+  } catch (const engine::ValueError& error) {
+    if (answer.Error.empty()) answer.Error = error.what();
+  }
+  return answer;
+}
+
+}  // namespace
+
+FacebookSession::FacebookSession() {
+  const UserIdHelper& player = *UserIdHelper::Instance();
+  if (player.IsConnectedToFb() && !player.FacebookToken.empty())
+    _token = {player.FacebookToken, player.FacebookId};
+  ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) {
+    FBFriendsManager::Reset();
+    FacebookFriendsHelper::Reset();
+  });
+  ResetManager::Instance()->Wiped.Subscribe(*this, [this] { LogOut(); });
+}
+
+void FacebookSession::LogOut() {
+  _token.reset();
+  ++_logouts;
+}
+
+bool FacebookSession::IsAvailable() const {
+  return Windows && !Key("Facebook").empty() && !Address("Facebook").empty();
+}
+
+void FacebookSession::LogIn(std::vector<std::string> permissions, std::function<void(bool)> done) {
+  if (!IsAvailable()) return done(true);
+  Windows->SignIn(std::move(permissions),
+                  [self = engine::Ref(*this), done](std::optional<FacebookToken> token) {
+                    if (!self) return;
+                    if (token) self->_token = token;
+                    done(!token);
+                  });
+}
+
+void FacebookSession::RefreshCurrentAccessToken(std::function<void()> done) {
+  if (!_token || !IsAvailable()) return done();
+  Windows->Refresh(*_token, [self = engine::Ref(*this), done](std::optional<FacebookToken> token) {
+    if (!self) return;
+    if (token && self->_token) self->_token = token;
+    done();
+  });
+}
+
+// The token stands in a header: addresses are written down on the way.
+void FacebookSession::Get(std::string_view path, Done done) {
+  engine::HttpRequest request{.Url = Address("Facebook")};
+  if (!request.Url.empty()) request.Url += path;
+  if (_token) request.Headers = {{"Authorization", "Bearer " + _token->Text}};
+  request.OnDone = [self = engine::Ref(*this), logouts = _logouts,
+                    done = std::move(done)](const engine::HttpResponse& response) {
+    done(self && self->_logouts == logouts ? Read(response) : FacebookAnswer{.Error = "logged out"});
+  };
+  engine::Http::Current().Send(std::move(request));
+}
+
+void FacebookSession::Send(FacebookRequest request, Done done) {
+  if (!IsAvailable()) return done({.Cancelled = true});
+  Windows->Send(std::move(request), std::move(done));
+}
+
+}  // namespace game

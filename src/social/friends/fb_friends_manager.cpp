@@ -1,0 +1,118 @@
+#include "social/friends/fb_friends_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "data/facebook_leaderboard_dao.h"
+#include "data/keys.h"
+#include "data/simple_db_property_dao.h"
+#include "engine/chance.h"
+#include "engine/format.h"
+#include "engine/texts.h"
+#include "engine/utf8.h"
+#include "shell/log_manager.h"
+#include "shell/string_extensions.h"
+#include "social/friends/facebook_executor.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view gameFriends = "friends", invitableFriends = "invitable_friends";
+
+std::string ShortName(std::string_view name) {
+  const std::string_view first = name.substr(0, name.find(' '));
+  if (engine::FirstCharacters(first, 10) == first) return std::string(first);
+  return std::string(engine::FirstCharacters(first, 9)) + ".";
+}
+
+void StoreNames(const FBFriendsManager::Friends& friends) {
+  std::vector<std::pair<std::string, std::string>> names;
+  for (const FacebookFriend& one : friends) names.emplace_back(one.Id, one.Name);
+  FacebookLeaderboardDAO::Instance()->BatchInsertOrUpdateFacebookName(names);
+}
+
+}  // namespace
+
+void FBFriendsManager::GetOrRequestGameFriendList(Complete onComplete) {
+  GetOrRequest(_gameFriends, gameFriends, std::move(onComplete));
+}
+
+void FBFriendsManager::GetOrRequestInvitableFriendList(Complete onComplete) {
+  GetOrRequest(_invitableFriends, invitableFriends, std::move(onComplete));
+}
+
+void FBFriendsManager::GetOrRequest(engine::PerRun<List>& list, std::string_view key, Complete onComplete) {
+  FacebookSession& session = *FacebookSession::Instance();
+  if (*list || !session.IsLoggedIn()) return onComplete(list->value_or(Friends()));
+  const std::string path =
+      engine::Format("/me?fields=id,name,{0}.fields(picture.height(100).width(100),name).limit(1000)", key);
+  session.Get(path, [&list, key, onComplete](const FacebookAnswer& answer) {
+    if (answer.Error.empty()) {
+      if (List friends = ProcessFriendList(answer.Result, key)) list = std::move(friends);
+    } else {
+      FacebookExecutor::ProcessError(answer);
+      LogManager::Error(LogTags::FBFriendsManager, "There is an error at the list of {0}: {1} RawData:{2}",
+                        key, answer.Error, answer.Raw);
+    }
+    onComplete(list->value_or(Friends()));
+  });
+}
+
+FBFriendsManager::List FBFriendsManager::ProcessFriendList(const engine::Value& answer,
+                                                           std::string_view key) {
+  const engine::Value& data = answer[key]["data"];
+  if (!data.IsList()) return {};
+  Friends friends;
+  for (const engine::Value& entry : data.Items()) {
+    FacebookFriend one{entry["id"].AsString(), StringExtensions::Printable(entry["name"].AsString()),
+                       entry["picture"]["data"]["url"].AsString()};
+    if (one.Id.empty()) continue;
+    _names->insert_or_assign(one.Id, Names{ShortName(one.Name), one.Name});
+    friends.push_back(std::move(one));
+  }
+  if (key == gameFriends) {
+    StoreNames(friends);
+    engine::Chance::Looks().Shuffle(friends);
+  } else {
+    std::ranges::sort(friends, {}, &FacebookFriend::Name);
+  }
+  return friends;
+}
+
+std::string FBFriendsManager::GetShortNameWithFacebookId(const std::string& facebookId) {
+  const auto found = _names->find(facebookId);
+  return found == _names->end() ? "No Name" : found->second.Short;
+}
+
+std::string FBFriendsManager::GetFullNameWithFacebookId(const std::string& facebookId) {
+  const auto found = _names->find(facebookId);
+  return found == _names->end() ? "No Name" : found->second.Full;
+}
+
+std::string FBFriendsManager::FormatFacebookName(std::string_view facebookName) {
+  const std::string_view name = StringExtensions::Trim(facebookName);
+  if (name.empty()) return {};
+  const std::string first(name.substr(0, name.find(' ')));
+  const size_t last = name.rfind(' ');
+  if (last == name.npos) return first + " ";
+  return first + " " + std::string(engine::FirstCharacters(name.substr(last + 1), 1)) + ".";
+}
+
+void FBFriendsManager::Invite(std::vector<std::string> ids, std::function<void(bool)> onInviteComplete) {
+  FacebookSession::Instance()->Send(
+      {engine::Term("InviteTitle"), engine::Term("InviteMessage"), std::move(ids), "invite"},
+      [onInviteComplete](const FacebookAnswer& answer) {
+        FacebookExecutor::ProcessError(answer);
+        onInviteComplete(!answer.Cancelled && answer.Error.empty());
+      });
+}
+
+void FBFriendsManager::Reset() {
+  _names->clear();
+  _gameFriends = List();
+  _invitableFriends = List();
+  FacebookLeaderboardDAO::Instance()->Reset();
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGameFriendsCount);
+}
+
+}  // namespace game

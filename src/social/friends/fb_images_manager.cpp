@@ -1,0 +1,90 @@
+#include "social/friends/fb_images_manager.h"
+
+#include <chrono>
+#include <future>
+#include <utility>
+
+#include "data/user_id_helper.h"
+#include "shell/addresses.h"
+#include "shell/download_manager.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+#include "social/friends/facebook_image_utils.h"
+
+namespace game {
+namespace {
+
+constexpr int tries = 3;
+
+std::string Purpose(const std::string& facebookId) { return DownloadPurposes::GetPurposeFbId(facebookId); }
+
+}  // namespace
+
+void FBImagesManager::DownloadUserImage(const std::string& facebookId, const std::string& path,
+                                        bool isTempImage, Done done) {
+  if (!FacebookImageUtils::IsPlainId(facebookId)) return done(false);
+  if (FacebookImageUtils::Read(facebookId)) return done(true);
+  const std::string facebook = Address("Facebook");
+  const std::string address = !path.empty()      ? path
+                              : facebook.empty() ? ""
+                                                 : facebook + "/" + facebookId + "/picture?type=large";
+  if (!IsSafeAddress(address)) return done(false);
+  const auto [item, isNew] = _items->try_emplace(facebookId, Item{address, isTempImage});
+  item->second.Waiting.push_back(std::move(done));
+  if (isNew) StartTask(Download(facebookId), LifeTime::App);
+}
+
+engine::Routine FBImagesManager::Download(std::string facebookId) {
+  bool arrived = false;
+  for (int i = 0; i < tries && !arrived; ++i) {
+    const auto item = _items->find(facebookId);
+    if (item == _items->end()) co_return;
+    const std::string address = item->second.Address;
+    DownloadManager::Instance()->StartOrResumeDownload(Purpose(facebookId), address, address);
+    co_await DownloadManager::ShowProgress({}, [&](bool success) { arrived = success; },
+                                           {Purpose(facebookId)});
+  }
+  if (!arrived) {
+    End(facebookId, false);
+    co_return;
+  }
+  // The player's own comes first.
+  if (facebookId == UserIdHelper::Instance()->FacebookId)
+    _arrived->push_front(facebookId);
+  else
+    _arrived->push_back(facebookId);
+  if (!std::exchange(*_isProcessing, true)) StartTask(CutOneAfterTheOther(), LifeTime::App);
+}
+
+engine::Routine FBImagesManager::CutOneAfterTheOther() {
+  while (!_arrived->empty()) {
+    const std::string facebookId = _arrived->front();
+    _arrived->pop_front();
+    const auto item = _items->find(facebookId);
+    if (item == _items->end()) continue;
+    const auto photo = DownloadManager::Instance()->GetPath(Purpose(facebookId));
+    // In another thread: a photo takes longer than a frame.
+    const auto cut = std::async(std::launch::async, FacebookImageUtils::SaveCircularImage, photo.value_or(""),
+                                FacebookImageUtils::CircularImagePath(facebookId, item->second.IsTempImage))
+                         .share();
+    co_await engine::Until(
+        [cut] { return cut.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    if (!cut.get()) LogManager::Error(LogTags::FacebookImageUtils, "Can not process image: {0}", facebookId);
+    DownloadManager::Instance()->DeleteFile(Purpose(facebookId));
+    End(facebookId, cut.get());
+  }
+  _isProcessing = false;
+}
+
+void FBImagesManager::End(const std::string& facebookId, bool success) {
+  const auto item = _items->extract(facebookId);
+  if (item.empty()) return;
+  for (const Done& done : item.mapped().Waiting) done(success);
+}
+
+void FBImagesManager::AbortDownloads() {
+  _items->clear();
+  DownloadManager::Instance()->AbortAll(DownloadPurposes::GetPurposeFbId(""));
+}
+
+}  // namespace game

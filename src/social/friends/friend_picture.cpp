@@ -1,0 +1,62 @@
+#include "social/friends/friend_picture.h"
+
+#include <set>
+
+#include "engine/fields.h"
+#include "engine/node.h"
+#include "engine/per_run.h"
+#include "engine/sprite.h"
+#include "social/friends/facebook_image_utils.h"
+#include "social/friends/fb_images_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<FriendPicture> registered{"FriendPicture"};
+
+// A picture's name holds memory until the run ends, so that those who have gone leave theirs to others.
+engine::PerRun<std::set<int>> numbers;
+
+int TakeNumber() {
+  int number = 1;
+  while (!numbers->insert(number).second) ++number;
+  return number;
+}
+
+}  // namespace
+
+FriendPicture::FriendPicture() : _number(TakeNumber()) {}
+FriendPicture::~FriendPicture() { numbers->erase(_number); }
+
+void FriendPicture::Describe(engine::Fields& fields) {
+  fields("EnableDownloads", EnableDownloads);
+  fields("LoadingIndicator", LoadingIndicator);
+}
+
+void FriendPicture::Show(const std::string& facebookId, const std::string& path, bool isTempImage) {
+  _facebookId = facebookId;
+  if (ShowStored()) return SetLoading(false);
+  Host().Get<engine::Sprite>()->Picture = {};
+  SetLoading(EnableDownloads);
+  if (!EnableDownloads) return;
+  FBImagesManager::DownloadUserImage(facebookId, path, isTempImage,
+                                     [self = engine::Ref(*this), facebookId](bool success) {
+                                       if (!self || self->_facebookId != facebookId) return;
+                                       self->SetLoading(false);
+                                       if (success) self->ShowStored();
+                                     });
+}
+
+bool FriendPicture::ShowStored() {
+  auto image = FacebookImageUtils::Read(_facebookId);
+  if (!image) return false;
+  Host().Get<engine::Sprite>()->Picture =
+      engine::Picture::FromImage("friend " + std::to_string(_number), std::move(*image));
+  return true;
+}
+
+void FriendPicture::SetLoading(bool loading) {
+  if (LoadingIndicator) LoadingIndicator->SetActive(loading);
+}
+
+}  // namespace game

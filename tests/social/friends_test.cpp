@@ -1,0 +1,124 @@
+// The player's friends at Facebook, and their pictures.
+#include <gtest/gtest.h>
+
+#include "app/game_run.h"
+#include "engine/clock.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "social/friends/facebook_executor.h"
+#include "social/friends/facebook_image_utils.h"
+#include "social/friends/fb_friends_manager.h"
+#include "social/friends/fb_images_manager.h"
+#include "support/facebook_server.h"
+
+namespace game {
+namespace {
+
+class FriendsTest : public testing::Test {
+ protected:
+  // Plays until it is so.
+  bool Wait(const std::function<bool()>& condition) {
+    const double begin = engine::Clock::Current().SinceStart();
+    while (!condition() && engine::Clock::Current().SinceStart() - begin < 10) {
+      network.Poll();
+      loop.Step();
+    }
+    return condition();
+  }
+  void Connect() {
+    bool done = false;
+    FacebookExecutor::Execute([&](bool) { done = true; });
+    ASSERT_TRUE(Wait([&] { return done; }));
+    UserIdHelper::Instance()->FacebookId = "9001";
+    UserIdHelper::Instance()->FacebookToken = support::FacebookServer::Token;
+  }
+
+  engine::MemoryFiles files;
+  engine::Loop loop;
+  engine::CurlHttp network;
+  GameRun run;
+  support::FacebookServer facebook;
+};
+
+constexpr const char* friendList = R"({"friends": {"data": [
+    {"id": "9011", "name": "Christopherson Smith", "picture": {"data": {"url": "https://pictures.example/1"}}},
+    {"id": "9012", "name": "Mia"}, {"id": "9011", "name": "Christopherson Smith"}, {"name": "Nobody"}]}})";
+
+TEST_F(FriendsTest, FriendsAreAskedForOnceAndKnownByName) {
+  size_t friends = 9;
+  const auto ask = [&] {
+    friends = 9;
+    FBFriendsManager::GetOrRequestGameFriendList([&](const auto& all) { friends = all.size(); });
+    return Wait([&] { return friends != 9; });
+  };
+  ASSERT_TRUE(ask());
+  EXPECT_EQ(friends, 0u) << "before signing in";
+  Connect();
+  facebook.Answer("/me", "nonsense", 500);
+  ASSERT_TRUE(ask());
+  EXPECT_EQ(friends, 0u);
+  facebook.Answer("/me", friendList);
+  ASSERT_TRUE(ask() && ask());
+  EXPECT_EQ(friends, 3u);
+  EXPECT_EQ(facebook.Asked().size(), 2u);
+  for (const std::string& path : facebook.Asked()) {
+    EXPECT_FALSE(path.starts_with("!")) << "without the token";
+    EXPECT_EQ(path.find(support::FacebookServer::Token), path.npos) << "the token stands in an address";
+  }
+  EXPECT_EQ(FBFriendsManager::GetShortNameWithFacebookId("9011"), "Christoph.");
+  EXPECT_EQ(FBFriendsManager::GetFullNameWithFacebookId("9011"), "Christopherson Smith");
+  EXPECT_EQ(FBFriendsManager::GetShortNameWithFacebookId("1"), "No Name");
+  EXPECT_EQ(FacebookLeaderboardDAO::Instance()->GetFacebookFriendsCount(), 2);
+}
+
+TEST_F(FriendsTest, OnlyAnInvalidTokenEndsTheConnection) {
+  Connect();
+  const auto ask = [&](const char* error) {
+    facebook.Answer("/me", error, 400);
+    bool done = false;
+    FBFriendsManager::GetOrRequestGameFriendList([&](const auto&) { done = true; });
+    return Wait([&] { return done; });
+  };
+  ASSERT_TRUE(ask(R"({"error": {"type": "GraphMethodException", "code": 190}})"));
+  EXPECT_TRUE(UserIdHelper::Instance()->IsConnectedToFb());
+  ASSERT_TRUE(ask(R"({"error": {"type": "OAuthException", "code": 190}})"));
+  EXPECT_FALSE(UserIdHelper::Instance()->IsConnectedToFb());
+  EXPECT_EQ(UserIdHelper::Instance()->FacebookToken, "");
+  EXPECT_FALSE(FacebookSession::Instance()->IsLoggedIn());
+}
+
+TEST_F(FriendsTest, NamesAreShortened) {
+  for (const auto& [name, shown] : {std::pair{"Anna  Maria Lopez ", "Anna L."}, {"Mia", "Mia "}, {"  ", ""}})
+    EXPECT_EQ(FBFriendsManager::FormatFacebookName(name), shown);
+}
+
+TEST_F(FriendsTest, PicturesBecomeRound) {
+  engine::Image photo(200, 100);  // red, with a blue square in the middle
+  for (int x = 0; x < 200; ++x)
+    for (int y = 0; y < 100; ++y) {
+      const bool middle = x >= 50 && x < 150;
+      const uint8_t color[] = {uint8_t(middle ? 0 : 255), 0, uint8_t(middle ? 255 : 0), 255};
+      std::copy_n(color, 4, photo.At(x, y));
+    }
+  facebook.Answer("/9011/picture", photo.Png());
+  facebook.Answer("/9012/picture", "<html>");
+  std::string heard;
+  for (const char* id : {"9011", "9011", "9012", "9013", "../a", ""})
+    FBImagesManager::DownloadUserImage(
+        id, "", false, [&heard, id](bool success) { heard += id + std::string(success ? " + " : " - "); });
+  EXPECT_EQ(heard, "../a -  - ");
+  ASSERT_TRUE(Wait([&] { return heard.size() == 10 + 4 * 7; })) << heard;
+  const auto circle = FacebookImageUtils::Read("9011");
+  ASSERT_TRUE(circle);
+  EXPECT_EQ(circle->Width, 100);
+  EXPECT_EQ(circle->At(0, 0)[3], 0);
+  for (const int x : {1, 50, 99}) EXPECT_EQ(circle->At(x, 50)[2], 255) << x;
+  EXPECT_FALSE(FacebookImageUtils::Read("9012"));
+  EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
+  EXPECT_EQ(facebook.Asked().size(), 5u) << "once for those that came, three times for the one that didn't";
+  FacebookImageUtils::ClearFacebookImages();
+  EXPECT_FALSE(FacebookImageUtils::Read("9011"));
+}
+
+}  // namespace
+}  // namespace game

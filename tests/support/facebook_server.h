@@ -1,0 +1,78 @@
+// A small Facebook on this machine, for tests, and the windows that belong to it.
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "shell/addresses.h"
+#include "social/friends/facebook_session.h"
+#include "support/http_server.h"
+
+namespace support {
+
+// While it lives, the game can sign in there. The player is number 9001 and agrees to everything at once.
+class FacebookServer {
+ public:
+  FacebookServer() {
+    game::SetKey("Facebook", "brisklet");
+    game::SetAddress("Facebook", _server.Url(""));
+    game::FacebookSession::Instance()->Windows = std::make_unique<Windows>(*this);
+  }
+
+  static constexpr const char* Token = "secret-9001";
+  // What is answered, by the beginning of what is asked for; everything else isn't there.
+  void Answer(const std::string& path, std::string body, int status = 200) {
+    const std::scoped_lock lock(_guard);
+    _answers[path] = {status, std::move(body)};
+  }
+  // All that was asked for; a "!" stands before what came without the token.
+  std::vector<std::string> Asked() {
+    const std::scoped_lock lock(_guard);
+    return _asked;
+  }
+
+  // Whether the player agrees, and what he was asked to send.
+  bool Agrees = true;
+  std::vector<game::FacebookRequest> Sent;
+
+ private:
+  struct Windows : game::FacebookWindows {
+    explicit Windows(FacebookServer& server) : Server(server) {}
+    void SignIn(std::vector<std::string>, SignedIn done) override {
+      done(Server.Agrees ? std::optional(game::FacebookToken{Token, "9001"}) : std::nullopt);
+    }
+    void Refresh(const game::FacebookToken& token, SignedIn done) override { done(token); }
+    void Send(game::FacebookRequest request, std::function<void(const game::FacebookAnswer&)> done) override {
+      Server.Sent.push_back(std::move(request));
+      done({.Cancelled = !Server.Agrees});
+    }
+    FacebookServer& Server;
+  };
+
+  void Handle(const HttpServer::Request& request) {
+    const std::string path = request.Line.substr(4, request.Line.rfind(' ') - 4);
+    const auto authorization = request.Headers.find("authorization");
+    const bool known = authorization != request.Headers.end() && authorization->second.ends_with(Token);
+    std::pair<int, std::string> answer{404, "{}"};
+    {
+      const std::scoped_lock lock(_guard);
+      _asked.push_back((known ? "" : "!") + path);
+      for (const auto& [begin, found] : _answers)
+        if (path.starts_with(begin)) answer = found;
+    }
+    request.Answer(answer.first, answer.second);
+  }
+
+  std::mutex _guard;
+  std::map<std::string, std::pair<int, std::string>> _answers;
+  std::vector<std::string> _asked;
+  HttpServer _server{[this](const HttpServer::Request& request) { Handle(request); }};
+};
+
+}  // namespace support
