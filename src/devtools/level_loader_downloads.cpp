@@ -1,5 +1,5 @@
 // Levels, sounds and a background that developers have put on the servers.
-#include "app/tessary_scene_manager.h"
+#include "backend/backend_caller.h"
 #include "board/level_record.h"
 #include "devtools/level_loader_controller.h"
 #include "dialogs/event_based_sprite_button.h"
@@ -62,24 +62,19 @@ std::filesystem::path MarketingPicture() {
   return engine::Files::Current().DataFolder() / "marketingBackgroundImage.png";
 }
 
-std::string Path(std::string_view service, std::string_view path) {
-  const std::string address = Address(service);
-  return address.empty() ? address : address + std::string(path);
-}
-
 }  // namespace
 
 void LevelLoaderController::DownloadNewLevels() {
   if (!StartDownload("Downloading...")) return;
   Fetch(
-      {.Url = Path("GameServer", "online")},
+      {.Url = BackendCaller::EndPoint("online")},
       [](const std::string& body) { return Unpack(body, "onlinelevels.zip", OnlineLevelsFolder); }, Ending());
 }
 
 void LevelLoaderController::DownloadAudioFiles() {
   if (!StartDownload("Downloading Audio")) return;
   Fetch(
-      {.Url = Path("GameServer", "online/getAudioZip")},
+      {.Url = BackendCaller::EndPoint("online/getAudioZip")},
       [](const std::string& body) {
         std::string failure = Unpack(body, "audio.zip", "temp_audio", "temp_audio");
         if (failure.empty()) AudioManager::ProcessDownloadedAudioFiles();
