@@ -1,5 +1,6 @@
 #include "app/initial_scene_controller.h"
 
+#include "adverts/advertising_manager.h"
 #include "analytics/statistics_manager.h"
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
@@ -44,6 +45,7 @@ void InitialSceneController::OnCreated() {
   LogManager::Debug(LogTags::InitialManager, "Current Game Version is: {0}", Constants::ClientVersion);
   StatisticsManager::RegisterProduct();
   StatisticsManager::Tell(&IEventStatistics::Init);
+  AdvertisingInit::Init();
   CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
   CashUserService::OnOrganic = CashComfigHelp::OnOrganic;
   CashUserService::StartEstimateCash();

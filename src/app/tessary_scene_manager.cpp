@@ -2,12 +2,11 @@
 
 #include <iterator>
 
-#include "analytics/advertising_manager.h"
+#include "adverts/advertising_manager.h"
 #include "analytics/statistics_manager.h"
 #include "app/focus_listener.h"
 #include "app/start_scene_controller.h"
 #include "board/level_builder.h"
-#include "cash/cash_comfig_help.h"
 #include "dialogs/dialog_manager.h"
 #include "engine/chance.h"
 #include "engine/guard.h"
@@ -44,12 +43,6 @@ LoadingType ChooseLoadingType(Scenes from, Scenes to) {
   if (from == Scenes::Start) return LoadingType::Initial;
   if (IsBoard(to) || from == Scenes::GamePlay) return LevelHint();
   return LoadingType::Default;
-}
-
-bool IsRewardUnderWay() {
-  const ServiceRewardStatus status = CashComfigHelp::RewardStatus;
-  return CashComfigHelp::IsCash &&
-         (status == ServiceRewardStatus::OnReward || status == ServiceRewardStatus::RewardFaild);
 }
 
 // What is told of a scene that made the player wait.
@@ -122,7 +115,6 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
     if (CurrentScene == Scenes::GamePlay && IsMap(scene)) AdvertisingManager::HideBannerButtonClicked();
     if (LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance())
       co_await screen->ShowLoading(ChooseLoadingType(CurrentScene, scene), {}, bottomLineKey);
-    co_await engine::Until([] { return !IsRewardUnderWay(); });
   }
   AudioManager::StopSong();
   engine::Loop::Instance()->LoadScene(GetSceneName(scene));

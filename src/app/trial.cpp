@@ -3,6 +3,8 @@
 #include <fstream>
 #include <iterator>
 
+#include "adverts/ad_mediation_agent.h"
+#include "analytics/conversion_data_service.h"
 #include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
 #include "shell/addresses.h"
@@ -13,10 +15,9 @@ namespace {
 using Type = engine::Value::Type;
 
 // What each member holds.
-const std::pair<std::string_view, Type> members[] = {{"addresses", Type::Object},
-                                                     {"keys", Type::Object},
-                                                     {"account", Type::Object},
-                                                     {"certificates", Type::String}};
+const std::pair<std::string_view, Type> members[] = {
+    {"addresses", Type::Object}, {"keys", Type::Object},  {"account", Type::Object},
+    {"installed", Type::String}, {"adverts", Type::Bool}, {"certificates", Type::String}};
 
 bool Belongs(const engine::Value::Member& member) {
   return std::any_of(std::begin(members), std::end(members), [&](const auto& known) {
@@ -49,6 +50,8 @@ Trial::Trial(const std::filesystem::path& file) : DataFolder(file), _file(Read(f
 void Trial::Begin() const {
   for (const auto& [service, address] : _file["addresses"].Members()) SetAddress(service, address.AsString());
   for (const auto& [service, key] : _file["keys"].Members()) SetKey(service, key.AsString());
+  ConversionSdkController::TrialStatus = _file["installed"].AsString();
+  AdMediationAgent::Simulated = _file["adverts"].AsBool();
   const engine::Value* account = _file.Find("account");
   if (!account) return;
   UserIdHelper& player = *UserIdHelper::Instance();

@@ -12,6 +12,8 @@ namespace game {
 //     "addresses": { "GameServer": "http://127.0.0.1:8470/" },
 //     "keys": { "ABTests": "0123456789abcdef0123456789abcdef" },
 //     "account": { "id": 1003, "token": "key-1003" },  // the player's, at the game server and in teams
+//     "installed": "Non-organic",                       // how, as the attribution service tells it
+//     "adverts": true,                                 // there are some, and each one is over after 2 seconds
 //     "certificates": "certificate.pem"                // trusted in place of the system's; beside this file
 //   }
 class Trial {

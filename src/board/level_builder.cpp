@@ -125,12 +125,9 @@ engine::Routine LevelBuilder::StartLevel() {
   SceneCreatedSetups();
   if (!BeginAttempt()) co_return;
 
-  // The cash server has to agree that the level begins; when it fails, the player is asked to try again.
-  co_await engine::Until([] {
-    const ServiceGonextStatus status = CashComfigHelp::GonextStatus;
-    return !CashComfigHelp::IsCash ||
-           (status != ServiceGonextStatus::OnGonext && status != ServiceGonextStatus::GonextFaild);
-  });
+  // The cash server has to agree that the level begins. When it doesn't answer, a dialog over the board asks the
+  // player to try again.
+  co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
   IsLevelDataLoaded = true;
   co_await engine::NextFrame();
   BackgroundAssetsLoaded = true;

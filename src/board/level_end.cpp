@@ -6,6 +6,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
+#include "cash/cash_comfig_help.h"
 #include "devtools/level_loader_controller.h"
 #include "dialogs/dialog_library.h"
 #include "dialogs/dialog_manager.h"
@@ -154,7 +155,9 @@ void Level::ShowWinDialog() {
   LevelOutcome outcome = Outcome();
   FinishWin(outcome);
   auto* dialogs = DialogManager::Instance();
-  const char* name = outcome.IsLeague ? "CLWinDialog" : "WinDialog";
+  const char* name = CashComfigHelp::BringsCash(outcome.LevelNo) ? "WinForCashDialog"
+                     : outcome.IsLeague                          ? "CLWinDialog"
+                                                                 : "WinDialog";
   if (WinDialog* dialog = dialogs ? dialogs->ShowDialog<WinDialog>(name) : nullptr) dialog->Win(outcome);
   AudioManager::ForceStopAll();
   AudioManager::PlayStinger(Stingers::StingerLevelComplete, false);

@@ -1,6 +1,9 @@
-// What the game knows of cash mode, in which players earn money and a reward server owns their lives.
+// The cash mode of this run, in which players earn money and a reward server owns their lives.
 #pragma once
 
+#include <string>
+
+#include "cash/cash_entities.h"
 #include "engine/per_run.h"
 
 namespace game {
@@ -15,24 +18,72 @@ enum class ServiceGonextStatus { Null, OnGonext, GonextFaild, GonextSuccess };
 enum class ServiceLoginStatus { Complete, NotComplete };
 enum class ServiceRegisterStatus { Complete, NotComplete };
 
+// What the server didn't answer, for the dialog that asks it again.
+enum class NetErrorType {
+  None,
+  GonextFaild,
+  RewardFaild,
+  AddStrengthByAdFaild,
+  QueryStrengthFaild,
+  WithdrawFaild
+};
+
+// Money is in cents. Each request has one dialog that asks the player to try again, however often it fails.
 struct CashComfigHelp {
-  // Whether this run of the game is in cash mode.
   static inline engine::PerRun<bool> IsCash{false};
   static inline engine::PerRun<ServiceLoginStatus> LoginStatus{ServiceLoginStatus::NotComplete};
   static inline engine::PerRun<ServiceRegisterStatus> RegisterStatus{ServiceRegisterStatus::NotComplete};
   static inline engine::PerRun<ServiceRewardStatus> RewardStatus{ServiceRewardStatus::Null};
   static inline engine::PerRun<ServiceGonextStatus> GonextStatus{ServiceGonextStatus::Null};
-  // Claims the reward of the level that was won, so many times.
-  static void OnReward(int multiple) {}
 
-  // It is decided that the player isn't in cash mode, or is. Without a reward server nobody has an account
-  // there, and both mean the same.
-  static void OnOrganic() {
-    IsCash = false;
-    LoginStatus = ServiceLoginStatus::Complete;
-    RegisterStatus = ServiceRegisterStatus::Complete;
-  }
-  static void OnNonOrganic() { OnOrganic(); }
+  // The player's balance, and what of it still flies to the counter.
+  static inline engine::PerRun<int> Cash{0}, DelayedCash{0};
+  // What can be withdrawn at once.
+  static constexpr int WithDrawMoney = 2000;
+  // The next reward, and the level that brings it.
+  static inline engine::PerRun<RewardEntity> LevelReward;
+  // Whether that level brings money.
+  static bool BringsCash(int levelNo);
+
+  // Videos for lives that are still allowed today, and how many lives each one brings.
+  static inline engine::PerRun<int> ResidueViewLifeADCount{5}, AddLifesCountEachView{2};
+  static constexpr int AddCoinsCountEachView = 50;
+
+  // It is decided that the player isn't in cash mode, or is: then the account is stored.
+  static void OnOrganic();
+  static void OnNonOrganic();
+
+  // A level begins; a life was taken for it.
+  static void OnGonext();
+  // The level was won. The reward is claimed so many times.
+  static void OnReward(int multiple);
+  static bool IsRewardPending() { return RewardStatus == ServiceRewardStatus::OnReward; }
+  // Asks how the lives stand.
+  static void OnQueryStrength();
+  // Sends what can be withdrawn to that account.
+  static void OnWithdraw(const std::string& account);
+  // An advert was shown over the whole screen, in either mode.
+  static void OnQueryAdInterCount();
+  // A video that the player asked for has ended; `placement` is what it was to pay for. One that was closed
+  // early doesn't double the reward of a level, which is claimed all the same.
+  static void OnRewardedVideo(const std::string& placement, bool seen);
+  // Asks the server once more. Where it may have acted already, the player's account is read first.
+  static void Retry(NetErrorType type);
+
+  // "3.50"
+  static std::string Dollars(int cents);
+
+ private:
+  static void OnAddStrengthByAd();
+  static void OnWithdrawSuccess(const WithdrawEntity& reply);
+  static void OnRewardSuccess(const RewardEntity& next);
+  static void ApplyLives(int lives, int secondsToNext);
+  static void ApplyReward(const UserEntity& user);
+
+  static inline engine::PerRun<std::string> _token, _withdrawAccount;
+  static inline engine::PerRun<int> _currentMultiple{1}, _alreadyRewardCount{0};
+  static inline engine::PerRun<int> _livesAfterStart{0};  // of the level that was begun last
+  static inline engine::PerRun<int> _claimed{0};          // the reward that was counted last
 };
 
 }  // namespace game

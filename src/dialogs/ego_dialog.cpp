@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "analytics/ab_data_helper.h"
-#include "analytics/advertising_manager.h"
+#include "adverts/advertising_manager.h"
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
 #include "board/level.h"
@@ -61,6 +61,7 @@ void EgoDialog::Describe(engine::Fields& fields) {
   fields("InfoText", InfoText);
   fields("BuyButton", BuyButton);
   fields("FreeButton", FreeButton);
+  fields("VideoButton", VideoButton);
   fields("RemoveFromDialog", RemoveFromDialog);
   fields("CrownRushTransform", CrownRushTransform);
   fields("CrownSpeech", CrownSpeech);
@@ -73,6 +74,7 @@ void EgoDialog::Describe(engine::Fields& fields) {
 // --- How it comes and goes ---
 
 void EgoDialog::DialogCreated() {
+  VideoButton->SetActive(AdvertisingManager::HasAdverts());
   DisableColliders();
   Host().SetWorldPosition({CameraHelper->Left.x - CameraHelper->Width, 0, Depth});
 }

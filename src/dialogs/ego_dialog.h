@@ -43,7 +43,8 @@ class EgoDialog : public SimpleDialog {
   void Close() override;
 
   engine::Link<engine::Label> UserCoins, CostText, MoveCountText, InfoText;
-  engine::Link<engine::Node> BuyButton, FreeButton;
+  // The video is offered only where there are adverts.
+  engine::Link<engine::Node> BuyButton, FreeButton, VideoButton;
   // What the offer is about; it makes room for the warning.
   engine::Link<engine::Node> RemoveFromDialog, CrownRushTransform, CrownSpeech;
   engine::Link<CrownDisplay> CrownStages;

@@ -1,6 +1,6 @@
 #include "dialogs/quit_dialog.h"
 
-#include "analytics/advertising_manager.h"
+#include "adverts/advertising_manager.h"
 #include "app/notifications.h"
 #include "app/tessary_scene_manager.h"
 #include "board/level.h"

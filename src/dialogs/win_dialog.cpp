@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "analytics/advertising_manager.h"
+#include "adverts/advertising_manager.h"
 #include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
@@ -22,6 +22,7 @@
 #include "engine/texts.h"
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
+#include "shell/task.h"
 
 namespace game {
 namespace {
@@ -62,11 +63,16 @@ void WinDialog::DialogCreated() {
 // --- What is shown ---
 
 void WinDialog::Win(const LevelOutcome& outcome) {
+  CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;
   _levelNo = outcome.LevelNo;
   TitleLabel->SetText(LevelTitle(outcome));
+  ShowResult(outcome);
+  ShowStars(outcome.Stars);
+}
+
+void WinDialog::ShowResult(const LevelOutcome& outcome) {
   Score->SetText(engine::Format(engine::Term("Dialog_WinDialog_ScoreLabel"), outcome.Score));
   GoalRow{Goals, GoalIcons, GoalDistance}.Show(outcome.Goals);
-  ShowStars(outcome.Stars);
 }
 
 // The stars fly in one after the other.
@@ -112,27 +118,22 @@ void WinDialog::StartShines() {
 void WinDialog::ContinueButton() {
   if (std::exchange(_continued, true)) return;
   _winSequence.SetSpeed(50);
-  if (CashComfigHelp::IsCash)
-    StartRoutine(WaitForReward());
-  else
-    Close();
-}
-
-// The reward server has to have answered for this level before the reward can be claimed. It isn't waited for
-// for ever.
-engine::Routine WinDialog::WaitForReward() {
-  const double limit = engine::Loop::Instance()->Now() + 10;
-  co_await engine::Until([limit] {
-    const ServiceGonextStatus status = CashComfigHelp::GonextStatus;
-    return status == ServiceGonextStatus::GonextFaild || status == ServiceGonextStatus::GonextSuccess ||
-           engine::Loop::Instance()->Now() > limit;
-  });
+  if (!CashComfigHelp::IsCash) return Leave();
   CashComfigHelp::OnReward(1);
-  Close();
+  StartTask(WaitForClaim(*this));
 }
 
-void WinDialog::Close() {
-  if (std::exchange(_closed, true)) return;
+void WinDialog::LeaveAfterClaim() {
+  if (!std::exchange(_continued, true)) StartTask(WaitForClaim(*this));
+}
+
+// A dialog that asks the player to try again may cover this one meanwhile.
+engine::Routine WinDialog::WaitForClaim(engine::Ref<WinDialog> dialog) {
+  co_await engine::Until([] { return CashComfigHelp::RewardStatus == ServiceRewardStatus::RewardSuccess; });
+  if (dialog) dialog->Leave();
+}
+
+void WinDialog::Leave() {
   if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_levelNo))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_level_complete");
   if (LevelLoaderController::IsLevelTest()) return TessarySceneManager::Load(Scenes::LevelLoader);

@@ -26,7 +26,7 @@ class WinDialog : public SimpleDialog {
   void Win(const LevelOutcome& outcome);
   // Leads to the map, or from the very first level into the second one.
   void ContinueButton();
-  void Close() override;
+  void Close() override { ContinueButton(); }
   bool CanCloseOnBlackPanelTouch() const override { return false; }
   bool ShouldBeClosedOnSceneChange() const override { return false; }
 
@@ -38,15 +38,22 @@ class WinDialog : public SimpleDialog {
   std::vector<engine::Link<engine::Node>> Stars;
   std::vector<engine::Link<engine::Effect>> StarParticles;
 
+ protected:
+  // What it shows besides the stars.
+  virtual void ShowResult(const LevelOutcome& outcome);
+  // Leaves as soon as the reward server has answered to a claim.
+  void LeaveAfterClaim();
+
  private:
   void ShowStars(int count);
   engine::Tween LandStar(int index);
   void StartShines();
-  engine::Routine WaitForReward();
+  static engine::Routine WaitForClaim(engine::Ref<WinDialog> dialog);
+  void Leave();
 
   int _levelNo = 0;
   engine::Tween _winSequence;
-  bool _continued = false, _closed = false;
+  bool _continued = false;
 };
 
 }  // namespace game

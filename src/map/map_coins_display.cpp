@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "data/inventory_helper.h"
+#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
@@ -22,6 +23,8 @@ void MapCoinsDisplay::Describe(engine::Fields& fields) {
   fields("CoinTransform", CoinTransform);
   fields("CoinCollectParticle", CoinCollectParticle);
   fields.Action("OnAddCoinClick", [] { ToastManager::Say("ComingSoon"); });
+  fields.Action("OnAddCoinClickForReturnCash",
+                [] { DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog"); });
 }
 
 void MapCoinsDisplay::OnStart() {

@@ -1,0 +1,99 @@
+#include "adverts/ad_mediation_agent.h"
+
+#include "adverts/advertising_manager.h"
+#include "shell/addresses.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+
+namespace game {
+namespace {
+
+constexpr int RetryThreshold = 4, RetryInterval = 2;
+
+class SimulatedAds : public AdService {
+ public:
+  void Load(AdKind kind, const std::string&) override { StartTask(Loaded(kind), LifeTime::App); }
+  bool IsReady(AdKind) const override { return true; }
+  void Show(AdKind kind) override { StartTask(Play(kind), LifeTime::App); }
+  void ShowBanner(const std::string&, bool) override {}
+  void SetUserId(const std::string&) override {}
+
+ private:
+  static engine::Routine Loaded(AdKind kind) {
+    co_await engine::NextFrame();
+    AdMediationAgent::OnLoaded(kind);
+  }
+  static engine::Routine Play(AdKind kind) {
+    co_await engine::Seconds(2);
+    if (kind == AdKind::Rewarded) AdMediationAgent::OnReward();
+    AdMediationAgent::OnHidden(kind);
+  }
+};
+
+std::string Unit(AdKind kind) {
+  return Key(kind == AdKind::Interstitial ? "InterstitialAdUnit" : "RewardedAdUnit");
+}
+
+engine::Routine LoadLater(AdKind kind, float seconds) {
+  co_await engine::Seconds(seconds);
+  (*AdMediationAgent::Service)->Load(kind, Unit(kind));
+}
+
+const char* Name(AdKind kind) { return kind == AdKind::Interstitial ? "Interstitial" : "Rewarded"; }
+
+}  // namespace
+
+bool AdMediationAgent::HasService() { return *Service || Simulated; }
+
+void AdMediationAgent::InitSDK() {
+  if (!*Service) Service = std::make_shared<SimulatedAds>();
+  Load(AdKind::Interstitial);
+  Load(AdKind::Rewarded);
+}
+
+void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, Unit(kind)); }
+
+bool AdMediationAgent::Show(AdKind kind) {
+  if (!*Service || !(*Service)->IsReady(kind)) return false;
+  (*Service)->Show(kind);
+  return true;
+}
+
+void AdMediationAgent::ShowBanner(bool shown) {
+  if (*Service) (*Service)->ShowBanner(Key("BannerAdUnit"), shown);
+}
+
+void AdMediationAgent::SetUserId(const std::string& userId) {
+  if (*Service) (*Service)->SetUserId(userId);
+}
+
+// --- What the service tells ---
+
+void AdMediationAgent::OnLoaded(AdKind kind) { _failures[int(kind)] = 0; }
+
+// Once more after 0, 2, 4 and 6 seconds, and so on from the beginning.
+void AdMediationAgent::OnLoadFailed(AdKind kind, int errorCode) {
+  LogManager::Debug(LogTags::BaseModule, "{0} didn't load: {1}", Name(kind), errorCode);
+  const int failures = _failures[int(kind)] % RetryThreshold;
+  _failures[int(kind)] = failures + 1;
+  StartTask(LoadLater(kind, float(failures * RetryInterval)), LifeTime::App);
+  AdvertisingManager::OnLoadFailed(kind == AdKind::Rewarded);
+}
+
+void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {
+  LogManager::Debug(LogTags::BaseModule, "{0} wasn't shown: {1}", Name(kind), errorCode);
+  Load(kind);
+  if (kind == AdKind::Rewarded)
+    AdvertisingManager::OnRewardDisplayFailed();
+  else
+    AdvertisingManager::adShowNow = false;
+}
+
+void AdMediationAgent::OnHidden(AdKind kind) {
+  Load(kind);
+  kind == AdKind::Rewarded ? AdvertisingManager::OnRewardClose() : AdvertisingManager::OnInterClose();
+}
+
+void AdMediationAgent::OnReward() { AdvertisingManager::OnRewardComplete(); }
+
+}  // namespace game

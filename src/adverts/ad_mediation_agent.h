@@ -1,0 +1,56 @@
+// Keeps adverts ready to be shown.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/per_run.h"
+
+namespace game {
+
+enum class AdKind { Interstitial, Rewarded };
+
+// The library of an advert service, as each platform has its own. It answers on the main thread, and never
+// inside a call, by the functions of AdMediationAgent.
+class AdService {
+ public:
+  virtual ~AdService() = default;
+  virtual void Load(AdKind kind, const std::string& unit) = 0;
+  virtual bool IsReady(AdKind kind) const = 0;
+  // Over the whole screen. The device puts the game away meanwhile.
+  virtual void Show(AdKind kind) = 0;
+  virtual void ShowBanner(const std::string& unit, bool shown) = 0;
+  virtual void SetUserId(const std::string& userId) = 0;
+};
+
+// One advert of each kind is loaded, loading, or waits to be loaded again. This build comes with no service,
+// so there are none.
+class AdMediationAgent {
+ public:
+  static inline engine::PerRun<std::shared_ptr<AdService>> Service;
+  // For trials: a service whose adverts can't be seen and are over after 2 seconds.
+  static inline engine::PerRun<bool> Simulated{false};
+  static bool HasService();
+
+  static void InitSDK();
+  // False when none is ready.
+  static bool Show(AdKind kind);
+  static void ShowBanner(bool shown);
+  static void SetUserId(const std::string& userId);
+
+  // --- Told by the service ---
+
+  static void OnLoaded(AdKind kind);
+  static void OnLoadFailed(AdKind kind, int errorCode);
+  static void OnDisplayFailed(AdKind kind, int errorCode);
+  // The player has closed it.
+  static void OnHidden(AdKind kind);
+  static void OnReward();
+
+ private:
+  static void Load(AdKind kind);
+  // How often each kind has failed in a row.
+  static inline engine::PerRun<int> _failures[2];
+};
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include "adverts/advertising_manager.h"
+
+#include <utility>
+
+#include "adverts/ad_mediation_agent.h"
+#include "analytics/conversion_data_service.h"
+#include "analytics/statistics_manager.h"
+#include "cash/cash_comfig_help.h"
+#include "data/level_helper.h"
+#include "engine/clock.h"
+#include "play/settings_panel.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+
+constexpr double AwayForAdvert = 15;  // seconds
+constexpr float BannerHeight = 1.23f;
+
+// The lower bar of the level that stands above a banner.
+engine::PerRun<engine::Ref<engine::Node>> raised;
+
+int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
+
+void MoveBottomPanel(engine::Node& panel, float y) {
+  panel.SetPosition(panel.Position() + engine::Vec3(0, y, 0));
+}
+
+}  // namespace
+
+bool AdvertisingManager::HasAdverts() { return AdMediationAgent::HasService(); }
+
+void AdvertisingManager::ShowInterstitialButtonClicked(std::string_view placement) {
+  adShowNow = AdMediationAgent::Show(AdKind::Interstitial);
+  if (!adShowNow) return;
+  CashComfigHelp::OnQueryAdInterCount();
+  ConversionSdkController::SendRichEvent("ad_inter", {{"inter_placement", std::string(placement)}});
+  StatisticsManager::Tell(&IEventStatistics::OnAD, "AD", "1", std::to_string(NextLevel()));
+}
+
+bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placement) {
+  adShowNow = AdMediationAgent::Show(AdKind::Rewarded);
+  if (!adShowNow) {
+    rewardedPlacementName = "None";
+    return false;
+  }
+  ConversionSdkController::SendRichEvent("ad_reward", {{"reward_placement", std::string(placement)}});
+  StatisticsManager::Tell(&IEventStatistics::OnAD, "AD", "0", "0");
+  return true;
+}
+
+void AdvertisingManager::ShowBannerButtonClicked() {
+  SettingsPanel* panel = SettingsPanel::Instance();
+  if (!HasAdverts() || !panel) return;
+  if (raised->Get() != &panel->Host()) MoveBottomPanel(panel->Host(), BannerHeight);
+  raised = panel->Host();
+  AdMediationAgent::ShowBanner(true);
+}
+
+void AdvertisingManager::HideBannerButtonClicked() {
+  if (!HasAdverts()) return;
+  if (engine::Node* panel = raised->Get()) MoveBottomPanel(*panel, -BannerHeight);
+  raised = nullptr;
+  AdMediationAgent::ShowBanner(false);
+}
+
+// --- What becomes of an advert ---
+
+void AdvertisingManager::OnLoadFailed(bool rewarded) {
+  StatisticsManager::Tell(&IEventStatistics::OnADFailed, "ADFailed", rewarded ? "0" : "1",
+                          rewarded ? "" : "加载插屏广告失败", std::to_string(NextLevel()),
+                          rewarded ? "奖励视频广告准备失败" : "");
+}
+
+void AdvertisingManager::OnInterClose() {
+  adShowNow = false;
+  ConversionSdkController::SendRichEvent("ad_init");
+}
+
+// Outside of the cash mode, the dialog that asked for the video has given its reward already.
+void AdvertisingManager::OnRewardComplete() {
+  adShowNow = false;
+  if (!CashComfigHelp::IsCash) return;
+  CashComfigHelp::OnRewardedVideo(std::exchange(*rewardedPlacementName, "None"), true);
+  ConversionSdkController::SendRichEvent("ad_total");
+}
+
+void AdvertisingManager::OnRewardClose() {
+  adShowNow = false;
+  CashComfigHelp::OnRewardedVideo(std::exchange(*rewardedPlacementName, "None"), false);
+}
+
+void AdvertisingManager::OnRewardDisplayFailed() {
+  OnRewardClose();
+  if (auto* toast = ToastManager::Instance())
+    toast->ShowErrorMessage("Rewarded VideoAd Show Failed,Try Again");
+}
+
+// --- The player comes back ---
+
+void AdvertisingInit::Init() {
+  if (!AdMediationAgent::HasService()) return;
+  AdMediationAgent::InitSDK();
+  engine::Node::Make("Adverts").Add<AdvertisingInit>();
+}
+
+void AdvertisingInit::OnPause(bool paused) {
+  const double now = engine::Clock::Current().SinceStart();
+  const double away = now - std::exchange(_time, now);
+  if (paused) {
+    _isNotShowAd = AdvertisingManager::adShowNow;
+    return;
+  }
+  if (std::exchange(_isNotShowAd, false) || away <= AwayForAdvert) return;
+  if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(NextLevel()))
+    AdvertisingManager::ShowInterstitialButtonClicked("inter_reactive");
+}
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "cash/cash_comfig_help.h"
+
+#include "adverts/ad_mediation_agent.h"
+#include "cash/cash_server_service.h"
+#include "cash/cash_user_service.h"
+#include "cash/retry_net_dialog.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/format.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+
+constexpr int Money = 2;  // a type of reward
+
+}  // namespace
+
+std::string CashComfigHelp::Dollars(int cents) {
+  return engine::Format("{0}.{1:00}", cents / 100, cents % 100);
+}
+
+bool CashComfigHelp::BringsCash(int levelNo) {
+  return IsCash && LevelReward->Next == levelNo && LevelReward->Type == Money;
+}
+
+// --- The decision ---
+
+void CashComfigHelp::OnOrganic() {
+  if (const auto user = CashUserService::LoadCashUser()) AdMediationAgent::SetUserId(user->TokenPrefix);
+  IsCash = false;
+  LoginStatus = ServiceLoginStatus::Complete;
+  RegisterStatus = ServiceRegisterStatus::Complete;
+}
+
+// The server's word counts, also where the player has come further without it.
+void CashComfigHelp::OnNonOrganic() {
+  const auto user = CashUserService::LoadCashUser();
+  if (!user) return OnOrganic();
+  OnOrganic();
+  IsCash = true;
+  _token = user->Token;
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  lives.SetDefaultData(user->Strength_, user->Seconds_);
+  ApplyLives(user->Strength, user->Seconds);
+  lives.LifeUsed.Subscribe([] { OnGonext(); });
+  AddLifesCountEachView = user->AdvStrength;
+  ResidueViewLifeADCount = user->DailyADStrength;
+  LevelHelper& levels = *LevelHelper::Instance();
+  if (levels.GetHighestLevelUserWon() + 1 != user->Level) levels.SetLevelNo(user->Level - 1);
+  ApplyReward(*user);
+}
+
+void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
+  LifeStatusHelper::Instance()->ChangeCurrentLifeCount(lives);
+  LifeStatusHelper::Instance()->ChangeLastLifeSpentDate(secondsToNext);
+}
+
+void CashComfigHelp::ApplyReward(const UserEntity& user) {
+  Cash = user.Usd;
+  _alreadyRewardCount = user.GCount;
+  LevelReward = RewardEntity{user.LId, user.LType, user.LAmount, user.LMultiple, user.LNext};
+}
+
+// --- Lives ---
+
+void CashComfigHelp::OnGonext() {
+  GonextStatus = ServiceGonextStatus::OnGonext;
+  _livesAfterStart = LifeStatusHelper::Instance()->GetNumberOfLives();
+  CashServerService::Gonext(_token, LevelReward->Id, [](const StrengthEntity* reply) {
+    GonextStatus = reply ? ServiceGonextStatus::GonextSuccess : ServiceGonextStatus::GonextFaild;
+    if (!reply) return RetryNetDialog::Open(NetErrorType::GonextFaild);
+    ApplyLives(reply->Strength, reply->Seconds);
+  });
+}
+
+void CashComfigHelp::OnQueryStrength() {
+  CashServerService::QueryStrength(_token, [](const StrengthEntity* reply) {
+    if (!reply) return RetryNetDialog::Open(NetErrorType::QueryStrengthFaild);
+    ApplyLives(reply->Strength, reply->Seconds);
+    ResidueViewLifeADCount = reply->DailyADStrength;
+  });
+}
+
+void CashComfigHelp::OnAddStrengthByAd() {
+  CashServerService::StrengthAdv(_token, ResidueViewLifeADCount, [](const StrengthEntity* reply) {
+    if (!reply) {
+      if (auto* toast = ToastManager::Instance())
+        toast->ShowErrorMessage("Server Error,Please restart game to get free lives again");
+      return RetryNetDialog::Open(NetErrorType::AddStrengthByAdFaild);
+    }
+    ApplyLives(reply->Strength, reply->Seconds);
+    ResidueViewLifeADCount = reply->DailyADStrength;
+  });
+}
+
+// --- Money ---
+
+void CashComfigHelp::OnReward(int multiple) {
+  if (IsRewardPending()) return;
+  RewardStatus = ServiceRewardStatus::OnReward;
+  _currentMultiple = multiple;
+  CashServerService::Reward(_token, LevelReward->Id, multiple, [](const RewardEntity* next) {
+    next ? OnRewardSuccess(*next) : RetryNetDialog::Open(NetErrorType::RewardFaild);
+  });
+}
+
+// The answer tells the next reward, but not the balance.
+void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
+  const RewardEntity& won = *LevelReward;
+  const bool counts = std::exchange(*_claimed, won.Id) != won.Id && won.Type == Money;
+  if (counts && won.Multiple == 2) *Cash += won.Amount * _currentMultiple;
+  if (counts && won.Multiple == 1) *Cash += won.Amount;
+  LevelReward = next;
+  RewardStatus = ServiceRewardStatus::RewardSuccess;
+}
+
+void CashComfigHelp::OnWithdraw(const std::string& account) {
+  _withdrawAccount = account;
+  CashServerService::Withdraw(_token, account, _alreadyRewardCount, [](const WithdrawEntity* reply) {
+    reply ? OnWithdrawSuccess(*reply) : RetryNetDialog::Open(NetErrorType::WithdrawFaild);
+  });
+}
+
+// The server counts one more withdrawal, or has refused it.
+void CashComfigHelp::OnWithdrawSuccess(const WithdrawEntity& reply) {
+  Cash = reply.Usd;
+  if (std::exchange(*_alreadyRewardCount, reply.GCount) != reply.GCount)
+    DialogManager::Instance()->ShowDialog("PayPalResultDialog");
+  else if (auto* toast = ToastManager::Instance())
+    toast->ShowErrorMessage("Cash not enough!");
+}
+
+// --- Adverts ---
+
+void CashComfigHelp::OnQueryAdInterCount() {
+  if (!_token->empty()) CashServerService::QueryAdInterCount(_token);
+}
+
+void CashComfigHelp::OnRewardedVideo(const std::string& placement, bool seen) {
+  if (!IsCash) return;
+  if (placement == "Cash") return OnReward(seen ? 2 : 1);
+  if (!seen) return;
+  if (placement == "Lives") OnAddStrengthByAd();
+  if (placement == "Coins")
+    InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, AddCoinsCountEachView, true);
+}
+
+// --- Once more ---
+
+void CashComfigHelp::Retry(NetErrorType type) {
+  const bool mayHaveActed = type == NetErrorType::GonextFaild || type == NetErrorType::RewardFaild;
+  if (mayHaveActed)
+    return CashServerService::Login(_token, [type](const UserEntity* user) {
+      if (!user) return RetryNetDialog::Open(type);
+      if (type == NetErrorType::GonextFaild) {
+        if (user->Strength > _livesAfterStart) return OnGonext();
+        ApplyLives(user->Strength, user->Seconds);
+        GonextStatus = ServiceGonextStatus::GonextSuccess;
+      } else {
+        RewardStatus = ServiceRewardStatus::Null;
+        if (user->LId == LevelReward->Id) return OnReward(1);
+        ApplyReward(*user);
+        RewardStatus = ServiceRewardStatus::RewardSuccess;
+      }
+    });
+  if (type == NetErrorType::AddStrengthByAdFaild) OnAddStrengthByAd();
+  if (type == NetErrorType::QueryStrengthFaild) OnQueryStrength();
+  if (type == NetErrorType::WithdrawFaild) OnWithdraw(_withdrawAccount);
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "cash/cash_entities.h"
+
+#include <cmath>
+#include <limits>
+
+#include "engine/value.h"
+
+namespace game {
+namespace {
+
+struct Reader {
+  const engine::Value& From;
+
+  // What is no whole number keeps its starting value.
+  void operator()(const char* name, int& field) const {
+    const double number = From[name].AsNumber(NAN);
+    if (std::abs(number) <= std::numeric_limits<int>::max()) field = int(number);
+  }
+  void operator()(const char* name, std::string& field) const { field = From[name].AsString(); }
+};
+
+struct Writer {
+  engine::Value& To;
+  void operator()(const char* name, const auto& field) const { To.Set(name, field); }
+};
+
+}  // namespace
+
+template <class Entity>
+std::optional<Entity> ReadEntity(std::string_view json) try {
+  const engine::Value value = engine::Value::Parse(json);
+  if (!value.IsObject()) return {};
+  Entity entity;
+  const Reader reader{value};
+  entity.Fields(reader);
+  return entity.IsWhole() ? std::optional(entity) : std::nullopt;
+} catch (const engine::ValueError&) {
+  return {};
+}
+
+std::string WriteEntity(UserEntity user) {
+  engine::Value value = engine::Value::Object();
+  const Writer writer{value};
+  user.Fields(writer);
+  return value.Text();
+}
+
+template std::optional<UserEntity> ReadEntity(std::string_view);
+template std::optional<StrengthEntity> ReadEntity(std::string_view);
+template std::optional<RewardEntity> ReadEntity(std::string_view);
+template std::optional<WithdrawEntity> ReadEntity(std::string_view);
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "cash/cash_server_service.h"
+
+#include <set>
+
+#include "shell/addresses.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+constexpr double TimeoutSeconds = 10;
+
+engine::PerRun<std::set<std::string>> underWay;
+
+}  // namespace
+
+bool CashServerService::HasServer() { return !Address("RewardServer").empty(); }
+
+template <class Entity>
+void CashServerService::Post(const char* path, std::vector<engine::HttpField> fields, Done<Entity> done) {
+  if (!underWay->insert(path).second) return;
+  const std::string server = Address("RewardServer");
+  engine::Http::Current().Send(
+      {.Url = server.empty() ? server : server + "/" + path,
+       .Method = engine::HttpRequest::Kind::Post,
+       .Fields = std::move(fields),
+       .Largest = 64 * 1024,
+       .ConnectTimeout = TimeoutSeconds,
+       .Timeout = TimeoutSeconds,
+       .OnDone = [path, done = std::move(done)](const engine::HttpResponse& response) {
+         underWay->erase(path);
+         const auto entity = response.Good() ? ReadEntity<Entity>(response.Body) : std::nullopt;
+         if (!entity)
+           LogManager::Warning(LogTags::BaseModule, "No answer to {0}: {1} {2}", path, response.Status,
+                               response.Error);
+         if (done) done(entity ? &*entity : nullptr);
+       }});
+}
+
+void CashServerService::Register(bool organic, Done<UserEntity> done) {
+  Post("register", {{"N1", organic ? "1" : "0"}}, std::move(done));
+}
+
+void CashServerService::Login(const std::string& token, Done<UserEntity> done) {
+  Post("login", {{"Token", token}}, std::move(done));
+}
+
+void CashServerService::Gonext(const std::string& token, int rewardId, Done<StrengthEntity> done) {
+  Post("gonext", {{"Token", token}, {"RewardId", std::to_string(rewardId)}}, std::move(done));
+}
+
+void CashServerService::QueryStrength(const std::string& token, Done<StrengthEntity> done) {
+  Post("strength", {{"Token", token}}, std::move(done));
+}
+
+void CashServerService::StrengthAdv(const std::string& token, int videosLeft, Done<StrengthEntity> done) {
+  Post("strength/adv", {{"Token", token}, {"Avth", std::to_string(videosLeft)}}, std::move(done));
+}
+
+void CashServerService::Reward(const std::string& token, int rewardId, int multiple,
+                               Done<RewardEntity> done) {
+  Post("reward",
+       {{"Token", token}, {"RewardId", std::to_string(rewardId)}, {"Multiple", std::to_string(multiple)}},
+       std::move(done));
+}
+
+void CashServerService::Withdraw(const std::string& token, const std::string& account, int made,
+                                 Done<WithdrawEntity> done) {
+  Post("goods/20", {{"Token", token}, {"Account", account}, {"GCount", std::to_string(made)}},
+       std::move(done));
+}
+
+void CashServerService::QueryAdInterCount(const std::string& token) {
+  // The number in the answer isn't needed.
+  engine::Http::Current().Send({.Url = Address("RewardServer") + "/adi",
+                                .Method = engine::HttpRequest::Kind::Post,
+                                .Fields = {{"Token", token}},
+                                .Timeout = TimeoutSeconds});
+}
+
+}  // namespace game

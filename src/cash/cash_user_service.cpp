@@ -1,0 +1,98 @@
+#include "cash/cash_user_service.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "analytics/conversion_data_service.h"
+#include "cash/cash_server_service.h"
+#include "engine/preferences.h"
+#include "shell/addresses.h"
+#include "shell/log_manager.h"
+#include "shell/signal_bus.h"
+#include "shell/task.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view UserKey = "CashUserPref";
+// Seconds in which the attribution service has to answer.
+constexpr float AttributionTimeout = 30;
+
+bool IsOrganic(const AttributionConversionData& data) {
+  return std::ranges::equal(data.af_status, std::string_view("organic"),
+                            [](unsigned char a, char b) { return std::tolower(a) == b; });
+}
+
+// Whoever isn't known by then counts as organic. Only the first answer counts.
+engine::Routine GiveUpWaiting() {
+  co_await engine::Seconds(AttributionTimeout);
+  AttributionConversionData unknown;
+  unknown.af_status = "Organic";
+  SignalBus::Attribution->OnReceiveConversionData(unknown);
+}
+
+}  // namespace
+
+void CashUserService::StartEstimateCash() {
+  if (!CashServerService::HasServer()) return Decide(true);
+  if (const auto stored = LoadCashUser()) {
+    CashServerService::Login(stored->Token, [](const UserEntity* user) {
+      if (user) SaveLogin(*user);
+      Decide(!user || user->N1 != 0);
+    });
+  } else if (Key("Conversion").empty()) {
+    return Decide(true);
+  } else {
+    engine::RoutineHandle waiting = StartTask(GiveUpWaiting(), LifeTime::App);
+    SignalBus::Attribution->OnReceiveConversionData.Subscribe(
+        [waiting](const AttributionConversionData& data) mutable {
+          SignalBus::Attribution->OnReceiveConversionData.Clear();
+          waiting.Stop();
+          Register(IsOrganic(data));
+        });
+  }
+  ConversionSdkController::Init();
+}
+
+void CashUserService::Register(bool organic) {
+  LogManager::Debug(LogTags::BaseModule, "Registers as organic: {0}", organic);
+  CashServerService::Register(organic, [organic](const UserEntity* user) {
+    if (user) HandleUserEntity(*user);
+    Decide(organic || !user);
+  });
+}
+
+void CashUserService::Decide(bool organic) {
+  const std::function<void()>& decided = organic ? *OnOrganic : *OnNonOrganic;
+  if (decided) decided();
+}
+
+// --- The account ---
+
+std::optional<UserEntity> CashUserService::LoadCashUser() {
+  return ReadEntity<UserEntity>(engine::Preferences::Current().GetString(UserKey));
+}
+
+void CashUserService::HandleUserEntity(UserEntity user) {
+  user.FullToken = user.Token;
+  const size_t point = std::min(user.FullToken.find('.'), user.FullToken.size());
+  user.TokenPrefix = user.FullToken.substr(0, point);
+  user.Token = user.FullToken.substr(std::min(point + 1, user.FullToken.size()));
+  SaveCashUser(user);
+}
+
+void CashUserService::SaveLogin(UserEntity user) {
+  const UserEntity stored = LoadCashUser().value_or(UserEntity());
+  user.Token = stored.Token;
+  user.FullToken = stored.FullToken;
+  user.TokenPrefix = stored.TokenPrefix;
+  SaveCashUser(user);
+}
+
+void CashUserService::SaveCashUser(const UserEntity& user) {
+  engine::Preferences& preferences = engine::Preferences::Current();
+  preferences.SetString(UserKey, WriteEntity(user));
+  preferences.Save();
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "cash/video_offer_dialogs.h"
+
+#include <algorithm>
+
+#include "adverts/advertising_manager.h"
+#include "cash/cash_comfig_help.h"
+#include "data/life_status_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/texts.h"
+#include "shell/date_time_extensions.h"
+
+namespace game {
+namespace {
+
+const engine::Register<OutOfLiivesInCashMapDialog> registeredLives{"OutOfLiivesInCashMapDialog"};
+const engine::Register<BuyCoinInCashMapDialog> registeredCoins{"BuyCoinInCashMapDialog"};
+
+constexpr const char* SmallColon = "<size=90%>:</size>";
+
+const char* WordsForVideos(int left) {
+  if (left > 1) return "ResidueViewADCount";
+  return left == 1 ? "ResidueViewADCountOne" : "ResidueViewADCountZero";
+}
+
+}  // namespace
+
+void OfferVideo(Dialog& dialog, const char* paysFor, const char* placement) {
+  AdvertisingManager::rewardedPlacementName = paysFor;
+  if (AdvertisingManager::ShowRewardedVideoButtonClicked(placement))
+    dialog.Close();
+  else
+    DialogManager::Instance()->ShowDialog("HintDialog");
+}
+
+void OutOfLiivesInCashMapDialog::Describe(engine::Fields& fields) {
+  OnCloseCallbackDialog::Describe(fields);
+  fields("lifeCountText", lifeCountText);
+  fields("timeLeftText", timeLeftText);
+  fields("addLifeCountText", addLifeCountText);
+  fields("addLifeCountLimitText", addLifeCountLimitText);
+  fields("residueNumText", residueNumText);
+  fields("showAD", showAD);
+  fields("limitShowAD", limitShowAD);
+  fields.Action("OnFreeClick", [this] { OfferVideo(*this, "Lives", "reward_Life"); });
+}
+
+void OutOfLiivesInCashMapDialog::DialogCreated() {
+  OnCloseCallbackDialog::DialogCreated();
+  const std::string lives = std::to_string(*CashComfigHelp::AddLifesCountEachView);
+  addLifeCountText->SetText(lives);
+  addLifeCountLimitText->SetText(lives);
+  const int videos = CashComfigHelp::ResidueViewLifeADCount;
+  showAD->SetActive(videos > 0);
+  limitShowAD->SetActive(videos <= 0);
+  residueNumText->SetText(engine::Format(engine::Term(WordsForVideos(videos)), videos));
+}
+
+void OutOfLiivesInCashMapDialog::OnEnabled() { StartRoutine(ShowLives()); }
+
+engine::Routine OutOfLiivesInCashMapDialog::ShowLives() {
+  while (true) {
+    const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
+    lifeCountText->SetText(std::to_string(std::max(lives.LivesCount, 0)));
+    if (lives.LivesCount >= LifeStatusHelper::Instance()->MaximumLifes()) break;
+    timeLeftText->SetText(DateTimeExtensions::FormatTimeLeft(lives.TimeLeft, SmallColon));
+    co_await engine::Seconds(1);
+  }
+  timeLeftText->SetTerm("Full");
+}
+
+void BuyCoinInCashMapDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields.Action("OnFreeClick", [this] { OfferVideo(*this, "Coins", "reward_coin"); });
+}
+
+}  // namespace game

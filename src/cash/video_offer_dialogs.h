@@ -1,0 +1,38 @@
+// Lives and coins for videos, in cash mode.
+#pragma once
+
+#include "dialogs/on_close_callback_dialog.h"
+#include "engine/routine.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+// Shows a video that pays for that, and then closes the dialog; or says that there is none.
+void OfferVideo(Dialog& dialog, const char* paysFor, const char* placement);
+
+// The player has no life to play with. Shows when the next one comes.
+class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  void OnEnabled() override;
+
+  engine::Link<engine::Label> lifeCountText, timeLeftText, addLifeCountText, addLifeCountLimitText,
+      residueNumText;
+  // The offer, and what stands in its place when no more videos are allowed today.
+  engine::Link<engine::Node> showAD, limitShowAD;
+
+ private:
+  engine::Routine ShowLives();
+};
+
+// The player lacks coins.
+class BuyCoinInCashMapDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+};
+
+}  // namespace game

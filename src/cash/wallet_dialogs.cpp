@@ -1,0 +1,66 @@
+#include "cash/wallet_dialogs.h"
+
+#include "cash/cash_comfig_help.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/input_field.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/texts.h"
+
+namespace game {
+namespace {
+const engine::Register<WalletDialog> registeredWallet{"WalletDialog"};
+const engine::Register<PayPalDialog> registeredAccount{"PayPalDialog"};
+const engine::Register<PayPalResultDialog> registeredResult{"PayPalResultDialog"};
+}  // namespace
+
+void WalletDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("titleExplainText", titleExplainText);
+  fields("moneyText", moneyText);
+  fields("withdrawExplainText", withdrawExplainText);
+  fields("getCashExplainText", getCashExplainText);
+  fields("ButtonText", ButtonText);
+  fields("withdrawExplain", withdrawExplain);
+  fields("getCashExplain", getCashExplain);
+  fields.Action("OnButtonClick", [this] { OnButtonClick(); });
+}
+
+void WalletDialog::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  constexpr int needed = CashComfigHelp::WithDrawMoney;
+  _canWithdraw = CashComfigHelp::Cash >= needed;
+  moneyText->SetText("$ " + std::to_string(needed / 100));
+  withdrawExplain->SetActive(_canWithdraw);
+  getCashExplain->SetActive(!_canWithdraw);
+  titleExplainText->SetTerm(_canWithdraw ? "WalletExplainWithdraw" : "WalletExplainGotIt");
+  ButtonText->SetTerm(_canWithdraw ? "WalletExplainPayPalButton" : "WalletExplainGetCashButton");
+  engine::Label& explanation = _canWithdraw ? *withdrawExplainText : *getCashExplainText;
+  explanation.SetText(
+      engine::Format(engine::Term(_canWithdraw ? "WalletExplainPayPal" : "WalletExplainGetCash"),
+                     CashComfigHelp::Dollars(needed)));
+}
+
+void WalletDialog::OnButtonClick() {
+  const bool withdraws = _canWithdraw;
+  Close();
+  if (withdraws) DialogManager::Instance()->ShowDialog("PayPalDialog");
+}
+
+void PayPalDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("input", input);
+  fields.Action("OnButtonClick", [this] {
+    const std::string account = input->Text();
+    Close();
+    CashComfigHelp::OnWithdraw(account);
+  });
+}
+
+void PayPalResultDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields.Action("OnButtonClick", [this] { Close(); });
+}
+
+}  // namespace game

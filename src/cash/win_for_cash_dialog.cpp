@@ -1,0 +1,79 @@
+#include "cash/win_for_cash_dialog.h"
+
+#include <utility>
+
+#include "adverts/advertising_manager.h"
+#include "cash/cash_comfig_help.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/preferences.h"
+#include "engine/template.h"
+
+namespace game {
+namespace {
+
+const engine::Register<WinForCashDialog> registered{"WinForCashDialog"};
+
+constexpr std::string_view TutorialKey = "CashTutorial";
+
+}  // namespace
+
+void WinForCashDialog::Describe(engine::Fields& fields) {
+  WinDialog::Describe(fields);
+  fields("rewardCashCountText", rewardCashCountText);
+  fields("hadCashCountText", hadCashCountText);
+  fields("continueButton", continueButton);
+  fields("viewVideoButton", viewVideoButton);
+  fields("Wallet", Wallet);
+  fields("tutorialPrefab", tutorialPrefab);
+  fields.Action("OnButtonClick", [this] { OnButtonClick(); });
+  fields.Action("OnWalletClick", [this] { OnWalletClick(); });
+}
+
+void WinForCashDialog::ShowResult(const LevelOutcome&) {
+  rewardCashCountText->SetText("+" + CashComfigHelp::Dollars(CashComfigHelp::LevelReward->Amount));
+  hadCashCountText->SetText(CashComfigHelp::Dollars(CashComfigHelp::Cash));
+  const bool canBeDoubled = CashComfigHelp::LevelReward->Multiple == 2 && AdvertisingManager::HasAdverts();
+  continueButton->SetActive(!canBeDoubled);
+  viewVideoButton->SetActive(canBeDoubled);
+}
+
+// The end of the video claims the reward.
+void WinForCashDialog::OnButtonClick() {
+  AdvertisingManager::rewardedPlacementName = "Cash";
+  if (AdvertisingManager::ShowRewardedVideoButtonClicked("reward_cash"))
+    LeaveAfterClaim();
+  else
+    DialogManager::Instance()->ShowDialog("HintDialog");
+}
+
+// --- Where the money goes ---
+
+void WinForCashDialog::PlayedIn() {
+  WinDialog::PlayedIn();
+  engine::Preferences& preferences = engine::Preferences::Current();
+  if (preferences.HasKey(TutorialKey)) return;
+  preferences.SetInt(TutorialKey, 1);
+  _isOnTutorial = true;
+  DisableColliders();
+  engine::CallLater(1.3f, [this] { ShowWalletTutorial(); }).SetTarget(*this);
+}
+
+void WinForCashDialog::ShowWalletTutorial() {
+  Wallet->Get<engine::Box>()->SetEnabled(true);
+  engine::Node& tutorial = tutorialPrefab->Copy(&Host(), {0, -4.6f, 0});
+  tutorial.SetScale({0.9f, 0.8f, 1});
+  _tutorial = tutorial;
+}
+
+void WinForCashDialog::OnWalletClick() {
+  if (std::exchange(_isOnTutorial, false)) {
+    EnableColliders();
+    if (_tutorial) _tutorial->Destroy();
+  }
+  DialogManager::Instance()->ShowDialog("WalletDialog");
+}
+
+}  // namespace game

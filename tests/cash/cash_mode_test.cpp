@@ -1,0 +1,176 @@
+// Players who earn money: the reward server decides, and nothing is paid or taken twice.
+#include <gtest/gtest.h>
+
+#include "analytics/conversion_data_service.h"
+#include "app/game_run.h"
+#include "cash/cash_comfig_help.h"
+#include "cash/cash_user_service.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/http.h"
+#include "engine/preferences.h"
+#include "engine/template.h"
+#include "shell/addresses.h"
+#include "support/dialog_hand.h"
+#include "support/dialog_scene.h"
+
+namespace game {
+namespace {
+
+constexpr const char* Player =
+    R"({"Token": "seven.abc.def", "N1": 0, "Level": 3, "Usd": 200, "Strength": 3, "Strength_": 3, "Seconds_": 600,
+        "DailyADStrength": 5, "AdvStrength": 1, "LId": 10, "LType": 2, "LAmount": 150, "LMultiple": 2, "LNext": 3})";
+
+struct CashMode : testing::Test {
+  CashMode() {
+    support::OpenDialogScene();
+    hand.Step(2);
+    CashUserService::OnOrganic = CashComfigHelp::OnOrganic;
+    CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
+    SetAddress("RewardServer", "https://money.example/brisklet");
+    SetKey("Conversion", "a key");
+  }
+
+  // The request that waits, as "reward 10 2"; empty for none.
+  std::string Asked() const {
+    if (http.Requests().empty()) return {};
+    const engine::HttpRequest& request = http.Requests().front().Request;
+    std::string asked = request.Url.substr(std::string("https://money.example/brisklet/").size());
+    for (const engine::HttpField& field : request.Fields)
+      if (field.Name != "Token") asked += " " + field.Value;
+    return asked;
+  }
+  void Answer(std::string body) { http.Answer(200, std::move(body)); }
+  void LoseAnswer() { http.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true}); }
+  void BeginAsPlayer() {
+    CashUserService::StartEstimateCash();
+    ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})");
+    Answer(Player);
+    ASSERT_TRUE(CashComfigHelp::IsCash);
+  }
+  void TryAgain() {
+    hand.Step(40);
+    ASSERT_EQ(hand.Front(), "RetryNetDialog");
+    hand.Press("Button");
+  }
+
+  engine::MemoryFiles files;
+  engine::HandHttp http;
+  engine::Loop loop;
+  GameRun run;
+  DialogHand hand;
+};
+
+TEST_F(CashMode, BelongsToPlayersWhoCameThroughACampaign) {
+  BeginAsPlayer();
+  EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def");
+  EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 2);
+  EXPECT_EQ(run.Data->Lives.MaximumLifes(), 3);
+  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "2.00");
+
+  // The next start: what can't be meant takes nothing away.
+  for (const char* answer :
+       {"{}", "<html>", R"({"Level": 1, "Strength": -1, "Strength_": 3, "Seconds_": 9})"}) {
+    CashUserService::StartEstimateCash();
+    EXPECT_EQ(Asked(), "login");
+    Answer(answer);
+    EXPECT_FALSE(CashComfigHelp::IsCash);
+    EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def");
+    EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 2);
+  }
+}
+
+TEST_F(CashMode, IsDecidedAtOnceWhereNobodyCanTell) {
+  SetKey("Conversion", "");
+  CashUserService::StartEstimateCash();
+  EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
+  EXPECT_EQ(Asked(), "");
+  // The attribution service stays silent: the player counts as organic after half a minute.
+  CashComfigHelp::LoginStatus = ServiceLoginStatus::NotComplete;
+  SetKey("Conversion", "a key");
+  CashUserService::StartEstimateCash();
+  hand.Step(30 * 60 + 2);
+  EXPECT_EQ(Asked(), "register 1");
+  http.Answer(500);
+  EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
+  EXPECT_FALSE(CashUserService::LoadCashUser());
+}
+
+TEST_F(CashMode, PaysEachRewardOnce) {
+  BeginAsPlayer();
+  const char* next = R"({"Id": 11, "Type": 2, "Amount": 150, "Multiple": 2, "Next": 5})";
+  CashComfigHelp::OnReward(2);
+  CashComfigHelp::OnReward(2);
+  EXPECT_EQ(Asked(), "reward 10 2");
+  Answer(next);
+  EXPECT_EQ(Asked(), "");
+  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "5.00");
+
+  // It never arrived: once more, without the video.
+  CashComfigHelp::OnReward(2);
+  LoseAnswer();
+  TryAgain();
+  EXPECT_EQ(Asked(), "login");
+  Answer(R"({"N1": 0, "Level": 5, "Usd": 500, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})");
+  EXPECT_EQ(Asked(), "reward 11 1");
+  Answer(next);  // the server offers the same one again
+  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "6.50");
+  CashComfigHelp::OnReward(1);
+  Answer(next);
+  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "6.50");
+
+  // It did arrive, only the answer was lost.
+  CashComfigHelp::OnReward(2);
+  LoseAnswer();
+  TryAgain();
+  Answer(R"({"N1": 0, "Level": 6, "Usd": 950, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 12})");
+  EXPECT_EQ(Asked(), "");
+  EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
+  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "9.50");
+}
+
+TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
+  BeginAsPlayer();
+  run.Data->Lives.UseLife();
+  EXPECT_EQ(Asked(), "gonext 10");
+  LoseAnswer();
+  TryAgain();
+  Answer(
+      R"({"N1": 0, "Level": 3, "Strength": 2, "Seconds": 500, "Strength_": 3, "Seconds_": 600, "LId": 10})");
+  EXPECT_EQ(Asked(), "") << "the life is gone already";
+  EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
+  EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 2);
+
+  // However often something fails, the player is asked once.
+  for (int i = 0; i < 3; ++i) {
+    CashComfigHelp::OnQueryStrength();
+    http.Answer(502);
+  }
+  TryAgain();
+  hand.Step(40);
+  EXPECT_EQ(hand.Front(), "");
+  EXPECT_EQ(Asked(), "strength");
+}
+
+TEST_F(CashMode, SendsMoneyOnce) {
+  BeginAsPlayer();
+  CashComfigHelp::Cash = 1999;
+  DialogManager::Instance()->ShowDialog("WalletDialog");
+  hand.Step(40);
+  hand.Press("Button");
+  EXPECT_EQ(hand.Front(), "") << "a cent is missing";
+  CashComfigHelp::Cash = 2000;
+  DialogManager::Instance()->ShowDialog("WalletDialog");
+  hand.Step(40);
+  hand.Press("Button");
+  hand.Step(40);
+  hand.Press("Button");
+  EXPECT_EQ(Asked(), "goods/20  0");
+  LoseAnswer();
+  TryAgain();
+  Answer(R"({"Usd": 0, "GCount": 1})");
+  EXPECT_EQ(hand.Front(), "PayPalResultDialog");
+  EXPECT_EQ(CashComfigHelp::Cash, 0);
+}
+
+}  // namespace
+}  // namespace game
