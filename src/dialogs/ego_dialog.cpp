@@ -75,6 +75,10 @@ void EgoDialog::Describe(engine::Fields& fields) {
 
 void EgoDialog::DialogCreated() {
   VideoButton->SetActive(AdvertisingManager::HasAdverts());
+  if (!AdvertisingManager::HasAdverts()) {
+    const float middle = (BuyButton->Position().y + VideoButton->Position().y) / 2;
+    for (auto& button : {BuyButton, FreeButton}) button->SetPosition({button->Position().x, middle});
+  }
   DisableColliders();
   Host().SetWorldPosition({CameraHelper->Left.x - CameraHelper->Width, 0, Depth});
 }
