@@ -2,6 +2,7 @@
 
 #include "analytics/event_sender.h"
 #include "app/support_helper.h"
+#include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
@@ -20,6 +21,7 @@ namespace {
 
 const engine::Register<SettingsDialog> registered{"SettingsDialog"};
 
+constexpr float BelowLastButton = -3.42f;
 constexpr engine::Vec3 AboveButtons{0, 1.5f, 0};  // where messages about the name float
 
 void Report(const char* event, bool on) {
@@ -53,6 +55,7 @@ void SettingsDialog::Describe(engine::Fields& fields) {
   fields("SupportNotificationIndicator", SupportNotificationIndicator);
   fields("SupportNotificationCount", SupportNotificationCount);
   fields("InfoText", InfoText);
+  fields("LinkDeviceButton", LinkDeviceButton);
   fields.Action("AudioToggled", [this] { AudioToggled(); });
   fields.Action("FxToggled", [this] { FxToggled(); });
   fields.Action("SwitchChatEnabled", [this] { SwitchChatEnabled(); });
@@ -61,6 +64,7 @@ void SettingsDialog::Describe(engine::Fields& fields) {
   fields.Action("LogoutFB", [this] { LogoutFB(); });
   fields.Action("ShowInviteDialog", [this] { ShowInviteDialog(); });
   fields.Action("SendTicket", [this] { SendTicket(); });
+  fields.Action("LinkDevice", [this] { LinkDevice(); });
 }
 
 void SettingsDialog::DialogCreated() {
@@ -91,6 +95,9 @@ void SettingsDialog::UpdateButtons() {
   const bool connected = UserIdHelper::Instance()->IsConnectedToFb();
   FBConnectButton->SetActive(!connected);
   FBLogoutButton->SetActive(connected);
+  if (!BackendCaller::HasServer()) return;
+  LinkDeviceButton->SetActive(true);
+  InfoText->Host().SetPosition({0, BelowLastButton, 0});
 }
 
 void SettingsDialog::EnableChangeNameButton(bool enabled) {
@@ -144,7 +151,18 @@ void SettingsDialog::ChangeName() {
 }
 
 void SettingsDialog::ConnectFB() { ToastManager::Say("ComingSoon"); }
-void SettingsDialog::SendTicket() { ToastManager::Say("ComingSoon"); }
+
+// Both need the game server.
+void SettingsDialog::SendTicket() {
+  if (!BackendCaller::HasServer()) return ToastManager::Say("ComingSoon");
+  DisableColliders();
+  ShowDialog("SupportTicketDialog", true);
+}
+
+void SettingsDialog::LinkDevice() {
+  DisableColliders();
+  ShowDialog("LinkDeviceDialog", true);
+}
 
 void SettingsDialog::LogoutFB() {
   DisableColliders();

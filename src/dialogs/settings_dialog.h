@@ -26,6 +26,7 @@ class SettingsDialog : public SimpleDialog {
   void ConnectFB();
   void LogoutFB();
   void ShowInviteDialog();
+  void LinkDevice();
   void SendTicket();
 
   // A round button and the mark that lies over it while it is off.
@@ -38,6 +39,7 @@ class SettingsDialog : public SimpleDialog {
   // Answers of the help desk that were not read.
   engine::Link<engine::Node> SupportNotificationIndicator;
   engine::Link<engine::Label> SupportNotificationCount, InfoText;
+  engine::Link<engine::Node> LinkDeviceButton;  // only where there is a game server
 
  private:
   void ShowSwitches();

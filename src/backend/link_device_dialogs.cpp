@@ -1,0 +1,133 @@
+#include "backend/link_device_dialogs.h"
+
+#include <algorithm>
+
+#include "app/tessary_scene_manager.h"
+#include "backend/account_commands.h"
+#include "backend/backend_caller.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/input_field.h"
+#include "engine/clock.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/texts.h"
+#include "shell/string_format_utils.h"
+
+namespace game {
+namespace {
+
+const engine::Register<LinkDeviceDialog> choice{"LinkDeviceDialog"};
+const engine::Register<LinkDeviceShowPinDialog> showPin{"LinkDeviceShowPinDialog"};
+const engine::Register<LinkDeviceEnterPinDialog> enterPin{"LinkDeviceEnterPinDialog"};
+const engine::Register<LinkDeviceResultDialog> result{"LinkDeviceResultDialog"};
+
+constexpr int ticketHolds = 600;  // seconds
+
+}  // namespace
+
+// --- Which phone is this? ---
+
+void LinkDeviceDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields.Action("OldDevice", [this] { OldDevice(); });
+  fields.Action("NewDevice", [this] { NewDevice(); });
+}
+
+void LinkDeviceDialog::OldDevice() {
+  DisableColliders();
+  TessarySceneManager::ShowLoading(LoadingType::Default);
+  BackendCaller::Send<LinkDeviceGenerateTicketCommand>(
+      [self = engine::Ref(*this)](const std::string& ticket) {
+        TessarySceneManager::HideLoading();
+        if (self) self->GenerateTicketEnded(ticket);
+      });
+}
+
+void LinkDeviceDialog::GenerateTicketEnded(const std::string& ticket) {
+  _ticket = ticket;
+  _ticketFailed = ticket.empty();
+  Close();
+}
+
+void LinkDeviceDialog::NewDevice() {
+  _newDevice = true;
+  Close();
+}
+
+void LinkDeviceDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  DialogManager& dialogs = *DialogManager::Instance();
+  if (_ticketFailed)
+    LinkDeviceResultDialog::Show(false);
+  else if (!_ticket.empty())
+    dialogs.ShowDialog<LinkDeviceShowPinDialog>("LinkDeviceShowPinDialog")->ShowTicket(_ticket);
+  else if (_newDevice)
+    dialogs.ShowDialog("LinkDeviceEnterPinDialog");
+}
+
+// --- The old one ---
+
+void LinkDeviceShowPinDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("TicketText", TicketText);
+  fields("TimeLeftText", TimeLeftText);
+}
+
+void LinkDeviceShowPinDialog::ShowTicket(const std::string& ticket) {
+  _end = engine::Clock::Current().UtcMilliseconds() + ticketHolds * 1000;
+  TicketText->SetPlain(ticket);
+}
+
+void LinkDeviceShowPinDialog::OnFrame() {
+  const int64_t left = (_end - engine::Clock::Current().UtcMilliseconds()) / 1000;
+  TimeLeftText->SetText(StringFormatUtils::FormatSeconds(int(std::clamp<int64_t>(left, 0, ticketHolds))));
+  TimeLeftText->Host().Parent()->SetActive(left > 0);
+}
+
+// --- The new one ---
+
+void LinkDeviceEnterPinDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("PinField", PinField);
+  fields.Action("LinkWithEnteredDevice", [this] { LinkWithEnteredDevice(); });
+}
+
+void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
+  if (_state != State::Typing) return;
+  _state = State::Waiting;
+  DisableColliders();
+  TessarySceneManager::ShowLoading(LoadingType::Default);
+  BackendCaller::Send<LinkDeviceLoginCommand>(PinField->Text(), [self = engine::Ref(*this)](bool linked) {
+    TessarySceneManager::HideLoading();
+    if (self) self->LoginEnded(linked);
+  });
+}
+
+void LinkDeviceEnterPinDialog::LoginEnded(bool linked) {
+  _state = linked ? State::Linked : State::Failed;
+  Close();
+}
+
+void LinkDeviceEnterPinDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (_state == State::Linked || _state == State::Failed)
+    LinkDeviceResultDialog::Show(_state == State::Linked);
+}
+
+// --- The end ---
+
+void LinkDeviceResultDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("MessageText", MessageText);
+}
+
+// The map then shows the progress that has moved in.
+void LinkDeviceResultDialog::Show(bool linked) {
+  auto* dialog = DialogManager::Instance()->ShowDialog<LinkDeviceResultDialog>("LinkDeviceResultDialog");
+  if (!dialog) return;
+  dialog->MessageText->SetText(engine::Term(linked ? "Dialog_LinkDeviceResultDialog_LinkedMessage"
+                                                   : "Dialog_LinkDeviceResultDialog_FailedMessage"));
+  if (linked) dialog->SetOnDialogClosedCallback([] { TessarySceneManager::Load(Scenes::Map); });
+}
+
+}  // namespace game

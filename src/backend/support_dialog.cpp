@@ -1,0 +1,108 @@
+#include "backend/support_dialog.h"
+
+#include "analytics/event_sender.h"
+#include "app/tessary_scene_manager.h"
+#include "backend/backend_caller.h"
+#include "backend/network_helper.h"
+#include "backend/support_commands.h"
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/input_field.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/texts.h"
+#include "map/map_manager.h"
+#include "shell/log_manager.h"
+#include "shell/string_extensions.h"
+
+namespace game {
+namespace {
+const engine::Register<SupportDialog> registered{"SupportDialog"};
+}
+
+void SupportDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("TitleText", TitleText);
+  fields("Note", Note);
+  fields("EmailInput", EmailInput);
+  fields("MessageInput", MessageInput);
+  fields("SendButtonContainer", SendButtonContainer);
+  fields("SendButtonContainerDisabled", SendButtonContainerDisabled);
+  fields.Action("SendSupportTicket", [this] { SendSupportTicket(); });
+}
+
+void SupportDialog::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  TitleText->SetText(engine::Term("Support"));
+  EmailInput->OnValueChanged = MessageInput->OnValueChanged =
+      engine::Action(*this, [this] { CheckPermissions(); });
+  CheckPermissions();
+}
+
+void SupportDialog::SetChatMessage(const ChatMessage& message) {
+  _chatMessage = message;
+  TitleText->SetText(engine::Term("Report"));
+  Note->SetActive(false);
+}
+
+void SupportDialog::CheckPermissions() {
+  const bool complete =
+      !StringExtensions::Trim(MessageInput->Text()).empty() && RegexLib::IsEmail(EmailInput->Text());
+  SendButtonContainer->SetActive(complete);
+  SendButtonContainerDisabled->SetActive(!complete);
+}
+
+// The log files are packed while the player writes.
+void SupportDialog::PlayedIn() {
+  if (_chatMessage || std::exchange(_compressStarted, true)) return;
+  LogManager::CompressAsync([self = engine::Ref(*this)](bool zipped, const std::string& path) {
+    if (self) self->_pathToZippedFile = zipped ? path : "";
+  });
+}
+
+void SupportDialog::SendSupportTicket() {
+  if (!NetworkHelper::IsThereConnection())
+    return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
+  EnableForm(false);
+  TessarySceneManager::ShowLoading(LoadingType::Loading);
+  StartRoutine(SendWithLogs());
+}
+
+engine::Routine SupportDialog::SendWithLogs() {
+  const auto done = [self = engine::Ref(*this)](bool sent) {
+    TessarySceneManager::HideLoading();
+    if (self) self->OnSupportTicketUploadComplete(sent);
+  };
+  if (_chatMessage) {
+    BackendCaller::Send<SupportCommand>(*_chatMessage, EmailInput->Text(), MessageInput->Text(), done);
+    co_return;
+  }
+  co_await engine::Until([this] { return _pathToZippedFile.has_value(); });
+  BackendCaller::Send<SupportCommand>(EmailInput->Text(), MessageInput->Text(), *_pathToZippedFile, done);
+}
+
+void SupportDialog::EnableForm(bool enabled) {
+  EmailInput->EnableInput(enabled);
+  MessageInput->EnableInput(enabled);
+  enabled ? EnableColliders() : DisableColliders();
+}
+
+void SupportDialog::OnSupportTicketUploadComplete(bool sent) {
+  EnableForm(true);
+  if (!sent) return void(DialogManager::Instance()->ShowDialog("SupportFailedDialog"));
+  if (_chatMessage && MapManager::Instance()) MapManager::Instance()->AddReportedMessage(_chatMessage->Id);
+  _isSent = true;
+  Close();
+}
+
+void SupportDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (!_isSent) return;
+  DialogManager::Instance()->ClearStackWithoutAnimation();
+  DialogManager::Instance()->ShowDialog("SupportSuccessDialog");
+  EventSender::SendEventThreaded("SupportSend", LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
+                                 std::to_string(UserIdHelper::Instance()->UserId));
+}
+
+}  // namespace game

@@ -1,0 +1,129 @@
+// What the player asks of the game server in dialogs.
+#include <gtest/gtest.h>
+
+#include "app/loading_screen_displayer.h"
+#include "backend/link_device_dialogs.h"
+#include "backend/support_dialog.h"
+#include "dialogs/input_field.h"
+#include "shell/log_manager.h"
+#include "support/hand_game_server.h"
+#include "support/open_map.h"
+#include "wire/progress_messages.h"
+#include "wire/session_messages.h"
+#include "wire/support_messages.h"
+
+namespace game {
+namespace {
+
+using enum wire::MessageTypes;
+
+struct AccountDialogs : testing::Test, OpenMap {
+  using OpenMap::Run;
+  support::HandGameServer server;
+
+  AccountDialogs() : OpenMap({.LevelsWon = 12}) {
+    Run.Data->User.UserId = 7;
+    StepUntilCalm();
+  }
+  void Open(std::string_view dialog) {
+    Run.Dialogs.ShowDialog(dialog);
+    Step(30);
+  }
+  void Write(std::string_view field, const std::string& text) {
+    auto& input = *Part(field).Get<InputField>();
+    input.SetText(text);
+    input.OnValueChanged();
+  }
+  // Lets the game talk until it sends that command, and leaves the answer to the test.
+  void Await(wire::MessageTypes command) {
+    for (int i = 0; i < 20 && server.Asked() != std::vector{command}; ++i)
+      if (!server.Requests().empty()) server.Answer();
+    ASSERT_EQ(server.Asked(), std::vector{command});
+  }
+};
+
+TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
+  Open("LinkDeviceDialog");
+  server.Reply(LINK_DEVICE_GENERATE_TICKET_MSG, wire::LinkDeviceGenerateTicketResponseMessage{"435433", {}});
+  Press("Old");
+  Await(LINK_DEVICE_GENERATE_TICKET_MSG);
+  server.Answer();
+  Step(30);
+  ASSERT_EQ(Front(), "LinkDeviceShowPinDialog");
+  EXPECT_EQ(Text("Code"), "435433");
+  EXPECT_EQ(Text("Time/Left"), "09:59");
+
+  Run.Dialogs.CloseCurrentDialog();
+  Open("LinkDeviceDialog");
+  Press("New");
+  Step(30);
+  ASSERT_EQ(Front(), "LinkDeviceEnterPinDialog");
+  Write("Code", "435433");
+  server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 token", {}});
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.levelProgress = {{30, 1, 1}},
+                                             .inventory = wire::InventoryMetaData{.coins = 5}});
+  Press("Move");
+  Press("Move");
+  Await(LINK_DEVICE_LOGIN_MSG);
+  server.Answer();
+  Await(SYNC_FULL_MSG);
+  server.Answer();
+  Step(30);
+  ASSERT_EQ(Front(), "LinkDeviceResultDialog");
+  Press("Button");
+  Step(120);
+  EXPECT_EQ(Manager().CurrentLevelNo, 31);
+}
+
+TEST_F(AccountDialogs, WithoutAServerMovingEndsAtOnce) {
+  SetAddress("GameServer", "");
+  Open("LinkDeviceDialog");
+  Press("Old");
+  Step(30);
+  EXPECT_EQ(Front(), "LinkDeviceResultDialog");
+  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+}
+
+TEST_F(AccountDialogs, WhatCantBeSentToTheSupportStaysWritten) {
+  Open("SupportTicketDialog");
+  Write("Email", "zoe@example.com");
+  EXPECT_FALSE(Part("Send").Active());
+  Write("Message", "Help!");
+  EXPECT_TRUE(Part("Send").Active());
+  for (const bool arrives : {false, true}) {
+    Press("Send");
+    Await(SEND_TICKET_MSG);
+    EXPECT_EQ(server.Requests().front().Request.Url, "https://game.example/lcommand");
+    const auto ticket = server.Body<wire::SendTicketMessage>();
+    EXPECT_EQ(ticket.body, "Help!");
+    EXPECT_FALSE(ticket.logFile) << "nothing is logged";
+    arrives ? server.Answer() : server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+    Step(30);
+    EXPECT_EQ(Front(), arrives ? "SupportSuccessDialog" : "SupportFailedDialog");
+    Press("Button");
+    Step(30);
+  }
+  EXPECT_EQ(Front(), "");
+}
+
+TEST_F(AccountDialogs, AReportNamesTheMessage) {
+  Open("SupportTicketDialog");
+  ChatMessage message;
+  message.Id = "m1";
+  message.FromId = 12;
+  message.Message = "{0} <b>rude</b>";
+  Run.Dialogs.GetActiveDialog()->Host().Get<SupportDialog>()->SetChatMessage(message);
+  Write("Email", "zoe@example.com");
+  Write("Message", std::string(3000, 'x'));
+  Press("Send");
+  Await(SEND_TICKET_MSG);
+  const std::string body = server.Body<wire::SendTicketMessage>().body;
+  EXPECT_NE(body.find("Message Id:m1\nMessage:{0} <b>rude</b>\nReported Id:12\n"), body.npos);
+  EXPECT_NE(body.find("User Message: " + std::string(2048, 'x') + "\n"), body.npos);
+  server.Answer();
+  EXPECT_FALSE(Manager().CanSendReportMessage("m1"));
+}
+
+}  // namespace
+}  // namespace game
