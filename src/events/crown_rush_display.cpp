@@ -24,6 +24,6 @@ void CrownRushDisplay::OnFinished() {
   MapManager::Instance()->NewMapContent->CurrentLevelButton().UpdateCrownStage(true);
 }
 
-void CrownRushDisplay::OnClick() { DialogManager::Instance()->ShowDialog("CrownRushInfoDialog"); }
+void CrownRushDisplay::OnClick() { OpenDialog("CrownRushInfoDialog"); }
 
 }  // namespace game

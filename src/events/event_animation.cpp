@@ -6,8 +6,10 @@
 #include "events/crown_rush_event_manager.h"
 #include "events/event_rewards_dialog.h"
 #include "events/general_event_manager.h"
+#include "events/team_tournament_display.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/star_tournament_event_manager.h"
+#include "play/map_tutorial.h"
 
 namespace game {
 
@@ -16,6 +18,15 @@ void EventAnimation::ShowDialog(std::string_view name, const Completion& onCompl
   if (!dialog) return onComplete(false);
   dialog->SetOnDialogClosedCallback(LetTap(onComplete));
 }
+
+namespace {
+
+bool IsTutorialDue() {
+  const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  return event && event->ShouldShowDisplayButton() && MapTutorial::ShouldDisplayTeamTournamentTutorial();
+}
+
+}  // namespace
 
 // --- Crown rush ---
 
@@ -67,6 +78,21 @@ TournamentEventManager* StarTournamentAnimation::Event() const {
 TeamTournamentAnimation::TeamTournamentAnimation()
     : TournamentAnimation(
           {"TeamTournamentRewardDialog", "TeamTournamentInfoDialog", "TeamTournamentAnnouncementDialog"}) {}
+
+bool TeamTournamentAnimation::WillProcess() const {
+  return IsTutorialDue() || TournamentAnimation::WillProcess();
+}
+
+void TeamTournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  if (!IsTutorialDue())
+    return TournamentAnimation::Process(status, shouldWaitForNextProcess, std::move(onComplete));
+  MapTutorial::CompleteTeamTournamentTutorial();
+  TeamTournamentEventManager& event = *GeneralEventManager::TeamTournament();
+  if (event.IsUserDisabled()) return onComplete(false);
+  event.InfoPopupAnimationPlayed();
+  event.AnnouncementPopupAnimationPlayed();
+  PointOut<TeamTournamentDisplay>(onComplete);
+}
 
 TournamentEventManager* TeamTournamentAnimation::Event() const {
   return GeneralEventManager::TeamTournament();

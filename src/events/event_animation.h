@@ -4,6 +4,8 @@
 #include <string_view>
 
 #include "map/map_animation.h"
+#include "map/map_manager.h"
+#include "map/new_map_page.h"
 
 namespace game {
 
@@ -14,6 +16,13 @@ class EventAnimation : public MapAnimation {
  protected:
   // Shows that dialog, an OnCloseCallbackDialog, which can be tapped. The step ends with it.
   static void ShowDialog(std::string_view name, const Completion& onComplete);
+  // Points at the icon of that class; the step ends when its dialog is closed.
+  template <class Icon>
+  static void PointOut(const Completion& onComplete) {
+    const MapManager& map = *MapManager::Instance();
+    map.NewMapContent->Host().GetBelow<Icon>(true)->PointOut(*map.MapTutorialReference, 2.25f,
+                                                             LetTap(onComplete));
+  }
 };
 
 // A new crown, or a new event.
@@ -50,9 +59,12 @@ class StarTournamentAnimation : public TournamentAnimation {
   TournamentEventManager* Event() const override;
 };
 
+// The first one is pointed out on the map.
 class TeamTournamentAnimation : public TournamentAnimation {
  public:
   TeamTournamentAnimation();
+  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  bool WillProcess() const override;
 
  protected:
   TournamentEventManager* Event() const override;

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string_view>
 
+#include "dialogs/on_close_callback_dialog.h"
 #include "map/map_display.h"
 
 namespace game {
@@ -18,6 +19,10 @@ class EventDisplay : public MapDisplay {
   virtual void OnClick() = 0;
 
  protected:
+  // The icon was tapped: opens its dialog.
+  OnCloseCallbackDialog* OpenDialog(std::string_view name) {
+    return MapDisplay::OpenDialog<OnCloseCallbackDialog>(name);
+  }
   // Shows the icon with the time that is left, if any. When that runs out before the player's eyes, the game
   // server may be asked what comes next.
   void Show(int64_t secondsLeft, bool asksServerAtEnd = false);

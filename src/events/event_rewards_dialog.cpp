@@ -21,7 +21,7 @@ engine::PerRun<engine::Ref<EventRewardsDialog>> latest;
 bool EventRewardsDialog::IsOpen() { return bool(*latest); }
 
 void EventRewardsDialog::Describe(engine::Fields& fields) {
-  SimpleDialog::Describe(fields);
+  OnCloseCallbackDialog::Describe(fields);
   fields("Blocker", Blocker);
   fields("LoadingIndicator", LoadingIndicator);
   fields("ButtonText", ButtonText);
@@ -29,7 +29,7 @@ void EventRewardsDialog::Describe(engine::Fields& fields) {
 }
 
 void EventRewardsDialog::DialogCreated() {
-  SimpleDialog::DialogCreated();
+  OnCloseCallbackDialog::DialogCreated();
   latest = this;
 }
 
@@ -78,7 +78,7 @@ void EventRewardsDialog::CloseWithError() {
 // --- The end ---
 
 void EventRewardsDialog::OnDialogClosed() {
-  SimpleDialog::OnDialogClosed();
+  OnCloseCallbackDialog::OnDialogClosed();
   const int coins = std::exchange(_coins, 0);
   const auto complete = std::exchange(_onComplete, {});
   if (coins > 0) {

@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "data/reward.h"
-#include "dialogs/simple_dialog.h"
+#include "dialogs/on_close_callback_dialog.h"
 #include "engine/node.h"
 
 namespace engine {
@@ -15,7 +15,7 @@ namespace game {
 
 // Only its button closes it. The prize belongs to the player as soon as the server agrees, whatever has
 // become of the dialog meanwhile; its coins fly when it has closed.
-class EventRewardsDialog : public SimpleDialog {
+class EventRewardsDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;

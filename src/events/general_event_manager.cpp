@@ -26,6 +26,13 @@ std::map<int, GeneralEventManager::Maker>& Makers() {
 // Grows smaller as time goes on, and is never 0 in our days: that means that no time is noted.
 int TimeMark() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
 
+int AsInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }
+
+std::optional<int> LeagueSecondsLeft() {
+  if (!ChampionsLeagueHelper::IsInChampionsLeague()) return {};
+  return AsInt(ChampionsLeagueHelper::Duration());
+}
+
 }  // namespace
 
 GeneralEventManager::GeneralEventManager() {
@@ -139,12 +146,13 @@ RunningEvents GeneralEventManager::EventsToRemindOf() const {
   const auto left = [this](int eventType) -> std::optional<int> {
     const AbstractEventManager* event = Find(eventType);
     if (!event || !event->TakesPart()) return {};
-    return int(std::min<int64_t>(event->Duration(), std::numeric_limits<int>::max()));
+    return AsInt(event->Duration());
   };
   std::optional<int> league;
   if (ChampionsLeagueHelper::IsRunning()) league = int(ChampionsLeagueHelper::Duration());
   return {.TeamChest = left(TEAM_CHEST),
           .StarTournament = left(STAR_TOURNAMENT),
+          .ChampionsLeague = LeagueSecondsLeft(),
           .ChampionsLeague = league,
           .TeamTournament = left(TEAM_TOURNAMENT)};
 }

@@ -1,7 +1,6 @@
 #include "events/star_tournament_display.h"
 
 #include "data/level_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/animator.h"
 #include "engine/chance.h"
 #include "engine/fields.h"
@@ -73,18 +72,16 @@ void StarTournamentDisplay::OnClick() {
   if (!IsOnline()) return;
   const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (!event) return;
-  DialogManager& dialogs = *DialogManager::Instance();
   const bool runs = event->Duration() > 0;
   if (event->Status() >= TournamentEventManager::StatusJoined && runs)
-    dialogs.ShowDialog("StarTournamentInfoDialog");
+    OpenDialog("StarTournamentInfoDialog");
   else if (!runs)
-    dialogs.ShowDialog(event->Status() == TournamentEventManager::StatusJoined
-                           ? "StarTournamentRewardsDialog"
-                           : "StarTournamentResultDialog");
+    OpenDialog(event->Status() == TournamentEventManager::StatusJoined ? "StarTournamentRewardsDialog"
+                                                                       : "StarTournamentResultDialog");
   else if (event->IsThrottled())
     ToastManager::Say("Error_Connection");
   else
-    dialogs.ShowDialog("StarTournamentAnnouncementDialog");
+    OpenDialog("StarTournamentAnnouncementDialog");
 }
 
 }  // namespace game

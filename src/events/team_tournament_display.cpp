@@ -73,7 +73,7 @@ void TeamTournamentDisplay::OnClick() {
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (!event) return Prepare();
   if (event->IsThrottled()) return ToastManager::Say("Error_Connection");
-  DialogManager::Instance()->ShowDialog(DialogFor(*event));
+  OpenDialog(DialogFor(*event));
 }
 
 }  // namespace game

@@ -1,8 +1,6 @@
 // The daily bonus beside the map: there while one waits.
 #pragma once
 
-#include <functional>
-
 #include "map/map_display.h"
 
 namespace game {
@@ -12,13 +10,8 @@ class DailyBonusDisplay : public MapDisplay {
   void Describe(engine::Fields& fields) override;
   void Prepare() override;
 
-  // Run once: at the next tap, and when the dialog that it opens is closed.
-  void SetClickOnceCallback(std::function<void()> click, std::function<void()> close);
-
  private:
   void OnClick();
-
-  std::function<void()> _clickOnceCallback, _closeDialogCallback;
 };
 
 }  // namespace game

@@ -3,13 +3,18 @@
 #include "engine/make_enum_names.h"
 
 #include "engine/fields.h"
+#include "engine/template.h"
+#include "engine/tween.h"
 #include "map/map_display_controller.h"
+#include "map/map_manager.h"
+#include "play/map_tutorial.h"
+#include "shell/constants.h"
 
 namespace game {
 
 engine::ValueNames EnumNames(MapSide) { return engine::Names<MapSide, 2>(); }
 namespace {
-constexpr float IconDistance = 2.452f;
+constexpr float IconDistance = 2.452f, ArrowSwing = -0.46f;
 }
 
 void MapDisplay::Describe(engine::Fields& fields) {
@@ -31,10 +36,28 @@ void MapDisplay::SetDisplayPosition(int order, float heightOffset, float horizon
   ResetTutorialArrowPosition();
 }
 
-void MapDisplay::SetTutorialMembers(engine::Node& arrow, float arrowOffset) {
-  _tutorialArrowContainer = arrow;
-  _arrowOffset = arrowOffset;
-  ResetTutorialArrowPosition();
+void MapDisplay::PointOut(const engine::Template& tutorial, float arrowOffset,
+                          std::function<void()> onClosed) {
+  const engine::Ref<MapDisplay> icon = this;
+  const engine::Ref<MapTutorial> shown = tutorial.Copy().Get<MapTutorial>();
+  shown->Init("", {0, 0, 0}, std::move(onClosed), [icon] { MapTutorial::BringToFront(icon->Host(), false); });
+  shown->EnableBackgroundButton(true);
+  MapManager::Instance()->CurrentContainerManager->SlideToPosition(0);
+  MapTutorial::BringToFront(Host(), true);
+  _onTapped = [shown] {
+    if (shown) shown->HideTutorial();
+  };
+  _onDialogClosed = [shown] {
+    if (shown) shown->Remove(false);
+  };
+  engine::CallLater(Constants::PointFiveSeconds, [shown, icon, arrowOffset] {
+    if (!shown) return;
+    shown->FadeInBackground();
+    shown->ShowArrow(icon->Host().WorldPosition(), 0, ArrowSwing);
+    icon->_tutorialArrowContainer = *shown->ArrowContainer;
+    icon->_arrowOffset = arrowOffset;
+    icon->ResetTutorialArrowPosition();
+  }).SetTarget(*this);
 }
 
 void MapDisplay::ResetTutorialArrowPosition() {

@@ -1,13 +1,21 @@
 // An icon in one of the two columns beside the map: an event, or a bonus.
 #pragma once
 
+#include <functional>
 #include <optional>
+#include <string_view>
+#include <utility>
 
+#include "dialogs/dialog_manager.h"
 #include "engine/component.h"
 #include "engine/enum_names.h"
 #include "engine/math.h"
 #include "engine/node.h"
 #include "engine/object.h"
+
+namespace engine {
+class Template;
+}
 
 namespace game {
 
@@ -33,12 +41,24 @@ class MapDisplay : public engine::Component {
 
   // Puts it into its column: so many icons stand above it, with so much room between them in addition.
   void SetDisplayPosition(int order, float heightOffset, float horizontalPosition);
-  // The arrow of a tutorial that points at the icon and goes along with it, so far below it.
-  void SetTutorialMembers(engine::Node& arrow, float arrowOffset);
+  // Darkens the map and points at the icon, from so far below it. The action runs when the dialog is closed
+  // that a tap on the icon opens, or at a tap beside it.
+  void PointOut(const engine::Template& tutorial, float arrowOffset, std::function<void()> onClosed);
 
   engine::Link<game::MapDisplayController> MapDisplayController;
   game::MapSide MapSide = game::MapSide::Left;
   float HeightOffset = 0;  // more room above it
+
+ protected:
+  // The icon was tapped: opens its dialog, a class with SetOnDialogClosedCallback.
+  template <class T>
+  T* OpenDialog(std::string_view name) {
+    auto* dialog = DialogManager::Instance()->ShowDialog<T>(name);
+    if (const auto tapped = std::exchange(_onTapped, nullptr)) tapped();
+    const auto closed = std::exchange(_onDialogClosed, nullptr);
+    if (closed) dialog ? dialog->SetOnDialogClosedCallback(closed) : closed();
+    return dialog;
+  }
 
  private:
   void ResetTutorialArrowPosition();
@@ -46,6 +66,7 @@ class MapDisplay : public engine::Component {
   std::optional<engine::Vec3> _startPosition;  // at the top of its column
   engine::Ref<engine::Node> _tutorialArrowContainer;
   float _arrowOffset = 0;
+  std::function<void()> _onTapped, _onDialogClosed;  // while it is pointed out
 };
 
 }  // namespace game
