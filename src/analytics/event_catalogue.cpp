@@ -4,6 +4,7 @@
 #include "analytics/event_sender.h"
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "dialogs/out_of_lives_dialog.h"
@@ -69,6 +70,15 @@ void Fill(JsonGifts& gifts, const Rewards& rewards) {
   }
 }
 
+JsonLevelStarChest WithPrizes(const Rewards& prizes) {
+  JsonLevelStarChest data;
+  for (const Reward& prize : prizes) {
+    if (int* count = Count(data.gifts, prize.Type)) *count = prize.Amount;
+    if (prize.Type == InventoryItemType::Life) data.gifts.life_refill = 1;
+  }
+  return data;
+}
+
 // The part of a store's error that names its code: from "Code" to the last "UserInfo" of the line.
 std::string ErrorCode(std::string_view error) {
   for (size_t begin = error.find("Code"); begin != error.npos; begin = error.find("Code", begin + 1)) {
@@ -120,12 +130,7 @@ void EventSender::SendTavoChestEvent(const Rewards& rewards) {
 }
 
 void EventSender::SendStarChestEvent(const Rewards& rewards) {
-  JsonLevelStarChest data;
-  for (const Reward& reward : rewards) {
-    if (int* count = Count(data.gifts, reward.Type)) *count = reward.Amount;
-    if (reward.Type == InventoryItemType::Life) data.gifts.life_refill = 1;
-  }
-  Queue("StarChest", NextLevel(), {}, std::move(data));
+  Queue("StarChest", NextLevel(), {}, WithPrizes(rewards));
 }
 
 void EventSender::SendDailyBonusEvent(InventoryItemType itemType, int amount) {
@@ -178,13 +183,21 @@ void EventSender::SendChangeNameEvent(const std::string& oldName, const std::str
   Queue("ChangeName", NextLevel(), {}, std::move(data));
 }
 
-void EventSender::SendCLRewardClaimEvent(const JsonLevelStarChest& prizes) {
-  AddToQueue("CLRewardClaim", NextLevel(), {}, User(), {}, {}, Copy(prizes));
+void EventSender::SendNickEvent(const std::string& nickName, int createType) {
+  LogManager::Debug(LogTags::LumoAnalytics, "Event Triggered Nickname >UserId:{0} Nick:{1} CreateType:{2}",
+                    User(), nickName, createType);
+  JsonSocialNickname data;
+  data.inventory.HC = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
+  Queue("Nickname", NextLevel(), createType, std::move(data), {}, nickName);
 }
 
-void EventSender::SendStClaimEvent(int64_t eventId, int rank, const JsonLevelStarChest& prizes) {
-  AddToQueue("STClaim", NextLevel(), rank, User(), UserIdHelper::Instance()->NickName(), IdText(eventId),
-             Copy(prizes));
+void EventSender::SendCLRewardClaimEvent(const Rewards& prizes) {
+  Queue("CLRewardClaim", NextLevel(), {}, WithPrizes(prizes));
+}
+
+void EventSender::SendStClaimEvent(int64_t eventId, int rank, const Rewards& prizes) {
+  Queue("STClaim", NextLevel(), rank, WithPrizes(prizes), UserIdHelper::Instance()->NickName(),
+        IdText(eventId));
 }
 
 void EventSender::SendTtClaimEvent(int64_t eventId, int rank, const JsonTeamTournament& prizes) {

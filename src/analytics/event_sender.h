@@ -52,9 +52,11 @@ struct EventSender {
   static void SendFacebookDisconnectEvent(int maxLevelBefore, const std::string& logoutFbId,
                                           const std::string& userIdBefore);
   static void SendChangeNameEvent(const std::string& oldName, const std::string& newName);
+  // The player has chosen a nickname, to enter the league (2) or the star tournament (3).
+  static void SendNickEvent(const std::string& nickName, int createType);
   // Prizes were taken: of the champions league, and of the tournaments of players and teams.
-  static void SendCLRewardClaimEvent(const JsonLevelStarChest& prizes);
-  static void SendStClaimEvent(int64_t eventId, int rank, const JsonLevelStarChest& prizes);
+  static void SendCLRewardClaimEvent(const Rewards& prizes);
+  static void SendStClaimEvent(int64_t eventId, int rank, const Rewards& prizes);
   static void SendTtClaimEvent(int64_t eventId, int rank, const JsonTeamTournament& prizes);
   // How far the team's chest is; with what it held once it is opened.
   static void SendTeamChestEvent(int64_t teamId, int64_t eventId, int progress, int target,

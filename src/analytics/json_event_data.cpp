@@ -143,6 +143,13 @@ void JsonChangeName::Write(JsonObject& json) const {
   json("old_name", old_name)("new_name", new_name);
 }
 
+void JsonSocialInventoryHC::Write(JsonObject& json) const { json("HC", HC); }
+
+void JsonSocialNickname::Write(JsonObject& json) const {
+  JsonBaseData::Write(json);
+  json("country", country)("inventory", inventory);
+}
+
 void JsonFacebookConnectData::Write(JsonObject& json) const {
   JsonBaseData::Write(json);
   json("max_level_after", max_level_after)("connect_from", connect_from);

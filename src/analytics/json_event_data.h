@@ -108,6 +108,16 @@ struct JsonChangeName : JsonBaseData {
   void Write(JsonObject& json) const override;
 };
 
+struct JsonSocialInventoryHC {
+  int HC = 0;  // coins
+  void Write(JsonObject& json) const;
+};
+struct JsonSocialNickname : JsonBaseData {
+  std::string country;
+  JsonSocialInventoryHC inventory;
+  void Write(JsonObject& json) const override;
+};
+
 struct JsonFacebookConnectData : JsonBaseData {
   int max_level_after = 0;
   std::string connect_from;

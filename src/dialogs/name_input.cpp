@@ -39,6 +39,8 @@ std::string NameInput::Name() const { return std::string(StringExtensions::Trim(
 
 bool NameInput::IsLongEnough() const { return RegexLib::CountAsciiLetters(_field->Text()) > 2; }
 
+bool NameInput::IsAllowed() const { return IsLongEnough(); }
+
 void NameInput::Clear() {
   _field->SetText("");
   ShowButton();

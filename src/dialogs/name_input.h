@@ -28,6 +28,8 @@ class NameInput : public engine::Component {
   // What is written, without blanks at both ends.
   std::string Name() const;
   bool IsLongEnough() const;
+  // Whether it may be sent. The player is told when it is a word that nobody wants to read.
+  bool IsAllowed() const;
   // Empties it.
   void Clear();
   // Opens the field, where it is to be open from the beginning: once its dialog stands still.

@@ -38,6 +38,13 @@ void SimpleDialog::PlayDialogInAnimation() {
   _inAnimation = pop;
 }
 
+void SimpleDialog::AppearAtOnce() {
+  Host().SetActive(true);
+  PutMiddle();
+  EnableColliders();
+  PlayedIn();
+}
+
 engine::Tween SimpleDialog::PlayDialogOutAnimation() {
   PlayDialogOutFast();
   return {};

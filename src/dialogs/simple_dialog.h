@@ -32,6 +32,8 @@ class SimpleDialog : public Dialog {
 
  protected:
   void PutMiddle();
+  // Stands there without popping, and its buttons work: for what takes the whole screen.
+  void AppearAtOnce();
   // How long the pop takes; the steps are parts of it.
   static constexpr float PopInTime = 1.5f;
 

@@ -57,11 +57,12 @@ void EventRewardsDialog::OnClaimClick() {
 void EventRewardsDialog::Claim() {
   Wait(true);
   AskForPrize([dialog = engine::Ref<EventRewardsDialog>(this), prize = Prize()](bool success) {
-    const int coins = success ? Gifts::Claim({prize}) : 0;
+    const bool wins = success && prize.Type != InventoryItemType::None;
+    const int coins = wins ? Gifts::Claim({prize}) : 0;
     if (!dialog) return InventoryHelper::Instance()->CoinsLanded(coins);
     dialog->_coins = coins;
     dialog->Wait(false);
-    success ? dialog->Close() : dialog->CloseWithError();
+    success ? dialog->Close() : dialog->Refused();
   });
 }
 

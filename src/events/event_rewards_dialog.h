@@ -44,11 +44,14 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   virtual void AskForPrize(std::function<void(bool success)> onAnswer) = 0;
   // There is no prize: the event is over for the player.
   virtual void Continue() = 0;
+  // The server has refused the prize, or can't be reached.
+  virtual void Refused() { CloseWithError(); }
+  // The answer is awaited: nothing else can be touched.
+  virtual void Wait(bool wait);
   void CloseWithError();
 
  private:
   void Claim();
-  void Wait(bool wait);
 
   std::function<void()> _onComplete;
   bool _shouldWaitCoinAnimationToEnd = false;

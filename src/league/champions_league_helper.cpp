@@ -171,6 +171,18 @@ RankRewards ChampionsLeagueHelper::GetRewards() {
   }
 }
 
+std::vector<RankedPlayer> ChampionsLeagueHelper::Ranking() {
+  const RankRewards rewards = GetRewards();
+  const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
+  std::vector<RankedPlayer> players;
+  for (const wire::ClMember& member : Leaderboard()) {
+    const int rank = int(players.size()) + 1;
+    players.push_back(
+        {member.nickname.value_or(""), member.id == userId, rank, member.score, rewards.Of(rank)});
+  }
+  return players;
+}
+
 // --- Stages ---
 
 // After the last stage, the first one comes again.

@@ -9,6 +9,7 @@
 #include "engine/object.h"
 #include "engine/per_run.h"
 #include "league/rank_rewards.h"
+#include "league/ranked_player.h"
 #include "wire/champions_league_messages.h"
 
 namespace game {
@@ -57,6 +58,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   // The players of the group, the best one first. Empty until the server has told them in this run.
   static const std::vector<wire::ClMember>& Leaderboard();
   static RankRewards GetRewards();
+  // The same players with the prizes of their places, to be shown.
+  static std::vector<RankedPlayer> Ranking();
 
   // The number of the stage that is played next, from 1; and the same, or 0 outside of the league.
   static int LevelNo();

@@ -1,9 +1,11 @@
 #include "league/star_tournament_event_manager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "backend/backend_caller.h"
 #include "data/level_helper.h"
+#include "data/user_id_helper.h"
 #include "engine/value.h"
 #include "events/general_event_manager.h"
 #include "league/st_commands.h"
@@ -49,6 +51,21 @@ RankRewards StarTournamentEventManager::GetRewards() const {
     LogManager::Warning(LogTags::Events, "Error parsing StarTournament Rewards Error:{0}", error.what());
     return {};
   }
+}
+
+std::vector<RankedPlayer> StarTournamentEventManager::Ranking() const {
+  const RankRewards rewards = GetRewards();
+  std::vector<wire::StMemberInfo> members = Leaderboard;
+  std::ranges::sort(members, {},
+                    [](const auto& member) { return std::pair(-member.starCount, member.userId); });
+  std::vector<RankedPlayer> players;
+  for (const wire::StMemberInfo& member : members) {
+    const int rank = int(players.size()) + 1;
+    players.push_back({member.nickname.value_or(""), member.userId == UserIdHelper::Instance()->UserId, rank,
+                       member.starCount, rewards.Of(rank), member.teamId, member.teamName.value_or(""),
+                       member.teamBadge.value_or("")});
+  }
+  return players;
 }
 
 void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseMessage& response) {

@@ -6,6 +6,7 @@
 
 #include "events/tournament_event_manager.h"
 #include "league/rank_rewards.h"
+#include "league/ranked_player.h"
 #include "wire/star_tournament_messages.h"
 
 namespace game {
@@ -36,6 +37,9 @@ class StarTournamentEventManager : public TournamentEventManager {
   // The players of the group, in any order; none before the server has told them in this run.
   std::vector<wire::StMemberInfo> Leaderboard;
   RankRewards GetRewards() const;
+  // The same players with the prizes of their places, the best one first. Of two with equal stars, the one
+  // with the smaller id stands higher.
+  std::vector<RankedPlayer> Ranking() const;
 
   // Asks the server for the prize and tells whether it may be paid out.
   void ClaimRewards(std::function<void(bool success)> onClaimed);

@@ -41,8 +41,8 @@ class PooledVerticalScrollController : public PooledRows {
   void UpdateAllEntries() { Refill(); }
   const T& GetData(int index) const { return _dataProvider[size_t(index)]; }
 
-  // The content's height at which a row reaches the list's own node.
-  float EntryLocalPosition(int index) const { return DistanceOf(index) + GetParent().Position().y; }
+  // Where a row stands in the content.
+  float HeightOf(int index) const { return -DistanceOf(index); }
   engine::Node& GetParent() const { return _list->Host(); }
   // Destroys the rows that wait in the pool.
   void DestroyPool() { ObjectPool::Current().DestroyPooled(_reference); }

@@ -7,49 +7,37 @@
 
 namespace game {
 
-// Pins a copy of one row to an edge of the list as long as the real one lies further down.
+// Pins a copy of one row to the lower edge of the list as long as the real one lies further down.
 template <class T, class E>
 class VerticalScrollMyEntryHelper {
  public:
-  // `height` is the edge's place in the world; `offset` tells how far before its own place the real row
-  // counts as seen. `mask` is shown together with the copy.
-  VerticalScrollMyEntryHelper(PooledVerticalScrollController<T, E>& list, engine::Node& mask,
-                              const engine::Template& row, float height, float offset, int index)
-      : _list(list), _mask(mask), _template(row), _height(height), _offset(offset), _index(index) {}
+  // The copy stands above `edge`; `mask`, the ground below it, is shown together with it.
+  VerticalScrollMyEntryHelper(PooledVerticalScrollController<T, E>& list, const engine::Template& row,
+                              int index, engine::Node& edge, engine::Node& mask)
+      : _list(list), _edge(edge), _mask(mask), _index(index) {
+    engine::Node& copy = row.Copy(&list.GetParent());
+    copy.SetScale(list.Scale);
+    copy.Get<E>()->SetContent(list.GetData(index));
+    SortingTools::IncreaseSortingLayer(copy, engine::Layer::Dialogs, Order - copy.Order);
+    _myEntry = copy;
+  }
 
-  // Makes the copy, hidden at first.
-  void CreateMyEntry() {
-    engine::Node& parent = _list->GetParent();
-    engine::Node& row = _template.Copy(&parent);
-    row.SetWorldPosition({parent.WorldPosition().x, _height, parent.WorldPosition().z});
-    row.SetPosition(row.Position() + engine::Vec3(0, 1.24f, 0));
-    row.SetScale(_list->Scale);
-    row.template Get<E>()->SetContent(_list->GetData(_index));
-    SortingTools::IncreaseSortingLayer(row, engine::Layer::Dialogs, 120 - row.Order);
-    _myEntry = row;
-    _shown = true;
-    ActivateMyEntry(false);
-    UpdateTargetPosition(_list->EntryLocalPosition(_index) - _offset);
-  }
-  void ActivateMyEntry(bool show) {
-    if (_shown == show) return;
-    _shown = show;
-    _myEntry->SetActive(show);
-    _mask->SetActive(show);
-  }
-  void UpdatePosition(engine::Vec3 localPosition) { _myEntry->SetPosition(localPosition); }
-  void UpdateTargetPosition(float target) { _target = target; }
   // For the list's OnScrollChanged.
-  void Check(float position) { ActivateMyEntry(position < _target); }
+  void Check(float position) {
+    const float place = _list->GetParent().ToLocal(_edge->WorldPosition()).y + AboveEdge;
+    _myEntry->SetPosition({0, place, 0});
+    const bool isBelow = _list->HeightOf(_index) + position < place;
+    _myEntry->SetActive(isBelow);
+    _mask->SetActive(isBelow);
+  }
 
  private:
+  static constexpr float AboveEdge = 1.24f;
+  static constexpr int Order = 120;
+
   engine::Ref<PooledVerticalScrollController<T, E>> _list;
-  engine::Ref<engine::Node> _mask, _myEntry;
-  const engine::Template& _template;
-  float _height, _offset;
+  engine::Ref<engine::Node> _edge, _mask, _myEntry;
   int _index;
-  float _target = 0;
-  bool _shown = false;
 };
 
 }  // namespace game

@@ -1,0 +1,114 @@
+#include "league/cl_enterence_dialog.h"
+
+#include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
+#include "backend/network_helper.h"
+#include "dialogs/name_input.h"
+#include "engine/fields.h"
+#include "league/champions_league_helper.h"
+#include "league/cl_commands.h"
+#include "map/map_manager.h"
+#include "shell/camera_helper.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<CLEnterenceDialog> registered{"CLEnterenceDialog"};
+
+engine::PerRun<engine::Ref<CLEnterenceDialog>> latest;
+
+constexpr int ForTheLeague = 2;  // the kind of nickname, for analytics
+constexpr float AboveScreen = 11, FallsFrom = 1.5f;
+
+// The player is in, also when the dialog is gone.
+void Enter(const std::string& nickname, const wire::ClJoinResponseMessage& response) {
+  ChampionsLeagueHelper::Instance()->JoinChampionsLeague(response.leaderboard);
+  if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
+  if (!nickname.empty()) EventSender::SendNickEvent(nickname, ForTheLeague);
+  CommandList commands;
+  ChampionsLeagueHelper::CheckStatusCommandOnMapLoad(commands);
+  BackendCaller::Send(std::move(commands));
+}
+
+}  // namespace
+
+void CLEnterenceDialog::Describe(engine::Fields& fields) {
+  FullscreenDialog::Describe(fields);
+  fields("BlackBackground", BlackBackground);
+  fields("LoadingIcon", LoadingIcon);
+  fields("CloseButton", CloseButton);
+  fields("CreateNicknameDialog", CreateNicknameDialog);
+  fields("NickInputField", NickInputField);
+  fields.Action("OnEnterClicked", [this] { OnEnterClicked(); });
+  fields.Action("OnNicknameButtonClick", [this] { OnNicknameButtonClick(); });
+}
+
+bool CLEnterenceDialog::IsOpen() { return bool(*latest); }
+
+void CLEnterenceDialog::DialogCreated() {
+  FullscreenDialog::DialogCreated();
+  latest = this;
+}
+
+void CLEnterenceDialog::OnDialogClosed() {
+  latest = nullptr;
+  if (_onComplete) _onComplete();
+  FullscreenDialog::OnDialogClosed();
+}
+
+// --- Entering ---
+
+void CLEnterenceDialog::Join(const std::string& nickname) {
+  Wait(true);
+  BackendCaller::Send<CLJoinCommand>(
+      nickname, [dialog = engine::Ref(this), nickname](const wire::ClJoinResponseMessage* response) {
+        using enum wire::ClJoinStatusType;
+        const auto status = response ? response->status : FAILED;
+        if (status == SUCCESS) Enter(nickname, *response);
+        if (!dialog) return;
+        dialog->Wait(false);
+        if (status == SUCCESS) return dialog->Close();
+        status == NO_NICKNAME ? dialog->AskForNickname() : dialog->Refuse();
+      });
+}
+
+void CLEnterenceDialog::Wait(bool wait) {
+  const bool hasPanel = CreateNicknameDialog->ActiveSelf();
+  BlackBackground->SetActive(wait || hasPanel);
+  LoadingIcon->SetActive(wait && !hasPanel);
+  NickInputField->EnableInput(!wait);
+}
+
+void CLEnterenceDialog::Refuse() {
+  ToastManager::Say("Error_Connection");
+  CloseButton->SetActive(true);
+}
+
+// --- The nickname ---
+
+void CLEnterenceDialog::AskForNickname() {
+  engine::Node& panel = *CreateNicknameDialog;
+  if (panel.ActiveSelf()) return;
+  const engine::Vec3 rest = panel.Position();
+  panel.SetActive(true);
+  panel.SetWorldPosition(CameraHelper->Top + engine::Vec3(0, AboveScreen, 0));
+  BlackBackground->SetActive(true);
+  engine::Sequence fall(*this);
+  fall.Append(
+      engine::MoveTo(panel, rest + engine::Vec3(0, FallsFrom, 0), 0.3f).SetEase(engine::Ease::Linear));
+  fall.Append(engine::MoveTo(panel, rest, 0.7f).SetEase(engine::Ease::OutElastic));
+  fall.AppendCallback([this] { NickInputField->Open(); });
+  fall.SetSpeed(1.2f);
+}
+
+void CLEnterenceDialog::OnNicknameButtonClick() {
+  if (NetworkHelper::IsThereConnection()) {
+    if (NickInputField->IsAllowed()) Join(NickInputField->Name());
+    return;
+  }
+  ToastManager::Say("Error_Connection");
+  Close();
+}
+
+}  // namespace game

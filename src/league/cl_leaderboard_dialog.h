@@ -1,0 +1,32 @@
+// The players of the league, and how long it still goes on.
+#pragma once
+
+#include <optional>
+
+#include "dialogs/simple_dialog.h"
+#include "wire/champions_league_messages.h"
+
+namespace game {
+
+class Countdown;
+class PlayerRanking;
+
+class CLLeaderboardDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+  void PlayedIn() override;
+
+  engine::Link<PlayerRanking> Ranking;
+  engine::Link<game::Countdown> Countdown;
+  engine::Link<engine::Node> LoadingIndicator;
+
+ private:
+  void OnCommandResponse(const wire::ClGetLeaderboardResponseMessage* response);
+  void ShowRanking();
+
+  // The list appears when the dialog stands still and the server has answered.
+  bool _isPlayedIn = false, _isAnswered = false;
+};
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "league/cl_rewards_dialog.h"
+
+#include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
+#include "engine/fields.h"
+#include "league/champions_league_helper.h"
+#include "league/cl_commands.h"
+#include "league/player_ranking.h"
+#include "league/rank_result.h"
+#include "map/map_manager.h"
+#include "shell/constants.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+const engine::Register<CLRewardsDialog> registered{"CLRewardsDialog"};
+}
+
+void CLRewardsDialog::Describe(engine::Fields& fields) {
+  EventRewardsDialog::Describe(fields);
+  fields("Ranking", Ranking);
+  fields("Result", Result);
+}
+
+void CLRewardsDialog::OnStart() {
+  _isDialogReady = true;
+  Result->Show(ChampionsLeagueHelper::Rank(), Prize());
+  if (!ChampionsLeagueHelper::Leaderboard().empty()) return ShowRanking();
+  BackendCaller::Send<CLGetLeaderboardCommand>([dialog = engine::Ref(this)](const auto* response) {
+    if (!response || !response->leaderboard) return;
+    ChampionsLeagueHelper::Instance()->UpdateLeaderboardFromDialog(*response->leaderboard);
+    if (dialog) dialog->ShowRanking();
+  });
+}
+
+void CLRewardsDialog::ShowRanking() {
+  Ranking->Show(ChampionsLeagueHelper::Ranking());
+  Ranking->ScrollToOwn();
+}
+
+Reward CLRewardsDialog::Prize() const {
+  return ChampionsLeagueHelper::GetRewards().Of(ChampionsLeagueHelper::Rank());
+}
+
+void CLRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer) {
+  BackendCaller::Send<CLClaimCommand>([onAnswer, prize = Prize()](bool success) {
+    onAnswer(success);
+    if (!success) return;
+    EventSender::SendCLRewardClaimEvent({prize});
+    ChampionsLeagueHelper::Instance()->RewardsClaimed();
+    if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
+  });
+}
+
+void CLRewardsDialog::Refused() { ToastManager::Say("Error_Connection"); }
+
+// A quick answer needs no wheel.
+void CLRewardsDialog::Wait(bool wait) {
+  _wheel.Kill();
+  Blocker->SetActive(wait);
+  LoadingIndicator->SetActive(false);
+  if (wait)
+    _wheel = engine::CallLater(Constants::PointFiveSeconds, [this] { LoadingIndicator->SetActive(true); });
+  if (wait) _wheel.SetTarget(*this);
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// The league is over: the player takes the prize.
+#pragma once
+
+#include "engine/tween.h"
+#include "events/event_rewards_dialog.h"
+
+namespace game {
+
+class PlayerRanking;
+class RankResult;
+
+// Also who has won nothing leaves the league here. When the server can't be reached, there is another try.
+class CLRewardsDialog : public EventRewardsDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+  void PlayDialogInAnimation() override { AppearAtOnce(); }
+  bool CanBlockFocusAnimations() const override { return true; }
+
+  engine::Link<PlayerRanking> Ranking;
+  engine::Link<RankResult> Result;
+
+ protected:
+  bool ShouldClaim() const override { return true; }
+  Reward Prize() const override;
+  void AskForPrize(std::function<void(bool success)> onAnswer) override;
+  void Continue() override {}
+  void Refused() override;
+  void Wait(bool wait) override;
+
+ private:
+  void ShowRanking();
+
+  engine::Tween _wheel;
+};
+
+}  // namespace game

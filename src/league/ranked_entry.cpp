@@ -1,0 +1,56 @@
+#include "league/ranked_entry.h"
+
+#include "dialogs/player_row.h"
+#include "dialogs/reward_cell.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/texts.h"
+#include "events/team_view.h"
+
+namespace game {
+namespace {
+
+const engine::Register<RankedEntry> registered{"RankedEntry"};
+const engine::Register<StarTournamentEntry> registeredStars{"StarTournamentEntry"};
+
+constexpr float nameAboveTeam = 0.23f, nameAlone = 0.04f;
+constexpr engine::Color teamOfOthers{0.541f, 0.353f, 0.227f, 1}, ownTeam{0.518f, 0.102f, 0.114f, 1};
+
+void SetHeight(engine::Node& node, float y) {
+  const engine::Vec3 place = node.Position();
+  node.SetPosition({place.x, y, place.z});
+}
+
+}  // namespace
+
+void RankedEntry::Describe(engine::Fields& fields) {
+  fields("Row", Row);
+  fields("Prize", Prize);
+  fields("ScoreText", ScoreText);
+}
+
+void RankedEntry::SetContent(const RankedPlayer& player) {
+  Row->ShowName(player.NickName.empty() ? engine::Term("Player") : player.NickName, player.IsCurrentUser);
+  Row->ShowPlace(player.Rank);
+  Prize->Show(player.Rank, player.Prize);
+  ScoreText->SetText(std::to_string(player.Score));
+}
+
+void StarTournamentEntry::Describe(engine::Fields& fields) {
+  RankedEntry::Describe(fields);
+  fields("Team", Team);
+  fields("TeamNameText", TeamNameText);
+}
+
+void StarTournamentEntry::SetContent(const RankedPlayer& player) {
+  RankedEntry::SetContent(player);
+  const bool hasTeam = !player.TeamName.empty();
+  Team->SetTeam(hasTeam ? player.TeamId : 0, player.TeamBadge);
+  TeamNameText->Host().SetActive(hasTeam);
+  TeamNameText->SetPlain(player.TeamName);
+  TeamNameText->Color = player.IsCurrentUser ? ownTeam : teamOfOthers;
+  for (const auto& name : {Row->NicknameSelfText, Row->NicknameOtherText})
+    SetHeight(name->Host(), hasTeam ? nameAboveTeam : nameAlone);
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+// The rows of the league's lists and of those of the star tournament.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/object.h"
+#include "league/ranked_player.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+class PlayerRow;
+class RewardCell;
+class TeamView;
+
+// Place, name, score and prize.
+class RankedEntry : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  virtual void SetContent(const RankedPlayer& player);
+
+  engine::Link<PlayerRow> Row;
+  engine::Link<RewardCell> Prize;
+  engine::Link<engine::Label> ScoreText;
+};
+
+// Has the player's team below the name, and its badge.
+class StarTournamentEntry : public RankedEntry {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void SetContent(const RankedPlayer& player) override;
+
+  engine::Link<TeamView> Team;
+  engine::Link<engine::Label> TeamNameText;
+};
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#include "league/star_tournament_create_user_dialog.h"
+
+#include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
+#include "backend/network_helper.h"
+#include "data/user_id_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/name_input.h"
+#include "engine/fields.h"
+#include "shell/toast_manager.h"
+#include "social/nickname_commands.h"
+#include "social/social_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<StarTournamentCreateUserDialog> registered{"StarTournamentCreateUserDialog"};
+
+constexpr int ForTheTournament = 3;  // the kind of nickname, for analytics
+
+}  // namespace
+
+void StarTournamentCreateUserDialog::Describe(engine::Fields& fields) {
+  OnCloseCallbackDialog::Describe(fields);
+  fields("NickInputField", NickInputField);
+  fields("CloseButton", CloseButton);
+  fields.Action("PostNick", [this] { PostNick(); });
+}
+
+void StarTournamentCreateUserDialog::PlayedIn() { NickInputField->Open(); }
+
+void StarTournamentCreateUserDialog::PostNick() {
+  if (!NetworkHelper::IsThereConnection()) {
+    ToastManager::Say("Error_Connection");
+    return Close();
+  }
+  if (!NickInputField->IsAllowed()) return;
+  DisableColliders();
+  NickInputField->EnableInput(false);
+  const std::string name = NickInputField->Name();
+  BackendCaller::Send<CreateSocialUserCommand>(name, [dialog = engine::Ref(this), name](int error) {
+    if (error == 0) {
+      EventSender::SendNickEvent(name, ForTheTournament);
+      UserIdHelper::Instance()->UpdateNickName(name);
+      SocialHelper::RefreshUser();
+    }
+    if (dialog) dialog->OnCommandResponse(error);
+  });
+}
+
+void StarTournamentCreateUserDialog::OnCommandResponse(int error) {
+  _shouldShowInfo = error == 0;
+  if (_shouldShowInfo) return Close();
+  EnableColliders();
+  NickInputField->EnableInput(true);
+  CloseButton->SetActive(true);
+  ToastManager::Say("Error_Connection");
+}
+
+void StarTournamentCreateUserDialog::OnDialogClosed() {
+  if (_shouldShowInfo) {
+    if (auto* info = DialogManager::Instance()->ShowDialog<OnCloseCallbackDialog>("StarTournamentInfoDialog"))
+      info->SetOnDialogClosedCallback(TakeCallback());
+  }
+  OnCloseCallbackDialog::OnDialogClosed();
+}
+
+}  // namespace game
