@@ -16,6 +16,10 @@
 #include "events/general_event_manager.h"
 #include "events/team_tournament_commands.h"
 #include "events/team_tournament_event_manager.h"
+#include "league/champions_league_helper.h"
+#include "league/cl_commands.h"
+#include "league/st_commands.h"
+#include "league/star_tournament_event_manager.h"
 #include "shell/tessary_date_time.h"
 #include "social/team_change_command.h"
 
@@ -28,6 +32,7 @@ const LevelListener telling{LevelStep::SendWin,
 void AddProgress(CommandList& commands) {
   commands.Add<SyncLevelCommand>();
   commands.Add<SyncInventoryCommand>();
+  commands.Add<CLSyncLevelCommand>();
 }
 
 // How the player's team stands in its tournament, unless it plays and that is known.
@@ -46,9 +51,33 @@ void AddTtCommands(CommandList& commands) {
                                    UserIdHelper::Instance()->TeamId());
 }
 
+// A star tournament whose prize is taken makes room for the next one.
+void AddStCommands(CommandList& commands) {
+  using Manager = StarTournamentEventManager;
+  Manager::InsertTempEvents();
+  const Manager* tournament = GeneralEventManager::StarTournament();
+  if (tournament && tournament->IsClaimed()) {
+    GeneralEventManager& events = *GeneralEventManager::Instance();
+    events.ResetAndRemoveEvent(GeneralEventManager::STAR_TOURNAMENT, tournament->EventId());
+    events.ProcessEligibleEvents(GeneralEventManager::STAR_TOURNAMENT);
+    tournament = nullptr;
+  }
+  const int64_t groupId = tournament ? tournament->GroupId() : 0;
+  commands.Add<StGetStatusCommand>(groupId, groupId == 0);
+}
+
 void AddEventCommands(CommandList& commands, bool focusIn) {
   commands.Add<GetEventsCommand>(focusIn);
   AddTtCommands(commands);
+  AddStCommands(commands);
+}
+
+void AddClCommands(CommandList& commands, bool focusIn) {
+  using League = ChampionsLeagueHelper;
+  if (focusIn)
+    League::CheckStatusCommandOnTime(commands);
+  else if (League::ShouldCheckChampionsLeague() || League::Status() == ClStatusType::CONNECTED)
+    League::CheckStatusCommandOnMapLoad(commands);
 }
 
 void AddAutoLoginIdCommand(CommandList& commands) {
@@ -67,6 +96,7 @@ void CommandManager::SendGameStartCommands() {
   if (!TessaryDateTime::IsSet()) return SendPing();
   CommandList commands;
   AddSyncCommands(commands);
+  AddClCommands(commands, focusIn);
   AddEventCommands(commands, focusIn);
   if (!focusIn) AddAutoLoginIdCommand(commands);
   if (!TeamChangeCommand::TeamChangedActionList().empty()) commands.Add<TeamChangeCommand>();

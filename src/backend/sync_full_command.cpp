@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/backend_caller.h"
 #include "backend/inventory_record.h"
 #include "backend/progress_commands.h"
 #include "data/chest_helper.h"
@@ -12,8 +13,10 @@
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
-#include "events/champions_league_helper.h"
+#include "league/champions_league_helper.h"
+#include "league/cl_commands.h"
 #include "shell/constants.h"
+#include "shell/log_manager.h"
 #include "shell/tessary_date_time.h"
 
 namespace game {
@@ -23,6 +26,16 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
   return std::any_of(sent.begin(), sent.end(), [&](const LevelEntity& one) {
     return one.LevelNo == level.LevelNo && one.Score >= level.Score && one.Stars >= level.Stars;
   });
+}
+
+// The levels decide whether the player belongs there.
+void AskForLeague() {
+  LogManager::Debug(LogTags::ChampionsLeague,
+                    "SyncLevelCommand and CheckStatusCommand called after SyncFullCommand.");
+  CommandList commands;
+  commands.Add<CLSyncLevelCommand>();
+  ChampionsLeagueHelper::CheckStatusCommandOnMapLoad(commands);
+  BackendCaller::Send(std::move(commands));
 }
 
 }  // namespace
@@ -52,6 +65,7 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   changes.Commit();
   if (!serverKnows) InventoryHelper::Instance()->ForceSyncServerNow();
   _onComplete(true, reply.clientChosen == 1);
+  AskForLeague();
   UserIdHelper::Instance()->PushTagChanged(
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
 }

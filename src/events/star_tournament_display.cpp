@@ -8,6 +8,7 @@
 #include "engine/sprite.h"
 #include "engine/visual_tweens.h"
 #include "events/general_event_manager.h"
+#include "league/star_tournament_dialogs.h"
 #include "league/star_tournament_event_manager.h"
 #include "shell/constants.h"
 #include "shell/toast_manager.h"
@@ -73,6 +74,8 @@ void StarTournamentDisplay::OnClick() {
   const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (!event) return;
   const bool runs = event->Duration() > 0;
+  // One that has ended before the player's eyes: what comes next isn't known yet.
+  StarTournamentRewardsDialog::ShouldCallGetEventsCommand = !runs;
   if (event->Status() >= TournamentEventManager::StatusJoined && runs)
     OpenDialog("StarTournamentInfoDialog");
   else if (!runs)

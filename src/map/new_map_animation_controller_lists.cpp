@@ -5,6 +5,7 @@
 #include "data/chest_helper.h"
 #include "data/level_helper.h"
 #include "events/event_animation.h"
+#include "league/champions_league_animation.h"
 #include "map/booster_unlock_animation.h"
 #include "map/consent_popup_animation.h"
 #include "map/daily_bonus_display.h"
@@ -39,15 +40,16 @@ struct Steps {
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
-void AddEvents(Steps& steps) {
+void AddEvents(Steps& steps, bool showAfterActiveDialogIsClosed = false) {
   steps.Add<CrownRushAnimation>();
   steps.Add<StarTournamentAnimation>();
   steps.Add<TeamTournamentAnimation>();
+  steps.Add<ChampionsLeagueAnimation>(showAfterActiveDialogIsClosed);
 }
 
 void AddReturnToTheGame(Steps& steps, NewMapAnimationController& map) {
   steps.Add<ConsentPopupAnimation>();
-  AddEvents(steps);
+  AddEvents(steps, true);
   steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
 }
 
