@@ -104,4 +104,9 @@ void FacebookLeaderboardDAO::UpdateCurrentUserTeam(const PlayerTeam& team) {
   UpdateEntity(*own);
 }
 
+void FacebookLeaderboardDAO::UpdateCurrentUserAndTeam(const std::optional<PlayerTeam>& joinedTeam) {
+  UpdateCurrentUser();
+  if (joinedTeam) UpdateCurrentUserTeam(*joinedTeam);
+}
+
 }  // namespace game

@@ -1,6 +1,7 @@
 // The player among the Facebook friends who play the game.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -51,6 +52,8 @@ class FacebookLeaderboardDAO : public GenericDao<LeaderboardItemEntity>,
   void UpdateCurrentUser();
   // The player joined a team, or left it.
   void UpdateCurrentUserTeam(const PlayerTeam& team = {});
+  // Both at once. Without a team, the stored one stays: the teams server may just not have told yet.
+  void UpdateCurrentUserAndTeam(const std::optional<PlayerTeam>& joinedTeam);
 
   void Reset() { RemoveAll(); }
 

@@ -9,12 +9,13 @@
 namespace game {
 namespace {
 const engine::Register<TeamView> registered{"TeamView"};
-constexpr engine::Color noTeam{0.827451f, 0.6509804f, 0.4745098f, 1};
 }  // namespace
 
 void TeamView::Describe(engine::Fields& fields) {
   fields("TeamBadge", TeamBadge);
   fields("ViewButton", ViewButton);
+  fields("NoTeamColor", NoTeamColor);
+  fields("Lowest", Lowest);
   fields.Action("OnEntryClick", [this] { OnEntryClick(); });
   fields.Action("OnViewClick", [this] { OnViewClick(); });
 }
@@ -25,11 +26,11 @@ void TeamView::SetTeam(int64_t teamId, const std::string& badge) {
   if (!hub || !hub->BadgesDictionary) return;
   const Badges& badges = *hub->BadgesDictionary;
   TeamBadge->Picture = teamId > 0 ? badges.GetBadge(badge) : badges.BlankSprite;
-  TeamBadge->Color = teamId > 0 ? engine::Color() : noTeam;
+  TeamBadge->Color = teamId > 0 ? engine::Color() : NoTeamColor;
 }
 
 void TeamView::OnEntryClick() {
-  if (_teamId > 0) ViewButton->Toggle();
+  if (_teamId > 0) ViewButton->Toggle(Lowest);
 }
 
 void TeamView::OnViewClick() { ViewButton->Hide(); }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/component.h"
+#include "engine/math.h"
 #include "engine/object.h"
 
 namespace engine {
@@ -27,6 +28,8 @@ class TeamView : public engine::Component {
 
   engine::Link<engine::Sprite> TeamBadge;
   engine::Link<KickButton> ViewButton;
+  engine::Color NoTeamColor{0.827451f, 0.6509804f, 0.4745098f, 1};  // of the badge of who is in none
+  float Lowest = 1.3f;  // rows that lie lower in their list have the bubble above them
 
  private:
   int64_t _teamId = 0;

@@ -1,0 +1,145 @@
+#include "map/ranking/facebook_leaderboard_tab_page.h"
+
+#include <algorithm>
+
+#include "backend/backend_caller.h"
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "league/champions_league_helper.h"
+#include "map/map_manager.h"
+#include "shell/toast_manager.h"
+#include "social/badges.h"
+#include "social/friends/facebook_executor.h"
+#include "social/friends/fb_friends_manager.h"
+#include "social/friends/friends_commands.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+
+const engine::Register<FacebookLeaderboardTabPage> registered{"FacebookLeaderboardTabPage"};
+
+constexpr float RowHeight = 2, FirstRow = 2.46f, AfterRows = 2, ScrollOffset = 3;
+constexpr int RowsInPool = 12, VisibleRows = 10;
+// Where the player's name stands: above his team, and without one.
+constexpr engine::Vec2 AboveTeam{-3, 0.32f}, Alone{-4.3f, 0.06f};
+
+const SocialSession* Session() {
+  const SocialHelper* hub = SocialHelper::Instance();
+  return hub ? hub->CurrentSession.get() : nullptr;
+}
+
+// The player's team, or none; while the teams server hasn't told.
+std::optional<PlayerTeam> JoinedTeam() {
+  const SocialSession* session = Session();
+  if (!session || !session->JoinedTeam) return {};
+  return PlayerTeam{session->JoinedTeam->Id, session->JoinedTeam->Name, session->JoinedTeam->Badge};
+}
+
+std::string OwnName() {
+  const SocialSession* session = Session();
+  const bool known = session && session->CurrentSocialUser && !session->CurrentSocialUser->Nick.empty();
+  const std::string& name = known ? session->CurrentSocialUser->Nick : UserIdHelper::Instance()->NickName();
+  return name.empty() ? PlayersLeaderboardEntry::DefaultNickName : name;
+}
+
+}  // namespace
+
+void FacebookLeaderboardTabPage::Describe(engine::Fields& fields) {
+  fields("FriendEntryReference", FriendEntryReference);
+  fields("ScrollController", ScrollController);
+  fields("ConnectedContainer", ConnectedContainer);
+  fields("NotConnectedContainer", NotConnectedContainer);
+  fields("NotConnectedYouText", NotConnectedYouText);
+  fields("NotConnectedTeamText", NotConnectedTeamText);
+  fields("NotConnectedLevelText", NotConnectedLevelText);
+  fields("NotConnectedBadgeSpriteRenderer", NotConnectedBadgeSpriteRenderer);
+  fields("CLContainer", CLContainer);
+  fields("CLScore", CLScore);
+  fields.Action("OnConnectFBClick", [this] { OnConnectFBClick(); });
+}
+
+void FacebookLeaderboardTabPage::Prepare() {
+  ScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+  _rows = std::make_unique<PooledVerticalScrollController<Data, FacebookLeaderboardEntry>>(
+      *ScrollController, *FriendEntryReference, RowsInPool, 1.0f);
+  _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
+}
+
+void FacebookLeaderboardTabPage::Activate() {
+  TabPage::Activate();
+  Show();
+}
+
+void FacebookLeaderboardTabPage::Show() {
+  const bool isConnected = UserIdHelper::Instance()->IsConnectedToFb();
+  ConnectedContainer->SetActive(isConnected);
+  NotConnectedContainer->SetActive(!isConnected);
+  if (isConnected)
+    UpdateLeaderboardScroll();
+  else
+    UpdateNotConnectedContainer();
+}
+
+void FacebookLeaderboardTabPage::UpdateNotConnectedContainer() {
+  NotConnectedYouText->SetPlain(OwnName());
+  NotConnectedLevelText->SetText(std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
+  const std::optional<PlayerTeam> team = JoinedTeam();
+  NotConnectedYouText->Host().SetPosition(team ? AboveTeam : Alone);
+  NotConnectedTeamText->Host().SetActive(team.has_value());
+  NotConnectedBadgeSpriteRenderer->Host().SetActive(team.has_value());
+  int stage = ChampionsLeagueHelper::CurrentStage();
+  if (team) {
+    NotConnectedTeamText->SetPlain(team->Name);
+    NotConnectedBadgeSpriteRenderer->Picture =
+        SocialHelper::Instance()->BadgesDictionary->GetBadge(team->Badge);
+    if (const auto& own = Session()->CurrentSocialUser) stage = std::max(stage, own->CLScore);
+  }
+  CLContainer->SetActive(stage > 0);
+  CLScore->SetText(std::to_string(stage));
+}
+
+// --- Friends ---
+
+void FacebookLeaderboardTabPage::UpdateLeaderboardData() {
+  if (!UserIdHelper::Instance()->IsConnectedToFb() || std::exchange(_leaderboardUpdated, true)) return;
+  FacebookExecutor::SetName();
+  FacebookLeaderboardDAO::Instance()->UpdateCurrentUserAndTeam(JoinedTeam());
+  UpdateLeaderboardScroll();
+  GetFacebookFriends();
+}
+
+void FacebookLeaderboardTabPage::GetFacebookFriends() {
+  FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
+    if (!self || !UserIdHelper::Instance()->IsConnectedToFb()) return;
+    if (friends.empty()) return self->OnFriendListReceived();
+    std::vector<std::string> ids;
+    for (const FacebookFriend& one : friends) ids.push_back(one.Id);
+    ids.push_back(UserIdHelper::Instance()->FacebookId);
+    BackendCaller::Send<GetFacebookLeaderboardCommand>(std::move(ids), [self](bool) {
+      if (self) self->OnFriendListReceived();
+    });
+  });
+}
+
+void FacebookLeaderboardTabPage::OnFriendListReceived() {
+  FacebookLeaderboardDAO::Instance()->UpdateCurrentUser();
+  UpdateLeaderboardScroll();
+}
+
+void FacebookLeaderboardTabPage::UpdateLeaderboardScroll() {
+  if (!_rows) return;
+  std::vector<Data> data;
+  for (LeaderboardItemEntity& one : FacebookLeaderboardDAO::Instance()->GetLeaderBoardEntries())
+    data.push_back({std::move(one), int(data.size())});
+  ScrollController->SetContentSize(RowHeight * float(data.size()) + AfterRows, true);
+  _rows->UpdateDataProvider(std::move(data));
+}
+
+void FacebookLeaderboardTabPage::OnConnectFBClick() { ToastManager::Say("ComingSoon"); }
+
+}  // namespace game

@@ -1,0 +1,53 @@
+// How far the player's friends are, on the page of the rankings.
+#pragma once
+
+#include <memory>
+
+#include "engine/node.h"
+#include "engine/object.h"
+#include "map/ranking/leaderboard_entries.h"
+#include "map/tab_page.h"
+#include "shell/pooled_vertical_scroll_controller.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+struct PlayerTeam;
+
+// Without Facebook there is only the player's own row, and what he would see.
+class FacebookLeaderboardTabPage : public TabPage {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void Prepare() override;
+  void Activate() override;
+
+  // Asks who the friends are and how far they have come, once in the page's life.
+  void UpdateLeaderboardData();
+  void UpdateLeaderboardScroll();
+  void OnConnectFBClick();
+
+  const engine::Template* FriendEntryReference = nullptr;
+  engine::Link<VerticalScrollController> ScrollController;
+  engine::Link<engine::Node> ConnectedContainer, NotConnectedContainer;
+  // The player's own row without Facebook.
+  engine::Link<engine::Label> NotConnectedYouText, NotConnectedTeamText, NotConnectedLevelText, CLScore;
+  engine::Link<engine::Sprite> NotConnectedBadgeSpriteRenderer;
+  engine::Link<engine::Node> CLContainer;
+
+ private:
+  using Data = LeaderboardScrollItemData<LeaderboardItemEntity>;
+
+  void Show();
+  void UpdateNotConnectedContainer();
+  void GetFacebookFriends();
+  void OnFriendListReceived();
+
+  std::unique_ptr<PooledVerticalScrollController<Data, FacebookLeaderboardEntry>> _rows;
+  bool _leaderboardUpdated = false;
+};
+
+}  // namespace game

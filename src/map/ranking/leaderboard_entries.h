@@ -1,0 +1,34 @@
+// The rows of the three rankings.
+#pragma once
+
+#include "data/facebook_leaderboard_dao.h"
+#include "data/players_leaderboard_dao.h"
+#include "data/team_leaderboard_dao.h"
+#include "engine/object.h"
+#include "map/ranking/leaderboard_entry.h"
+
+namespace game {
+
+class FriendPicture;
+
+class PlayersLeaderboardEntry : public LeaderboardEntry {
+ public:
+  static constexpr const char* DefaultNickName = "Blaster";
+  void SetContent(const LeaderboardScrollItemData<PlayersLeaderboardEntity>& data);
+};
+
+class TeamLeaderboardEntry : public LeaderboardEntry {
+ public:
+  void SetContent(const LeaderboardScrollItemData<TeamLeaderboardItemEntity>& data);
+};
+
+// A friend at Facebook, with the next level that he plays.
+class FacebookLeaderboardEntry : public LeaderboardEntry {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void SetContent(const LeaderboardScrollItemData<LeaderboardItemEntity>& data);
+
+  engine::Link<FriendPicture> Avatar;
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "map/ranking/leaderboard_entry.h"
+
+#include "dialogs/player_row.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "events/team_view.h"
+
+namespace game {
+namespace {
+
+constexpr engine::Color OwnColor{131 / 255.0f, 26 / 255.0f, 28 / 255.0f, 1};
+constexpr engine::Color OtherColor{138 / 255.0f, 90 / 255.0f, 58 / 255.0f, 1};
+// Where the name stands: alone, and with a line below it.
+constexpr float AloneY = 0.06f, AboveTeamY = 0.32f;
+
+}  // namespace
+
+void LeaderboardEntry::Describe(engine::Fields& fields) {
+  fields("Row", Row);
+  fields("Team", Team);
+  fields("Caption", Caption);
+  fields("Value", Value);
+  fields("TeamNameTextField", TeamNameTextField);
+  fields("CLScore", CLScore);
+  fields("CLContainer", CLContainer);
+}
+
+void LeaderboardEntry::ShowRow(int orderNo, const std::string& name, bool own, int value) {
+  Row->ShowPlace(orderNo + 1);
+  Row->ShowName(name, own);
+  Value->SetText(std::to_string(value));
+  Caption->Color = own ? OwnColor : OtherColor;
+  if (TeamNameTextField) TeamNameTextField->Color = Caption->Color;
+}
+
+void LeaderboardEntry::ShowTeam(int64_t teamId, const std::string& teamName, const std::string& badge) {
+  Team->SetTeam(teamId, badge);
+  if (!TeamNameTextField) return;
+  TeamNameTextField->Host().SetActive(!teamName.empty());
+  TeamNameTextField->SetPlain(teamName);
+  for (const auto& name : {Row->NicknameSelfText, Row->NicknameOtherText}) {
+    const engine::Vec3 place = name->Host().Position();
+    name->Host().SetPosition(engine::Vec2(place.x, teamName.empty() ? AloneY : AboveTeamY));
+  }
+}
+
+void LeaderboardEntry::ShowLeague(int clScore) {
+  CLContainer->SetActive(clScore > 0);
+  CLScore->SetText(std::to_string(clScore));
+}
+
+}  // namespace game

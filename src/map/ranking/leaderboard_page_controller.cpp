@@ -1,0 +1,131 @@
+#include "map/ranking/leaderboard_page_controller.h"
+
+#include <utility>
+
+#include "backend/backend_caller.h"
+#include "data/keys.h"
+#include "data/simple_db_property_dao.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/routine.h"
+#include "engine/texts.h"
+#include "map/container_manager.h"
+#include "map/map_manager.h"
+#include "map/ranking/facebook_leaderboard_tab_page.h"
+#include "map/ranking/leaderboard_commands.h"
+#include "map/tab_button.h"
+
+namespace game {
+namespace {
+
+const engine::Register<LeaderboardPageController> registered{"LeaderboardPageController"};
+
+constexpr int MostRetries = 5, FriendsTab = 2;
+constexpr float BeforeRetry = 5;  // seconds
+
+}  // namespace
+
+void LeaderboardPageController::Describe(engine::Fields& fields) {
+  TabContainer::Describe(fields);
+  fields("CurrentPlayersLeaderboardTabPage", CurrentPlayersLeaderboardTabPage);
+  fields("CurrentTeamLeaderboardTabPage", CurrentTeamLeaderboardTabPage);
+  fields("CurrentFacebookLeaderboardTabPage", CurrentFacebookLeaderboardTabPage);
+  fields("LeaderboardButtons", LeaderboardButtons);
+  fields("RegionButtons", RegionButtons);
+  fields("CountryTexts", CountryTexts);
+}
+
+void LeaderboardPageController::OnStart() {
+  for (const auto& page : TabPages) page->Prepare();
+  for (const LeaderboardType type : {LeaderboardType::Global, LeaderboardType::Local})
+    RegionButtons[size_t(type) - 1]->OnClick = [this, type] { SelectLeaderboardTab(type, true); };
+  ContainerManager& pages = *MapManager::Instance()->CurrentContainerManager;
+  pages.PageWillBeActive.Subscribe(*this, [this](MapPage page) { OnPageWillBeActive(page); });
+  pages.PageOpened.Subscribe(*this, [this](MapPage page) { OnPageOpened(page); });
+  UpdateLeaderboardScrolls();
+}
+
+std::vector<LeaderboardTabPage*> LeaderboardPageController::Boards() const {
+  return {CurrentPlayersLeaderboardTabPage.Get(), CurrentTeamLeaderboardTabPage.Get()};
+}
+
+// --- Tabs ---
+
+void LeaderboardPageController::TabChanged() {
+  LeaderboardButtons->SetActive(SelectedTabIndex() < FriendsTab);
+}
+
+void LeaderboardPageController::SelectLeaderboardTab(LeaderboardType type, bool animated) {
+  for (size_t i = 0; i < RegionButtons.size(); ++i) RegionButtons[i]->Select(i + 1 == size_t(type), animated);
+  const bool isChange = CurrentTeamLeaderboardTabPage->Type != type;
+  for (LeaderboardTabPage* board : Boards()) board->Type = type;
+  if (isChange) UpdateLeaderboardScrolls();
+}
+
+void LeaderboardPageController::UpdateLeaderboardScrolls() {
+  for (const auto& text : CountryTexts) text->SetPlain(GetLocalizedCountry());
+  TabPages[size_t(SelectedTabIndex())]->Activate();
+}
+
+std::string LeaderboardPageController::GetLocalizedCountry() {
+  const std::string country = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyCountry).value_or("");
+  return country.empty() || country == "Local" ? engine::Term("LeaderboardLocal") : country;
+}
+
+// --- Coming and going ---
+
+void LeaderboardPageController::OnPageWillBeActive(MapPage page) {
+  if (page != MapPage::Leaderboard) return;
+  _isOpen = true;
+  if (_firstTime)
+    Fetch();
+  else
+    UpdateLeaderboardScrolls();
+}
+
+void LeaderboardPageController::OnPageOpened(MapPage page) {
+  if (page == MapPage::Leaderboard || !std::exchange(_isOpen, false)) return;
+  SelectLeaderboardTab(LeaderboardType::Global, false);
+  InitTabs(0);
+}
+
+void LeaderboardPageController::OnPause(bool paused) {
+  if (paused) return;
+  _firstTime = true;
+  if (_isOpen) Fetch();
+}
+
+// --- The game server ---
+
+void LeaderboardPageController::Fetch() {
+  _firstTime = false;
+  SetLoading(true);
+  CurrentFacebookLeaderboardTabPage->UpdateLeaderboardData();
+  Ask();
+}
+
+void LeaderboardPageController::SetLoading(bool loading) {
+  for (LeaderboardTabPage* board : Boards()) board->IsLoadingData = loading;
+  UpdateLeaderboardScrolls();
+}
+
+void LeaderboardPageController::Ask() {
+  BackendCaller::Send<GetAllLeaderboardsCommand>([self = engine::Ref(*this)](bool success) {
+    if (self) self->OnLeaderboardResponse(success);
+  });
+}
+
+void LeaderboardPageController::OnLeaderboardResponse(bool success) {
+  const bool isThereServer = !BackendCaller::EndPoint("").empty();
+  if (success || !isThereServer || _checkServerCount >= MostRetries) return SetLoading(false);
+  ++_checkServerCount;
+  StopRoutines();
+  StartRoutine(AskAgain());
+}
+
+engine::Routine LeaderboardPageController::AskAgain() {
+  co_await engine::Seconds(BeforeRetry);
+  Ask();
+}
+
+}  // namespace game
