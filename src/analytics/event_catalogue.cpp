@@ -1,18 +1,29 @@
 // What each event tells.
 #include <string_view>
 
+#include "analytics/attribution_event_helper.h"
 #include "analytics/event_sender.h"
+#include "analytics/facebook_events.h"
+#include "analytics/lumo_analytics.h"
+#include "backend/network_helper.h"
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "data/facebook_leaderboard_dao.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "dialogs/prelevel_dialog.h"
+#include "engine/utf8.h"
 #include "shell/log_manager.h"
+#include "shell/string_extensions.h"
+#include "shell/tessary_date_time.h"
+#include "social/team.h"
+#include "store/sales_data.h"
 
 namespace game {
 namespace {
+using engine::Value;
 
 std::string User() {
   const auto* user = UserIdHelper::Instance();
@@ -89,6 +100,45 @@ std::string ErrorCode(std::string_view error) {
   return {};
 }
 
+// Lives given this week.
+int HelpsThisWeek(const Team& team) {
+  return team.HelpWeek == TessaryDateTime::GetServerWeek() ? int(team.HelpsCount) : 0;
+}
+
+double Score(const Team& team) {
+  double score = 0;
+  for (const auto& [id, member] : team.Members) score += double(member.MaxLevelReached);
+  return score;
+}
+
+Value CoinsOnly(int more = 0) {
+  return Value::Object().Set("HC",
+                             InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins) + more);
+}
+
+Value Times(const std::array<int, 3>& milliseconds) {
+  return Value::Object()
+      .Set("result1", milliseconds[0])
+      .Set("result2", milliseconds[1])
+      .Set("result3", milliseconds[2]);
+}
+
+void QueueWithPing(const char* name, std::string text2, std::string text3) {
+  NetworkHelper::RequestPing([=](const PingTimes& times) {
+    JsonMoreData data;
+    data.More.Set(
+        "ping", Value::Object().Set("google", Times(times.PublicPage)).Set("tavo", Times(times.GameServer)));
+    Queue(name, NextLevel(), {}, std::move(data), text2, text3);
+  });
+}
+
+// Without a connection, it needn't be told that a server doesn't answer.
+void QueueServerEvent(const char* name, const std::string& commands, std::string text) {
+  if (!commands.empty() && NetworkHelper::IsThereConnection()) QueueWithPing(name, commands, std::move(text));
+}
+
+std::string Short(const std::string& text) { return std::string(engine::FirstCharacters(text, 100)); }
+
 std::string IdText(std::optional<int64_t> id) { return id ? std::to_string(*id) : std::string(); }
 
 // A record that its caller has filled.
@@ -102,6 +152,7 @@ std::shared_ptr<const Record> Copy(const Record& data) {
 void EventSender::SendLevelStartEvent(int levelNo, const std::string& startType,
                                       const std::string& levelName) {
   AddToQueue("LevelStart", levelNo, NextLevel(), User(), startType, levelName, {});
+  LumoAnalytics::SendRetentionEvents();
 }
 
 void EventSender::SendBoosterUse(const std::string& name) {
@@ -112,6 +163,7 @@ void EventSender::SendBoosterUse(const std::string& name) {
 
 void EventSender::SendLevelEndEvent(const JsonLevelEndData& data) {
   AddToQueue("_custom", {}, {}, "level_end", {}, {}, Copy(data));
+  if (data.level == 25) LumoAnalytics::SendD1Level25();
 }
 
 void EventSender::SendSpendingData(const std::string& type, int coinsBeforePurchase, int costInCoins,
@@ -183,14 +235,6 @@ void EventSender::SendChangeNameEvent(const std::string& oldName, const std::str
   Queue("ChangeName", NextLevel(), {}, std::move(data));
 }
 
-void EventSender::SendNickEvent(const std::string& nickName, int createType) {
-  LogManager::Debug(LogTags::LumoAnalytics, "Event Triggered Nickname >UserId:{0} Nick:{1} CreateType:{2}",
-                    User(), nickName, createType);
-  JsonSocialNickname data;
-  data.inventory.HC = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
-  Queue("Nickname", NextLevel(), createType, std::move(data), {}, nickName);
-}
-
 void EventSender::SendCLRewardClaimEvent(const Rewards& prizes) {
   Queue("CLRewardClaim", NextLevel(), {}, WithPrizes(prizes));
 }
@@ -221,6 +265,116 @@ void EventSender::SendJoinRequestResponseEvent(bool accept, std::optional<int64_
 
 void EventSender::SendSuggestedTeamFullEvent(int64_t teamId, int timePassed) {
   AddToQueue("SuggestedTeamFull", NextLevel(), timePassed, User(), IdText(teamId), {}, {});
+}
+
+void EventSender::SendFriendsAnalyticsEvent() {
+  static engine::PerRun<bool> sent{false};
+  if (std::exchange(*sent, true)) return;
+  const FacebookLeaderboardDAO& friends = *FacebookLeaderboardDAO::Instance();
+  AddToQueue("FriendStatus", NextLevel(), std::max(0, friends.GetHighestFriendLevel()), User(),
+             std::to_string(std::max(0, friends.GetFacebookFriendsCount())), {}, {});
+}
+
+// --- Names and teams ---
+
+void EventSender::SendNickEvent(const std::string& nickName, int createType) {
+  JsonMoreData data;
+  data.More.Set("country", "").Set("inventory", CoinsOnly());
+  Queue("Nickname", NextLevel(), createType, std::move(data), {}, nickName);
+}
+
+void EventSender::SendNickEvent(const SocialUser& user, bool creates) {
+  JsonMoreData data;
+  data.More.Set("country", user.Country).Set("inventory", CoinsOnly(SalesData::TeamPrize->CostInCoins));
+  Queue("Nickname", NextLevel(), creates, std::move(data), IdText(user.TeamId), user.Nick);
+}
+
+void EventSender::SendCreateTeamEvent(const Value& request, const SocialUser& user) {
+  JsonMoreData data;
+  data.More.Set("required_level", request["level"])
+      .Set("country", user.Country)
+      .Set("badge_id", request["badge"])
+      .Set("team_description", RegexLib::GetAvailableCharacters(request["desc"].AsString()))
+      .Set("inventory", CoinsOnly());
+  Queue("TeamCreate", NextLevel(), int(request["closed"].AsNumber()), std::move(data), IdText(user.TeamId),
+        request["name"].AsString());
+}
+
+void EventSender::SendTeamJoinEvent(const Team& team, const std::string& joinType, std::optional<int> channel,
+                                    std::optional<int64_t> userId) {
+  auto data = std::make_shared<JsonMoreData>();
+  data->FillChampionsLeagueData();
+  data->More.Set("team_member_count_after", double(team.Members.size()))
+      .Set("team_score", Score(team))
+      .Set("weekly_helps", HelpsThisWeek(team));
+  AddToQueue("TeamJoin", NextLevel(), channel, userId ? IdText(userId) : User(), IdText(team.Id), joinType,
+             data);
+  AttributionEventHelper::SendTeamJoinEvent();
+  FacebookEvents::SendCompletedRegistration();
+}
+
+void EventSender::SendTeamLeaveEvent(const Team& team, int64_t userId, bool kicked) {
+  auto data = std::make_shared<JsonMoreData>();
+  data->FillChampionsLeagueData();
+  data->More.Set("team_member_count_after", double(team.Count - 1))
+      .Set("team_score", Score(team))
+      .Set("weekly_helps", HelpsThisWeek(team))
+      .Set("team_leader_id", double(team.Manager));
+  AddToQueue("TeamLeave", NextLevel(), {}, IdText(userId), IdText(team.Id), kicked ? "Kick" : "Leave", data);
+}
+
+void EventSender::SendTeamEditEvent(const Team& before, const std::string& description, int level,
+                                    bool closed) {
+  JsonMoreData data;
+  data.More.Set("country", before.Country)
+      .Set("badge_id", before.Badge)
+      .Set("team_description", description)
+      .Set("team_description_before", before.Desc)
+      .Set("required_level", level)
+      .Set("required_level_before", double(before.Level))
+      .Set("team_type_before", int(before.Closed));
+  Queue("TeamEdit", NextLevel(), closed, std::move(data), IdText(before.Id), User());
+}
+
+void EventSender::SendLifeAskEvent(const Team& team, const std::string& messageId) {
+  JsonMoreData data;
+  data.More.Set("team_member_count", double(team.Count)).Set("weekly_helps", HelpsThisWeek(team));
+  Queue("LifeAsk", NextLevel(), {}, std::move(data), IdText(team.Id), messageId);
+  AttributionEventHelper::SendLifeAskEvent();
+}
+
+void EventSender::SendLifeHelpEvent(const Team& team, const std::string& messageId) {
+  JsonMoreData data;
+  data.More.Set("team_member_count", double(team.Count))
+      .Set("weekly_helps", HelpsThisWeek(team) + 1)
+      .Set("inventory", CoinsOnly());
+  Queue("LifeHelp", NextLevel(), {}, std::move(data), IdText(team.Id), messageId);
+}
+
+void EventSender::SendLifeInboxErrorEvent(int64_t teamId, const std::string& host) {
+  AddToQueue("LifeInboxError", NextLevel(), {}, User(), teamId ? IdText(teamId) : std::string(), host, {});
+}
+
+// --- Servers ---
+
+void EventSender::SendServerTimeOutEvent(const std::string& commands, int timeout) {
+  QueueServerEvent("ServerTimeout", commands, std::to_string(timeout));
+}
+
+void EventSender::SendServerErrorEvent(const std::string& commands, const std::string& error) {
+  QueueServerEvent("ServerError", commands, Short(error));
+}
+
+void EventSender::SendServerAbortEvent(const std::string& commands) {
+  QueueServerEvent("ServerAbort", commands, "Aborted");
+}
+
+void EventSender::SendSocketDisconnectedEvent(const std::string& error, const std::string& message) {
+  QueueWithPing("SocketDisconnected", error, Short(message));
+}
+
+void EventSender::SendSocketConnectionErrorEvent(int timeout) {
+  QueueWithPing("SocketConnectionError", {}, std::to_string(timeout));
 }
 
 void EventSender::SendEventThreaded(const std::string& name, std::optional<int> level,

@@ -13,6 +13,9 @@
 
 namespace game {
 
+struct SocialUser;
+struct Team;
+
 // Each event has a name, may have a level, a number and up to three texts (the first one is the player's id),
 // and may carry a record. Events only wait here: nothing is sent as long as no analytics service is
 // connected.
@@ -65,6 +68,27 @@ struct EventSender {
   static void SendJoinRequestResponseEvent(bool accept, std::optional<int64_t> teamId,
                                            std::optional<int64_t> teamLeaderId);
   static void SendSuggestedTeamFullEvent(int64_t teamId, int timePassed);
+  // How many friends play the game; once in a run.
+  static void SendFriendsAnalyticsEvent();
+  // The player has a nickname now, to found a team or join one.
+  static void SendNickEvent(const SocialUser& user, bool creates);
+  // A team was founded, with what the server was asked for; joined, from where it was found; left or lost;
+  // and changed, with what it was before.
+  static void SendCreateTeamEvent(const engine::Value& request, const SocialUser& user);
+  static void SendTeamJoinEvent(const Team& team, const std::string& joinType,
+                                std::optional<int> channel = {}, std::optional<int64_t> userId = {});
+  static void SendTeamLeaveEvent(const Team& team, int64_t userId, bool kicked);
+  static void SendTeamEditEvent(const Team& before, const std::string& description, int level, bool closed);
+  // The team was asked for lives, a member got one, and the inbox can't be read.
+  static void SendLifeAskEvent(const Team& team, const std::string& messageId);
+  static void SendLifeHelpEvent(const Team& team, const std::string& messageId);
+  static void SendLifeInboxErrorEvent(int64_t teamId, const std::string& host);
+  // The game server or the teams server failed. How fast the network is goes along, so it takes a while.
+  static void SendServerTimeOutEvent(const std::string& commands, int timeout);
+  static void SendServerErrorEvent(const std::string& commands, const std::string& error);
+  static void SendServerAbortEvent(const std::string& commands);
+  static void SendSocketDisconnectedEvent(const std::string& error, const std::string& message);
+  static void SendSocketConnectionErrorEvent(int timeout);
   // Any other event.
   static void SendEventThreaded(const std::string& name, std::optional<int> level = {},
                                 std::optional<int> value = {}, const std::string& text1 = {},

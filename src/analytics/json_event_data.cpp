@@ -87,6 +87,11 @@ void JsonBaseData::Write(JsonObject& json) const {
   json("cl_stage", cl_stage)("cl_id", cl_id)("online", online);
 }
 
+void JsonMoreData::Write(JsonObject& json) const {
+  JsonBaseData::Write(json);
+  for (const auto& [name, value] : More.Members()) json(name.c_str(), value);
+}
+
 JsonSessionData::JsonSessionData()
     : game_session_id(*LumoAnalytics::SessionId), gameplay_id(LumoAnalytics::GameplayId()) {}
 
@@ -141,13 +146,6 @@ void JsonBuyCoinsData::Write(JsonObject& json) const {
 void JsonChangeName::Write(JsonObject& json) const {
   JsonBaseData::Write(json);
   json("old_name", old_name)("new_name", new_name);
-}
-
-void JsonSocialInventoryHC::Write(JsonObject& json) const { json("HC", HC); }
-
-void JsonSocialNickname::Write(JsonObject& json) const {
-  JsonBaseData::Write(json);
-  json("country", country)("inventory", inventory);
 }
 
 void JsonFacebookConnectData::Write(JsonObject& json) const {

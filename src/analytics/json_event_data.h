@@ -56,6 +56,12 @@ struct JsonBaseData : JsonEventData {
   void Write(JsonObject& json) const override;
 };
 
+// The same with whatever else an event tells, in that order.
+struct JsonMoreData : JsonBaseData {
+  engine::Value More = engine::Value::Object();
+  void Write(JsonObject& json) const override;
+};
+
 // In which session and which play of a level.
 struct JsonSessionData : JsonBaseData {
   std::string game_session_id, gameplay_id;
@@ -105,16 +111,6 @@ struct JsonBuyCoinsData : JsonSessionData {
 
 struct JsonChangeName : JsonBaseData {
   std::string old_name, new_name;
-  void Write(JsonObject& json) const override;
-};
-
-struct JsonSocialInventoryHC {
-  int HC = 0;  // coins
-  void Write(JsonObject& json) const;
-};
-struct JsonSocialNickname : JsonBaseData {
-  std::string country;
-  JsonSocialInventoryHC inventory;
   void Write(JsonObject& json) const override;
 };
 

@@ -1,4 +1,5 @@
 // What analytics and statistics hear of each level.
+#include "analytics/attribution_event_helper.h"
 #include "analytics/event_sender.h"
 #include "analytics/fps_meter.h"
 #include "analytics/level_times.h"
@@ -55,6 +56,7 @@ const LevelListener entered{LevelStep::ReportStart, [](const LevelOutcome& outco
 
 const LevelListener won{LevelStep::ReportWin, [](const LevelOutcome& outcome) {
                           if (outcome.IsTest) return;
+                          AttributionEventHelper::SendLevelEndEvent(outcome.LevelNo);
                           JsonLevelEndData data = Report(outcome);
                           if (outcome.OldScore == 0) data.level_max = outcome.LevelNo;
                           data.result = outcome.Stars;

@@ -33,6 +33,18 @@ struct LumoAnalytics {
   static void UpdateSessionId();
   // The play of a level that goes on now; empty outside of levels.
   static std::string GameplayId();
+
+  // What the service knows the player by; the same as long as the game is installed. Empty without the
+  // service.
+  static std::string GetAnalyticsUserId();
+
+  // Connects the service, if it has a key.
+  static void Prepare();
+  // A level begins: whether the player came back on the first days after the installation. As long as nobody
+  // stores when that was (KeyInstallDate), nothing is told.
+  static void SendRetentionEvents();
+  // Level 25 was won: whether on the first two days.
+  static void SendD1Level25();
 };
 
 }  // namespace game

@@ -1,11 +1,32 @@
-// A/B tests whose variants are given out by the game server.
+// A/B tests: some players get other values or levels, so that the makers see what serves better.
 #pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/value.h"
 
 namespace game {
 
-struct QuinteraAB {
-  // Applies the variants that waited for the player to come this far.
-  static void ProcessWaitingABList() {}
+// The service lists the tests of this player. Each is applied once in an installation, by fetching the file
+// of its variant (variant_processors.h): at once, or when the player has come to a certain level.
+class QuinteraAB {
+ public:
+  // Asks for the list. Called once the game server knows the player; without address and key nothing is
+  // asked.
+  static void FetchABTests();
+  // Applies the tests that waited for the player to come this far.
+  static void ProcessWaitingABList();
+
+  // Applies, keeps for later or drops each test of an answer. What can't be read of it is left out.
+  static void Consume(std::string_view answer);
+  // The level at which the test is to be applied, below 1 for at once; none when it isn't for this player.
+  // Throws engine::ValueError for a condition that makes no sense.
+  static std::optional<int> ExecutionLevel(const engine::Value& test);
+
+ private:
+  static bool ConsumeTest(const engine::Value& test);
+  static void ProcessVariant(const engine::Value& test);
 };
 
 }  // namespace game

@@ -37,8 +37,8 @@ class IEventStatistics {
 // told.
 class StatisticsManager {
  public:
-  // Registers the services that this build comes with: none yet.
-  static void RegisterProduct() {}
+  // Registers the services that have a key.
+  static void RegisterProduct();
   // The first one of a name stays.
   static void Register(std::string_view productName, std::unique_ptr<IEventStatistics> eventStatistics);
   // Forgets all services; called when a run ends.

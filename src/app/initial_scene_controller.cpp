@@ -1,6 +1,7 @@
 #include "app/initial_scene_controller.h"
 
 #include "adverts/advertising_manager.h"
+#include "analytics/lumo_analytics.h"
 #include "analytics/statistics_manager.h"
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
@@ -43,6 +44,7 @@ void InitialSceneController::OnCreated() {
   LogManager::Debug(LogTags::InitialManager, "Initial Scene Started @:{0}",
                     engine::Clock::Current().SinceStart());
   LogManager::Debug(LogTags::InitialManager, "Current Game Version is: {0}", Constants::ClientVersion);
+  LumoAnalytics::Prepare();
   StatisticsManager::RegisterProduct();
   StatisticsManager::Tell(&IEventStatistics::Init);
   AdvertisingInit::Init();

@@ -1,6 +1,8 @@
 #include "backend/login_command.h"
 
+#include "analytics/attribution_event_helper.h"
 #include "analytics/lumo_analytics.h"
+#include "analytics/quintera_ab.h"
 #include "app/consent_helper.h"
 #include "backend/backend_caller.h"
 #include "backend/backend_request_handler.h"
@@ -78,6 +80,8 @@ void LoginCommand::PerformSuccessOperation(Reply& reply) {
     BackendCaller::Send(std::move(*_afterLogin));
   }
   UpdateConsent(reply.user->userId, reply.consentAccepted == 1);
+  AttributionEventHelper::SendInitLogin(LumoAnalytics::GetAnalyticsUserId(), std::to_string(reply.user->userId));
+  QuinteraAB::FetchABTests();
 }
 
 void LoginCommand::FailedAndNoReply(bool) {

@@ -83,7 +83,7 @@ inline constexpr StoredKey KeyAbMoveCount = "KeyAB_MoveCount";
 inline constexpr StoredKey KeyAbSocialTutorial = "KeyAB_SocialTutorial";
 inline constexpr StoredKey KeyAbLevelMove = "KeyAB_LevelMove";
 inline constexpr StoredKey KeyAbBundle = "KeyAB_Bundle";
-inline constexpr StoredKey KeyAbWaitingList = "KeyAB_WaitingABList";  // Base64
+inline constexpr StoredKey KeyAbWaitingList = "KeyAB_WaitingABList";  // JSON
 inline constexpr StoredKey KeyAbConsumedPrefix = "ab_";               // + Base64
 
 // Analytics.

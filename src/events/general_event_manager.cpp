@@ -148,12 +148,9 @@ RunningEvents GeneralEventManager::EventsToRemindOf() const {
     if (!event || !event->TakesPart()) return {};
     return AsInt(event->Duration());
   };
-  std::optional<int> league;
-  if (ChampionsLeagueHelper::IsRunning()) league = int(ChampionsLeagueHelper::Duration());
   return {.TeamChest = left(TEAM_CHEST),
           .StarTournament = left(STAR_TOURNAMENT),
           .ChampionsLeague = LeagueSecondsLeft(),
-          .ChampionsLeague = league,
           .TeamTournament = left(TEAM_TOURNAMENT)};
 }
 

@@ -91,6 +91,8 @@ void JoinTeamAction::Joined(const JoinData& joinData) {
   ShowPage(joinData);
   SocialTutorialAnimation::EndRunning(true);
   OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
+  if (std::exchange(*OneAction::UserIsJustCreated, false) && _session.CurrentSocialUser)
+    EventSender::SendNickEvent(*_session.CurrentSocialUser, false);
   _session.CurrentSocialHelper.JoinEnded(true, {});
 }
 

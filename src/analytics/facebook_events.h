@@ -1,0 +1,26 @@
+// What Facebook is told of players who came through its adverts.
+#pragma once
+
+#include <string>
+
+#include "analytics/outside_services.h"
+
+namespace game {
+
+struct FacebookEvents {
+  static void SendSpentCredits(int amount) { Send("fb_mobile_spent_credits", std::to_string(amount)); }
+  static void SendInitiatedCheckout() { Send("fb_mobile_initiated_checkout"); }
+  static void SendAchievedLevel(int levelNo) { Send("fb_mobile_level_achieved", std::to_string(levelNo)); }
+  static void SendCompletedRegistration() { Send("fb_mobile_complete_registration"); }
+  static void SendPurchase(const std::string& amount, const std::string& currency) {
+    TellService("Facebook", "purchase", {{"amount", amount}, {"currency", currency}});
+  }
+
+ private:
+  static void Send(const char* event) { TellService("Facebook", event); }
+  static void Send(const char* event, std::string sum) {
+    TellService("Facebook", event, {{"sum", std::move(sum)}});
+  }
+};
+
+}  // namespace game

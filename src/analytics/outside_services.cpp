@@ -1,0 +1,15 @@
+#include "analytics/outside_services.h"
+
+#include "shell/addresses.h"
+#include "shell/log_manager.h"
+
+namespace game {
+
+void TellService(std::string_view service, std::string_view event, const Parameters& parameters) {
+  if (Key(service).empty()) return;
+  std::string told;
+  for (const auto& [name, value] : parameters) told += " " + name + ":" + value;
+  LogManager::Debug(LogTags::Attribution, "{0} > {1}{2}", service, event, told);
+}
+
+}  // namespace game

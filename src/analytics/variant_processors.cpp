@@ -1,0 +1,136 @@
+#include "analytics/variant_processors.h"
+
+#include <algorithm>
+#include <cctype>
+#include <future>
+#include <vector>
+
+#include "data/keys.h"
+#include "data/once_data_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "engine/archive.h"
+#include "engine/files.h"
+#include "engine/http.h"
+#include "shell/addresses.h"
+#include "shell/log_manager.h"
+#include "shell/string_extensions.h"
+#include "shell/task.h"
+
+namespace game {
+namespace {
+
+constexpr double TimeoutSeconds = 5;
+constexpr size_t LargestFile = 64 * 1024, LargestArchive = 32 * 1024 * 1024;
+
+void Complete(const std::string& onceKey) { OnceDataHelper::Instance()->PermanentCompleteKey(onceKey); }
+
+std::vector<std::string> Split(std::string_view text, char separator) {
+  std::vector<std::string> parts;
+  for (size_t from = 0; from <= text.size();) {
+    const size_t end = std::min(text.find(separator, from), text.size());
+    parts.emplace_back(text.substr(from, end - from));
+    from = end + 1;
+  }
+  return parts;
+}
+
+void Store(StoredKey key, const std::string& value) {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, value);
+}
+
+// --- One for each kind of test; false when the file makes no sense ---
+
+// Lines like "Interval:3".
+bool StoreOffers(std::string_view body) {
+  constexpr std::pair<std::string_view, StoredKey> lines[] = {
+      {"Free", KeyAbFreeEgo}, {"Moves", KeyAbMoveCount}, {"Interval", KeyAbFreeEgoInterval}};
+  for (const std::string& line : Split(body, '\n')) {
+    const auto parts = Split(line, ':');
+    if (parts.size() != 2) continue;
+    for (const auto& [name, key] : lines)
+      if (parts[0] == name) Store(key, std::string(StringExtensions::Trim(parts[1])));
+  }
+  return true;
+}
+
+// "level_move:3,2": the name in any case, and what is stored.
+bool StoreValue(std::string_view body, std::string_view name, StoredKey key) {
+  const auto parts = Split(body, ':');
+  if (!std::ranges::equal(parts[0], name, [](unsigned char a, char b) { return std::tolower(a) == b; }))
+    return true;
+  if (parts.size() < 2) return false;
+  Store(key, std::string(StringExtensions::Trim(parts[1])));
+  return true;
+}
+
+struct Processor {
+  std::string_view Type;
+  bool (*Process)(std::string_view body);
+};
+
+// Some kinds of tests are over: they count as applied.
+constexpr auto nothing = [](std::string_view) { return true; };
+constexpr Processor processors[] = {
+    {"ego", StoreOffers},
+    {"level_move", [](std::string_view body) { return StoreValue(body, "level_move", KeyAbLevelMove); }},
+    {"buy_coins", [](std::string_view body) { return StoreValue(body, "bundle", KeyAbBundle); }},
+    {"social",
+     [](std::string_view body) { return StoreValue(body, "social_tutorial", KeyAbSocialTutorial); }},
+    {"coin_reward", nothing},
+    {"life_duration", nothing},
+    {"start_coin", nothing},
+    {"piggy_bank", nothing},
+    {"level_chest", nothing},
+    {"star_chest", nothing},
+};
+
+// --- Other levels: an archive, unpacked beside the game's thread ---
+
+bool UnpackLevels(const std::string& content) {
+  engine::Files& files = engine::Files::Current();
+  const auto archive = files.DataFolder() / "ablevels.zip";
+  const bool done =
+      files.Write(archive, content) && engine::UnzipInPlaceOf(archive, files.DataFolder() / "ablevels");
+  files.Remove(archive);
+  return done;
+}
+
+engine::Routine CompleteWhenUnpacked(std::shared_future<bool> unpacked, std::string onceKey) {
+  co_await engine::Until(
+      [unpacked] { return unpacked.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+  if (unpacked.get()) Complete(onceKey);
+}
+
+void Process(const Processor* processor, const std::string& body, const std::string& onceKey) {
+  if (!processor) {
+    auto unpacked = std::async(std::launch::async, UnpackLevels, body).share();
+    StartTask(CompleteWhenUnpacked(std::move(unpacked), onceKey), LifeTime::App);
+  } else if (processor->Process(body)) {
+    Complete(onceKey);
+  } else {
+    LogManager::Error(LogTags::BaseVariantProcessor, "The file of {0} makes no sense", processor->Type);
+  }
+}
+
+}  // namespace
+
+void FetchAndProcess(const std::string& testType, std::string_view address, const std::string& onceKey) {
+  const auto* processor = std::ranges::find(processors, testType, &Processor::Type);
+  const bool known = processor != std::end(processors), hasLevels = testType == "level";
+  if (!known && !hasLevels)
+    return LogManager::Warning(LogTags::AbTesting, "Cannot process AB type:{0}", testType);
+  const std::string_view url = StringExtensions::Trim(address);
+  if (!IsSafeAddress(url)) return LogManager::Error(LogTags::AbTesting, "Not a safe address of a variant");
+  engine::Http::Current().Send(
+      {.Url = std::string(url),
+       .Largest = hasLevels ? LargestArchive : LargestFile,
+       .ConnectTimeout = TimeoutSeconds,
+       .Timeout = hasLevels ? 60 : TimeoutSeconds,
+       .OnDone = [processor = known ? processor : nullptr, onceKey](const engine::HttpResponse& response) {
+         if (response.Good()) return Process(processor, response.Body, onceKey);
+         LogManager::Warning(LogTags::AbTesting, "Can not fetch variant: {0} {1}", response.Status,
+                             response.Error);
+       }});
+}
+
+}  // namespace game

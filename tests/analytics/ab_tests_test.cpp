@@ -1,0 +1,109 @@
+// A/B tests are applied once, to those whom they are meant for.
+#include <gtest/gtest.h>
+
+#include "analytics/ab_data_helper.h"
+#include "analytics/event_sender.h"
+#include "analytics/quintera_ab.h"
+#include "app/game_run.h"
+#include "engine/archive.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "shell/addresses.h"
+
+namespace game {
+namespace {
+
+struct AbTests : testing::Test {
+  AbTests() {
+    for (int no = 1; no <= 6; ++no) run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
+  }
+
+  static std::string Test(const std::string& type, const std::string& file,
+                          const std::string& conditions = "") {
+    return R"({"abtest_name": "a test", "test_types": [" )" + type + R"( "], "conditions": [)" + conditions +
+           R"(], "variant": {"variant_id": 4, "file_url": "https://files.example/)" + file + R"("}})";
+  }
+  static std::string If(const std::string& name, const std::string& value) {
+    return R"({"condition_name": ")" + name + R"(", "condition_value": ")" + value + R"("})";
+  }
+  static void Consume(const std::string& tests) { QuinteraAB::Consume(R"({"result": [)" + tests + "]}"); }
+  // The files that are asked for, without their address.
+  std::string Asked() const {
+    std::string asked;
+    for (const auto& waiting : http.Requests()) asked += waiting.Request.Url.substr(22) + " ";
+    return asked;
+  }
+
+  engine::MemoryFiles files;
+  engine::HandHttp http;
+  engine::Loop loop;
+  GameRun run;
+};
+
+TEST_F(AbTests, ReachThoseWhoMeetTheirConditions) {
+  Consume(Test("ego", "a", If("level", ">5") + "," + If("platform", "iOS, android")) + "," +
+          Test("ego", "b", If("level", "< 6")) + "," + Test("ego", "c", If("facebook_connect", "=0")) + "," +
+          Test("ego", "d", If("facebook_connect", ">0")) + "," + Test("ego", "e", If("version", "=3257")) +
+          "," + Test("ego", "f", If("moon", "full")) + "," + Test("ego", "g", If("level", "many")) + "," +
+          R"({"test_types": 3}, 4, )" + Test("ego", "h"));
+  EXPECT_EQ(Asked(), "a c e h ");
+}
+
+TEST_F(AbTests, WaitForTheirLevel) {
+  Consume(Test("ego", "seven", If("process_at_level", "7")) + "," +
+          Test("ego", "eight", If("process_at_level", "8")) + "," +
+          Test("ego", "now", If("process_at_level", "0")));
+  EXPECT_EQ(Asked(), "now ");
+  for (const int level : {7, 8, 9}) {
+    run.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
+    QuinteraAB::ProcessWaitingABList();
+    EXPECT_EQ(Asked(), level < 8 ? "now " : "now eight ") << level;
+  }
+}
+
+TEST_F(AbTests, CountOnceTheyAreStored) {
+  Consume(Test("ego", "a"));
+  http.Answer(503);
+  Consume(Test("ego", "a"));
+  http.Answer(200, "Free:1\r\nInterval:3\nfree:0\nMoves:7");
+  EXPECT_TRUE(AbDataHelper::IsFreeEgoABAvailable());
+  EXPECT_EQ(AbDataHelper::FreeEgoInterval(), 3);
+  EXPECT_EQ(AbDataHelper::GetMoveCountAccordingToAB(), 7);
+  Consume(Test("ego", "a"));
+  EXPECT_EQ(Asked(), "") << "applied already";
+
+  // Other levels take the place of the old ones only when they can be used.
+  const auto old = files.DataFolder() / "ablevels/old.bin";
+  files.Write(old, "old", engine::FileAccess::Everyone);
+  files.Write("/one.bin", "level", engine::FileAccess::Everyone);
+  engine::Zip(std::vector<std::filesystem::path>{"/one.bin"}, "/levels.zip");
+  const std::string archive = *files.Read("/levels.zip");
+  for (const std::string& answer : {std::string("<html>"), archive}) {
+    Consume(Test("level", "levels.zip"));
+    http.Answer(200, answer);
+    const bool good = answer == archive;
+    for (int i = 0; i < 1000 && files.Exists(old) == good; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      if (!good && i > 50) break;
+    }
+    loop.Step(false);
+    loop.Step(false);
+    EXPECT_EQ(files.Exists(old), !good);
+  }
+  EXPECT_TRUE(files.Exists(files.DataFolder() / "ablevels/one.bin"));
+}
+
+TEST_F(AbTests, AreFetchedWithTheKeyOnly) {
+  QuinteraAB::FetchABTests();
+  EXPECT_TRUE(http.Requests().empty());
+  SetAddress("ABTests", "https://tests.example/api/v1/");
+  SetKey("ABTests", "0123");
+  QuinteraAB::FetchABTests();
+  EXPECT_EQ(http.Requests().front().Request.Url,
+            "https://tests.example/api/v1/?jsonrpc=2.0&method=AB.getTests&id=mcc2&params="
+            "{%22api_key%22:%220123%22,%22uid%22:%22%22}");
+  http.Answer(200, "<html>");
+}
+
+}  // namespace
+}  // namespace game
