@@ -14,6 +14,8 @@
 #include "engine/preferences.h"
 #include "events/event_commands.h"
 #include "events/general_event_manager.h"
+#include "events/team_chest_commands.h"
+#include "events/team_chest_event_manager.h"
 #include "events/team_tournament_commands.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/champions_league_helper.h"
@@ -33,6 +35,16 @@ void AddProgress(CommandList& commands) {
   commands.Add<SyncLevelCommand>();
   commands.Add<SyncInventoryCommand>();
   commands.Add<CLSyncLevelCommand>();
+}
+
+// A chest that was opened and that the server doesn't know of; and how the chest of another team stands.
+void AddTcCommands(CommandList& commands) {
+  const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
+  if (!chest) return;
+  const int64_t claimed = TeamChestEventManager::ClaimedTeamId(), team = UserIdHelper::Instance()->TeamId();
+  if (claimed != 0) commands.Add<TcClaimCommand>(claimed, chest->EventId());
+  if (team != claimed && FastPropertiesHelper::Instance()->IsInSocialTeam())
+    commands.Add<TcGetStatusCommand>(team, chest->EventId());
 }
 
 // How the player's team stands in its tournament, unless it plays and that is known.
@@ -68,6 +80,7 @@ void AddStCommands(CommandList& commands) {
 
 void AddEventCommands(CommandList& commands, bool focusIn) {
   commands.Add<GetEventsCommand>(focusIn);
+  AddTcCommands(commands);
   AddTtCommands(commands);
   AddStCommands(commands);
 }

@@ -225,10 +225,12 @@ engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
 
 void TavoChestDialog::OnDialogClosed() {
   FullscreenDialog::OnDialogClosed();
-  if (!_isGranted || _coinRewardAmount == 0) return;
-  const int amount = std::exchange(_coinRewardAmount, 0);
-  MapUIAnimationController::StartCoinCollectAnimation(amount, std::min(amount / 2, MostCoins),
-                                                      NewMapPage::CoinAnimationStartPosition);
+  const int amount = _isGranted ? std::exchange(_coinRewardAmount, 0) : 0;
+  if (amount > 0)
+    MapUIAnimationController::StartCoinCollectAnimation(
+        amount, std::min(amount / 2, MostCoins), NewMapPage::CoinAnimationStartPosition, OnCoinsLanded);
+  else if (OnCoinsLanded)
+    OnCoinsLanded();
 }
 
 // Coins that never get to fly count at once.

@@ -36,8 +36,8 @@ class TavoChestDialog : public FullscreenDialog {
   // The player takes the prizes. They count already, or count now.
   void ClaimRewards();
 
-  // Runs when the prizes count.
-  std::function<void()> OnChestClaimed;
+  // Runs when the prizes count; and when the dialog has closed and its coins have landed.
+  std::function<void()> OnChestClaimed, OnCoinsLanded;
 
   engine::Link<engine::Sprite> BackgroundSpriteRenderer, GradientSpriteRenderer;
   engine::Link<engine::Node> Title, OpenButton, ClaimButton;

@@ -1,5 +1,6 @@
 #include "engine/value.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -33,10 +34,12 @@ class ValueBuilder {
   bool binary(binary_t&) { return false; }
   bool start_object(size_t) { return Open(Value::Object()); }
   bool start_array(size_t) { return Open(Value::List()); }
-  bool end_object() { return Close(); }
+  bool end_object() {
+    RefuseDoubles(_open.back());
+    return Close();
+  }
   bool end_array() { return Close(); }
   bool key(string_t& name) {
-    if (_open.back().Find(name)) throw ValueError("\"" + name + "\" stands twice in one object");
     _keys.back() = std::move(name);
     return true;
   }
@@ -49,6 +52,14 @@ class ValueBuilder {
   Value Result;
 
  private:
+  // Objects from outside can have a great many members.
+  static void RefuseDoubles(const Value& object) {
+    std::vector<std::string_view> names;
+    for (const Value::Member& member : object._members) names.push_back(member.first);
+    std::sort(names.begin(), names.end());
+    const auto twice = std::adjacent_find(names.begin(), names.end());
+    if (twice != names.end()) throw ValueError("\"" + std::string(*twice) + "\" stands twice in one object");
+  }
   bool Open(Value value) {
     if (_open.size() >= MostLevels) throw ValueError("too many levels");
     _open.push_back(std::move(value));

@@ -5,6 +5,7 @@
 #include "data/chest_helper.h"
 #include "data/level_helper.h"
 #include "events/event_animation.h"
+#include "events/team_chest_display.h"
 #include "league/champions_league_animation.h"
 #include "map/booster_unlock_animation.h"
 #include "map/consent_popup_animation.h"
@@ -43,6 +44,7 @@ int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 void AddEvents(Steps& steps, bool showAfterActiveDialogIsClosed = false) {
   steps.Add<CrownRushAnimation>();
   steps.Add<StarTournamentAnimation>();
+  steps.Add<TeamChestAnimation>();
   steps.Add<TeamTournamentAnimation>();
   steps.Add<ChampionsLeagueAnimation>(showAfterActiveDialogIsClosed);
 }

@@ -10,6 +10,8 @@
 #include "data/team_leaderboard_dao.h"
 #include "data/user_id_helper.h"
 #include "events/general_event_manager.h"
+#include "events/team_chest_commands.h"
+#include "events/team_chest_event_manager.h"
 #include "events/team_tournament_commands.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/champions_league_helper.h"
@@ -35,6 +37,8 @@ void ShowInLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) 
 void TellGameServer(const Team& team) {
   CommandList commands;
   commands.Add<TeamChangeCommand>(TeamChangeCommand::Join, UserIdHelper::Instance()->UserId, team.Id);
+  if (const auto* chest = GeneralEventManager::TeamChest())
+    commands.Add<TcGetStatusCommand>(team.Id, chest->EventId());
   if (const auto* tournament = GeneralEventManager::TeamTournament())
     commands.Add<TtGetStatusCommand>(tournament->EventId(), tournament->GroupId(), team.Id);
   BackendCaller::Send(std::move(commands));
@@ -42,6 +46,7 @@ void TellGameServer(const Team& team) {
 
 // Who leaves a tournament that his team plays in is out of it.
 void LeaveEvents(bool byChoice) {
+  if (auto* chest = GeneralEventManager::TeamChest()) chest->LeaveTeam();
   if (auto* tournament = GeneralEventManager::TeamTournament())
     tournament->LeaveTeam(byChoice && tournament->Status() > TeamTournamentEventManager::StatusOpen);
 }

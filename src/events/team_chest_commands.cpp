@@ -1,0 +1,34 @@
+#include "events/team_chest_commands.h"
+
+#include "events/general_event_manager.h"
+#include "events/team_chest_event_manager.h"
+#include "map/map_manager.h"
+#include "shell/log_manager.h"
+
+namespace game {
+
+void TcGetStatusCommand::Fill(Message& message) {
+  message.eventId = int32_t(_eventId);
+  message.teamId = _teamId;
+}
+
+void TcGetStatusCommand::PerformSuccessOperation(Reply& reply) {
+  TellManager(reply);
+  if (MapManager* map = MapManager::Instance(); map && _focusIn) map->StartAnimationFlowOnFocusIn();
+}
+
+void TcGetStatusCommand::TellManager(const Reply& reply) {
+  LogManager::Debug(LogTags::Events, "TcGetStatusCommand {0} - {1} - {2}/{3} with team: {4}", reply.eventId,
+                    reply.status, reply.progress, reply.target, reply.teamInfo.has_value());
+  if (!reply.teamInfo || reply.status == TeamChestEventManager::ChestStatusError) return;
+  if (TeamChestEventManager* event = GeneralEventManager::TeamChest()) event->PersistTeamChestInfo(reply);
+}
+
+void TcClaimCommand::Fill(Message& message) {
+  message.eventId = _eventId;
+  message.teamId = _teamId;
+}
+
+void TcClaimCommand::PerformSuccessOperation(Reply&) { TeamChestEventManager::ClaimRewardsSynced(); }
+
+}  // namespace game

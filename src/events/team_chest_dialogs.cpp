@@ -1,0 +1,240 @@
+#include "events/team_chest_dialogs.h"
+
+#include <algorithm>
+
+#include "data/chest_helper.h"
+#include "data/user_id_helper.h"
+#include "dialogs/countdown.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/player_row.h"
+#include "dialogs/sprite_button_listener.h"
+#include "dialogs/tavo_chest_item.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "engine/texts.h"
+#include "events/general_event_manager.h"
+#include "events/team_chest_event_manager.h"
+#include "map/container_manager.h"
+#include "map/map_manager.h"
+#include "shell/toast_manager.h"
+#include "social/badges.h"
+#include "social/page/not_joined_container.h"
+#include "social/social_helper.h"
+
+namespace game {
+namespace {
+
+using Chest = TeamChestEventManager;
+
+const engine::Register<TeamChestEntry> registeredEntry{"TeamChestEntry"};
+const engine::Register<TeamChestInfoDialog> registeredInfo{"TeamChestInfoDialog"};
+const engine::Register<TeamChestDialog> registeredChest{"TeamChestDialog"};
+const engine::Register<TeamChestJoinTeamDialog> registeredJoin{"TeamChestJoinTeamDialog"};
+
+constexpr int SocialPage = 1;  // see ContainerManager
+constexpr float RowHeight = 1.4f, FirstRow = 0.8f, LastRoom = 0.2f, RowScale = 0.85f;
+constexpr float LoadingTime = 0.35f, CountTime = 2;
+// The filled part of the bar, empty and full: where its middle lies, and how wide it is.
+constexpr float BarFrom = -1.554f, BarWay = 2.331f, ShortestBar = 0.411f, BarGrowth = 4.676f;
+constexpr engine::Vec3 AboveList{0, 5.65f, 0};
+constexpr engine::Color GreyName{125 / 255.0f, 95 / 255.0f, 68 / 255.0f, 1};
+constexpr float SecondReward = 1.2f, NextReward = 0.55f;  // seconds before the card comes out
+
+// As the server sees it; one that was opened is full, or goes on until then.
+int StatusOf(const TeamChestEntity& chest, const Chest& event) {
+  if (chest.Status != Chest::ChestStatusClaimed) return chest.Status;
+  if (chest.CurrentStarCount >= event.ChestTarget) return Chest::ChestStatusSucceed;
+  return event.Duration() > 0 ? Chest::ChestStatusOpen : Chest::ChestStatusFailed;
+}
+
+}  // namespace
+
+// --- A member ---
+
+void TeamChestEntry::Describe(engine::Fields& fields) {
+  fields("Row", Row);
+  fields("StarCountText", StarCountText);
+}
+
+void TeamChestEntry::SetContent(const TeamChestEntryData& data) {
+  Row->ShowName(data.NickName, data.IsCurrentUser, data.IsLeader);
+  Row->ShowPlace(data.Rank);
+  StarCountText->SetText(std::to_string(data.StarCount));
+}
+
+// --- How full it is ---
+
+void TeamChestInfoDialog::Describe(engine::Fields& fields) {
+  OnCloseCallbackDialog::Describe(fields);
+  fields("ScrollController", ScrollController);
+  fields("EntryTemplate", EntryTemplate);
+  fields("LoadingIndicator", LoadingIndicator);
+  fields("TeamBadge", TeamBadge);
+  fields("StarBar", StarBar);
+  fields("TeamName", TeamName);
+  fields("StateText", StateText);
+  fields("StarCount", StarCount);
+  fields("TeamInfoContainer", TeamInfoContainer);
+  fields("UnlockedContainer", UnlockedContainer);
+  fields("GreyParts", GreyParts);
+  fields("Countdown", Countdown);
+  fields.Action("OnTeamChestProgress", [this] { OnTeamChestProgress(); });
+  fields.Action("ClaimTeamChest", [this] { ClaimTeamChest(); });
+}
+
+// What the player reads, and hears at a tap on the chest.
+struct TeamChestInfoDialog::State {
+  const char *Text, *TapText;
+  bool CanClaim = false, IsGrey = false;
+};
+
+TeamChestInfoDialog::State TeamChestInfoDialog::FindState(const Chest& event) const {
+  const bool claimed = _userStatus == Chest::UserClaimed;
+  switch (StatusOf(*event.ChestEntity(), event)) {
+    case Chest::ChestStatusFailed:
+      return {"TeamChestInfoFailed", claimed ? "TeamChestInfoClaimed2" : "TeamChestInfoFailed"};
+    case Chest::ChestStatusSucceed:
+      if (claimed) return {"TeamChestInfoSucceed", "TeamChestInfoClaimed1"};
+      if (_userStatus == Chest::UserNotClaimed) return {"TeamChestInfoSucceed", nullptr, true};
+      return {"TeamChestInfoCompleted", "TeamChestInfoCompleted"};
+    case Chest::ChestStatusOpen:
+      if (claimed) return {"TeamChestInfoClaimed2", "TeamChestInfoClaimed2", false, true};
+      return {"TeamChestInfoCollect", "TeamChestButtonCollect"};
+    default:
+      return {"TeamChestInfoCollect", nullptr};
+  }
+}
+
+void TeamChestInfoDialog::OnStart() {
+  const Chest* event = GeneralEventManager::TeamChest();
+  const auto chest = event ? event->ChestEntity() : std::nullopt;
+  if (!chest) return Close();
+  _target = event->ChestTarget;
+  _stars = chest->CurrentStarCount;
+  _shownStars = std::min(chest->LastStarCount, _stars);
+  TeamName->SetPlain(chest->NickName);
+  if (const SocialHelper* hub = SocialHelper::Instance(); hub && hub->BadgesDictionary)
+    TeamBadge->Picture = hub->BadgesDictionary->GetBadge(event->TeamBadge);
+  BuildMembers(*event);
+  ShowStars(float(_shownStars));
+  ShowState(FindState(*event), _target);
+  const bool runs = StatusOf(*chest, *event) == Chest::ChestStatusOpen;
+  Countdown->Start(runs ? event->Duration() : 0);
+}
+
+void TeamChestInfoDialog::ShowState(const State& state, int target) {
+  _tapText = state.TapText;
+  StateText->SetText(engine::Format(engine::Term(state.Text), target));
+  TeamInfoContainer->SetActive(!state.CanClaim);
+  UnlockedContainer->SetActive(state.CanClaim);
+  if (!state.IsGrey) return;
+  for (const auto& part : GreyParts) part->Picture = part->Picture.Grey();
+  TeamName->Color = GreyName;
+}
+
+// The list comes a moment later, so that the dialog pops up without a stumble.
+void TeamChestInfoDialog::BuildMembers(const Chest& event) {
+  std::vector<TeamChestEntryData> rows;
+  _userStatus = Chest::UserDismissed;
+  for (const TeamChestEntity& member : event.ChestMembers()) {
+    const bool own = member.UserId == UserIdHelper::Instance()->UserId;
+    if (own) _userStatus = member.Status;
+    rows.push_back({int(rows.size()) + 1, member.NickName, member.CurrentStarCount,
+                    member.UserId == event.TeamLeader, own});
+  }
+  _members =
+      std::make_unique<decltype(_members)::element_type>(*ScrollController, *EntryTemplate, 15, RowScale);
+  _members->SetScrollParameters(15, RowHeight, FirstRow, 3);
+  LoadingIndicator->SetActive(true);
+  engine::CallLater(LoadingTime, [this, rows = std::move(rows)] {
+    LoadingIndicator->SetActive(false);
+    ScrollController->SetContentSize(float(rows.size()) * RowHeight + LastRoom, false);
+    _members->UpdateDataProvider(rows);
+  }).SetTarget(*this);
+}
+
+// The stars that came since the player looked last fly in before his eyes.
+void TeamChestInfoDialog::PlayedIn() {
+  if (_shownStars >= _stars) return;
+  engine::Animate(
+      this, [this] { return float(_shownStars); }, [this](float count) { ShowStars(count); }, float(_stars),
+      CountTime)
+      .SetEase(engine::Ease::OutQuart);
+  TeamChestDao::Instance()->UpdateLastStarCountsWithCurrentOnes();
+}
+
+void TeamChestInfoDialog::ShowStars(float count) {
+  const float target = float(std::max(1, _target)), part = std::clamp(count / target, 0.0f, 1.0f);
+  StarBar->Host().SetPosition({BarFrom + BarWay * part, StarBar->Host().Position().y, 0});
+  StarBar->Size.x = ShortestBar + BarGrowth * part;
+  StarCount->SetText(engine::Format("{0} / {1}", std::min(int(count), _target), _target));
+}
+
+void TeamChestInfoDialog::OnTeamChestProgress() const {
+  if (_tapText) ToastManager::Say(_tapText, AboveList);
+}
+
+void TeamChestInfoDialog::ClaimTeamChest() {
+  _shouldOpenChest = true;
+  Close();
+}
+
+void TeamChestInfoDialog::OnDialogClosed() {
+  const auto onComplete = _shouldOpenChest ? TakeCallback() : nullptr;
+  OnCloseCallbackDialog::OnDialogClosed();
+  if (!_shouldOpenChest) return;
+  auto* chest = DialogManager::Instance()->ShowDialog<TeamChestDialog>("TeamChestDialog");
+  chest->PrepareDialog(onComplete, _shouldWaitCoinAnimationToEnd);
+}
+
+// --- It opens ---
+
+void TeamChestDialog::PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd) {
+  OnCoinsLanded = std::move(onComplete);
+  _shouldWaitCoinAnimationToEnd = shouldWaitCoinAnimationToEnd;
+}
+
+Rewards TeamChestDialog::PrepareRewards() const { return ChestHelper::Instance()->GetTeamChestRewards(); }
+
+void TeamChestDialog::ExecuteOpenChest(const Rewards& rewards) {
+  if (Chest* event = GeneralEventManager::TeamChest()) event->ClaimRewards(rewards);
+}
+
+TavoChestItem* TeamChestDialog::ShowNextReward(int index) {
+  if (index == 0)
+    ShowAndCount(index);
+  else
+    engine::CallLater(index == 1 ? SecondReward : NextReward, [this, index] {
+      ShowAndCount(index);
+    }).SetTarget(*this);
+  return nullptr;
+}
+
+void TeamChestDialog::ShowAndCount(int index) {
+  if (TavoChestItem* card = TavoChestDialog::ShowNextReward(index)) card->PlayCountAnimation();
+}
+
+void TeamChestDialog::OnDialogClosed() {
+  if (_shouldWaitCoinAnimationToEnd) SpriteButtonListener::Enable(false);
+  TavoChestDialog::OnDialogClosed();
+}
+
+// --- A player without a team ---
+
+void TeamChestJoinTeamDialog::Describe(engine::Fields& fields) {
+  OnCloseCallbackDialog::Describe(fields);
+  fields.Action("JoinClicked", [this] { JoinClicked(); });
+}
+
+void TeamChestJoinTeamDialog::JoinClicked() {
+  Close();
+  const MapManager* map = MapManager::Instance();
+  if (!map) return;
+  map->CurrentContainerManager->SlideToPosition(SocialPage);
+  if (const SocialHelper* hub = SocialHelper::Instance(); hub && hub->CurrentNotJoinedContainer)
+    hub->CurrentNotJoinedContainer->SelectTab(0);
+}
+
+}  // namespace game

@@ -1,0 +1,104 @@
+// What the team chest shows: how full it is, what is in it, and that a player without a team can join one.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "dialogs/on_close_callback_dialog.h"
+#include "dialogs/tavo_chest_dialog.h"
+#include "engine/node.h"
+#include "shell/pooled_vertical_scroll_controller.h"
+
+namespace engine {
+class Label;
+class Sprite;
+class Template;
+}  // namespace engine
+
+namespace game {
+
+class Countdown;
+class PlayerRow;
+class TeamChestEventManager;
+
+struct TeamChestEntryData {
+  int Rank = 0;  // from 1
+  std::string NickName;
+  int StarCount = 0;
+  bool IsLeader = false, IsCurrentUser = false;
+};
+
+// A member and the stars that he has put in.
+class TeamChestEntry : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void SetContent(const TeamChestEntryData& data);
+
+  engine::Link<PlayerRow> Row;
+  engine::Link<engine::Label> StarCountText;
+};
+
+// The chest with its stars, and the members. A full one can be opened from here.
+class TeamChestInfoDialog : public OnCloseCallbackDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+  void PlayedIn() override;
+  void OnDialogClosed() override;
+
+  // While the coins out of the chest fly, nothing can be tapped, because the map has more to show.
+  void Prepare(bool shouldWaitCoinAnimationToEnd) {
+    _shouldWaitCoinAnimationToEnd = shouldWaitCoinAnimationToEnd;
+  }
+
+  engine::Link<VerticalScrollController> ScrollController;
+  const engine::Template* EntryTemplate = nullptr;
+  engine::Link<engine::Node> LoadingIndicator;
+  engine::Link<engine::Sprite> TeamBadge, StarBar;
+  engine::Link<engine::Label> TeamName, StateText, StarCount;
+  engine::Link<engine::Node> TeamInfoContainer, UnlockedContainer;  // one of them shows
+  std::vector<engine::Link<engine::Sprite>> GreyParts;  // once the player has opened another team's chest
+  engine::Link<game::Countdown> Countdown;
+
+ private:
+  struct State;
+  State FindState(const TeamChestEventManager& event) const;
+  void ShowState(const State& state, int target);
+  void BuildMembers(const TeamChestEventManager& event);
+  void ShowStars(float count);
+  void OnTeamChestProgress() const;
+  void ClaimTeamChest();
+
+  int _userStatus = 0, _target = 0, _shownStars = 0, _stars = 0;
+  const char* _tapText = nullptr;
+  bool _shouldOpenChest = false, _shouldWaitCoinAnimationToEnd = false;
+  std::unique_ptr<PooledVerticalScrollController<TeamChestEntryData, TeamChestEntry>> _members;
+};
+
+// Its cards come out one by one and count up.
+class TeamChestDialog : public TavoChestDialog {
+ public:
+  void OnDialogClosed() override;
+  // The action runs when the dialog has closed and the coins have landed.
+  void PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd);
+
+ protected:
+  Rewards PrepareRewards() const override;
+  void ExecuteOpenChest(const Rewards& rewards) override;
+  TavoChestItem* ShowNextReward(int index) override;
+
+ private:
+  void ShowAndCount(int index);
+  bool _shouldWaitCoinAnimationToEnd = false;
+};
+
+// Leads to the teams.
+class TeamChestJoinTeamDialog : public OnCloseCallbackDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+ private:
+  void JoinClicked();
+};
+
+}  // namespace game

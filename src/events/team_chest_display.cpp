@@ -1,0 +1,96 @@
+#include "events/team_chest_display.h"
+
+#include "data/fast_properties_helper.h"
+#include "engine/fields.h"
+#include "engine/sprite.h"
+#include "events/general_event_manager.h"
+#include "events/team_chest_dialogs.h"
+#include "events/team_chest_event_manager.h"
+#include "map/map_display_controller.h"
+#include "play/map_tutorial.h"
+#include "shell/toast_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<TeamChestDisplay> registered{"TeamChestDisplay"};
+
+constexpr float PulseScale = 0.9f, PulseTime = 0.6f;
+
+bool IsInTeam() { return FastPropertiesHelper::Instance()->IsInSocialTeam(); }
+
+}  // namespace
+
+void TeamChestDisplay::Describe(engine::Fields& fields) {
+  EventDisplay::Describe(fields);
+  fields("TimeLeft", TimeLeft);
+  fields("OpenText", OpenText);
+  fields("CollectContainer", CollectContainer);
+  fields("ChestAnimation", ChestAnimation);
+  fields("AnimatorTransform", AnimatorTransform);
+  fields("Plate", Plate);
+  fields("ChestBackgroundOnCounting", ChestBackgroundOnCounting);
+  fields("ChestBackgroundOnOpen", ChestBackgroundOnOpen);
+}
+
+void TeamChestDisplay::Prepare() {
+  _end.Kill();
+  const TeamChestEventManager* event = GeneralEventManager::TeamChest();
+  if (!event) return Hide();
+  const int state = event->TeamChestDisplayState();
+  ShowOpen(state == TeamChestEventManager::DisplayStatusSucceed);
+  Show(state == TeamChestEventManager::DisplayStatusOpen ? event->Duration() : 0);
+  _end = engine::CallLater(float(event->ExtendedDuration()), [this] { Hide(); });
+  _end.SetTarget(*this);
+}
+
+void TeamChestDisplay::ShowOpen(bool open) {
+  Plate->Picture = open ? ChestBackgroundOnOpen : ChestBackgroundOnCounting;
+  ChestAnimation->SetActive(open);
+  OpenText->SetActive(open);
+  CollectContainer->SetActive(!open);
+  TimeLeft->SetActive(!open);
+  _pulse.Kill();
+  AnimatorTransform->SetScale(1);
+  if (!open) return;
+  _pulse = engine::ScaleTo(*AnimatorTransform, PulseScale, PulseTime);
+  _pulse.SetEase(engine::Ease::OutSine).SetRepeats(-1, engine::Repeat::BackAndForth);
+}
+
+void TeamChestDisplay::OnFinished() { MapDisplayController->OnMapDisplaysChange(); }
+
+bool TeamChestDisplay::CanBeSwapped() const {
+  return Host().Active() && TimeLeft->Active() && SecondsLeft() == 0;
+}
+
+void TeamChestDisplay::OnClick() {
+  if (!IsInTeam()) return void(OpenDialog("TeamChestJoinTeamDialog"));
+  const TeamChestEventManager* event = GeneralEventManager::TeamChest();
+  if (!event) return Prepare();
+  if (!event->ChestEntity()) return ToastManager::Say("TeamChestNoInternet");
+  OpenDialog("TeamChestInfoDialog");
+}
+
+// --- The map opens ---
+
+bool TeamChestAnimation::WillProcess() const {
+  const TeamChestEventManager* event = GeneralEventManager::TeamChest();
+  return event && event->ShouldShowInfoPopupAutomatically;
+}
+
+void TeamChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  if (!WillProcess()) return onComplete(false);
+  TeamChestEventManager& event = *GeneralEventManager::TeamChest();
+  event.InfoPopupDisplayedAutomatically();
+  if (MapTutorial::ShouldDisplayTeamChestTutorial()) {
+    MapTutorial::CompleteTeamChestTutorial();
+    return PointOut<TeamChestDisplay>(onComplete);
+  }
+  if (!IsInTeam()) return ShowDialog("TeamChestJoinTeamDialog", onComplete);
+  if (!event.ChestEntity()) return onComplete(false);
+  ShowDialog("TeamChestInfoDialog", onComplete);
+  if (auto* dialog = dynamic_cast<TeamChestInfoDialog*>(DialogManager::Instance()->GetActiveDialog()))
+    dialog->Prepare(shouldWaitForNextProcess);
+}
+
+}  // namespace game

@@ -1,0 +1,229 @@
+#include "events/team_chest_event_manager.h"
+
+#include <algorithm>
+
+#include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
+#include "backend/progress_commands.h"
+#include "board/level_outcome.h"
+#include "data/database_manager.h"
+#include "data/fast_properties_helper.h"
+#include "data/level_helper.h"
+#include "data/once_data_helper.h"
+#include "data/simple_db_property_dao.h"
+#include "data/simple_sync_properties_dao.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "events/event_state.h"
+#include "events/general_event_manager.h"
+#include "events/team_chest_commands.h"
+#include "league/champions_league_helper.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+const RegisterEventManager<TeamChestEventManager> registered{GeneralEventManager::TEAM_CHEST};
+const LevelListener filling{LevelStep::FillTeamChest, [](const LevelOutcome& outcome) {
+                              TeamChestEventManager* event = GeneralEventManager::TeamChest();
+                              if (event && !outcome.IsTest) event->LevelWin(outcome.Stars);
+                            }};
+
+constexpr int64_t Day = 86400, OpenFor = 3 * Day;  // after the event's end
+
+int64_t Now() { return engine::Clock::Current().UtcSeconds(); }
+int64_t User() { return UserIdHelper::Instance()->UserId; }
+bool IsInTeam() { return FastPropertiesHelper::Instance()->IsInSocialTeam(); }
+int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
+
+}  // namespace
+
+TeamChestEventManager* GeneralEventManager::TeamChest() {
+  return HighestLevel() < TeamChestEventManager::MinLevel ? nullptr
+                                                          : Running<TeamChestEventManager>(TEAM_CHEST);
+}
+
+TeamChestEventManager::TeamChestEventManager() {
+  UserIdHelper::Instance()->NickNameChanged.Subscribe(
+      *this, [] { TeamChestDao::Instance()->UpdateNickName(User(), UserIdHelper::Instance()->NickName()); });
+}
+
+bool TeamChestEventManager::TakesPart() const { return _displayState == DisplayStatusOpen && IsInTeam(); }
+
+int64_t TeamChestEventManager::ExtendedDuration() const {
+  return std::max<int64_t>(0, _extendedTime - Now());
+}
+
+std::optional<TeamChestEntity> TeamChestEventManager::ChestEntity() const {
+  return TeamChestDao::Instance()->GetTeamChestEntity(EventId());
+}
+
+std::vector<TeamChestEntity> TeamChestEventManager::ChestMembers() const {
+  return TeamChestDao::Instance()->GetTeamChestMembers(EventId());
+}
+
+// --- An event comes ---
+
+void TeamChestEventManager::ProcessData(const EventEntity& event) {
+  if (EventId() != 0 && EventId() != event.Id) {
+    LogManager::Debug(LogTags::Events, "TeamChestEventManager will remove old ({0}) event.", EventId());
+    EventDataHelper::Instance()->RemoveEvent(EventId());
+  }
+  _event = event;
+  _userKey = UserKey(KeyTeamChestDisplayStatus);
+  LogManager::Debug(LogTags::Events, "TeamChestEventManager processed event for id={0}", EventId());
+  ParseState();
+  ParseInfo();
+}
+
+// A new event tells of itself; to a player who hasn't come that far, once he has.
+void TeamChestEventManager::ParseState() {
+  ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
+  const auto stored = ReadEventState(_userKey, 3);
+  if (stored && !stored->empty() && stored->front() == EventId()) {
+    _displayState = int((*stored)[1]);
+    _extendedTime = (*stored)[2];
+    return PersistState(_displayState);
+  }
+  if (!stored || !stored->empty()) ShouldShowInfoPopupAutomatically = true;
+  PersistState(DisplayStatusOpen);
+}
+
+// Stored as target:leader:badge.
+void TeamChestEventManager::ParseInfo() {
+  const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyTeamChestInfo).value_or("");
+  const size_t leader = text.find(':') + 1, badge = text.find(':', leader) + 1;
+  const bool isWhole = leader > 0 && badge > 0;
+  ChestTarget = isWhole ? StoredNumber(text.substr(0, leader - 1)) : 0;
+  TeamLeader = isWhole ? StoredNumber<int64_t>(text.substr(leader, badge - 1 - leader)) : 0;
+  TeamBadge = isWhole ? text.substr(badge) : "";
+}
+
+// --- What the player sees of it ---
+
+void TeamChestEventManager::PersistState(int state, const std::optional<Rewards>& rewards) {
+  const int old = std::exchange(_displayState, state);
+  if (state == DisplayStatusFinished) {
+    SendAnalyticsEvent(rewards);
+    _extendedTime = EndOfClaims(old);
+  } else {
+    _extendedTime = _event.EndTime + OpenFor;
+  }
+  WriteState();
+  if (old != state) PrepareDisplays();
+}
+
+void TeamChestEventManager::WriteState() {
+  const std::string text = WriteEventState(_userKey, {EventId(), _displayState, _extendedTime});
+  LogManager::Debug(LogTags::Events, "TeamChestEventManager is persist as {0} for key {1}.", text, _userKey);
+}
+
+// One that was opened stays in sight until the event ends, but for a day if that is near.
+int64_t TeamChestEventManager::EndOfClaims(int oldState) const {
+  const int64_t end = _event.EndTime;
+  if (!IsInTeam() || end - Now() > Day) return end;
+  const bool isSet = oldState == DisplayStatusFinished && _extendedTime > end && _extendedTime < end + Day;
+  return isSet ? _extendedTime : std::min(Now(), end) + Day;
+}
+
+void TeamChestEventManager::PersistTeamChestInfo(const wire::TcStatusResponseMessage& reply) {
+  if (reply.eventId != EventId()) return;
+  const bool isFull = reply.progress >= reply.target;
+  const int opened = isFull ? DisplayStatusFinished : DisplayStatusOpen;
+  const int state = reply.status == ChestStatusClaimed ? opened : reply.status;
+  ChestTarget = reply.target;
+  TeamLeader = reply.teamInfo->manager;
+  TeamBadge = reply.teamInfo->badge.value_or("");
+  Transaction changes(*DatabaseManager::Instance());
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
+      KeyTeamChestInfo, engine::Format("{0}:{1}:{2}", ChestTarget, TeamLeader, TeamBadge));
+  TeamChestDao::Instance()->UpdateAllFromBackend(reply);
+  if (state != _displayState) PersistState(state);
+  changes.Commit();
+}
+
+void TeamChestEventManager::LevelWin(int stars) {
+  if (TakesPart()) TeamChestDao::Instance()->IncrementUserStarCount(User(), EventId(), stars);
+}
+
+// --- The player opens it ---
+
+void TeamChestEventManager::ClaimRewards(const Rewards& rewards) {
+  const int64_t team = UserIdHelper::Instance()->TeamId();
+  Transaction changes(*DatabaseManager::Instance());
+  TeamChestDao::Instance()->UpdateUserStatus(User(), UserClaimed);
+  PersistState(DisplayStatusFinished, rewards);
+  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTeamChestInfo, engine::ToText(team),
+                                                                false);
+  changes.Commit();
+  UserIdHelper::Instance()->PushTagChanged(Constants::PushTcClaimedTag, engine::ToText(EventId()));
+  CommandList commands;
+  commands.Add<SyncInventoryCommand>();
+  commands.Add<TcClaimCommand>(team, EventId());
+  BackendCaller::Send(std::move(commands));
+}
+
+int64_t TeamChestEventManager::ClaimedTeamId() {
+  return StoredNumber<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTeamChestInfo));
+}
+
+void TeamChestEventManager::ClaimRewardsSynced() {
+  SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyTeamChestInfo);
+}
+
+// Tells once what came of the event: what was in the chest, or that it didn't get full.
+void TeamChestEventManager::SendAnalyticsEvent(const std::optional<Rewards>& rewards) const {
+  OnceDataHelper& once = *OnceDataHelper::Instance();
+  const int event = int(EventId());
+  if (once.FindValue(KeyTeamChestInfo) == event) return;
+  const auto chest = ChestEntity();
+  const int target = chest ? ChestTarget : 0, progress = chest ? chest->CurrentStarCount : 0;
+  if (!rewards && progress >= target) return;
+  EventSender::SendTeamChestEvent(UserIdHelper::Instance()->TeamId(), EventId(), progress, target, rewards);
+  once.SetValue(KeyTeamChestInfo, event);
+}
+
+// --- It ends, or the player leaves ---
+
+bool TeamChestEventManager::TryReset() {
+  if (!IsInTeam() || Now() >= _extendedTime) {
+    Reset();
+    return true;
+  }
+  if (_displayState == DisplayStatusOpen) {
+    _displayState = DisplayStatusFinished;
+    WriteState();
+    PrepareDisplays();
+  }
+  return false;
+}
+
+void TeamChestEventManager::LeaveTeam() {
+  TeamChestDao::Instance()->RemoveAll();
+  if (Duration() > 0) return PersistState(DisplayStatusOpen);
+  GeneralEventManager::Instance()->ResetAndRemoveEvent(GeneralEventManager::TEAM_CHEST, EventId());
+  PrepareDisplays();
+}
+
+void TeamChestEventManager::Reset() {
+  LogManager::Debug(LogTags::Events, "TeamChestEventManager is reset.");
+  SimpleDbPropertyDao::Instance()->DeleteByKey(_userKey);
+  ForgetTeam();
+  if (ChampionsLeagueHelper::IsInChampionsLeague()) ChampionsLeagueHelper::Instance()->ResetTotalStarCount();
+}
+
+void TeamChestEventManager::ResetAfterLogout() {
+  LogManager::Debug(LogTags::Events, "TeamChestEventManager is reset after logout.");
+  ForgetTeam();
+}
+
+void TeamChestEventManager::ForgetTeam() {
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyTeamChestInfo);
+  ClaimRewardsSynced();
+  TeamChestDao::Instance()->RemoveAll();
+}
+
+}  // namespace game

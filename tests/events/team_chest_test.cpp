@@ -1,0 +1,153 @@
+// The chest that a team fills with stars.
+#include "events/team_chest_event_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/backend_caller.h"
+#include "board/level_outcome.h"
+#include "engine/clock.h"
+#include "events/team_chest_commands.h"
+#include "support/hand_game_server.h"
+#include "support/open_map.h"
+#include "wire/event_messages.h"
+
+namespace game {
+namespace {
+
+using Chest = TeamChestEventManager;
+using enum wire::MessageTypes;
+constexpr int64_t Hour = 3600, Day = 24 * Hour;
+
+struct StoppedClock {
+  engine::HandClock clock;
+};
+
+struct TeamChestTest : testing::Test, StoppedClock, OpenMap {
+  using OpenMap::Run;
+  support::HandGameServer server;
+  PlayerData& data = *Run.Data;
+
+  TeamChestTest() : OpenMap({.LevelsWon = 30}) {
+    data.User.UserId = 7;
+    data.User.UpdateUserTeam(101, "Bears", 2);
+    data.FastProperties.SetIsInSocialTeam(true);
+    StepUntilCalm();
+  }
+  Chest* Event() const { return GeneralEventManager::TeamChest(); }
+  void Announce(int64_t id, int64_t duration) {
+    wire::EventData event;
+    event.id = id;
+    event.type = GeneralEventManager::TEAM_CHEST;
+    event.duration = duration;
+    event.filter = 15;
+    EventDataHelper::Instance()->UpdateEventsFromBackend({event});
+  }
+  // The server's answer about the event 12.
+  static wire::TcStatusResponseMessage Status(int status, int progress, int target = 100, int claimed = 0) {
+    wire::TcStatusResponseMessage reply{status, 12, progress, target};
+    reply.teamInfo.emplace();
+    reply.teamInfo->id = 101;
+    reply.teamInfo->manager = 8;
+    reply.teamInfo->name = "Bears";
+    reply.teamInfo->badge = "ui/badge_3";
+    for (const auto& [id, nick] : {std::pair<int64_t, const char*>{7, "Zoe"}, {8, "Max"}}) {
+      wire::TeamMemberInfo member;
+      member.Id = id;
+      member.nick = nick;
+      reply.teamMembers.push_back(member);
+    }
+    reply.chestMembers = {{7, 10, claimed, {}}, {8, progress - 10, 0, {}}};
+    return reply;
+  }
+  std::string State() const {
+    return data.SimpleProperties.FindValueByKey("TeamChestDisplayStatus7").value_or("");
+  }
+  int64_t In(int64_t seconds) const { return clock.UtcSeconds() + seconds; }
+};
+
+TEST_F(TeamChestTest, StarsFillItUntilItIsFull) {
+  Announce(12, 10 * Hour);
+  ASSERT_TRUE(Event());
+  EXPECT_EQ(State(), "12:1:" + std::to_string(In(10 * Hour + 3 * Day)));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
+  LevelOutcome outcome{.UserId = 7, .LevelNo = 31, .HighestLevel = 30, .Stars = 3};
+  FinishWin(outcome);
+  EXPECT_EQ(Event()->ChestEntity()->CurrentStarCount, 34);
+  EXPECT_EQ(Event()->ChestMembers().at(1).CurrentStarCount, 13);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusSucceed);
+
+  // Somebody opened it with another team: it fills on, and then it is over.
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusClaimed, 80));
+  EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusClaimed, 100));
+  EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
+}
+
+TEST_F(TeamChestTest, FromTheIconToTheReward) {
+  Announce(12, 10 * Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->InfoPopupDisplayedAutomatically();
+  Step(10);
+  const int coins = data.Inventory.GetItemAmount(InventoryItemType::Coins);
+  Tap("Pages/Map/Top/TeamChest");
+  Step(60);
+  ASSERT_EQ(Front(), "TeamChestInfoDialog");
+  EXPECT_EQ(Text("Team/Name"), "Bears");
+  Press("Unlocked/Claim");
+  Step(240);
+  ASSERT_EQ(Front(), "TeamChestDialog");
+  Press("Open");
+  Step(900);
+  Press("Claim");
+  Step(300);
+  EXPECT_EQ(Front(), "");
+  EXPECT_GE(data.Inventory.GetItemAmount(InventoryItemType::Coins), coins + 200);
+  EXPECT_EQ(State(), "12:3:" + std::to_string(In(Day)));
+  EXPECT_EQ(Chest::ClaimedTeamId(), 101);
+
+  const auto answerUntilClaim = [&] {
+    for (int i = 0; i < 20; ++i) {
+      for (const auto type : server.Asked())
+        if (type == TC_CLAIM_MSG) return true;
+      if (!server.Requests().empty()) server.Answer();
+    }
+    return false;
+  };
+  ASSERT_TRUE(answerUntilClaim());
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  EXPECT_EQ(Chest::ClaimedTeamId(), 101) << "it is told again";
+  BackendCaller::Send<TcClaimCommand>(101, 12);
+  ASSERT_TRUE(answerUntilClaim());
+  server.Answer();
+  EXPECT_EQ(Chest::ClaimedTeamId(), 0);
+}
+
+TEST_F(TeamChestTest, TheIconStaysForAWhile) {
+  const engine::Node& icon = At("Pages/Map/Top/TeamChest");
+  Announce(12, Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
+  Step(2);
+  EXPECT_TRUE(icon.Active());
+  clock.Advance(2 * Hour);
+  ASSERT_TRUE(Event());
+  EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
+  clock.Advance(4 * Day);
+  EXPECT_FALSE(Event());
+  EXPECT_EQ(State(), "");
+}
+
+TEST_F(TeamChestTest, WhoLeavesTheTeamBeginsAnew) {
+  Announce(12, 10 * Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->LeaveTeam();
+  EXPECT_FALSE(Event()->ChestEntity());
+  EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
+  data.FastProperties.SetIsInSocialTeam(false);
+  Tap("Pages/Map/Top/TeamChest");
+  Step(60);
+  EXPECT_EQ(Front(), "TeamChestJoinTeamDialog");
+}
+
+}  // namespace
+}  // namespace game
