@@ -3,7 +3,7 @@
 # Links, so that a changed scene or text is there at once, without a build.
 set(ASSETS ${CMAKE_BINARY_DIR}/assets)
 file(MAKE_DIRECTORY ${ASSETS}/fonts)
-foreach(FOLDER addresses.json keys.json clips effects scenes templates texts)
+foreach(FOLDER addresses.json keys.json clips effects scenes templates texts words)
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/${FOLDER} ${ASSETS}/${FOLDER} SYMBOLIC)
 endforeach()
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/sounds/ogg ${ASSETS}/sounds SYMBOLIC)

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "data/user_settings.h"
 #include "dialogs/input_field.h"
 #include "engine/fields.h"
 #include "engine/utf8.h"
 #include "shell/string_extensions.h"
 #include "shell/toast_manager.h"
+#include "social/bad_word_filter.h"
 
 namespace game {
 namespace {
@@ -39,7 +41,12 @@ std::string NameInput::Name() const { return std::string(StringExtensions::Trim(
 
 bool NameInput::IsLongEnough() const { return RegexLib::CountAsciiLetters(_field->Text()) > 2; }
 
-bool NameInput::IsAllowed() const { return IsLongEnough(); }
+bool NameInput::IsAllowed() const {
+  if (!IsLongEnough()) return false;
+  if (BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage())) return true;
+  ToastManager::Say("Error_InvalidName", engine::Vec3(WarningPosition, 0));
+  return false;
+}
 
 void NameInput::Clear() {
   _field->SetText("");

@@ -25,6 +25,17 @@ bool IsMark(char32_t c) {
 
 bool IsHalfFlag(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
 
+char32_t SmallLetter(char32_t c) {
+  const auto within = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
+  if (within('A', 'Z') || (within(0xC0, 0xDE) && c != 0xD7) || within(0x410, 0x42F)) return c + 32;
+  if (within(0x400, 0x40F)) return c + 80;
+  if (c == 0x130) return 'i';
+  if (c == 0x178) return 0xFF;
+  // Beyond Latin-1 capitals and small letters take turns.
+  if (within(0x139, 0x148) || within(0x179, 0x17E)) return c + c % 2;
+  return within(0x100, 0x177) && c != 0x138 ? c | 1 : c;
+}
+
 }  // namespace
 
 char32_t NextCode(std::string_view text, size_t& at) {
@@ -43,6 +54,29 @@ char32_t NextCode(std::string_view text, size_t& at) {
   }
   at += more;
   return code;
+}
+
+void AppendCode(std::string& text, char32_t code) {
+  if (code < 0x80) {
+    text += char(code);
+    return;
+  }
+  const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+  text += char((0xFF00 >> (more + 1) & 0xFF) | code >> 6 * more);
+  for (int i = more - 1; i >= 0; --i) text += char(0x80 | (code >> 6 * i & 0x3F));
+}
+
+std::string SmallLetters(std::string_view text) {
+  std::string small;
+  for (size_t at = 0; at < text.size();) {
+    const size_t begin = at;
+    const char32_t code = NextCode(text, at);
+    if (const char32_t letter = SmallLetter(code); letter != code)
+      AppendCode(small, letter);
+    else
+      small += text.substr(begin, at - begin);
+  }
+  return small;
 }
 
 size_t CharacterEnd(std::string_view text, size_t at) {

@@ -1,6 +1,7 @@
 // Letters of a text in UTF-8.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 namespace engine {
@@ -10,6 +11,11 @@ inline constexpr char32_t NotALetter = 0xFFFD;
 
 // The letter that begins at a byte, which moves on to the next one. Broken bytes read as one NotALetter each.
 char32_t NextCode(std::string_view text, size_t& at);
+// The other direction: adds the letter to the text.
+void AppendCode(std::string& text, char32_t code);
+
+// The text with the capitals of the game's languages in small.
+std::string SmallLetters(std::string_view text);
 
 // Where the character ends that begins at a byte, as people count: a letter with its accents, a flag, an
 // emoji with its colour of skin, a whole family.

@@ -1,0 +1,193 @@
+#include "social/bad_word_filter.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "engine/format.h"
+#include "engine/utf8.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+engine::PerRun<std::shared_ptr<BadWordFilter>> filter{nullptr};
+
+// Which list a language takes; other languages have none.
+constexpr std::pair<const char*, const char*> lists[] = {
+    {"en", "en"}, {"tr", "tr"},    {"it", "it"},     {"fr", "fr"},   {"de", "de"},  {"es", "es"},
+    {"pt", "pt"}, {"pt-br", "pt"}, {"dflt", "dflt"}, {"ru", "dflt"}, {"ja", "dflt"}};
+
+// What people write in place of a letter.
+constexpr std::pair<char, std::string_view> lookAlikes[] = {
+    {'a', "[a @]"},        {'b', "[b I3 l3]"}, {'c', "(?:[c (]|[k])"}, {'e', "[e 3]"},
+    {'f', "(?:[f]|(ph))"}, {'g', "[g 6]"},     {'i', "[i I l 1]"},     {'k', "(?:[c ( q]|[k])"},
+    {'l', "[l 1]"},        {'o', "[o 0]"},     {'s', "[s $ 5]"},       {'t', "[t 7]"},
+    {'u', "[u v]"},        {'v', "[v u]"},     {'w', "[w vv]"},        {'z', "[z 2]"}};
+
+constexpr std::string_view ignored = "_+,-.!@#$%^&*();/|<>'\"";
+
+// Words are compared in small letters, and without the signs that could hide them.
+std::string Normal(std::string_view text) {
+  std::string clean = engine::SmallLetters(text);
+  std::erase_if(clean, [](char c) { return ignored.find(c) != ignored.npos; });
+  return clean;
+}
+
+std::string WithoutBlanks(std::string_view text) {
+  std::string joined(text);
+  std::erase(joined, ' ');
+  return joined;
+}
+
+// The text is cut at each blank; the last piece of so many holds the rest.
+std::vector<std::string_view> Split(std::string_view text, size_t most = std::string_view::npos) {
+  std::vector<std::string_view> pieces;
+  for (size_t blank; pieces.size() + 1 < most && (blank = text.find(' ')) != text.npos;) {
+    pieces.push_back(text.substr(0, blank));
+    text.remove_prefix(blank + 1);
+  }
+  pieces.push_back(text);
+  return pieces;
+}
+constexpr size_t MostPieces = 100;
+
+size_t CountLetters(std::string_view text) {
+  size_t count = 0;
+  for (size_t at = 0; at < text.size(); ++count) engine::NextCode(text, at);
+  return count;
+}
+
+std::string ReplaceWithRegexFakeLetters(std::string_view key) {
+  std::string pattern = "^";
+  for (const char letter : key) {
+    const auto fake = std::ranges::find(lookAlikes, letter, &std::pair<char, std::string_view>::first);
+    if (fake != std::end(lookAlikes))
+      pattern += fake->second;
+    else if (letter != ' ')
+      pattern += letter;
+  }
+  return pattern;
+}
+
+// An empty entry would be found in every text.
+std::vector<std::string> ReadWords(const engine::Value& list) {
+  std::vector<std::string> words;
+  for (const engine::Value& word : list.Items())
+    if (!word.AsString().empty()) words.push_back(word.AsString());
+  return words;
+}
+
+bool ContainsAny(std::string_view text, const std::vector<std::string>& words) {
+  return std::ranges::any_of(words, [&](const std::string& word) { return text.find(word) != text.npos; });
+}
+
+}  // namespace
+
+// --- One language ---
+
+BadWordLanguageNode::BadWordLanguageNode(const engine::Value& node)
+    : _wholeSentence(ReadWords(node["wholeSentence"])), _whitelist(ReadWords(node["whitelist"])) {
+  for (const std::string& word : ReadWords(node["justWord"]))
+    _justWord.push_back({word, CountLetters(word), engine::Pattern(ReplaceWithRegexFakeLetters(word))});
+  for (const std::string& pattern : ReadWords(node["regex"])) _regex.emplace_back(pattern);
+}
+
+bool BadWordLanguageNode::IsClean(std::string_view text) {
+  for (const std::string_view piece : Split(text, MostPieces)) {
+    const size_t length = CountLetters(piece);
+    const auto fits = [&](Word& word) { return length < word.Length + 2 && word.LookAlikes.IsIn(piece); };
+    if (std::ranges::any_of(_justWord, fits)) return false;
+  }
+  const std::string joined = WithoutBlanks(text);
+  return !HasSentence(joined) && !HasPattern(" " + joined + " ");
+}
+
+bool BadWordLanguageNode::IsCleanLight(std::string_view text) {
+  for (const std::string_view piece : Split(text, MostPieces))
+    if (std::ranges::find(_justWord, piece, &Word::Text) != _justWord.end()) return false;
+  const std::string joined = WithoutBlanks(text);
+  return !HasSentence(joined) && !HasPattern(joined);
+}
+
+bool BadWordLanguageNode::IsInWhiteList(std::string_view text) const {
+  return ContainsAny(WithoutBlanks(text), _whitelist);
+}
+
+bool BadWordLanguageNode::HasSentence(std::string_view withoutBlanks) const {
+  return ContainsAny(withoutBlanks, _wholeSentence);
+}
+
+bool BadWordLanguageNode::HasPattern(const std::string& text) {
+  return std::ranges::any_of(_regex, [&](engine::Pattern& pattern) { return pattern.IsIn(text); });
+}
+
+// --- All of them ---
+
+BadWordFilter& BadWordFilter::GetFilter() {
+  if (!*filter) filter = std::make_shared<BadWordFilter>();
+  return **filter;
+}
+
+bool BadWordFilter::LoadData(std::string_view json) {
+  try {
+    const engine::Value root = engine::Value::Parse(json);
+    if (!root.IsObject()) throw engine::ValueError("no object");
+    std::map<std::string, Node, std::less<>> nodes, map;
+    for (const auto& [language, list] : lists) {
+      Node& node = nodes[list];
+      if (!node) node = std::make_shared<BadWordLanguageNode>(root[list]);
+      map[language] = node;
+    }
+    _badWordListMap = std::move(map);
+    FreeChat = root["freeChat"].AsBool();
+    LogManager::Debug(LogTags::BadWordController, "Free Chat is:{0}", FreeChat);
+    return true;
+  } catch (const engine::ValueError& error) {
+    LogManager::Error(LogTags::BadWordController, "There is an error loading bad word filter data! {0}",
+                      error.what());
+    return false;
+  }
+}
+
+bool BadWordFilter::IsWordValid(std::string_view word, std::string_view language) const {
+  const auto node = _badWordListMap.find(engine::LowerCase(language));
+  if (node == _badWordListMap.end()) return true;
+  const std::string text = Normal(word);
+  if (!node->second->IsClean(text)) return node->second->IsInWhiteList(text);
+  const Node& common = _badWordListMap.at("dflt");
+  return common->IsClean(text) || common->IsInWhiteList(text);
+}
+
+bool BadWordFilter::IsMessageValid(std::string_view message, std::string_view language) const {
+  return std::ranges::all_of(Split(message), [&](std::string_view piece) {
+    return CountLetters(piece) < 2 || IsWordValid(piece, language);
+  });
+}
+
+bool BadWordFilter::IsWordValidLight(std::string_view word, std::string_view language) const {
+  const auto node = _badWordListMap.find(engine::LowerCase(language));
+  if (node == _badWordListMap.end()) return true;
+  const std::string text = Normal(word);
+  const Node& common = _badWordListMap.at("dflt");
+  return (node->second->IsCleanLight(text) && common->IsCleanLight(text)) || common->IsInWhiteList(text);
+}
+
+std::string BadWordFilter::ReplaceWordsWithCharacters(std::string_view message, char replacement,
+                                                      std::string_view language) const {
+  std::string text;
+  for (const std::string_view piece : Split(message)) {
+    if (CountLetters(piece) < 3 || IsWordValidLight(piece, language)) {
+      text += piece;
+    } else {
+      for (size_t at = 0; at < piece.size();) {
+        const char32_t letter = engine::NextCode(piece, at);
+        text += letter >= '0' && letter <= '9' ? char(letter) : replacement;
+      }
+    }
+    text += ' ';
+  }
+  return text;
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "social/emoji_helper.h"
+
+#include <charconv>
+#include <sstream>
+#include <stdexcept>
+#include <unordered_map>
+
+#include "engine/assets.h"
+#include "engine/per_run.h"
+#include "engine/utf8.h"
+#include "shell/log_manager.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view form = "\uFE0F";
+constexpr char32_t lastCode = 0x10FFFF;
+
+engine::PerRun<std::unordered_map<std::string, std::string>> emojiModificationDict;
+
+std::string WithoutForm(std::string_view character) {
+  std::string text(character);
+  for (size_t at; (at = text.find(form)) != text.npos;) text.erase(at, form.size());
+  return text;
+}
+
+std::string ReadCode(std::string_view number, int base) {
+  uint32_t code = 0;
+  const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), code, base);
+  if (error != std::errc() || end != number.data() + number.size() || !code || code > lastCode)
+    throw std::runtime_error("\"" + std::string(number) + "\" is no character");
+  std::string character;
+  engine::AppendCode(character, code);
+  return character;
+}
+
+std::string ReadKey(std::string_view key) {
+  std::string text;
+  for (size_t dash = 0; dash != key.npos; key.remove_prefix(dash == key.npos ? 0 : dash + 1)) {
+    dash = key.find('-');
+    text += ReadCode(key.substr(0, dash), 16);
+  }
+  return WithoutForm(text);
+}
+
+}  // namespace
+
+void EmojiHelper::LoadEmojiLib() {
+  emojiModificationDict->clear();
+  std::istringstream file(engine::ReadAsset("words/emoji.txt").value_or(""));
+  try {
+    for (std::string line; std::getline(file, line) && line.size() > 1;) {
+      const size_t colon = std::min(line.find(':'), line.size() - 1);
+      const std::string_view text = line;
+      emojiModificationDict->insert_or_assign(ReadKey(text.substr(0, colon)),
+                                              ReadCode(text.substr(colon + 1), 10));
+    }
+  } catch (const std::runtime_error& error) {
+    LogManager::Error(LogTags::EmojiHelper, "Error Loading Emoji Lib. Error:{0}", error.what());
+  }
+}
+
+bool EmojiHelper::IsEmoji(std::string_view character) {
+  return emojiModificationDict->contains(WithoutForm(character));
+}
+
+std::string EmojiHelper::ParseEmojis(std::string_view text) {
+  std::string shown;
+  for (size_t at = 0; at < text.size();) {
+    const std::string_view character = text.substr(at, engine::CharacterEnd(text, at) - at);
+    at += character.size();
+    const auto other = emojiModificationDict->find(WithoutForm(character));
+    if (other != emojiModificationDict->end())
+      shown += other->second;
+    else if (!character.starts_with(form))  // that one belongs to nothing
+      shown += character;
+  }
+  return shown;
+}
+
+}  // namespace game
