@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/backend_caller.h"
+#include "backend/backend_caller.h"
 #include "backend/inventory_record.h"
 #include "backend/progress_commands.h"
 #include "data/chest_helper.h"
@@ -21,6 +22,13 @@
 
 namespace game {
 namespace {
+
+void AskAboutLeague() {
+  CommandList commands;
+  commands.Add<CLSyncLevelCommand>();
+  ChampionsLeagueHelper::CheckStatusCommandOnMapLoad(commands);
+  BackendCaller::Send(std::move(commands));
+}
 
 bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
   return std::any_of(sent.begin(), sent.end(), [&](const LevelEntity& one) {
@@ -65,6 +73,7 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   changes.Commit();
   if (!serverKnows) InventoryHelper::Instance()->ForceSyncServerNow();
   _onComplete(true, reply.clientChosen == 1);
+  AskAboutLeague();
   AskForLeague();
   UserIdHelper::Instance()->PushTagChanged(
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));

@@ -35,6 +35,7 @@ const engine::Register<TeamChestJoinTeamDialog> registeredJoin{"TeamChestJoinTea
 
 constexpr int SocialPage = 1;  // see ContainerManager
 constexpr float RowHeight = 1.4f, FirstRow = 0.8f, LastRoom = 0.2f, RowScale = 0.85f;
+constexpr float FullScale = 1.12f;  // of the words that the chest is full
 constexpr float LoadingTime = 0.35f, CountTime = 2;
 // The filled part of the bar, empty and full: where its middle lies, and how wide it is.
 constexpr float BarFrom = -1.554f, BarWay = 2.331f, ShortestBar = 0.411f, BarGrowth = 4.676f;
@@ -129,6 +130,7 @@ void TeamChestInfoDialog::ShowState(const State& state, int target) {
   StateText->SetText(engine::Format(engine::Term(state.Text), target));
   TeamInfoContainer->SetActive(!state.CanClaim);
   UnlockedContainer->SetActive(state.CanClaim);
+  if (state.CanClaim) StateText->Host().SetScale(FullScale);
   if (!state.IsGrey) return;
   for (const auto& part : GreyParts) part->Picture = part->Picture.Grey();
   TeamName->Color = GreyName;

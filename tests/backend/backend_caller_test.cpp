@@ -1,8 +1,13 @@
 // The road to the game server and back.
 #include "backend/backend_caller.h"
 
+#include <atomic>
+#include <chrono>
+#include <thread>
+
 #include "backend/backend_test.h"
 #include "backend/progress_commands.h"
+#include "support/http_server.h"
 #include "wire/session_messages.h"
 
 namespace game {
@@ -160,6 +165,46 @@ TEST_F(BackendCallerTest, AnAnswerForAnotherAccountIsDropped) {
   server.Answer({.syncId = 9});
   EXPECT_EQ(heard, Heard{"doubtful"});
   EXPECT_EQ(data.FastProperties.SyncId(), 0);
+}
+
+TEST(BackendCallerOverTheNetwork, NothingWaitsForAServerThatMisbehaves) {
+  enum Mood { Late, InPieces, Rubbish, Broken, Cut, HangsUp };
+  std::atomic<int> mood = Late;
+  support::HttpServer server([&](const support::HttpServer::Request& request) {
+    const auto asked = wire::Read<wire::Request>(request.Body);
+    const std::string answer = wire::Write(wire::Response{
+        .messages = {{.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x05", .id = asked.messages.at(0).id}}});
+    const std::string head =
+        "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(answer.size()) + "\r\n\r\n";
+    if (mood == Late) request.Sleep(0.3);
+    if (mood == Late) request.Answer(200, answer);
+    if (mood == Rubbish) request.Answer(200, "<html>Welcome to our airport</html>");
+    if (mood == Broken) request.Answer(503, answer);
+    if (mood == Cut) request.Send(head + answer.substr(0, 3));
+    if (mood != InPieces) return;
+    for (const char byte : head + answer) {
+      request.Send({&byte, 1});
+      request.Sleep(0.001);
+    }
+  });
+  engine::Loop loop;
+  GameRun run;
+  engine::CurlHttp network;
+  loop.BeforeFrame.Subscribe([&] { network.Poll(); });
+  SetAddress("GameServer", server.Url());
+  run.Data->User.UserId = 7;
+  const std::pair<Mood, const char*> cases[] = {{Late, "5"},        {InPieces, "5"},   {Rubbish, "failed"},
+                                                {Broken, "failed"}, {Cut, "doubtful"}, {HangsUp, "doubtful"}};
+  for (const auto& [how, expected] : cases) {
+    mood = how;
+    Heard heard;
+    BackendCaller::Send<AskCommand>(heard);
+    for (int i = 0; i < 2000 && heard.empty(); ++i) {
+      loop.Step();
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    EXPECT_EQ(heard, Heard{expected}) << how;
+  }
 }
 
 // --- Login ---
