@@ -127,11 +127,11 @@ void JoinTeamAction::UpdateAskLifeButton(int64_t serverTime) {
 void JoinTeamAction::Refused(const SocialError& error) {
   switch (error.ErrorNo) {
     case SocialError::AnotherHost:
-      return _session.ChangeHost(error.Host) ? Repeat() : Fail();
+      return MayRepeat() && _session.ChangeHost(error.Host) ? Repeat() : Fail();
     case SocialError::LevelTooLow:
       if (UserModule::SocialLevel() < error.Level) return GiveUp(error, "Error_LowLevel");
       _session.UserModule.RequestUpdateMaxLevel();
-      return Repeat();
+      return MayRepeat() ? Repeat() : Fail();
     case SocialError::TeamIsFull:
       if (_lastTeamEntry && _lastTeamEntry->Referral == REF_SUGGESTED)
         EventSender::SendSuggestedTeamFullEvent(_lastTeamId, _timePassed);

@@ -18,7 +18,8 @@ void LeaveTeamAction::End(const std::optional<SocialUser>& user, const SocialErr
       LogManager::Debug(LogTags::LeaveTeamAction, "Leaved from team: {0}", user->Text());
       return LeaveUser(*user, _session, LeaveType::Leave);
     }
-    if (error.ErrorNo == SocialError::AnotherHost && _session.ChangeHost(error.Host)) return Repeat();
+    if (error.ErrorNo == SocialError::AnotherHost && MayRepeat() && _session.ChangeHost(error.Host))
+      return Repeat();
     LogManager::Error(LogTags::LeaveTeamAction, "Can not leave team. Error no: {0} Error Msg: {1}",
                       error.ErrorNo, error.ErrorMessage);
     Fail();

@@ -82,10 +82,11 @@ void OneAction::EndAction(const std::function<void()>& performAfterAction) {
   if (!engine::Guarded(_name, performAfterAction)) PerformCancel();
 }
 
+bool OneAction::MayRepeat() const { return _perform && _repeats < MostRepeats; }
+
 void OneAction::Repeat() {
-  if (!_perform) return;  // nobody waits any more
-  if (_repeats++ < MostRepeats) return Start();
-  Fail();
+  ++_repeats;
+  Start();
 }
 
 void OneAction::Fail() {

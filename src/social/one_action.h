@@ -37,8 +37,8 @@ class OneAction : public engine::Object {
   void BeginAction(std::function<void()> perform);
   // The answer is there. Works for one that nobody waits for any more, too.
   void EndAction(const std::function<void()>& performAfterAction);
-  // From within the answer: the same once more, as the server wants it. After three times the player is told
-  // to try again later.
+  // From within the answer: the same once more, as the server wants it. That may happen three times.
+  bool MayRepeat() const;
   void Repeat();
   // It won't be answered: the player is told to try again.
   void Fail();

@@ -110,6 +110,18 @@ void SocialHelper::Connect() {
     _actions = std::make_unique<Actions>(*CurrentSession);
   }
   if (!CurrentSession->HasSocket()) CurrentSession->ConnectSmart();
+  JoinOwnTeam();
+}
+
+// The player is online, and hears his team, only after joining it anew with each connection. That is tried
+// until it succeeds.
+void SocialHelper::JoinOwnTeam() {
+  const auto& user = CurrentSession->CurrentSocialUser;
+  const double now = engine::Loop::Instance()->Now();
+  if (!CurrentSession->IsReady() || !user || user->TeamId <= 0 || CurrentSession->JoinedTeam) return;
+  if (_actions->Join.InProgress() || _actions->Leave.InProgress() || now < _nextJoin) return;
+  _nextJoin = now + ReconnectSeconds;
+  JoinToTeam(user->TeamId);
 }
 
 void SocialHelper::OnPause(bool paused) {

@@ -185,7 +185,7 @@ engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
   SocialTutorialAnimation::EndRunning(false);
   // Not when the server has sent the player away, who may be connected with another phone.
   co_await engine::Until([session] { return session->IsConnected || session->_errorCount > 0; });
-  if (!session->IsConnected) session->Reconnect();
+  if (!session->IsReady()) session->Reconnect();
 }
 
 void SocialSession::CheckForMaintenance() {

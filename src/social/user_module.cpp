@@ -53,15 +53,20 @@ void UserModule::OnDoAuthenticate() {
                                          {"version", std::string(Constants::ClientVersion)}})});
 }
 
+// After an answer that can't be read the session begins anew by itself.
 void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
+  if (!arguments[0].IsBool()) return ComicJson::LogDropped("a login without a result");
   const bool result = arguments[0].AsBool();
   LogManager::Debug(LogTags::UserModule, "OnDoAuthenticateResult Result:{0}", result);
   SocialHelper& hub = _socialSession.CurrentSocialHelper;
-  // The server doesn't want this player: nothing will ever follow.
-  if (!result && hub.State() == SocialState::Loading) hub.SwitchState(SocialState::Maintenance);
-  if (!result) return;
+  if (!result) return hub.SwitchState(SocialState::Maintenance);  // it doesn't want this player
+  // Without a user there is no nickname yet.
+  if (!arguments[1].IsNull()) {
+    const bool isUser = arguments[1].IsObject();
+    _socialSession.CurrentSocialUser = isUser ? ReadRecord<SocialUser>(arguments[1]) : std::nullopt;
+    if (!_socialSession.CurrentSocialUser) return;
+  }
   _socialSession.IsAuthenticated = true;
-  if (arguments[1].IsObject()) _socialSession.CurrentSocialUser = ReadRecord<SocialUser>(arguments[1]);
   EnterPage();
 }
 
