@@ -34,7 +34,7 @@ void LeaveTeamAction::PerformCancel() {
 void LeaveTeamAction::LeaveUser(const SocialUser& user, SocialSession& session, LeaveType leaveType) {
   SocialHelper& hub = session.CurrentSocialHelper;
   if (session.JoinedTeam)
-    TeamChange::Left(*session.JoinedTeam);
+    TeamChange::Left(*session.JoinedTeam, leaveType == LeaveType::Kick);
   else
     TeamChange::LostWhileAway();
   session.JoinedTeam.reset();

@@ -3,14 +3,17 @@
 #include <set>
 #include <utility>
 
+#include "analytics/event_sender.h"
 #include "app/focus_listener.h"
 #include "backend/network_helper.h"
 #include "data/inbox_dao.h"
 #include "data/level_helper.h"
+#include "data/preference_keys.h"
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/loop.h"
+#include "engine/preferences.h"
 #include "map/lives_page_controller.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
@@ -217,11 +220,22 @@ void SocialHelper::EditTeamResponse(std::optional<int64_t> teamId, const SocialE
   _actions->Edit.End(teamId, error);
 }
 
+// A life that can't be taken over, told once for each sender.
+void SocialHelper::TellInboxError(const std::string& fromUser) const {
+  engine::Preferences& preferences = engine::Preferences::Current();
+  const std::string key = std::string(PreferenceKeys::INBOX_ERROR_PREFIX) + fromUser;
+  if (fromUser.empty() || preferences.HasKey(key)) return;
+  preferences.SetInt(key, 1);
+  preferences.Save();
+  const auto& team = CurrentSession->JoinedTeam;
+  EventSender::SendLifeInboxErrorEvent(team ? team->Id : 0, CurrentSession->LatestHost);
+}
+
 // The server forgets a life only when it hears that it has arrived, and sends it once more when that was
 // lost. By then the player may have taken it already.
 void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::string& messageId,
                                      int64_t fromId) {
-  if (messageId.empty()) return;
+  if (messageId.empty()) return TellInboxError(fromUser);
   const bool isNew = !receivedLives->contains(messageId) &&
                      InboxDAO::Instance()->AddEntry(fromUser, messageId, fromId, InboxDAO::ASK_LIVES_TYPE);
   receivedLives->insert(messageId);

@@ -110,6 +110,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   engine::Routine CheckInternet();
   void Connect();
   void JoinOwnTeam();
+  void TellInboxError(const std::string& fromUser) const;
   engine::Routine ShowNoConnectionLater();
   void ShowLoading(bool show);
   void ShowState();

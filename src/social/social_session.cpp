@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "analytics/event_sender.h"
 #include "app/focus_listener.h"
 #include "app/tessary_native_tools.h"
 #include "data/user_id_helper.h"
@@ -24,6 +25,7 @@ namespace game {
 namespace {
 
 constexpr int Hosts = 4;
+constexpr double ConnectTimeout = 10;  // seconds
 // Seconds in which a lost line is normal: the game was put away and has just come back.
 constexpr double FocusSeconds = 4;
 constexpr double TracerouteInterval = 600;
@@ -79,7 +81,8 @@ std::string SocialSession::ChooseAddress() {
 
 void SocialSession::Connect(const std::string& url) {
   LogManager::Debug(LogTags::SocialSession, "Connecting to {0}", url);
-  _socket = std::make_unique<engine::SocketIo>(url);
+  _socket =
+      std::make_unique<engine::SocketIo>(url, engine::SocketIo::Options{.ConnectTimeout = ConnectTimeout});
   UserModule.Listen(*_socket);
   TeamModule.Listen(*_socket);
   ChatModule.Listen(*_socket);
@@ -140,6 +143,8 @@ void SocialSession::OnConnect() {
 }
 
 void SocialSession::OnDisconnect() {
+  if (!_closing && !_changingHost && !JustAfterFocusIn())
+    EventSender::SendSocketDisconnectedEvent(_lastError, _lastErrorMessage);
   OneAction::WaitingCreateUser = false;
   CurrentSocialHelper.SwitchState(_changingHost ? SocialState::ChangingHost : SocialState::NoConnection);
   CurrentSocialHelper.Disconnectted();
@@ -154,12 +159,16 @@ void SocialSession::OnDisconnect() {
 
 // The socket tries again by itself. One failure needn't be seen.
 void SocialSession::OnError(engine::SocketError error, const std::string& why) {
-  _lastError = error;
+  _lastError = engine::Format("{0}", error);
+  _lastErrorMessage = why;
   if (JustAfterFocusIn())
     LogManager::Debug(LogTags::SocketHelper, "Socket Error After Focus Out/In: {0}", error);
   else
     LogManager::Warning(LogTags::SocketHelper, "Socket Error: {0}/{1}", error, why);
-  if (_errorCount++ == 0) return;
+  if (_errorCount++ == 0) {
+    if (!_socket->IsOpen()) EventSender::SendSocketConnectionErrorEvent(int(ConnectTimeout));
+    return;
+  }
   CurrentSocialHelper.SwitchState(SocialState::NoConnection);
   SocialTutorialAnimation::EndRunning(false);
   StartTraceroute();

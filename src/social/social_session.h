@@ -88,7 +88,7 @@ class SocialSession : public engine::Object {
   std::unique_ptr<engine::SocketIo> _socket;
   engine::RoutineHandle _monitor;
   int _errorCount = 0;  // since the last Connect
-  std::optional<engine::SocketError> _lastError;
+  std::string _lastError, _lastErrorMessage;
   bool _closing = false;  // by the session itself
   bool _changingHost = false;
   ServerStatus _status = ServerStatus::Unknown;

@@ -1,4 +1,5 @@
 // The lives that the members of a team give each other.
+#include "analytics/event_sender.h"
 #include "data/gifts.h"
 #include "data/inventory_item_type.h"
 #include "map/map_ui_animation_controller.h"
@@ -53,6 +54,7 @@ void SocialTeamModule::OnResponseAskHelp(const SocialReply& reply) {
   const auto request = reply.Read<LifeRequest>();
   if (!request) return;
   SetAskLifeTime(request->ServerTime, request->NextTime);
+  if (_socialSession.JoinedTeam) EventSender::SendLifeAskEvent(*_socialSession.JoinedTeam, request->MsgId);
 }
 
 void SocialTeamModule::OnResponseHelpUser(const SocialReply& reply) {
@@ -63,6 +65,7 @@ void SocialTeamModule::OnResponseHelpUser(const SocialReply& reply) {
   const int coins = Gifts::Claim({{InventoryItemType::Coins, SalesData::SocialHelp->CostInCoins}});
   MapUIAnimationController::StartCoinCollectAnimationWithKey(coins,
                                                              "LifeReq" + std::to_string(request->FromId));
+  if (_socialSession.JoinedTeam) EventSender::SendLifeHelpEvent(*_socialSession.JoinedTeam, request->MsgId);
 }
 
 void SocialTeamModule::OnResponseShowMyHelp(const SocialReply& reply) {

@@ -92,12 +92,12 @@ void CreateTeamAction::End(std::optional<int64_t> teamId, const SocialError& err
                         error.ErrorNo, error.ErrorMessage);
       return Fail();
     }
-    if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = *teamId;
+    if (auto& founder = _session.CurrentSocialUser) {
+      founder->TeamId = *teamId;
+      if (std::exchange(*UserIsJustCreated, false)) EventSender::SendNickEvent(*founder, true);
+      EventSender::SendCreateTeamEvent(_createTeamRequest, *founder);
+    }
     _session.CurrentSocialHelper.JoinToTeam(*teamId);
-    LogManager::Debug(LogTags::CreateTeamAction,
-                      "Event Triggered TeamCreate > TeamId:{0} TeamName:{1} Closed:{2}", *teamId,
-                      _createTeamRequest["name"].AsString(),
-                      _createTeamRequest["closed"].AsNumber() == 1 ? "Closed" : "Open");
     OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
   });
 }

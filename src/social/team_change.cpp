@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "data/facebook_leaderboard_dao.h"
 #include "data/fast_properties_helper.h"
@@ -16,6 +17,8 @@
 #include "events/team_tournament_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_commands.h"
+#include "map/ranking/leaderboard_page_controller.h"
+#include "social/join_team_action.h"
 #include "social/page/joined_container.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
@@ -51,6 +54,11 @@ void LeaveEvents(bool byChoice) {
     tournament->LeaveTeam(byChoice && tournament->Status() > TeamTournamentEventManager::StatusOpen);
 }
 
+void Store(const Team& team) {
+  UserIdHelper::Instance()->UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
+  if (auto* page = LeaderboardPageController::Instance()) page->UpdateLeaderboardScrolls();
+}
+
 void TakeScores(SocialSession& session, const wire::ClUserScoresResponseMessage& answer) {
   for (const wire::ClMember& member : answer.member) {
     const auto id = engine::ToNumber<int64_t>(member.id.value_or(""));
@@ -64,24 +72,28 @@ void TakeScores(SocialSession& session, const wire::ClUserScoresResponseMessage&
 void TeamChange::Joined(const Team& team) {
   UserIdHelper& player = *UserIdHelper::Instance();
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
-  if (!properties.IsInSocialTeam() || player.TeamId() != team.Id)
+  if (!properties.IsInSocialTeam() || player.TeamId() != team.Id) {
+    if (!JoinTeamAction::JoinType->empty())
+      EventSender::SendTeamJoinEvent(team, *JoinTeamAction::JoinType, *JoinTeamAction::Referral);
     ShowInLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
+  }
   if (player.TeamId() != team.Id) TellGameServer(team);
   properties.SetIsInSocialTeam(true);
-  player.UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
+  Store(team);
 }
 
-void TeamChange::Left(const Team& team) {
+void TeamChange::Left(const Team& team, bool kicked) {
+  EventSender::SendTeamLeaveEvent(team, UserIdHelper::Instance()->UserId, kicked);
   ShowInLeaderboards({}, team.Id, -PlayerScore());
   BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, UserIdHelper::Instance()->UserId, team.Id);
   LeaveEvents(true);
-  UserIdHelper::Instance()->UpdateUserTeam(0, "", 0);
+  Store({});
 }
 
 void TeamChange::LostWhileAway() {
   if (UserIdHelper::Instance()->TeamId() == 0) return;
   LeaveEvents(false);
-  UserIdHelper::Instance()->UpdateUserTeam(0, "", 0);
+  Store({});
 }
 
 // Only those who have won every level are in the league.

@@ -15,7 +15,7 @@ struct TeamChange {
   // follow, and it is stored.
   static void Joined(const Team& team);
   // The player has left that team, by his own will or not.
-  static void Left(const Team& team);
+  static void Left(const Team& team, bool kicked);
   // The player is in no team, whatever is stored: he was removed while he was away.
   static void LostWhileAway();
 

@@ -4,6 +4,8 @@
 #include "social/comic_json.h"
 #include "social/join_team_action.h"
 #include "social/team_change_command.h"
+#include "support/event_bench.h"
+#include "support/hand_game_server.h"
 #include "support/social_bench.h"
 
 namespace game {
@@ -95,6 +97,18 @@ TEST_F(SocialTeamTest, TheWholeGameLearnsOfANewTeamAndOfItsEnd) {
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().back().action, TeamChangeCommand::Leave);
   game.Server.Emit("do-be-kicked", R"({"id":7})");
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 2u);
+}
+
+// Else the chest and the tournament would be told of for the old team.
+TEST_F(SocialTeamTest, TheGameServerHearsOfTheChangeFirst) {
+  ::support::HandGameServer server;
+  EventDataHelper::Instance()->UpdateEventsFromBackend(
+      {support::EventBench::Event(1, GeneralEventManager::TEAM_CHEST),
+       support::EventBench::Event(2, GeneralEventManager::TEAM_TOURNAMENT)});
+  Join();
+  EXPECT_EQ(server.Asked(),
+            (std::vector{wire::MessageTypes::TEAM_CHANGE_MSG, wire::MessageTypes::TC_STATUS_MSG,
+                         wire::MessageTypes::TT_STATUS_MSG}));
 }
 
 TEST_F(SocialTeamTest, AJoinAlwaysEnds) {
