@@ -97,7 +97,9 @@ inline constexpr StoredKey KeyCrownRushBackup = "CrownRushBackup";
 inline constexpr StoredKey KeyStarTournament = "StarTournament";  // + user id: event:status:group:rank
 inline constexpr StoredKey KeyTempStarTournament = "Temp";        // + the key above: the event as JSON
 inline constexpr StoredKey KeyTeamTournament = "TeamTournament";  // + user id: event:status:group:time:off
-inline constexpr StoredKey KeyTempTeamTournament = "TempTeamTournament";          // + the key above, likewise
+inline constexpr StoredKey KeyTempTeamTournament = "TempTeamTournament";  // + the key above, likewise
+inline constexpr StoredKey KeyTournamentClaim =
+    "Claim";  // + the key of the state: its event, until it is answered
 inline constexpr StoredKey KeyTeamChestDisplayStatus = "TeamChestDisplayStatus";  // + user id: event:…
 inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";    // by name
 inline constexpr StoredKey KeyChampionsLeagueId = "ChampionsLeagueId";

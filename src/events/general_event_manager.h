@@ -70,13 +70,15 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   using Maker = std::function<std::unique_ptr<AbstractEventManager>()>;
   static void Register(int eventType, Maker maker);
 
+  // The manager of that kind, if it runs this event, or any (0).
+  AbstractEventManager* Find(int eventType, int64_t eventId = 0) const;
+
  private:
   template <class T>
   static T* Running(int eventType) {
     return Instance() ? static_cast<T*>(Instance()->FindRunning(eventType)) : nullptr;
   }
   AbstractEventManager* FindRunning(int eventType);
-  AbstractEventManager* Find(int eventType, int64_t eventId = 0) const;
   void Drop(int eventType);
   void StampDuration();
 

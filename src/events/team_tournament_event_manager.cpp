@@ -85,10 +85,10 @@ bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
 void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseMessage& response) {
   _isThrottled = _isInfoDue = false;
   _lastUpdatedTimeFromBackend = Now();
+  const bool isClaimed = IsTaken(response.claimed == 1);
   if (_groupId != 0 && _groupId != response.groupId) _status = StatusError;
   _groupId = response.groupId;
-  const bool hasNews =
-      response.status == StatusJoined || (response.status == StatusOver && response.claimed == 0);
+  const bool hasNews = response.status == StatusJoined || (response.status == StatusOver && !isClaimed);
   if (_status <= StatusOpen && hasNews) {
     _isInfoDue = true;
     _isAnnouncementDue = false;
@@ -99,18 +99,19 @@ void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseM
     _isInfoDue = _isAnnouncementDue = false;
     if (_status == StatusOver && _extraTime == 0) StartExtraTime();
   }
-  if (_status > StatusOpen) UpdateRanking(response);
+  if (_status > StatusOpen) UpdateRanking(response, isClaimed);
   PersistState();
 }
 
-void TeamTournamentEventManager::UpdateRanking(const wire::TtStatusResponseMessage& response) {
+void TeamTournamentEventManager::UpdateRanking(const wire::TtStatusResponseMessage& response,
+                                               bool isClaimed) {
   Leaderboard = response.teams;
   MyTeam = response.members;
   RewardedMemberCount = std::max(response.count, Config().userRewardLimit);
   if (response.teamId == 0 || Leaderboard.empty() || MyTeam.empty()) _isInfoDue = false;
-  if (response.claimed == 0 && !IsUserDisabled())
+  if (!isClaimed && !IsUserDisabled())
     _extraTime = 0;
-  else if (response.claimed == 1 && _extraTime == 0)
+  else if (isClaimed && _extraTime == 0)
     StartExtraTime();
   UpdateTeam(response.teamId);
 }
@@ -140,11 +141,7 @@ void TeamTournamentEventManager::UpdateStateAsClaimed() {
 }
 
 void TeamTournamentEventManager::ClaimRewards(int rank, std::function<void(bool)> onClaimed) {
-  BackendCaller::Send<TtClaimCommand>(EventId(), rank, [id = EventId(), onClaimed](bool success) {
-    onClaimed(success);
-    TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
-    if (success && event && event->EventId() == id) event->UpdateStateAsClaimed();
-  });
+  BackendCaller::Send<TtClaimCommand>(EventId(), rank, Claiming(std::move(onClaimed)));
 }
 
 void TeamTournamentEventManager::ContinueRewards(int rank) {

@@ -65,8 +65,8 @@ class TeamTournamentEventManager : public TournamentEventManager {
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_extraTime, &_disabled}; }
   bool IsInExtraTime() const;
   void StartExtraTime();
-  void UpdateStateAsClaimed();
-  void UpdateRanking(const wire::TtStatusResponseMessage& response);
+  void UpdateStateAsClaimed() override;
+  void UpdateRanking(const wire::TtStatusResponseMessage& response, bool isClaimed);
   void UpdateTeam(int64_t teamId);
 
   int64_t _extraTime = 0, _disabled = 0;

@@ -96,6 +96,7 @@ void TournamentEventManager::PersistState() {
 void TournamentEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "{0} is reset.", _kind.Key);
   SimpleDbPropertyDao::Instance()->DeleteByKey(_userKey);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(ClaimKey());
 }
 
 // --- The player leaves, and comes back ---
@@ -121,6 +122,28 @@ void TournamentEventManager::InsertTempEvents(const Kind& kind) {
                         error.what());
   }
   GeneralEventManager::Instance()->ProcessEligibleEvents(kind.EventType);
+}
+
+// --- The prize ---
+
+// The prize and the state change together. Who was refused what the server calls taken, doesn't ask again.
+std::function<void(bool)> TournamentEventManager::Claiming(std::function<void(bool)> onClaimed) {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(ClaimKey(), std::to_string(EventId()));
+  return [type = _kind.EventType, id = EventId(), key = ClaimKey(), isLast = _wasToldTaken,
+          onClaimed](bool success) {
+    Transaction changes(*DatabaseManager::Instance());
+    onClaimed(success);
+    if (success || isLast) SimpleDbPropertyDao::Instance()->DeleteByKey(key);
+    auto* event = static_cast<TournamentEventManager*>(GeneralEventManager::Instance()->Find(type, id));
+    if (success && event) event->UpdateStateAsClaimed();
+    changes.Commit();
+  };
+}
+
+bool TournamentEventManager::IsTaken(bool serverSaysSo) {
+  _wasToldTaken = serverSaysSo;
+  const auto asked = SimpleDbPropertyDao::Instance()->FindValueByKey(ClaimKey());
+  return serverSaysSo && StoredNumber<int64_t>(asked) != EventId();
 }
 
 // --- Dialogs that come up by themselves ---

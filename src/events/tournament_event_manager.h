@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -49,6 +50,12 @@ class TournamentEventManager : public AbstractEventManager {
   // Everything that is stored behind the event's id, in its order, beginning with status and group.
   virtual std::vector<int64_t*> StoredFields() = 0;
 
+  // What a claim is sent with in place of the action. Until its answer has come, also after a crash, the
+  // prize counts as not taken: IsTaken tells so of what the server says.
+  std::function<void(bool success)> Claiming(std::function<void(bool success)> onClaimed);
+  bool IsTaken(bool serverSaysSo);
+  virtual void UpdateStateAsClaimed() = 0;
+
   // Stores the state, and brings the icons beside the map up to date.
   void PersistState();
   // Begins anew, without a group.
@@ -62,9 +69,11 @@ class TournamentEventManager : public AbstractEventManager {
 
  private:
   void ParseState();
+  std::string ClaimKey() const { return std::string(KeyTournamentClaim) + _userKey; }
 
   const Kind& _kind;
   std::string _userKey;
+  bool _wasToldTaken = false;
 };
 
 }  // namespace game

@@ -73,11 +73,13 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
   if (_groupId != 0 && _groupId != response.groupId) _status = _rank = 0;
   if (_groupId != response.groupId) Leaderboard.clear();
   _groupId = response.groupId;
-  if (response.status == StatusJoined) {
+  const bool isTaken = IsTaken(response.status == StatusOver);
+  const int status = response.status == StatusOver && !isTaken ? int(StatusJoined) : response.status;
+  if (status == StatusJoined) {
     if (_status <= StatusOpen) _isInfoDue = true;
     if (_status == StatusJoined && Duration() == 0) _isClaimDue = true;
   }
-  _status = response.status;
+  _status = status;
   _rank = response.rank;
   if (!response.members.empty()) Leaderboard = response.members;
   if (Leaderboard.empty()) _isInfoDue = false;
@@ -87,11 +89,7 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
 // --- The end ---
 
 void StarTournamentEventManager::ClaimRewards(std::function<void(bool)> onClaimed) {
-  BackendCaller::Send<StClaimCommand>(_groupId, [id = EventId(), onClaimed](bool success) {
-    onClaimed(success);
-    StarTournamentEventManager* event = GeneralEventManager::StarTournament();
-    if (success && event && event->EventId() == id) event->UpdateStateAsClaimed();
-  });
+  BackendCaller::Send<StClaimCommand>(_groupId, Claiming(std::move(onClaimed)));
 }
 
 void StarTournamentEventManager::ContinueRewards() {

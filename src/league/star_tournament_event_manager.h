@@ -50,7 +50,7 @@ class StarTournamentEventManager : public TournamentEventManager {
   static const Kind Stars;
   bool IsWaitingForClaim() const override { return _status == StatusJoined; }
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_rank}; }
-  void UpdateStateAsClaimed();
+  void UpdateStateAsClaimed() override;
 
   int64_t _rank = 0;
   bool _isClaimDue = false;

@@ -123,6 +123,17 @@ TEST_F(TeamTournamentTest, ItWaitsForThePlayersReturn) {
   EXPECT_EQ(Stored(TempKey), "") << "it would fail each time";
 }
 
+// The server has given the share, and the game never heard of it.
+TEST_F(TeamTournamentTest, AShareIsNotLostWithTheAnswer) {
+  TeamTournamentEventManager& event = Begin("12:3:77:0:0");
+  for (const bool triesAgain : {true, false}) {
+    event.ClaimRewards(1, [](bool success) { EXPECT_FALSE(success); });
+    for (int i = 0; i < 3; ++i) Loop.Step();
+    event.UpdateFromBackend(Reply(StatusOver, 77, 1));
+    EXPECT_EQ(event.ShouldShowClaimButton(), triesAgain) << "but not for ever";
+  }
+}
+
 TEST_F(TeamTournamentTest, ANewerOneWaitsForTheClaim) {
   TeamTournamentEventManager& event = Begin("12:3:77:0:0");
   Begin("", 2 * Day, 13);
