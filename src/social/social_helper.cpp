@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "analytics/event_sender.h"
-#include "app/focus_listener.h"
 #include "backend/network_helper.h"
 #include "data/inbox_dao.h"
 #include "data/level_helper.h"
@@ -32,14 +31,14 @@ namespace {
 
 const engine::Register<SocialHelper> registered{"SocialHelper"};
 
-// Seconds after the return to the game in which a lost connection is normal, and for how long it is hidden
-// then.
-constexpr double FocusSeconds = 4;
+// For how long a lost connection is hidden from a player who has just come back to the game.
 constexpr float ReconnectSeconds = 5;
 // Looks at the network that find none in a row before the connection is given up.
 constexpr int PatientLooks = 10;
 
 engine::PerRun<std::set<std::string>> receivedLives;  // by the ids of their messages
+
+bool AreTeamsOpen() { return LevelHelper::Instance()->GetHighestLevelUserWon() >= SocialHelper::FirstLevel; }
 
 void Show(const engine::Link<engine::Node>& node, bool shown) {
   if (node) node->SetActive(shown);
@@ -78,10 +77,6 @@ void SocialHelper::Describe(engine::Fields& fields) {
 }
 
 // --- The connection ---
-
-static bool AreTeamsOpen() {
-  return LevelHelper::Instance()->GetHighestLevelUserWon() >= SocialHelper::FirstLevel;
-}
 
 void SocialHelper::OnStart() {
   if (!AreTeamsOpen()) return SwitchState(SocialState::TooEarly);
@@ -158,12 +153,10 @@ void SocialHelper::RequestSearchTeams(const std::string& text) {
 }
 
 void SocialHelper::JoinToTeam(int64_t teamId, TeamEntry* entry) {
-  if (_actions) _actions->Join.Begin(teamId, entry);
+  _actions ? _actions->Join.Begin(teamId, entry) : JoinEnded(false, {});
 }
 
-void SocialHelper::RequestLeaveTeam() {
-  if (_actions) _actions->Leave.Begin();
-}
+void SocialHelper::RequestLeaveTeam() { _actions ? _actions->Leave.Begin() : LeaveEnded(false); }
 
 void SocialHelper::RequestCreateTeam(const std::string& name, const std::string& description,
                                      const std::string& badgeName, int levelNo, bool isClosedTeam) {
@@ -176,7 +169,7 @@ void SocialHelper::RequestCreateTeam(const std::string& name, const std::string&
 }
 
 void SocialHelper::EditTeamRequest(const std::string& description, int level, bool closed) {
-  if (_actions) _actions->Edit.Begin(description, level, closed);
+  _actions ? _actions->Edit.Begin(description, level, closed) : TeamEdited(false, -1);
 }
 
 void SocialHelper::SendChatMessage(const std::string& message) {
@@ -251,22 +244,23 @@ void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::str
 void SocialHelper::SwitchState(SocialState state) {
   const bool waiting = _noConnectionTask.Running();
   if (state == _state && !waiting) return;
-  _noConnectionTask.Stop();
   LogManager::Debug(LogTags::SocialHelper, "Switching to state: {0}", state);
-  const bool justBack = engine::Loop::Instance()->Now() - FocusListener::LastTimeFocused < FocusSeconds;
-  if (state == SocialState::NoConnection && justBack && !waiting) {
+  if (state == SocialState::ChangingHost) return;
+  if (state == SocialState::NoConnection && SocialSession::JustAfterFocusIn()) {
     ShowLoading(true);
-    _noConnectionTask = StartRoutine(ShowNoConnectionLater());
-  } else if (state != SocialState::ChangingHost) {
-    ShowLoading(state == SocialState::Loading);
-    _state = state;
-    ShowState();
+    if (!waiting) _noConnectionTask = StartRoutine(ShowNoConnectionLater());
+    return;
   }
+  _noConnectionTask.Stop();
+  ShowLoading(state == SocialState::Loading);
+  _state = state;
+  ShowState();
 }
 
 // A connection that comes back right after the player needn't be seen to be gone.
 engine::Routine SocialHelper::ShowNoConnectionLater() {
   co_await engine::Seconds(ReconnectSeconds);
+  _noConnectionTask = {};
   SwitchState(SocialState::NoConnection);
 }
 

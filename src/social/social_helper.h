@@ -35,7 +35,7 @@ class TeamEntry;
 // connection, and takes the player's wishes. A wish waits for the connection, and its end is told by a signal
 // or on the page.
 //   SocialHelper::Instance()->JoinToTeam(teamId);
-// There is one while the map is open, and none elsewhere. Until StartSocialHelper, wishes are ignored.
+// There is one while the map is open, and none elsewhere. Without a connection a wish ends by itself.
 class SocialHelper : public engine::Component, public engine::SingleInstance<SocialHelper> {
  public:
   // The level that opens teams once it is won.

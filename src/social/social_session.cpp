@@ -26,15 +26,9 @@ namespace {
 
 constexpr int Hosts = 4;
 constexpr double ConnectTimeout = 10;  // seconds
-// Seconds in which a lost line is normal: the game was put away and has just come back.
-constexpr double FocusSeconds = 4;
 constexpr double TracerouteInterval = 600;
 
 engine::PerRun<double> lastTraceroute{-TracerouteInterval};
-
-bool JustAfterFocusIn() {
-  return engine::Loop::Instance()->Now() - FocusListener::LastTimeFocused < FocusSeconds;
-}
 
 // A name or number, and a port behind it or not: nothing that could lead anywhere else.
 bool IsHostName(std::string_view host) {
@@ -55,6 +49,11 @@ std::string HostOf(const std::string& url) {
 
 SocialSession::SocialSession(SocialHelper& helper) : CurrentSocialHelper(helper) {}
 SocialSession::~SocialSession() { _monitor.Stop(); }
+
+bool SocialSession::JustAfterFocusIn() {
+  constexpr double seconds = 4;
+  return engine::Loop::Instance()->Now() - FocusListener::LastTimeFocused < seconds;
+}
 
 // --- Where to ---
 

@@ -42,6 +42,8 @@ class SocialSession : public engine::Object {
   bool HasSocket() const { return _socket != nullptr; }
   // The player is back in the game.
   void OnApplicationResumed();
+  // He has been for a few seconds only. A lost line is normal then.
+  static bool JustAfterFocusIn();
 
   // Sends an event; nothing while not connected.
   void Emit(std::string_view event, const std::vector<engine::Value>& arguments = {});

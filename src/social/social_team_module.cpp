@@ -181,12 +181,11 @@ void SocialTeamModule::OnJoinRequestAnswered(const SocialReply& reply) {
   if (ChatTab* chat = ChatTab::Instance()) chat->RemoveRequest(*userId);
 }
 
+// The team hears of it by a line of the chat as well; whichever comes first takes the member away.
 void SocialTeamModule::OnResponseKickUser(const SocialReply& reply) {
   const auto user = reply.Read<SocialUser>();
-  if (!user || !_socialSession.JoinedTeam) return;
-  _socialSession.JoinedTeam->RemoveKickedUser(user->Id);
-  if (auto* page = _socialSession.CurrentSocialHelper.CurrentJoinedContainer.Get(); page && page->MyTeamTab)
-    page->MyTeamTab->UpdateTeamMembers();
+  if (!user) return;
+  _socialSession.RemoveUserFromTeam(user->Id);
   BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Kick, user->Id, user->TeamId);
 }
 

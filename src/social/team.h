@@ -29,8 +29,6 @@ struct Team {
   std::map<int64_t, LifeRequest> Helps;    // the requests that stand, by who asks
   uint64_t MembersUpdateFrame = 0;         // the frame in which a member came or went last
 
-  // Takes a kicked player out of the table. The count follows with the chat line that tells of it.
-  void RemoveKickedUser(int64_t userId) { Members.erase(userId); }
   // For the log.
   std::string Text() const;
 };

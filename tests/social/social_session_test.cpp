@@ -71,10 +71,11 @@ TEST_F(SocialSessionTest, AfterThePlayersReturnACutLineIsHiddenForAWhile) {
   game.Map.Loop.Pause(true);
   game.Map.Loop.Pause(false);
   game.Server.End(engine::SocketError::ConnectionLost);
+  game.Pass(1.1);
+  for (int i = 0; i < 2; ++i) game.Server.End(engine::SocketError::ConnectionFailed), game.Pass(1.1);
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
-  game.Pass(1);
   EXPECT_TRUE(game.Map.At("Pages/Social/Content/Loading").Active());
-  game.Pass(4.1);
+  game.Pass(2);
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_FALSE(game.Map.At("Pages/Social/Content/Loading").Active());
 }
