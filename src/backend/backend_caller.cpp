@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr double longestWait = 30;  // behind another request, in seconds
-constexpr int shortestTimeout = 10, longTimeout = 12;
+constexpr int longTimeout = 12;     // from here on, the server answers at another address
 const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
                                                                   {"Content-Type", "application/x-protobuf"}};
 
@@ -44,18 +44,6 @@ std::string SerializeCommands(const CommandList& commands) {
   request.deviceId = UserIdHelper::Instance()->DeviceId;
   request.versionNo = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
   return wire::Write(request);
-}
-
-int Timeout(const CommandList& commands) {
-  int timeout = shortestTimeout;
-  for (const auto& command : *commands) timeout = std::max(timeout, command->GetTimeout());
-  return timeout;
-}
-
-std::string Names(const CommandList& commands) {
-  std::string names;
-  for (const auto& command : *commands) names += command->Name() + ", ";
-  return names;
 }
 
 void DropUnneeded(CommandList& commands) {
@@ -125,7 +113,7 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, bool is
     LogManager::Warning(LogTags::BackendCaller, "Request {0} can't be written: {1}", requestNo, error.what());
     return handler->FastFail(ReplyReason::FailedAndNoReply);
   }
-  const int timeout = Timeout(sent);
+  const int timeout = sent.GetTimeout();
   request.Url = EndPoint(timeout >= longTimeout ? "lcommand" : "command");
   request.Timeout = timeout;
   request.OnDone = [handler, requestNo](const engine::HttpResponse& response) {
@@ -133,7 +121,7 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, bool is
     handler->OnRequestFinished(response);
   };
   LogManager::Debug(LogTags::BackendCaller, "Calling backend with request Id:{0} ({1} SyncId:{2})", requestNo,
-                    Names(sent), FastPropertiesHelper::Instance()->SyncId());
+                    sent.Names(", "), FastPropertiesHelper::Instance()->SyncId());
   _underWay = requestNo;
   _requestStarted = engine::Loop::Instance()->Now();
   engine::Http::Current().Send(std::move(request));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "analytics/event_sender.h"
 #include "app/tessary_native_tools.h"
 #include "backend/backend_caller.h"
 #include "backend/new_progress.h"
@@ -70,6 +71,7 @@ void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& respon
   const bool isWhole = response.End == engine::HttpEnd::Finished;
   const auto answer = isWhole ? DeserializeResponse(response, _requestNo) : std::nullopt;
   const bool mayHaveArrived = !isWhole && response.Sent;
+  if (!isWhole) ReportFailure(response);
   if (!answer) {
     Fail(mayHaveArrived, AsReplyReason(response.End));
     if (!mayHaveArrived) StartTraceroute();
@@ -80,6 +82,15 @@ void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& respon
   } else {
     Refuse(*answer);
   }
+}
+
+void BackendRequestHandler::ReportFailure(const engine::HttpResponse& response) const {
+  if (response.End == engine::HttpEnd::Aborted)
+    EventSender::SendServerAbortEvent(Commands.Names());
+  else if (response.End == engine::HttpEnd::Error)
+    EventSender::SendServerErrorEvent(Commands.Names(), response.Error);
+  else
+    EventSender::SendServerTimeOutEvent(Commands.Names(" "), Commands.GetTimeout());
 }
 
 // A command can put another account in place of the one that asked. The replies to those after it are not for

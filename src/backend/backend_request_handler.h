@@ -30,6 +30,7 @@ class BackendRequestHandler {
 
  private:
   bool IsSameAccount() const;
+  void ReportFailure(const engine::HttpResponse& response) const;
   void Succeed(const wire::Response& answer);
   void Refuse(const wire::Response& answer);
   void Fail(bool mayHaveArrived, ReplyReason reason);

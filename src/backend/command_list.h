@@ -1,8 +1,11 @@
 // Commands that travel to the game server together.
 #pragma once
 
+#include <algorithm>
 #include <concepts>
 #include <memory>
+#include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -24,6 +27,18 @@ class CommandList {
     return added;
   }
   bool Empty() const { return _commands.empty(); }
+  // The classes of the commands, for logs.
+  std::string Names(std::string_view separator = "") const {
+    std::string names;
+    for (const auto& command : _commands) names.append(command->Name()).append(separator);
+    return names;
+  }
+  // The seconds that the server may take for all of them.
+  int GetTimeout() const {
+    int timeout = 10;
+    for (const auto& command : _commands) timeout = std::max(timeout, command->GetTimeout());
+    return timeout;
+  }
 
   // The commands, for the road.
   std::vector<std::unique_ptr<Command>>& operator*() { return _commands; }

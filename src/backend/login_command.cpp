@@ -80,7 +80,8 @@ void LoginCommand::PerformSuccessOperation(Reply& reply) {
     BackendCaller::Send(std::move(*_afterLogin));
   }
   UpdateConsent(reply.user->userId, reply.consentAccepted == 1);
-  AttributionEventHelper::SendInitLogin(LumoAnalytics::GetAnalyticsUserId(), std::to_string(reply.user->userId));
+  AttributionEventHelper::SendInitLogin(LumoAnalytics::GetAnalyticsUserId(),
+                                        std::to_string(reply.user->userId));
   QuinteraAB::FetchABTests();
 }
 

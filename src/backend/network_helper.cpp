@@ -34,11 +34,14 @@ void Finish() {
     engine::Guarded("Ping", [&] { tell(*measurement->Times); });
 }
 
-// However a request ends, its time counts.
+// However a request ends, its time counts. Without an address there is none.
 void MeasureNext() {
-  const size_t count = measurement->Milliseconds.size();
-  if (count == 6) return Finish();
-  engine::Http::Current().Send({.Url = count < 3 ? Address("ConnectionProbe") : BackendCaller::EndPoint(""),
+  std::vector<int>& times = measurement->Milliseconds;
+  const std::string server = BackendCaller::EndPoint("");
+  const std::string page = Address("ConnectionProbe");
+  while (times.size() < 6 && (times.size() < 3 ? page : server).empty()) times.push_back(0);
+  if (times.size() == 6) return Finish();
+  engine::Http::Current().Send({.Url = times.size() < 3 ? page : server,
                                 .Method = engine::HttpRequest::Kind::Head,
                                 .Headers = {{"Connection", "close"}, {"Cache-Control", "no-cache"}},
                                 .ConnectTimeout = longest,

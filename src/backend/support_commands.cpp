@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "app/support_helper.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
@@ -22,6 +23,12 @@ constexpr int longestMessage = 2048, longestEmail = 100, longestTeamName = 20;
 
 std::string Max(std::string_view text, int characters) {
   return std::string(engine::FirstCharacters(text, characters));
+}
+
+std::string ReadLog(const std::string& path) {
+  const auto log = engine::Files::Current().Read(path);
+  if (!log) throw std::runtime_error("the log is missing");
+  return *log;
 }
 
 void DescribePlayer(wire::SendTicketMessage& ticket) {
@@ -66,9 +73,14 @@ SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view ema
 void SupportCommand::Fill(Message& message) {
   message = _ticket;
   DescribePlayer(message);
-  if (_pathToZippedFile.empty()) return;
-  message.logFile = engine::Files::Current().Read(_pathToZippedFile);
-  if (!message.logFile) throw std::runtime_error("the log is missing");
+  if (!_pathToZippedFile.empty()) message.logFile = ReadLog(_pathToZippedFile);
 }
+
+void UploadLogFileCommand::Fill(Message& message) {
+  message.filename = _fileName;
+  message.body = ReadLog(_pathToZippedFile);
+}
+
+void UploadLogFileCommand::PerformSuccessOperation(Reply&) { SupportHelper::LogFileUploaded(); }
 
 }  // namespace game

@@ -31,4 +31,19 @@ class SupportCommand : public CommandOf<wire::MessageTypes::SEND_TICKET_MSG, wir
   Callback<bool> _onUploadCompleted;
 };
 
+// A zipped log that waited to be sent.
+class UploadLogFileCommand
+    : public CommandOf<wire::MessageTypes::SEND_LOG_FILE_MSG, wire::SendLogFileMessage> {
+ public:
+  UploadLogFileCommand(std::string fileName, std::string pathToZippedFile)
+      : _fileName(std::move(fileName)), _pathToZippedFile(std::move(pathToZippedFile)) {}
+  int GetTimeout() const override { return 20; }
+
+ private:
+  void Fill(Message& message) override;
+  void PerformSuccessOperation(Reply&) override;
+
+  std::string _fileName, _pathToZippedFile;
+};
+
 }  // namespace game

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "backend/backend_caller.h"
-#include "backend/backend_caller.h"
 #include "backend/inventory_record.h"
 #include "backend/progress_commands.h"
 #include "data/chest_helper.h"

@@ -171,6 +171,7 @@ TEST(BackendCallerOverTheNetwork, NothingWaitsForAServerThatMisbehaves) {
   enum Mood { Late, InPieces, Rubbish, Broken, Cut, HangsUp };
   std::atomic<int> mood = Late;
   support::HttpServer server([&](const support::HttpServer::Request& request) {
+    if (request.Body.empty()) return request.Answer(200, "");  // the game measures the network
     const auto asked = wire::Read<wire::Request>(request.Body);
     const std::string answer = wire::Write(wire::Response{
         .messages = {{.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x05", .id = asked.messages.at(0).id}}});

@@ -146,7 +146,7 @@ TEST_F(ProgressTest, AFailedPingIsTriedTwiceMore) {
   for (int i = 0; i < 100; ++i) {
     loop.Step();
     if (server.Requests().empty()) continue;
-    ++pings;
+    pings += server.Requests().front().Request.Method == engine::HttpRequest::Kind::Post;
     server.Answer({.End = engine::HttpEnd::Error});
   }
   EXPECT_EQ(pings, 3);

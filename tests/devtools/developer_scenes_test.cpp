@@ -62,7 +62,7 @@ struct DeveloperScenes : testing::Test {
 
   // Answers what was asked for the levels; what the game tells the same server fails.
   void AnswerLevels(const engine::HttpResponse& response) {
-    while (http.Requests().front().Request.Url == "https://game.example/command")
+    while (http.Requests().size() > 1 && http.Requests().front().Request.Url != "https://game.example/online")
       http.Answer({.End = engine::HttpEnd::Error});
     ASSERT_EQ(http.Requests().front().Request.Url, "https://game.example/online");
     http.Answer(response);

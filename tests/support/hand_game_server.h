@@ -31,7 +31,12 @@ struct HandGameServer : engine::HandHttp {
 
   // Lets the game go on until the next request is here, and reads it; an empty one when none comes.
   wire::Request Next() {
-    for (int i = 0; i < 5 && Requests().empty(); ++i) engine::Loop::Instance()->Step();
+    for (int i = 0; i < 5; ++i) {
+      while (!Requests().empty() && Requests().front().Request.Method == engine::HttpRequest::Kind::Head)
+        Answer({.End = engine::HttpEnd::Error});  // after a failure the game measures the network
+      if (!Requests().empty()) break;
+      engine::Loop::Instance()->Step();
+    }
     return Requests().empty() ? wire::Request() : wire::Read<wire::Request>(Requests().front().Request.Body);
   }
   std::vector<wire::MessageTypes> Asked() {
