@@ -77,7 +77,7 @@ void CLEnterenceDialog::Wait(bool wait) {
   const bool hasPanel = CreateNicknameDialog->ActiveSelf();
   BlackBackground->SetActive(wait || hasPanel);
   LoadingIcon->SetActive(wait && !hasPanel);
-  NickInputField->EnableInput(!wait);
+  if (hasPanel) NickInputField->EnableInput(!wait);
 }
 
 void CLEnterenceDialog::Refuse() {

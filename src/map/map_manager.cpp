@@ -128,7 +128,10 @@ engine::Routine MapManager::AfterMapAssetLoaded() {
 
 void MapManager::ShouldShowChampionsLeague() {
   const int room = ChampionsLeagueHelper::IsRunning() ? 0 : GetMapIdForLevel(CurrentLevelNo);
-  NewMapContent->LoadMapAsset(room, [this] { NewMapContent->PrepareMapDisplays(); });
+  NewMapContent->LoadMapAsset(room, [this] {
+    NewMapContent->PrepareChampionsLeagueDisplay();
+    NewMapContent->PrepareMapDisplays();
+  });
 }
 
 void MapManager::UpdateChampionsLeagueRank(int rank) { NewMapContent->CLRankDisplay->UpdateRank(rank); }

@@ -79,6 +79,7 @@ void NewMapPage::PrepareMapDisplays() {
 
 // The player's place stays for a while after the league.
 void NewMapPage::PrepareChampionsLeagueDisplay() {
+  const bool played = CLStageButton->Host().ActiveSelf();
   const bool plays = ChampionsLeagueHelper::IsRunning(), isIn = ChampionsLeagueHelper::IsInChampionsLeague();
   const bool showsRank = isIn || ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague();
   LevelButton->Host().SetActive(!plays);
@@ -86,6 +87,7 @@ void NewMapPage::PrepareChampionsLeagueDisplay() {
   if (plays) CLStageButton->PrepareButton(ChampionsLeagueHelper::LevelNo(), *CurrentMapManager);
   LevelChest->SetActive(!showsRank);
   CLRankDisplay->Activate(showsRank, isIn);
+  if (plays != played) CurrentLevelButton().UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
 LevelButton& NewMapPage::CurrentLevelButton() const {

@@ -35,6 +35,8 @@ class NewMapPage : public engine::Component {
   bool IsReady = false;
   // Brings the icons up to date, and the level button unless the map is just showing what is new.
   void PrepareMapDisplays();
+  // In the league, its stage and the player's place take the places of the next level and of the level chest.
+  void PrepareChampionsLeagueDisplay();
 
   // The one that is shown: it leads into the next level, or into the next stage of the league.
   game::LevelButton& CurrentLevelButton() const;
@@ -46,14 +48,13 @@ class NewMapPage : public engine::Component {
   engine::Link<engine::Sprite> BackgroundImage;
   engine::Link<game::LevelButton> LevelButton;
   engine::Link<engine::Node> LevelChest;
-  // In the league, these take the place of the two before.
+  // For the league.
   engine::Link<game::CLStageButton> CLStageButton;
   engine::Link<game::CLRankDisplay> CLRankDisplay;
   engine::Link<game::MapDisplayController> MapDisplayController;
   engine::Link<engine::Node> TopContainer, BottomContainer;  // icons at the upper and at the lower edge
 
  private:
-  void PrepareChampionsLeagueDisplay();
   engine::Routine WaitForPicture(std::function<void()> onMapAssetLoaded);
 };
 
