@@ -51,11 +51,11 @@ void StarTournamentDisplay::Prepare() {
 }
 
 void StarTournamentDisplay::StartShine() {
-  engine::KillTweens(*this);
+  engine::KillTweens(*Shine);
   Shine->Host().SetPosition(ShineStart);
   Shine->Color.A = Dim;
   const float start = engine::Chance::Looks().Range(0.0f, 1.0f);
-  engine::Sequence shine(*this);
+  engine::Sequence shine(*Shine);
   shine.Insert(start, engine::MoveToX(Shine->Host(), ShineEnd, ShineTime));
   shine.Insert(start, engine::FadeTo(*Shine, Bright, FadeTime));
   shine.Insert(start + FadeTime, engine::FadeTo(*Shine, Dim, FadeTime));
