@@ -22,13 +22,6 @@
 namespace game {
 namespace {
 
-void AskAboutLeague() {
-  CommandList commands;
-  commands.Add<CLSyncLevelCommand>();
-  ChampionsLeagueHelper::CheckStatusCommandOnMapLoad(commands);
-  BackendCaller::Send(std::move(commands));
-}
-
 bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
   return std::any_of(sent.begin(), sent.end(), [&](const LevelEntity& one) {
     return one.LevelNo == level.LevelNo && one.Score >= level.Score && one.Stars >= level.Stars;
@@ -72,7 +65,6 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   changes.Commit();
   if (!serverKnows) InventoryHelper::Instance()->ForceSyncServerNow();
   _onComplete(true, reply.clientChosen == 1);
-  AskAboutLeague();
   AskForLeague();
   UserIdHelper::Instance()->PushTagChanged(
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));

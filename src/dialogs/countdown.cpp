@@ -45,6 +45,9 @@ void Countdown::Show(int64_t seconds) {
   if (seconds == 0) return Time->SetTerm(FinishedText);
   Time->SetText(ShowsSeconds ? StringFormatUtils::FormatSeconds(int(seconds), true)
                              : StringFormatUtils::FormatTimeLeftString(int(seconds), true));
+  // Some languages need many letters to say that this is what is left.
+  const bool fits = Time->Width == 0 || Time->TextWidth() <= Time->Width;
+  if (!fits && !ShowsSeconds) Time->SetText(StringFormatUtils::FormatTimeLeftString(int(seconds)));
   if (Hand) engine::TurnTo(*Hand, float(seconds % 4) * 90, 0.2f).SetEase(engine::Ease::OutBack);
 }
 
