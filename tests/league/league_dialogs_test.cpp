@@ -1,0 +1,186 @@
+// The league and the star tournament as players see them, with a game server that answers by hand.
+#include <gtest/gtest.h>
+
+#include "backend/network_helper.h"
+#include "data/keys.h"
+#include "dialogs/input_field.h"
+#include "dialogs/prelevel_dialog.h"
+#include "engine/clock.h"
+#include "league/league_player.h"
+#include "league/star_tournament_event_manager.h"
+#include "shell/vertical_scroll_controller.h"
+#include "support/event_bench.h"
+#include "support/hand_game_server.h"
+#include "support/open_map.h"
+#include "wire/nickname_messages.h"
+
+namespace game {
+namespace {
+
+using ::support::HandGameServer;
+using ::support::LeagueStatus;
+using ::support::Member;
+using enum ClStatusType;
+using enum wire::MessageTypes;
+
+constexpr const char* StageButton = "Pages/Map/Bottom/StageButton";
+
+struct LeagueDialogsTest : testing::Test {
+  ~LeagueDialogsTest() override {
+    Server.reset();
+    Map.reset();
+    engine::ResetPerRun();
+  }
+  // The map opens for a player who has won every level.
+  void Open(std::function<void()> before) {
+    Map = std::make_unique<OpenMap>(OpenMap::Setup{.Before = [&](PlayerData& data) {
+      NetworkHelper::Connected = true;
+      MapManager::DidShowMoreLevelsPopup = true;
+      ::support::WinEveryLevel(data);
+      before();
+    }});
+    Server = std::make_unique<HandGameServer>();
+  }
+  void WaitFor(const std::string& dialog) {
+    for (int i = 0; i < 600 && Map->Front() != dialog; ++i) Map->Step();
+    ASSERT_EQ(Map->Front(), dialog);
+    Map->Step(60);
+  }
+  void Write(const char* field, const std::string& text) {
+    InputField& input = *Map->Part(field).Get<InputField>();
+    input.SetText(text);
+    input.OnValueChanged();
+  }
+  void ServerFails() {
+    Server->Next();
+    Server->Answer(503);
+  }
+  bool Shown(const char* path) const { return Map->Part(path).Active(); }
+  int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
+
+  engine::HandClock Clock;
+  std::unique_ptr<OpenMap> Map;
+  std::unique_ptr<HandGameServer> Server;
+};
+
+TEST_F(LeagueDialogsTest, WithoutALeagueTheMapIsAsEver) {
+  Open([] {});
+  EXPECT_FALSE(Map->At(StageButton).Active());
+  EXPECT_FALSE(Map->At("Pages/Map/Bottom/LeagueRank").Active());
+  EXPECT_TRUE(Map->At("Pages/Map/Bottom/LevelButton").Active());
+  EXPECT_TRUE(Map->At("Pages/Map/Bottom/LevelChest").Active());
+}
+
+TEST_F(LeagueDialogsTest, APlayerEntersUnderAName) {
+  Open([] { ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(OPEN)); });
+  WaitFor("CLEnterenceDialog");
+  EXPECT_FALSE(Shown("Close"));
+  Map->Press("Enter");
+  ServerFails();
+  EXPECT_FALSE(Shown("Cover"));
+  EXPECT_TRUE(Shown("Close")) << "who can't enter may go";
+
+  Map->Press("Enter");
+  Server->Reply(CL_JOIN_MSG, wire::ClJoinResponseMessage{wire::ClJoinStatusType::NO_NICKNAME});
+  Server->Answer();
+  Map->Step(60);
+  EXPECT_FALSE(Shown("Loading"));
+  Write("Nickname/Field", " Zoe  Stern");
+  Map->Press("Nickname/Continue");
+  EXPECT_EQ(Server->Body<wire::ClJoinMessage>().nickname, "Zoe Stern");
+  Server->Reply(CL_JOIN_MSG,
+                wire::ClJoinResponseMessage{.leaderboard = wire::ClLeaderboard{12, {Member(7, 1)}}});
+  Server->Answer();
+  EXPECT_EQ(Server->Asked(), std::vector{CL_STATUS_MSG});
+  ServerFails();
+  Map->StepUntilCalm();
+
+  EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Rank"), "#1");
+  EXPECT_EQ(Map->TextAt(std::string(StageButton) + "/Button/Face/Text"), "Stage 1");
+  Map->Tap(std::string(StageButton) + "/Button");
+  WaitFor("CLPrelevelDialog");
+  EXPECT_EQ(Map->Text("Ribbon/Title"), "Stage 1");
+  EXPECT_EQ(PrelevelDialog::ChosenLevel, 12);
+}
+
+TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {
+  Open([] {
+    ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
+    league.UpdateStatusFromBackend(LeagueStatus(OPEN));
+    league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 5), Member(8, 4)}});
+    league.UpdateStatusFromBackend(LeagueStatus(FINISHED));
+  });
+  WaitFor("CLRewardsDialog");
+  EXPECT_EQ(Map->Text("Place/Rank"), "#1");
+  const int before = Coins();
+  Map->Press("Claim");
+  ServerFails();
+  EXPECT_FALSE(Shown("Blocker"));
+  EXPECT_EQ(Map->Front(), "CLRewardsDialog");
+  EXPECT_EQ(Coins(), before);
+
+  Map->Press("Claim");
+  Server->Reply(CL_CLAIM_MSG, wire::ClClaimResponseMessage{.success = 1});
+  Server->Answer();
+  EXPECT_EQ(Coins(), before + 500);
+  EXPECT_EQ(ChampionsLeagueHelper::Status(), CLOSED);
+  Map->StepUntilCalm();
+  EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Time"), "Finished");
+}
+
+struct StarTournamentDialogsTest : LeagueDialogsTest {
+  // The player with the id 7 stands on the tenth place: behind three with more stars, and behind those with
+  // equal stars and smaller ids.
+  static wire::StStatusResponseMessage Group() {
+    wire::StStatusResponseMessage reply{.status = 2, .groupId = 903, .rank = 10};
+    for (int id = 12; id > 0; --id)
+      reply.members.push_back(
+          {.userId = id, .nickname = id == 7 ? "" : "Player", .starCount = id > 9 ? 8 : 3});
+    return reply;
+  }
+  void OpenWithGroup() {
+    Open([] {
+      EventDataHelper::Instance()->UpdateEventsFromBackend(
+          {support::EventBench::Event(812, GeneralEventManager::STAR_TOURNAMENT, 20000)});
+      GeneralEventManager::StarTournament()->UpdateFromBackend(Group());
+    });
+    WaitFor("StarTournamentInfoDialog");
+    Server->Reply(ST_STATUS_MSG, Group());
+    Server->Answer();
+    Map->Step(3);
+  }
+};
+
+TEST_F(StarTournamentDialogsTest, TheOwnRowStaysInSight) {
+  OpenWithGroup();
+  EXPECT_EQ(Map->Text("Place/Number"), "10");
+  EXPECT_TRUE(Shown("Mask"));
+  auto* list = Map->Part("List/Rows").Get<VerticalScrollController>();
+  list->ScrollToBottom();
+  EXPECT_FALSE(Shown("Mask")) << "the real one is seen";
+  list->ScrollToTop();
+  EXPECT_TRUE(Shown("Mask"));
+}
+
+TEST_F(StarTournamentDialogsTest, WhoHasNoNameIsAskedAndSeesTheListAgain) {
+  OpenWithGroup();
+  Map->Press("Close");
+  WaitFor("StarTournamentCreateUserDialog");
+  EXPECT_TRUE(Map->Chain().AnimationFlowInProgress) << "the map waits for the last dialog";
+  Write("Field", "Zoe");
+  Map->Press("Continue");
+  Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{.error = 1});
+  Server->Answer();
+  EXPECT_TRUE(Shown("Close"));
+  Map->Press("Continue");
+  Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{});
+  Server->Answer();
+  WaitFor("StarTournamentInfoDialog");
+  EXPECT_EQ(Map->Run.Data->User.NickName(), "Zoe");
+  Server->Answer();
+  Map->Press("Close");
+  Map->StepUntilCalm();
+}
+
+}  // namespace
+}  // namespace game
