@@ -5,13 +5,19 @@
 #include "engine/http.h"
 
 namespace game {
+namespace {
+constexpr double TimeoutSeconds = 5;
+}
 
 // Status 204 says that the version is the latest.
 void RemoteConfigChecker::Fetch(std::string_view name, int version,
                                 std::function<void(const std::optional<std::string>&)> onDone) {
   engine::Http::Current().Send({.Url = BackendCaller::EndPoint(name),
                                 .Method = engine::HttpRequest::Kind::Post,
+                                .Headers = {{"Accept", "application/x-protobuf"}},
                                 .Fields = {{"version", engine::ToText(version)}},
+                                .ConnectTimeout = TimeoutSeconds,
+                                .Timeout = TimeoutSeconds,
                                 .OnDone = [name = std::string(name),
                                            onDone = std::move(onDone)](const engine::HttpResponse& response) {
                                   const bool isNew = response.End == engine::HttpEnd::Finished &&

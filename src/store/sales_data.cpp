@@ -1,26 +1,93 @@
 #include "store/sales_data.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace game {
 namespace {
 
-constexpr struct {
+using enum InventoryItemType;
+using Badge = BundlePackage::Badge;
+
+constexpr InventoryItemType boosters[] = {DiscoBall, Rocket, BoxingGlove, Bomb, Anvil, Hammer, Dice};
+constexpr InventoryItemType boostersWithUnlimitedLife[] = {UnlimitedLife, Rocket, DiscoBall, Bomb,
+                                                           BoxingGlove,   Hammer, Anvil,     Dice};
+
+const struct {
   InventoryItemType Type;
-  Package Sold;
-} boosters[] = {
-    {InventoryItemType::Hammer, {200, 3}},      {InventoryItemType::Anvil, {400, 3}},
-    {InventoryItemType::BoxingGlove, {400, 3}}, {InventoryItemType::Rocket, {100, 3}},
-    {InventoryItemType::Bomb, {150, 3}},        {InventoryItemType::DiscoBall, {200, 3}},
-    {InventoryItemType::Extra5Moves, {100, 1}}, {InventoryItemType::Dice, {100, 3}},
-    {InventoryItemType::PaintBrush, {10, 10}},
-};
-constexpr Package others{250, 3};
+  const SalesData::Price& Sold;
+} packages[] = {{Hammer, SalesData::HammerPackage},
+                {Anvil, SalesData::AnvilPackage},
+                {BoxingGlove, SalesData::BoxingGlovePackage},
+                {Rocket, SalesData::RocketPackage},
+                {Bomb, SalesData::BombPackage},
+                {DiscoBall, SalesData::DiscoballPackage},
+                {Extra5Moves, SalesData::Ego},
+                {Dice, SalesData::ShufflePackage},
+                {PaintBrush, SalesData::PaintBrushPackage}};
+
+std::string InDollars(std::string_view amount) { return "<size=78%>$</size> " + std::string(amount); }
 
 }  // namespace
 
-Package SalesData::GetBoosterPackage(InventoryItemType type) {
-  for (const auto& booster : boosters)
-    if (booster.Type == type) return booster.Sold;
-  return others;
+std::span<const InventoryItemType> BundlePackage::Items() const {
+  if (UnlimitedLivesDuration > 0) return boostersWithUnlimitedLife;
+  return boosters;
 }
+
+Package SalesData::GetBoosterPackage(InventoryItemType type) {
+  for (const auto& package : packages)
+    if (package.Type == type) return package.Sold;
+  return OthersPackage;
+}
+
+engine::PerRun<std::vector<CoinData>> SalesData::Coins{std::vector<CoinData>{
+    {"net.quintera.brisklet.1", 100, 0, 1},
+    {"net.quintera.brisklet.5", 550, 0, 2},
+    {"net.quintera.brisklet.10", 1200, 0, 3},
+    {"net.quintera.brisklet.20", 2500, 0, 4},
+    {"net.quintera.brisklet.50", 6500, 0, 5},
+    {"net.quintera.brisklet.100", 14000, 0, 6},
+}};
+
+const std::vector<CoinData> SalesData::BundleCoins = {
+    {"net.quintera.brisklet.2", 150, 0, 1},   {"net.quintera.brisklet.5", 500, 0, 2},
+    {"net.quintera.brisklet.10", 1000, 0, 3}, {"net.quintera.brisklet.20", 2000, 0, 4},
+    {"net.quintera.brisklet.40", 4000, 0, 5}, {"net.quintera.brisklet.80", 8000, 0, 6},
+};
+
+const std::vector<BundlePackage> SalesData::Bundles = {
+    {"net.quintera.brisklet.bundle2", 1, 200, 1, 0, Badge::Sale},
+    {"net.quintera.brisklet.bundle7", 2, 500, 1, 0, Badge::None},
+    {"net.quintera.brisklet.bundle13", 3, 1000, 3, 0, Badge::MostPopular},
+    {"net.quintera.brisklet.bundle25", 4, 2000, 5, 6, Badge::None},
+    {"net.quintera.brisklet.bundle50", 5, 4000, 12, 12, Badge::None},
+    {"net.quintera.brisklet.bundle100", 6, 8000, 25, 24, Badge::Best},
+};
+
+const std::array<std::string_view, 15> SalesData::ProductBundleIds = {
+    "net.quintera.brisklet.1",        "net.quintera.brisklet.2",        "net.quintera.brisklet.5",
+    "net.quintera.brisklet.10",       "net.quintera.brisklet.20",       "net.quintera.brisklet.40",
+    "net.quintera.brisklet.50",       "net.quintera.brisklet.80",       "net.quintera.brisklet.100",
+    "net.quintera.brisklet.bundle2",  "net.quintera.brisklet.bundle7",  "net.quintera.brisklet.bundle13",
+    "net.quintera.brisklet.bundle25", "net.quintera.brisklet.bundle50", "net.quintera.brisklet.bundle100"};
+
+const std::map<std::string_view, std::string> SalesData::DefaultPrices = {
+    {"net.quintera.brisklet.1", InDollars("0.99")},
+    {"net.quintera.brisklet.2", InDollars("1.99")},
+    {"net.quintera.brisklet.5", InDollars("4.99")},
+    {"net.quintera.brisklet.10", InDollars("9.99")},
+    {"net.quintera.brisklet.20", InDollars("19.99")},
+    {"net.quintera.brisklet.40", InDollars("39.99")},
+    {"net.quintera.brisklet.50", InDollars("49.99")},
+    {"net.quintera.brisklet.80", InDollars("79.99")},
+    {"net.quintera.brisklet.100", InDollars("99.99")},
+    {"net.quintera.brisklet.bundle2", InDollars("1.99")},
+    {"net.quintera.brisklet.bundle7", InDollars("6.99")},
+    {"net.quintera.brisklet.bundle13", InDollars("12.99")},
+    {"net.quintera.brisklet.bundle25", InDollars("24.99")},
+    {"net.quintera.brisklet.bundle50", InDollars("49.99")},
+    {"net.quintera.brisklet.bundle100", InDollars("99.99")},
+};
 
 }  // namespace game

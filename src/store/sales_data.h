@@ -1,34 +1,60 @@
-// What the shop offers, and what is sold for coins.
+// Everything that the game sells.
 #pragma once
 
 #include <array>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
 
-#include "data/inventory_item_type.h"
 #include "engine/per_run.h"
+#include "store/offers.h"
+#include "wire/remote_data_messages.h"
 
 namespace game {
 
-struct Package {
-  int CostInCoins = 0;
-  int Count = 0;
-};
-
+// What is paid with coins, and the packs of the coin store, can be changed by the game server.
 struct SalesData {
-  // Reads the offers that an earlier run has got from the server.
-  static void ReadSalesData() {}
-  // Asks the server for new ones; they arrive later.
-  static void RefreshFromBackend() {}
+  // Takes over the catalogue that an earlier run has got from the server.
+  static void ReadSalesData();
+  // Asks the server for a newer one; it arrives later.
+  static void RefreshFromBackend();
+  // The version in use; 0 for the one that ships with the game.
+  static inline engine::PerRun<int> Version{0};
 
+  // --- For coins ---
+
+  using Price = engine::PerRun<Package>;
   // More moves: the price rises with each offer in a level, and stays at the last one.
   static inline engine::PerRun<std::array<Package, 5>> EgoSteps{
       std::array<Package, 5>{{{100, 1}, {200, 1}, {300, 1}, {400, 1}, {500, 1}}}};
+  static inline Price Ego{Package{100, 1}};
   // All lives at once.
-  static inline engine::PerRun<Package> Life{Package{100, 5}};
-  // What a life for a team mate brings, what a new team costs, and what the teams server gives as a prize.
-  static inline engine::PerRun<Package> SocialHelp{Package{1, 1}}, TeamCreate{Package{100, 1}},
-      TeamPrize{Package{100, 1}};
+  static inline Price Life{Package{100, 5}};
   // Several boosters of one kind.
   static Package GetBoosterPackage(InventoryItemType type);
+  static inline Price DiscoballPackage{Package{200, 3}}, HammerPackage{Package{200, 3}},
+      BoxingGlovePackage{Package{400, 3}}, AnvilPackage{Package{400, 3}}, RocketPackage{Package{100, 3}},
+      BombPackage{Package{150, 3}}, ShufflePackage{Package{100, 3}}, PaintBrushPackage{Package{10, 10}},
+      OthersPackage{Package{250, 3}};
+  // What a life for a team mate brings, what a new team costs, and what the teams server gives as a prize.
+  static inline Price SocialHelp{Package{1, 1}}, TeamCreate{Package{100, 1}}, TeamPrize{Package{100, 1}};
+
+  // --- For money ---
+
+  // The packs of the coin store, in their order. The server may leave none.
+  static engine::PerRun<std::vector<CoinData>> Coins;
+  // What the shop shows: its own packs, and the bundles by rank.
+  static const std::vector<CoinData> BundleCoins;
+  static const std::vector<BundlePackage> Bundles;
+  // Every product that the store is asked about.
+  static const std::array<std::string_view, 15> ProductBundleIds;
+  // What each of them costs as long as the store hasn't told it.
+  static const std::map<std::string_view, std::string> DefaultPrices;
+
+ private:
+  static void InitFromRemote(const wire::RemoteSaleData& data);
+  static void SaveSalesData(const wire::RemoteSaleData& data);
 };
 
 }  // namespace game

@@ -1,0 +1,83 @@
+// The catalogue of the game server.
+#include <algorithm>
+
+#include "backend/backend_caller.h"
+#include "backend/remote_config_checker.h"
+#include "engine/files.h"
+#include "shell/log_manager.h"
+#include "store/sales_data.h"
+#include "wire/codec.h"
+
+namespace game {
+namespace {
+
+// How the server calls what it can change.
+const struct Offer {
+  std::string_view Name;
+  Package& Sold;
+} offers[] = {
+    {"EgoPackage", *SalesData::Ego},
+    {"Ego1", (*SalesData::EgoSteps)[0]},
+    {"Ego2", (*SalesData::EgoSteps)[1]},
+    {"Ego3", (*SalesData::EgoSteps)[2]},
+    {"Ego4", (*SalesData::EgoSteps)[3]},
+    {"Ego5", (*SalesData::EgoSteps)[4]},
+    {"Life", *SalesData::Life},
+    {"Discoball", *SalesData::DiscoballPackage},
+    {"Hammer", *SalesData::HammerPackage},
+    {"BoxingGlove", *SalesData::BoxingGlovePackage},
+    {"Anvil", *SalesData::AnvilPackage},
+    {"Rocket", *SalesData::RocketPackage},
+    {"Bomb", *SalesData::BombPackage},
+    {"Shuffle", *SalesData::ShufflePackage},
+    {"PaintBrush", *SalesData::PaintBrushPackage},
+    {"Others", *SalesData::OthersPackage},
+    {"SocialHelp", *SalesData::SocialHelp},
+    {"TeamCreate", *SalesData::TeamCreate},
+    {"TeamPrize", *SalesData::TeamPrize},
+};
+
+engine::Files::Path LocalFilePath() { return engine::Files::Current().DataFolder() / "sales.dat"; }
+
+}  // namespace
+
+// Rows that would pay the player for buying, or sell nothing, are left out.
+void SalesData::InitFromRemote(const wire::RemoteSaleData& data) {
+  for (const wire::RemotePurchase& row : data.purchases) {
+    const auto* offer = std::ranges::find(offers, row.Name.value_or(""), &Offer::Name);
+    if (offer != std::end(offers) && row.Amount >= 0 && row.Count >= 1) offer->Sold = {row.Amount, row.Count};
+  }
+  std::vector<CoinData> coins;
+  for (const wire::RemoteCoins& row : data.coins)
+    if (row.Package && row.Amount >= 0 && row.LifeTime >= 0)
+      coins.push_back({*row.Package, row.Amount, row.LifeTime, row.No});
+  std::ranges::stable_sort(coins, {}, &CoinData::No);
+  Coins = std::move(coins);
+  Version = data.version;
+  LogManager::Debug(LogTags::SalesData, "SalesData refreshing done, version:{0}", data.version);
+}
+
+void SalesData::ReadSalesData() {
+  const auto file = engine::Files::Current().Read(LocalFilePath());
+  if (!file) return LogManager::Debug(LogTags::SalesData, "No persistent sales data found!");
+  try {
+    if (const auto data = wire::ReadWithLength<wire::RemoteSaleData>(*file)) InitFromRemote(*data);
+  } catch (const wire::Error& error) {
+    LogManager::Error(LogTags::SalesData, "Can not read sales data from file system: {0}", error.what());
+  }
+}
+
+void SalesData::SaveSalesData(const wire::RemoteSaleData& data) {
+  engine::Files::Current().Write(LocalFilePath(), wire::WriteWithLength(data));
+}
+
+void SalesData::RefreshFromBackend() {
+  if (!BackendCaller::HasServer()) return;
+  RemoteConfigChecker::FetchData<wire::RemoteSaleData>("sales", Version, [](const auto& newer) {
+    if (!newer) return;
+    InitFromRemote(*newer);
+    SaveSalesData(*newer);
+  });
+}
+
+}  // namespace game

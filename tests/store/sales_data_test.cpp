@@ -1,0 +1,83 @@
+// What is sold, and for how much.
+#include "store/sales_data.h"
+
+#include <gtest/gtest.h>
+
+#include "data/player_data.h"
+#include "engine/files.h"
+#include "engine/http.h"
+#include "shell/addresses.h"
+#include "wire/codec.h"
+
+namespace game {
+namespace {
+
+using enum InventoryItemType;
+
+struct SalesDataTest : testing::Test {
+  SalesDataTest() { SetAddress("GameServer", "https://game.example/"); }
+  ~SalesDataTest() override { engine::ResetPerRun(); }
+
+  static void StartAgain() {
+    engine::ResetPerRun();
+    SetAddress("GameServer", "https://game.example/");
+    SalesData::ReadSalesData();
+  }
+  // The version that the game says it has.
+  std::string Answer(int status, const std::string& body = {}) {
+    SalesData::RefreshFromBackend();
+    const std::string version = server.Requests().back().Request.Fields.at(0).Value;
+    server.Answer(status, body);
+    return version;
+  }
+
+  engine::MemoryFiles files;
+  engine::HandHttp server;
+  PlayerData data;
+};
+
+TEST_F(SalesDataTest, EverythingForMoneyHasAPrice) {
+  for (const auto& pack : SalesData::BundleCoins)
+    EXPECT_TRUE(SalesData::DefaultPrices.contains(pack.PackageName));
+  for (const auto& pack : *SalesData::Coins) EXPECT_TRUE(SalesData::DefaultPrices.contains(pack.PackageName));
+  for (const auto& bundle : SalesData::Bundles)
+    EXPECT_TRUE(SalesData::DefaultPrices.contains(bundle.BundleId));
+  for (const auto id : SalesData::ProductBundleIds) EXPECT_TRUE(SalesData::DefaultPrices.contains(id));
+}
+
+TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
+  const wire::RemoteSaleData catalogue{
+      .version = 7,
+      .purchases = {{"Life", 120, 5},
+                    {"hammer", 1, 1},
+                    {"Ego3", 350, 1},
+                    {"Dice", 1, 1},
+                    {"Bomb", -150, 3},
+                    {"Rocket", 100, 0}},
+      .coins = {{"three", 3, 900, 0}, {"one", 1, 100, 2}, {"bad", 2, -5, 0}, {}}};
+  EXPECT_EQ(Answer(200, wire::Write(catalogue)), "0");
+  for (int run = 0; run < 2; ++run, StartAgain()) {
+    EXPECT_EQ(SalesData::Life->CostInCoins, 120);
+    EXPECT_EQ((*SalesData::EgoSteps)[2].CostInCoins, 350);
+    EXPECT_EQ((*SalesData::EgoSteps)[3].CostInCoins, 400);
+    EXPECT_EQ(SalesData::GetBoosterPackage(Hammer).CostInCoins, 200);
+    EXPECT_EQ(SalesData::GetBoosterPackage(Bomb).CostInCoins, 150);
+    EXPECT_EQ(SalesData::GetBoosterPackage(Rocket).Count, 3);
+    ASSERT_EQ(SalesData::Coins->size(), 2u);
+    EXPECT_EQ(SalesData::Coins->front().PackageName, "one");
+  }
+  EXPECT_EQ(Answer(204), "7");
+  EXPECT_EQ(SalesData::Life->CostInCoins, 120);
+}
+
+TEST_F(SalesDataTest, WhatCantBeReadChangesNothing) {
+  for (const char* answer : {"", "<html>"}) Answer(200, answer);
+  EXPECT_FALSE(files.Exists(files.DataFolder() / "sales.dat"));
+  engine::Files::Current().Write(files.DataFolder() / "sales.dat", "rubbish");
+  StartAgain();
+  EXPECT_EQ(SalesData::Version, 0);
+  EXPECT_EQ(SalesData::Coins->size(), 6u);
+}
+
+}  // namespace
+}  // namespace game
