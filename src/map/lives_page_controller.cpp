@@ -8,6 +8,7 @@
 #include "engine/label.h"
 #include "map/container_manager.h"
 #include "map/inbox_tab.h"
+#include "map/map_page_sizer.h"
 #include "social/lives_inbox.h"
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
@@ -45,8 +46,19 @@ void LivesPageController::Describe(engine::Fields& fields) {
 void LivesPageController::OnStart() {
   CurrentContainerManager->PageWillBeActive.Subscribe(*this,
                                                       [this](MapPage page) { OnPageWillBeActive(page); });
+  MapPageSizer& sizer = *Host().GetAbove<MapPageSizer>();
+  sizer.OnResize.Subscribe(*this, [this, &sizer](float) { FitPanels(sizer); });
+  FitPanels(sizer);
   PrizeCoinsText->SetText(std::to_string(SalesData::TeamPrize->CostInCoins));
   Show();
+}
+
+// They stand in the middle of the screen, and are as small as all else where the room is low.
+void LivesPageController::FitPanels(const MapPageSizer& sizer) {
+  const engine::Vec3 scale = sizer.Containers.front()->Scale();
+  for (const auto& panel :
+       {ConnectedLivesContainer, NotConnectedLivesContainer, LivesInboxContainer->NoLivesContainer})
+    panel->SetScale(scale);
 }
 
 void LivesPageController::OnPageWillBeActive(MapPage page) {

@@ -16,6 +16,7 @@ namespace game {
 class ContainerManager;
 class InboxTab;
 class LivesInbox;
+class MapPageSizer;
 
 class LivesPageController : public engine::Component, public engine::SingleInstance<LivesPageController> {
  public:
@@ -42,6 +43,7 @@ class LivesPageController : public engine::Component, public engine::SingleInsta
   engine::Link<engine::Label> PrizeCoinsText;
 
  private:
+  void FitPanels(const MapPageSizer& sizer);
   void OnPageWillBeActive(MapPage page);
 };
 
