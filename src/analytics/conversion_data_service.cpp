@@ -11,8 +11,7 @@ namespace {
 // Services never answer inside the call that starts them.
 engine::Routine AnswerTrial(std::string status) {
   co_await engine::NextFrame();
-  ConversionDataService::HandleReceiveConversionData(
-      engine::Value::Object().Set("af_status", std::move(status)).Text());
+  ConversionDataService::HandleReceiveConversionData(engine::Value::Object({{"af_status", status}}).Text());
 }
 
 }  // namespace

@@ -112,22 +112,18 @@ double Score(const Team& team) {
 }
 
 Value CoinsOnly(int more = 0) {
-  return Value::Object().Set("HC",
-                             InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins) + more);
+  return Value::Object({{"HC", InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins) + more}});
 }
 
 Value Times(const std::array<int, 3>& milliseconds) {
-  return Value::Object()
-      .Set("result1", milliseconds[0])
-      .Set("result2", milliseconds[1])
-      .Set("result3", milliseconds[2]);
+  return Value::Object(
+      {{"result1", milliseconds[0]}, {"result2", milliseconds[1]}, {"result3", milliseconds[2]}});
 }
 
 void QueueWithPing(const char* name, std::string text2, std::string text3) {
   NetworkHelper::RequestPing([=](const PingTimes& times) {
-    JsonMoreData data;
-    data.More.Set(
-        "ping", Value::Object().Set("google", Times(times.PublicPage)).Set("tavo", Times(times.GameServer)));
+    JsonMoreData data(Value::Object(
+        {{"ping", Value::Object({{"google", Times(times.PublicPage)}, {"tavo", Times(times.GameServer)}})}}));
     Queue(name, NextLevel(), {}, std::move(data), text2, text3);
   });
 }
@@ -278,35 +274,34 @@ void EventSender::SendFriendsAnalyticsEvent() {
 // --- Names and teams ---
 
 void EventSender::SendNickEvent(const std::string& nickName, int createType) {
-  JsonMoreData data;
-  data.More.Set("country", "").Set("inventory", CoinsOnly());
+  JsonMoreData data(Value::Object({{"country", ""}, {"inventory", CoinsOnly()}}));
   Queue("Nickname", NextLevel(), createType, std::move(data), {}, nickName);
 }
 
 void EventSender::SendNickEvent(const SocialUser& user, bool creates) {
-  JsonMoreData data;
-  data.More.Set("country", user.Country).Set("inventory", CoinsOnly(SalesData::TeamPrize->CostInCoins));
+  JsonMoreData data(Value::Object(
+      {{"country", user.Country}, {"inventory", CoinsOnly(SalesData::TeamPrize->CostInCoins)}}));
   Queue("Nickname", NextLevel(), creates, std::move(data), IdText(user.TeamId), user.Nick);
 }
 
 void EventSender::SendCreateTeamEvent(const Value& request, const SocialUser& user) {
-  JsonMoreData data;
-  data.More.Set("required_level", request["level"])
-      .Set("country", user.Country)
-      .Set("badge_id", request["badge"])
-      .Set("team_description", RegexLib::GetAvailableCharacters(request["desc"].AsString()))
-      .Set("inventory", CoinsOnly());
+  JsonMoreData data(
+      Value::Object({{"required_level", request["level"]},
+                     {"country", user.Country},
+                     {"badge_id", request["badge"]},
+                     {"team_description", RegexLib::GetAvailableCharacters(request["desc"].AsString())},
+                     {"inventory", CoinsOnly()}}));
   Queue("TeamCreate", NextLevel(), int(request["closed"].AsNumber()), std::move(data), IdText(user.TeamId),
         request["name"].AsString());
 }
 
 void EventSender::SendTeamJoinEvent(const Team& team, const std::string& joinType, std::optional<int> channel,
                                     std::optional<int64_t> userId) {
-  auto data = std::make_shared<JsonMoreData>();
+  auto data =
+      std::make_shared<JsonMoreData>(Value::Object({{"team_member_count_after", double(team.Members.size())},
+                                                    {"team_score", Score(team)},
+                                                    {"weekly_helps", HelpsThisWeek(team)}}));
   data->FillChampionsLeagueData();
-  data->More.Set("team_member_count_after", double(team.Members.size()))
-      .Set("team_score", Score(team))
-      .Set("weekly_helps", HelpsThisWeek(team));
   AddToQueue("TeamJoin", NextLevel(), channel, userId ? IdText(userId) : User(), IdText(team.Id), joinType,
              data);
   AttributionEventHelper::SendTeamJoinEvent();
@@ -314,40 +309,38 @@ void EventSender::SendTeamJoinEvent(const Team& team, const std::string& joinTyp
 }
 
 void EventSender::SendTeamLeaveEvent(const Team& team, int64_t userId, bool kicked) {
-  auto data = std::make_shared<JsonMoreData>();
+  auto data =
+      std::make_shared<JsonMoreData>(Value::Object({{"team_member_count_after", double(team.Count - 1)},
+                                                    {"team_score", Score(team)},
+                                                    {"weekly_helps", HelpsThisWeek(team)},
+                                                    {"team_leader_id", double(team.Manager)}}));
   data->FillChampionsLeagueData();
-  data->More.Set("team_member_count_after", double(team.Count - 1))
-      .Set("team_score", Score(team))
-      .Set("weekly_helps", HelpsThisWeek(team))
-      .Set("team_leader_id", double(team.Manager));
   AddToQueue("TeamLeave", NextLevel(), {}, IdText(userId), IdText(team.Id), kicked ? "Kick" : "Leave", data);
 }
 
 void EventSender::SendTeamEditEvent(const Team& before, const std::string& description, int level,
                                     bool closed) {
-  JsonMoreData data;
-  data.More.Set("country", before.Country)
-      .Set("badge_id", before.Badge)
-      .Set("team_description", description)
-      .Set("team_description_before", before.Desc)
-      .Set("required_level", level)
-      .Set("required_level_before", double(before.Level))
-      .Set("team_type_before", int(before.Closed));
+  JsonMoreData data(Value::Object({{"country", before.Country},
+                                   {"badge_id", before.Badge},
+                                   {"team_description", description},
+                                   {"team_description_before", before.Desc},
+                                   {"required_level", level},
+                                   {"required_level_before", double(before.Level)},
+                                   {"team_type_before", int(before.Closed)}}));
   Queue("TeamEdit", NextLevel(), closed, std::move(data), IdText(before.Id), User());
 }
 
 void EventSender::SendLifeAskEvent(const Team& team, const std::string& messageId) {
-  JsonMoreData data;
-  data.More.Set("team_member_count", double(team.Count)).Set("weekly_helps", HelpsThisWeek(team));
+  JsonMoreData data(
+      Value::Object({{"team_member_count", double(team.Count)}, {"weekly_helps", HelpsThisWeek(team)}}));
   Queue("LifeAsk", NextLevel(), {}, std::move(data), IdText(team.Id), messageId);
   AttributionEventHelper::SendLifeAskEvent();
 }
 
 void EventSender::SendLifeHelpEvent(const Team& team, const std::string& messageId) {
-  JsonMoreData data;
-  data.More.Set("team_member_count", double(team.Count))
-      .Set("weekly_helps", HelpsThisWeek(team) + 1)
-      .Set("inventory", CoinsOnly());
+  JsonMoreData data(Value::Object({{"team_member_count", double(team.Count)},
+                                   {"weekly_helps", HelpsThisWeek(team) + 1},
+                                   {"inventory", CoinsOnly()}}));
   Queue("LifeHelp", NextLevel(), {}, std::move(data), IdText(team.Id), messageId);
 }
 

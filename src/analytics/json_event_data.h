@@ -58,7 +58,8 @@ struct JsonBaseData : JsonEventData {
 
 // The same with whatever else an event tells, in that order.
 struct JsonMoreData : JsonBaseData {
-  engine::Value More = engine::Value::Object();
+  explicit JsonMoreData(engine::Value more) : More(std::move(more)) {}
+  engine::Value More;  // an object
   void Write(JsonObject& json) const override;
 };
 

@@ -30,31 +30,24 @@ Value Json(const std::vector<T>& items) {
   return list;
 }
 
-// Members in this order.
-Value Object(std::initializer_list<std::pair<const char*, Value>> members) {
-  Value object = Value::Object();
-  for (const auto& [name, value] : members) object.Set(name, value);
-  return object;
-}
-
 Value Json(const MapFieldEntry& entry) {
-  return Object({{"key", Json(entry.key)}, {"value", Json(entry.value)}});
+  return Value::Object({{"key", Json(entry.key)}, {"value", Json(entry.value)}});
 }
 
 Value Json(const TiledObjectMetaData& object) {
-  return Object({{"Id", object.Id}, {"Ratio", object.Ratio}, {"Properties", Json(object.Properties)}});
+  return Value::Object({{"Id", object.Id}, {"Ratio", object.Ratio}, {"Properties", Json(object.Properties)}});
 }
 
 Value Json(const CellMetaData& cell) {
-  return Object({{"TiledObject", Json(cell.TiledObject)},
+  return Value::Object({{"TiledObject", Json(cell.TiledObject)},
                  {"BubbleCount", cell.BubbleCount},
                  {"CellItemId", cell.CellItemId}});
 }
 
-Value Json(const GoalMetaData& goal) { return Object({{"Name", Json(goal.Name)}, {"Count", goal.Count}}); }
+Value Json(const GoalMetaData& goal) { return Value::Object({{"Name", Json(goal.Name)}, {"Count", goal.Count}}); }
 
 Value Json(const GroupMetaData& group) {
-  return Object({{"Name", Json(group.Name)},
+  return Value::Object({{"Name", Json(group.Name)},
                  {"Ratio", group.Ratio},
                  {"ConditionAndIsUsed", group.ConditionAndIsUsed},
                  {"GeneratePerTurn", group.GeneratePerTurn},
@@ -67,7 +60,7 @@ Value Json(const GroupMetaData& group) {
 }
 
 Value Json(const TutorialMetaData& tutorial) {
-  return Object(
+  return Value::Object(
       {{"Level", tutorial.Level}, {"Highlights", Json(tutorial.Highlights)}, {"Text", Json(tutorial.Text)}});
 }
 
@@ -96,7 +89,7 @@ std::string Ascii(std::string_view json) {
 }  // namespace
 
 std::string LevelJson(const LevelMetaData& level) {
-  return Ascii(Object({{"Name", Json(level.Name)},
+  return Ascii(Value::Object({{"Name", Json(level.Name)},
                        {"Width", level.Width},
                        {"Height", level.Height},
                        {"MoveCount", level.MoveCount},

@@ -94,6 +94,12 @@ Value Value::Parse(std::string_view text) {
   return std::move(builder.Result);
 }
 
+Value Value::Object(std::initializer_list<std::pair<const char*, Value>> members) {
+  Value object(Type::Object);
+  for (const auto& [name, value] : members) object.Set(name, value);
+  return object;
+}
+
 std::string Value::Text() const {
   switch (_type) {
     case Type::Null:

@@ -1,6 +1,7 @@
 // A parsed JSON document, with comments allowed, that remembers the order of its members.
 #pragma once
 
+#include <initializer_list>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -27,7 +28,8 @@ class Value {
   Value(std::string value) : _type(Type::String), _text(std::move(value)) {}
   Value(const char* value) : Value(std::string(value)) {}
   static Value List() { return Value(Type::List); }
-  static Value Object() { return Value(Type::Object); }
+  // With these members, in that order.
+  static Value Object(std::initializer_list<std::pair<const char*, Value>> members = {});
 
   // Throws ValueError for a syntax error, a member that stands twice, or text after the end.
   static Value Parse(std::string_view text);

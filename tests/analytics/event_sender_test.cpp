@@ -15,6 +15,7 @@
 #include "board/level.h"
 #include "data/player_data.h"
 #include "engine/clock.h"
+#include "social/team.h"
 #include "support/board_bench.h"
 
 namespace game {
@@ -69,9 +70,18 @@ TEST_F(EventSenderTest, WhatWaitsAtTheEndIsKeptInItsOrder) {
   }
 }
 
+constexpr int64_t far = 5'000'000'000;  // more than 32 bits hold
+
+Team Crew() {
+  Team team;
+  team.Id = team.Manager = far;
+  team.Count = 2;
+  for (const int64_t id : {1, 2}) team.Members[id].MaxLevelReached = 30 * id;
+  return team;
+}
+
 // Level, number and the two texts after the player's id, and the record's members that aren't in every one.
 TEST_F(EventSenderTest, EventsTellWhatTheyAreAbout) {
-  static constexpr int64_t far = 5'000'000'000;  // more than 32 bits hold
   Data.User.UserId = far;
   Data.User.FacebookId = "fb";
   Data.Levels.SaveOrUpdateLevel(1, 1000, 3);
@@ -105,6 +115,12 @@ TEST_F(EventSenderTest, EventsTellWhatTheyAreAbout) {
       {[] { EventSender::SendStClaimEvent(far, 2, {}); }, "STClaim 2 2 /5000000000", R"("gifts":{"coin":0,)"},
       {[] { EventSender::SendJoinRequestResponseEvent(true, far, {}); }, "ClosedTeamRespond 2 1 5000000000/",
        R"("online":1})"},
+      {[] { EventSender::SendTeamJoinEvent(Crew(), "Join", 3); }, "TeamJoin 2 3 5000000000/Join",
+       R"("online":1,"team_member_count_after":2,"team_score":90,"weekly_helps":0})"},
+      {[] { EventSender::SendTeamLeaveEvent(Crew(), far, true); }, "TeamLeave 2 - 5000000000/Kick",
+       R"("weekly_helps":0,"team_leader_id":5000000000})"},
+      {[] { EventSender::SendLifeHelpEvent(Crew(), "m1"); }, "LifeHelp 2 - 5000000000/m1",
+       R"("team_member_count":2,"weekly_helps":1,"inventory":{"HC":0}})"},
   };
   NetworkHelper::Connected = true;
   for (const auto& test : cases) test.Send();
