@@ -31,15 +31,16 @@ void NameInput::Describe(engine::Fields& fields) {
   fields("WarningPosition", WarningPosition);
 }
 
+InputField& NameInput::Field() const { return *Host().Get<InputField>(); }
+
 void NameInput::OnCreated() {
-  _field = Host().Get<InputField>();
-  _field->OnValueChanged = engine::Action(*this, [this] { Changed(); });
+  Field().OnValueChanged = engine::Action(*this, [this] { Changed(); });
   ShowButton();
 }
 
-std::string NameInput::Name() const { return std::string(StringExtensions::Trim(_field->Text())); }
+std::string NameInput::Name() const { return std::string(StringExtensions::Trim(Field().Text())); }
 
-bool NameInput::IsLongEnough() const { return RegexLib::CountAsciiLetters(_field->Text()) > 2; }
+bool NameInput::IsLongEnough() const { return RegexLib::CountAsciiLetters(Field().Text()) > 2; }
 
 bool NameInput::IsAllowed() const {
   if (!IsLongEnough()) return false;
@@ -49,24 +50,24 @@ bool NameInput::IsAllowed() const {
 }
 
 void NameInput::Clear() {
-  _field->SetText("");
+  Field().SetText("");
   ShowButton();
 }
 
 void NameInput::Open() {
-  _field->StaysOpen = _field->KeepsPlaceholder = true;
-  _field->Open();
+  Field().StaysOpen = Field().KeepsPlaceholder = true;
+  Field().Open();
 }
 
 void NameInput::EnableInput(bool enabled) {
-  _field->EnableInput(enabled);
+  Field().EnableInput(enabled);
   ShowButton();
 }
 
 void NameInput::Changed() {
-  const std::string clean = Clean(_field->Text());
+  const std::string clean = Clean(Field().Text());
   const std::string_view name = engine::FirstCharacters(clean, CharacterLimit);
-  if (name != _field->Text()) _field->SetText(std::string(name));
+  if (name != Field().Text()) Field().SetText(std::string(name));
   ShowButton();
 }
 
@@ -79,7 +80,7 @@ std::string NameInput::Clean(const std::string& text) const {
 }
 
 void NameInput::ShowButton() {
-  const bool active = _field->CanBeClicked && IsLongEnough();
+  const bool active = Field().CanBeClicked && IsLongEnough();
   if (ActiveButton) ActiveButton->SetActive(active);
   if (DeactiveButton) DeactiveButton->SetActive(!active);
 }

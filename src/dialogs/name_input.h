@@ -49,7 +49,7 @@ class NameInput : public engine::Component {
   void ShowButton();
   std::string Clean(const std::string& text) const;
 
-  engine::Link<InputField> _field;
+  InputField& Field() const;
 };
 
 }  // namespace game

@@ -17,6 +17,8 @@ class TabPage : public engine::Component {
   // It comes into sight, and goes.
   virtual void Activate() { Host().SetActive(true); }
   virtual void Deactivate() { Host().SetActive(false); }
+  // The player goes to another page of the map.
+  virtual void Leave() {}
   // Once, when the scene is made.
   virtual void Prepare() {}
 };

@@ -17,6 +17,13 @@ void DrawInFrontOf(const engine::Node& content, engine::Node& row) {
 
 }  // namespace
 
+engine::Node& SpawnRow(const engine::Template& kind, engine::Node& content, float y, float scale) {
+  engine::Node& row = ObjectPool::Current().Spawn(kind, {0, y, 0}, &content);
+  row.SetScale(scale);
+  DrawInFrontOf(content, row);
+  return row;
+}
+
 PooledRows::PooledRows(VerticalScrollController& list, float scale) : Scale(scale), _list(list) {
   list.OnScroll = [self = engine::Ref<PooledRows>(this)] {
     if (self) self->Scrolled();
@@ -57,9 +64,7 @@ void PooledRows::UpdateIndex() {
   for (int index = _currentIndex; index < end; ++index) {
     engine::Ref<engine::Node>& row = _rows[index];
     if (row) continue;
-    row = ObjectPool::Current().Spawn(KindOf(index), {0, -DistanceOf(index), 0}, _list->Content.Get());
-    row->SetScale(Scale);
-    DrawInFrontOf(*_list->Content, *row);
+    row = SpawnRow(KindOf(index), *_list->Content, -DistanceOf(index), Scale);
     Fill(*row, index);
   }
 }

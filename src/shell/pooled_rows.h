@@ -11,6 +11,9 @@
 
 namespace game {
 
+// A row from the scene's pool, below the content of a list, in front of what lies behind the list.
+engine::Node& SpawnRow(const engine::Template& kind, engine::Node& content, float y, float scale);
+
 // What lists with rows of one height and lists with several kinds of rows have in common. Rows come from the
 // scene's ObjectPool and go back to it as the list moves.
 class PooledRows : public engine::Object {

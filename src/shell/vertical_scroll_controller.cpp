@@ -103,6 +103,12 @@ void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Bottom); }
 
 void VerticalScrollController::ScrollToBottom() { JumpTo(_drag.Top); }
 
+void VerticalScrollController::GlideToBottom() {
+  _scrollSpeed = 0.1f;
+  _throwForce = 0;
+  _drag.Target = _drag.Top;
+}
+
 void VerticalScrollController::SetLocalPos(float y) {
   JumpTo(std::clamp(y, _drag.Bottom, std::max(_drag.Bottom, _drag.Top)));
 }

@@ -53,6 +53,7 @@ class VerticalScrollController : public engine::Component {
 
   void ScrollToTop();
   void ScrollToBottom();
+  void GlideToBottom();
   // Jumps; the place is kept within the range. Row i comes into view at i × its height.
   void SetLocalPos(float y);
   // How far the list has moved from its beginning, less the offset; in the second form in whole rows.

@@ -5,14 +5,20 @@
 #include <vector>
 
 #include "engine/component.h"
+#include "engine/per_run.h"
 #include "engine/picture.h"
 
 namespace game {
 
 // Everywhere else, and at the server, a badge is the name of its picture ("ui/badge_7").
-class Badges : public engine::Component {
+class Badges : public engine::Component, public engine::SingleInstance<Badges> {
  public:
   void Describe(engine::Fields& fields) override;
+
+  // The same as GetBadge wherever the map is open; elsewhere there are no badges.
+  static engine::Picture PictureOf(std::string_view name) {
+    return Instance() ? Instance()->GetBadge(name) : engine::Picture();
+  }
 
   // The badge itself; the one for all others when there is none of that name.
   engine::Picture GetBadge(std::string_view name) const;

@@ -32,7 +32,7 @@ void ShowHistory(const JoinData& joinData) {
   if (!chat) return;
   chat->ResetMessages();
   for (auto line = joinData.Messages.rbegin(); line != joinData.Messages.rend(); ++line)
-    chat->AddMessage(*line, true, true);
+    chat->AddMessage(*line, true);
   chat->ScrollToBottom();
 }
 

@@ -25,7 +25,7 @@ void SocialChatModule::OnMessage(const engine::Value& arguments) {
     return LogManager::Warning(LogTags::SocialChatModule, "Unknown message type: {0}", message->Type);
   ApplyToTeam(*message);
   if (message->Type == ChatMessageType::NewManagerAssignedToTeam) return;
-  if (ChatTab* chat = ChatTab::Instance()) chat->AddMessage(std::move(*message), false, true);
+  if (ChatTab* chat = ChatTab::Instance()) chat->AddMessage(std::move(*message), false);
 }
 
 void SocialChatModule::ApplyToTeam(const ChatMessage& message) {

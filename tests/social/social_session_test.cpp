@@ -23,7 +23,7 @@ TEST_F(SocialSessionTest, ThePlayerLogsInWithIdAndToken) {
   EXPECT_EQ(game.Session().CurrentSocialUser->Id, 5000000001);
   EXPECT_EQ(game.Player.User.NickName(), "Zoë");
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
-  EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"])");
+  EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"] ["request-suggest-team",61])");
 }
 
 TEST_F(SocialSessionTest, ARefusedPlayerWaitsForNothing) {

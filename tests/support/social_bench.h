@@ -52,6 +52,7 @@ struct SocialBench {
     Server.Welcome();
     Server.Emit("do-Authenticate");
     Server.Emit("do-Authenticate-Result", "true," + std::string(player));
+    Server.Emit("response-suggest-team", "null,[]");
     TakeHeard();
   }
   // What the game has sent over the newest connection since the last call, as JSON with blanks between.

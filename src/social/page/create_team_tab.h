@@ -1,15 +1,51 @@
 // The form for a new team.
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "map/tab_page.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
 
 namespace game {
 
+class CreateTeamLevelSlider;
+class CreateTeamTypeSlider;
+class DescriptionInput;
+class EventBasedSpriteButton;
+class NameInput;
+
 class CreateTeamTab : public TabPage {
  public:
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+  void Activate() override;
+  void Leave() override { ClearContent(); }
+
+  void ClearContent();
+  void BrowseBadge();
+  void CreateTeam();
+  // The name is too short.
+  void CreateTeamDisabled();
+
   // While the server is asked, nothing can be changed.
-  void LockFields() {}
-  void UnLockFields() {}
+  void LockFields() { EnableFields(false); }
+  void UnLockFields() { EnableFields(true); }
+
+  engine::Link<engine::Sprite> BadgeIcon;
+  engine::Link<NameInput> TeamNameInput;
+  engine::Link<game::DescriptionInput> DescriptionInput;
+  engine::Link<CreateTeamLevelSlider> LevelSlider;
+  engine::Link<CreateTeamTypeSlider> TypeSlider;
+  std::vector<engine::Link<EventBasedSpriteButton>> Buttons;  // all others of the form
+  engine::Link<engine::Label> CoinsText, CoinsTextPasive;     // the price, on both looks of the button
+
+ private:
+  void EnableFields(bool enabled);
 };
 
 }  // namespace game

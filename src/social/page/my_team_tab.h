@@ -1,15 +1,32 @@
 // The members of the player's team.
 #pragma once
 
+#include <cstdint>
+#include <memory>
+
 #include "map/tab_page.h"
+#include "shell/pooled_vertical_scroll_controller.h"
+#include "social/page/friend_entry.h"
 
 namespace game {
 
 class MyTeamTab : public TabPage {
  public:
+  void Describe(engine::Fields& fields) override;
+  void Activate() override;
+  void Leave() override;
+
   // Builds the list anew, at once or only while it is seen.
-  void UpdateTeamMembers() {}
-  void UpdateIfActive() {}
+  void UpdateTeamMembers();
+  void UpdateIfActive();
+  void ShowTeamInfo();
+
+  const engine::Template* FriendEntryPrefab = nullptr;
+  engine::Link<VerticalScrollController> MembersScrollController;
+
+ private:
+  std::unique_ptr<PooledVerticalScrollController<FriendEntryData, FriendEntry>> _rows;
+  uint64_t _shownFrame = 0;  // in which the list was built last
 };
 
 }  // namespace game

@@ -11,6 +11,8 @@ namespace game {
 
 class NotJoinedContainer : public TabContainer {
  public:
+  void Describe(engine::Fields& fields) override;
+
   engine::Link<TeamsTab> CurrentTeamsTab;
   engine::Link<CreateTeamTab> CurrentCreateTeamTab;
   engine::Link<SearchTeamTab> CurrentSearchTab;

@@ -4,19 +4,43 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/tween.h"
 #include "map/tab_page.h"
 #include "social/suggested_team.h"
 
+namespace engine {
+class Label;
+}
+
 namespace game {
+
+class NameInput;
+class TeamList;
 
 class SearchTeamTab : public TabPage {
  public:
+  void Describe(engine::Fields& fields) override;
+  void Leave() override;
+
+  void Search();
   // What was found, or that the search failed.
-  void CreateEntries(std::vector<SuggestedTeam> teams) {}
-  void ShowError() {}
+  void CreateEntries(std::vector<SuggestedTeam> teams);
+  void ShowError();
   // That team turned the player down.
-  void InformReject(int64_t teamId) {}
-  void ClearText() {}
+  void InformReject(int64_t teamId);
+  // Begins anew.
+  void ClearText();
+
+  engine::Link<NameInput> SearchTextInputField;
+  engine::Link<engine::Node> SearchTeamButton, SearchTeamButtonOff;  // one of them is shown
+  engine::Link<engine::Label> NoResultsWarning;
+  engine::Link<TeamList> Results;
+
+ private:
+  void EnableSendButton(bool enabled);
+  void HideWarning();
+
+  engine::Tween _fadeNoResults;
 };
 
 }  // namespace game

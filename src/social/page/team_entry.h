@@ -2,18 +2,37 @@
 #pragma once
 
 #include "engine/component.h"
+#include "engine/object.h"
 #include "social/suggested_team.h"
+
+namespace engine {
+class Label;
+class Node;
+class Sprite;
+}  // namespace engine
 
 namespace game {
 
+struct TeamEntryData {
+  SuggestedTeam CurrentSuggestedTeam;
+  int Referral = 0;  // where a join from here comes from (JoinTeamAction::JoinReferral)
+};
+
 class TeamEntry : public engine::Component {
  public:
+  void Describe(engine::Fields& fields) override;
+  void SetContent(const TeamEntryData& data);
+
   // Its button, or that an answer is awaited.
-  void UpdateButtonStyle() {}
+  void UpdateButtonStyle();
+  void OnSelect();
 
   game::SuggestedTeam SuggestedTeam;
-  // Where a join from here comes from (JoinTeamAction::Referral).
   int Referral = 0;
+
+  engine::Link<engine::Label> TeamName, MemberCount;
+  engine::Link<engine::Node> Button, Pending;  // one of them is shown
+  engine::Link<engine::Sprite> BadgeRenderer;
 };
 
 }  // namespace game

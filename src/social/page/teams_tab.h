@@ -8,9 +8,19 @@
 
 namespace game {
 
+class TeamList;
+
+// The server suggests others whenever it comes into sight.
 class TeamsTab : public TabPage {
  public:
-  void CreateEntries(std::vector<SuggestedTeam> teams) {}
+  void Describe(engine::Fields& fields) override;
+  void Activate() override;
+  void Leave() override;
+  void OnPause(bool paused) override;
+
+  void CreateEntries(std::vector<SuggestedTeam> teams);
+
+  engine::Link<TeamList> Teams;
 };
 
 }  // namespace game

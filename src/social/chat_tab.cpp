@@ -1,0 +1,266 @@
+#include "social/chat_tab.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "data/user_id_helper.h"
+#include "data/user_settings.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/texts.h"
+#include "engine/utf8.h"
+#include "map/chat_help_notification_icon.h"
+#include "map/map_manager.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "shell/object_pool.h"
+#include "shell/task.h"
+#include "shell/toast_manager.h"
+#include "social/bad_word_filter.h"
+#include "social/emoji_helper.h"
+#include "social/page/ask_life_button.h"
+#include "social/page/help_entry.h"
+#include "social/page/joined_container.h"
+#include "social/page/teams_page.h"
+#include "social/page/write_line.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+
+const engine::Register<ChatTab> registered{"ChatTab"};
+
+constexpr int LongestMessage = 512;
+// So many lines are kept; when there are more, so many of the oldest go.
+constexpr size_t MostMessages = 1000, ForgottenAtOnce = 100;
+
+bool IsOwn(const ChatMessage& message) { return message.FromId == UserIdHelper::Instance()->UserId; }
+
+// The words as they are shown; empty for those that say nothing.
+std::string TextOf(const ChatMessage& message) {
+  switch (message.Type) {
+    case ChatMessageType::UserMessage: {
+      std::string text = BadWordFilter::GetFilter().ReplaceWordsWithCharacters(
+          EmojiHelper::ParseEmojis(message.Message), '*', UserSettings::Instance()->GetLanguage());
+      text.pop_back();  // the blank behind the last word
+      return text;
+    }
+    case ChatMessageType::NewManagerAssignedToTeam: {
+      const std::string leader = JoinedContainer::NickOf(message.HelperId);
+      return leader.empty() ? leader : engine::Format(engine::Term("Social_NewLeader"), leader);
+    }
+    default:
+      return message.Message;
+  }
+}
+
+}  // namespace
+
+void ChatTab::Describe(engine::Fields& fields) {
+  fields("MineBubblePrefab", MineBubblePrefab);
+  fields("OtherFriendBubblePrefab", OtherFriendBubblePrefab);
+  fields("LifeRequestPrefab", LifeRequestPrefab);
+  fields("ChatSystemMessagePrefab", ChatSystemMessagePrefab);
+  fields("RequestToJoinPrefab", RequestToJoinPrefab);
+  fields("TeamActionPrefab", TeamActionPrefab);
+  fields("CurrentScrollController", CurrentScrollController);
+  fields("AskLife", AskLife);
+  fields("WriteLine", WriteLine);
+  fields.Action("OpenChatKeyboard", [this] { OpenChatKeyboard(); });
+}
+
+void ChatTab::OnCreated() {
+  constexpr int RowsInPool = 10;
+  for (const engine::Template* kind : {MineBubblePrefab, OtherFriendBubblePrefab, LifeRequestPrefab,
+                                       ChatSystemMessagePrefab, RequestToJoinPrefab, TeamActionPrefab})
+    ObjectPool::Current().CreatePool(*kind, RowsInPool);
+  CurrentScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+}
+
+void ChatTab::Activate() {
+  TabPage::Activate();
+  ScrollToBottom();
+}
+
+void ChatTab::Leave() {
+  WriteLine->Close();
+  ScrollToBottom();
+}
+
+void ChatTab::OnPause(bool paused) {
+  if (!paused && JoinedContainer::OwnTeam())
+    SocialHelper::Instance()->CurrentSession->TeamModule.RequestMyLifeRequests();
+}
+
+void ChatTab::OpenChatKeyboard() {
+  if (UserSettings::Instance()->IsChatEnabled()) return WriteLine->Open();
+  ToastManager::Say("ChatDisabledInfoMessage");
+}
+
+void ChatTab::ScrollToBottom() { CurrentScrollController->ScrollToBottom(); }
+
+void ChatTab::SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs) {
+  AskLife->SetAskLifeTime(serverTimeMs, endTimeMs);
+}
+
+// --- Lines ---
+
+const engine::Template* ChatTab::KindOf(const ChatMessage& message) const {
+  const bool chat = UserSettings::Instance()->IsChatEnabled();
+  switch (message.Type) {
+    case ChatMessageType::UserMessage:
+      return !chat ? nullptr : IsOwn(message) ? MineBubblePrefab : OtherFriendBubblePrefab;
+    case ChatMessageType::HelpAsked:
+    case ChatMessageType::HelpedToUser:
+      return LifeRequestPrefab;
+    case ChatMessageType::LeftRoom:
+    case ChatMessageType::JoinRoom:
+    case ChatMessageType::AcceptedToTeam:
+    case ChatMessageType::UserIsKicked:
+      return TeamActionPrefab;
+    case ChatMessageType::Connected:
+    case ChatMessageType::Disconnected:
+      return nullptr;
+    default:
+      return chat ? ChatSystemMessagePrefab : nullptr;
+  }
+}
+
+void ChatTab::AddMessage(ChatMessage message, bool isInitialMessage) {
+  message.Message = engine::FirstCharacters(message.Message, LongestMessage);
+  const auto kept = std::make_shared<ChatMessage>(std::move(message));
+  _chatMessages.push_back(kept);
+  Show(kept, isInitialMessage);
+  ForgetOldest();
+}
+
+void ChatTab::Show(const Message& message, bool isInitialMessage) {
+  const ChatMessageType type = message->Type;
+  if (type == ChatMessageType::LeftRoom || type == ChatMessageType::UserIsKicked)
+    ApplyUserLeft(message->EffectedSocialUser.Id);
+  if (type == ChatMessageType::HelpedToUser && UpdateHelp(message)) return;
+  const engine::Template* kind = KindOf(*message);
+  const auto row =
+      std::make_shared<ChatRow>(ChatRow{.Kind = kind, .Message = message, .Text = TextOf(*message)});
+  if (!kind || (row->Text.empty() && kind != LifeRequestPrefab)) return;
+  if (kind == LifeRequestPrefab) ReplaceHelp(row);
+  CurrentScrollController->AddContent(row, isInitialMessage);
+  UpdateHelpNotification();
+  if (IsOwn(*message)) ScrollToBottom();
+}
+
+// A long evening of chat takes no more room than a short one.
+void ChatTab::ForgetOldest() {
+  if (_chatMessages.size() < MostMessages + ForgottenAtOnce) return;
+  const auto end = _chatMessages.begin() + ForgottenAtOnce;
+  const std::set<Message> old(_chatMessages.begin(), end);
+  _chatMessages.erase(_chatMessages.begin(), end);
+  const auto isOld = [&old](const auto& entry) { return old.contains(entry.second->Message); };
+  std::erase_if(_helps, isOld);
+  std::erase_if(_helpsByFromId, isOld);
+  CurrentScrollController->RemoveOldest([&old](const ChatRow& row) { return old.contains(row.Message); });
+}
+
+void ChatTab::ClearAll(bool clearChatList) {
+  if (clearChatList) _chatMessages.clear();
+  _helps.clear();
+  _helpsByFromId.clear();
+  _jrs.clear();
+  CurrentScrollController->RemoveAllItems();
+  UpdateHelpNotification();
+}
+
+void ChatTab::RefreshChatMessages() {
+  const std::vector<Message> messages = _chatMessages;
+  const auto requests = _jrs;
+  ClearAll(false);
+  for (const Message& message : messages) Show(message, true);
+  for (const auto& [id, row] : requests) {
+    _jrs[id] = row;
+    CurrentScrollController->AddContent(row, true);
+  }
+  ScrollToBottom();
+}
+
+// --- Lives ---
+
+// Somebody got a life: the row of the request shows it. False when there is none.
+bool ChatTab::UpdateHelp(const Message& message) {
+  const auto help = _helps.find(message->Dependant);
+  if (help == _helps.end()) return false;
+  const Row row = help->second;
+  LogManager::Debug(LogTags::HelpEntry, "{0} help to {1}", message->FromName, message->LifeRequest.Nick);
+  row->Message->LifeRequest = message->LifeRequest;
+  row->HelpSent = false;
+  CurrentScrollController->Update(row);
+  std::erase(_chatMessages, message);
+  if (row->Message->LifeRequest.IsCompleted()) StartTask(RemoveSoon(*this, row));
+  UpdateHelpNotification();
+  return true;
+}
+
+engine::Routine ChatTab::RemoveSoon(engine::Ref<ChatTab> tab, Row row) {
+  co_await engine::Seconds(Constants::OneSecond);
+  if (tab) tab->RemoveHelp(row);
+}
+
+// Each player has one request, the newest.
+void ChatTab::ReplaceHelp(const Row& row) {
+  const LifeRequest& request = row->Message->LifeRequest;
+  _helps[row->Message->Id] = row;
+  const auto older = _helpsByFromId.find(request.FromId);
+  if (older != _helpsByFromId.end() && request.MsgOrder() >= older->second->Message->LifeRequest.MsgOrder())
+    RemoveHelp(Row(older->second));
+  _helpsByFromId[request.FromId] = row;
+}
+
+void ChatTab::RemoveHelp(const Row& row) {
+  const auto isRow = [&row](const auto& entry) { return entry.second == row; };
+  std::erase(_chatMessages, row->Message);
+  CurrentScrollController->RemoveContent(row);
+  std::erase_if(_helps, isRow);
+  std::erase_if(_helpsByFromId, isRow);
+  UpdateHelpNotification();
+}
+
+void ChatTab::ApplyUserLeft(int64_t userId) {
+  const auto help = _helpsByFromId.find(userId);
+  if (help != _helpsByFromId.end()) RemoveHelp(Row(help->second));
+}
+
+void ChatTab::UpdateHelpNotification() {
+  ChatHelpNotificationIcon& icon = *TeamsPage::Instance()->CurrentChatHelpNotificationIcon;
+  const int64_t count =
+      JoinedContainer::OwnTeam()
+          ? std::ranges::count_if(_helpsByFromId,
+                                  [](const auto& entry) { return HelpEntry::CanBeHelped(*entry.second); })
+          : 0;
+  icon.UpdateCount(int(count));
+  // One badge at a time: to ask comes first.
+  icon.Host().SetActive(count > 0 && AskLife->IsCounting());
+}
+
+// --- Who waits at the door ---
+
+void ChatTab::AddJoinRequests(const std::vector<JoinRequest>& requests) {
+  LogManager::Debug(LogTags::ChatTab, " Requests waiting: {0}", requests.size());
+  for (const JoinRequest& request : requests) AddJoinRequest(request, true);
+}
+
+void ChatTab::AddJoinRequest(const JoinRequest& request, bool playAnimation) {
+  if (_jrs.contains(request.Id))
+    return LogManager::Error(LogTags::ChatTab, "Two join request should not exists from same user!");
+  ChatMessage message;
+  message.FromId = request.Id;
+  message.FromName = request.Nick;
+  const Row row = _jrs[request.Id] = std::make_shared<ChatRow>(
+      ChatRow{.Kind = RequestToJoinPrefab, .Message = std::make_shared<ChatMessage>(std::move(message))});
+  CurrentScrollController->AddContent(row, !playAnimation);
+}
+
+void ChatTab::RemoveRequest(int64_t userId) {
+  if (const auto request = _jrs.extract(userId)) CurrentScrollController->RemoveContent(request.mapped());
+}
+
+}  // namespace game

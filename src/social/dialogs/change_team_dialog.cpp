@@ -1,0 +1,94 @@
+#include "social/dialogs/change_team_dialog.h"
+
+#include "data/user_id_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "shell/log_manager.h"
+#include "social/badges.h"
+#include "social/dialogs/tournament_warning.h"
+#include "social/join_team_action.h"
+#include "social/page/team_entry.h"
+#include "social/page/teams_page.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+const engine::Register<ChangeTeamDialog> registered{"ChangeTeamDialog"};
+}
+
+void ChangeTeamDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("LeaveText", LeaveText);
+  fields("WarningContainer", WarningContainer);
+  fields("LoadingIcon", LoadingIcon);
+  fields("CurrentTeamName", CurrentTeamName);
+  fields("NewTeamName", NewTeamName);
+  fields("OldBadgeSprite", OldBadgeSprite);
+  fields("NewBadgeSprite", NewBadgeSprite);
+  fields("Buttons", Buttons);
+  fields("ButtonsOff", ButtonsOff);
+  fields.Action("OnYesClick", [this] { OnYesClick(); });
+}
+
+void ChangeTeamDialog::Show(const wire::TeamInfo& newTeam, int referral, TeamEntry* entry) {
+  auto* dialog = DialogManager::Instance()->ShowDialog<ChangeTeamDialog>("SocialChangeTeamDialog");
+  if (!dialog) return;
+  dialog->_referral = referral;
+  dialog->_teamId = newTeam.id;
+  dialog->_teamEntry = entry;
+  dialog->NewTeamName->SetPlain(newTeam.name.value_or(""));
+  dialog->NewBadgeSprite->Picture = Badges::PictureOf(newTeam.badge.value_or(""));
+}
+
+void ChangeTeamDialog::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  const bool warn = TournamentWarning::IsPlaying();
+  LeaveText->SetActive(!warn);
+  WarningContainer->SetActive(warn);
+  _oldTeamId = UserIdHelper::Instance()->TeamId();
+  CurrentTeamName->SetPlain(UserIdHelper::Instance()->TeamName());
+  const SocialHelper* hub = SocialHelper::Instance();
+  if (hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam)
+    OldBadgeSprite->Picture = Badges::PictureOf(hub->CurrentSession->JoinedTeam->Badge);
+}
+
+void ChangeTeamDialog::OnYesClick() {
+  SocialHelper* hub = SocialHelper::Instance();
+  if (_actionInProgress || !hub) return;
+  _actionInProgress = true;
+  DisableColliders();
+  LoadingIcon->SetActive(true);
+  Buttons->SetActive(false);
+  ButtonsOff->SetActive(true);
+  hub->LeaveEnded.Subscribe(*this, [this](bool success) { OnLeaveEnd(success); });
+  hub->JoinEnded.Subscribe(*this,
+                           [this](bool success, const SocialError& error) { OnJoinEnd(success, error); });
+  hub->RequestLeaveTeam();
+}
+
+void ChangeTeamDialog::OnLeaveEnd(bool success) {
+  if (!success) return Close();
+  LogManager::Debug(LogTags::ChangeTeam, "Joining new team: {0}", _teamId);
+  Join(_teamId, _referral, _teamEntry.Get());
+}
+
+void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
+  LogManager::Debug(LogTags::ChangeTeam, "Change team result: {0}, error code: {1}", success, error.ErrorNo);
+  if (success) return TeamsPage::GoThere();
+  const bool comeBack = error.ErrorNo == SocialError::TeamIsFull || error.ErrorNo == SocialError::LevelTooLow;
+  if (!comeBack || _didTryToJoinOldTeam) return Close();
+  _didTryToJoinOldTeam = true;
+  LogManager::Debug(LogTags::ChangeTeam, "Joining old team: {0}", _oldTeamId);
+  Join(_oldTeamId, JoinTeamAction::REF_JOIN_BACK, nullptr);
+}
+
+void ChangeTeamDialog::Join(int64_t teamId, int referral, TeamEntry* entry) {
+  JoinTeamAction::JoinType = JoinTeamAction::CHANGE;
+  JoinTeamAction::Referral = referral;
+  SocialHelper::Instance()->JoinToTeam(teamId, entry);
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+// From one team into another.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "dialogs/simple_dialog.h"
+#include "engine/node.h"
+#include "social/social_error.h"
+#include "wire/team_messages.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+class TeamEntry;
+
+// Leaves the team and joins the other one. When that turns out to be full, or wants a higher level, the
+// player comes back to the old one.
+class ChangeTeamDialog : public SimpleDialog {
+ public:
+  // `referral` and `entry` as for TeamInfoJoinDialog.
+  static void Show(const wire::TeamInfo& newTeam, int referral, TeamEntry* entry);
+
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  // Not while the change is under way.
+  bool CanHandleBackButton() const override { return !_actionInProgress; }
+  bool CanCloseOnBlackPanelTouch() const override { return !_actionInProgress; }
+
+  void OnYesClick();
+
+  engine::Link<engine::Node> LeaveText, WarningContainer;  // one of them is shown
+  engine::Link<engine::Node> LoadingIcon;
+  engine::Link<engine::Label> CurrentTeamName, NewTeamName;
+  engine::Link<engine::Sprite> OldBadgeSprite, NewBadgeSprite;
+  engine::Link<engine::Node> Buttons, ButtonsOff;  // one of them is shown
+
+ private:
+  void OnLeaveEnd(bool success);
+  void OnJoinEnd(bool success, const SocialError& error);
+  void Join(int64_t teamId, int referral, TeamEntry* entry);
+
+  bool _actionInProgress = false, _didTryToJoinOldTeam = false;
+  int _referral = 0;
+  int64_t _teamId = 0, _oldTeamId = 0;
+  engine::Ref<TeamEntry> _teamEntry;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "social/dialogs/kick_user_dialog.h"
+
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/texts.h"
+#include "social/dialogs/tournament_warning.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+const engine::Register<KickUserDialog> registered{"KickUserDialog"};
+}
+
+void KickUserDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("KickMessage", KickMessage);
+  fields("WarningContainer", WarningContainer);
+  fields.Action("Kick", [this] { Kick(); });
+}
+
+void KickUserDialog::Show(int64_t userId, const std::string& nick) {
+  auto* dialog = DialogManager::Instance()->ShowDialog<KickUserDialog>("SocialConfirmKickDialog");
+  if (!dialog) return;
+  dialog->_userId = userId;
+  dialog->KickMessage->SetPlain(engine::Format(engine::Term("KickMemberQuestion"), nick));
+}
+
+void KickUserDialog::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  WarningContainer->SetActive(TournamentWarning::IsRunning());
+}
+
+// The member goes when the server has agreed.
+void KickUserDialog::Kick() {
+  const SocialHelper* hub = SocialHelper::Instance();
+  if (hub && hub->CurrentSession) hub->CurrentSession->TeamModule.RequestKick(_userId);
+  Close();
+}
+
+}  // namespace game

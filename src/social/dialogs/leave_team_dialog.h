@@ -1,0 +1,25 @@
+// Asks before the player leaves the team.
+#pragma once
+
+#include "dialogs/simple_dialog.h"
+#include "engine/node.h"
+
+namespace game {
+
+// Stays open until the server has answered, and shows nothing but a wheel meanwhile.
+class LeaveTeamDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  bool CanHandleBackButton() const override { return !_clicked; }
+  bool CanCloseOnBlackPanelTouch() const override { return !_clicked; }
+
+  void LeaveTeam();
+
+  engine::Link<engine::Node> Content, WarningContainer;
+
+ private:
+  bool _clicked = false;
+};
+
+}  // namespace game

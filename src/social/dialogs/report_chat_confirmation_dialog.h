@@ -1,0 +1,22 @@
+// Asks before a chat message goes to those who look after the chat.
+#pragma once
+
+#include "dialogs/simple_dialog.h"
+#include "social/chat_message.h"
+
+namespace game {
+
+class ReportChatConfirmationDialog : public SimpleDialog {
+ public:
+  static void Show(const ChatMessage& message);
+
+  void Describe(engine::Fields& fields) override;
+  void OnDialogClosed() override;
+  void OnYesClick();
+
+ private:
+  ChatMessage _chatMessage;
+  bool _shouldExecute = false;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+// All badges that a team can have.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "dialogs/event_based_sprite_button.h"
+#include "dialogs/simple_dialog.h"
+#include "shell/vertical_scroll_controller.h"
+
+namespace engine {
+class Sprite;
+}
+
+namespace game {
+
+class SocialSelectBadgeDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+
+  // Told the name of the badge that the player takes.
+  std::function<void(const std::string& name)> OnBadgeSelected;
+  void BadgeSelected(const std::string& name);
+
+  engine::Link<VerticalScrollController> ScrollContoller;
+  const engine::Template* RowPrefab = nullptr;
+};
+
+// One of them; the name of its picture is that of the badge.
+class BadgeButton : public EventBasedSpriteButton {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
+  void Clicked();
+
+  engine::Link<engine::Sprite> BadgeSpriteRenderer;
+};
+
+class SelectBadgeRow : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  std::vector<engine::Link<BadgeButton>> BadgeButtons;
+};
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#include "social/dialogs/team_edit_dialog.h"
+
+#include "analytics/event_sender.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "social/badges.h"
+#include "social/page/create_team_sliders.h"
+#include "social/page/description_input.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+
+const engine::Register<TeamEditDialog> registered{"TeamEditDialog"};
+
+// None when the player has lost it meanwhile.
+Team* OwnTeam() {
+  const SocialHelper* hub = SocialHelper::Instance();
+  return hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam ? &*hub->CurrentSession->JoinedTeam
+                                                                       : nullptr;
+}
+
+}  // namespace
+
+void TeamEditDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("LoadingIndicator", LoadingIndicator);
+  fields("BadgeSpriteRenderer", BadgeSpriteRenderer);
+  fields("TeamName", TeamName);
+  fields("DescriptionInput", DescriptionInput);
+  fields("LevelSlider", LevelSlider);
+  fields("TypeSlider", TypeSlider);
+  fields.Action("OnSaveClick", [this] { OnSaveClick(); });
+  fields.Action("OnCancelClick", [this] { OnCancelClick(); });
+}
+
+void TeamEditDialog::OnStart() {
+  const Team* team = OwnTeam();
+  if (!team) return;
+  TeamName->SetPlain(team->Name);
+  BadgeSpriteRenderer->Picture = Badges::PictureOf(team->Badge);
+  DescriptionInput->SetText(team->Desc);
+  LevelSlider->Force(int(team->Level));
+  TypeSlider->Force(team->Closed);
+}
+
+void TeamEditDialog::OnSaveClick() {
+  if (!OwnTeam()) return Close();
+  if (!DescriptionInput->IsAllowed()) return;
+  _isSaving = true;
+  LoadingIndicator->SetActive(true);
+  DescriptionInput->EnableInput(false);
+  DisableColliders();
+  SocialHelper& hub = *SocialHelper::Instance();
+  hub.TeamEdited.Subscribe(*this, [this](bool success, int64_t) { OnTeamEdited(success); });
+  hub.EditTeamRequest(DescriptionInput->Text(), LevelSlider->Level(), TypeSlider->IsClosed());
+}
+
+void TeamEditDialog::OnTeamEdited(bool success) {
+  if (Team* team = OwnTeam(); team && success) {
+    EventSender::SendTeamEditEvent(*team, DescriptionInput->Text(), LevelSlider->Level(),
+                                   TypeSlider->IsClosed());
+    team->Desc = DescriptionInput->Text();
+    team->Level = LevelSlider->Level();
+    team->Closed = TypeSlider->IsClosed();
+  }
+  Close();
+}
+
+void TeamEditDialog::OnCancelClick() {
+  _isCancelled = true;
+  Close();
+}
+
+void TeamEditDialog::OnDialogClosed() {
+  if (_isCancelled) DialogManager::Instance()->ShowDialog("SocialTeamInfoDialog");
+  SimpleDialog::OnDialogClosed();
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+// What the leader can change about the team.
+#pragma once
+
+#include "dialogs/simple_dialog.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+class CreateTeamLevelSlider;
+class CreateTeamTypeSlider;
+class DescriptionInput;
+
+// Follows the dialog that shows the team, which comes back when nothing is to be changed.
+class TeamEditDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+  void OnDialogClosed() override;
+  bool CanHandleBackButton() const override { return !_isSaving; }
+  bool CanCloseOnBlackPanelTouch() const override { return !_isSaving; }
+
+  void OnSaveClick();
+  void OnCancelClick();
+
+  engine::Link<engine::Node> LoadingIndicator;
+  engine::Link<engine::Sprite> BadgeSpriteRenderer;
+  engine::Link<engine::Label> TeamName;
+  engine::Link<game::DescriptionInput> DescriptionInput;
+  engine::Link<CreateTeamLevelSlider> LevelSlider;
+  engine::Link<CreateTeamTypeSlider> TypeSlider;
+
+ private:
+  void OnTeamEdited(bool success);
+
+  bool _isSaving = false, _isCancelled = false;
+};
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "social/dialogs/team_info_dialog.h"
+
+#include "data/team_leaderboard_dao.h"
+#include "data/user_id_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "map/ranking/leaderboard_page_controller.h"
+#include "social/dialogs/team_card.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+const engine::Register<TeamInfoDialog> registered{"TeamInfoDialog"};
+}
+
+void TeamInfoDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("Card", Card);
+  fields("EditButtonContainer", EditButtonContainer);
+  fields.Action("OnLeaveClick", [this] { CloseFor("SocialLeaveTeamDialog"); });
+  fields.Action("OnEditClick", [this] { CloseFor("TeamEditDialog"); });
+}
+
+void TeamInfoDialog::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  Card->Clear();
+  ShowTeam();
+}
+
+// The connection may just be coming back.
+void TeamInfoDialog::OnFrame() {
+  if (!_isShown) ShowTeam();
+}
+
+void TeamInfoDialog::ShowTeam() {
+  const SocialHelper* hub = SocialHelper::Instance();
+  if (!hub || !hub->CurrentSession || !hub->CurrentSession->JoinedTeam) return;
+  _isShown = true;
+  const Team& team = *hub->CurrentSession->JoinedTeam;
+  Card->Show({team.Name, team.Desc, team.Badge, team.Count, team.HelpWeek, team.HelpsCount, team.Level,
+              team.Closed});
+  int64_t score = 0;
+  for (const auto& [id, member] : team.Members) score += member.MaxLevelReached + member.CLScore;
+  Card->ShowScore(score);
+  EditButtonContainer->SetActive(team.Manager == UserIdHelper::Instance()->UserId);
+  auto* rankings = LeaderboardPageController::Instance();
+  if (TeamLeaderboardDAO::Instance()->UpdateTeamScoreIfPossible(team.Id, int(score),
+                                                                LeaderboardType::Global) &&
+      rankings)
+    rankings->UpdateLeaderboardScrolls();
+}
+
+void TeamInfoDialog::CloseFor(const char* next) {
+  _next = next;
+  Close();
+}
+
+void TeamInfoDialog::OnDialogClosed() {
+  if (_next) DialogManager::Instance()->ShowDialog(_next);
+  SimpleDialog::OnDialogClosed();
+}
+
+}  // namespace game

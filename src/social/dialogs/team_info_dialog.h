@@ -1,0 +1,30 @@
+// The player's own team.
+#pragma once
+
+#include "dialogs/simple_dialog.h"
+#include "engine/node.h"
+
+namespace game {
+
+class TeamCard;
+
+// Leads to leaving the team, and its leader to editing it.
+class TeamInfoDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  void OnFrame() override;
+  void OnDialogClosed() override;
+
+  engine::Link<TeamCard> Card;
+  engine::Link<engine::Node> EditButtonContainer;
+
+ private:
+  void ShowTeam();
+  void CloseFor(const char* next);
+
+  bool _isShown = false;
+  const char* _next = nullptr;  // the dialog that follows
+};
+
+}  // namespace game

@@ -1,0 +1,171 @@
+#include "social/dialogs/team_info_join_dialog.h"
+
+#include <utility>
+
+#include "backend/backend_caller.h"
+#include "backend/network_helper.h"
+#include "data/level_helper.h"
+#include "data/team_leaderboard_dao.h"
+#include "data/user_id_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "engine/loop.h"
+#include "map/ranking/leaderboard_page_controller.h"
+#include "shell/toast_manager.h"
+#include "social/dialogs/change_team_dialog.h"
+#include "social/dialogs/team_card.h"
+#include "social/join_team_action.h"
+#include "social/page/team_entry.h"
+#include "social/page/teams_page.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+
+const engine::Register<TeamInfoJoinDialog> registered{"TeamInfoJoinDialog"};
+
+constexpr int RowsInPool = 15, VisibleRows = 10;
+constexpr float RowHeight = 1.4f, FirstRow = 0.8f, AfterRows = 0.2f, ScrollOffset = 3, RowScale = 0.85f;
+// The members come when the dialog has popped up.
+constexpr float SecondsUntilMembers = 0.42f;
+constexpr engine::Vec3 AboveButton{0, 2, 0};
+
+}  // namespace
+
+void TeamInfoJoinDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("Card", Card);
+  fields("LoadingIndicator", LoadingIndicator);
+  fields("JoinButton", JoinButton);
+  fields("JoinButtonOff", JoinButtonOff);
+  fields("TeamEntryPrefab", TeamEntryPrefab);
+  fields("TeamEntryScrollController", TeamEntryScrollController);
+  fields.Action("OnJoinClick", [this] { OnJoinClick(); });
+}
+
+void TeamInfoJoinDialog::ShowTeamInfoFromParent(int64_t teamId, int referral,
+                                                GetTeamInfoCommand::TeamInfo known, TeamEntry* entry) {
+  auto* dialog = DialogManager::Instance()->ShowDialog<TeamInfoJoinDialog>("SocialTeamInfoJoinDialog");
+  if (!dialog) return;
+  dialog->_teamId = teamId;
+  dialog->_referral = referral;
+  dialog->_teamEntry = entry;
+  dialog->Load(std::move(known));
+}
+
+// --- The team ---
+
+void TeamInfoJoinDialog::Load(GetTeamInfoCommand::TeamInfo known) {
+  Card->Clear();
+  if (known && known->teamInfo) {
+    ShowTeamInfo(*known->teamInfo);
+    _reply = std::move(known);
+    _showAt = engine::Loop::Instance()->Now() + SecondsUntilMembers;
+    return;
+  }
+  BackendCaller::Send<GetTeamInfoCommand>(_teamId,
+                                          [dialog = engine::Ref(this)](GetTeamInfoCommand::TeamInfo reply) {
+                                            if (dialog) dialog->_reply = std::move(reply);
+                                          });
+}
+
+// Nothing changes while the dialog pops up, or lies behind another one.
+void TeamInfoJoinDialog::OnFrame() {
+  if (!_reply || !_isPlayedIn || engine::Loop::Instance()->Now() < _showAt) return;
+  const GetTeamInfoCommand::TeamInfo reply = std::move(*_reply);
+  _reply.reset();
+  ShowTeamInfoWithMembers(reply);
+}
+
+void TeamInfoJoinDialog::ShowTeamInfo(const wire::TeamInfo& team) {
+  Card->Show({.Name = team.name.value_or(""),
+              .Description = team.description.value_or(""),
+              .Badge = team.badge.value_or(""),
+              .Count = team.count,
+              .HelpWeek = team.helpWeek,
+              .HelpCount = team.helpCount,
+              .Level = team.level,
+              .IsClosed = team.isClosed});
+}
+
+void TeamInfoJoinDialog::ShowTeamInfoWithMembers(const GetTeamInfoCommand::TeamInfo& reply) {
+  if (!reply || !reply->teamInfo) {
+    ToastManager::Say("Error_TeamInfo");
+    return Close();
+  }
+  _teamInfo = reply->teamInfo;
+  LoadingIndicator->SetActive(false);
+  JoinButton->SetActive(true);
+  JoinButtonOff->SetActive(false);
+  ShowTeamInfo(*_teamInfo);
+  ShowMembers(reply->teamMembers);
+}
+
+void TeamInfoJoinDialog::ShowMembers(const std::vector<wire::TeamMemberInfo>& members) {
+  std::vector<FriendEntryData> rows;
+  int64_t score = 0;
+  for (const wire::TeamMemberInfo& member : members) {
+    rows.push_back({.Nick = member.nick.value_or(""),
+                    .UserId = member.Id,
+                    .MaxLevelReached = member.maxLevelReached,
+                    .HelpWeek = member.helpWeek,
+                    .HelpCount = member.helpCount,
+                    .CLScore = member.clScore,
+                    .IsManagerOfTeam = member.Id == _teamInfo->manager,
+                    .IsCurrentUser = member.Id == UserIdHelper::Instance()->UserId});
+    score += rows.back().Score();
+  }
+  FriendEntryData::Rank(rows);
+  if (!_rows) {
+    _rows = std::make_unique<decltype(_rows)::element_type>(*TeamEntryScrollController, *TeamEntryPrefab,
+                                                            RowsInPool, RowScale);
+    _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
+  }
+  TeamEntryScrollController->SetContentSize(RowHeight * float(rows.size()) + AfterRows, false);
+  TeamEntryScrollController->Unlock();
+  _rows->UpdateDataProvider(std::move(rows));
+  Card->ShowScore(score);
+  auto* rankings = LeaderboardPageController::Instance();
+  if (TeamLeaderboardDAO::Instance()->UpdateTeamScoreIfPossibleInAllLeaderboards(_teamInfo->id, int(score)) &&
+      rankings)
+    rankings->UpdateLeaderboardScrolls();
+}
+
+// --- The wish to join ---
+
+const char* TeamInfoJoinDialog::FindObstacle() const {
+  const int levelsWon = LevelHelper::Instance()->GetHighestLevelUserWon();
+  if (!NetworkHelper::IsThereConnection()) return "Error_Connection";
+  if (levelsWon < SocialHelper::FirstLevel) return "Error_PassLevel";
+  if (_teamInfo->count >= Team::MaxMembers) return "Error_TeamFull";
+  if (_teamInfo->id == UserIdHelper::Instance()->TeamId()) return "Error_SameTeam";
+  if (_teamInfo->level > levelsWon + 1) return "Error_LowLevel";
+  return nullptr;
+}
+
+void TeamInfoJoinDialog::OnJoinClick() {
+  const SocialHelper* hub = SocialHelper::Instance();
+  const bool inTeam = hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam;
+  const char* obstacle = FindObstacle();
+  // Nobody can be in one team and wait for another.
+  if (!obstacle && inTeam && _teamInfo->isClosed) obstacle = "Error_AlreadyInTeam";
+  if (obstacle) return ToastManager::Say(obstacle, JoinButton->WorldPosition() + AboveButton);
+  _wish = inTeam ? Wish::Change : Wish::Join;
+  Close();
+}
+
+void TeamInfoJoinDialog::OnDialogClosed() {
+  if (_wish == Wish::Change) ChangeTeamDialog::Show(*_teamInfo, _referral, _teamEntry.Get());
+  if (_wish == Wish::Join) Join();
+  SimpleDialog::OnDialogClosed();
+}
+
+void TeamInfoJoinDialog::Join() {
+  TeamsPage::GoThere();
+  JoinTeamAction::JoinType = JoinTeamAction::JOIN;
+  JoinTeamAction::Referral = _referral;
+  if (SocialHelper* hub = SocialHelper::Instance()) hub->JoinToTeam(_teamId, _teamEntry.Get());
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+// Any team, before the player joins it.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "dialogs/simple_dialog.h"
+#include "shell/pooled_vertical_scroll_controller.h"
+#include "social/get_team_info_command.h"
+#include "social/page/friend_entry.h"
+
+namespace game {
+
+class TeamCard;
+class TeamEntry;
+
+// Every way into a team leads through here.
+class TeamInfoJoinDialog : public SimpleDialog {
+ public:
+  // Opens it. `referral` tells where the team was seen (JoinTeamAction::JoinReferral). What the game server
+  // has told of the team already is shown at once, otherwise it is asked. `entry` is the row that was tapped.
+  static void ShowTeamInfoFromParent(int64_t teamId, int referral, GetTeamInfoCommand::TeamInfo known = {},
+                                     TeamEntry* entry = nullptr);
+
+  void Describe(engine::Fields& fields) override;
+  void PlayedIn() override { _isPlayedIn = true; }
+  void OnFrame() override;
+  void OnDialogClosed() override;
+
+  void OnJoinClick();
+
+  engine::Link<TeamCard> Card;
+  engine::Link<engine::Node> LoadingIndicator;
+  engine::Link<engine::Node> JoinButton, JoinButtonOff;  // one of them is shown
+  const engine::Template* TeamEntryPrefab = nullptr;
+  engine::Link<VerticalScrollController> TeamEntryScrollController;
+
+ private:
+  enum class Wish { None, Join, Change };
+
+  void Load(GetTeamInfoCommand::TeamInfo known);
+  void ShowTeamInfo(const wire::TeamInfo& team);
+  void ShowTeamInfoWithMembers(const GetTeamInfoCommand::TeamInfo& reply);
+  void ShowMembers(const std::vector<wire::TeamMemberInfo>& members);
+  const char* FindObstacle() const;
+  void Join();
+
+  int64_t _teamId = 0;
+  int _referral = 0;
+  engine::Ref<TeamEntry> _teamEntry;
+  std::optional<GetTeamInfoCommand::TeamInfo> _reply;  // until it is shown
+  double _showAt = 0;                                  // not before that time
+  std::optional<wire::TeamInfo> _teamInfo;
+  bool _isPlayedIn = false;
+  Wish _wish = Wish::None;
+  std::unique_ptr<PooledVerticalScrollController<FriendEntryData, FriendEntry>> _rows;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+// The button below the chat that asks the team for lives.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/component.h"
+#include "engine/node.h"
+#include "engine/object.h"
+#include "engine/routine.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+// The player can ask once in four hours; until then a grey button counts down.
+class AskLifeButton : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnDestroyed() override { _timeCounter.Stop(); }
+
+  void AskForLife();
+  // The player may ask again at `endTimeMs`; both in milliseconds of the server.
+  void SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs);
+  bool IsCounting() const { return _timeCounter.Running(); }
+
+  engine::Link<engine::Node> AskLifeActiveButton, AskLifePassiveButton;  // one of them is shown
+  engine::Link<engine::Label> AskLifeTimeLeftText;
+  engine::Link<engine::Node> ClockHand;
+
+ private:
+  static engine::Routine UpdateTimeLeft(engine::Ref<AskLifeButton> button, double end);
+  void Show(int secondsLeft);
+
+  engine::RoutineHandle _timeCounter;  // also while another page is open
+};
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "social/page/chat_entry.h"
+
+#include "dialogs/kick_button.h"
+#include "dialogs/sprite_button_listener.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "map/map_manager.h"
+#include "shell/log_manager.h"
+#include "social/dialogs/report_chat_confirmation_dialog.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+
+const engine::Register<ChatEntry> entry{"ChatEntry"};
+const engine::Register<DynamicChatEntry> dynamicEntry{"DynamicChatEntry"};
+const engine::Register<TeamActionEntry> actionEntry{"TeamActionEntry"};
+const engine::Register<RequestToJoinEntry> requestEntry{"RequestToJoinEntry"};
+
+constexpr float LineHeight = 0.45f, WithoutLines = 1.4f;
+constexpr float BubbleWidth = 7.633f, TouchWidth = 7.1f, BubbleOverhang = 0.1f;
+constexpr float TimeBelowLines = 0.865f;
+
+}  // namespace
+
+void ChatEntry::Describe(engine::Fields& fields) {
+  fields("Sender", Sender);
+  fields("Message", Message);
+  fields("Height", Height);
+}
+
+void ChatEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
+  _row = row;
+  if (Sender) Sender->SetPlain(row->Message->FromName);
+  if (Message) Message->SetPlain(row->Text);
+}
+
+// --- What is said ---
+
+void DynamicChatEntry::Describe(engine::Fields& fields) {
+  ChatEntry::Describe(fields);
+  fields("ChatBox", ChatBox);
+  fields("TimeLeftText", TimeLeftText);
+  fields("Collider", Collider);
+  fields("ReportButton", ReportButton);
+  fields.Action("OnReportClick", [this] { OnReportClick(); });
+  fields.Action("SendReport", [this] { SendReport(); });
+}
+
+void DynamicChatEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
+  ChatEntry::Prepare(row);
+  _lineCount = std::max(Message->LineCount(), 1);
+  TimeLeftText->SetText(row->Message->DateAsAgoText());
+  const float height = GetHeight();
+  const auto setHeight = [](engine::Node& node, float y) {
+    node.SetPosition({node.Position().x, y, node.Position().z});
+  };
+  ChatBox->Size = {BubbleWidth, height};
+  setHeight(ChatBox->Host(), BubbleOverhang * 2 - height / 2);
+  setHeight(TimeLeftText->Host(), -LineHeight * float(_lineCount) - TimeBelowLines);
+  if (!Collider) return;
+  Collider->Offset = {0, -height / 2};
+  Collider->Size = {TouchWidth, height};
+}
+
+float DynamicChatEntry::GetHeight() const { return LineHeight * float(_lineCount) + WithoutLines; }
+
+// The button opens where the bubble was touched, which can be as high as the screen.
+void DynamicChatEntry::OnReportClick() {
+  engine::Node& button = ReportButton->Host();
+  const engine::Vec2 touch = SpriteButtonListener::Instance()->LastTouchUpPosition;
+  const float y = Host().ToLocal({touch, 0}).y;
+  if (!ReportButton->IsActive()) button.SetPosition({button.Position().x, y, button.Position().z});
+  ReportButton->Toggle();
+}
+
+void DynamicChatEntry::SendReport() {
+  ReportButton->Hide();
+  if (MapManager::Instance()->CanSendReportMessage(_row->Message->Id))
+    ReportChatConfirmationDialog::Show(*_row->Message);
+}
+
+// --- What happened ---
+
+void TeamActionEntry::Describe(engine::Fields& fields) {
+  ChatEntry::Describe(fields);
+  fields("Bar", Bar);
+  fields("BarSprites", BarSprites);
+}
+
+void TeamActionEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
+  static constexpr engine::Color textColors[] = {
+      {77 / 255.0f, 92 / 255.0f, 104 / 255.0f, 1}, {125 / 255.0f, 73 / 255.0f, 76 / 255.0f, 1}, {1, 1, 1, 1}};
+  ChatEntry::Prepare(row);
+  const ChatMessageType type = row->Message->Type;
+  const size_t style = type == ChatMessageType::UserIsKicked ? 2 : type == ChatMessageType::LeftRoom ? 1 : 0;
+  Message->Color = textColors[style];
+  Bar->Picture = BarSprites[style];
+}
+
+// --- Who wants to join ---
+
+void RequestToJoinEntry::Describe(engine::Fields& fields) {
+  ChatEntry::Describe(fields);
+  fields.Action("Accepted", [this] { Accepted(); });
+  fields.Action("Rejected", [this] { Rejected(); });
+}
+
+void RequestToJoinEntry::Accepted() {
+  LogManager::Debug(LogTags::RequestToJoinEntry, "Request accepted for: {0}", _row->Message->FromId);
+  SocialHelper::Instance()->CurrentSession->TeamModule.RequestAcceptJoin(_row->Message->FromId);
+}
+
+void RequestToJoinEntry::Rejected() {
+  LogManager::Debug(LogTags::RequestToJoinEntry, "Request rejected for: {0}", _row->Message->FromId);
+  SocialHelper::Instance()->CurrentSession->TeamModule.RequestDenyJoin(_row->Message->FromId);
+}
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "social/page/chat_scroll_controller.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/collider.h"
+#include "engine/tween.h"
+#include "shell/object_pool.h"
+#include "shell/pooled_rows.h"
+
+namespace game {
+namespace {
+
+const engine::Register<ChatScrollController> registered{"ChatScrollController"};
+
+constexpr float FirstRow = 0.5f, Gap = 0.16f;
+constexpr float MoveSeconds = 0.3f;
+// Rows exist that far beyond both ends of what is seen.
+constexpr float Margin = 3;
+// A new row that begins no further below what is seen still draws the list along.
+constexpr float Beyond = 1.9f;
+
+}  // namespace
+
+// --- What is in sight ---
+
+// From the middle of the list up to the upper end of the row.
+float ChatScrollController::Distance(const ChatRow& row) const { return Content->Position().y - row.Place; }
+
+bool ChatScrollController::IsInSight(const ChatRow& row) const {
+  const float end = ScrollArea->Size.y / 2 + Margin, distance = Distance(row);
+  return distance > -end && distance - row.Height < end;
+}
+
+void ChatScrollController::AfterUpdate() {
+  VerticalScrollController::AfterUpdate();
+  ShowRowsInSight();
+}
+
+void ChatScrollController::ShowRowsInSight() {
+  std::erase_if(_shown, [this](const Row& row) {
+    const bool gone = !row->Node || !IsInSight(*row);
+    if (gone) Hide(*row);
+    return gone;
+  });
+  const float end = ScrollArea->Size.y / 2 + Margin;
+  auto row = std::ranges::partition_point(
+      _entries, [&](const Row& entry) { return Distance(*entry) - entry->Height >= end; });
+  for (; row != _entries.end() && IsInSight(**row); ++row)
+    if (!(*row)->Node) Show(*row);
+}
+
+void ChatScrollController::Show(const Row& row) {
+  row->Node = SpawnRow(*row->Kind, *Content, -row->Place, 1);
+  _shown.push_back(row);
+  row->Node->Get<ChatEntry>()->Prepare(row);
+}
+
+void ChatScrollController::Hide(ChatRow& row) {
+  if (!row.Node) return;
+  engine::KillTweens(*row.Node);
+  ObjectPool::Current().Recycle(*std::exchange(row.Node, {}));
+}
+
+// --- What is in the list ---
+
+// Only the row itself knows how high its words are.
+void ChatScrollController::AddContent(const Row& row, bool isInitialMessage) {
+  row->Place = _entries.empty() ? FirstRow : _scrollHeight;
+  Show(row);
+  row->Height = row->Node->Get<ChatEntry>()->GetHeight();
+  _entries.push_back(row);
+  _scrollHeight = row->Place + row->Height + Gap;
+  const bool seen = !isInitialMessage && Distance(*row) > -ScrollArea->Size.y / 2 - Beyond;
+  SetContentSizeAnimated(_scrollHeight, false);
+  ShowRowsInSight();
+  if (!seen) return;
+  GlideToBottom();
+  row->Node->SetScale(0);
+  engine::ScaleTo(*row->Node, 1, MoveSeconds).SetEase(engine::Ease::OutSine);
+}
+
+void ChatScrollController::RemoveContent(const Row& row) {
+  const auto found = std::ranges::find(_entries, row);
+  if (found == _entries.end()) return;
+  const bool seen = row->Node && IsInSight(*row);
+  _entries.erase(found);
+  std::erase(_shown, row);
+  if (seen) {
+    const engine::Ref<engine::Node> node = std::exchange(row->Node, {});
+    engine::KillTweens(*node);
+    engine::ScaleTo(*node, 0, MoveSeconds).SetEase(engine::Ease::OutSine).OnComplete([node] {
+      if (node) ObjectPool::Current().Recycle(*node);
+    });
+  } else {
+    Hide(*row);
+  }
+  UpdateItemPositions(seen);
+  SetContentSizeAnimated(_scrollHeight, false);
+  ShowRowsInSight();
+}
+
+void ChatScrollController::RemoveOldest(const std::function<bool(const ChatRow&)>& isOld) {
+  const float before = _scrollHeight, y = Content->Position().y;
+  std::erase_if(_entries, [&](const Row& row) {
+    const bool old = isOld(*row);
+    if (old) Hide(*row);
+    return old;
+  });
+  UpdateItemPositions(false);
+  SetContentSizeAnimated(_scrollHeight, false);
+  SetLocalPos(y - (before - _scrollHeight));
+}
+
+void ChatScrollController::RemoveAllItems() {
+  for (const Row& row : std::exchange(_shown, {})) Hide(*row);
+  _entries.clear();
+  SetContentSize(_scrollHeight = 0, false);
+}
+
+void ChatScrollController::Update(const Row& row) {
+  if (row->Node) row->Node->Get<ChatEntry>()->Prepare(row);
+}
+
+void ChatScrollController::UpdateItemPositions(bool shouldUpdatePos) {
+  _scrollHeight = FirstRow;
+  for (const Row& row : _entries) {
+    const float before = std::exchange(row->Place, _scrollHeight);
+    _scrollHeight += row->Height + Gap;
+    if (!row->Node || before == row->Place) continue;
+    engine::KillTweens(*row->Node);
+    row->Node->SetScale(1);
+    if (shouldUpdatePos)
+      engine::MoveToY(*row->Node, -row->Place, MoveSeconds);
+    else
+      row->Node->SetPosition({0, -row->Place, 0});
+  }
+}
+
+}  // namespace game

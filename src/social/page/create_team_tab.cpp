@@ -1,0 +1,86 @@
+#include "social/page/create_team_tab.h"
+
+#include "data/inventory_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/event_based_sprite_button.h"
+#include "dialogs/name_input.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+#include "social/badges.h"
+#include "social/dialogs/social_select_badge_dialog.h"
+#include "social/join_team_action.h"
+#include "social/page/create_team_sliders.h"
+#include "social/page/description_input.h"
+#include "social/social_helper.h"
+#include "store/sales_data.h"
+
+namespace game {
+namespace {
+const engine::Register<CreateTeamTab> registered{"CreateTeamTab"};
+constexpr engine::Vec3 WarningPlace{0, -1.12f, 0};
+}  // namespace
+
+void CreateTeamTab::Describe(engine::Fields& fields) {
+  fields("BadgeIcon", BadgeIcon);
+  fields("TeamNameInput", TeamNameInput);
+  fields("DescriptionInput", DescriptionInput);
+  fields("LevelSlider", LevelSlider);
+  fields("TypeSlider", TypeSlider);
+  fields("Buttons", Buttons);
+  fields("CoinsText", CoinsText);
+  fields("CoinsTextPasive", CoinsTextPasive);
+  fields.Action("BrowseBadge", [this] { BrowseBadge(); });
+  fields.Action("CreateTeam", [this] { CreateTeam(); });
+  fields.Action("CreateTeamDisabled", [this] { CreateTeamDisabled(); });
+}
+
+void CreateTeamTab::OnStart() {
+  for (const auto& text : {CoinsText, CoinsTextPasive})
+    text->SetText(std::to_string(SalesData::TeamCreate->CostInCoins));
+}
+
+void CreateTeamTab::Activate() {
+  TabPage::Activate();
+  BadgeIcon->Picture = Badges::Instance()->GetRandomBadge();
+  ClearContent();
+}
+
+void CreateTeamTab::ClearContent() {
+  TeamNameInput->Clear();
+  DescriptionInput->SetText("");
+  LevelSlider->Force(0);
+  TypeSlider->Force(false);
+}
+
+void CreateTeamTab::EnableFields(bool enabled) {
+  TeamNameInput->EnableInput(enabled);
+  DescriptionInput->EnableInput(enabled);
+  for (const auto& button : Buttons) button->CanBeClicked = enabled;
+}
+
+void CreateTeamTab::BrowseBadge() {
+  auto* dialog = DialogManager::Instance()->ShowDialog<SocialSelectBadgeDialog>("SocialSelectBadgeDialog");
+  if (!dialog) return;
+  dialog->OnBadgeSelected = [this](const std::string& name) {
+    LogManager::Debug(LogTags::CreateTeam, "Selected badge is: {0}", name);
+    BadgeIcon->Picture = Badges::PictureOf(name);
+  };
+}
+
+void CreateTeamTab::CreateTeam() {
+  const int coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
+  if (coins < SalesData::TeamCreate->CostInCoins) return ToastManager::Say("NotEnoughCoins");
+  if (!TeamNameInput->IsAllowed() || !DescriptionInput->IsAllowed()) return;
+  JoinTeamAction::JoinType = JoinTeamAction::CREATE;
+  JoinTeamAction::Referral = {};
+  SocialHelper::Instance()->RequestCreateTeam(TeamNameInput->Name(), DescriptionInput->Text(),
+                                              BadgeIcon->Picture.Name(), LevelSlider->Level(),
+                                              TypeSlider->IsClosed());
+}
+
+void CreateTeamTab::CreateTeamDisabled() { ToastManager::Say("CreateTeamError", WarningPlace); }
+
+}  // namespace game

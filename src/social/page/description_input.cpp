@@ -1,0 +1,45 @@
+#include "social/page/description_input.h"
+
+#include "data/user_settings.h"
+#include "dialogs/input_field.h"
+#include "engine/utf8.h"
+#include "shell/string_extensions.h"
+#include "shell/toast_manager.h"
+#include "social/bad_word_filter.h"
+#include "social/emoji_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<DescriptionInput> registered{"DescriptionInput"};
+
+std::string Clean(const std::string& text) {
+  const std::string clean = EmojiHelper::ParseEmojis(RegexLib::CleanLine(text));
+  return std::string(engine::FirstCharacters(clean, DescriptionInput::CharacterLimit));
+}
+
+}  // namespace
+
+InputField& DescriptionInput::Field() const { return *Host().Get<InputField>(); }
+
+void DescriptionInput::OnCreated() {
+  Field().OnValueChanged = engine::Action(*this, [this] { Changed(); });
+}
+
+std::string DescriptionInput::Text() const { return std::string(StringExtensions::Trim(Field().Text())); }
+
+void DescriptionInput::SetText(const std::string& text) { Field().SetText(Clean(text)); }
+
+void DescriptionInput::Changed() {
+  if (const std::string clean = Clean(Field().Text()); clean != Field().Text()) Field().SetText(clean);
+}
+
+bool DescriptionInput::IsAllowed() const {
+  if (BadWordFilter::GetFilter().IsWordValid(Text(), UserSettings::Instance()->GetLanguage())) return true;
+  ToastManager::Say("Error_InvalidDescription");
+  return false;
+}
+
+void DescriptionInput::EnableInput(bool enabled) { Field().EnableInput(enabled); }
+
+}  // namespace game

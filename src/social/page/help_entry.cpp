@@ -1,0 +1,80 @@
+#include "social/page/help_entry.h"
+
+#include <algorithm>
+
+#include "data/user_id_helper.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "map/map_ui_animation_controller.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+#include "social/page/joined_container.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+
+const engine::Register<HelpEntry> registered{"HelpEntry"};
+
+// The hearts stand further to the right where there is no button.
+constexpr engine::Vec3 BarPlace{0, 1.478f, 0}, OwnBarPlace{1.21f, 1.56f, 0};
+
+bool IsOwn(const LifeRequest& request) { return request.FromId == UserIdHelper::Instance()->UserId; }
+
+}  // namespace
+
+void HelpEntry::Describe(engine::Fields& fields) {
+  ChatEntry::Describe(fields);
+  fields("HelpButton", HelpButton);
+  fields("HelpButtonActive", HelpButtonActive);
+  fields("HelpButtonDisabled", HelpButtonDisabled);
+  fields("HelpCountsText", HelpCountsText);
+  fields("LifeBar", LifeBar);
+  fields("BarSegments", BarSegments);
+  fields.Action("HelpClicked", [this] { HelpClicked(); });
+  fields.Action("DisabledHelpClick", [this] { DisabledHelpClick(); });
+}
+
+bool HelpEntry::CanBeHelped(const ChatRow& row) {
+  const LifeRequest& request = row.Message->LifeRequest;
+  return !row.HelpSent && !request.IsCompleted() && !IsOwn(request) &&
+         std::ranges::find(request.Helpers, UserIdHelper::Instance()->UserId) == request.Helpers.end();
+}
+
+void HelpEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
+  _row = row;
+  const LifeRequest& request = row->Message->LifeRequest;
+  Sender->SetPlain(request.Nick.empty() ? JoinedContainer::NickOf(request.FromId) : request.Nick);
+  const int helps = std::clamp(request.HelpsCount, 0, int(BarSegments.size()));
+  HelpCountsText->SetText(engine::Format("{0}/{1}", helps, BarSegments.size()));
+  for (int i = 0; i < int(BarSegments.size()); ++i) BarSegments[size_t(i)]->SetActive(i < helps);
+  LifeBar->SetPosition(IsOwn(request) ? OwnBarPlace : BarPlace);
+  HelpButton->SetActive(!IsOwn(request));
+  ShowButton();
+}
+
+void HelpEntry::ShowButton() {
+  const bool active = CanBeHelped(*_row);
+  HelpButtonActive->SetActive(active);
+  HelpButtonDisabled->SetActive(!active);
+}
+
+void HelpEntry::HelpClicked() {
+  const int64_t userId = _row->Message->LifeRequest.FromId;
+  _row->HelpSent = true;
+  ShowButton();
+  LogManager::Debug(LogTags::HelpEntry, "User tried to help to {0}", userId);
+  SocialHelper::Instance()->CurrentSession->TeamModule.RequestHelpUser(userId);
+  // The coins for it come from the button. When the player may not help yet, it works again.
+  MapUIAnimationController::Instance()->PositionDictionary["LifeReq" + std::to_string(userId)] = {
+      HelpButton.Get(), [row = _row] {
+        row->HelpSent = false;
+        if (row->Node) row->Node->Get<HelpEntry>()->ShowButton();
+      }};
+}
+
+void HelpEntry::DisabledHelpClick() { ToastManager::Say("Error_AlreadyHelped"); }
+
+}  // namespace game

@@ -1,0 +1,30 @@
+// Somebody asks the team for lives.
+#pragma once
+
+#include <vector>
+
+#include "social/life_request.h"
+#include "social/page/chat_entry.h"
+
+namespace game {
+
+class HelpEntry : public ChatEntry {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void Prepare(const std::shared_ptr<ChatRow>& row) override;
+
+  // Whether the player can still give a life.
+  static bool CanBeHelped(const ChatRow& row);
+  void HelpClicked();
+  void DisabledHelpClick();
+
+  engine::Link<engine::Node> HelpButton, HelpButtonActive, HelpButtonDisabled;
+  engine::Link<engine::Label> HelpCountsText;
+  engine::Link<engine::Node> LifeBar;
+  std::vector<engine::Link<engine::Node>> BarSegments;  // one for each life that was given
+
+ private:
+  void ShowButton();
+};
+
+}  // namespace game

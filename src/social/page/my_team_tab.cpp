@@ -1,0 +1,76 @@
+#include "social/page/my_team_tab.h"
+
+#include <utility>
+
+#include "data/user_id_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "engine/loop.h"
+#include "map/map_manager.h"
+#include "shell/tessary_date_time.h"
+#include "social/page/joined_container.h"
+#include "social/team.h"
+
+namespace game {
+namespace {
+
+const engine::Register<MyTeamTab> registered{"MyTeamTab"};
+
+constexpr int RowsInPool = 15, VisibleRows = 15;
+constexpr float RowHeight = 1.65f, FirstRow = 1, ScrollOffset = 3;
+
+FriendEntryData RowOf(const SocialUser& member, const Team& team) {
+  const int64_t player = UserIdHelper::Instance()->UserId;
+  const bool isLeader = member.Id == team.Manager;
+  return {.Nick = member.Nick,
+          .UserId = member.Id,
+          .MaxLevelReached = member.MaxLevelReached,
+          .HelpWeek = member.HelpWeek,
+          .HelpCount = member.HelpWeek < TessaryDateTime::GetServerWeek() ? 0 : member.HelpCount,
+          .CLScore = member.CLScore,
+          .IsManagerOfTeam = isLeader,
+          .IsCurrentUser = member.Id == player,
+          .CanBeKicked = !isLeader && player == team.Manager};
+}
+
+}  // namespace
+
+void MyTeamTab::Describe(engine::Fields& fields) {
+  fields("FriendEntryPrefab", FriendEntryPrefab);
+  fields("MembersScrollController", MembersScrollController);
+  fields.Action("ShowTeamInfo", [this] { ShowTeamInfo(); });
+}
+
+void MyTeamTab::Activate() {
+  TabPage::Activate();
+  const Team* team = JoinedContainer::OwnTeam();
+  if (team && team->MembersUpdateFrame > _shownFrame) return UpdateTeamMembers();
+  MembersScrollController->ScrollToTop();
+}
+
+void MyTeamTab::Leave() { MembersScrollController->ScrollToTop(); }
+
+void MyTeamTab::UpdateIfActive() {
+  if (Live()) UpdateTeamMembers();
+}
+
+void MyTeamTab::UpdateTeamMembers() {
+  const Team* team = JoinedContainer::OwnTeam();
+  if (!team) return;
+  _shownFrame = engine::Loop::CurrentFrame();
+  std::vector<FriendEntryData> members;
+  for (const auto& [id, member] : team->Members) members.push_back(RowOf(member, *team));
+  FriendEntryData::Rank(members);
+  if (!_rows) {
+    MembersScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+    _rows = std::make_unique<decltype(_rows)::element_type>(*MembersScrollController, *FriendEntryPrefab,
+                                                            RowsInPool, 1);
+    _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
+  }
+  MembersScrollController->SetContentSize(RowHeight * float(members.size()) + FirstRow, true);
+  _rows->UpdateDataProvider(std::move(members));
+}
+
+void MyTeamTab::ShowTeamInfo() { DialogManager::Instance()->ShowDialog("SocialTeamInfoDialog"); }
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#include "social/page/not_joined_container.h"
+
+#include "engine/fields.h"
+
+namespace game {
+namespace {
+const engine::Register<NotJoinedContainer> registered{"NotJoinedContainer"};
+}
+
+void NotJoinedContainer::Describe(engine::Fields& fields) {
+  TabContainer::Describe(fields);
+  fields("CurrentTeamsTab", CurrentTeamsTab);
+  fields("CurrentCreateTeamTab", CurrentCreateTeamTab);
+  fields("CurrentSearchTab", CurrentSearchTab);
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "social/page/search_team_tab.h"
+
+#include <utility>
+
+#include "dialogs/name_input.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+#include "social/join_team_action.h"
+#include "social/page/team_list.h"
+#include "social/social_helper.h"
+
+namespace game {
+namespace {
+const engine::Register<SearchTeamTab> registered{"SearchTeamTab"};
+constexpr float FadeSeconds = 0.8f;
+}  // namespace
+
+void SearchTeamTab::Describe(engine::Fields& fields) {
+  fields("SearchTextInputField", SearchTextInputField);
+  fields("SearchTeamButton", SearchTeamButton);
+  fields("SearchTeamButtonOff", SearchTeamButtonOff);
+  fields("NoResultsWarning", NoResultsWarning);
+  fields("Results", Results);
+  fields.Action("Search", [this] { Search(); });
+}
+
+void SearchTeamTab::Search() {
+  HideWarning();
+  if (!SearchTextInputField->IsLongEnough()) return ToastManager::Say("Error_ThreeCharacters");
+  EnableSendButton(false);
+  SocialHelper::Instance()->RequestSearchTeams(SearchTextInputField->Name());
+}
+
+void SearchTeamTab::EnableSendButton(bool enabled) {
+  SearchTeamButton->SetActive(enabled);
+  SearchTeamButtonOff->SetActive(!enabled);
+}
+
+void SearchTeamTab::HideWarning() {
+  _fadeNoResults.Kill();
+  NoResultsWarning->Host().SetActive(false);
+}
+
+void SearchTeamTab::CreateEntries(std::vector<SuggestedTeam> teams) {
+  LogManager::Debug(LogTags::SearchTeamAction, "Search result count is: {0}", teams.size());
+  EnableSendButton(true);
+  HideWarning();
+  if (teams.empty()) {
+    NoResultsWarning->Host().SetActive(true);
+    NoResultsWarning->Color.A = 0;
+    _fadeNoResults = engine::Animate(
+        NoResultsWarning.Get(), [this] { return NoResultsWarning->Color.A; },
+        [this](float alpha) { NoResultsWarning->Color.A = alpha; }, 1, FadeSeconds);
+  }
+  Results->Show(std::move(teams), JoinTeamAction::REF_SEARCH);
+}
+
+void SearchTeamTab::ShowError() {
+  EnableSendButton(true);
+  ToastManager::Say("Error_TryAgain");
+}
+
+void SearchTeamTab::InformReject(int64_t teamId) { Results->UpdateButtons(); }
+
+void SearchTeamTab::Leave() { Results->ScrollToTop(); }
+
+void SearchTeamTab::ClearText() {
+  HideWarning();
+  SearchTextInputField->Clear();
+  Results->Show({}, JoinTeamAction::REF_SEARCH);
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#include "social/page/team_list.h"
+
+#include <utility>
+
+#include "engine/fields.h"
+#include "map/map_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<TeamList> registered{"TeamList"};
+
+constexpr int RowsInPool = 15, VisibleRows = 10;
+constexpr float FirstRow = 1, ScrollOffset = 3;
+
+}  // namespace
+
+void TeamList::Describe(engine::Fields& fields) {
+  fields("Row", Row);
+  fields("RowHeight", RowHeight);
+}
+
+void TeamList::Show(std::vector<SuggestedTeam> teams, int referral) {
+  if (!_rows) {
+    List().CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+    _rows = std::make_unique<decltype(_rows)::element_type>(List(), *Row, RowsInPool, 1);
+    _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
+  }
+  std::vector<TeamEntryData> rows;
+  for (SuggestedTeam& team : teams) rows.push_back({std::move(team), referral});
+  List().SetContentSize(RowHeight * float(rows.size()), true);
+  _rows->UpdateDataProvider(std::move(rows));
+}
+
+void TeamList::UpdateButtons() {
+  if (_rows) _rows->UpdateAllEntries();
+}
+
+void TeamList::ScrollToTop() { List().ScrollToTop(); }
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "social/page/teams_page.h"
+
+#include "backend/network_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/fields.h"
+#include "map/ask_life_notification_icon.h"
+#include "map/chat_help_notification_icon.h"
+#include "map/map_manager.h"
+#include "shell/vertical_scroll_controller.h"
+#include "social/page/joined_container.h"
+#include "social/page/not_joined_container.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
+
+namespace game {
+namespace {
+
+const engine::Register<TeamsPage> registered{"TeamsPage"};
+
+constexpr int Slide = 1;
+// The numbers stand higher on the button while the page is open.
+constexpr engine::Vec3 BadgePlace{0.47f, 0.47f, 0}, OpenBadgePlace{0.47f, 1.09f, 0};
+
+}  // namespace
+
+void TeamsPage::Describe(engine::Fields& fields) {
+  fields("CurrentAskLifeNotificationIcon", CurrentAskLifeNotificationIcon);
+  fields("CurrentChatHelpNotificationIcon", CurrentChatHelpNotificationIcon);
+}
+
+void TeamsPage::OnStart() {
+  MapManager::Instance()->CurrentContainerManager->PageWillBeActive.Subscribe(
+      *this, [this](MapPage page) { OnPageWillBeActive(page); });
+}
+
+void TeamsPage::GoThere() {
+  if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
+  VerticalScrollController::UnlockAllScrolls();
+  if (const MapManager* map = MapManager::Instance()) map->CurrentContainerManager->SlideToPosition(Slide);
+}
+
+void TeamsPage::OnPageWillBeActive(MapPage page) {
+  const engine::Vec3 place = page == MapPage::Social ? OpenBadgePlace : BadgePlace;
+  CurrentAskLifeNotificationIcon->Host().SetPosition(place);
+  CurrentChatHelpNotificationIcon->Host().SetPosition(place);
+  SocialHelper& hub = *SocialHelper::Instance();
+  if (page != MapPage::Social) {
+    for (TabContainer* tabs : std::initializer_list<TabContainer*>{hub.CurrentJoinedContainer.Get(),
+                                                                   hub.CurrentNotJoinedContainer.Get()})
+      if (tabs && tabs->Live()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->Leave();
+  }
+  if (hub.CurrentSession && !hub.CurrentSession->IsConnected && !NetworkHelper::IsThereConnection())
+    hub.SwitchState(SocialState::NoConnection);
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "social/page/write_line.h"
+
+#include <algorithm>
+
+#include "data/user_settings.h"
+#include "dialogs/input_field.h"
+#include "engine/camera.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/node.h"
+#include "engine/touch.h"
+#include "shell/camera_helper.h"
+#include "shell/toast_manager.h"
+#include "social/bad_word_filter.h"
+#include "social/social_helper.h"
+
+namespace game {
+namespace {
+const engine::Register<WriteLine> registered{"WriteLine"};
+}
+
+void WriteLine::Describe(engine::Fields& fields) {
+  fields("Field", Field);
+  fields.Action("SendLine", [this] { SendLine(); });
+}
+
+void WriteLine::Open() {
+  Host().SetActive(true);
+  Field->SetText("");
+  if (Field->Live()) Field->Open();
+}
+
+// The first time, the field comes to life only now.
+void WriteLine::OnStart() { Field->Open(); }
+
+void WriteLine::Close() {
+  Field->Close();
+  Host().SetActive(false);
+}
+
+void WriteLine::OnFrame() {
+  if (!Field->IsOpen() || IsLeft()) Close();
+}
+
+bool WriteLine::IsLeft() const {
+  const engine::Touch& touch = engine::Input::Instance().Current();
+  const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
+  if (!camera || touch.Phase != engine::TouchPhase::Began) return false;
+  const engine::Vec2 place = camera->ToWorld(touch.Position);
+  return std::ranges::none_of(Host().GetAllBelow<engine::Box>(),
+                              [place](const engine::Box* box) { return box->Covers(place); });
+}
+
+void WriteLine::SendLine() {
+  const std::string line = Field->Text();
+  Close();
+  if (line.empty()) return;
+  const BadWordFilter& filter = BadWordFilter::GetFilter();
+  if (!filter.FreeChat && !filter.IsMessageValid(line, UserSettings::Instance()->GetLanguage()))
+    return ToastManager::Say("BadWordWarning");
+  SocialHelper::Instance()->SendChatMessage(line);
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+// Where a message is typed, in the place of the buttons below the chat.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/object.h"
+
+namespace game {
+
+class InputField;
+
+// Closes when the line was sent, at a touch beside it, and with the keyboard.
+class WriteLine : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+  void OnFrame() override;
+
+  void Open();
+  void Close();
+  void SendLine();
+
+  engine::Link<InputField> Field;
+
+ private:
+  bool IsLeft() const;
+};
+
+}  // namespace game
