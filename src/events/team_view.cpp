@@ -1,9 +1,12 @@
 #include "events/team_view.h"
 
+#include "backend/network_helper.h"
 #include "dialogs/kick_button.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
+#include "shell/toast_manager.h"
 #include "social/badges.h"
+#include "social/dialogs/team_info_join_dialog.h"
 #include "social/social_helper.h"
 
 namespace game {
@@ -15,6 +18,7 @@ void TeamView::Describe(engine::Fields& fields) {
   fields("TeamBadge", TeamBadge);
   fields("ViewButton", ViewButton);
   fields("NoTeamColor", NoTeamColor);
+  fields("Referral", Referral);
   fields("Lowest", Lowest);
   fields.Action("OnEntryClick", [this] { OnEntryClick(); });
   fields.Action("OnViewClick", [this] { OnViewClick(); });
@@ -33,6 +37,10 @@ void TeamView::OnEntryClick() {
   if (_teamId > 0) ViewButton->Toggle(Lowest);
 }
 
-void TeamView::OnViewClick() { ViewButton->Hide(); }
+void TeamView::OnViewClick() {
+  ViewButton->Hide();
+  if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("Error_Connection");
+  TeamInfoJoinDialog::ShowTeamInfoFromParent(_teamId, Referral);
+}
 
 }  // namespace game
