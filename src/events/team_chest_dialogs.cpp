@@ -16,11 +16,9 @@
 #include "engine/texts.h"
 #include "events/general_event_manager.h"
 #include "events/team_chest_event_manager.h"
-#include "map/container_manager.h"
 #include "map/map_manager.h"
 #include "shell/toast_manager.h"
 #include "social/badges.h"
-#include "social/page/not_joined_container.h"
 #include "social/social_helper.h"
 
 namespace game {
@@ -33,9 +31,8 @@ const engine::Register<TeamChestInfoDialog> registeredInfo{"TeamChestInfoDialog"
 const engine::Register<TeamChestDialog> registeredChest{"TeamChestDialog"};
 const engine::Register<TeamChestJoinTeamDialog> registeredJoin{"TeamChestJoinTeamDialog"};
 
-constexpr int SocialPage = 1;  // see ContainerManager
 constexpr float RowHeight = 1.4f, FirstRow = 0.8f, LastRoom = 0.2f, RowScale = 0.85f;
-constexpr float FullScale = 1.12f;  // of the words that the chest is full
+constexpr float FullPercent = 112;  // of the words that the chest is full
 constexpr float LoadingTime = 0.35f, CountTime = 2;
 // The filled part of the bar, empty and full: where its middle lies, and how wide it is.
 constexpr float BarFrom = -1.554f, BarWay = 2.331f, ShortestBar = 0.411f, BarGrowth = 4.676f;
@@ -130,7 +127,7 @@ void TeamChestInfoDialog::ShowState(const State& state, int target) {
   StateText->SetText(engine::Format(engine::Term(state.Text), target));
   TeamInfoContainer->SetActive(!state.CanClaim);
   UnlockedContainer->SetActive(state.CanClaim);
-  if (state.CanClaim) StateText->Host().SetScale(FullScale);
+  if (state.CanClaim) StateText->Percent = FullPercent;
   if (!state.IsGrey) return;
   for (const auto& part : GreyParts) part->Picture = part->Picture.Grey();
   TeamName->Color = GreyName;
@@ -232,11 +229,7 @@ void TeamChestJoinTeamDialog::Describe(engine::Fields& fields) {
 
 void TeamChestJoinTeamDialog::JoinClicked() {
   Close();
-  const MapManager* map = MapManager::Instance();
-  if (!map) return;
-  map->CurrentContainerManager->SlideToPosition(SocialPage);
-  if (const SocialHelper* hub = SocialHelper::Instance(); hub && hub->CurrentNotJoinedContainer)
-    hub->CurrentNotJoinedContainer->SelectTab(0);
+  if (MapManager* map = MapManager::Instance()) map->OpenTeams();
 }
 
 }  // namespace game

@@ -27,7 +27,6 @@ const engine::Register<TeamTournamentAnnouncementDialog> registeredAnnouncement{
 const engine::Register<TeamTournamentInfoDialog> registeredInfo{"TeamTournamentInfoDialog"};
 const engine::Register<TeamTournamentRewardsDialog> registeredRewards{"TeamTournamentRewardsDialog"};
 
-constexpr int SocialPage = 1;  // see ContainerManager
 constexpr std::string_view fillsTheCup = "TeamTournamentDialogCollectAnimation";
 
 // Asks the server how the tournament stands, unless it has just told. The action hears whether it is known.
@@ -79,8 +78,8 @@ void TeamTournamentAnnouncementDialog::OnStart() {
 
 void TeamTournamentAnnouncementDialog::ShowSocialTabIfNeeded() {
   Close();
-  const MapManager* map = MapManager::Instance();
-  if (_shouldOpenSocialTab && map) map->CurrentContainerManager->SlideToPosition(SocialPage);
+  MapManager* map = MapManager::Instance();
+  if (_shouldOpenSocialTab && map) map->OpenTeams();
 }
 
 // --- It runs ---

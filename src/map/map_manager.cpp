@@ -34,6 +34,7 @@
 #include "shell/constants.h"
 #include "shell/toast_manager.h"
 #include "social/friends/login_utils.h"
+#include "social/page/not_joined_container.h"
 #include "social/social_helper.h"
 
 namespace game {
@@ -42,6 +43,7 @@ namespace {
 const engine::Register<MapManager> registered{"MapManager"};
 
 constexpr int ReportsInAMinute = 10;
+constexpr int SocialPage = 1;  // see ContainerManager
 
 }  // namespace
 
@@ -171,6 +173,12 @@ void MapManager::ContinueSocialTutorial(int stage) {
 void MapManager::OpenLevelLoader() { TessarySceneManager::Load(Scenes::LevelLoader); }
 
 void MapManager::OnSettingsClick() { DialogManager::Instance()->ShowDialog("SettingsDialog"); }
+
+void MapManager::OpenTeams() {
+  CurrentContainerManager->SlideToPosition(SocialPage);
+  if (CurrentSocialHelper && CurrentSocialHelper->CurrentNotJoinedContainer)
+    CurrentSocialHelper->CurrentNotJoinedContainer->SelectTab(0);
+}
 
 // --- Reports of messages ---
 

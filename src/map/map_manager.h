@@ -40,6 +40,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   // Opens the dialog before a level, unless a dialog is open.
   void OnLevelStopClick(int levelNo);
   void OnSettingsClick();
+  // Slides to the teams; who is in none sees those that can be joined.
+  void OpenTeams();
   // For developers: the scene in which single levels are tried out.
   static void OpenLevelLoader();
   // The player has come to that stage of the social tutorial, if it runs (SocialTutorialAnimation).
