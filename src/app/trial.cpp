@@ -8,6 +8,7 @@
 #include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
 #include "shell/addresses.h"
+#include "social/friends/facebook_session.h"
 
 namespace game {
 namespace {
@@ -16,8 +17,9 @@ using Type = engine::Value::Type;
 
 // What each member holds.
 const std::pair<std::string_view, Type> members[] = {
-    {"addresses", Type::Object}, {"keys", Type::Object},  {"account", Type::Object},
-    {"installed", Type::String}, {"adverts", Type::Bool}, {"certificates", Type::String}};
+    {"addresses", Type::Object},   {"keys", Type::Object},      {"account", Type::Object},
+    {"facebook", Type::Object},    {"installed", Type::String}, {"adverts", Type::Bool},
+    {"certificates", Type::String}};
 
 bool Belongs(const engine::Value::Member& member) {
   return std::any_of(std::begin(members), std::end(members), [&](const auto& known) {
@@ -39,6 +41,18 @@ engine::Value Read(const std::filesystem::path& path) {
   }
 }
 
+// Takes the place of Facebook's windows: whoever is asked agrees at once.
+class AgreeingPlayer : public FacebookWindows {
+ public:
+  explicit AgreeingPlayer(FacebookToken token) : _token(std::move(token)) {}
+  void SignIn(std::vector<std::string>, SignedIn done) override { done(_token); }
+  void Refresh(const FacebookToken&, SignedIn done) override { done(_token); }
+  void Send(FacebookRequest, std::function<void(const FacebookAnswer&)> done) override { done({}); }
+
+ private:
+  const FacebookToken _token;
+};
+
 }  // namespace
 
 Trial::Trial(const std::filesystem::path& file) : DataFolder(file), _file(Read(file)) {
@@ -52,6 +66,9 @@ void Trial::Begin() const {
   for (const auto& [service, key] : _file["keys"].Members()) SetKey(service, key.AsString());
   ConversionSdkController::TrialStatus = _file["installed"].AsString();
   AdMediationAgent::Simulated = _file["adverts"].AsBool();
+  if (const engine::Value* person = _file.Find("facebook"))
+    FacebookSession::Instance()->Windows = std::make_unique<AgreeingPlayer>(
+        FacebookToken{(*person)["token"].AsString(), (*person)["id"].AsString()});
   const engine::Value* account = _file.Find("account");
   if (!account) return;
   UserIdHelper& player = *UserIdHelper::Instance();

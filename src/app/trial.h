@@ -14,6 +14,7 @@ namespace game {
 //     "account": { "id": 1003, "token": "key-1003" },  // the player's, at the game server and in teams
 //     "installed": "Non-organic",                       // how, as the attribution service tells it
 //     "adverts": true,                                 // there are some, and each one is over after 2 seconds
+//     "facebook": { "id": "9011", "token": "token 9011" },  // who signs in at Facebook, without being asked
 //     "certificates": "certificate.pem"                // trusted in place of the system's; beside this file
 //   }
 class Trial {

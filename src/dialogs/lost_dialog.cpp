@@ -17,6 +17,7 @@
 #include "engine/label.h"
 #include "shell/audio_manager.h"
 #include "shell/log_manager.h"
+#include "social/friends/high_scores_panel.h"
 
 namespace game {
 namespace {
@@ -49,6 +50,7 @@ void LostDialog::SetContent(Level& level, bool shouldPlayStringer) {
   if (shouldPlayStringer) AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
   TitleLabel->SetText(LevelTitle(level.Outcome()));
   InitBoosters();
+  HighScoresPanel::Show(Host(), level.Outcome().LevelNo, HighScoresPanel::Type::Lost);
 }
 
 void LostDialog::OnRetryClicked() {

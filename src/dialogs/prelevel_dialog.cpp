@@ -17,6 +17,7 @@
 #include "map/crown_display.h"
 #include "play/prelevel_tutorial.h"
 #include "play/tutorial_manager.h"
+#include "social/friends/high_scores_panel.h"
 
 namespace game {
 namespace {
@@ -49,6 +50,7 @@ void PrelevelDialog::SetContent(int levelNo, std::function<void()> onComplete) {
   _shouldDisplayTutorial = ShouldDisplayTutorial();
   if (_shouldDisplayTutorial) OnceDataHelper::Instance()->CompleteKey(KeyTutorialPrelevel);
   InitBoosters();
+  HighScoresPanel::Show(Host(), levelNo, HighScoresPanel::Type::Prelevel);
 }
 
 bool PrelevelDialog::ShouldDisplayTutorial() const {

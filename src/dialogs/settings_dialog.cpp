@@ -15,6 +15,7 @@
 #include "shell/constants.h"
 #include "shell/toast_manager.h"
 #include "social/chat_tab.h"
+#include "social/friends/facebook_session.h"
 
 namespace game {
 namespace {
@@ -171,6 +172,8 @@ void SettingsDialog::LogoutFB() {
 }
 
 void SettingsDialog::ShowInviteDialog() {
+  if (NetworkHelper::IsThereConnection() && !FacebookSession::IsAvailable())
+    return ToastManager::Say("ComingSoon");
   DisableColliders();
   ShowDialog("FacebookInviteFriendsDialog", true);
 }

@@ -23,6 +23,7 @@
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/task.h"
+#include "social/friends/high_scores_panel.h"
 
 namespace game {
 namespace {
@@ -68,6 +69,7 @@ void WinDialog::Win(const LevelOutcome& outcome) {
   TitleLabel->SetText(LevelTitle(outcome));
   ShowResult(outcome);
   ShowStars(outcome.Stars);
+  HighScoresPanel::Show(Host(), _levelNo, HighScoresPanel::Type::Win);
 }
 
 void WinDialog::ShowResult(const LevelOutcome& outcome) {

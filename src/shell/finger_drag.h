@@ -39,6 +39,14 @@ class FingerDrag {
     return _dragging = true;
   }
   void End() { _touched = _dragging = false; }
+  // The finger lets go: what was dragged within its range flies on.
+  void Throw() {
+    if (!_touched) return;
+    const bool within = Target > Bottom && Target < Top;
+    _throwForce = within && _dragging ? std::clamp(Speed(4) * 0.98f, -Fastest, Fastest) : 0;
+    End();
+  }
+  void Stop() { _throwForce = 0; }
   bool Touched() const { return _touched; }
   bool Dragging() const { return _dragging; }
 
@@ -54,6 +62,15 @@ class FingerDrag {
         movement * (stretch > 0 ? std::clamp((StretchOffset - stretch) * StretchFactor, 0.0f, 1.0f) : 1);
     return place + (Target - place) * 0.5f;
   }
+  // One frame without a finger: flies, slows down and springs back into the range.
+  float Fly(float place, float speed = 0.5f) {
+    _throwForce = std::abs(_throwForce) > 0.0001f ? _throwForce * 0.94f : 0;
+    Target += _throwForce;
+    const float past = std::clamp(Past(), -StretchOffset, StretchOffset);
+    if (past != 0) _throwForce *= 0.7f;
+    Target -= past * 0.098f;
+    return place + (Target - place) * speed;
+  }
   // How far the target lies past an end: below 0 before the range, above 0 behind it.
   float Past() const { return Target <= Bottom ? Target - Bottom : std::max(Target - Top, 0.0f); }
   // How far the finger went in each of the last frames of the drag (4 at most), on average.
@@ -64,6 +81,7 @@ class FingerDrag {
  private:
   bool _touched = false, _dragging = false;
   float _start = 0, _finger = 0, _previous = 0;
+  float _throwForce = 0;            // units a frame
   std::array<float, 5> _history{};  // the finger in the last frames, newest first
 };
 

@@ -8,11 +8,6 @@ namespace game {
 namespace {
 
 // Besides the letters of ASCII.
-constexpr std::u32string_view printable =
-    U"¡£¥ª«º»¿ÀÁÂÃÄÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜßàáâãäçèéêëìíîïñòóôõöùúûüÿčĞğİıłŒœŞşŸ…₩₪€₹₺"
-    U"₽"
-    U"∞";
-static_assert(printable.size() == 77);
 constexpr std::u32string_view allowed =
     U" !$%&'()+,-./"
     U":;=?@\\_`~"
@@ -21,6 +16,12 @@ constexpr std::u32string_view allowed =
 
 constexpr bool IsSmallOrDigit(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); }
 constexpr bool IsLetterOrDigit(char32_t c) { return IsSmallOrDigit(c) || (c >= 'A' && c <= 'Z'); }
+
+// Of Russian, Japanese and Chinese.
+constexpr bool IsFartherLetter(char32_t c) {
+  return (c >= U'А' && c <= U'я') || c == U'Ё' || c == U'ё' || (c >= U'ぁ' && c <= U'ヿ') || c == U'々' ||
+         (c >= 0x4E00 && c <= 0x9FFF);
+}
 
 constexpr bool IsBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
 
@@ -59,7 +60,7 @@ std::string StringExtensions::Printable(std::string_view text) {
   for (size_t at = 0; at < text.size();) {
     const size_t begin = at;
     const char32_t letter = engine::NextCode(text, at);
-    const bool shown = (letter >= ' ' && letter <= '~') || printable.find(letter) != printable.npos;
+    const bool shown = letter >= ' ' && letter != 0x7F && letter != engine::NotALetter;
     if (shown)
       clean += text.substr(begin, at - begin);
     else if (!replaced)
@@ -110,7 +111,7 @@ std::string RegexLib::GetAvailableCharacters(std::string_view text) {
       clean += '\'';
     else if (letter == ' ' && clean.ends_with(' '))
       continue;
-    else if (IsLetterOrDigit(letter) || allowed.find(letter) != allowed.npos)
+    else if (IsLetterOrDigit(letter) || IsFartherLetter(letter) || allowed.find(letter) != allowed.npos)
       clean += text.substr(begin, at - begin);
   }
   return clean;

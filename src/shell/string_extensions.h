@@ -7,7 +7,7 @@
 namespace game {
 
 struct StringExtensions {
-  // The text with one "?" in place of each run of letters that the game doesn't show.
+  // The text with one "?" in place of each run of bytes that are no letters.
   static std::string Printable(std::string_view text);
   // Without blanks at both ends, or at the beginning only.
   static std::string_view Trim(std::string_view text);

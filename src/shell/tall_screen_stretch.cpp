@@ -20,6 +20,7 @@ constexpr float UsualHeight = 16.0f / 9;  // by the width
 void TallScreenStretch::Describe(engine::Fields& fields) {
   fields("Stretched", Stretched);
   fields("Lowered", Lowered);
+  fields("Centered", Centered);
   fields("Part", Part);
 }
 
@@ -34,6 +35,7 @@ void TallScreenStretch::Fit() {
   const float room = Room(), more = room - std::exchange(_room, room);
   if (std::abs(more) < 0.001f) return;
   for (const auto& node : Lowered) node->SetPosition(node->Position() - engine::Vec3(0, more, 0));
+  for (const auto& node : Centered) node->SetPosition(node->Position() - engine::Vec3(0, more / 2, 0));
   for (const auto& node : Stretched) Stretch(*node, more);
 }
 

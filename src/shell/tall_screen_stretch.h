@@ -20,7 +20,8 @@ class TallScreenStretch : public engine::Component {
   // These get higher: their pictures, their boxes and what they cut off. What lies below another of them
   // moves with it.
   std::vector<engine::Link<engine::Node>> Stretched;
-  std::vector<engine::Link<engine::Node>> Lowered;  // these move down with the lower edge
+  std::vector<engine::Link<engine::Node>> Lowered;   // these move down with the lower edge
+  std::vector<engine::Link<engine::Node>> Centered;  // these stay in the middle
   float Part = 0.3f;
 
  private:

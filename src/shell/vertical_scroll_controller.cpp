@@ -58,7 +58,7 @@ void VerticalScrollController::SetBounds(float height) {
   _contentHeight = height;
   _drag.Bottom = _scrollOffsetTop + area / 2;
   _drag.Top = std::max(height, area) - area / 2 + _scrollOffsetBottom;
-  _throwForce = 0;
+  _drag.Stop();
 }
 
 void VerticalScrollController::SetOffsets(float offsetBottom, float offsetTop) {
@@ -115,7 +115,7 @@ void VerticalScrollController::SetLocalPos(float y) {
 
 // A locked list makes no steps, so whoever follows the movement hears of it here.
 void VerticalScrollController::JumpTo(float y) {
-  _throwForce = 0;
+  _drag.Stop();
   MoveContent(_drag.Target = y);
   AfterUpdate();
 }
@@ -158,7 +158,7 @@ void VerticalScrollController::HandleTouch() {
 
 void VerticalScrollController::TouchStarted(engine::Vec2 world) {
   _scrollSpeed = 0.5f;
-  _throwForce = 0;  // also when the touch is somewhere else
+  _drag.Stop();  // also when the touch is somewhere else
   const engine::Box& area = TouchArea ? *TouchArea : *ScrollArea;
   if (area.Covers(world)) _drag.Start(ToParent(world).y);
 }
@@ -171,12 +171,8 @@ void VerticalScrollController::TouchMoved(engine::Vec2 world) {
 
 void VerticalScrollController::TouchEnded() {
   if (!_drag.Touched()) return;
-  if (_drag.Target <= _drag.Bottom || _drag.Target >= _drag.Top) {
-    _throwForce = 0;
-  } else if (_drag.Dragging()) {
-    _throwForce = std::clamp(_drag.Speed(4) * 0.98f, -FingerDrag::Fastest, FingerDrag::Fastest);
-  }
-  Invalidate();
+  if (_drag.Dragging() && CurrentSwipeManager) CurrentSwipeManager->EnableScroll(true);
+  _drag.Throw();
 }
 
 // ---- Movement
@@ -187,17 +183,8 @@ void VerticalScrollController::OnFrame() {
   if (_drag.Dragging())
     MoveContent(_drag.Follow(ContentY()));
   else if (!_drag.Touched())
-    FlyAndSpringBack();
+    MoveContent(_drag.Fly(ContentY(), _scrollSpeed));
   AfterUpdate();
-}
-
-void VerticalScrollController::FlyAndSpringBack() {
-  _throwForce = std::abs(_throwForce) > 0.0001f ? _throwForce * 0.94f : 0;
-  _drag.Target += _throwForce;
-  const float past = std::clamp(_drag.Past(), -_drag.StretchOffset, _drag.StretchOffset);
-  if (past != 0) _throwForce *= 0.7f;
-  _drag.Target -= past * 0.098f;
-  MoveContent(ContentY() + (_drag.Target - ContentY()) * _scrollSpeed);
 }
 
 void VerticalScrollController::AfterUpdate() {

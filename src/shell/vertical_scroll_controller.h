@@ -86,7 +86,6 @@ class VerticalScrollController : public engine::Component {
   void TouchStarted(engine::Vec2 world);
   void TouchMoved(engine::Vec2 world);
   void TouchEnded();
-  void FlyAndSpringBack();
   float AreaHeight() const;
   float ContentY() const { return Content->Position().y; }
   void MoveContent(float y);
@@ -99,7 +98,6 @@ class VerticalScrollController : public engine::Component {
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;
   float _contentHeight = 0;
   float _scrollSpeed = 0.5f;
-  float _throwForce = 0;
   bool _scrollLock = false;
   std::vector<engine::Ref<engine::Node>> _contents;
 };

@@ -2,6 +2,7 @@
 
 #include "data/inventory_helper.h"
 #include "shell/log_manager.h"
+#include "social/social_helper.h"
 
 namespace game {
 
@@ -9,6 +10,7 @@ void ChangeNicknameCommand::PerformSuccessOperation(Reply& reply) {
   LogManager::Debug(LogTags::NameChange, "ChangeNickname error = {0}", reply.error);
   _onComplete(reply.error);
   if (reply.error != NotNow) InventoryHelper::Instance()->SetUserType(UserType::USER_TYPE_NAME_CHANGED, true);
+  if (reply.error == 0) SocialHelper::RefreshUser();
 }
 
 }  // namespace game

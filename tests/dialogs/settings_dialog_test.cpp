@@ -52,8 +52,8 @@ TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
   hand.Step(30);
   network.Offline = false;
   hand.Press("Invite");
-  hand.Step(30);
-  EXPECT_EQ(hand.Front(), "FacebookInviteFriendsDialog");
+  EXPECT_EQ(said(), engine::Term("ComingSoon")) << "the game doesn't know Facebook";
+  EXPECT_EQ(hand.Front(), "SettingsDialog");
 }
 
 }  // namespace

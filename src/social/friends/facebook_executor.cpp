@@ -33,7 +33,7 @@ bool IsInvalidToken(const FacebookAnswer& answer) {
 
 void FacebookExecutor::Execute(std::function<void(bool)> action) {
   const FacebookSession& session = *FacebookSession::Instance();
-  if (session.IsLoggedIn() || !session.IsAvailable()) return action(session.IsLoggedIn());
+  if (session.IsLoggedIn() || !FacebookSession::IsAvailable()) return action(session.IsLoggedIn());
   StartTask(LogIn(std::move(action)), LifeTime::App);
 }
 

@@ -44,8 +44,8 @@ void FacebookSession::LogOut() {
   ++_logouts;
 }
 
-bool FacebookSession::IsAvailable() const {
-  return Windows && !Key("Facebook").empty() && !Address("Facebook").empty();
+bool FacebookSession::IsAvailable() {
+  return Instance() && Instance()->Windows && !Key("Facebook").empty() && !Address("Facebook").empty();
 }
 
 void FacebookSession::LogIn(std::vector<std::string> permissions, std::function<void(bool)> done) {

@@ -58,7 +58,7 @@ class FacebookSession : public engine::Object, public engine::SingleInstance<Fac
   FacebookSession();
 
   // Whether one can sign in at all: the game has its number there, and somebody opens the windows.
-  bool IsAvailable() const;
+  static bool IsAvailable();
   std::unique_ptr<FacebookWindows> Windows;
 
   bool IsLoggedIn() const { return _token.has_value(); }

@@ -1,10 +1,163 @@
 #include "social/friends/login_utils.h"
 
+#include <utility>
+
+#include "analytics/event_sender.h"
+#include "app/tessary_scene_manager.h"
+#include "backend/account_commands.h"
+#include "backend/backend_caller.h"
+#include "backend/network_helper.h"
+#include "backend/sync_full_command.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "data/reset_manager.h"
+#include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
-#include "social/friends/facebook_session.h"
+#include "dialogs/dialog_library.h"
+#include "dialogs/dialog_manager.h"
+#include "league/champions_league_helper.h"
+#include "shell/constants.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+#include "social/friends/facebook_executor.h"
+#include "social/friends/facebook_image_utils.h"
 #include "social/friends/fb_friends_manager.h"
+#include "social/friends/fb_images_manager.h"
 
 namespace game {
+namespace {
+
+// In the league, the stage below 0.
+int LevelMeasure() {
+  const int stage = ChampionsLeagueHelper::CurrentStage();
+  return stage > 0 ? -stage : LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
+}
+
+void HideLoading(std::function<void()> onComplete = {}) {
+  if (auto* screen = LoadingScreenDisplayer::Instance())
+    screen->StartFadeOut(std::move(onComplete), true);
+  else if (onComplete)
+    onComplete();
+}
+
+void ShowDialog(const char* name) {
+  if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
+  DialogManager::Instance()->ShowDialog(name);
+}
+
+}  // namespace
+
+bool LoginUtils::IsOffline() {
+  if (NetworkHelper::IsThereConnection()) return false;
+  DialogManager::Instance()->ShowDialog("NoConnectionDialog");
+  return true;
+}
+
+LoginUtils::Attempt LoginUtils::Begin() {
+  TessarySceneManager::ShowLoading(LoadingType::FacebookLoading);
+  const UserIdHelper& player = *UserIdHelper::Instance();
+  return {.MaxLevelBefore = LevelMeasure(),
+          .UserIdBefore = std::to_string(player.UserId),
+          .FacebookIdBefore = player.FacebookId};
+}
+
+// --- Login ---
+
+void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
+                            Feedback resultFeedBack) {
+  const bool isAvailable = FacebookSession::IsAvailable();
+  if (!isAvailable) ToastManager::Say("ComingSoon");
+  if (!isAvailable || IsOffline()) {
+    if (resultFeedBack) resultFeedBack(false);
+    return;
+  }
+  if (referrer != FbConnectAfterFail) _fbConnectReferrer = referrer;
+  Attempt attempt = Begin();
+  attempt.After = afterLoginDialogRequest;
+  attempt.Tell = std::move(resultFeedBack);
+  LoginInprogress = true;
+  LogManager::Debug(LogTags::LoginUtils, "Facebook Login Started");
+  FacebookExecutor::Execute([attempt](bool isLoggedIn) {
+    LogManager::Debug(LogTags::FacebookHelper, "Facebook Login Result:{0}", isLoggedIn);
+    if (!isLoggedIn) return Fail(attempt);
+    if (!SyncFullCommand::IsItReallyNeeded()) return Connect(attempt);
+    BackendCaller::Send<SyncFullCommand>([attempt](bool, bool) { Connect(attempt); });
+  });
+}
+
+void LoginUtils::Connect(const Attempt& attempt) {
+  const std::optional<FacebookToken>& token = FacebookSession::Instance()->CurrentAccessToken();
+  BackendCaller::Send<ConnectToFacebookCommand>(
+      token ? token->Text : "", [attempt](bool success, bool accountChanged) {
+        LogManager::Debug(LogTags::LoginUtils, "Facebook attempt resulted: {0} (Sync: {1})", success,
+                          accountChanged);
+        if (!success) return Fail(attempt);
+        if (!accountChanged) return Succeed(attempt, false);
+        BackendCaller::Send<SyncFullCommand>([attempt](bool, bool) { Succeed(attempt, true); });
+      });
+}
+
+void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged) {
+  LoginInprogress = false;
+  if (attempt.Tell) attempt.Tell(true);
+  EventSender::SendFacebookConnectEvent(attempt.MaxLevelBefore, attempt.UserIdBefore, *_fbConnectReferrer);
+  // A level belongs to the account that began it.
+  const bool leavesLevel = accountChanged && TessarySceneManager::CurrentScene == Scenes::GamePlay;
+  if (attempt.After == FacebookDialogRequest::NoSceneLoadNoDialog) return HideLoading();
+  if (attempt.After == FacebookDialogRequest::NoSceneLoad && !leavesLevel)
+    return HideLoading([] { DialogManager::Instance()->ShowDialog("FacebookConnectedDialog"); });
+  LatestEvent = leavesLevel ? FacebookDialogRequest::LoginInOk : attempt.After;
+  TessarySceneManager::Load(Scenes::Map);
+}
+
+void LoginUtils::Fail(const Attempt& attempt) {
+  LoginInprogress = false;
+  LatestEvent = FacebookDialogRequest::None;
+  HideLoading();
+  if (attempt.Tell) attempt.Tell(false);
+  ShowDialog("FacebookConnectFailedDialog");
+}
+
+// --- Logout ---
+
+void LoginUtils::StartLogout() {
+  if (IsOffline()) return;
+  const Attempt attempt = Begin();
+  // The account that waits comes back from the server. Who can't reach it now would stand there with nothing.
+  if (!SyncFullCommand::IsItReallyNeeded() && UserIdHelper::Instance()->OldUserId() == 0)
+    return LogOut(attempt);
+  BackendCaller::Send<SyncFullCommand>(
+      [attempt](bool success, bool) { success ? LogOut(attempt) : LogoutFailed(); });
+}
+
+void LoginUtils::LogoutFailed() {
+  LatestEvent = FacebookDialogRequest::None;
+  HideLoading();
+  ShowDialog("FacebookLogoutFailedDialog");
+}
+
+void LoginUtils::LogOut(const Attempt& attempt) {
+  FacebookSession::Instance()->LogOut();
+  ResetManager::Instance()->ResetAll();
+  UserIdHelper& player = *UserIdHelper::Instance();
+  player.LoadOldUser();
+  UserIdChangeListener::UserIdChanged();
+  player.PushTagChanged(Constants::PushFBTag, "");
+  if (player.UserId != 0)
+    return BackendCaller::Send<SyncFullCommand>([attempt](bool, bool) { LoggedOut(attempt); });
+  InventoryHelper::Instance()->SetInitialValues();
+  LoggedOut(attempt);
+}
+
+void LoginUtils::LoggedOut(const Attempt& attempt) {
+  FBImagesManager::AbortDownloads();
+  FacebookImageUtils::ClearTemporaryImages();
+  FacebookImageUtils::ClearFacebookImages();
+  EventSender::SendFacebookDisconnectEvent(attempt.MaxLevelBefore, attempt.FacebookIdBefore,
+                                           attempt.UserIdBefore);
+  LatestEvent = FacebookDialogRequest::LogOutOk;
+  TessarySceneManager::Load(Scenes::Map);
+}
 
 void LoginUtils::SoftLogout() {
   FacebookSession::Instance()->LogOut();

@@ -1,5 +1,8 @@
-// Logging in with the player's friends.
+// Connecting the game with Facebook, and leaving it.
 #pragma once
+
+#include <functional>
+#include <string>
 
 #include "engine/per_run.h"
 
@@ -12,8 +15,8 @@ enum class FacebookDialogRequest {
   LogOutOk,
   LogoutFailed,
   AskLife,
-  NoSceneLoad,
-  NoSceneLoadNoDialog
+  NoSceneLoad,         // stays where the player is, and tells him there
+  NoSceneLoadNoDialog  // stays there
 };
 
 struct LoginUtils {
@@ -21,8 +24,41 @@ struct LoginUtils {
   // The map still has to tell the player of it.
   static inline engine::PerRun<FacebookDialogRequest> LatestEvent{FacebookDialogRequest::None};
 
+  // Where a login begins, for analytics. One that is tried again counts for where the first try began.
+  static constexpr const char *FbConnectAfterFail = "fail", *FbConnectFromPopup = "popup",
+                              *FbConnectFromPrelevel = "prelevel_leaderboard",
+                              *FbConnectFromLevel = "levelcompleted_leaderboard";
+
+  // Lets the player sign in, and connects his account with the one at Facebook; that may bring him another
+  // account. Behind the loading screen; the player is told how it ended, and so is `resultFeedBack`.
+  using Feedback = std::function<void(bool success)>;
+  static void StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
+                         Feedback resultFeedBack = {});
+  // Leaves Facebook and the account that belongs to it, and goes back to the guest's account that waited.
+  // Nothing is lost: all progress is at the game server before.
+  static void StartLogout();
   // Facebook doesn't know the player any more: the connection ends, the account and its progress stay.
   static void SoftLogout();
+
+ private:
+  // A login or logout on its way. The account is the one of before.
+  struct Attempt {
+    FacebookDialogRequest After = FacebookDialogRequest::None;
+    Feedback Tell{};
+    int MaxLevelBefore = 0;
+    std::string UserIdBefore{}, FacebookIdBefore{};
+  };
+
+  static bool IsOffline();
+  static Attempt Begin();
+  static void Connect(const Attempt& attempt);
+  static void Succeed(const Attempt& attempt, bool accountChanged);
+  static void Fail(const Attempt& attempt);
+  static void LogOut(const Attempt& attempt);
+  static void LoggedOut(const Attempt& attempt);
+  static void LogoutFailed();
+
+  static inline engine::PerRun<std::string> _fbConnectReferrer{FbConnectFromPopup};
 };
 
 }  // namespace game

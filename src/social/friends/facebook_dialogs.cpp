@@ -1,0 +1,55 @@
+#include "social/friends/facebook_dialogs.h"
+
+#include "backend/account_commands.h"
+#include "engine/fields.h"
+#include "map/map_ui_animation_controller.h"
+#include "social/friends/login_utils.h"
+
+namespace game {
+namespace {
+
+const engine::Register<FacebookConnectedDialog> connected{"FacebookConnectedDialog"};
+const engine::Register<FacebookNotConnectedDialog> notConnected{"FacebookNotConnectedDialog"};
+const engine::Register<FacebookLogoutConfirmation> logout{"FacebookLogoutConfirmation"};
+
+constexpr int WelcomeCoins = 100, FlyingCoins = 10;
+
+}  // namespace
+
+void FacebookConnectedDialog::OnDialogClosed() {
+  DefaultDialog::OnDialogClosed();
+  if (ConnectToFacebookCommand::IsNewFBLogin)
+    MapUIAnimationController::StartCoinCollectAnimation(WelcomeCoins, FlyingCoins, {0, 0, 0});
+}
+
+void FacebookNotConnectedDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields.Action("ConnectToFacebook", [this] { ConnectToFacebook(); });
+}
+
+void FacebookNotConnectedDialog::ConnectToFacebook() {
+  _shouldClose = true;
+  Close();
+}
+
+void FacebookNotConnectedDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (_shouldClose) LoginUtils::StartLogin(LoginUtils::FbConnectAfterFail, FacebookDialogRequest::LoginInOk);
+}
+
+void FacebookLogoutConfirmation::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields.Action("LogoutFromFacebook", [this] { LogoutFromFacebook(); });
+}
+
+void FacebookLogoutConfirmation::LogoutFromFacebook() {
+  _shouldClose = true;
+  Close();
+}
+
+void FacebookLogoutConfirmation::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (_shouldClose) LoginUtils::StartLogout();
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+// The dialogs around connecting with Facebook. Those that only tell something have no class of their own.
+#pragma once
+
+#include "dialogs/default_dialog.h"
+
+namespace game {
+
+// It worked; coins of welcome fly when it closes.
+class FacebookConnectedDialog : public DefaultDialog {
+ public:
+  void OnDialogClosed() override;
+};
+
+// It didn't, and can be tried again.
+class FacebookNotConnectedDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void ConnectToFacebook();
+  void OnDialogClosed() override;
+
+ private:
+  bool _shouldClose = false;
+};
+
+// Whether the player really wants to leave.
+class FacebookLogoutConfirmation : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void LogoutFromFacebook();
+  void OnDialogClosed() override;
+
+ private:
+  bool _shouldClose = false;
+};
+
+}  // namespace game

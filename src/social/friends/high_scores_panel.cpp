@@ -1,0 +1,177 @@
+#include "social/friends/high_scores_panel.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "backend/backend_caller.h"
+#include "backend/network_helper.h"
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/loop.h"
+#include "engine/template.h"
+#include "engine/tween.h"
+#include "shell/camera_helper.h"
+#include "social/friends/facebook_friends_helper.h"
+#include "social/friends/facebook_session.h"
+#include "social/friends/fb_friends_manager.h"
+#include "social/friends/friends_commands.h"
+#include "social/friends/highscore_friend_display.h"
+#include "social/friends/login_utils.h"
+#include "social/friends/scroll_controller.h"
+
+namespace game {
+namespace {
+
+const engine::Register<HighScoresPanel> registered{"HighScoresPanel"};
+
+constexpr float DesignWidth = 10;           // of the screen, in the panel's own units
+constexpr float InPos = 0.3f, OutPos = -4;  // above the lower edge of the screen
+constexpr float SlideTime = 0.3f;
+constexpr float CardDistance = 1.85f, CardY = -0.238f, CardScale = 1.36f;
+constexpr float Reach = 7;      // cards farther from the middle than this don't exist
+constexpr double Patience = 2;  // seconds until the player is told what he waits for
+
+}  // namespace
+
+void HighScoresPanel::Show(const engine::Node& dialog, int levelNo, Type type) {
+  if (auto* panel = dialog.GetBelow<HighScoresPanel>(true)) panel->Init(levelNo, type);
+}
+
+void HighScoresPanel::Describe(engine::Fields& fields) {
+  fields("ConnectFacebookButton", ConnectFacebookButton);
+  fields("FriendDisplayReference", FriendDisplayReference);
+  fields("LoadingText", LoadingText);
+  fields("ScrollController", ScrollController);
+  fields.Action("ConnectButtonClicked", [this] { ConnectButtonClicked(); });
+}
+
+void HighScoresPanel::Init(int levelNo, Type type) {
+  _levelNo = levelNo;
+  _type = type;
+  _inited = true;
+  if (Live()) RefreshHighscorePanel();
+}
+
+// Also when its dialog comes back: the player may have connected meanwhile.
+void HighScoresPanel::OnEnabled() {
+  const float scale = CameraHelper->Width / DesignWidth / Host().Parent()->WorldScale().x;
+  Host().SetScale(scale);
+  Slide(false);
+  RefreshHighscorePanel();
+}
+
+void HighScoresPanel::Slide(bool in) {
+  const float unit = CameraHelper->Width / DesignWidth;
+  const engine::Vec3 place(0, CameraHelper->Bottom.y + (in ? InPos : OutPos) * unit,
+                           Host().WorldPosition().z);
+  engine::KillTweens(Host());
+  if (in)
+    engine::MoveToWorld(Host(), place, SlideTime);
+  else
+    Host().SetWorldPosition(place);
+}
+
+void HighScoresPanel::ShowOnly(const engine::Node* part) {
+  for (engine::Node* one : {ConnectFacebookButton.Get(), &LoadingText->Host(), &ScrollController->Host()})
+    one->SetActive(one == part);
+  Slide(part);
+}
+
+void HighScoresPanel::RefreshHighscorePanel() {
+  if (!_inited) return;
+  if (!UserIdHelper::Instance()->IsConnectedToFb())
+    return ShowOnly(FacebookSession::IsAvailable() ? ConnectFacebookButton.Get() : nullptr);
+  if (_placed) return PlaceFriendScores();
+  if (!NetworkHelper::IsThereConnection()) {
+    LoadingText->SetTerm("NoConnection");
+    return ShowOnly(&LoadingText->Host());
+  }
+  ShowOnly(nullptr);
+  _requestStartTime = engine::Loop::Instance()->Now();
+  if (!std::exchange(_friendsRequested, true)) GetScores();
+}
+
+// --- Scores ---
+
+void HighScoresPanel::GetScores() {
+  FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
+    if (!self) return;
+    if (friends.empty() || FacebookFriendsHelper::GetScores(self->_levelNo)) return self->PlaceFriendScores();
+    BackendCaller::Send<GetFriendsScoresCommand>(self->_levelNo, friends, [self](bool) {
+      if (self) self->PlaceFriendScores();
+    });
+  });
+}
+
+void HighScoresPanel::PlaceFriendScores() {
+  _placed = true;
+  const auto* known = FacebookFriendsHelper::GetScores(_levelNo);
+  std::vector<wire::FriendScore> scores = known ? *known : std::vector<wire::FriendScore>();
+  const std::string& own = UserIdHelper::Instance()->FacebookId;
+  if (const int score = LevelHelper::Instance()->GetLevelEntity(_levelNo).Score)
+    scores.push_back({own, score, {}});
+  if (scores.empty()) return ShowOnly(nullptr);
+  std::ranges::stable_sort(scores, std::greater(), &wire::FriendScore::score);
+
+  for (const FacebookFriendItem& item : std::exchange(_friendList, {}))
+    if (item.Display) item.Display->Host().SetActive(false);
+  float ownPlace = 0;
+  for (const wire::FriendScore& score : scores) {
+    const auto place = float(_friendList.size());
+    if (score.facebookId == own) ownPlace = place * CardDistance;
+    _friendList.push_back({score, int(place) + 1, place * CardDistance});
+  }
+  ShowOnly(&ScrollController->Host());
+  ScrollController->SetContentSize(CardDistance * float(scores.size()), CardDistance / 2);
+  ScrollController->SetPos(ownPlace);
+  ShowVisible();
+}
+
+void HighScoresPanel::OnFrame() {
+  if (_placed) return ShowVisible();
+  if (!_friendsRequested || _requestStartTime == 0 || LoadingText->Host().ActiveSelf()) return;
+  if (engine::Loop::Instance()->Now() - _requestStartTime < Patience) return;
+  LoadingText->SetTerm("LoadingFriends");
+  ShowOnly(&LoadingText->Host());
+}
+
+void HighScoresPanel::ShowVisible() {
+  const float x = ScrollController->Content->Position().x;
+  for (FacebookFriendItem& item : _friendList) {
+    const bool visible = std::abs(item.PosX + x) < Reach;
+    if (visible == bool(item.Display)) continue;
+    if (visible) {
+      item.Display = GetFriendDisplay();
+      item.Display->Host().SetPosition(engine::Vec2(item.PosX, CardY));
+      item.Display->Init(item.Score, item.Order);
+    } else {
+      item.Display->Host().SetActive(false);
+      item.Display = {};
+    }
+  }
+}
+
+engine::Link<HighscoreFriendDisplay> HighScoresPanel::GetFriendDisplay() {
+  for (const auto& display : _friendDisplayPool) {
+    if (display->Host().ActiveSelf()) continue;
+    display->Host().SetActive(true);
+    return display;
+  }
+  engine::Node& card = FriendDisplayReference->Copy(ScrollController->Content.Get());
+  card.SetScale(CardScale);
+  return _friendDisplayPool.emplace_back(card.Get<HighscoreFriendDisplay>());
+}
+
+// --- Connecting ---
+
+// The dialog stays below the loading screen, and the scores come when it is seen again.
+void HighScoresPanel::ConnectButtonClicked() {
+  if (_type == Type::Prelevel)
+    LoginUtils::StartLogin(LoginUtils::FbConnectFromPrelevel, FacebookDialogRequest::LoginInOk);
+  else
+    LoginUtils::StartLogin(LoginUtils::FbConnectFromLevel, FacebookDialogRequest::NoSceneLoad);
+}
+
+}  // namespace game

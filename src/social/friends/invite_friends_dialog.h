@@ -1,0 +1,54 @@
+// Asks friends to come and play: all of them, or those that are ticked.
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "dialogs/simple_dialog.h"
+#include "engine/object.h"
+#include "shell/pooled_vertical_scroll_controller.h"
+#include "social/friends/facebook_friend.h"
+#include "social/friends/select_friend_row.h"
+
+namespace engine {
+class Node;
+class Sprite;
+class Template;
+}  // namespace engine
+
+namespace game {
+
+class EventBasedSpriteButton;
+
+class InviteFriendsDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  void OnDestroyed() override;
+
+  // Ticks all friends, or none when all are ticked.
+  void SelectAllClick();
+  // Asks the ticked ones, 50 at a time, and closes.
+  void SendRequest();
+
+  bool IsSelected(const std::string& facebookId) const { return _selectedFriends.contains(facebookId); }
+  void UpdateSelectedList(const std::string& facebookId, bool isSelected);
+
+  engine::Link<engine::Node> SelectAllCheckImage, LoadingIndicator;
+  engine::Link<VerticalScrollController> ScrollController;
+  const engine::Template* SelectFriendRowReference = nullptr;
+  engine::Link<EventBasedSpriteButton> SendButton;
+
+ private:
+  void LoadFriends();
+  void SelectAll(bool selected);
+  void EnableSending(bool enabled);
+
+  std::vector<FacebookFriend> _friends;
+  std::set<std::string> _selectedFriends;
+  std::unique_ptr<PooledVerticalScrollController<SelectFriendRowData, SelectFriendRow>> _rows;
+};
+
+}  // namespace game

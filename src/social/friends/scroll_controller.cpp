@@ -1,0 +1,60 @@
+#include "social/friends/scroll_controller.h"
+
+#include <algorithm>
+
+#include "dialogs/sprite_button_listener.h"
+#include "engine/camera.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/node.h"
+#include "engine/touch.h"
+#include "shell/camera_helper.h"
+
+namespace game {
+namespace {
+const engine::Register<ScrollController> registered{"ScrollController"};
+}
+
+void ScrollController::Describe(engine::Fields& fields) {
+  _drag.Describe(fields);
+  fields("ScrollArea", ScrollArea);
+  fields("Content", Content);
+}
+
+void ScrollController::SetContentSize(float size, float firstOffset) {
+  const float area = ScrollArea->Size.x;
+  _scrollLock = size <= area;
+  _drag.Top = firstOffset - std::min(size, area) / 2;
+  _drag.Bottom = _drag.Top - std::max(0.0f, size - area);
+  SetPos(0);
+}
+
+void ScrollController::SetPos(float x) {
+  MoveContent(_drag.Target = std::clamp(_drag.Top - x, _drag.Bottom, _drag.Top));
+}
+
+void ScrollController::MoveContent(float x) { Content->SetPosition(engine::Vec2(x, Content->Position().y)); }
+
+void ScrollController::OnFrame() {
+  if (_scrollLock) return;
+  HandleTouch();
+  const float x = Content->Position().x;
+  if (_drag.Dragging())
+    MoveContent(_drag.Follow(x));
+  else if (!_drag.Touched())
+    MoveContent(_drag.Fly(x));
+}
+
+void ScrollController::HandleTouch() {
+  const engine::Touch& touch = engine::Input::Instance().Current();
+  const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
+  if (!camera) return;
+  const engine::Vec2 world = camera->ToWorld(touch.Position);
+  const float x = Content->Parent()->ToLocal(engine::Vec3(world, 0)).x;
+  if (touch.Phase == engine::TouchPhase::Began && ScrollArea->Covers(world)) _drag.Start(x);
+  if (touch.Phase == engine::TouchPhase::Moved && _drag.Move(x))
+    if (SpriteButtonListener* buttons = SpriteButtonListener::Instance()) buttons->InvalidateTouch();
+  if (touch.Phase == engine::TouchPhase::Ended || touch.Phase == engine::TouchPhase::Canceled) _drag.Throw();
+}
+
+}  // namespace game

@@ -1,0 +1,134 @@
+#include "social/friends/social_change_name_user_dialog.h"
+
+#include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
+#include "backend/network_helper.h"
+#include "data/user_id_helper.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/name_input.h"
+#include "dialogs/result_dialog.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/tween.h"
+#include "shell/log_manager.h"
+#include "shell/toast_manager.h"
+#include "shell/vertical_scroll_controller.h"
+#include "social/nickname_commands.h"
+
+namespace game {
+namespace {
+
+const engine::Register<SocialChangeNameUserDialog> registered{"SocialChangeNameUserDialog"};
+
+constexpr engine::Vec3 ToastPlace{0, -0.5f, 0};
+constexpr float ShrinkTime = 0.15f, GrowTime = 0.3f;
+
+// Also when the dialog is gone: the server has the name.
+void TakeOver(const std::string& name) {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  LogManager::Debug(LogTags::NameChange, "Nickname changed successfully!");
+  EventSender::SendChangeNameEvent(player.NickName(), name);
+  player.UpdateNickName(name);
+}
+
+}  // namespace
+
+void SocialChangeNameUserDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("NickInputField", NickInputField);
+  fields("DescriptionText", DescriptionText);
+  fields("NewNickNameText", NewNickNameText);
+  fields("ChangeNameTitle", ChangeNameTitle);
+  fields("AreYouSureTitle", AreYouSureTitle);
+  fields("EnterNameContainer", EnterNameContainer);
+  fields("AreYouSureContainer", AreYouSureContainer);
+  fields("ContinueButtonContainer", ContinueButtonContainer);
+  fields("YesButtonContainer", YesButtonContainer);
+  fields("EnabledYesButton", EnabledYesButton);
+  fields("DisabledYesButton", DisabledYesButton);
+  fields("LoadingIndicator", LoadingIndicator);
+  fields("SuccesDialog", SuccesDialog);
+  fields("FailedDialog", FailedDialog);
+  fields.Action("PostNick", [this] { PostNick(); });
+  fields.Action("ChangeNickName", [this] { ChangeNickName(); });
+  fields.Action("Close", [this] { Close(); });
+}
+
+void SocialChangeNameUserDialog::PlayedIn() {
+  if (EnterNameContainer->ActiveSelf()) NickInputField->Open();
+}
+
+// --- The name ---
+
+void SocialChangeNameUserDialog::PostNick() {
+  const std::string name = NickInputField->Name();
+  if (_newNickName.empty()) {
+    if (!NickInputField->IsAllowed()) return;
+    _newNickName = name;
+    Ask("EnterNewNameAgain");
+  } else if (name != _newNickName) {
+    ToastManager::Say("ChangeNameSame", ToastPlace);
+    _newNickName.clear();
+    Ask("EnterNewName");
+  } else {
+    Confirm();
+  }
+}
+
+// Other words take the place of those above the field.
+void SocialChangeNameUserDialog::Ask(const char* term) {
+  NickInputField->Clear();
+  engine::Sequence change(*this);
+  change.Append(engine::ScaleTo(DescriptionText->Host(), 0, ShrinkTime));
+  change.AppendCallback([this, term] { DescriptionText->SetTerm(term); });
+  change.Append(engine::ScaleTo(DescriptionText->Host(), 1, ShrinkTime).SetEase(engine::Ease::OutBack));
+}
+
+void SocialChangeNameUserDialog::Confirm() {
+  NickInputField->EnableInput(false);
+  NewNickNameText->SetPlain(_newNickName);
+  engine::Sequence change(*this);
+  change.Append(engine::ScaleTo(*EnterNameContainer, 0, ShrinkTime));
+  change.AppendCallback([this] {
+    for (const auto& old : {EnterNameContainer, ChangeNameTitle, ContinueButtonContainer})
+      old->SetActive(false);
+    for (const auto& now : {AreYouSureContainer, AreYouSureTitle, YesButtonContainer}) now->SetActive(true);
+    AreYouSureContainer->SetScale(0);
+  });
+  change.Append(engine::ScaleTo(*AreYouSureContainer, 1, GrowTime).SetEase(engine::Ease::OutBack));
+}
+
+// --- The change ---
+
+void SocialChangeNameUserDialog::ChangeNickName() {
+  if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("Error_Connection", ToastPlace);
+  LogManager::Debug(LogTags::NameChange, "Changing nickname: {0} -> {1}",
+                    UserIdHelper::Instance()->NickName(), _newNickName);
+  DisableColliders();
+  EnabledYesButton->SetActive(false);
+  DisabledYesButton->SetActive(true);
+  LoadingIndicator->SetActive(true);
+  BackendCaller::Send<ChangeNicknameCommand>(_newNickName,
+                                             [self = engine::Ref(*this), name = _newNickName](int error) {
+                                               if (error == 0) TakeOver(name);
+                                               if (self) self->PlayResultDialog(error == 0);
+                                             });
+}
+
+void SocialChangeNameUserDialog::PlayResultDialog(bool success) {
+  _isChanged = success;
+  ResultDialog& result = success ? *SuccesDialog : *FailedDialog;
+  EnableColliders();
+  result.DialogCreated();
+  result.PlayDialogInAnimation();
+}
+
+// There is nothing more to do in the settings.
+void SocialChangeNameUserDialog::OnDialogClosed() {
+  SimpleDialog::OnDialogClosed();
+  if (!_isChanged) return;
+  VerticalScrollController::UnlockAllScrolls();
+  DialogManager::Instance()->ClearStackWithoutAnimation();
+}
+
+}  // namespace game

@@ -1,0 +1,120 @@
+// Connecting the game with Facebook, and leaving it.
+#include <gtest/gtest.h>
+
+#include "app/loading_screen_displayer.h"
+#include "backend/network_helper.h"
+#include "social/friends/facebook_executor.h"
+#include "social/friends/login_utils.h"
+#include "support/facebook_server.h"
+#include "support/hand_game_server.h"
+#include "support/open_map.h"
+#include "wire/progress_messages.h"
+#include "wire/session_messages.h"
+
+namespace game {
+namespace {
+
+using enum wire::MessageTypes;
+
+struct FacebookLogin : testing::Test, OpenMap {
+  using OpenMap::Run;
+  support::HandGameServer server;
+  std::optional<support::FacebookServer> facebook{std::in_place};
+
+  FacebookLogin() : OpenMap({.LevelsWon = 12}) {
+    NetworkHelper::Connected = true;
+    Run.Data->User.UserId = 8801;
+    Run.Data->User.Token = "guest";
+    StepUntilCalm();
+    server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000});
+    server.Reply(SYNC_FULL_MSG,
+                 wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 5}});
+  }
+  void Connect() {
+    UserIdHelper& player = Run.Data->User;
+    player.SetOldUser(8801, "guest");
+    player.UserId = 9;
+    player.FacebookId = "9001";
+    player.FacebookToken = support::FacebookServer::Token;
+    player.WriteToDb();
+    FacebookExecutor::Execute([](bool) {});
+    Step(3);
+  }
+  // Answers whatever the game asks, until it asks nothing more for a while.
+  void Talk() {
+    for (int frame = 0, calm = 0; frame < 600 && calm < 60; ++frame, ++calm) {
+      Step();
+      if (server.Requests().empty()) continue;
+      server.Answer();
+      calm = 0;
+    }
+  }
+  bool IsLoadingSeen() { return LoadingScreenDisplayer::IsLoadingBeingDiplayed(); }
+};
+
+TEST_F(FacebookLogin, BringsTheAccountThatBelongsToIt) {
+  wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
+  reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret-9001"};
+  server.Reply(FB_CONNECT_MSG, reply);
+  std::string heard;
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::NoSceneLoad,
+                         [&](bool ok) { heard += ok ? "yes" : "no"; });
+  Talk();
+  EXPECT_EQ(heard, "yes");
+  EXPECT_EQ(Front(), "FacebookConnectedDialog");
+  EXPECT_EQ(Run.Data->User.UserId, 9);
+  EXPECT_EQ(Run.Data->User.OldUserId(), 8801);
+  EXPECT_FALSE(IsLoadingSeen());
+  EXPECT_FALSE(LoginUtils::LoginInprogress);
+}
+
+TEST_F(FacebookLogin, WhateverFailsIsToldAndCanBeTriedAgain) {
+  std::string heard;
+  const auto tell = [&](bool ok) { heard += ok ? "yes" : "no"; };
+  facebook->Agrees = false;
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, tell);
+  Talk();
+  EXPECT_EQ(heard, "no");
+  ASSERT_EQ(Front(), "FacebookConnectFailedDialog");
+  facebook->Agrees = true;  // and now the game server is away
+  SetAddress("GameServer", "");
+  Press("Button");
+  Talk();
+  EXPECT_EQ(Front(), "FacebookConnectFailedDialog");
+  EXPECT_FALSE(IsLoadingSeen());
+
+  SetKey("Facebook", "");
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, tell);
+  EXPECT_EQ(heard, "nono") << "at once";
+  EXPECT_FALSE(IsLoadingSeen());
+}
+
+TEST_F(FacebookLogin, NothingIsLostWhenALogoutCannotReachTheServer) {
+  Connect();
+  SetAddress("GameServer", "");
+  Run.Dialogs.ShowDialog("FacebookLogoutConfirmationDialog");
+  Step(30);
+  Press("Logout");
+  Step(120);
+  EXPECT_EQ(Front(), "FacebookLogoutFailedDialog");
+  EXPECT_EQ(Run.Data->User.FacebookId, "9001");
+  EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
+}
+
+TEST_F(FacebookLogin, ALogoutLeavesNothingOfTheAccountBehind) {
+  Connect();
+  Files.Write(Files.DataFolder() / "FacebookImages/FB_9011", "photo", engine::FileAccess::Everyone);
+  LoginUtils::StartLogout();
+  Talk();
+  EXPECT_EQ(Run.Data->User.UserId, 8801);
+  EXPECT_EQ(Run.Data->User.Token, "guest");
+  EXPECT_FALSE(FacebookSession::Instance()->IsLoggedIn());
+  EXPECT_FALSE(Files.Exists(Files.DataFolder() / "FacebookImages/FB_9011"));
+  for (const auto& row : Run.Data->Database.ExecuteQuery("select pvalue from simple_properties"))
+    EXPECT_NE(row[0].AsText(), support::FacebookServer::Token);
+  for (int i = 0; i < 300 && Front().empty(); ++i) Step();
+  EXPECT_EQ(Front(), "FacebookLogoutSuccededDialog");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,161 @@
+// What the player sees of his friends in dialogs, and the change of his own name.
+#include <gtest/gtest.h>
+
+#include "backend/network_helper.h"
+#include "dialogs/input_field.h"
+#include "dialogs/sprite_button.h"
+#include "shell/camera_helper.h"
+#include "social/friends/high_scores_panel.h"
+#include "social/friends/highscore_friend_display.h"
+#include "social/friends/scroll_controller.h"
+#include "support/facebook_server.h"
+#include "support/hand_game_server.h"
+#include "support/open_map.h"
+#include "wire/leaderboard_messages.h"
+#include "wire/nickname_messages.h"
+
+namespace game {
+namespace {
+
+using enum wire::MessageTypes;
+
+struct FriendsDialogs : testing::Test, OpenMap {
+  using OpenMap::Run;
+  support::HandGameServer server;
+  std::optional<support::FacebookServer> facebook{std::in_place};
+
+  FriendsDialogs() : OpenMap({.LevelsWon = 12}) {
+    NetworkHelper::Connected = true;
+    Run.Data->User.UserId = 7;
+    Run.Data->User.UpdateNickName("Robin");
+    StepUntilCalm();
+  }
+  void Connect() {
+    Run.Data->User.FacebookId = "9001";
+    Run.Data->User.FacebookToken = support::FacebookServer::Token;
+    FacebookSession::Instance()->LogIn({}, [](bool) {});
+  }
+  // Answers what was asked of Facebook with so many friends, number 9002 first.
+  void SendFriends(const std::string& key, int count) {
+    std::string all;
+    for (int i = 0; i < count; ++i) {
+      all += i ? "," : "";
+      all += engine::Format(R"({{"id": "{0}", "name": "Friend{1} Smith"}})", 9002 + i, i);
+    }
+    Await("/me?");
+    server.HandHttp::Answer(200, "{\"" + key + "\": {\"data\": [" + all + "]}}");
+  }
+  // Answers whatever else is asked until that comes.
+  void Await(std::string_view address) {
+    for (int i = 0; i < 100; ++i) {
+      if (server.Requests().empty()) Step();
+      if (server.Requests().empty()) continue;
+      const std::string& url = server.Requests().front().Request.Url;
+      if (url.find(address) != url.npos) return;
+      url.ends_with("command") ? server.Answer() : server.HandHttp::Answer(404);
+    }
+    FAIL() << "nobody asks for " << address;
+  }
+  // Those on the strip, from left to right.
+  std::string Cards() {
+    std::map<float, std::string> cards;
+    for (const auto* card : Part("Friends").GetAllBelow<HighscoreFriendDisplay>())
+      cards[card->Host().Position().x] =
+          card->NoText->Text() + " " + card->NameText->Text() + " " + card->ScoreText->Text() + ", ";
+    std::string all;
+    for (const auto& [x, card] : cards) all += card;
+    return all;
+  }
+  bool IsStripSeen() {
+    return Part("Friends").Active() && Part("Friends").WorldPosition().y > CameraHelper->Bottom.y;
+  }
+};
+
+TEST_F(FriendsDialogs, TheStripShowsWhoWasBest) {
+  Connect();
+  Manager().OnLevelStopClick(5);
+  Step(30);
+  EXPECT_FALSE(IsStripSeen()) << "nothing to show yet";
+  SendFriends("friends", 2);
+  server.Reply(GET_FRIENDS_SCORES_MSG,
+               wire::GetFriendsScoresResponseMessage{{{"9002", 21480}, {"9003", 900}}});
+  Await("picture");
+  Step(30);
+  EXPECT_TRUE(IsStripSeen());
+  EXPECT_EQ(Cards(), "1 Friend0 21,480, 2 You! 1,000, 3 Friend1 900, ");
+}
+
+TEST_F(FriendsDialogs, ALongStripBeginsAtThePlayerAndHasFewCards) {
+  Connect();
+  Manager().OnLevelStopClick(5);
+  SendFriends("friends", 1);
+  wire::GetFriendsScoresResponseMessage scores;
+  for (int i = 0; i < 40; ++i) scores.scores.push_back({std::to_string(9100 + i), 1020 - i});
+  server.Reply(GET_FRIENDS_SCORES_MSG, scores);
+  Await("picture");
+  Step(30);
+  const auto& strip = *Part("Friends").GetBelow<HighScoresPanel>();
+  EXPECT_NE(Cards().find("You!"), std::string::npos);
+  EXPECT_EQ(Cards().find("1 No Name 1,020"), std::string::npos);
+  EXPECT_LT(Part("Friends").GetAllBelow<HighscoreFriendDisplay>().size(), 9u);
+  strip.ScrollController->SetPos(0);
+  Step(2);
+  EXPECT_EQ(Cards().find("1 No Name 1,020"), 0u);
+}
+
+TEST_F(FriendsDialogs, TheStripStaysAwayWithoutFacebook) {
+  Manager().OnLevelStopClick(5);
+  Step(30);
+  EXPECT_TRUE(IsStripSeen()) << "it offers to connect";
+  Run.Dialogs.CloseCurrentDialog();
+  SetKey("Facebook", "");
+  Manager().OnLevelStopClick(5);
+  Step(30);
+  EXPECT_FALSE(IsStripSeen());
+}
+
+TEST_F(FriendsDialogs, FiftyFriendsAreInvitedAtATime) {
+  Connect();
+  Run.Dialogs.ShowDialog("FacebookInviteFriendsDialog");
+  Step(30);
+  Press("Send");
+  EXPECT_TRUE(facebook->Sent.empty()) << "nobody is known yet";
+  SendFriends("invitable_friends", 121);
+  Step(5);
+  Press("List/Rows/Content/invite_row/Left");  // all are ticked, and the first one not any more
+  Press("Send");
+  Step(5);
+  std::string sent;
+  for (const FacebookRequest& request : facebook->Sent) sent += std::to_string(request.To.size()) + " ";
+  EXPECT_EQ(sent, "50 50 20 ");
+  EXPECT_EQ(Front(), "");
+}
+
+TEST_F(FriendsDialogs, ANameIsTypedTwiceAndThenAskedFor) {
+  Run.Dialogs.ShowDialog("ChangeNameUserDialog");
+  Step(30);
+  const auto type = [&](const std::string& name) {
+    auto& input = *Part("Main/Enter/Name").Get<InputField>();
+    input.SetText(name);
+    input.OnValueChanged();
+    Press("Main/Continue");
+    Step(30);
+  };
+  for (const char* name : {"Zo", "Zora", "Zoe", "Zora"}) type(name);
+  EXPECT_TRUE(Part("Main/Enter").Active()) << "the two differ";
+  type("Zora");
+  ASSERT_TRUE(Part("Main/Sure").Active());
+  EXPECT_EQ(Text("Main/Sure/Name"), "Zora");
+  server.Reply(CHANGE_NICKNAME_MSG, wire::ChangeNicknameResponseMessage{.error = 0});
+  Press("Main/Yes");
+  EXPECT_EQ(server.Body<wire::ChangeNicknameMessage>().nickname, "Zora");
+  server.Answer();
+  Step(30);
+  EXPECT_EQ(Run.Data->User.NickName(), "Zora");
+  Press("Success/Button");
+  Step(5);
+  EXPECT_EQ(Front(), "");
+}
+
+}  // namespace
+}  // namespace game
