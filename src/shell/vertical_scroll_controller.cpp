@@ -105,7 +105,7 @@ void VerticalScrollController::ScrollToBottom() { JumpTo(_drag.Top); }
 
 void VerticalScrollController::GlideToBottom() {
   _scrollSpeed = 0.1f;
-  _throwForce = 0;
+  _drag.Stop();
   _drag.Target = _drag.Top;
 }
 
