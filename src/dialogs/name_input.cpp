@@ -9,6 +9,7 @@
 #include "shell/string_extensions.h"
 #include "shell/toast_manager.h"
 #include "social/bad_word_filter.h"
+#include "social/emoji_helper.h"
 
 namespace game {
 namespace {
@@ -72,7 +73,7 @@ void NameInput::Changed() {
 }
 
 std::string NameInput::Clean(const std::string& text) const {
-  if (AllowsAllLetters) return RegexLib::CleanLine(text);
+  if (AllowsAllLetters) return EmojiHelper::ParseEmojis(RegexLib::CleanLine(text));
   const std::string available = RegexLib::GetAvailableCharacters(text);
   if (CountLetters(available) != CountLetters(text))
     ToastManager::Say("CharacterNotSupported", engine::Vec3(WarningPosition, 0));

@@ -8,6 +8,7 @@
 namespace game {
 
 void TavoChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+  if (!_tavoChestDisplay->Host().Active()) return onComplete(false);  // the league has its place
   _tavoChestDisplay->UpdateDisplayWithGlowAnimation(true);
   if (!MapTutorial::ShouldDisplayTavoChestOpenTutorial()) return onComplete(false);
   _tavoChestDisplay->PointOut(*_mapTutorialReference, Constants::PointFiveSeconds,

@@ -1,4 +1,0 @@
-// Moved: include league/champions_league_helper.h.
-#pragma once
-
-#include "league/champions_league_helper.h"
