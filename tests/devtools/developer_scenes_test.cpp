@@ -17,6 +17,7 @@
 #include "engine/value.h"
 #include "items/item.h"
 #include "shell/addresses.h"
+#include "social/page/chat_scroll_controller.h"
 #include "support/dialog_hand.h"
 #include "wire/codec.h"
 
@@ -163,6 +164,21 @@ TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
   EXPECT_EQ(json["GroupList"].Size(), saved->GroupList.size());
   Tap(layout + "Exit");
   StepUntilIn(Scenes::LevelLoader);
+}
+
+TEST_F(DeveloperScenes, FillTheListOfChats) {
+  engine::Template::FromText("Chats", R"({ "children": [
+    { "components": { "Camera": { "HalfHeight": 9.1 }, "CameraSizer": { "DesiredWidth": 10.24 },
+                      "SpriteButtonListener": {} } },
+    { "name": "Bench", "use": "Tools/chat_bench" }]})")
+      ->Copy();
+  hand.Step(2);
+  const auto& list = At("Bench/List").Get<ChatScrollController>()->GetEntries();
+  for (const char* button : {"Add", "Add", "Add", "Middle", "First", "Last", "Last"})
+    Tap("Bench/" + std::string(button));
+  EXPECT_TRUE(list.empty());
+  Tap("Bench/Add");
+  EXPECT_EQ(list.size(), 1u);
 }
 
 TEST_F(DeveloperScenes, SlowTheGameDown) {
