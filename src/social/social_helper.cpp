@@ -178,10 +178,6 @@ void SocialHelper::SendChatMessage(const std::string& message) {
     CurrentSession->ChatModule.RequestSendMessage(text);
 }
 
-void SocialHelper::RequestLevelUpdate() {
-  if (CurrentSession) CurrentSession->UserModule.RequestUpdateMaxLevel();
-}
-
 void SocialHelper::RequestInbox() {
   if (CurrentSession) CurrentSession->TeamModule.RequestNextInboxItem();
 }

@@ -66,7 +66,6 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void EditTeamRequest(const std::string& description, int level, bool closed);
   // Sends a line to the team, without markup; nothing when nothing is left of it.
   void SendChatMessage(const std::string& message);
-  void RequestLevelUpdate();
   void RequestInbox();
 
   // How these have ended; each is told once. Dialogs that wait subscribe with themselves as owner.
