@@ -41,7 +41,7 @@ void NameInput::OnCreated() {
 
 std::string NameInput::Name() const { return std::string(StringExtensions::Trim(Field().Text())); }
 
-bool NameInput::IsLongEnough() const { return RegexLib::CountAsciiLetters(Field().Text()) > 2; }
+bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Field().Text()) > 2; }
 
 bool NameInput::IsAllowed() const {
   if (!IsLongEnough()) return false;

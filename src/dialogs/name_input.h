@@ -16,7 +16,7 @@ namespace game {
 class InputField;
 
 // Sits on an InputField and keeps what is written in order: letters that others can't read, blanks at the
-// beginning, and whatever is too long. A name needs three Latin letters or digits: until then, and while
+// beginning, and whatever is too long. A name needs three letters or digits: until then, and while
 // something is on its way, the grey button is shown.
 class NameInput : public engine::Component {
  public:

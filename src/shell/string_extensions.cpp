@@ -117,8 +117,14 @@ std::string RegexLib::GetAvailableCharacters(std::string_view text) {
   return clean;
 }
 
-int RegexLib::CountAsciiLetters(std::string_view text) {
-  return int(std::count_if(text.begin(), text.end(), [](char c) { return IsLetterOrDigit(uint8_t(c)); }));
+int RegexLib::CountNameLetters(std::string_view text) {
+  int count = 0;
+  for (size_t at = 0; at < text.size();) {
+    const char32_t letter = engine::NextCode(text, at);
+    if (IsLetterOrDigit(letter) || IsFartherLetter(letter) || (letter >= U'À' && letter < 0x2000))
+      count += letter >= U'々' ? 2 : 1;
+  }
+  return count;
 }
 
 bool RegexLib::IsEmail(std::string_view text) {

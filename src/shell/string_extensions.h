@@ -23,8 +23,9 @@ struct RegexLib {
   // What players may write about themselves or their team: no markup, no blanks at the beginning, and one
   // blank in place of several or of a line break.
   static std::string CleanLine(std::string_view text);
-  // How many Latin letters and digits there are: a name needs more than 2.
-  static int CountAsciiLetters(std::string_view text);
+  // How many letters and digits there are: a name needs more than 2. One of Japanese or Chinese, where names
+  // are short, counts as two.
+  static int CountNameLetters(std::string_view text);
   // Whether an e-mail address stands somewhere in the text.
   static bool IsEmail(std::string_view text);
 };

@@ -85,7 +85,8 @@ TEST_F(Ranking, ShowsWhatTheServerTells) {
                                                             player("old name", 7, 1)};
   rankings.localPlayerLeaderboard.emplace().leaderboard = {player("<b>Ann", 5, 2)};
   rankings.globalTeamLeaderboard.emplace().teamList = {
-      {.id = 101, .name = "Reds", .count = 1, .badge = "", .score = 9}};
+      {.id = 101, .name = "Reds", .count = 1, .badge = "", .score = 9},
+      {.id = 102, .name = "Blues", .count = 1, .badge = "", .score = 10}};
   rankings.localTeamLeaderboard.emplace();
   answer(200, rankings);
 
@@ -98,6 +99,13 @@ TEST_F(Ranking, ShowsWhatTheServerTells) {
   map.Tap("Pages/Leaderboard/Content/TeamsTab/Other");
   map.Step(2);
   EXPECT_EQ(Notice("Teams"), "Empty") << "the country's teams";
+  map.Tap("Pages/Leaderboard/Content/Regions/World/Other");
+  LeaderboardPageController::UpdateTeamScore(101, 11);
+  EXPECT_EQ(Names("Teams"), "Reds Blues ");
+
+  LeaderboardPageController::Instance()->OnPause(false);
+  map.Step(3);
+  EXPECT_FALSE(http.Requests().empty()) << "who was away sees what is new";
 
   map.Pages().SlideToPosition(0);
   map.Step(60);

@@ -22,8 +22,10 @@ TEST(StringExtensions, CleansWhatOthersWrote) {
   EXPECT_EQ(StringExtensions::Printable("Ana 漢字😀 Иван"), "Ana 漢字😀 Иван");
   EXPECT_EQ(StringExtensions::Printable("a\xff\xfe\nb"), "a?b");
   EXPECT_EQ(RegexLib::GetAvailableCharacters("‘Bob’ \t [the]  <b>#1</b>"), "'Bob' the b1/b");
-  EXPECT_EQ(RegexLib::GetAvailableCharacters("Зоя, ゆき, 小明, Şule, Zoé, 민수"), "Зоя, ゆき, 小明, Şule, Zoé, ");
-  EXPECT_EQ(RegexLib::CountAsciiLetters("é-aB3 漢"), 3);
+  EXPECT_EQ(RegexLib::GetAvailableCharacters("Зоя, ゆき, 小明, Şule, Zoé, 민수"),
+            "Зоя, ゆき, 小明, Şule, Zoé, ");
+  for (const auto& [name, letters] : {std::pair{"é-aB3 !", 4}, {"Зоя", 3}, {"小明", 4}, {"ゆ", 2}})
+    EXPECT_EQ(RegexLib::CountNameLetters(name), letters) << name;
   EXPECT_EQ(RegexLib::RemoveTags("a <b>1</b> <3 <!-- x > --> <B> 4<5 <size=9"), "a 1 <3  <B> 4<5 <size=9");
   EXPECT_EQ(RegexLib::CleanLine(" \n We  <i>are</i>\n\nmany "), "We are many ");
   EXPECT_EQ(StringExtensions::Trim(" \t a b \n"), "a b");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
@@ -117,6 +118,7 @@ void FacebookLeaderboardTabPage::GetFacebookFriends() {
   FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
     if (!self || !UserIdHelper::Instance()->IsConnectedToFb()) return;
     if (friends.empty()) return self->OnFriendListReceived();
+    EventSender::SendFriendsAnalyticsEvent();
     std::vector<std::string> ids;
     for (const FacebookFriend& one : friends) ids.push_back(one.Id);
     ids.push_back(UserIdHelper::Instance()->FacebookId);

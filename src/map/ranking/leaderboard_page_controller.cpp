@@ -1,5 +1,6 @@
 #include "map/ranking/leaderboard_page_controller.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "backend/backend_caller.h"
@@ -65,6 +66,23 @@ void LeaderboardPageController::SelectLeaderboardTab(LeaderboardType type, bool 
 void LeaderboardPageController::UpdateLeaderboardScrolls() {
   for (const auto& text : CountryTexts) text->SetPlain(GetLocalizedCountry());
   TabPages[size_t(SelectedTabIndex())]->Activate();
+}
+
+// None when the list in sight doesn't have it.
+std::optional<int> LeaderboardPageController::PlaceOfTeam(int64_t teamId) const {
+  const auto teams =
+      TeamLeaderboardDAO::Instance()->GetLeaderBoardEntries(CurrentTeamLeaderboardTabPage->Type);
+  const auto team = std::ranges::find(teams, teamId, &TeamLeaderboardItemEntity::TeamId);
+  return team == teams.end() ? std::nullopt : std::optional(int(team - teams.begin()));
+}
+
+void LeaderboardPageController::UpdateTeamScore(int64_t teamId, int score) {
+  LeaderboardPageController* page = Instance();
+  const std::optional<int> before = page ? page->PlaceOfTeam(teamId) : std::nullopt;
+  if (!TeamLeaderboardDAO::Instance()->UpdateTeamScoreIfPossibleInAllLeaderboards(teamId, score) || !page)
+    return;
+  const int change = before ? page->PlaceOfTeam(teamId).value_or(*before) - *before : 0;
+  page->CurrentTeamLeaderboardTabPage->UpdateLeaderboardScrollWithOrder(change);
 }
 
 std::string LeaderboardPageController::GetLocalizedCountry() {

@@ -2,6 +2,8 @@
 // country.
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,6 +36,8 @@ class LeaderboardPageController : public TabContainer,
   // Something that the lists show was changed: the one in sight is read anew, the others when they are
   // opened.
   void UpdateLeaderboardScrolls();
+  // What a team's score is now, as was just heard. The list of teams keeps the team where the player saw it.
+  static void UpdateTeamScore(int64_t teamId, int score);
   // The name of the player's country, or other words for it.
   static std::string GetLocalizedCountry();
 
@@ -50,6 +54,7 @@ class LeaderboardPageController : public TabContainer,
   void OnPageWillBeActive(MapPage page);
   void OnPageOpened(MapPage page);
   std::vector<LeaderboardTabPage*> Boards() const;
+  std::optional<int> PlaceOfTeam(int64_t teamId) const;
   void Fetch();
   void Ask();
   void OnLeaderboardResponse(bool success);

@@ -25,13 +25,11 @@ void LeaderboardTabPage::Prepare() {
 
 void LeaderboardTabPage::Activate() {
   TabPage::Activate();
-  UpdateLeaderboardScroll(false);
+  UpdateLeaderboardScroll();
 }
 
-void LeaderboardTabPage::UpdateLeaderboardScroll(bool keepPosition) {
-  const float y = ContentY();
+void LeaderboardTabPage::UpdateLeaderboardScroll() {
   const bool isEmpty = !ShowRows();
-  if (keepPosition) CurrentVerticalScrollController->SetLocalPos(y);
   const bool isOnline = NetworkHelper::IsThereConnection();
   LoadingIcon->SetActive(isEmpty && isOnline && IsLoadingData);
   NoInternetContainer->SetActive(isEmpty && !isOnline);
@@ -40,7 +38,7 @@ void LeaderboardTabPage::UpdateLeaderboardScroll(bool keepPosition) {
 
 void LeaderboardTabPage::UpdateLeaderboardScrollWithOrder(int orderChange) {
   const float y = ContentY();
-  UpdateLeaderboardScroll(false);
+  UpdateLeaderboardScroll();
   CurrentVerticalScrollController->SetLocalPos(y + RowHeight * float(orderChange));
 }
 

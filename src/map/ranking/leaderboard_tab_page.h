@@ -25,9 +25,8 @@ class LeaderboardTabPage : public TabPage {
   // The game server was asked and hasn't answered yet.
   bool IsLoadingData = false;
 
-  // Reads the list anew and shows it from its beginning, or from where it stands.
-  void UpdateLeaderboardScroll(bool keepPosition);
-  // The same, and moves it by so many rows.
+  // Reads the list anew and shows it from its beginning; or from where it stands, moved by so many rows.
+  void UpdateLeaderboardScroll();
   void UpdateLeaderboardScrollWithOrder(int orderChange);
 
   const engine::Template* RowReference = nullptr;

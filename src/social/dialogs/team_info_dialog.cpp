@@ -1,6 +1,5 @@
 #include "social/dialogs/team_info_dialog.h"
 
-#include "data/team_leaderboard_dao.h"
 #include "data/user_id_helper.h"
 #include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
@@ -44,11 +43,7 @@ void TeamInfoDialog::ShowTeam() {
   for (const auto& [id, member] : team.Members) score += member.MaxLevelReached + member.CLScore;
   Card->ShowScore(score);
   EditButtonContainer->SetActive(team.Manager == UserIdHelper::Instance()->UserId);
-  auto* rankings = LeaderboardPageController::Instance();
-  if (TeamLeaderboardDAO::Instance()->UpdateTeamScoreIfPossible(team.Id, int(score),
-                                                                LeaderboardType::Global) &&
-      rankings)
-    rankings->UpdateLeaderboardScrolls();
+  LeaderboardPageController::UpdateTeamScore(team.Id, int(score));
 }
 
 void TeamInfoDialog::CloseFor(const char* next) {

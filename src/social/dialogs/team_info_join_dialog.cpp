@@ -5,7 +5,6 @@
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "data/level_helper.h"
-#include "data/team_leaderboard_dao.h"
 #include "data/user_id_helper.h"
 #include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
@@ -126,10 +125,7 @@ void TeamInfoJoinDialog::ShowMembers(const std::vector<wire::TeamMemberInfo>& me
   TeamEntryScrollController->Unlock();
   _rows->UpdateDataProvider(std::move(rows));
   Card->ShowScore(score);
-  auto* rankings = LeaderboardPageController::Instance();
-  if (TeamLeaderboardDAO::Instance()->UpdateTeamScoreIfPossibleInAllLeaderboards(_teamInfo->id, int(score)) &&
-      rankings)
-    rankings->UpdateLeaderboardScrolls();
+  LeaderboardPageController::UpdateTeamScore(_teamInfo->id, int(score));
 }
 
 // --- The wish to join ---

@@ -8,6 +8,7 @@
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "backend/sync_full_command.h"
+#include "cash/cash_comfig_help.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/reset_manager.h"
@@ -40,6 +41,8 @@ void HideLoading(std::function<void()> onComplete = {}) {
     onComplete();
 }
 
+void LoadMap() { TessarySceneManager::Load(CashComfigHelp::IsCash ? Scenes::MapForCash : Scenes::Map); }
+
 void ShowDialog(const char* name) {
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
   DialogManager::Instance()->ShowDialog(name);
@@ -65,6 +68,7 @@ LoginUtils::Attempt LoginUtils::Begin() {
 
 void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
                             Feedback resultFeedBack) {
+  if (LoginInprogress) return;
   const bool isAvailable = FacebookSession::IsAvailable();
   if (!isAvailable) ToastManager::Say("ComingSoon");
   if (!isAvailable || IsOffline()) {
@@ -107,7 +111,7 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged) {
   if (attempt.After == FacebookDialogRequest::NoSceneLoad && !leavesLevel)
     return HideLoading([] { DialogManager::Instance()->ShowDialog("FacebookConnectedDialog"); });
   LatestEvent = leavesLevel ? FacebookDialogRequest::LoginInOk : attempt.After;
-  TessarySceneManager::Load(Scenes::Map);
+  LoadMap();
 }
 
 void LoginUtils::Fail(const Attempt& attempt) {
@@ -156,7 +160,7 @@ void LoginUtils::LoggedOut(const Attempt& attempt) {
   EventSender::SendFacebookDisconnectEvent(attempt.MaxLevelBefore, attempt.FacebookIdBefore,
                                            attempt.UserIdBefore);
   LatestEvent = FacebookDialogRequest::LogOutOk;
-  TessarySceneManager::Load(Scenes::Map);
+  LoadMap();
 }
 
 void LoginUtils::SoftLogout() {
