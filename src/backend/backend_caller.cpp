@@ -64,17 +64,15 @@ std::string BackendCaller::EndPoint(std::string_view name) {
   return server.empty() ? server : server + std::string(name);
 }
 
-void BackendCaller::Send(CommandList commands) {
+void BackendCaller::Send(CommandList commands) { Send(std::move(commands), Turn::Usual); }
+
+void BackendCaller::Send(CommandList commands, Turn turn) {
   if (commands.Empty()) return LogManager::Debug(LogTags::BackendCaller, "Empty request prevented.");
   if (!engine::Loop::Instance()) return;  // the game has ended
-  StartTask(WaitAndPerformSend(std::move(commands), false), LifeTime::App);
+  StartTask(WaitAndPerformSend(std::move(commands), turn), LifeTime::App);
 }
 
-void BackendCaller::SendAgain(CommandList commands) {
-  StartTask(WaitAndPerformSend(std::move(commands), true), LifeTime::App);
-}
-
-engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, bool isRepeat) {
+engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn turn) {
   const int64_t requestNo = ++*_counter;
   co_await engine::NextFrame();
   if (!HasServer()) {
@@ -83,8 +81,8 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, bool isR
   }
   DropUnneeded(commands);
   if (commands.Empty()) co_return;
-  const bool waitedForLogin = LoginCommand::InProgress();
-  co_await engine::Until([] { return !LoginCommand::InProgress(); });
+  const bool waitedForLogin = LoginCommand::InProgress() && turn != Turn::WithinLogin;
+  if (waitedForLogin) co_await engine::Until([] { return !LoginCommand::InProgress(); });
   if (UserIdHelper::Instance()->UserId <= 0) {
     if (waitedForLogin) {
       BackendRequestHandler(std::move(commands), requestNo).FastFail(ReplyReason::InitFailed);
@@ -93,7 +91,7 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, bool isR
     commands = BehindLogin(std::move(commands));
   }
   co_await engine::Until(IsFree);
-  PerformSend(std::move(commands), requestNo, isRepeat);
+  PerformSend(std::move(commands), requestNo, turn == Turn::Again);
 }
 
 bool BackendCaller::IsFree() {

@@ -34,9 +34,12 @@ class BackendCaller {
 
  private:
   friend class BackendRequestHandler;
-  // The server was not up to date; the second time, it has the last word.
-  static void SendAgain(CommandList commands);
-  static engine::Routine WaitAndPerformSend(CommandList commands, bool isRepeat);
+  friend class LoginCommand;
+  // Most wait for a login to end. Some belong to it. Others were refused because an answer got lost before
+  // them; the second time, the server has the last word.
+  enum class Turn { Usual, WithinLogin, Again };
+  static void Send(CommandList commands, Turn turn);
+  static engine::Routine WaitAndPerformSend(CommandList commands, Turn turn);
   static void PerformSend(CommandList commands, int64_t requestNo, bool isRepeat);
   static bool IsFree();
 

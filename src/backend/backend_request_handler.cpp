@@ -8,7 +8,14 @@
 #include "backend/backend_caller.h"
 #include "backend/new_progress.h"
 #include "backend/sync_full_command.h"
+#include "data/chest_helper.h"
+#include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
+#include "data/inventory_helper.h"
+#include "data/keys.h"
+#include "data/level_helper.h"
+#include "data/simple_sync_properties_dao.h"
+#include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
 #include "engine/guard.h"
@@ -45,13 +52,22 @@ void StartTraceroute() {
   device->StartTraceroute(address.substr(host, address.find_first_of(":/", host) - host));
 }
 
+// The player goes on with the next account, which has to learn of everything.
 void ForgetAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
+  InventoryHelper& inventory = *InventoryHelper::Instance();
   LogManager::Warning(LogTags::BackendRequestHandler,
                       "Backend rejects due to authentication failure. UserId:{0}", player.UserId);
+  Transaction changes(*DatabaseManager::Instance());
   player.UserId = 0;
   player.Token.clear();
   player.WriteToDb();
+  LevelHelper::Instance()->MarkLevelsUnsynced();
+  inventory.SetItemAmount(InventoryItemType::Coins, inventory.GetItemAmount(InventoryItemType::Coins), true,
+                          false);
+  if (const int level = ChestHelper::Instance()->GetCurrentTavoChestLevel())
+    SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTavoChest, std::to_string(level), false);
+  changes.Commit();
 }
 
 }  // namespace
@@ -125,7 +141,7 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
   if (answer.lastDeviceId == UserIdHelper::Instance()->DeviceId && !_isRepeat) {
     FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
-    return BackendCaller::SendAgain(std::move(Commands));
+    return BackendCaller::Send(std::move(Commands), BackendCaller::Turn::Again);
   }
   const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(), [](const auto& command) {
     return dynamic_cast<const SyncFullCommand*>(command.get());

@@ -53,10 +53,8 @@ void UpdateConsent(int64_t userId, bool accepted) {
 
 LoginCommand::LoginCommand(CommandList afterLogin)
     : _afterLogin(std::make_shared<CommandList>(std::move(afterLogin))) {
-  ++*_inProgress;
+  _running = _afterLogin;
 }
-
-LoginCommand::~LoginCommand() { --*_inProgress; }
 
 void LoginCommand::Fill(Message& message) {
   message.autoLoginId = LumoAnalytics::AdvertisingId;
@@ -71,10 +69,12 @@ void LoginCommand::PerformSuccessOperation(Reply& reply) {
   TakeOverAccount(*reply.user);
   if (reply.user->restore == 1) {
     LogManager::Warning(LogTags::InitCommand, "Restore requested.");
-    BackendCaller::Send<SyncFullCommand>([afterLogin = _afterLogin](bool restored, bool) {
+    CommandList restoring;
+    restoring.Add<SyncFullCommand>([afterLogin = _afterLogin](bool restored, bool) {
       BackendCaller::Send(std::move(*afterLogin));
       if (restored) NewProgress::Show();
     });
+    BackendCaller::Send(std::move(restoring), BackendCaller::Turn::WithinLogin);
   } else {
     TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
     BackendCaller::Send(std::move(*_afterLogin));

@@ -15,17 +15,17 @@ class LoginCommand
     : public CommandOf<wire::MessageTypes::LOGIN_MSG, wire::LoginMessage, wire::LoginResponseMessage> {
  public:
   explicit LoginCommand(CommandList afterLogin);
-  ~LoginCommand() override;
-  // Whether there is one that hasn't ended.
-  static bool InProgress() { return _inProgress > 0; }
+  // Whether there is one that hasn't ended. One that brings the progress of an account ends when that is
+  // here.
+  static bool InProgress() { return !_running->expired(); }
 
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool) override;
 
-  static inline engine::PerRun<int> _inProgress{0};
-  std::shared_ptr<CommandList> _afterLogin;
+  static inline engine::PerRun<std::weak_ptr<CommandList>> _running;
+  std::shared_ptr<CommandList> _afterLogin;  // lives as long as the login
 };
 
 }  // namespace game

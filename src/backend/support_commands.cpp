@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr int longestMessage = 2048, longestEmail = 100, longestTeamName = 20;
+constexpr int longestTeamName = 20;
 
 std::string Max(std::string_view text, int characters) {
   return std::string(engine::FirstCharacters(text, characters));
@@ -52,8 +52,8 @@ SupportCommand::SupportCommand(std::string_view email, std::string_view message,
                                Callback<bool> onUploadCompleted)
     : _pathToZippedFile(std::move(pathToZippedFile)), _onUploadCompleted(std::move(onUploadCompleted)) {
   _ticket.subject = "Brisklet Ticket";
-  _ticket.body = Max(message, longestMessage);
-  _ticket.email = Max(email, longestEmail);
+  _ticket.body = Max(message, LongestMessage);
+  _ticket.email = Max(email, LongestEmail);
 }
 
 SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view email, std::string_view message,
@@ -66,8 +66,8 @@ SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view ema
       "Chat Message Report\nMessage Id:{0}\nMessage:{1}\nReported Id:{2}\nReported Name:{3}\nUser Message: "
       "{4}\n"
       "User Email: {5}",
-      reported.Id, reported.Message, reported.FromId, reported.FromName, Max(message, longestMessage),
-      Max(email, longestEmail));
+      reported.Id, reported.Message, reported.FromId, reported.FromName, Max(message, LongestMessage),
+      Max(email, LongestEmail));
 }
 
 void SupportCommand::Fill(Message& message) {

@@ -14,6 +14,9 @@ struct ChatMessage;
 // A question of the player, with the zipped log files; or a report of somebody's line in the chat.
 class SupportCommand : public CommandOf<wire::MessageTypes::SEND_TICKET_MSG, wire::SendTicketMessage> {
  public:
+  // In characters; what is longer is cut.
+  static constexpr int LongestMessage = 2048, LongestEmail = 100;
+
   // Without a path, the question goes alone.
   SupportCommand(std::string_view email, std::string_view message, std::string pathToZippedFile,
                  Callback<bool> onUploadCompleted = {});

@@ -35,6 +35,8 @@ void SupportDialog::Describe(engine::Fields& fields) {
 void SupportDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
   TitleText->SetText(engine::Term("Support"));
+  EmailInput->CharacterLimit = SupportCommand::LongestEmail;
+  MessageInput->CharacterLimit = SupportCommand::LongestMessage;
   EmailInput->OnValueChanged = MessageInput->OnValueChanged =
       engine::Action(*this, [this] { CheckPermissions(); });
   CheckPermissions();

@@ -25,6 +25,8 @@ void LevelDao::MarkSynced(const LevelEntity& sent) {
       {sent.LevelNo, sent.Score, sent.Stars});
 }
 
+void LevelDao::MarkAllUnsynced() { Rows().Database().ExecuteUpdate("update Levels set synced = 0", {}); }
+
 int LevelDao::RemoveFrom(int levelNo) {
   int stars = 0;
   for (const LevelEntity& level : Find("where levelNo >= ?", {levelNo})) stars += level.Stars;

@@ -27,6 +27,8 @@ class LevelDao : public GenericDao<LevelEntity> {
   std::vector<LevelEntity> GetUnSyncedLevels() const { return Find("where synced = 0"); }
   // Notes that the server has this result, unless a better one came meanwhile.
   void MarkSynced(const LevelEntity& sent);
+  // The server has none of them.
+  void MarkAllUnsynced();
   // Deletes the results from that level on and gives their stars.
   int RemoveFrom(int levelNo);
   // Deletes up to 300 results that the server has, but never the highest level.

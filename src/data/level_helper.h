@@ -30,6 +30,8 @@ class LevelHelper : public engine::Object, public engine::SingleInstance<LevelHe
   std::vector<LevelEntity> GetUnSyncedLevels() const { return _dao.GetUnSyncedLevels(); }
   // The server has these results, as GetUnSyncedLevels gave them. Old ones that it has are dropped here.
   void MarkLevelsSynced(const std::vector<LevelEntity>& sent);
+  // Another account of the server goes on with them, and knows none.
+  void MarkLevelsUnsynced() { _dao.MarkAllUnsynced(); }
 
   // Forgets all results, when the account changes.
   void Reset();

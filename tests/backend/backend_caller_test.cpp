@@ -228,6 +228,37 @@ TEST_F(BackendCallerTest, APlayerWithoutAnAccountGetsOneFirst) {
   EXPECT_EQ(heard, (Heard{"0", "0"}));
 }
 
+TEST_F(BackendCallerTest, ARestoredAccountComesBeforeAllElse) {
+  data.User.UserId = 0;
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 200, true, false);
+  server.Reply(LOGIN_MSG, wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9, .restore = 1}});
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 900}});
+  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<SyncInventoryCommand>();
+  ASSERT_EQ(server.Asked(), Types{LOGIN_MSG});
+  server.Answer();
+  ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  server.Answer();
+  for (int i = 0; i < 5 && server.Asked() != Types{SYNC_INVENTORY_MSG}; ++i) server.Answer();
+  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 900);
+}
+
+TEST_F(BackendCallerTest, ANewAccountLearnsEverything) {
+  data.Levels.SaveOrUpdateLevel(12, 100, 3);
+  data.Levels.MarkLevelsSynced(data.Levels.GetUnSyncedLevels());
+  BackendCaller::Send<AskCommand>(heard);
+  server.Next();
+  server.Answer({.resultCode = RESULT_INVALID_TOKEN});
+  EXPECT_EQ(data.User.UserId, 0);
+  server.Reply(LOGIN_MSG, wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9}});
+  BackendCaller::Send<SyncLevelCommand>();
+  ASSERT_EQ(server.Asked(), Types{LOGIN_MSG});
+  server.Answer();
+  for (int i = 0; i < 5 && server.Asked() != Types{SYNC_LEVEL_MSG}; ++i) server.Answer();
+  EXPECT_EQ(server.Body<wire::SyncLevelMessage>().progress.at(0).levelNo, 12);
+}
+
 TEST_F(BackendCallerTest, WhatWaitedForAFailedLoginFails) {
   data.User.UserId = 0;
   BackendCaller::Send<AskCommand>(heard);

@@ -3,10 +3,11 @@
 #include "app/tessary_scene_manager.h"
 #include "backend/account_commands.h"
 #include "backend/backend_test.h"
-#include "backend/command_manager.h"
+#include "backend/new_progress.h"
 #include "backend/progress_commands.h"
 #include "backend/session_commands.h"
 #include "backend/sync_full_command.h"
+#include "board/level_builder.h"
 #include "shell/tessary_date_time.h"
 #include "wire/chest_messages.h"
 
@@ -102,6 +103,26 @@ TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
   server.Answer();
   EXPECT_EQ(success, false);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 12);
+}
+
+TEST_F(ProgressTest, OtherProgressOpensTheMapAndReturnsTheLifeOfALevel) {
+  data.Inventory.SetInitialValues();
+  data.Levels.SaveOrUpdateLevel(11, 100, 3);
+  LevelBuilder::CurrentLevelNo = 12;
+  TessarySceneManager::Load(Scenes::GamePlay);
+  Steps(60);
+  ASSERT_TRUE(*LevelBuilder::DidUseLife);
+  auto reply = OtherProgress();
+  reply.inventory->life = 3;
+  reply.inventory->lifeTime = data.Lives.GetSyncTime();
+  server.Reply(SYNC_FULL_MSG, reply);
+  BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
+  AnswerUntil(SYNC_FULL_MSG);
+  server.Answer();
+  EXPECT_EQ(data.Inventory.GetItemAmount(Life), 3);
+  Steps(600);
+  EXPECT_EQ(loop.SceneName(), "NewMapScene");
+  EXPECT_EQ(data.Inventory.GetItemAmount(Life), 4);
 }
 
 // --- Ping ---
