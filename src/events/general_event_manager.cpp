@@ -132,6 +132,7 @@ void GeneralEventManager::CheckDuration() {
     if (TryResetEvent(type, 0)) _data.UpdateEventEligibleStatus(id, false);
   }
   OnceDataHelper::Instance()->Remove(KeyEventDuration);
+  AbstractEventManager::PrepareDisplays();
 }
 
 bool GeneralEventManager::DidShowInfoPopupAutomatically() {

@@ -112,6 +112,12 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
   Tell(Event::StatusJoined);
   WaitFor("TeamTournamentInfoDialog");
   EXPECT_EQ(Rows("Teams"), "20 Foxes 2 000 | 20 Owls 1 000 | 5 Bears 0 | ");
+  const std::string row = "Teams/Rows/Content/TeamTournamentTeamEntry";
+  map.Press(row);
+  map.Step(settled);
+  map.Press(row + "/Layout/View/Down/KickButton");
+  WaitFor("SocialTeamInfoJoinDialog");
+  WaitFor("TeamTournamentInfoDialog");  // nobody tells of the team
   map.Press("MembersTab");
   map.Step(settled);
   EXPECT_EQ(Rows("Members"), "1 9 Zoe | 2 6 Joe | Without a share | 3 5 Ann | ");

@@ -1,6 +1,7 @@
 // The tournament of teams, from its announcement to the day after the claim.
 #include <gtest/gtest.h>
 
+#include "app/notifications.h"
 #include "data/keys.h"
 #include "events/team_tournament_event_manager.h"
 #include "support/event_bench.h"
@@ -82,6 +83,7 @@ TEST_F(TeamTournamentTest, TheServerSaysHowTheTeamStands) {
   event.UpdateFromBackend(Reply(StatusJoined));
   EXPECT_TRUE(event.ShouldShowInfoPopup()) << "another group";
   EXPECT_FALSE(event.ShouldShowAnnouncementPopup());
+  EXPECT_EQ((*Notifications::Events)().TeamTournament, 2 * Day) << "the device reminds of its end";
   EXPECT_EQ(event.RewardedMemberCount, 5);
   EXPECT_EQ(Data.User.TeamName(), "Foxes");
   EXPECT_EQ(Stored(Key), "12:2:77:0:0");
