@@ -175,6 +175,22 @@ TEST_F(SocialTeamTest, ALifeFromATeamMateArrivesOnce) {
   EXPECT_EQ(game.TakeHeard(), R"(["request-inbox-consumed",{"messageId":"17_1","fromId":"5000000001"}])");
 }
 
+TEST_F(SocialTeamTest, TheMembersOfAnyTeamComeBestFirst) {
+  std::string told;
+  const auto tell = [&told](bool success, const std::vector<TeamMember>& members) {
+    told += success ? "members" : "none";
+    for (const TeamMember& member : members) told += " " + member.Nick;
+  };
+  game.Session().TeamModule.RequestTeamMembers(106, tell);
+  game.Server.Emit("response-team-members", R"(null,{"teamId":107,"members":[{"nick":"other"}]})");
+  game.Server.Emit("response-team-members",
+                   R"(null,{"teamId":106,"members":[{"nick":"Bo","maxLevelReached":5},{"id":"?"},
+                      {"nick":"Ida","maxLevelReached":"50"}]})");
+  game.Session().TeamModule.RequestTeamMembers(106, tell);
+  game.Server.Emit("response-team-members", R"({"errNo":4002,"teamId":106})");
+  EXPECT_EQ(told, "members Ida Bonone");
+}
+
 TEST_F(SocialTeamTest, WordsGoOutWithoutMarkup) {
   game.Hub().SendChatMessage("<b></b> ");
   game.Hub().SendChatMessage("<b>hi</b> 1 < 2");
