@@ -12,13 +12,6 @@
 #include "play/map_tutorial.h"
 
 namespace game {
-
-void EventAnimation::ShowDialog(std::string_view name, const Completion& onComplete) {
-  auto* dialog = DialogManager::Instance()->ShowDialog<OnCloseCallbackDialog>(name);
-  if (!dialog) return onComplete(false);
-  dialog->SetOnDialogClosedCallback(LetTap(onComplete));
-}
-
 namespace {
 
 bool IsTutorialDue() {
@@ -27,6 +20,12 @@ bool IsTutorialDue() {
 }
 
 }  // namespace
+
+void EventAnimation::ShowDialog(std::string_view name, const Completion& onComplete) {
+  auto* dialog = DialogManager::Instance()->ShowDialog<OnCloseCallbackDialog>(name);
+  if (!dialog) return onComplete(false);
+  dialog->SetOnDialogClosedCallback(LetTap(onComplete));
+}
 
 // --- Crown rush ---
 

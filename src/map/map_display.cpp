@@ -42,7 +42,8 @@ void MapDisplay::PointOut(const engine::Template& tutorial, float arrowOffset,
   const engine::Ref<MapTutorial> shown = tutorial.Copy().Get<MapTutorial>();
   shown->Init("", {0, 0, 0}, std::move(onClosed), [icon] { MapTutorial::BringToFront(icon->Host(), false); });
   shown->EnableBackgroundButton(true);
-  MapManager::Instance()->CurrentContainerManager->SlideToPosition(0);
+  ContainerManager& pages = *MapManager::Instance()->CurrentContainerManager;
+  if (pages.CurrentSlideNo() != 0) pages.SlideToPosition(0);
   MapTutorial::BringToFront(Host(), true);
   _onTapped = [shown] {
     if (shown) shown->HideTutorial();
