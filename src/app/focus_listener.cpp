@@ -68,7 +68,7 @@ const char* ReasonForSilence() {
   const bool busy = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
   if (TessaryDateTime::RecordedServerTime() == 0 && VersionUpgrade::Instance()->IsNewInstall)
     return "there is no recorded server time";
-  if (busy && TessaryBillingHelper::PurchaseInProgress) return "there is an ongoing purchase";
+  if (busy && TessaryBillingHelper::PurchaseInProgress()) return "there is an ongoing purchase";
   if (busy && LoginUtils::LoginInprogress) return "there is an ongoing facebook login";
   if (SinceStart() - InventoryHelper::Instance()->DeltaInventorySyncTimeStamp < 5)
     return "delta sync is in progress";

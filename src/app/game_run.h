@@ -12,6 +12,7 @@
 #include "league/champions_league_helper.h"
 #include "shell/download_manager.h"
 #include "social/friends/facebook_session.h"
+#include "store/tessary_billing_helper.h"
 
 namespace game {
 
@@ -37,6 +38,7 @@ class GameRun {
   DownloadManager Downloads;
   FacebookSession Facebook;
   GeneralEventManager Events;
+  TessaryBillingHelper Purchases;
 };
 
 }  // namespace game

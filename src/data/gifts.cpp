@@ -14,6 +14,8 @@ int Gifts::Claim(const Rewards& rewards, bool syncNow) {
   for (const auto& [type, amount] : rewards) {
     if (type == InventoryItemType::Life)
       LifeStatusHelper::Instance()->Refill();
+    else if (type == InventoryItemType::UnlimitedLife)
+      LifeStatusHelper::Instance()->AddUnlimitedLife(amount);
     else
       inventory.AddItemAmount(type, amount, syncNow);
     if (type == InventoryItemType::Coins) coins += amount;

@@ -23,6 +23,7 @@
 #include "data/team_chest_dao.h"
 #include "data/team_leaderboard_dao.h"
 #include "data/transaction.h"
+#include "data/transactions_completed.h"
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"
 #include "data/version_upgrade.h"
@@ -60,6 +61,7 @@ class PlayerData {
   PlayersLeaderboardDAO Players;
   TeamLeaderboardDAO Teams;
   TeamChestDao TeamChest;
+  TransactionsCompleted Purchases;
   UserIdHelper User;
   UserSettings Settings;
   ServerInfoDataHelper ServerInfo;

@@ -2,6 +2,7 @@
 
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
+#include "store/sales_data.h"
 #include "store/tessary_billing_helper.h"
 
 namespace game {
@@ -43,6 +44,27 @@ void TessaryBillingHelper::CachePrices(const std::vector<BillingProduct>& produc
 
 std::optional<std::string> TessaryBillingHelper::GetCachedCostText(std::string_view identifier) {
   return SimpleDbPropertyDao::Instance()->FindValueByKey(PriceKey(identifier));
+}
+
+std::string TessaryBillingHelper::PriceToShow(std::string_view productId) {
+  if (auto kept = GetCachedCostText(productId)) return *kept;
+  const auto usual = SalesData::DefaultPrices.find(productId);
+  return usual == SalesData::DefaultPrices.end() ? "" : usual->second;
+}
+
+std::optional<BillingProduct> TessaryBillingHelper::GetBillingProduct(std::string_view productId) const {
+  if (!_products.empty()) {
+    const auto listed = std::ranges::find(_products, productId, &BillingProduct::Identifier);
+    return listed == _products.end() ? std::nullopt : std::optional(*listed);
+  }
+  const auto usual = SalesData::DefaultPrices.find(productId);
+  if (usual == SalesData::DefaultPrices.end()) return {};
+  return BillingProduct{"$", std::string(productId), usual->second.substr(usual->second.rfind(' ') + 1)};
+}
+
+std::optional<std::string> TessaryBillingHelper::GetCostText(std::string_view productId) const {
+  const auto product = GetBillingProduct(productId);
+  return product ? std::optional(CreatePriceText(*product)) : std::nullopt;
 }
 
 }  // namespace game

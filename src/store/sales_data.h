@@ -17,7 +17,7 @@ namespace game {
 struct SalesData {
   // Takes over the catalogue that an earlier run has got from the server.
   static void ReadSalesData();
-  // Asks the server for a newer one; it arrives later.
+  // Asks the server for a newer one, and starts the device's store once that has ended.
   static void RefreshFromBackend();
   // The version in use; 0 for the one that ships with the game.
   static inline engine::PerRun<int> Version{0};

@@ -6,6 +6,7 @@
 #include "engine/files.h"
 #include "shell/log_manager.h"
 #include "store/sales_data.h"
+#include "store/tessary_billing_helper.h"
 #include "wire/codec.h"
 
 namespace game {
@@ -72,11 +73,13 @@ void SalesData::SaveSalesData(const wire::RemoteSaleData& data) {
 }
 
 void SalesData::RefreshFromBackend() {
-  if (!BackendCaller::HasServer()) return;
+  if (!BackendCaller::HasServer()) return TessaryBillingHelper::Instance()->Init();
   RemoteConfigChecker::FetchData<wire::RemoteSaleData>("sales", Version, [](const auto& newer) {
-    if (!newer) return;
-    InitFromRemote(*newer);
-    SaveSalesData(*newer);
+    if (newer) {
+      InitFromRemote(*newer);
+      SaveSalesData(*newer);
+    }
+    if (auto* billing = TessaryBillingHelper::Instance()) billing->Init();
   });
 }
 

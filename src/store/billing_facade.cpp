@@ -1,0 +1,48 @@
+#include "store/billing_facade.h"
+
+#include <utility>
+
+#include "store/billing_proxy.h"
+
+namespace game {
+
+BillingFacade::BillingFacade() = default;
+BillingFacade::~BillingFacade() = default;
+
+// Made late, once it is known whether this is a trial.
+BillingProxy& BillingFacade::Proxy() {
+  if (_billingProxy) return *_billingProxy;
+  if (Simulated)
+    _billingProxy = std::make_unique<EditorBillingProxy>(*this);
+  else
+    _billingProxy = std::make_unique<AndroidBillingProxy>(*this);
+  return *_billingProxy;
+}
+
+void BillingFacade::InitializeBilling() {
+  if (_isInitializationDone) return OnInitializeResult(true, "Already Done.");
+  if (std::exchange(_isInitializationInProgress, false))
+    return OnInitializeResult(false, "Already waiting for another initialization.");
+  OnLog(std::string("Initialization started. Version:") + Version);
+  _isInitializationInProgress = true;
+  Proxy().InitializeBilling();
+}
+
+void BillingFacade::InitializeResult(bool result, const std::string& errorMessage) {
+  _isInitializationInProgress = false;
+  _isInitializationDone |= result;
+  OnInitializeResult(result, errorMessage);
+}
+
+void BillingFacade::QueryInventory(const std::vector<std::string>& productIds) {
+  Proxy().QueryInventory(productIds);
+}
+void BillingFacade::StartPurchase(const std::string& productId, const std::string& payload) {
+  Proxy().StartPurchase(productId, payload);
+}
+void BillingFacade::ConsumePurchase(const std::string& transactionId) {
+  Proxy().ConsumePurchase(transactionId);
+}
+void BillingFacade::RetryPurchases() { Proxy().RetryPurchases(); }
+
+}  // namespace game

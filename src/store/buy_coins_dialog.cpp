@@ -1,0 +1,161 @@
+#include "store/buy_coins_dialog.h"
+
+#include <algorithm>
+
+#include "analytics/event_sender.h"
+#include "backend/network_helper.h"
+#include "data/inventory_helper.h"
+#include "data/user_id_helper.h"
+#include "dialogs/dialog_library.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/purchase_success_dialog.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "engine/texts.h"
+#include "shell/log_manager.h"
+#include "store/purchased_goods.h"
+#include "store/sales_data.h"
+#include "store/tessary_billing_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<BuyCoinsDialog> registered{"BuyCoinsDialog"};
+
+// How the dialog looks without its one or two smallest packs.
+constexpr struct {
+  float PanelHeight, PanelY, ReferenceHeight, OffsetY, IPadOffsetY, RowsY;
+} shrunk[] = {{10.628f, 0.68f, 13.184f, -0.82f, -0.82f, 1.816f},
+              {8.824f, 1.585f, 11.368f, -2.15f, -1.9f, 3.632f}};
+
+}  // namespace
+
+std::string BuyCoinsDialog::EgoIdToTriggerReason(int egoId) {
+  return egoId <= 0 ? "" : "EGO-" + std::to_string(std::min(egoId, 5));
+}
+
+std::string BuyCoinsDialog::InventoryItemTypeToTriggerReason(InventoryItemType type) {
+  using enum InventoryItemType;
+  constexpr InventoryItemType byName[] = {Hammer, Anvil, BoxingGlove, Rocket, Bomb, DiscoBall, Dice, Life};
+  if (std::ranges::count(byName, type)) return std::string(Name(type));
+  if (type == UnlimitedLife) return "UnlimitedLives";
+  if (type != Extra5Moves)
+    LogManager::Warning(LogTags::BuyCoinsDialog,
+                        "Cannot convert to Trigger reason from InventoryItemType:{0}", Name(type));
+  return "";
+}
+
+void BuyCoinsDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("Rows", Rows);
+  fields("LeftPanel", LeftPanel);
+  fields("RightPanel", RightPanel);
+  fields("RowLines", RowLines);
+  fields("CoinsText", CoinsText);
+  fields("UnlimitedBanners", UnlimitedBanners);
+  fields("UnlimitedHoursText", UnlimitedHoursText);
+  fields("CostsText", CostsText);
+  static constexpr const char* buttons[] = {"Buy1", "Buy2", "Buy3", "Buy4", "Buy5", "Buy6"};
+  for (size_t i = 0; i < std::size(buttons); ++i)
+    fields.Action(buttons[i], [this, i] { BuyButtonClicked(i); });
+}
+
+void BuyCoinsDialog::DialogCreated() {
+  ReverseRowsIfNeeded();
+  SimpleDialog::DialogCreated();
+  ShowPacks();
+  ShowLivePrices();
+  EventSender::SendBuyCoinsDialogOpenEvent(
+      InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), *TriggerReason);
+}
+
+void BuyCoinsDialog::ReverseRowsIfNeeded() {
+  _reverseOrdered = UserIdHelper::Instance()->IsPaidUser;
+  if (!_reverseOrdered) return;
+  for (size_t i = 0, last = RowLines.size() - 1; i < last; ++i, --last) {
+    const engine::Vec3 place = RowLines[i]->Position();
+    RowLines[i]->SetPosition(RowLines[last]->Position());
+    RowLines[last]->SetPosition(place);
+  }
+}
+
+// The server may leave fewer packs than there are rows.
+void BuyCoinsDialog::ShowPacks() {
+  for (size_t i = 0; i < RowLines.size(); ++i) {
+    const bool sold = i < SalesData::Coins->size();
+    RowLines[i]->SetActive(sold);
+    if (!sold) continue;
+    const CoinData& pack = (*SalesData::Coins)[i];
+    CoinsText[i]->SetText(std::to_string(pack.CoinAmount));
+    CostsText[i]->SetText(TessaryBillingHelper::PriceToShow(pack.PackageName));
+    UnlimitedBanners[i]->SetActive(pack.LifeTime > 0);
+    UnlimitedHoursText[i]->SetText(std::to_string(pack.LifeTime) + engine::Term("hoursStr"));
+  }
+}
+
+void BuyCoinsDialog::ShowLivePrices() {
+  TessaryBillingHelper::Instance()->ExecuteAfterBillingIsReady([self = engine::Ref(*this)](bool ready) {
+    if (!ready || !self) return;
+    const size_t count = std::min(self->CostsText.size(), SalesData::Coins->size());
+    for (size_t i = 0; i < count; ++i)
+      if (const auto price =
+              TessaryBillingHelper::Instance()->GetCostText((*SalesData::Coins)[i].PackageName))
+        self->CostsText[i]->SetText(*price);
+  });
+}
+
+void BuyCoinsDialog::DoNotDisplayUnder(int needed) {
+  for (const size_t rows : {2, 1})
+    if (SalesData::Coins->size() >= rows && (*SalesData::Coins)[rows - 1].CoinAmount < needed)
+      return Shrink(rows);
+}
+
+void BuyCoinsDialog::Shrink(size_t rows) {
+  const auto& look = shrunk[rows - 1];
+  for (size_t i = 0; i < rows; ++i) RowLines[i]->SetActive(false);
+  for (const auto& panel : {LeftPanel, RightPanel}) {
+    panel->Size.y = look.PanelHeight;
+    panel->Host().SetPosition({panel->Host().Position().x, look.PanelY});
+  }
+  if (!_reverseOrdered) Rows->SetPosition({Rows->Position().x, look.RowsY});
+  ReferenceHeight = look.ReferenceHeight;
+  OffsetY = look.OffsetY;
+  IPadOffsetY = look.IPadOffsetY;
+  DialogManager::Instance()->RescaleDialogs();
+  PutMiddle();
+}
+
+void BuyCoinsDialog::BuyButtonClicked(size_t index) {
+  if (!NetworkHelper::IsThereConnection())
+    return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
+  if (_purchasing || index >= SalesData::Coins->size()) return;
+  _purchasing = true;
+  DisableColliders();
+  const CoinData pack = (*SalesData::Coins)[index];
+  TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen(pack.PackageName, GoodsOf(pack),
+                                                                [self = engine::Ref(*this)](bool bought) {
+                                                                  if (self)
+                                                                    self->AfterPurchaseCompleted(bought);
+                                                                });
+}
+
+void BuyCoinsDialog::AfterPurchaseCompleted(bool bought) {
+  _bought |= bought;
+  if (bought) return Close();
+  _purchasing = false;
+  EnableColliders();
+  DialogManager::Instance()->ShowDialog("PurchaseFailedDialog");
+}
+
+void BuyCoinsDialog::OnDialogClosed() {
+  if (!_bought) {
+    if (_onClosed) _onClosed(InventoryItemType::None);
+    return;
+  }
+  if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
+  if (auto* thanks = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog"))
+    thanks->Init(InventoryItemType::Coins, _onClosed);
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+// The simulated store.
+#include "shell/guid.h"
+#include "shell/task.h"
+#include "store/billing_proxy.h"
+
+namespace game {
+namespace {
+
+void Answer(std::string_view receiver, const StringHelper::Fields& fields) {
+  BillingProxy::Deliver(BillingProxy::Name, receiver, StringHelper::ToStringRepresentation(fields));
+}
+
+void Log(std::string text) { Answer("NativeCallLog", {std::move(text), "False"}); }
+
+engine::Routine AnswerAfter(float seconds, std::string receiver, StringHelper::Fields fields) {
+  co_await engine::Seconds(seconds);
+  Answer(receiver, fields);
+}
+
+void AnswerLater(float seconds, std::string receiver, StringHelper::Fields fields) {
+  StartTask(AnswerAfter(seconds, std::move(receiver), std::move(fields)), LifeTime::App);
+}
+
+}  // namespace
+
+void EditorBillingProxy::InitializeBilling() {
+  Log("EditiorBillingProxy InitializeBilling. Fake wait: 2s");
+  AnswerLater(2, "NativeCallInitializeResult", {"True", {}});
+}
+
+void EditorBillingProxy::QueryInventory(const std::vector<std::string>& productIds) {
+  Log("EditiorBillingProxy queries inventory. Fake wait: 2s");
+  StringHelper::Fields fields = {"True"};
+  int price = 0;
+  for (const std::string& id : productIds)
+    fields.insert(fields.end(), {"p", "EUR", id, std::to_string(price += 10)});
+  AnswerLater(2, "NativeCallQueryInventoryResult", std::move(fields));
+}
+
+void EditorBillingProxy::StartPurchase(const std::string& productId, const std::string& payload) {
+  Log("EditiorBillingProxy StartPurchase. Fake wait: 3s");
+  AnswerLater(3, "NativeCallPurchaseSuccess",
+              {NewGuid(), productId, payload, "editorinfo", "signatureInfo", "False"});
+}
+
+void EditorBillingProxy::ConsumePurchase(const std::string&) {
+  Log("EditiorBillingProxy ConsumePurchase applied.");
+}
+
+void EditorBillingProxy::RetryPurchases() {
+  Log("EditiorBillingProxy RetryPurchases. Fake wait: 3s");
+  AnswerLater(
+      3, "NativeCallPurchaseSuccess",
+      {"someOldTransactionId", "someOldProductId", "someOldPayLoad", "editorinfo", "signatureInfo", "True"});
+}
+
+}  // namespace game

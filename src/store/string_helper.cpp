@@ -1,0 +1,44 @@
+#include "store/string_helper.h"
+
+#include <algorithm>
+#include <cctype>
+#include <stdexcept>
+
+#include "engine/base64.h"
+#include "shell/string_extensions.h"
+
+namespace game {
+namespace {
+constexpr char SplitChar = '|';
+constexpr std::string_view Nothing = "__null__";
+}  // namespace
+
+std::string StringHelper::ToStringRepresentation(const Fields& fields) {
+  std::string text;
+  for (const auto& field : fields) {
+    if (&field != &fields.front()) text += SplitChar;
+    text += engine::ToBase64(field ? *field : Nothing);
+  }
+  return text;
+}
+
+StringHelper::Fields StringHelper::ToObjectsFromStringRepresentation(std::string_view text) {
+  Fields fields;
+  for (size_t from = 0; from <= text.size();) {
+    const size_t end = std::min(text.find(SplitChar, from), text.size());
+    auto field = engine::FromBase64(text.substr(from, end - from));
+    if (!field) throw std::invalid_argument("a field isn't Base64");
+    if (field == Nothing) field.reset();
+    fields.push_back(std::move(field));
+    from = end + 1;
+  }
+  return fields;
+}
+
+bool StringHelper::IsTrue(const std::optional<std::string>& field) {
+  constexpr std::string_view yes = "true";
+  return std::ranges::equal(StringExtensions::Trim(field.value_or("")), yes,
+                            [](unsigned char a, char b) { return std::tolower(a) == b; });
+}
+
+}  // namespace game

@@ -1,0 +1,188 @@
+#include "store/tessary_billing_helper.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "analytics/attribution_event_helper.h"
+#include "analytics/event_sender.h"
+#include "analytics/facebook_events.h"
+#include "app/tessary_scene_manager.h"
+#include "data/inventory_helper.h"
+#include "data/transactions_completed.h"
+#include "data/user_id_helper.h"
+#include "engine/guard.h"
+#include "engine/value.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+#include "store/buy_coins_dialog.h"
+#include "store/purchased_goods.h"
+#include "store/sales_data.h"
+
+namespace game {
+namespace {
+
+constexpr LogTags tag = LogTags::TessaryBillingHelper;
+
+int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
+
+// The store's own number of the purchase; empty when its record doesn't tell.
+std::string GetOrderId(const std::string& transactionInfo) {
+  try {
+    return engine::Value::Parse(transactionInfo)["orderId"].AsString();
+  } catch (const engine::ValueError&) {
+    return {};
+  }
+}
+
+void Report(const BillingFacade::Purchase& purchase, const BillingProduct& product, int coinsBefore,
+            bool isFirst) {
+  if (isFirst) AttributionEventHelper::SendFirstPurchaseEvent(&product);
+  EventSender::SendPurchaseAnalyticsData({.Success = true,
+                                          .Product = product,
+                                          .TransactionId = purchase.TransactionId,
+                                          .OrderId = GetOrderId(purchase.TransactionInfo),
+                                          .CoinsBefore = coinsBefore,
+                                          .TriggerReason = *BuyCoinsDialog::TriggerReason});
+  AttributionEventHelper::SendPurchaseEvent(&product);
+  FacebookEvents::SendPurchase(product.Price, product.Currency);
+}
+
+}  // namespace
+
+TessaryBillingHelper::TessaryBillingHelper() {
+  _billingFacade.OnInitializeResult.Subscribe(
+      *this, [this](bool result, const std::string& error) { PerformOnInitializeResult(result, error); });
+  _billingFacade.OnQueryInventoryResult.Subscribe(
+      *this, [this](bool result, const auto& products) { PerformInventoryResult(result, products); });
+  _billingFacade.OnPurchaseFail.Subscribe(*this,
+                                          [this](const auto& failure) { PerformOnPurchaseFail(failure); });
+  _billingFacade.OnPurchaseSuccess.Subscribe(
+      *this, [this](const auto& purchase) { StartTask(DoAfterPurchase(*this, purchase), LifeTime::App); });
+  _billingFacade.OnLog.Subscribe(*this, [](const std::string& message) { LogManager::Debug(tag, message); });
+}
+
+// --- The way to the store ---
+
+void TessaryBillingHelper::Init() {
+  if (std::exchange(_initInProgress, true)) return;
+  _firstInit ? QueryInventory() : _billingFacade.InitializeBilling();
+}
+
+void TessaryBillingHelper::QueryInventory() {
+  _billingFacade.QueryInventory({SalesData::ProductBundleIds.begin(), SalesData::ProductBundleIds.end()});
+}
+
+void TessaryBillingHelper::PerformOnInitializeResult(bool result, const std::string& errorMessage) {
+  _initInProgress = result;
+  if (!result) return LogManager::Debug(tag, "Payment init failed:{0}", errorMessage);
+  _firstInit = true;
+  QueryInventory();
+}
+
+void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector<BillingProduct>& products) {
+  _initInProgress = false;
+  LogManager::Debug(tag, "Payment inventory result: {0}, products: {1}", result, products.size());
+  if (!result) return;
+  _products = products;
+  if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
+}
+
+void TessaryBillingHelper::ExecuteAfterBillingIsReady(std::function<void(bool)> action) {
+  if (_billingIsReady) {
+    CachePrices(_products);
+    return action(true);
+  }
+  Init();
+  StartTask(WaitUntilReady(*this, std::move(action)), LifeTime::App);
+}
+
+engine::Routine TessaryBillingHelper::WaitUntilReady(engine::Ref<TessaryBillingHelper> helper,
+                                                     std::function<void(bool)> action) {
+  co_await engine::Until([helper] { return !helper || !helper->_initInProgress; });
+  if (helper) action(helper->_billingIsReady);
+}
+
+// --- A purchase ---
+
+void TessaryBillingHelper::StartPurchase(const std::string& productId, Rewards goods, Ended ended) {
+  LogManager::Debug(tag, "Starting purchase for product {0}.", productId);
+  ExecuteAfterBillingIsReady(
+      [this, productId, waiting = Waiting{std::move(goods), std::move(ended)}](bool ready) {
+        if (!ready || _purchasesInProgress.contains(productId)) {
+          LogManager::Warning(tag, "Purchase failed: {0}, the store is ready: {1}", productId, ready);
+          return waiting.End(false);
+        }
+        _purchasesInProgress.emplace(productId, waiting);
+        _billingFacade.StartPurchase(productId, "brisklet_");
+      });
+}
+
+void TessaryBillingHelper::PurchaseBehindLoadingScreen(const std::string& productId, Rewards goods,
+                                                       Ended ended) {
+  TessarySceneManager::ShowLoading(LoadingType::Loading);
+  FacebookEvents::SendInitiatedCheckout();
+  StartPurchase(productId, std::move(goods), [ended = std::move(ended)](bool bought) {
+    TessarySceneManager::HideLoading();
+    ended(bought);
+  });
+}
+
+engine::Routine TessaryBillingHelper::DoAfterPurchase(engine::Ref<TessaryBillingHelper> helper,
+                                                      BillingFacade::Purchase purchase) {
+  co_await engine::NextFrame();
+  if (helper) helper->Apply(purchase);
+}
+
+void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
+  if (TransactionsCompleted::Instance()->KeyExists(purchase.TransactionId)) {
+    LogManager::Debug(tag, "{0} was given before.", purchase.ProductId);
+    _billingFacade.ConsumePurchase(purchase.TransactionId);
+    return End(purchase.ProductId, false, purchase.Retry);
+  }
+  const bool given = Give(purchase);
+  if (given) _billingFacade.ConsumePurchase(purchase.TransactionId);
+  End(purchase.ProductId, given, purchase.Retry);
+}
+
+// What can't be given stays with the store, which hands it over again.
+bool TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
+  const auto product = GetBillingProduct(purchase.ProductId);
+  const auto waiting = _purchasesInProgress.find(purchase.ProductId);
+  const bool isAwaited = waiting != _purchasesInProgress.end();
+  const auto goods = isAwaited ? waiting->second.Goods : GoodsOf(purchase.ProductId);
+  if (!product || !goods || purchase.TransactionId.empty()) {
+    LogManager::Error(tag, "User has been charged however that package can not be found: {0}",
+                      purchase.ProductId);
+    return false;
+  }
+  const int coinsBefore = Coins();
+  const bool isFirst = !UserIdHelper::Instance()->IsPaidUser;
+  if (!engine::Guarded("A purchase",
+                       [&] { GivePurchase(purchase.TransactionId, purchase.ProductId, *goods); }))
+    return false;
+  if (!isAwaited) RetryAppliedWithoutAnyAction = true;
+  engine::Guarded("The report of a purchase", [&] { Report(purchase, *product, coinsBefore, isFirst); });
+  return true;
+}
+
+// An older purchase that the store hands over doesn't answer the one that is under way.
+void TessaryBillingHelper::End(const std::string& productId, bool bought, bool retry) {
+  const auto waiting = _purchasesInProgress.find(productId);
+  if (waiting == _purchasesInProgress.end() || (retry && !bought)) return;
+  const Ended ended = waiting->second.End;
+  if (!retry) _purchasesInProgress.erase(waiting);
+  ended(bought);
+}
+
+void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& failure) {
+  LogManager::Debug(tag, "Fail on productId:{0}, due to:{1}, is retry:{2}", failure.ProductId,
+                    failure.Message, failure.Retry);
+  if (const auto product = GetBillingProduct(failure.ProductId))
+    EventSender::SendPurchaseAnalyticsData({.Product = *product,
+                                            .CoinsBefore = Coins(),
+                                            .Error = failure.Message,
+                                            .TriggerReason = *BuyCoinsDialog::TriggerReason});
+  End(failure.ProductId, false, failure.Retry);
+}
+
+}  // namespace game

@@ -1,0 +1,225 @@
+// What was paid is given once.
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <memory>
+
+#include "data/player_data.h"
+#include "engine/chance.h"
+#include "engine/files.h"
+#include "store/purchased_goods.h"
+#include "store/sales_data.h"
+#include "store/tessary_billing_helper.h"
+#include "support/device_store.h"
+#include "support/expect_failures.h"
+#include "support/full_disk.h"
+#include "support/temporary_folder.h"
+
+namespace game {
+namespace {
+
+using enum InventoryItemType;
+
+const BundlePackage& largest = SalesData::Bundles.back();
+const std::string fiveDollars = "net.quintera.brisklet.5";
+
+// A run of the game: the player's data, and the way to the store. Without a folder, nothing outlives it.
+struct Shop {
+  explicit Shop(const std::filesystem::path& folder = {})
+      : Files(folder.empty() ? std::unique_ptr<engine::Files>(new engine::MemoryFiles)
+                             : std::make_unique<engine::DiskFiles>(folder)),
+        Data(folder.empty() ? folder : folder / "game.db") {}
+  int Has(InventoryItemType type) const { return Data.Inventory.GetItemAmount(type); }
+  void Step(int frames = 5) {
+    for (int i = 0; i < frames; ++i) Loop.Step(false);
+  }
+  // How it ended: "bought", "failed", or nothing so far.
+  std::shared_ptr<std::string> Buy(const BundlePackage& bundle) {
+    auto end = std::make_shared<std::string>();
+    Billing.StartPurchase(bundle.BundleId, GoodsOf(bundle),
+                          [end](bool bought) { *end += bought ? "bought" : "failed"; });
+    Step();
+    return end;
+  }
+
+  const std::unique_ptr<engine::Files> Files;
+  engine::Loop Loop;
+  PlayerData Data;
+  TessaryBillingHelper Billing;
+};
+
+struct BillingTest : testing::Test {
+  ~BillingTest() override { engine::ResetPerRun(); }
+  support::TemporaryFolder folder;
+  DeviceStore store{folder.Path() / "store"};
+};
+
+void ExpectLargestBundle(const Shop& shop, int times = 1) {
+  EXPECT_EQ(shop.Has(Coins), 8000 * times);
+  for (const InventoryItemType booster : {DiscoBall, Rocket, BoxingGlove, Bomb, Anvil, Hammer, Dice})
+    EXPECT_EQ(shop.Has(booster), 25 * times) << Name(booster);
+  EXPECT_NEAR(shop.Data.Lives.GetUnlimitedLifeTime(), 24 * 3600 * times, 600);
+}
+
+TEST_F(BillingTest, ABundleGivesAllThatItPromises) {
+  Shop shop;
+  EXPECT_EQ(*shop.Buy(largest), "bought");
+  ExpectLargestBundle(shop);
+  EXPECT_TRUE(store.Paid().empty());
+  EXPECT_TRUE(shop.Data.User.IsPaidUser);
+  EXPECT_EQ(HighestBoughtPackageOrder(), 6);
+  EXPECT_EQ(*shop.Buy(SalesData::Bundles[1]), "bought");
+  EXPECT_EQ(HighestBoughtPackageOrder(), 6) << "the rank only rises";
+  EXPECT_EQ(TessaryBillingHelper::PriceToShow(fiveDollars), "1.99 <size=78%>€</size>");
+}
+
+TEST_F(BillingTest, APurchaseThatNobodyWaitsForIsGivenOnceInAllRuns) {
+  for (int run = 0; run < 3; ++run) {
+    engine::ResetPerRun();
+    DeviceStore again(folder.Path() / "store");
+    store.Pay("old", fiveDollars);  // the store has forgotten that it was consumed
+    Shop shop(folder.Path());
+    if (run == 2) shop.Data.Resets.WipeAll();
+    shop.Billing.Init();
+    shop.Step();
+    EXPECT_EQ(shop.Has(Coins), run == 2 ? 0 : 500);
+    EXPECT_EQ(TessaryBillingHelper::RetryAppliedWithoutAnyAction, run == 0);
+    EXPECT_TRUE(again.Paid().empty());
+  }
+}
+
+TEST_F(BillingTest, EveryDialogHearsHowItsPurchaseEnded) {
+  Shop shop;
+  store.Works = false;
+  EXPECT_EQ(*shop.Buy(largest), "failed");
+  store.Works = true, store.Answers = false;
+  const auto first = shop.Buy(largest);
+  EXPECT_TRUE(TessaryBillingHelper::PurchaseInProgress());
+  EXPECT_EQ(*shop.Buy(largest), "failed") << "one is under way already";
+  EXPECT_EQ(*first, "");
+  store.HandOver("older", largest.BundleId, true);
+  shop.Step();
+  EXPECT_EQ(*first, "bought");
+  store.HandOver("older", largest.BundleId, true);
+  store.HandOver("transaction1", largest.BundleId, false);
+  shop.Step();
+  EXPECT_EQ(*first, "boughtbought") << "both were paid";
+  ExpectLargestBundle(shop, 2);
+  const auto cancelled = shop.Buy(largest);
+  store.Tell("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
+  EXPECT_EQ(*cancelled, "failed");
+  EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
+}
+
+TEST_F(BillingTest, OnlyWhatWasGivenIsConsumed) {
+  support::ExpectFailures();
+  support::FullDisk disk;
+  Shop shop(folder.Path());
+  disk.IsFull = true;
+  EXPECT_EQ(*shop.Buy(largest), "failed");
+  EXPECT_EQ(shop.Has(Coins), 0);
+  EXPECT_EQ(store.Paid().size(), 1u);
+  disk.IsFull = false;
+  store.HandOver("transaction1", largest.BundleId, true);
+  for (const char* unknown : {"net.quintera.brisklet.7", "somebody.else"}) {
+    store.Pay("unknown", unknown);
+    store.HandOver("unknown", unknown, true);
+  }
+  shop.Step();
+  ExpectLargestBundle(shop);
+  EXPECT_EQ(store.Paid().size(), 1u);
+}
+
+TEST_F(BillingTest, DamagedMessagesOfTheStoreGiveNothing) {
+  support::ExpectFailures(3);
+  Shop shop;
+  shop.Billing.Init();
+  const auto deliver = [](const char* receiver, const char* message) {
+    BillingProxy::Deliver(BillingProxy::Name, receiver, message);
+  };
+  deliver("NativeCallPurchaseSuccess", "§");
+  deliver("NativeCallPurchaseSuccess", "");
+  deliver("NativeCallInitializeResult", "VHJ1ZQ==");
+  deliver("Unknown", "");
+  BillingProxy::Deliver("BillingProxy-2", "NativeCallPurchaseSuccess", "§");
+  store.Tell("NativeCallQueryInventoryResult", {"True", "p", "EUR", fiveDollars, "7", "P", "EUR", "x", "8"});
+  EXPECT_EQ(shop.Billing.GetBillingProduct(fiveDollars)->Price, "1.99");
+  store.Tell("NativeCallQueryInventoryResult", {" TRUE", "p", "EUR", fiveDollars, "7", "p", "EUR"});
+  EXPECT_EQ(shop.Billing.GetBillingProduct(fiveDollars)->Price, "7");
+  EXPECT_FALSE(shop.Billing.GetBillingProduct("net.quintera.brisklet.1")) << "the store doesn't list it";
+}
+
+// Players have no store yet.
+TEST(BillingWithoutAStore, SaysSoAtOnce) {
+  Shop shop;
+  EXPECT_EQ(*shop.Buy(largest), "failed");
+  EXPECT_EQ(shop.Has(Coins), 0);
+  EXPECT_EQ(TessaryBillingHelper::PriceToShow(fiveDollars), "<size=78%>$</size> 4.99");
+}
+
+TEST(BillingWithoutAStore, TrialsHaveASimulatedOne) {
+  BillingFacade::Simulated = true;
+  Shop shop;
+  const auto end = shop.Buy(largest);
+  shop.Step(60 * 8);
+  EXPECT_EQ(*end, "bought");
+  ExpectLargestBundle(shop);
+  engine::ResetPerRun();
+}
+
+// --- Killed while it gives ---
+
+int BuyUntilKilled(const std::filesystem::path& folder, int told) {
+  DeviceStore store(folder / "store");
+  Shop shop(folder);
+  store.OnPaid = [told] {
+    if (write(told, "p", 1) != 1) _exit(1);
+  };
+  shop.Buy(largest);
+  for (;;) shop.Step();
+}
+
+void KillAfterPaying(const std::filesystem::path& folder, int microseconds) {
+  int told[2];
+  ASSERT_EQ(pipe(told), 0);
+  const pid_t player = fork();
+  if (player == 0) {
+    close(told[0]);
+    _exit(BuyUntilKilled(folder, told[1]));
+  }
+  close(told[1]);
+  char word = 0;
+  ASSERT_EQ(read(told[0], &word, 1), 1);
+  usleep(unsigned(microseconds));
+  kill(player, SIGKILL);
+  waitpid(player, nullptr, 0);
+  close(told[0]);
+}
+
+TEST(Billing, GoodsAreThereOnceWheneverTheGameIsKilled) {
+  engine::Chance moments(5);
+  const int kills = std::getenv("BRISKLET_LONG") ? 200 : 5;
+  int given = 0, consumed = 0;
+  for (int i = 0; i < kills && !testing::Test::HasFailure(); ++i) {
+    const support::TemporaryFolder folder;
+    KillAfterPaying(folder.Path(), i == 0 ? 0 : moments.Range(10'000, 35'000));
+    DeviceStore store(folder.Path() / "store");
+    consumed += store.Paid().empty();
+    Shop shop(folder.Path());
+    given += shop.Has(Coins) > 0;
+    for (int start = 0; start < 2; ++start) {
+      shop.Billing.Init();
+      shop.Step();
+    }
+    ExpectLargestBundle(shop);
+    EXPECT_TRUE(store.Paid().empty());
+    engine::ResetPerRun();
+  }
+  std::printf("%d kills: %d times the goods had been given, %d times consumed\n", kills, given, consumed);
+}
+
+}  // namespace
+}  // namespace game

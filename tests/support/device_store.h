@@ -1,0 +1,91 @@
+// A store on the device, as its library shows it to the game.
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/loop.h"
+#include "store/billing_proxy.h"
+
+namespace game {
+
+// Remembers in its file what was paid and not consumed, so that it outlives the game. Its answers come at
+// once.
+class DeviceStore {
+ public:
+  explicit DeviceStore(std::filesystem::path file) : _file(std::move(file)) {
+    AndroidBillingProxy::DeviceClasses = [this](auto, auto, std::string_view receiver) {
+      return std::make_shared<Library>(*this, std::string(receiver));
+    };
+  }
+
+  // Transactions that the store still hands over, with their products.
+  std::map<std::string, std::string> Paid() const {
+    std::map<std::string, std::string> paid;
+    std::ifstream lines(_file);
+    for (std::string what, id, product; lines >> what >> id >> product;)
+      what == "paid" ? void(paid.emplace(id, product)) : void(paid.erase(id));
+    return paid;
+  }
+  void Pay(const std::string& id, const std::string& product) { Note("paid", id, product); }
+  // Hands over a paid product.
+  void HandOver(const std::string& id, const std::string& product, bool retry) {
+    Tell("NativeCallPurchaseSuccess",
+         {id, product, "", R"({"orderId": "GPA.1"})", "", retry ? "True" : "False"});
+  }
+  void Tell(std::string_view receiver, const StringHelper::Fields& fields) {
+    BillingProxy::Deliver(BillingProxy::Name, receiver, StringHelper::ToStringRepresentation(fields));
+  }
+
+  bool Works = true;                                // else no connection comes about
+  bool Answers = true;                              // purchases that are started; else they wait for HandOver
+  std::string Products = "net.quintera.brisklet.";  // what the ids begin with that it lists
+  std::vector<std::string> Calls;
+  std::function<void()> OnPaid = [] {};  // right before the game hears of it
+
+ private:
+  struct Library : BillingLibrary {
+    Library(DeviceStore& store, std::string receiver) : Store(store), Receiver(std::move(receiver)) {}
+    void Call(std::string_view method, const std::vector<std::string>& arguments) override {
+      Store.Calls.emplace_back(method);
+      if (Receiver == BillingProxy::Name) Store.Answer(method, arguments);
+    }
+    DeviceStore& Store;
+    const std::string Receiver;
+  };
+
+  void Note(const char* what, const std::string& id, const std::string& product) {
+    std::ofstream(_file, std::ios::app) << what << ' ' << id << ' ' << product << std::endl;
+  }
+
+  void Answer(std::string_view method, const std::vector<std::string>& arguments) {
+    if (method == "initializeBilling")
+      return Tell("NativeCallInitializeResult", {Works ? "True" : "False", {}});
+    if (method == "consumePurchase") return Note("consumed", arguments[0], "-");
+    if (method == "retryPurchases") {
+      for (const auto& [id, product] : Paid()) HandOver(id, product, true);
+      return;
+    }
+    const auto fields = StringHelper::ToObjectsFromStringRepresentation(arguments[0]);
+    if (method == "queryInventory") return List(fields);
+    const std::string id = "transaction" + std::to_string(++_transactions);
+    Pay(id, *fields[0]);
+    OnPaid();
+    if (Answers) HandOver(id, *fields[0], false);
+  }
+
+  void List(const StringHelper::Fields& ids) {
+    StringHelper::Fields answer = {"True"};
+    for (const auto& id : ids)
+      if (id->starts_with(Products)) answer.insert(answer.end(), {"p", "EUR", id, "1.99"});
+    Tell("NativeCallQueryInventoryResult", answer);
+  }
+
+  const std::filesystem::path _file;
+  int _transactions = 0;
+};
+
+}  // namespace game
