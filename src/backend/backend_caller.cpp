@@ -18,10 +18,20 @@
 namespace game {
 namespace {
 
-constexpr double longestWait = 30;  // behind another request, in seconds
-constexpr int longTimeout = 12;     // from here on, the server answers at another address
+// All in seconds. Whoever waits behind a loading screen hears after so many, also when others were before
+// him.
+constexpr double patience = 20;
+constexpr double shortestTimeout = 5;  // with less, a request isn't worth sending
+constexpr double longestRequest = 30;  // then the next one goes out beside it
+constexpr int longTimeout = 12;        // from here on, the server answers at another address
 const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
                                                                   {"Content-Type", "application/x-protobuf"}};
+
+double Now() { return engine::Loop::Instance()->Now(); }
+
+void FastFail(CommandList commands, ReplyReason reason) {
+  BackendRequestHandler(std::move(commands)).FastFail(reason);
+}
 
 std::optional<wire::UserMetaData> User() {
   const UserIdHelper& player = *UserIdHelper::Instance();
@@ -76,7 +86,7 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn tur
   const int64_t requestNo = ++*_counter;
   co_await engine::NextFrame();
   if (!HasServer()) {
-    BackendRequestHandler(std::move(commands), requestNo).FastFail(ReplyReason::FailedAndNoReply);
+    FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
     co_return;
   }
   DropUnneeded(commands);
@@ -85,20 +95,22 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn tur
   if (waitedForLogin) co_await engine::Until([] { return !LoginCommand::InProgress(); });
   if (UserIdHelper::Instance()->UserId <= 0) {
     if (waitedForLogin) {
-      BackendRequestHandler(std::move(commands), requestNo).FastFail(ReplyReason::InitFailed);
+      FastFail(std::move(commands), ReplyReason::InitFailed);
       co_return;
     }
     commands = BehindLogin(std::move(commands));
   }
-  co_await engine::Until(IsFree);
-  PerformSend(std::move(commands), requestNo, turn == Turn::Again);
+  const double end = Now() + patience;
+  co_await engine::Until([end] { return IsFree() || end - Now() < shortestTimeout; });
+  if (IsFree())
+    PerformSend(std::move(commands), requestNo, turn == Turn::Again, end);
+  else
+    FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
 }
 
-bool BackendCaller::IsFree() {
-  return _requestStarted < 0 || engine::Loop::Instance()->Now() - _requestStarted >= longestWait;
-}
+bool BackendCaller::IsFree() { return _requestStarted < 0 || Now() - _requestStarted >= longestRequest; }
 
-void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, bool isRepeat) {
+void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, bool isRepeat, double end) {
   const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, isRepeat);
   CommandList& sent = handler->Commands;
   engine::HttpRequest request{
@@ -113,7 +125,7 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, bool is
   }
   const int timeout = sent.GetTimeout();
   request.Url = EndPoint(timeout >= longTimeout ? "lcommand" : "command");
-  request.Timeout = timeout;
+  request.Timeout = std::min(double(timeout), end - Now());
   request.OnDone = [handler, requestNo](const engine::HttpResponse& response) {
     if (_underWay == requestNo) _requestStarted = -1;
     handler->OnRequestFinished(response);
@@ -121,7 +133,7 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, bool is
   LogManager::Debug(LogTags::BackendCaller, "Calling backend with request Id:{0} ({1} SyncId:{2})", requestNo,
                     sent.Names(", "), FastPropertiesHelper::Instance()->SyncId());
   _underWay = requestNo;
-  _requestStarted = engine::Loop::Instance()->Now();
+  _requestStarted = Now();
   engine::Http::Current().Send(std::move(request));
 }
 

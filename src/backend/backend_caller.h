@@ -16,8 +16,9 @@ namespace game {
 class BackendCaller {
  public:
   // Sends the commands in one request, in that order, from the next frame on: what is stored within this
-  // frame goes along. One request is under way at a time, the others wait for it. A player without an account
-  // gets one first. Every command ends: without a game server, one frame later with FailedAndNoReply(false).
+  // frame goes along. One request is under way at a time, the others wait for it; what can't be answered
+  // within 20 seconds fails. A player without an account gets one first. Every command ends: without a game
+  // server, one frame later with FailedAndNoReply(false).
   static void Send(CommandList commands);
   // The same with a single command, made of the arguments.
   template <std::derived_from<Command> C, class... Args>
@@ -40,7 +41,7 @@ class BackendCaller {
   enum class Turn { Usual, WithinLogin, Again };
   static void Send(CommandList commands, Turn turn);
   static engine::Routine WaitAndPerformSend(CommandList commands, Turn turn);
-  static void PerformSend(CommandList commands, int64_t requestNo, bool isRepeat);
+  static void PerformSend(CommandList commands, int64_t requestNo, bool isRepeat, double end);
   static bool IsFree();
 
   static inline engine::PerRun<int64_t> _counter{0};

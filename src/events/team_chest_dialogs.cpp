@@ -157,8 +157,9 @@ void TeamChestInfoDialog::BuildMembers(const Chest& event) {
 // The stars that came since the player looked last fly in before his eyes.
 void TeamChestInfoDialog::PlayedIn() {
   if (_shownStars >= _stars) return;
+  const int from = std::exchange(_shownStars, _stars);
   engine::Animate(
-      this, [this] { return float(_shownStars); }, [this](float count) { ShowStars(count); }, float(_stars),
+      this, [from] { return float(from); }, [this](float count) { ShowStars(count); }, float(_stars),
       CountTime)
       .SetEase(engine::Ease::OutQuart);
   TeamChestDao::Instance()->UpdateLastStarCountsWithCurrentOnes();

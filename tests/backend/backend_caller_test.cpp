@@ -142,6 +142,19 @@ TEST_F(BackendCallerTest, OneThatCantBeWrittenOrReadLeavesTheOthersAlone) {
   EXPECT_EQ(heard, (Heard{"doubtful", "6"}));
 }
 
+TEST_F(BackendCallerTest, NobodyWaitsForLongBehindOthers) {
+  BackendCaller::Send<AskCommand>(heard);
+  server.Next();
+  BackendCaller::Send<AskCommand>(heard);
+  Steps(12 * 60);
+  BackendCaller::Send<AskCommand>(heard);
+  Steps(4 * 60);
+  EXPECT_EQ(heard, Heard{"failed"}) << "the second one was never sent";
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  ASSERT_EQ(server.Asked(), Types{AUTO_LOGIN_ID_MSG});
+  EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
+}
+
 TEST_F(BackendCallerTest, ALostAnswerIsMadeUpForOnce) {
   data.FastProperties.SetSyncId(3);
   const std::string device = data.User.DeviceId;

@@ -5,6 +5,7 @@
 
 #include "app/game_run.h"
 #include "backend/backend_caller.h"
+#include "engine/files.h"
 #include "support/hand_game_server.h"
 
 namespace game {
@@ -14,6 +15,7 @@ using enum wire::ResultCodes;
 using Types = std::vector<wire::MessageTypes>;
 
 struct BackendTest : testing::Test {
+  engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
   support::HandGameServer server;

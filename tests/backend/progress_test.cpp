@@ -173,6 +173,21 @@ TEST_F(ProgressTest, AFailedPingIsTriedTwiceMore) {
   EXPECT_EQ(pings, 3);
 }
 
+// --- Consent ---
+
+TEST_F(ProgressTest, AConsentIsToldUntilTheServerKnows) {
+  run.Consent.OnAcceptConsentPopup();
+  AnswerUntil(CONSENT_ADD_MSG);
+  EXPECT_EQ(server.Body<wire::ConsentAddMessage>().userId, 7);
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  Steps(6 * 60);
+  AnswerUntil(CONSENT_ADD_MSG);
+  server.Reply(CONSENT_ADD_MSG, wire::ConsentAddResponseMessage{7, {}});
+  server.Answer();
+  run.Consent.SendConsentData();
+  EXPECT_TRUE(server.Asked().empty());
+}
+
 // --- Another account ---
 
 TEST_F(ProgressTest, ATicketBringsTheAccountOfAnotherDevice) {
