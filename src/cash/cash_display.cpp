@@ -1,16 +1,12 @@
 #include "cash/cash_display.h"
 
-#include <utility>
-
 #include "cash/cash_comfig_help.h"
 #include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/routine.h"
-#include "engine/sprite.h"
 #include "engine/texts.h"
-#include "shell/object_pool.h"
 
 namespace game {
 namespace {
@@ -29,24 +25,15 @@ engine::Routine AskForLives() {
 }  // namespace
 
 void CashDisplay::Describe(engine::Fields& fields) {
-  fields("CoinText", CoinText);
-  fields("Glow", Glow);
-  fields("CoinTransform", CoinTransform);
-  fields("CoinCollectParticle", CoinCollectParticle);
+  MapCoinsDisplay::Describe(fields);
   fields.Action("OnCashButtonClick", [] { DialogManager::Instance()->ShowDialog("WalletDialog"); });
 }
 
-void CashDisplay::OnStart() { ObjectPool::Current().CreatePool(*CoinCollectParticle, 5); }
+int CashDisplay::Amount() const { return CashComfigHelp::Cash - CashComfigHelp::DelayedCash; }
 
-void CashDisplay::OnFrame() {
-  const int cents = CashComfigHelp::Cash - CashComfigHelp::DelayedCash;
-  if (std::exchange(_current, cents) != cents) CoinText->SetText(CashComfigHelp::Dollars(cents));
-}
+std::string CashDisplay::Words(int amount) const { return CashComfigHelp::Dollars(amount); }
 
-void CashDisplay::PlayHitAnimation(int increaseAmount) {
-  *CashComfigHelp::DelayedCash -= increaseAmount;
-  _hit.Play(*CoinTransform, Glow.Get(), *CoinCollectParticle);
-}
+void CashDisplay::Landed(int amount) { *CashComfigHelp::DelayedCash -= amount; }
 
 void NextRewardHintDisplay::Describe(engine::Fields& fields) { fields("hintText", hintText); }
 

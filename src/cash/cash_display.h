@@ -1,37 +1,19 @@
 // What the map has besides in cash mode.
 #pragma once
 
-#include "engine/component.h"
-#include "engine/node.h"
-#include "engine/object.h"
-#include "map/counter_hit.h"
-
-namespace engine {
-class Label;
-class Sprite;
-class Template;
-}  // namespace engine
+#include "map/map_coins_display.h"
 
 namespace game {
 
-// The player's money. What still flies towards it doesn't count yet.
-class CashDisplay : public engine::Component {
+// The player's money, in cents. It opens the wallet.
+class CashDisplay : public MapCoinsDisplay {
  public:
   void Describe(engine::Fields& fields) override;
-  void OnStart() override;
-  void OnFrame() override;
 
-  // So many of the cents that flew have landed.
-  void PlayHitAnimation(int increaseAmount);
-
-  engine::Link<engine::Label> CoinText;
-  engine::Link<engine::Sprite> Glow;
-  engine::Link<engine::Node> CoinTransform;  // the picture of the wallet
-  const engine::Template* CoinCollectParticle = nullptr;
-
- private:
-  CounterHit _hit;
-  int _current = -1;
+ protected:
+  int Amount() const override;
+  std::string Words(int amount) const override;
+  void Landed(int amount) override;
 };
 
 // Tells which level brings money next.

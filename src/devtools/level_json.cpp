@@ -40,23 +40,26 @@ Value Json(const TiledObjectMetaData& object) {
 
 Value Json(const CellMetaData& cell) {
   return Value::Object({{"TiledObject", Json(cell.TiledObject)},
-                 {"BubbleCount", cell.BubbleCount},
-                 {"CellItemId", cell.CellItemId}});
+                        {"BubbleCount", cell.BubbleCount},
+                        {"CellItemId", cell.CellItemId}});
 }
 
-Value Json(const GoalMetaData& goal) { return Value::Object({{"Name", Json(goal.Name)}, {"Count", goal.Count}}); }
+Value Json(const GoalMetaData& goal) {
+  return Value::Object({{"Name", Json(goal.Name)}, {"Count", goal.Count}});
+}
 
 Value Json(const GroupMetaData& group) {
-  return Value::Object({{"Name", Json(group.Name)},
-                 {"Ratio", group.Ratio},
-                 {"ConditionAndIsUsed", group.ConditionAndIsUsed},
-                 {"GeneratePerTurn", group.GeneratePerTurn},
-                 {"Items", Json(group.Items)},
-                 {"Conditions", Json(group.Conditions)},
-                 {"DropInterval", group.DropInterval},
-                 {"DropPosList", Json(group.DropPosList)},
-                 {"UseForDrop", group.UseForDrop},
-                 {"BarrelWeights", group.BarrelWeights.empty() ? Value() : Value(group.BarrelWeights)}});
+  return Value::Object(
+      {{"Name", Json(group.Name)},
+       {"Ratio", group.Ratio},
+       {"ConditionAndIsUsed", group.ConditionAndIsUsed},
+       {"GeneratePerTurn", group.GeneratePerTurn},
+       {"Items", Json(group.Items)},
+       {"Conditions", Json(group.Conditions)},
+       {"DropInterval", group.DropInterval},
+       {"DropPosList", Json(group.DropPosList)},
+       {"UseForDrop", group.UseForDrop},
+       {"BarrelWeights", group.BarrelWeights.empty() ? Value() : Value(group.BarrelWeights)}});
 }
 
 Value Json(const TutorialMetaData& tutorial) {
@@ -90,16 +93,16 @@ std::string Ascii(std::string_view json) {
 
 std::string LevelJson(const LevelMetaData& level) {
   return Ascii(Value::Object({{"Name", Json(level.Name)},
-                       {"Width", level.Width},
-                       {"Height", level.Height},
-                       {"MoveCount", level.MoveCount},
-                       {"GoalList", Json(level.GoalList)},
-                       {"CellList", Json(level.CellList)},
-                       {"GroupList", Json(level.GroupList)},
-                       {"Stars", Json(level.Stars)},
-                       {"Tutorial", Json(level.Tutorial)},
-                       {"PotionColorData", Json(level.PotionColorData)},
-                       {"TubeColorData", Json(level.TubeColorData)}})
+                              {"Width", level.Width},
+                              {"Height", level.Height},
+                              {"MoveCount", level.MoveCount},
+                              {"GoalList", Json(level.GoalList)},
+                              {"CellList", Json(level.CellList)},
+                              {"GroupList", Json(level.GroupList)},
+                              {"Stars", Json(level.Stars)},
+                              {"Tutorial", Json(level.Tutorial)},
+                              {"PotionColorData", Json(level.PotionColorData)},
+                              {"TubeColorData", Json(level.TubeColorData)}})
                    .Text());
 }
 

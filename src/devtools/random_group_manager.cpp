@@ -62,7 +62,7 @@ void RandomGroupManager::OnHavedClick() {
     row->SetActive(true);
     place += float(row->Get<GroupShow>()->Show(group)) + 0.5f;
   }
-  currentScroll->SetContentSize(place * PlaceWidth);
+  currentScroll->SetContentSize(place * PlaceWidth, 0);
 }
 
 void RandomGroupManager::Toggle(TiledEditorId id) {

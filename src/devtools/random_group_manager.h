@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "board/level_meta_data.h"
-#include "devtools/horizontal_scroll_controller.h"
 #include "engine/component.h"
 #include "engine/node.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
 #include "items/tiled_editor_id.h"
+#include "social/friends/scroll_controller.h"
 
 namespace engine {
 class Template;
@@ -34,7 +34,7 @@ class RandomGroupManager : public engine::Component, public engine::SingleInstan
   bool IsChosen(TiledEditorId id) const { return _chosen.contains(id); }
 
   engine::Link<engine::Node> chooseGroupList, addGroupContent;
-  engine::Link<HorizontalScrollController> currentScroll;
+  engine::Link<ScrollController> currentScroll;
 
  private:
   void ChooseCurrentOperation(const engine::Node& operation);

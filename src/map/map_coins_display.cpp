@@ -37,13 +37,21 @@ void MapCoinsDisplay::OnFrame() {
 }
 
 void MapCoinsDisplay::Refresh() {
-  const InventoryHelper& inventory = *InventoryHelper::Instance();
-  const int coins = inventory.GetItemAmount(InventoryItemType::Coins) - inventory.DelayedCoins;
-  if (std::exchange(_shown, coins) != coins) CoinText->SetText(engine::Format("{0:n0}", coins));
+  const int amount = Amount();
+  if (std::exchange(_shown, amount) != amount) CoinText->SetText(Words(amount));
 }
 
+int MapCoinsDisplay::Amount() const {
+  const InventoryHelper& inventory = *InventoryHelper::Instance();
+  return inventory.GetItemAmount(InventoryItemType::Coins) - inventory.DelayedCoins;
+}
+
+std::string MapCoinsDisplay::Words(int amount) const { return engine::Format("{0:n0}", amount); }
+
+void MapCoinsDisplay::Landed(int amount) { InventoryHelper::Instance()->CoinsLanded(amount); }
+
 void MapCoinsDisplay::PlayHitAnimation(int increaseAmount) {
-  InventoryHelper::Instance()->CoinsLanded(increaseAmount);
+  Landed(increaseAmount);
   _hit.Play(*CoinTransform, Glow.Get(), *CoinCollectParticle);
 }
 

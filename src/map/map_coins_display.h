@@ -1,6 +1,8 @@
 // The player's coins, in the bar above the map.
 #pragma once
 
+#include <string>
+
 #include "engine/component.h"
 #include "engine/node.h"
 #include "engine/object.h"
@@ -14,7 +16,7 @@ class Template;
 
 namespace game {
 
-// Coins that still fly towards it don't count yet.
+// Coins that still fly towards it don't count yet. In cash mode, a second one shows the player's money.
 class MapCoinsDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -28,6 +30,11 @@ class MapCoinsDisplay : public engine::Component {
   engine::Link<engine::Sprite> Glow;
   engine::Link<engine::Node> CoinTransform;  // the picture of the coin
   const engine::Template* CoinCollectParticle = nullptr;
+
+ protected:
+  virtual int Amount() const;
+  virtual std::string Words(int amount) const;
+  virtual void Landed(int amount);
 
  private:
   void Refresh();
