@@ -54,6 +54,8 @@ class VerticalScrollController : public engine::Component {
   void ScrollToTop();
   void ScrollToBottom();
   void GlideToBottom();
+  // Whether it stands that near to its end, or is on its way there.
+  bool IsAtBottom(float distance) const { return _drag.Target > _drag.Top - distance; }
   // Jumps; the place is kept within the range. Row i comes into view at i × its height.
   void SetLocalPos(float y);
   // How far the list has moved from its beginning, less the offset; in the second form in whole rows.

@@ -17,7 +17,7 @@ constexpr float FirstRow = 0.5f, Gap = 0.16f;
 constexpr float MoveSeconds = 0.3f;
 // Rows exist that far beyond both ends of what is seen.
 constexpr float Margin = 3;
-// A new row that begins no further below what is seen still draws the list along.
+// Whoever reads no further above the end is taken along to new rows.
 constexpr float Beyond = 1.9f;
 
 }  // namespace
@@ -71,11 +71,12 @@ void ChatScrollController::AddContent(const Row& row, bool isInitialMessage) {
   row->Height = row->Node->Get<ChatEntry>()->GetHeight();
   _entries.push_back(row);
   _scrollHeight = row->Place + row->Height + Gap;
-  const bool seen = !isInitialMessage && Distance(*row) > -ScrollArea->Size.y / 2 - Beyond;
+  const bool seen = !isInitialMessage && IsAtBottom(Beyond);
   SetContentSizeAnimated(_scrollHeight, false);
   ShowRowsInSight();
   if (!seen) return;
   GlideToBottom();
+  if (!row->Node) return;
   row->Node->SetScale(0);
   engine::ScaleTo(*row->Node, 1, MoveSeconds).SetEase(engine::Ease::OutSine);
 }

@@ -29,6 +29,8 @@ void TeamsPage::Describe(engine::Fields& fields) {
 }
 
 void TeamsPage::OnStart() {
+  CurrentAskLifeNotificationIcon->UpdateCount(0);
+  CurrentChatHelpNotificationIcon->Hide();
   MapManager::Instance()->CurrentContainerManager->PageWillBeActive.Subscribe(
       *this, [this](MapPage page) { OnPageWillBeActive(page); });
 }
