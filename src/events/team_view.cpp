@@ -1,5 +1,6 @@
 #include "events/team_view.h"
 
+#include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "dialogs/kick_button.h"
 #include "engine/fields.h"
@@ -34,13 +35,20 @@ void TeamView::SetTeam(int64_t teamId, const std::string& badge) {
 }
 
 void TeamView::OnEntryClick() {
-  if (_teamId > 0) ViewButton->Toggle(Lowest);
+  _selectedTeam.reset();
+  if (_teamId <= 0) return;
+  ViewButton->Toggle(Lowest);
+  if (!ViewButton->IsActive()) return;
+  BackendCaller::Send<GetTeamInfoCommand>(
+      _teamId, [self = engine::Ref(*this), id = _teamId](GetTeamInfoCommand::TeamInfo team) {
+        if (self && self->_teamId == id) self->_selectedTeam = std::move(team);
+      });
 }
 
 void TeamView::OnViewClick() {
   ViewButton->Hide();
   if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("Error_Connection");
-  TeamInfoJoinDialog::ShowTeamInfoFromParent(_teamId, Referral);
+  TeamInfoJoinDialog::ShowTeamInfoFromParent(_teamId, Referral, _selectedTeam);
 }
 
 }  // namespace game

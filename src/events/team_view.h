@@ -7,6 +7,7 @@
 #include "engine/component.h"
 #include "engine/math.h"
 #include "engine/object.h"
+#include "social/get_team_info_command.h"
 
 namespace engine {
 class Sprite;
@@ -34,6 +35,7 @@ class TeamView : public engine::Component {
 
  private:
   int64_t _teamId = 0;
+  GetTeamInfoCommand::TeamInfo _selectedTeam;  // asked for when the row was tapped
 };
 
 }  // namespace game

@@ -34,6 +34,11 @@ TEST(Trial, LaysItsFileOverAddressesKeysAndAccount) {
   EXPECT_EQ(Address("Store"), "https://example.com/") << "what it doesn't name stays";
   EXPECT_EQ(Key("Adverts"), "a1");
   EXPECT_EQ(Key("Analytics"), "");
+  write(R"({"addresses": {"Facebook": "https://example.com"}, "keys": {"Facebook": "k"},
+            "facebook": {"id": "9011", "token": "f"}})")
+      .Begin();
+  FacebookSession::Instance()->LogIn({}, [](bool cancelled) { EXPECT_FALSE(cancelled); });
+  EXPECT_EQ(FacebookSession::Instance()->CurrentAccessToken()->UserId, "9011");
   EXPECT_EQ(UserIdHelper().UserId, 5000000001) << "stored";
 
   write("{}").Begin();

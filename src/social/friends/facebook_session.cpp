@@ -29,14 +29,24 @@ FacebookAnswer Read(const engine::HttpResponse& response) {
 }  // namespace
 
 FacebookSession::FacebookSession() {
-  const UserIdHelper& player = *UserIdHelper::Instance();
-  if (player.IsConnectedToFb() && !player.FacebookToken.empty())
-    _token = {player.FacebookToken, player.FacebookId};
   ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) {
     FBFriendsManager::Reset();
     FacebookFriendsHelper::Reset();
   });
   ResetManager::Instance()->Wiped.Subscribe(*this, [this] { LogOut(); });
+}
+
+std::optional<FacebookToken> FacebookSession::CurrentAccessToken() const {
+  const UserIdHelper& player = *UserIdHelper::Instance();
+  if (_token || !player.IsConnectedToFb() || player.FacebookToken.empty()) return _token;
+  return FacebookToken{player.FacebookToken, player.FacebookId};
+}
+
+void FacebookSession::TakeToken(const std::optional<FacebookToken>& token) {
+  if (!token) return;
+  _token = token;
+  UserIdHelper& player = *UserIdHelper::Instance();
+  if (player.FacebookId == token->UserId) player.FacebookToken = token->Text;
 }
 
 void FacebookSession::LogOut() {
@@ -53,16 +63,17 @@ void FacebookSession::LogIn(std::vector<std::string> permissions, std::function<
   Windows->SignIn(std::move(permissions),
                   [self = engine::Ref(*this), done](std::optional<FacebookToken> token) {
                     if (!self) return;
-                    if (token) self->_token = token;
+                    self->TakeToken(token);
                     done(!token);
                   });
 }
 
 void FacebookSession::RefreshCurrentAccessToken(std::function<void()> done) {
-  if (!_token || !IsAvailable()) return done();
-  Windows->Refresh(*_token, [self = engine::Ref(*this), done](std::optional<FacebookToken> token) {
+  const std::optional<FacebookToken> current = CurrentAccessToken();
+  if (!current || !IsAvailable()) return done();
+  Windows->Refresh(*current, [self = engine::Ref(*this), done](std::optional<FacebookToken> token) {
     if (!self) return;
-    if (token && self->_token) self->_token = token;
+    if (self->IsLoggedIn()) self->TakeToken(token);
     done();
   });
 }
@@ -71,7 +82,7 @@ void FacebookSession::RefreshCurrentAccessToken(std::function<void()> done) {
 void FacebookSession::Get(std::string_view path, Done done) {
   engine::HttpRequest request{.Url = Address("Facebook")};
   if (!request.Url.empty()) request.Url += path;
-  if (_token) request.Headers = {{"Authorization", "Bearer " + _token->Text}};
+  if (const auto token = CurrentAccessToken()) request.Headers = {{"Authorization", "Bearer " + token->Text}};
   request.OnDone = [self = engine::Ref(*this), logouts = _logouts,
                     done = std::move(done)](const engine::HttpResponse& response) {
     done(self && self->_logouts == logouts ? Read(response) : FacebookAnswer{.Error = "logged out"});

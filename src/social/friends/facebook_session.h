@@ -50,7 +50,7 @@ class FacebookWindows {
   virtual void Send(FacebookRequest request, std::function<void(const FacebookAnswer&)> done) = 0;
 };
 
-// Lasts for the run of the game, and goes on where the last run ended.
+// Lasts for the run of the game. Who is connected with Facebook is signed in from the start.
 class FacebookSession : public engine::Object, public engine::SingleInstance<FacebookSession> {
  public:
   using Done = std::function<void(const FacebookAnswer&)>;
@@ -61,9 +61,9 @@ class FacebookSession : public engine::Object, public engine::SingleInstance<Fac
   static bool IsAvailable();
   std::unique_ptr<FacebookWindows> Windows;
 
-  bool IsLoggedIn() const { return _token.has_value(); }
+  bool IsLoggedIn() const { return CurrentAccessToken().has_value(); }
   // Who has signed in, or none.
-  const std::optional<FacebookToken>& CurrentAccessToken() const { return _token; }
+  std::optional<FacebookToken> CurrentAccessToken() const;
 
   // `done` hears whether the player gave up. Without windows that is so at once.
   void LogIn(std::vector<std::string> permissions, std::function<void(bool cancelled)> done);
@@ -76,7 +76,9 @@ class FacebookSession : public engine::Object, public engine::SingleInstance<Fac
   void Send(FacebookRequest request, Done done);
 
  private:
-  std::optional<FacebookToken> _token;
+  void TakeToken(const std::optional<FacebookToken>& token);
+
+  std::optional<FacebookToken> _token;  // of who has signed in during this run
   int _logouts = 0;
 };
 

@@ -9,13 +9,16 @@
 #include "backend/network_helper.h"
 #include "backend/sync_full_command.h"
 #include "cash/cash_comfig_help.h"
+#include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/reset_manager.h"
+#include "data/transaction.h"
 #include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
 #include "dialogs/dialog_library.h"
 #include "dialogs/dialog_manager.h"
+#include "engine/guard.h"
 #include "league/champions_league_helper.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
@@ -39,6 +42,14 @@ void HideLoading(std::function<void()> onComplete = {}) {
     screen->StartFadeOut(std::move(onComplete), true);
   else if (onComplete)
     onComplete();
+}
+
+// All of it or, when the disk is full, nothing.
+void ForgetAccount() {
+  Transaction changes(*DatabaseManager::Instance());
+  ResetManager::Instance()->ResetAll();
+  UserIdHelper::Instance()->LoadOldUser();
+  changes.Commit();
 }
 
 void LoadMap() { TessarySceneManager::Load(CashComfigHelp::IsCash ? Scenes::MapForCash : Scenes::Map); }
@@ -90,7 +101,7 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
 }
 
 void LoginUtils::Connect(const Attempt& attempt) {
-  const std::optional<FacebookToken>& token = FacebookSession::Instance()->CurrentAccessToken();
+  const std::optional<FacebookToken> token = FacebookSession::Instance()->CurrentAccessToken();
   BackendCaller::Send<ConnectToFacebookCommand>(
       token ? token->Text : "", [attempt](bool success, bool accountChanged) {
         LogManager::Debug(LogTags::LoginUtils, "Facebook attempt resulted: {0} (Sync: {1})", success,
@@ -141,13 +152,11 @@ void LoginUtils::LogoutFailed() {
 }
 
 void LoginUtils::LogOut(const Attempt& attempt) {
+  if (!engine::Guarded("LoginUtils", ForgetAccount)) return LogoutFailed();
   FacebookSession::Instance()->LogOut();
-  ResetManager::Instance()->ResetAll();
-  UserIdHelper& player = *UserIdHelper::Instance();
-  player.LoadOldUser();
   UserIdChangeListener::UserIdChanged();
-  player.PushTagChanged(Constants::PushFBTag, "");
-  if (player.UserId != 0)
+  UserIdHelper::Instance()->PushTagChanged(Constants::PushFBTag, "");
+  if (UserIdHelper::Instance()->UserId != 0)
     return BackendCaller::Send<SyncFullCommand>([attempt](bool, bool) { LoggedOut(attempt); });
   InventoryHelper::Instance()->SetInitialValues();
   LoggedOut(attempt);
