@@ -60,7 +60,7 @@ void AskLifeButton::SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs) {
 engine::Routine AskLifeButton::UpdateTimeLeft(engine::Ref<AskLifeButton> button, double end) {
   for (;;) {
     co_await engine::Seconds(1);
-    const int left = int(std::ceil(end - engine::Clock::Current().SinceStart()));
+    const int left = int(std::lround(end - engine::Clock::Current().SinceStart()));
     if (left <= 0) break;
     button->Show(left);
   }

@@ -102,6 +102,7 @@ void ChatScrollController::RemoveContent(const Row& row) {
 }
 
 void ChatScrollController::RemoveOldest(const std::function<bool(const ChatRow&)>& isOld) {
+  const bool follows = IsAtBottom(Beyond);
   const float before = _scrollHeight, y = Content->Position().y;
   std::erase_if(_entries, [&](const Row& row) {
     const bool old = isOld(*row);
@@ -111,6 +112,7 @@ void ChatScrollController::RemoveOldest(const std::function<bool(const ChatRow&)
   UpdateItemPositions(false);
   SetContentSizeAnimated(_scrollHeight, false);
   SetLocalPos(y - (before - _scrollHeight));
+  if (follows) GlideToBottom();
 }
 
 void ChatScrollController::RemoveAllItems() {

@@ -1,0 +1,266 @@
+// The page of the teams, as a player uses it.
+#include <gtest/gtest.h>
+
+#include "dialogs/input_field.h"
+#include "engine/keyboard.h"
+#include "engine/label.h"
+#include "shell/object_pool.h"
+#include "social/chat_tab.h"
+#include "social/dialogs/team_info_join_dialog.h"
+#include "social/join_team_action.h"
+#include "social/page/help_entry.h"
+#include "social/page/joined_container.h"
+#include "social/page/not_joined_container.h"
+#include "support/social_bench.h"
+
+namespace game {
+namespace {
+
+struct TeamPageTest : testing::Test {
+  TeamPageTest() {
+    game.Map.Pages().SlideToPosition(1);
+    game.Pass(0.6);
+    game.LogIn();
+  }
+  void Join(int64_t id = 106) {
+    game.Hub().JoinToTeam(id);
+    AnswerJoin(id);
+    game.Pass(0.1);
+    game.TakeHeard();
+  }
+  // The player leads a team of three.
+  void AnswerJoin(int64_t id) {
+    game.Server.Emit("response-join-team", R"(null,{"team":{"id":)" + std::to_string(id) +
+                                               R"(,"name":"Ducks","count":3,"manager":7,"level":50,
+      "loadedUsers":{"7":{"id":7,"nick":"Zoë","maxLevelReached":61}, "8":{"id":8,"nick":"Bo","maxLevelReached":300},
+                     "9":{"id":9,"nick":"Ida","maxLevelReached":90}}},"serverTime":1000,"history":[]})");
+  }
+  void Say(int64_t from, const std::string& words, const std::string& id = "1") {
+    game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":)" + std::to_string(from) +
+                                            R"(,"from":"Bo","type":0,"msg":")" + words + "\"}");
+  }
+  // `helps` of five lives were given.
+  void AskForLives(int64_t from, const std::string& line, int helps = 0, const char* dependant = "") {
+    std::string request = R"({"id":)" + std::to_string(from) + R"(,"from":"Bo","msgId":")" + line + "00_1\"";
+    for (int i = 1; i <= helps; ++i)
+      request += ",\"rep" + std::to_string(i) + "\":" + std::to_string(100 + i);
+    request += "}";
+    game.Server.Emit("do-show-message", *dependant
+                                            ? R"({"id":"h","type":5,"dependant":")" + std::string(dependant) +
+                                                  R"(","msg":{"lifeRequest":)" + request +
+                                                  R"(,"helperNick":"Ida","helper":9}})"
+                                            : R"({"id":")" + line + R"(","type":4,"msg":)" + request + "}");
+  }
+  const std::vector<ChatScrollController::Row>& Rows() const {
+    return ChatTab::Instance()->CurrentScrollController->GetEntries();
+  }
+  engine::Node& Page(const std::string& path) const { return game.Map.At("Pages/Social/Content/" + path); }
+  void Tap(const std::string& path) const { game.Map.Tap("Pages/Social/Content/" + path); }
+  void Write(const std::string& path, std::string_view text) {
+    Tap(path);
+    engine::Keyboard::Instance().Type(text);
+    game.Pass(0.05);
+  }
+  std::string Toast() const { return game.Map.TextAt("Toast/Message/Text"); }
+
+  support::SocialBench game;
+};
+
+// --- Chat ---
+
+TEST_F(TeamPageTest, LinesAreShownAsTheyMayBeSeen) {
+  Join();
+  Say(8, std::string(600, 'a'));
+  EXPECT_EQ(Rows()[0]->Message->Message.size(), 512u);
+  std::string lines;
+  for (int i = 0; i < 30; ++i) lines += "line\\n";
+  Say(8, lines);
+  EXPECT_FLOAT_EQ(Rows()[1]->Height, 17 * 0.45f + 1.4f);
+  Say(8, "you <b>shit</b>, 🫩");
+  EXPECT_EQ(Rows()[2]->Text, "you <b>shit</b>, 🫩");
+  EXPECT_GT(Rows()[2]->Place, Rows()[1]->Place + Rows()[1]->Height);
+
+  // What can't be seen stays away, and comes back when the player wants chat again.
+  game.Server.Emit("do-show-message", R"({"id":"9","type":6,"msg":{"id":8,"nick":"Bo"}})");
+  EXPECT_EQ(Rows().size(), 3u);
+  game.Player.Settings.SetChatEnabled(false);
+  game.Server.Emit("do-show-message", R"({"id":"10","type":1,"msg":{"id":9,"nick":"Ida"}})");
+  ChatTab::Instance()->RefreshChatMessages();
+  ASSERT_EQ(Rows().size(), 1u);
+  EXPECT_EQ(Rows()[0]->Text, "Ida left the team.");
+  game.Player.Settings.SetChatEnabled(true);
+  ChatTab::Instance()->RefreshChatMessages();
+  EXPECT_EQ(Rows().size(), 4u);
+}
+
+TEST_F(TeamPageTest, ALongChatIsAsLightAsAShortOne) {
+  Join();
+  for (int i = 0; i < 3000; ++i) {
+    Say(i % 3 ? 8 : 9, "line " + std::to_string(i), std::to_string(i));
+    if (i % 50 == 0) game.Map.Step();
+  }
+  game.Pass(1);
+  EXPECT_LE(Rows().size(), 1100u);
+  EXPECT_EQ(Rows().back()->Text, "line 2999");
+  EXPECT_TRUE(Rows().back()->Node) << "the list follows";
+  EXPECT_LT(ObjectPool::Current().CountSpawned(*ChatTab::Instance()->OtherFriendBubblePrefab), 12);
+  // Who reads further above isn't disturbed.
+  auto& list = *ChatTab::Instance()->CurrentScrollController;
+  list.SetLocalPos(500);
+  const auto read = std::ranges::find_if(Rows(), [](const auto& row) { return bool(row->Node); });
+  const float before = (*read)->Node->WorldPosition().y;
+  const auto row = *read;
+  for (int i = 0; i < 100; ++i) Say(8, "more", "m" + std::to_string(i));
+  game.Pass(0.5);
+  ASSERT_TRUE(row->Node);
+  EXPECT_NEAR(row->Node->WorldPosition().y, before, 0.05f);
+}
+
+TEST_F(TeamPageTest, RequestsForLivesAreFollowedToTheirEnd) {
+  Join();
+  AskForLives(8, "1");
+  AskForLives(8, "2");
+  ASSERT_EQ(Rows().size(), 1u) << "the newest of each player";
+  game.Pass(0.5);
+  auto& entry = *Rows()[0]->Node->Get<HelpEntry>();
+  EXPECT_TRUE(entry.HelpButtonActive->Active());
+  entry.HelpClicked();
+  EXPECT_FALSE(HelpEntry::CanBeHelped(*Rows()[0]));
+  EXPECT_EQ(game.TakeHeard(), R"(["request-help-user",8,"3257"])");
+  AskForLives(8, "2", 2, "2");
+  EXPECT_EQ(entry.HelpCountsText->Text(), "2/5");
+  AskForLives(8, "2", 5, "2");
+  game.Pass(1.5);
+  EXPECT_TRUE(Rows().empty());
+
+  AskForLives(9, "3");
+  game.Server.Emit("do-show-message", R"({"id":"4","type":1,"msg":{"id":9,"nick":"Ida"}})");
+  ASSERT_EQ(Rows().size(), 1u) << "who leaves wants no lives";
+  EXPECT_EQ(Rows()[0]->Text, "Ida left the team.");
+}
+
+TEST_F(TeamPageTest, ThePlayerWritesAndAsks) {
+  Join();
+  const auto write = [&](const char* line) {
+    Tap("Joined/Chat/Bottom/Type");
+    game.Pass(0.1);
+    engine::Keyboard::Instance().Type(line);
+    game.Pass(0.1);
+    Tap("Joined/Chat/Bottom/Write/Send");
+    game.Pass(0.1);
+    EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
+    return game.TakeHeard();
+  };
+  EXPECT_EQ(write("Hi <b>all</b>"), R"(["request-msg","Hi all"])");
+  EXPECT_EQ(write("  "), "");
+  Tap("Joined/Chat/Bottom/Ask");
+  EXPECT_EQ(game.TakeHeard(), R"(["request-ask-help"])");
+  game.Pass(1.2);
+  EXPECT_EQ(Page("Joined/Chat/Bottom/Wait/Time").Get<engine::Label>()->Text(), "3h 59m");
+  game.Server.Emit("response-show-my-help", R"({"errNo":4007,"serverTime":1000,"time":3000})");
+  game.Pass(2.5);
+  EXPECT_TRUE(Page("Joined/Chat/Bottom/Ask").Active());
+  for (int i = 0; i < 10; ++i) game.Player.Inbox.AddEntry("Bo", std::to_string(i), 8, 0);
+  Tap("Joined/Chat/Bottom/Ask");
+  EXPECT_EQ(game.TakeHeard(), "");
+}
+
+TEST_F(TeamPageTest, TheLeaderOpensTheDoorAndRemovesMembers) {
+  Join();
+  game.Server.Emit("do-list-requests", R"([{"id":71,"nick":"Gus"},{"id":72,"nick":"Ana"}])");
+  game.Pass(0.5);
+  ASSERT_EQ(Rows().size(), 2u);
+  Rows()[0]->Node->Get<RequestToJoinEntry>()->Accepted();
+  EXPECT_EQ(game.TakeHeard(), R"(["request-accept-req",71])");
+  game.Server.Emit("response-accept-req", "null,71");
+  EXPECT_EQ(Rows().size(), 1u);
+
+  Tap("Joined/Tabs/Members/Other");
+  game.Pass(0.2);
+  const auto members = Page("Joined/Members").GetAllBelow<FriendEntry>();
+  ASSERT_EQ(members.size(), 3u);
+  EXPECT_EQ(members[0]->MaxLevelText->Text(), "300") << "the best first";
+  members[0]->Kick();
+  game.Pass(0.5);
+  EXPECT_EQ(game.Map.Text("Content/Question"), "Remove Bo from the team?");
+  game.Map.Press("Content/Yes");
+  EXPECT_EQ(game.TakeHeard(), R"(["request-kick-user",8])");
+}
+
+// --- Teams ---
+
+TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
+  Tap("NotJoined/Tabs/Create/Other");
+  game.Pass(0.1);
+  Write("NotJoined/Create/Name", "Zo");
+  EXPECT_TRUE(Page("NotJoined/Create/CannotFound").Active());
+  engine::Keyboard::Instance().Type("o #1 and much more letters");
+  game.Pass(0.05);
+  Write("NotJoined/Create/Description", "  We   <b>play</b>");
+  for (int i = 0; i < 3; ++i) Tap("NotJoined/Create/Level/More");  // the player has come to 61
+  Tap("NotJoined/Create/Type/Switch");
+  game.TakeHeard();
+  game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 99, false, false);
+  Tap("NotJoined/Create/Found");
+  EXPECT_EQ(game.TakeHeard(), "") << "that costs 100";
+  DialogManager::Instance()->ClearAll(true);
+  game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 100, false, false);
+  Tap("NotJoined/Create/Found");
+  const std::string heard = game.TakeHeard();
+  EXPECT_NE(heard.find(R"("name":"Zoo 1 and much","desc":"We play","level":50)"), heard.npos) << heard;
+  EXPECT_NE(heard.find(R"("closed":1)"), heard.npos) << heard;
+}
+
+struct JoinCase {
+  const char* Obstacle;  // empty: the team can be joined
+  int Count, Level;
+  bool InTeam, Closed;
+};
+
+TEST_F(TeamPageTest, ATeamThatCantBeJoinedSaysWhy) {
+  for (const JoinCase& one : {JoinCase{"This team is full.", 50, 0, false, false},
+                              {"This team asks for a higher level.", 49, 62, false, false},
+                              {"", 49, 61, false, true},
+                              {"Leave your team before you ask to join this one.", 3, 0, true, true}}) {
+    SCOPED_TRACE(one.Obstacle);
+    if (one.InTeam) Join();
+    wire::GetTeamInfoResponseMessage info;
+    info.teamInfo = wire::TeamInfo{
+        .id = 101, .name = "Owls", .count = one.Count, .isClosed = one.Closed, .level = one.Level};
+    TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinTeamAction::REF_SEARCH, info);
+    game.Pass(0.8);
+    game.Map.Press("Join");
+    game.Pass(0.1);
+    if (*one.Obstacle) EXPECT_EQ(Toast(), one.Obstacle);
+    EXPECT_EQ(game.TakeHeard(), *one.Obstacle ? "" : R"(["request-join-team",101,61])");
+    DialogManager::Instance()->ClearAll(true);
+    if (!*one.Obstacle) game.Server.Emit("response-join-team", R"({"errNo":3004})");
+  }
+}
+
+// The new team has become full meanwhile: the player isn't left without any.
+TEST_F(TeamPageTest, AChangeOfTeamsLeadsBackWhenItFails) {
+  Join();
+  wire::GetTeamInfoResponseMessage info;
+  info.teamInfo = wire::TeamInfo{.id = 101, .name = "Owls", .count = 3};
+  TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinTeamAction::REF_SEARCH, info);
+  game.Pass(0.8);
+  game.Map.Press("Join");
+  game.Pass(0.5);
+  EXPECT_EQ(game.Map.Front(), "SocialChangeTeamDialog");
+  game.Map.Press("Buttons/Yes");
+  EXPECT_EQ(game.TakeHeard(), R"(["request-leave-team"])");
+  game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
+  game.Pass(0.1);
+  EXPECT_NE(game.TakeHeard().find(R"(["request-join-team",101,61])"), std::string::npos);
+  game.Server.Emit("response-join-team", R"({"errNo":3003})");
+  game.Pass(0.1);
+  EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",106,61])");
+  AnswerJoin(106);
+  game.Pass(0.5);
+  EXPECT_EQ(game.Map.Front(), "");
+  EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
+}
+
+}  // namespace
+}  // namespace game
