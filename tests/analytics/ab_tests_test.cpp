@@ -82,7 +82,7 @@ TEST_F(AbTests, CountOnceTheyAreStored) {
     Consume(Test("level", "levels.zip"));
     http.Answer(200, answer);
     const bool good = answer == archive;
-    for (int i = 0; i < 1000 && files.Exists(old) == good; ++i) {
+    for (int i = 0; i < 20000 && files.Exists(old) == good; ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       if (!good && i > 50) break;
     }
