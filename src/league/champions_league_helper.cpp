@@ -30,6 +30,7 @@ namespace {
 constexpr std::string_view statusNames[] = {"CLOSED", "OPEN", "CONNECTED", "FINISHED"};
 // The server is asked for a league when so many levels are still to be won.
 constexpr int LevelsBeforeLeague = 5;
+constexpr int MostMoves = 999;
 constexpr int64_t LongestLeague = int64_t(366) * 24 * 60 * 60;
 
 const LevelListener movingOn{LevelStep::NextStage, [](const LevelOutcome& outcome) {
@@ -103,7 +104,7 @@ ChampionsLeagueHelper::State ChampionsLeagueHelper::Read() {
   return state;
 }
 
-// A line for each stage; what is no stage is left out.
+// A line for each stage. What is none, or can't be played, is left out.
 std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std::string_view text) {
   std::vector<Stage> stages;
   std::istringstream lines{std::string(text)};
@@ -111,7 +112,8 @@ std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std
     const size_t comma = std::min(line.find(','), line.size());
     const auto level = engine::ToNumber<int>(std::string_view(line).substr(0, comma));
     const auto moves = engine::ToNumber<int>(std::string_view(line).substr(std::min(comma + 1, line.size())));
-    if (level && *level > 0 && moves) stages.push_back({*level, *moves});
+    const bool canBePlayed = level && *level > 0 && *level <= Constants::HighestLevel();
+    if (canBePlayed && moves && std::abs(*moves) <= MostMoves) stages.push_back({*level, *moves});
   }
   return stages;
 }
@@ -119,6 +121,10 @@ std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std
 // --- What the game asks ---
 
 ClStatusType ChampionsLeagueHelper::Status() { return Now().Status; }
+
+bool ChampionsLeagueHelper::ConcernsPlayer() {
+  return Status() != ClStatusType::CLOSED && HasWonEveryLevel();
+}
 
 bool ChampionsLeagueHelper::CanJoinChampionsLeague() {
   return Status() == ClStatusType::OPEN && HasWonEveryLevel();
@@ -137,8 +143,9 @@ bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
 
 // What isn't shown any more is forgotten.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
-  const int last = Constants::HighestLevel();
-  if (Rank() > 0 && GroupId() > 0 && LevelHelper::Instance()->GetHighestLevelUserWon() >= last) return true;
+  if (Rank() == 0 && GroupId() == 0) return false;
+  const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel();
+  if (wonAll && Rank() > 0 && GroupId() > 0) return true;
   ForgetKept(UserIdHelper::Instance()->UserId);
   return false;
 }

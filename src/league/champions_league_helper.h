@@ -37,6 +37,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   // --- What the game asks. Where nobody plays, there is no league. ---
 
   static ClStatusType Status();
+  // There is a league, and every level is won.
+  static bool ConcernsPlayer();
   // Every level is won, and the player may enter; has entered, also when the league is over; has a prize to
   // take.
   static bool CanJoinChampionsLeague();

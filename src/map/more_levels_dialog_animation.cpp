@@ -12,8 +12,7 @@ namespace game {
 
 void MoreLevelsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (_highestLevel < Constants::HighestLevel() || MapManager::DidShowMoreLevelsPopup ||
-      LoginUtils::LatestEvent != FacebookDialogRequest::None ||
-      ChampionsLeagueHelper::Status() != ClStatusType::CLOSED)
+      LoginUtils::LatestEvent != FacebookDialogRequest::None || ChampionsLeagueHelper::ConcernsPlayer())
     return onComplete(false);
   MapManager::DidShowMoreLevelsPopup = true;
   const bool areThereMore = _highestLevel < ServerInfoDataHelper::Instance()->MaxLevel;
