@@ -105,6 +105,7 @@ inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";  
 inline constexpr StoredKey KeyChampionsLeagueId = "ChampionsLeagueId";
 inline constexpr StoredKey KeyChampionsLeagueEndTime = "ChampionsLeagueEndTime";
 inline constexpr StoredKey KeyChampionsLeagueLevels = "ChampionsLeagueLevels";    // as received
+inline constexpr StoredKey KeyChampionsLeagueClaimed = "ChampionsLeagueClaimed";  // + user id: the league
 inline constexpr StoredKey KeyChampionsLeagueRewards = "ChampionsLeagueRewards";  // as received, JSON
 
 // Table "once_operations", through OnceDataHelper. Each change of the account empties it.

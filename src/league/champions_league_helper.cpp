@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
-#include "backend/command_list.h"
+#include "backend/backend_caller.h"
 #include "board/level_outcome.h"
 #include "data/database_manager.h"
 #include "data/keys.h"
@@ -250,8 +250,15 @@ void ChampionsLeagueHelper::CheckStatusCommandOnTime(CommandList& commands) {
   });
 }
 
+// A claim counts when it may have arrived. When it hasn't, the server hears of it again, and nothing is paid
+// twice.
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   if (status.status == ClStatusType::CLOSED) return Reset();
+  const bool isClaimed = status.ClId != 0 && status.ClId == Kept(KeyChampionsLeagueClaimed);
+  if (status.status == ClStatusType::FINISHED && isClaimed) {
+    BackendCaller::Send<CLClaimCommand>(status.ClId);
+    return Reset();
+  }
   Transaction changes(*DatabaseManager::Instance());
   const bool isNew = _now.LeagueId != status.ClId;
   _now.LeagueId = status.ClId;
@@ -334,6 +341,13 @@ void ChampionsLeagueHelper::SetRank(int rank) {
 }
 
 // --- The end ---
+
+void ChampionsLeagueHelper::RewardsClaimed() {
+  Transaction changes(*DatabaseManager::Instance());
+  Store(OfUser(KeyChampionsLeagueClaimed, UserIdHelper::Instance()->UserId), LeagueId());
+  Reset();
+  changes.Commit();
+}
 
 void ChampionsLeagueHelper::Reset() { Reset(UserIdHelper::Instance()->UserId); }
 

@@ -95,7 +95,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   void LevelSynced(int levelNo, int stars);
   void ResetTotalStarCount() { _now.Progress.Stars = 0; }
   // The prize is taken.
-  void RewardsClaimed() { Reset(); }
+  void RewardsClaimed();
   // Forgets the league; the place stays for the player's eyes.
   void Reset();
 

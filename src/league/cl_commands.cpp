@@ -32,6 +32,4 @@ void CLSyncLevelCommand::PerformSuccessOperation(Reply&) {
   ChampionsLeagueHelper::Instance()->LevelSynced(_levelNo, _stars);
 }
 
-void CLClaimCommand::Fill(Message& message) { message.ClId = ChampionsLeagueHelper::LeagueId(); }
-
 }  // namespace game

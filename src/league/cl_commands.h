@@ -88,13 +88,15 @@ class CLSyncLevelCommand : public CommandOf<wire::MessageTypes::CL_SYNC_LEVEL_MS
 class CLClaimCommand
     : public CommandOf<wire::MessageTypes::CL_CLAIM_MSG, wire::ClClaimMessage, wire::ClClaimResponseMessage> {
  public:
-  explicit CLClaimCommand(Callback<bool> onComplete) : _onComplete(std::move(onComplete)) {}
+  explicit CLClaimCommand(int leagueId, Callback<bool> onComplete = {})
+      : _leagueId(leagueId), _onComplete(std::move(onComplete)) {}
 
  private:
-  void Fill(Message& message) override;
+  void Fill(Message& message) override { message.ClId = _leagueId; }
   void PerformSuccessOperation(Reply& reply) override { _onComplete(reply.success != 0); }
   void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived); }
 
+  int _leagueId;
   Callback<bool> _onComplete;
 };
 

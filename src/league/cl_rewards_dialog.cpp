@@ -43,13 +43,15 @@ Reward CLRewardsDialog::Prize() const {
 }
 
 void CLRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer) {
-  BackendCaller::Send<CLClaimCommand>([onAnswer, prize = Prize()](bool success) {
-    onAnswer(success);
-    if (!success) return;
-    EventSender::SendCLRewardClaimEvent({prize});
-    ChampionsLeagueHelper::Instance()->RewardsClaimed();
-    if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
-  });
+  BackendCaller::Send<CLClaimCommand>(ChampionsLeagueHelper::LeagueId(),
+                                      [onAnswer, prize = Prize()](bool success) {
+                                        onAnswer(success);
+                                        if (!success) return;
+                                        EventSender::SendCLRewardClaimEvent({prize});
+                                        ChampionsLeagueHelper::Instance()->RewardsClaimed();
+                                        if (MapManager* map = MapManager::Instance())
+                                          map->ShouldShowChampionsLeague();
+                                      });
 }
 
 void CLRewardsDialog::Refused() { ToastManager::Say("Error_Connection"); }

@@ -124,6 +124,9 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {
   Server->Answer();
   EXPECT_EQ(Coins(), before + 500);
   EXPECT_EQ(ChampionsLeagueHelper::Status(), CLOSED);
+  ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(FINISHED));
+  EXPECT_FALSE(ChampionsLeagueHelper::CanClaimRewards()) << "the answer came from afar, the prize comes once";
+  EXPECT_EQ(Server->Asked(), std::vector{CL_CLAIM_MSG});
   Map->StepUntilCalm();
   EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Time"), "Finished");
 }
