@@ -9,6 +9,7 @@
 #include "social/friends/facebook_image_utils.h"
 #include "social/friends/fb_friends_manager.h"
 #include "social/friends/fb_images_manager.h"
+#include "social/friends/fetch_requests_processor.h"
 #include "support/facebook_server.h"
 
 namespace game {
@@ -90,6 +91,17 @@ TEST_F(FriendsTest, OnlyAnInvalidTokenEndsTheConnection) {
 TEST_F(FriendsTest, NamesAreShortened) {
   for (const auto& [name, shown] : {std::pair{"Anna  Maria Lopez ", "Anna L."}, {"Mia", "Mia "}, {"  ", ""}})
     EXPECT_EQ(FBFriendsManager::FormatFacebookName(name), shown);
+}
+
+TEST_F(FriendsTest, RequestsOfFriendsAreRead) {
+  FacebookAnswer answer{.Result = engine::Value::Parse(
+                            R"({"data": [{"id": "5", "data": "invite", "from": {"id": "9011", "name": "Mia"}},
+                                {"id": "6"}, null]})")};
+  const auto requests = FetchRequestsProcessor::Read(answer);
+  ASSERT_TRUE(requests && requests->size() == 1);
+  EXPECT_EQ(requests->front().Text(), "Id:9011 Name:Mia Data:invite RequestId:5");
+  answer.Cancelled = true;
+  EXPECT_FALSE(FetchRequestsProcessor::Read(answer));
 }
 
 TEST_F(FriendsTest, PicturesBecomeRound) {

@@ -28,17 +28,13 @@ int TakeNumber() {
 FriendPicture::FriendPicture() : _number(TakeNumber()) {}
 FriendPicture::~FriendPicture() { numbers->erase(_number); }
 
-void FriendPicture::Describe(engine::Fields& fields) {
-  fields("EnableDownloads", EnableDownloads);
-  fields("LoadingIndicator", LoadingIndicator);
-}
+void FriendPicture::Describe(engine::Fields& fields) { fields("LoadingIndicator", LoadingIndicator); }
 
 void FriendPicture::Show(const std::string& facebookId, const std::string& path, bool isTempImage) {
   _facebookId = facebookId;
   if (ShowStored()) return SetLoading(false);
   Host().Get<engine::Sprite>()->Picture = {};
-  SetLoading(EnableDownloads);
-  if (!EnableDownloads) return;
+  SetLoading(true);
   FBImagesManager::DownloadUserImage(facebookId, path, isTempImage,
                                      [self = engine::Ref(*this), facebookId](bool success) {
                                        if (!self || self->_facebookId != facebookId) return;

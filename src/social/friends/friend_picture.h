@@ -23,8 +23,6 @@ class FriendPicture : public engine::Component {
   // Shows it as soon as it is there. `path` is its address, if that is known. Temporary ones are fetched anew
   // after the next start.
   void Show(const std::string& facebookId, const std::string& path = {}, bool isTempImage = false);
-  // Whether pictures that aren't there yet are fetched.
-  bool EnableDownloads = true;
 
   engine::Link<engine::Node> LoadingIndicator;  // seen while it is fetched; may be none
 

@@ -1,0 +1,22 @@
+#include "social/friends/fetch_requests_processor.h"
+
+namespace game {
+
+std::string FBRequest::Text() const {
+  return "Id:" + Id + " Name:" + Name + " Data:" + Data + " RequestId:" + RequestId;
+}
+
+std::optional<std::vector<FBRequest>> FetchRequestsProcessor::Read(const FacebookAnswer& answer) {
+  const engine::Value& data = answer.Result["data"];
+  if (!answer.Error.empty() || answer.Cancelled || !data.IsList()) return {};
+  std::vector<FBRequest> requests;
+  for (const engine::Value& entry : data.Items()) {
+    const engine::Value& from = entry["from"];
+    if (!from.IsObject()) continue;
+    requests.push_back(
+        {from["id"].AsString(), from["name"].AsString(), entry["data"].AsString(), entry["id"].AsString()});
+  }
+  return requests;
+}
+
+}  // namespace game
