@@ -95,8 +95,9 @@ void VerticalScrollController::SetScrollAreaHeight(float height) {
 
 void VerticalScrollController::FitToArea() {
   const float position = ContentY() - _drag.Bottom;
+  const bool atEnd = _drag.Top > _drag.Bottom && _drag.Target >= _drag.Top;
   SetBounds(_contentHeight);
-  SetLocalPos(_drag.Bottom + position);
+  atEnd ? ScrollToBottom() : SetLocalPos(_drag.Bottom + position);
 }
 
 void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Bottom); }

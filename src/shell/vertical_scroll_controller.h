@@ -48,7 +48,7 @@ class VerticalScrollController : public engine::Component {
   // there and any other one glides to its end.
   void SetContentSizeAnimated(float height, bool shouldUpdatePos);
   void SetScrollAreaHeight(float height);
-  // The scroll area has got another size: shows the same rows in it.
+  // The scroll area has got another size: shows the same rows in it, or still the end.
   void FitToArea();
 
   void ScrollToTop();

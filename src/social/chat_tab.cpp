@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "engine/texts.h"
 #include "engine/utf8.h"
+#include "map/ask_life_notification_icon.h"
 #include "map/chat_help_notification_icon.h"
 #include "map/map_manager.h"
 #include "shell/constants.h"
@@ -230,6 +231,7 @@ void ChatTab::ApplyUserLeft(int64_t userId) {
 }
 
 void ChatTab::UpdateHelpNotification() {
+  TeamsPage::Instance()->CurrentAskLifeNotificationIcon->UpdateCount(!AskLife->IsCounting());
   ChatHelpNotificationIcon& icon = *TeamsPage::Instance()->CurrentChatHelpNotificationIcon;
   const int64_t count =
       JoinedContainer::OwnTeam()

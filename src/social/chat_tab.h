@@ -27,7 +27,7 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   void OnPause(bool paused) override;
 
   void OpenChatKeyboard();
-  // How many team mates the player could give a life, on the button of the page.
+  // On the button of the page: that the player can ask for lives, or how many team mates he could give one.
   void UpdateHelpNotification();
   // Shows all messages anew: others may be allowed now.
   void RefreshChatMessages();

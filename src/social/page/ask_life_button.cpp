@@ -9,13 +9,11 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/tween.h"
-#include "map/ask_life_notification_icon.h"
 #include "shell/log_manager.h"
 #include "shell/string_format_utils.h"
 #include "shell/task.h"
 #include "shell/toast_manager.h"
 #include "social/chat_tab.h"
-#include "social/page/teams_page.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
 
@@ -72,7 +70,6 @@ void AskLifeButton::Show(int secondsLeft) {
   const bool waits = secondsLeft > 0;
   AskLifeActiveButton->SetActive(!waits);
   AskLifePassiveButton->SetActive(waits);
-  TeamsPage::Instance()->CurrentAskLifeNotificationIcon->UpdateCount(!waits);
   if (ChatTab* chat = ChatTab::Instance()) chat->UpdateHelpNotification();
   if (!waits) return;
   AskLifeTimeLeftText->SetText(StringFormatUtils::FormatTimeLeftString(secondsLeft));

@@ -84,7 +84,7 @@ void ChatScrollController::AddContent(const Row& row, bool isInitialMessage) {
 void ChatScrollController::RemoveContent(const Row& row) {
   const auto found = std::ranges::find(_entries, row);
   if (found == _entries.end()) return;
-  const bool seen = row->Node && IsInSight(*row);
+  const bool seen = row->Node && IsInSight(*row), follows = IsAtBottom(Beyond);
   _entries.erase(found);
   std::erase(_shown, row);
   if (seen) {
@@ -98,6 +98,7 @@ void ChatScrollController::RemoveContent(const Row& row) {
   }
   UpdateItemPositions(seen);
   SetContentSizeAnimated(_scrollHeight, false);
+  if (follows) GlideToBottom();
   ShowRowsInSight();
 }
 
