@@ -7,8 +7,10 @@
 #include "analytics/conversion_data_service.h"
 #include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
+#include "engine/files.h"
 #include "shell/addresses.h"
 #include "social/friends/facebook_session.h"
+#include "store/billing_facade.h"
 
 namespace game {
 namespace {
@@ -17,9 +19,9 @@ using Type = engine::Value::Type;
 
 // What each member holds.
 const std::pair<std::string_view, Type> members[] = {
-    {"addresses", Type::Object},   {"keys", Type::Object},      {"account", Type::Object},
-    {"facebook", Type::Object},    {"installed", Type::String}, {"adverts", Type::Bool},
-    {"certificates", Type::String}};
+    {"addresses", Type::Object}, {"keys", Type::Object},        {"account", Type::Object},
+    {"facebook", Type::Object},  {"installed", Type::String},   {"adverts", Type::Bool},
+    {"store", Type::Bool},       {"certificates", Type::String}};
 
 bool Belongs(const engine::Value::Member& member) {
   return std::any_of(std::begin(members), std::end(members), [&](const auto& known) {
@@ -66,6 +68,8 @@ void Trial::Begin() const {
   for (const auto& [service, key] : _file["keys"].Members()) SetKey(service, key.AsString());
   ConversionSdkController::TrialStatus = _file["installed"].AsString();
   AdMediationAgent::Simulated = _file["adverts"].AsBool();
+  // What is bought there never reaches the player's own data.
+  BillingFacade::Simulated = _file["store"].AsBool() && engine::Files::Current().DataFolder() == DataFolder;
   if (const engine::Value* person = _file.Find("facebook"))
     FacebookSession::Instance()->Windows = std::make_unique<AgreeingPlayer>(
         FacebookToken{(*person)["token"].AsString(), (*person)["id"].AsString()});

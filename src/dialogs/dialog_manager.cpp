@@ -163,7 +163,6 @@ void DialogManager::RescaleDialogs() {
     if (dialog) ScaleDialog(*dialog);
 }
 
-// As large as the screen allows in both directions.
 void DialogManager::ScaleDialog(Dialog& dialog) {
   const float width = CameraHelper->IsIpad ? dialog.IPadReferenceWidth : dialog.ReferenceWidth;
   dialog.Host().SetScale(

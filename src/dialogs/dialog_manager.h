@@ -46,6 +46,8 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   void ClearAll(bool force);
   // Fits them to the screen again.
   void RescaleDialogs();
+  // As large as the screen allows in both directions.
+  static void ScaleDialog(Dialog& dialog);
   // Runs the action as soon as the scene has a DialogLibrary.
   static void WaitDialogLibraryAndTakeAction(std::function<void()> action);
 
@@ -53,7 +55,6 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   engine::Tween Cover();
   void DestroyWaiting();
   void ShowOldDialog(engine::Ref<Dialog> closed);
-  static void ScaleDialog(Dialog& dialog);
 
   std::vector<engine::Ref<Dialog>> _dialogs;  // those that wait; the last one comes back first
   engine::Ref<Dialog> _currentDialog;

@@ -88,20 +88,21 @@ void BuyCoinsDialog::ShowPacks() {
     if (!sold) continue;
     const CoinData& pack = (*SalesData::Coins)[i];
     CoinsText[i]->SetText(std::to_string(pack.CoinAmount));
-    CostsText[i]->SetText(TessaryBillingHelper::PriceToShow(pack.PackageName));
     UnlimitedBanners[i]->SetActive(pack.LifeTime > 0);
     UnlimitedHoursText[i]->SetText(std::to_string(pack.LifeTime) + engine::Term("hoursStr"));
   }
 }
 
+void BuyCoinsDialog::ShowPrices() {
+  for (size_t i = 0; i < std::min(CostsText.size(), SalesData::Coins->size()); ++i)
+    CostsText[i]->SetText(TessaryBillingHelper::PriceToShow((*SalesData::Coins)[i].PackageName));
+}
+
 void BuyCoinsDialog::ShowLivePrices() {
+  ShowPrices();
   TessaryBillingHelper::Instance()->ExecuteAfterBillingIsReady([self = engine::Ref(*this)](bool ready) {
     if (!ready || !self) return;
-    const size_t count = std::min(self->CostsText.size(), SalesData::Coins->size());
-    for (size_t i = 0; i < count; ++i)
-      if (const auto price =
-              TessaryBillingHelper::Instance()->GetCostText((*SalesData::Coins)[i].PackageName))
-        self->CostsText[i]->SetText(*price);
+    self->ShowPrices();
   });
 }
 

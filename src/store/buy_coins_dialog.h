@@ -51,6 +51,7 @@ class BuyCoinsDialog : public SimpleDialog {
  private:
   void ReverseRowsIfNeeded();
   void ShowPacks();
+  void ShowPrices();
   void ShowLivePrices();
   void Shrink(size_t rows);
   void AfterPurchaseCompleted(bool bought);

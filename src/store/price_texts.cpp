@@ -62,9 +62,4 @@ std::optional<BillingProduct> TessaryBillingHelper::GetBillingProduct(std::strin
   return BillingProduct{"$", std::string(productId), usual->second.substr(usual->second.rfind(' ') + 1)};
 }
 
-std::optional<std::string> TessaryBillingHelper::GetCostText(std::string_view productId) const {
-  const auto product = GetBillingProduct(productId);
-  return product ? std::optional(CreatePriceText(*product)) : std::nullopt;
-}
-
 }  // namespace game

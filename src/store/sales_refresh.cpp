@@ -38,6 +38,10 @@ const struct Offer {
     {"TeamPrize", *SalesData::TeamPrize},
 };
 
+void StartBilling() {
+  if (auto* billing = TessaryBillingHelper::Instance()) billing->Init();
+}
+
 engine::Files::Path LocalFilePath() { return engine::Files::Current().DataFolder() / "sales.dat"; }
 
 }  // namespace
@@ -73,13 +77,13 @@ void SalesData::SaveSalesData(const wire::RemoteSaleData& data) {
 }
 
 void SalesData::RefreshFromBackend() {
-  if (!BackendCaller::HasServer()) return TessaryBillingHelper::Instance()->Init();
+  if (!BackendCaller::HasServer()) return StartBilling();
   RemoteConfigChecker::FetchData<wire::RemoteSaleData>("sales", Version, [](const auto& newer) {
     if (newer) {
       InitFromRemote(*newer);
       SaveSalesData(*newer);
     }
-    if (auto* billing = TessaryBillingHelper::Instance()) billing->Init();
+    StartBilling();
   });
 }
 

@@ -85,13 +85,11 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   if (!result) return;
   _products = products;
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
+  CachePrices(products);
 }
 
 void TessaryBillingHelper::ExecuteAfterBillingIsReady(std::function<void(bool)> action) {
-  if (_billingIsReady) {
-    CachePrices(_products);
-    return action(true);
-  }
+  if (_billingIsReady) return action(true);
   Init();
   StartTask(WaitUntilReady(*this, std::move(action)), LifeTime::App);
 }

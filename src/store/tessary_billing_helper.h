@@ -44,13 +44,12 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
 
   // What the store lists; before it has answered, what the shop assumes. None for a product that isn't sold.
   std::optional<BillingProduct> GetBillingProduct(std::string_view productId) const;
-  std::optional<std::string> GetCostText(std::string_view productId) const;
   static std::string CreatePriceText(const BillingProduct& product);
   // Keeps the prices of all these products, so that later runs can show them before the store answers.
   static void CachePrices(const std::vector<BillingProduct>& products);
   // The price that was kept last; none for a product that the store never listed.
   static std::optional<std::string> GetCachedCostText(std::string_view identifier);
-  // What to show at once: the kept price, or the usual one.
+  // What players are shown: the price that the store told last, or the usual one.
   static std::string PriceToShow(std::string_view productId);
 
  private:

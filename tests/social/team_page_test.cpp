@@ -203,7 +203,9 @@ TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
   game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 99, false, false);
   Tap("NotJoined/Create/Found");
   EXPECT_EQ(game.TakeHeard(), "") << "that costs 100";
-  DialogManager::Instance()->ClearAll(true);
+  EXPECT_EQ(game.Map.Front(), "BuyCoinsBundleDialog");
+  DialogManager::Instance()->CloseCurrentDialog();
+  game.Pass(0.5);
   game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 100, false, false);
   Tap("NotJoined/Create/Found");
   const std::string heard = game.TakeHeard();

@@ -15,6 +15,8 @@
 #include "social/page/create_team_sliders.h"
 #include "social/page/description_input.h"
 #include "social/social_helper.h"
+#include "store/bundle_shop_dialog.h"
+#include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
 
 namespace game {
@@ -72,7 +74,8 @@ void CreateTeamTab::BrowseBadge() {
 
 void CreateTeamTab::CreateTeam() {
   const int coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
-  if (coins < SalesData::TeamCreate->CostInCoins) return ToastManager::Say("NotEnoughCoins");
+  const int missing = SalesData::TeamCreate->CostInCoins - coins;
+  if (missing > 0) return BundleShopDialog::OpenFor(missing, BuyCoinsDialog::TEAM_CREATE);
   if (!TeamNameInput->IsAllowed() || !DescriptionInput->IsAllowed()) return;
   JoinTeamAction::JoinType = JoinTeamAction::CREATE;
   JoinTeamAction::Referral = {};

@@ -1,0 +1,137 @@
+#include "store/bundle_content.h"
+
+#include <algorithm>
+
+#include "analytics/statistics_manager.h"
+#include "data/level_helper.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/template.h"
+#include "engine/tween.h"
+#include "shell/sorting_tools.h"
+#include "shell/vertical_scroll_controller.h"
+#include "store/bundle_entry.h"
+#include "store/purchased_goods.h"
+#include "store/sales_data.h"
+#include "store/tessary_billing_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<BundleContent> registered{"BundleContent"};
+
+constexpr float Top = -0.5f, BundleHeight = 5.05f, CoinsHeight = 1.35f, CoinsHeightOfAll = 2;
+constexpr float Outside = 10, SlideSeconds = 0.5f, DelayFactor = 0.05f;
+
+int CoinsOf(const BundlePackage& bundle) { return bundle.Coins; }
+int CoinsOf(const CoinData& pack) { return pack.CoinAmount; }
+
+}  // namespace
+
+void BundleContent::Describe(engine::Fields& fields) {
+  fields("BundleEntryPrefab", BundleEntryPrefab);
+  fields("CoinEntryPrefab", CoinEntryPrefab);
+  fields("ScrollController", ScrollController);
+  fields("MoreOffersButton", MoreOffersButton);
+  fields.Action("OnMoreOffersClick", [this] { ShowAllOffers(true); });
+}
+
+template <class Entry, class Offer>
+void BundleContent::AddEntry(Entries& entries, const engine::Template& prefab, const Offer& offer) {
+  if (CoinsOf(offer) < _needed) return;
+  engine::Node& row = ScrollController->AddItemFromTemplate({}, prefab, 1);
+  SortingTools::IncreaseSortingLayer(row, ScrollController->Content->Layer, 0);
+  row.SetActive(false);
+  Entry& entry = *row.template Get<Entry>();
+  entry.Button->Host().Tag = MoreOffersButton->Tag;
+  entry.SetContent(offer, [this](const ShopOffer& sold) { _buy(sold); });
+  entries.emplace_back(entry);
+}
+
+void BundleContent::Prepare() {
+  ScrollController->RemoveAllItems();
+  _bundles.clear();
+  _packs.clear();
+  const bool hasBought = HighestBoughtPackageOrder() > 0;
+  for (const BundlePackage& bundle : SalesData::Bundles)
+    if (bundle.Order > 1 || !hasBought) AddEntry<BundleEntry>(_bundles, *BundleEntryPrefab, bundle);
+  if (hasBought) std::ranges::reverse(_bundles);
+  for (const CoinData& pack : SalesData::BundleCoins) AddEntry<CoinsEntry>(_packs, *CoinEntryPrefab, pack);
+  UpdatePrices();
+}
+
+void BundleContent::UpdatePrices() {
+  TessaryBillingHelper* billing = TessaryBillingHelper::Instance();
+  if (!billing) return;
+  billing->ExecuteAfterBillingIsReady([self = engine::Ref(*this)](bool ready) {
+    if (!ready || !self) return;
+    for (const Entries* entries : {&self->_bundles, &self->_packs})
+      for (const auto& entry : *entries) entry->ShowPrice();
+  });
+}
+
+void BundleContent::Place(ShopEntry& entry, float y, bool slides, float delay) {
+  engine::Node& row = entry.Host();
+  engine::KillTweens(row);
+  row.SetActive(true);
+  row.SetPosition({slides ? Outside : 0, y, 0});
+  if (slides) engine::MoveToX(row, 0, SlideSeconds).SetEase(engine::Ease::OutBack).SetDelay(delay);
+}
+
+// Two ranks: the one bought and the next, or the two lowest that are there. The smallest pack helps out those
+// who paid before.
+void BundleContent::ShowInitialEntries() {
+  const int bought = HighestBoughtPackageOrder();
+  int lowest = 1;
+  if (!_bundles.empty()) lowest = std::min(_bundles.front()->Offer.Order, _bundles.back()->Offer.Order);
+  const int upper = std::min(std::max({bought, bought == 1 ? 2 : 1, lowest}) + 1, 6);
+  const auto fits = [upper](const ShopEntry& entry) {
+    return entry.Offer.Order == upper || entry.Offer.Order == upper - 1;
+  };
+  float y = Top, delay = 0;
+  const auto show = [&](ShopEntry& entry, float height) {
+    Place(entry, y, true, delay);
+    delay += DelayFactor;
+    y -= height;
+  };
+  for (const auto& bundle : _bundles)
+    if (fits(*bundle)) show(*bundle, BundleHeight);
+  for (const auto& pack : _packs)
+    if (fits(*pack) || (bought > 0 && pack->Offer.Order == 1)) show(*pack, CoinsHeight);
+  MoreOffersButton->SetActive(true);
+  MoreOffersButton->SetPosition({0, y - 1, -5});
+  ScrollController->SetContentSize(2 - y, false);
+}
+
+void BundleContent::ShowAllOffers(bool animated) {
+  MoreOffersButton->SetActive(false);
+  float y = Top, delay = 0;
+  for (const auto& bundle : _bundles) {
+    Place(*bundle, y, animated && !bundle->Host().ActiveSelf(), delay);
+    delay += DelayFactor;
+    y -= BundleHeight;
+  }
+  for (const auto& pack : _packs) {
+    Place(*pack, y, animated && !pack->Host().ActiveSelf(), 0);
+    y -= CoinsHeightOfAll;
+  }
+  ScrollController->SetContentSize(0.675f - y, false);
+}
+
+void BundleContent::Buy(const ShopOffer& offer, std::function<void(bool)> ended) {
+  TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen(
+      offer.ProductId, offer.Goods, [id = offer.ProductId, ended = std::move(ended)](bool bought) {
+        const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
+        StatisticsManager::Tell(&IEventStatistics::OnIAP, "IAP", std::to_string(level), id,
+                                std::string(bought ? "True" : "False"));
+        ended(bought);
+      });
+}
+
+void BundleContent::SwitchColliders(bool enabled) {
+  for (const Entries* entries : {&_bundles, &_packs})
+    for (const auto& entry : *entries) entry->Button->SetEnabled(enabled);
+  enabled ? ScrollController->Unlock() : ScrollController->Lock();
+}
+
+}  // namespace game

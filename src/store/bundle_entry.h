@@ -1,0 +1,35 @@
+// A bundle in the list of the shop.
+#pragma once
+
+#include <vector>
+
+#include "store/shop_entry.h"
+
+namespace game {
+
+// One kind of what is in a bundle, and how many.
+class BundleBoosterItem : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  // Unlimited lives are counted in hours.
+  void SetContent(InventoryItemType type, int count);
+
+  engine::Link<engine::Sprite> Picture;
+  engine::Link<engine::Label> CountText;
+  engine::Link<engine::Node> ExtraText;  // the sign of endless lives
+};
+
+class BundleEntry : public ShopEntry {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void SetContent(const BundlePackage& bundle, Click onClick);
+
+  engine::Link<engine::Sprite> Ribbon, Picture, Badge;
+  engine::Link<engine::Label> TitleText, BadgeText;
+  std::vector<engine::Link<BundleBoosterItem>> BoosterItems;
+
+ private:
+  void ShowBadge(BundlePackage::Badge badge);
+};
+
+}  // namespace game

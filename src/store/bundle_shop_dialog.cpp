@@ -1,0 +1,131 @@
+#include "store/bundle_shop_dialog.h"
+
+#include "analytics/event_sender.h"
+#include "analytics/statistics_manager.h"
+#include "backend/network_helper.h"
+#include "data/inventory_helper.h"
+#include "data/level_helper.h"
+#include "dialogs/dialog_library.h"
+#include "dialogs/dialog_manager.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/preferences.h"
+#include "shell/camera_helper.h"
+#include "shell/config_service.h"
+#include "shell/sorting_tools.h"
+#include "shell/vertical_scroll_controller.h"
+#include "store/bundle_content.h"
+#include "store/buy_coins_dialog.h"
+#include "store/purchased_goods.h"
+
+namespace game {
+namespace {
+
+const engine::Register<BundleShopDialog> registered{"BundleShopDialog"};
+
+constexpr float HeaderHeight = 1.88f;
+constexpr int InFront = 300;
+
+}  // namespace
+
+void BundleShopDialog::Describe(engine::Fields& fields) {
+  SimpleDialog::Describe(fields);
+  fields("PurchaseFailDialog", PurchaseFailDialog);
+  fields("PurchaseSuccesDialog", PurchaseSuccesDialog);
+  fields("NoConnectionDialog", NoConnectionDialog);
+  fields("CurrentBundleContent", CurrentBundleContent);
+  fields("Dark", Dark);
+  fields("Top", Top);
+  fields.Action("CloseDialog", [this] { CloseDialog(); });
+  fields.Action("CloseAll", [this] { CloseAll(); });
+}
+
+void BundleShopDialog::OpenFor(int missing, const char* triggerReason) {
+  BuyCoinsDialog::TriggerReason = triggerReason;
+  if (auto* shop = DialogManager::Instance()->ShowDialog<BundleShopDialog>("BuyCoinsBundleDialog"))
+    shop->DoNotDisplayUnder(missing);
+}
+
+void BundleShopDialog::DialogCreated() {
+  if (auto* library = DialogLibrary::Instance()) library->DarkenBackground();
+  EventSender::SendBuyCoinsDialogOpenEvent(
+      InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), *BuyCoinsDialog::TriggerReason);
+  StatisticsManager::Tell(&IEventStatistics::OnOpenShop, "OpenShop",
+                          std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
+                          std::to_string(engine::Preferences::Current().GetInt("ContinuousOpenGameDays")));
+}
+
+void BundleShopDialog::DoNotDisplayUnder(int needed) { CurrentBundleContent->DontDisplayUnder(needed); }
+
+void BundleShopDialog::OnStart() {
+  FitToScreen();
+  for (const auto& dialog : {PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog}) {
+    SortingTools::IncreaseSortingLayer(dialog->Host(), Host().Layer, InFront);
+    DialogManager::ScaleDialog(*dialog);
+    dialog->Host().SetScale(dialog->Host().Scale().x / Host().Scale().x);
+    dialog->DialogCreated();
+  }
+  CurrentBundleContent->Init([this](const ShopOffer& offer) { StartPurchase(offer); });
+  CurrentBundleContent->Prepare();
+  CurrentBundleContent->ShowInitialEntries();
+}
+
+void BundleShopDialog::FitToScreen() {
+  const float scale = Host().Scale().x;
+  const float width = CameraHelper->Width / scale, height = CameraHelper->Height / scale;
+  const float covered = ConfigService::GetScreenOffsetY() / scale;
+  Dark->SetActive(false);
+  Dark->SetScale({width, height, 1});
+  Top->SetWorldPosition(
+      {0, CameraHelper->Top.y - scale * (covered + HeaderHeight / 2), Top->WorldPosition().z});
+  CurrentBundleContent->Host().SetPosition({0, HighestBoughtPackageOrder() == 0 ? -0.6f : -0.5f, -10});
+  VerticalScrollController& list = *CurrentBundleContent->ScrollController;
+  list.ScrollArea->Size = {width, height - HeaderHeight - covered};
+  list.SetOffsets(0.5f, 0);
+}
+
+void BundleShopDialog::OnDialogClosed() {
+  if (_onClosed) _onClosed(_bought ? InventoryItemType::Coins : InventoryItemType::None, _bundlePurchase);
+}
+
+void BundleShopDialog::OnDestroyed() { BuyCoinsDialog::TriggerReason = BuyCoinsDialog::STORE; }
+
+// --- A purchase ---
+
+void BundleShopDialog::StartPurchase(const ShopOffer& offer) {
+  if (_purchasing) return;
+  DisableColliders();
+  CurrentBundleContent->DisableColliders();
+  if (!NetworkHelper::IsThereConnection()) return ShowDialog(*NoConnectionDialog);
+  _purchasing = true;
+  BundleContent::Buy(offer, [self = engine::Ref(*this), isBundle = offer.IsBundle](bool bought) {
+    if (!self) return;
+    self->_purchasing = false;
+    self->_bought |= bought;
+    self->_bundlePurchase |= bought && isBundle;
+    self->ShowDialog(bought ? *self->PurchaseSuccesDialog : *self->PurchaseFailDialog);
+  });
+}
+
+void BundleShopDialog::ShowDialog(SimpleDialog& dialog) {
+  CloseDialog();
+  Dark->SetActive(true);
+  _activeDialog = dialog;
+  dialog.PlayDialogInAnimation();
+}
+
+void BundleShopDialog::CloseDialog() {
+  if (!_activeDialog) return;
+  Dark->SetActive(false);
+  _activeDialog->PlayDialogOutFast();
+  _activeDialog = nullptr;
+  EnableColliders();
+  CurrentBundleContent->EnableColliders();
+}
+
+void BundleShopDialog::CloseAll() {
+  CloseDialog();
+  Close();
+}
+
+}  // namespace game

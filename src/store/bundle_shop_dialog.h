@@ -1,0 +1,58 @@
+// The shop over a game that lacks coins.
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "data/inventory_item_type.h"
+#include "dialogs/simple_dialog.h"
+
+namespace engine {
+class Sprite;
+}
+
+namespace game {
+
+class BundleContent;
+struct ShopOffer;
+
+// Fills the screen. How a purchase ended is told by small dialogs of its own, one at a time.
+class BundleShopDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
+  void OnStart() override;
+  void PlayDialogInAnimation() override { AppearAtOnce(); }
+  void OnDialogClosed() override;
+  void OnDestroyed() override;
+  bool CanCloseOnBlackPanelTouch() const override { return false; }
+
+  // Opens it for a player who lacks that many coins. The reason is one of BuyCoinsDialog.
+  static void OpenFor(int missing, const char* triggerReason);
+  // Both are called by the opener right after the dialog is shown. The first one leaves out what holds fewer
+  // coins than that. The action gets Coins when something was bought, else None, and whether it was a bundle.
+  void DoNotDisplayUnder(int needed);
+  void AfterCloseDo(std::function<void(InventoryItemType, bool)> buyResourcesClosed) {
+    _onClosed = std::move(buyResourcesClosed);
+  }
+
+  void StartPurchase(const ShopOffer& offer);
+
+  engine::Link<SimpleDialog> PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog;
+  engine::Link<BundleContent> CurrentBundleContent;
+  engine::Link<engine::Node> Dark;  // behind the small dialogs; one unit wide and high
+  engine::Link<engine::Node> Top;
+
+ private:
+  void ShowDialog(SimpleDialog& dialog);
+  // The small dialogs' buttons: back to the shop, or out of it.
+  void CloseDialog();
+  void CloseAll();
+  void FitToScreen();
+
+  std::function<void(InventoryItemType, bool)> _onClosed;
+  engine::Ref<SimpleDialog> _activeDialog;
+  bool _purchasing = false, _bought = false, _bundlePurchase = false;
+};
+
+}  // namespace game

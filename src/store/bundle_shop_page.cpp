@@ -1,0 +1,108 @@
+#include "store/bundle_shop_page.h"
+
+#include <algorithm>
+
+#include "backend/network_helper.h"
+#include "data/inventory_helper.h"
+#include "dialogs/default_dialog.h"
+#include "dialogs/dialog_manager.h"
+#include "dialogs/purchase_success_dialog.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "map/map_manager.h"
+#include "map/map_page_sizer.h"
+#include "map/map_ui_animation_controller.h"
+#include "shell/camera_helper.h"
+#include "shell/vertical_scroll_controller.h"
+#include "store/bundle_content.h"
+
+namespace game {
+namespace {
+
+const engine::Register<BundleShopPage> registered{"BundleShopPage"};
+const engine::Register<ShopPage> registeredPage{"ShopPage"};
+
+constexpr float ListHeight = 13.34955f;
+constexpr engine::Vec3 coinsBegin{-0.2f, 0, 0};
+
+// The larger the offer, the more coins fly.
+void Thank(const ShopOffer& offer, std::function<void()> closed) {
+  auto* thanks = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog");
+  if (!thanks) return closed();
+  InventoryHelper::Instance()->DelayedCoins += offer.Coins();
+  thanks->Init(InventoryItemType::Coins, [offer, closed = std::move(closed)](auto) {
+    MapUIAnimationController::StartCoinCollectAnimation(offer.Coins(), offer.Order * 3 + 5, coinsBegin);
+    closed();
+  });
+}
+
+void Regret(std::function<void()> closed) {
+  auto* failed = DialogManager::Instance()->ShowDialog<DefaultDialog>("PurchaseFailedDialog");
+  if (!failed) return closed();
+  failed->OnDialogClosedAction = std::move(closed);
+}
+
+}  // namespace
+
+void BundleShopPage::Describe(engine::Fields& fields) {
+  fields("CurrentBundleContent", CurrentBundleContent);
+}
+
+void BundleShopPage::OnCreated() {
+  CurrentBundleContent->Init([this](const ShopOffer& offer) { StartPurchase(offer); });
+}
+
+void BundleShopPage::StartPurchase(const ShopOffer& offer) {
+  if (!NetworkHelper::IsThereConnection())
+    return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
+  CurrentBundleContent->DisableColliders();
+  BundleContent::Buy(offer, [self = engine::Ref(*this), offer](bool bought) {
+    if (self) self->AfterPurchaseCompleted(offer, bought);
+  });
+}
+
+void BundleShopPage::AfterPurchaseCompleted(const ShopOffer& offer, bool bought) {
+  const auto unlock = [content = engine::Ref<BundleContent>(CurrentBundleContent)] {
+    if (content) content->EnableColliders();
+  };
+  if (!bought) return Regret(unlock);
+  CurrentBundleContent->Prepare();
+  CurrentBundleContent->ShowAllOffers(false);
+  Thank(offer, unlock);
+}
+
+// --- The page ---
+
+void ShopPage::Describe(engine::Fields& fields) {
+  fields("BackgroundImage", BackgroundImage);
+  fields("LeftMaskBackground", LeftMaskBackground);
+  fields("BundleContainer", BundleContainer);
+}
+
+void ShopPage::OnStart() {
+  MapPageSizer& sizer = *MapManager::Instance()->CurrentMapPageSizer;
+  sizer.OnResize.Subscribe(*this, [this](float width) { SetScrollColliderSize(width); });
+  if (sizer.CurrentWidth > 0) SetScrollColliderSize(sizer.CurrentWidth);
+}
+
+void ShopPage::ChangeBackGroundSize() {
+  for (const auto& ground : {BackgroundImage, LeftMaskBackground})
+    ground->SetScale({CameraHelper->Width + 0.46f, CameraHelper->Height, 1});
+}
+
+// The list fills the room between the bars. Where that is lower than the page was drawn for, the sizer has
+// made all smaller.
+void ShopPage::SetScrollColliderSize(float width) {
+  ChangeBackGroundSize();
+  BundleContent& offers = *BundleContainer->CurrentBundleContent;
+  VerticalScrollController& list = *offers.ScrollController;
+  const float extend = MapManager::Instance()->CurrentMapPageSizer->CenterPanelExtend;
+  const float offset = -extend / 2;
+  list.ScrollArea->Size = {width, ListHeight + std::max(extend, 0.0f)};
+  if (extend > 0) list.SetOffsets(offset, offset);
+  list.ScrollArea->Host().SetPosition({0, offset, 0});
+  offers.Prepare();
+  offers.ShowAllOffers(false);
+}
+
+}  // namespace game

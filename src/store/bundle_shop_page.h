@@ -1,0 +1,43 @@
+// The shop on the map.
+#pragma once
+
+#include "engine/component.h"
+
+namespace engine {
+class Sprite;
+}
+
+namespace game {
+
+class BundleContent;
+struct ShopOffer;
+
+// Sells what its list offers; the coins fly to their counter.
+class BundleShopPage : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
+
+  void StartPurchase(const ShopOffer& offer);
+
+  engine::Link<BundleContent> CurrentBundleContent;
+
+ private:
+  void AfterPurchaseCompleted(const ShopOffer& offer, bool bought);
+};
+
+// Fits the page to the screen.
+class ShopPage : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+
+  engine::Link<engine::Node> BackgroundImage, LeftMaskBackground;  // one unit wide and high
+  engine::Link<BundleShopPage> BundleContainer;
+
+ private:
+  void ChangeBackGroundSize();
+  void SetScrollColliderSize(float width);
+};
+
+}  // namespace game

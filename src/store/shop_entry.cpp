@@ -1,0 +1,60 @@
+#include "store/shop_entry.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "shell/toast_manager.h"
+#include "store/billing_facade.h"
+#include "store/purchased_goods.h"
+#include "store/tessary_billing_helper.h"
+
+namespace game {
+namespace {
+
+const engine::Register<CoinsEntry> registered{"CoinsEntry"};
+
+// A narrow blank stands before the last three digits.
+std::string AmountText(int amount) {
+  std::string text = std::to_string(amount);
+  if (text.size() >= 3) text.insert(text.size() - 3, "<size=80%> </size>");
+  return text;
+}
+
+}  // namespace
+
+void ShopEntry::Describe(engine::Fields& fields) {
+  fields("CoinsText", CoinsText);
+  fields("PriceText", PriceText);
+  fields("Button", Button);
+  fields.Action("OnClick", [this] { OnClick(); });
+}
+
+void ShopEntry::SetOffer(ShopOffer offer, Click onClick) {
+  Offer = std::move(offer);
+  _onClick = std::move(onClick);
+  CoinsText->SetText(AmountText(Offer.Coins()));
+  ShowPrice();
+}
+
+void ShopEntry::ShowPrice() const { PriceText->SetText(TessaryBillingHelper::PriceToShow(Offer.ProductId)); }
+
+void ShopEntry::OnClick() const {
+  if (BillingFacade::Simulated) return _onClick(Offer);
+  ToastManager::Say("ComingSoon");
+}
+
+void CoinsEntry::Describe(engine::Fields& fields) {
+  ShopEntry::Describe(fields);
+  fields("Pile", Pile);
+}
+
+void CoinsEntry::SetContent(const CoinData& pack, Click onClick) {
+  SetOffer({pack.PackageName, pack.No, GoodsOf(pack)}, std::move(onClick));
+  Pile->Picture = engine::Picture("ui/coins_" + std::to_string(std::clamp(pack.No, 1, 6)));
+}
+
+}  // namespace game

@@ -1,0 +1,171 @@
+// The shop: on the map, and over a game that lacks coins.
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "backend/network_helper.h"
+#include "data/keys.h"
+#include "engine/sprite.h"
+#include "engine/texts.h"
+#include "shell/vertical_scroll_controller.h"
+#include "store/bundle_content.h"
+#include "store/bundle_shop_dialog.h"
+#include "store/buy_coins_dialog.h"
+#include "store/sales_data.h"
+#include "support/device_store.h"
+#include "support/open_map.h"
+
+namespace game {
+namespace {
+
+using enum InventoryItemType;
+
+struct SimulatedStore {
+  SimulatedStore() {
+    BillingFacade::Simulated = true;
+    NetworkHelper::Connected = true;
+  }
+};
+
+// A shop whose offers can be bought, because the store is a simulated one.
+struct ShopTest : testing::Test {
+  ~ShopTest() override { engine::ResetPerRun(); }
+
+  static void HasBought(int rank) {
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyHighestBoughtPackage,
+                                                              SalesData::Bundles[size_t(rank - 1)].BundleId);
+  }
+  // The heights of the offers that are shown, by their products.
+  static std::map<std::string, float> Shown(const BundleContent& content) {
+    std::map<std::string, float> heights;
+    for (const auto& row : content.ScrollController->GetContent())
+      if (row->Active()) {
+        const std::string& id = row->Get<ShopEntry>()->Offer.ProductId;
+        heights[id.substr(id.rfind('.') + 1)] = row->Position().y;
+      }
+    return heights;
+  }
+  BundleShopDialog& OpenDialog(int needed = 0) {
+    auto* dialog = DialogManager::Instance()->ShowDialog<BundleShopDialog>("BuyCoinsBundleDialog");
+    dialog->DoNotDisplayUnder(needed);
+    map.Step(60);
+    return *dialog;
+  }
+  int Coins() const { return map.Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
+
+  SimulatedStore store;
+  OpenMap map{{.LevelsWon = 4}};
+};
+
+void ExpectHeights(const std::map<std::string, float>& shown, const std::map<std::string, float>& wanted) {
+  ASSERT_EQ(shown.size(), wanted.size());
+  for (const auto& [product, height] : wanted) {
+    ASSERT_TRUE(shown.contains(product)) << product;
+    EXPECT_NEAR(shown.at(product), height, 0.001) << product;
+  }
+}
+
+TEST_F(ShopTest, OffersFitWhatWasBoughtBefore) {
+  const auto open = [this](int needed) {
+    const auto shown = Shown(*OpenDialog(needed).CurrentBundleContent);
+    DialogManager::Instance()->CloseCurrentDialog();
+    map.Step(5);
+    return shown;
+  };
+  ExpectHeights(open(0), {{"bundle2", -0.5f}, {"bundle7", -5.55f}, {"2", -10.6f}, {"5", -11.95f}});
+  ExpectHeights(open(600), {{"bundle13", -0.5f}, {"bundle25", -5.55f}, {"20", -11.95f}, {"10", -10.6f}});
+  ExpectHeights(open(5000), {{"bundle100", -0.5f}, {"80", -5.55f}});
+  ExpectHeights(open(9000), {});
+  HasBought(6);
+  ExpectHeights(open(0),
+                {{"bundle100", -0.5f}, {"bundle50", -5.55f}, {"2", -10.6f}, {"40", -11.95f}, {"80", -13.3f}});
+  HasBought(3);
+  BundleContent& content = *OpenDialog().CurrentBundleContent;
+  ExpectHeights(Shown(content),
+                {{"bundle25", -0.5f}, {"bundle13", -5.55f}, {"2", -10.6f}, {"10", -11.95f}, {"20", -13.3f}});
+  EXPECT_NEAR(content.MoreOffersButton->Position().y, -15.65, 0.001);
+  map.Tap(engine::Vec2(content.MoreOffersButton->WorldPosition()));
+  map.Step(60);
+  EXPECT_EQ(Shown(content).size(), 11u);
+}
+
+TEST_F(ShopTest, PlayersAreToldThatItOpensLater) {
+  BillingFacade::Simulated = false;
+  map.Pages().SlideToPosition(-2);
+  map.Step(60);
+  const std::string row = "Pages/Shop/Content/Offers/List/Rows/bundle/Price";
+  map.Tap(row);
+  EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
+  EXPECT_EQ(map.TextAt("Toast/Message/Text"), engine::Term("ComingSoon"));
+  EXPECT_EQ(map.TextAt(row + "/Text"), SalesData::DefaultPrices.at("net.quintera.brisklet.bundle2"));
+}
+
+TEST_F(ShopTest, CoinsFlyFromThePageToTheirCounter) {
+  map.Pages().SlideToPosition(-2);
+  map.Step(60);
+  BundleContent& content = *map.At("Pages/Shop/Content/Offers").Get<BundleContent>();
+  EXPECT_EQ(Shown(content).size(), 12u);
+  map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+  map.Step(60 * 8);
+  EXPECT_EQ(Coins(), 400);
+  EXPECT_EQ(Shown(content).size(), 11u) << "no bundle for beginners any more";
+  EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
+  EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "200");
+  map.Press("Button");
+  map.Step(60 * 5);
+  EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "400");
+}
+
+TEST_F(ShopTest, TheDialogTellsItsOpenerWhatWasBought) {
+  BundleShopDialog& dialog = OpenDialog();
+  std::string end;
+  dialog.AfterCloseDo(
+      [&](InventoryItemType type, bool bundle) { end = std::string(Name(type)) + (bundle ? "!" : ""); });
+  NetworkHelper::Connected = false;
+  const auto buy = [&] { map.Tap(engine::Vec2(map.Part("Offers/List/Rows/bundle/Price").WorldPosition())); };
+  buy();
+  map.Step(60);
+  EXPECT_TRUE(map.Part("Offline").Active());
+  map.Press("Offline/Button");
+  NetworkHelper::Connected = true;
+  buy();
+  buy();
+  map.Step(60 * 8);
+  EXPECT_EQ(Coins(), 400);
+  EXPECT_TRUE(map.Part("Success").Active());
+  map.Press("Success/Button");
+  EXPECT_EQ(end, "Coins!");
+  EXPECT_EQ(map.Front(), "");
+}
+
+TEST_F(ShopTest, TheCoinStoreLeavesOutWhatIsTooLittle) {
+  const auto open = [this](int needed) {
+    auto* dialog = DialogManager::Instance()->ShowDialog<BuyCoinsDialog>("BuyCoinsDialog");
+    dialog->DoNotDisplayUnder(needed);
+    map.Step(60);
+    return dialog;
+  };
+  const auto count = [](const BuyCoinsDialog& dialog) {
+    return std::ranges::count_if(dialog.RowLines, [](const auto& row) { return row->Active(); });
+  };
+  EXPECT_EQ(count(*open(100)), 6);
+  DialogManager::Instance()->CloseCurrentDialog();
+  EXPECT_EQ(count(*open(300)), 5);
+  DialogManager::Instance()->CloseCurrentDialog();
+  SalesData::Coins->resize(4);
+  BuyCoinsDialog::TriggerReason = BuyCoinsDialog::TEAM_CREATE;
+  BuyCoinsDialog& dialog = *open(600);
+  EXPECT_EQ(count(dialog), 2);
+  InventoryItemType bought = None;
+  dialog.AfterCloseDo([&](InventoryItemType type) { bought = type; });
+  map.Press("Rows/Row3/Buy");
+  map.Step(60 * 8);
+  EXPECT_EQ(Coins(), 1400);
+  EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
+  map.Press("Button");
+  EXPECT_EQ(bought, InventoryItemType::Coins);
+  EXPECT_EQ(*BuyCoinsDialog::TriggerReason, "Store");
+}
+
+}  // namespace
+}  // namespace game
