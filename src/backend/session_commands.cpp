@@ -90,6 +90,8 @@ void PingCommand::Fill(Message&) { _syncId = FastPropertiesHelper::Instance()->S
 
 void PingCommand::PerformSuccessOperation(Reply& reply) {
   if (IsLate()) return;
+  // What follows would ask for it at once, and again.
+  if (reply.serverTime <= 0) throw wire::Error("a ping without the time");
   ProcessRequestedCommands(reply.command);
   ProcessFeatureFlags(reply.command);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});

@@ -161,16 +161,20 @@ TEST_F(ProgressTest, AnAnswerFromBeforeAPauseComesTooLate) {
   EXPECT_TRUE(server.Next().messages.empty());
 }
 
+// One without an answer, and one whose answer lacks the time.
 TEST_F(ProgressTest, AFailedPingIsTriedTwiceMore) {
-  BackendCaller::Send<PingCommand>();
-  int pings = 0;
-  for (int i = 0; i < 100; ++i) {
-    loop.Step();
-    if (server.Requests().empty()) continue;
-    pings += server.Requests().front().Request.Method == engine::HttpRequest::Kind::Post;
-    server.Answer({.End = engine::HttpEnd::Error});
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  for (const bool answers : {false, true}) {
+    BackendCaller::Send<PingCommand>();
+    int pings = 0;
+    for (int i = 0; i < 100; ++i) {
+      loop.Step();
+      if (server.Requests().empty()) continue;
+      pings += server.Requests().front().Request.Method == engine::HttpRequest::Kind::Post;
+      answers ? server.Answer() : server.Answer({.End = engine::HttpEnd::Error});
+    }
+    EXPECT_EQ(pings, 3) << answers;
   }
-  EXPECT_EQ(pings, 3);
 }
 
 // --- Consent ---
