@@ -160,9 +160,13 @@ TEST_F(TeamPageTest, ThePlayerWritesAndAsks) {
   game.Server.Emit("response-show-my-help", R"({"errNo":4007,"serverTime":1000,"time":3000})");
   game.Pass(2.5);
   EXPECT_TRUE(Page("Joined/Chat/Bottom/Ask").Active());
+  EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "1");
   for (int i = 0; i < 10; ++i) game.Player.Inbox.AddEntry("Bo", std::to_string(i), 8, 0);
   Tap("Joined/Chat/Bottom/Ask");
   EXPECT_EQ(game.TakeHeard(), "");
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Pass(1);
+  EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
 }
 
 TEST_F(TeamPageTest, TheLeaderOpensTheDoorAndRemovesMembers) {

@@ -6,6 +6,7 @@
 #include "engine/sprite.h"
 #include "engine/texts.h"
 #include "social/badges.h"
+#include "social/page/teams_page.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
 
@@ -28,6 +29,10 @@ void JoinedContainer::Describe(engine::Fields& fields) {
   fields("TeamBadge", TeamBadge);
   fields("OnlineCounts", OnlineCounts);
   fields("OfflineCounts", OfflineCounts);
+}
+
+void JoinedContainer::OnDisabled() {
+  if (TeamsPage* page = TeamsPage::Instance()) page->HideBadges();
 }
 
 const Team* JoinedContainer::OwnTeam() {

@@ -22,6 +22,7 @@ struct Team;
 class JoinedContainer : public TabContainer {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnDisabled() override;
 
   // The team that the player is in; none while that isn't known.
   static const Team* OwnTeam();

@@ -29,10 +29,14 @@ void TeamsPage::Describe(engine::Fields& fields) {
 }
 
 void TeamsPage::OnStart() {
-  CurrentAskLifeNotificationIcon->UpdateCount(0);
-  CurrentChatHelpNotificationIcon->Hide();
+  HideBadges();
   MapManager::Instance()->CurrentContainerManager->PageWillBeActive.Subscribe(
       *this, [this](MapPage page) { OnPageWillBeActive(page); });
+}
+
+void TeamsPage::HideBadges() {
+  if (CurrentAskLifeNotificationIcon) CurrentAskLifeNotificationIcon->UpdateCount(0);
+  if (CurrentChatHelpNotificationIcon) CurrentChatHelpNotificationIcon->Hide();
 }
 
 void TeamsPage::GoThere() {

@@ -18,6 +18,8 @@ class TeamsPage : public engine::Component, public engine::SingleInstance<TeamsP
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
+  // Until the player's team is known again.
+  void HideBadges();
 
   // Slides the map there; all dialogs go.
   static void GoThere();
