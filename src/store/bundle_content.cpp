@@ -20,7 +20,7 @@ namespace {
 
 const engine::Register<BundleContent> registered{"BundleContent"};
 
-constexpr float Top = -0.5f, BundleHeight = 5.05f, CoinsHeight = 1.35f, CoinsHeightOfAll = 2;
+constexpr float Top = -0.5f, BundleHeight = 5.05f;
 constexpr float Outside = 10, SlideSeconds = 0.5f, DelayFactor = 0.05f;
 
 int CoinsOf(const BundlePackage& bundle) { return bundle.Coins; }
@@ -31,6 +31,7 @@ int CoinsOf(const CoinData& pack) { return pack.CoinAmount; }
 void BundleContent::Describe(engine::Fields& fields) {
   fields("BundleEntryPrefab", BundleEntryPrefab);
   fields("CoinEntryPrefab", CoinEntryPrefab);
+  fields("CoinsHeight", CoinsHeight);
   fields("ScrollController", ScrollController);
   fields("MoreOffersButton", MoreOffersButton);
   fields.Action("OnMoreOffersClick", [this] { ShowAllOffers(true); });
@@ -113,7 +114,7 @@ void BundleContent::ShowAllOffers(bool animated) {
   }
   for (const auto& pack : _packs) {
     Place(*pack, y, animated && !pack->Host().ActiveSelf(), 0);
-    y -= CoinsHeightOfAll;
+    y -= CoinsHeight;
   }
   ScrollController->SetContentSize(0.675f - y, false);
 }

@@ -42,6 +42,7 @@ class BundleContent : public engine::Component {
 
   const engine::Template* BundleEntryPrefab = nullptr;
   const engine::Template* CoinEntryPrefab = nullptr;
+  float CoinsHeight = 1.35f;  // from one pack of coins to the next
   engine::Link<game::VerticalScrollController> ScrollController;
   // Offers take its tag: the one for buttons of the scene, or of a dialog.
   engine::Link<engine::Node> MoreOffersButton;

@@ -58,11 +58,8 @@ void BundleShopDialog::DialogCreated() {
 void BundleShopDialog::DoNotDisplayUnder(int needed) { CurrentBundleContent->DontDisplayUnder(needed); }
 
 void BundleShopDialog::OnStart() {
-  FitToScreen();
   for (const auto& dialog : {PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog}) {
     SortingTools::IncreaseSortingLayer(dialog->Host(), Host().Layer, InFront);
-    DialogManager::ScaleDialog(*dialog);
-    dialog->Host().SetScale(dialog->Host().Scale().x / Host().Scale().x);
     dialog->DialogCreated();
   }
   CurrentBundleContent->Init([this](const ShopOffer& offer) { StartPurchase(offer); });
@@ -70,11 +67,10 @@ void BundleShopDialog::OnStart() {
   CurrentBundleContent->ShowInitialEntries();
 }
 
-void BundleShopDialog::FitToScreen() {
+void BundleShopDialog::SetDialogBounds() {
   const float scale = Host().Scale().x;
   const float width = CameraHelper->Width / scale, height = CameraHelper->Height / scale;
   const float covered = ConfigService::GetScreenOffsetY() / scale;
-  Dark->SetActive(false);
   Dark->SetScale({width, height, 1});
   Top->SetWorldPosition(
       {0, CameraHelper->Top.y - scale * (covered + HeaderHeight / 2), Top->WorldPosition().z});
@@ -82,6 +78,11 @@ void BundleShopDialog::FitToScreen() {
   VerticalScrollController& list = *CurrentBundleContent->ScrollController;
   list.ScrollArea->Size = {width, height - HeaderHeight - covered};
   list.SetOffsets(0.5f, 0);
+  list.FitToArea();
+  for (const auto& dialog : {PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog}) {
+    DialogManager::ScaleDialog(*dialog);
+    dialog->Host().SetScale(dialog->Host().Scale().x / scale);
+  }
 }
 
 void BundleShopDialog::OnDialogClosed() {

@@ -23,6 +23,8 @@ class BundleShopDialog : public SimpleDialog {
   void DialogCreated() override;
   void OnStart() override;
   void PlayDialogInAnimation() override { AppearAtOnce(); }
+  // Each time it has got its size: fits it to the screen.
+  void SetDialogBounds() override;
   void OnDialogClosed() override;
   void OnDestroyed() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
@@ -48,7 +50,6 @@ class BundleShopDialog : public SimpleDialog {
   // The small dialogs' buttons: back to the shop, or out of it.
   void CloseDialog();
   void CloseAll();
-  void FitToScreen();
 
   std::function<void(InventoryItemType, bool)> _onClosed;
   engine::Ref<SimpleDialog> _activeDialog;

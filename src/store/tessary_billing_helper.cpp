@@ -145,10 +145,14 @@ void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
 // What can't be given stays with the store, which hands it over again.
 bool TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
   const auto product = GetBillingProduct(purchase.ProductId);
+  if (!product) {
+    LogManager::Warning(tag, "No real purchase for {0}.", purchase.ProductId);
+    return false;
+  }
   const auto waiting = _purchasesInProgress.find(purchase.ProductId);
   const bool isAwaited = waiting != _purchasesInProgress.end();
   const auto goods = isAwaited ? waiting->second.Goods : GoodsOf(purchase.ProductId);
-  if (!product || !goods || purchase.TransactionId.empty()) {
+  if (!goods || purchase.TransactionId.empty()) {
     LogManager::Error(tag, "User has been charged however that package can not be found: {0}",
                       purchase.ProductId);
     return false;

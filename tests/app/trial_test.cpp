@@ -8,6 +8,7 @@
 #include "data/user_id_helper.h"
 #include "engine/loop.h"
 #include "shell/addresses.h"
+#include "store/billing_facade.h"
 #include "support/temporary_folder.h"
 
 namespace game {
@@ -41,6 +42,8 @@ TEST(Trial, LaysItsFileOverAddressesKeysAndAccount) {
   EXPECT_EQ(FacebookSession::Instance()->CurrentAccessToken()->UserId, "9011");
   EXPECT_EQ(UserIdHelper().UserId, 5000000001) << "stored";
 
+  write(R"({"store": true})").Begin();
+  EXPECT_FALSE(BillingFacade::Simulated) << "the data that are open aren't those of the trial";
   write("{}").Begin();
   EXPECT_EQ(UserIdHelper().Token, "t");
   for (const char* wrong : {"", "[]", R"({"adresses": {}})", R"({"keys": "a"})"})
