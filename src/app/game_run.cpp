@@ -1,5 +1,6 @@
 #include "app/game_run.h"
 
+#include "analytics/facebook_events.h"
 #include "analytics/statistics_manager.h"
 #include "engine/application.h"
 #include "engine/files.h"
@@ -29,6 +30,7 @@ std::unique_ptr<PlayerData> OpenData() {
 }  // namespace
 
 GameRun::GameRun() : Data(OpenData()) {
+  Data->Inventory.CoinsSpent.Subscribe(FacebookEvents::SendSpentCredits);
   engine::Application* application = engine::Application::Instance();
   if (!application) return;
   application->MayComeBack = [told = false]() mutable {
