@@ -7,10 +7,6 @@
 #include "data/inventory_item_type.h"
 #include "dialogs/simple_dialog.h"
 
-namespace engine {
-class Sprite;
-}
-
 namespace game {
 
 class BundleContent;

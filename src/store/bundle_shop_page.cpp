@@ -99,7 +99,7 @@ void ShopPage::SetScrollColliderSize(float width) {
   const float extend = MapManager::Instance()->CurrentMapPageSizer->CenterPanelExtend;
   const float offset = -extend / 2;
   list.ScrollArea->Size = {width, ListHeight + std::max(extend, 0.0f)};
-  if (extend > 0) list.SetOffsets(offset, offset);
+  list.SetOffsets(std::min(offset, 0.0f), std::min(offset, 0.0f));
   list.ScrollArea->Host().SetPosition({0, offset, 0});
   offers.Prepare();
   offers.ShowAllOffers(false);

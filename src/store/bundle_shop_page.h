@@ -3,10 +3,6 @@
 
 #include "engine/component.h"
 
-namespace engine {
-class Sprite;
-}
-
 namespace game {
 
 class BundleContent;

@@ -25,7 +25,6 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
 
   // Connects to the store and asks for its prices; later calls only ask for the prices.
   void Init();
-  bool IsReady() const { return _billingIsReady; }
   // Runs the action once the store has told its prices (true), or when it can't be reached.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 

@@ -205,7 +205,7 @@ TEST(Billing, GoodsAreThereOnceWheneverTheGameIsKilled) {
   int given = 0, consumed = 0;
   for (int i = 0; i < kills && !testing::Test::HasFailure(); ++i) {
     const support::TemporaryFolder folder;
-    KillAfterPaying(folder.Path(), i == 0 ? 0 : moments.Range(10'000, 35'000));
+    KillAfterPaying(folder.Path(), i == 0 ? 0 : moments.Range(0, 20'000));
     DeviceStore store(folder.Path() / "store");
     consumed += store.Paid().empty();
     Shop shop(folder.Path());

@@ -5,8 +5,9 @@
 
 #include "backend/network_helper.h"
 #include "data/keys.h"
-#include "engine/sprite.h"
+#include "engine/collider.h"
 #include "engine/texts.h"
+#include "map/map_page_sizer.h"
 #include "shell/vertical_scroll_controller.h"
 #include "store/bundle_content.h"
 #include "store/bundle_shop_dialog.h"
@@ -114,6 +115,21 @@ TEST_F(ShopTest, CoinsFlyFromThePageToTheirCounter) {
   map.Press("Button");
   map.Step(60 * 5);
   EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "400");
+}
+
+TEST_F(ShopTest, TheListFillsThePageWhateverItsSize) {
+  MapPageSizer& sizer = *map.Manager().CurrentMapPageSizer;
+  BundleContent& content = *map.At("Pages/Shop/Content/Offers").Get<BundleContent>();
+  const engine::Box& area = *content.ScrollController->ScrollArea;
+  const float firstRow = content.ScrollController->Content->Position().y;
+  for (const float extend : {2.0f, -1.0f}) {
+    sizer.CenterPanelExtend = extend;
+    sizer.OnResize(10.24f);
+    EXPECT_FLOAT_EQ(area.Size.y, 13.34955f + std::max(extend, 0.0f));
+    EXPECT_FLOAT_EQ(area.Host().Position().y, -extend / 2);
+    EXPECT_NEAR(content.ScrollController->Content->Position().y, firstRow, 0.01);
+    EXPECT_EQ(Shown(content).size(), 12u) << "no row stays from before";
+  }
 }
 
 TEST_F(ShopTest, TheDialogTellsItsOpenerWhatWasBought) {
