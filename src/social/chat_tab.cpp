@@ -193,7 +193,6 @@ bool ChatTab::UpdateHelp(const Message& message) {
   const Row row = help->second;
   LogManager::Debug(LogTags::HelpEntry, "{0} help to {1}", message->FromName, message->LifeRequest.Nick);
   row->Message->LifeRequest = message->LifeRequest;
-  row->HelpSent = false;
   CurrentScrollController->Update(row);
   std::erase(_chatMessages, message);
   if (row->Message->LifeRequest.IsCompleted()) StartTask(RemoveSoon(*this, row));

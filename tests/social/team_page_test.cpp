@@ -129,6 +129,7 @@ TEST_F(TeamPageTest, RequestsForLivesAreFollowedToTheirEnd) {
   EXPECT_EQ(game.TakeHeard(), R"(["request-help-user",8,"3257"])");
   AskForLives(8, "2", 2, "2");
   EXPECT_EQ(entry.HelpCountsText->Text(), "2/5");
+  EXPECT_FALSE(entry.HelpButtonActive->Active()) << "others were faster, but the player's life is on its way";
   AskForLives(8, "2", 5, "2");
   game.Pass(1.5);
   EXPECT_TRUE(Rows().empty());

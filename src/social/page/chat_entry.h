@@ -28,7 +28,7 @@ struct ChatRow {
   const engine::Template* Kind = nullptr;
   std::shared_ptr<ChatMessage> Message;
   std::string Text;       // its words, fit to be shown
-  bool HelpSent = false;  // the player has given a life, and the server hasn't said anything yet
+  bool HelpSent = false;  // the player has given a life, and the server hasn't refused it
 
   // Set by ChatScrollController: how high it is, and how far below the beginning of the list it begins.
   float Height = 0, Place = 0;

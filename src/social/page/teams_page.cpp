@@ -19,7 +19,7 @@ const engine::Register<TeamsPage> registered{"TeamsPage"};
 
 constexpr int Slide = 1;
 // The numbers stand higher on the button while the page is open.
-constexpr engine::Vec3 BadgePlace{0.47f, 0.47f, 0}, OpenBadgePlace{0.47f, 1.09f, 0};
+constexpr engine::Vec3 BadgePlace{0.47f, 0.47f, 0}, OpenBadgePlace{0.47f, 0.9f, 0};
 
 }  // namespace
 
