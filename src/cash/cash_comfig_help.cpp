@@ -46,7 +46,7 @@ void CashComfigHelp::OnNonOrganic() {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   lives.SetDefaultData(user->Strength_, user->Seconds_);
   ApplyLives(user->Strength, user->Seconds);
-  lives.LifeUsed.Subscribe([] { OnGonext(); });
+  if (!std::exchange(*_hearsOfLives, true)) lives.LifeUsed.Subscribe([] { OnGonext(); });
   AddLifesCountEachView = user->AdvStrength;
   ResidueViewLifeADCount = user->DailyADStrength;
   LevelHelper& levels = *LevelHelper::Instance();

@@ -80,6 +80,7 @@ struct CashComfigHelp {
   static void ApplyLives(int lives, int secondsToNext);
   static void ApplyReward(const UserEntity& user);
 
+  static inline engine::PerRun<bool> _hearsOfLives{false};
   static inline engine::PerRun<std::string> _token, _withdrawAccount;
   static inline engine::PerRun<int> _currentMultiple{1}, _alreadyRewardCount{0};
   static inline engine::PerRun<int> _livesAfterStart{0};  // of the level that was begun last

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "map/map_coins_display.h"
+#include "shell/survivor.h"
 
 namespace game {
 
@@ -25,8 +26,8 @@ class NextRewardHintDisplay : public engine::Component {
   engine::Link<engine::Label> hintText;
 };
 
-// Asks the reward server every ten seconds how the lives stand.
-class CheakLiftForSever : public engine::Component {
+// Asks the reward server every ten seconds how the lives stand, from the first map on.
+class CheakLiftForSever : public Survivor<CheakLiftForSever> {
  public:
   void OnStart() override;
 };

@@ -44,7 +44,7 @@ void WinForCashDialog::ShowResult(const LevelOutcome&) {
 void WinForCashDialog::OnButtonClick() {
   AdvertisingManager::rewardedPlacementName = "Cash";
   if (AdvertisingManager::ShowRewardedVideoButtonClicked("reward_cash"))
-    LeaveAfterClaim();
+    LeaveAfterVideo();
   else
     DialogManager::Instance()->ShowDialog("HintDialog");
 }

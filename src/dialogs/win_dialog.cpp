@@ -125,8 +125,10 @@ void WinDialog::ContinueButton() {
   StartTask(WaitForClaim(*this));
 }
 
-void WinDialog::LeaveAfterClaim() {
-  if (!std::exchange(_continued, true)) StartTask(WaitForClaim(*this));
+void WinDialog::LeaveAfterVideo() {
+  if (std::exchange(_continued, true)) return;
+  _sawVideo = true;
+  StartTask(WaitForClaim(*this));
 }
 
 // A dialog that asks the player to try again may cover this one meanwhile.
@@ -136,7 +138,7 @@ engine::Routine WinDialog::WaitForClaim(engine::Ref<WinDialog> dialog) {
 }
 
 void WinDialog::Leave() {
-  if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_levelNo))
+  if (!_sawVideo && AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_levelNo))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_level_complete");
   if (LevelLoaderController::IsLevelTest()) return TessarySceneManager::Load(Scenes::LevelLoader);
   if (_levelNo == 1 && LevelHelper::Instance()->GetHighestLevelUserWon() == 1) {

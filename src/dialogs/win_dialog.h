@@ -41,8 +41,8 @@ class WinDialog : public SimpleDialog {
  protected:
   // What it shows besides the stars.
   virtual void ShowResult(const LevelOutcome& outcome);
-  // Leaves as soon as the reward server has answered to a claim.
-  void LeaveAfterClaim();
+  // A video is seen, whose end claims the reward: leaves as soon as the server has answered.
+  void LeaveAfterVideo();
 
  private:
   void ShowStars(int count);
@@ -53,7 +53,7 @@ class WinDialog : public SimpleDialog {
 
   int _levelNo = 0;
   engine::Tween _winSequence;
-  bool _continued = false;
+  bool _continued = false, _sawVideo = false;
 };
 
 }  // namespace game
