@@ -152,6 +152,7 @@ void DialogManager::ClearAll(bool force) {
   }
   _currentDialog = nullptr;
   _areThereActiveDialogs = false;
+  VerticalScrollController::UnlockAllScrolls();
 }
 
 void DialogManager::RescaleDialogs() {

@@ -114,6 +114,9 @@ TEST_F(DialogManagerTest, OnlyTheListsOfTheDialogInFrontMove) {
   EXPECT_TRUE(list.IsLocked());
   dialogs.CloseCurrentDialog();
   EXPECT_FALSE(list.IsLocked());
+  Show({"SettingsDialog"});
+  dialogs.ClearAll(false);
+  EXPECT_FALSE(list.IsLocked()) << "the scene may stay";
 }
 
 TEST_F(DialogManagerTest, AFailureWhileClosingDoesNotKeepTheOthersAway) {

@@ -6,7 +6,6 @@
 #include "map/ask_life_notification_icon.h"
 #include "map/chat_help_notification_icon.h"
 #include "map/map_manager.h"
-#include "shell/vertical_scroll_controller.h"
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
 #include "social/social_helper.h"
@@ -41,7 +40,6 @@ void TeamsPage::HideBadges() {
 
 void TeamsPage::GoThere() {
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  VerticalScrollController::UnlockAllScrolls();
   if (const MapManager* map = MapManager::Instance()) map->CurrentContainerManager->SlideToPosition(Slide);
 }
 
