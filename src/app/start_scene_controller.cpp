@@ -48,8 +48,7 @@ double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
 // A new player begins with the first level, everybody else comes to the map.
 Scenes FirstScene() {
-  if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0)
-    return CashComfigHelp::IsCash ? Scenes::MapForCash : Scenes::Map;
+  if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0) return Scenes::Map;
   LevelBuilder::CurrentLevelNo = 1;
   LevelBuilder::LevelStartType = LevelBuilder::LevelStart_Auto;
   return Scenes::GamePlay;

@@ -15,9 +15,6 @@ struct SupportHelper {
   // Answers that the player has not read.
   static inline engine::PerRun<int> HelpDeskUnreadMessageCount{0};
 
-  // Opens nothing.
-  static void ShowHelpDesk() {}
-
   // The name under which the player asks for help.
   static std::string GetPlayerNickName() {
     const std::string& name = UserIdHelper::Instance()->NickName();

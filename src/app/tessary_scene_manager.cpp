@@ -7,6 +7,7 @@
 #include "app/focus_listener.h"
 #include "app/start_scene_controller.h"
 #include "board/level_builder.h"
+#include "cash/cash_comfig_help.h"
 #include "dialogs/dialog_manager.h"
 #include "engine/chance.h"
 #include "engine/guard.h"
@@ -77,6 +78,7 @@ std::string TessarySceneManager::GetSceneName(Scenes scene) {
 }
 
 void TessarySceneManager::Load(Scenes scene, std::string bottomLineKey) {
+  if (scene == Scenes::Map && CashComfigHelp::IsCash) scene = Scenes::MapForCash;
   if (TessarySceneManager* manager = Instance()) {
     manager->StartRoutine(manager->LoadLevelAsync(scene, std::move(bottomLineKey)));
     return;

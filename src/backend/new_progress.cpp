@@ -23,10 +23,9 @@ bool IsChangingScenes() {
 }
 
 bool CanLeaveScene() {
-  const Scenes scene = TessarySceneManager::CurrentScene;
   const MapManager* map = MapManager::Instance();
-  return !IsChangingScenes() && (scene == Scenes::GamePlay || scene == Scenes::Map) &&
-         (!map || map->IsMapReady());
+  return !IsChangingScenes() &&
+         (map ? map->IsMapReady() : TessarySceneManager::CurrentScene == Scenes::GamePlay);
 }
 
 // The level that is being played has cost this player a life.

@@ -25,8 +25,7 @@ namespace {
 const engine::Register<LostDialog> registered{"LostDialog"};
 
 Scenes SceneAfterLoss() {
-  if (CashComfigHelp::IsCash) return Scenes::MapForCash;
-  return LevelLoaderController::IsLevelTest() ? Scenes::LevelLoader : Scenes::Map;
+  return LevelLoaderController::IsLevelTest() && !CashComfigHelp::IsCash ? Scenes::LevelLoader : Scenes::Map;
 }
 
 }  // namespace

@@ -146,7 +146,7 @@ void WinDialog::Leave() {
     LevelBuilder::LevelStartType = LevelBuilder::LevelStart_Auto;
     TessarySceneManager::Load(Scenes::GamePlay);
   } else {
-    TessarySceneManager::Load(CashComfigHelp::IsCash ? Scenes::MapForCash : Scenes::Map);
+    TessarySceneManager::Load(Scenes::Map);
   }
   UserIdHelper::Instance()->PushTagChanged(Constants::PushLevelTag, std::to_string(_levelNo + 1));
 }

@@ -8,7 +8,6 @@
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "backend/sync_full_command.h"
-#include "cash/cash_comfig_help.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
@@ -51,8 +50,6 @@ void ForgetAccount() {
   UserIdHelper::Instance()->LoadOldUser();
   changes.Commit();
 }
-
-void LoadMap() { TessarySceneManager::Load(CashComfigHelp::IsCash ? Scenes::MapForCash : Scenes::Map); }
 
 void ShowDialog(const char* name) {
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
@@ -122,7 +119,7 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged) {
   if (attempt.After == FacebookDialogRequest::NoSceneLoad && !leavesLevel)
     return HideLoading([] { DialogManager::Instance()->ShowDialog("FacebookConnectedDialog"); });
   LatestEvent = leavesLevel ? FacebookDialogRequest::LoginInOk : attempt.After;
-  LoadMap();
+  TessarySceneManager::Load(Scenes::Map);
 }
 
 void LoginUtils::Fail(const Attempt& attempt) {
@@ -169,7 +166,7 @@ void LoginUtils::LoggedOut(const Attempt& attempt) {
   EventSender::SendFacebookDisconnectEvent(attempt.MaxLevelBefore, attempt.FacebookIdBefore,
                                            attempt.UserIdBefore);
   LatestEvent = FacebookDialogRequest::LogOutOk;
-  LoadMap();
+  TessarySceneManager::Load(Scenes::Map);
 }
 
 void LoginUtils::SoftLogout() {
