@@ -89,7 +89,7 @@ void CLEnterenceDialog::Refuse() {
 
 void CLEnterenceDialog::AskForNickname() {
   engine::Node& panel = *CreateNicknameDialog;
-  if (panel.ActiveSelf()) return;
+  if (panel.ActiveSelf()) return ToastManager::Say("Error_InvalidName");  // somebody has it already
   const engine::Vec3 rest = panel.Position();
   panel.SetActive(true);
   panel.SetWorldPosition(CameraHelper->Top + engine::Vec3(0, AboveScreen, 0));

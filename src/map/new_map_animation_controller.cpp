@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "data/chest_helper.h"
 #include "data/inventory_helper.h"
@@ -95,7 +96,7 @@ void NewMapAnimationController::Process(int index, bool status) {
   const auto forgotten = [self, goOn, step, status] {
     if (!self || !self->Live()) return;
     engine::CallLater(0, [self, goOn, step, status] {
-      if (self->_step != step) return;
+      if (self->_step != step || TessarySceneManager::IsInLoading()) return;
       engine::ReportFailure("MapAnimation", "a step has ended without telling");
       goOn(status);
     }).SetTarget(*self);

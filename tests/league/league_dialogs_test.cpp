@@ -6,6 +6,7 @@
 #include "dialogs/input_field.h"
 #include "dialogs/prelevel_dialog.h"
 #include "engine/clock.h"
+#include "engine/texts.h"
 #include "league/league_player.h"
 #include "league/star_tournament_event_manager.h"
 #include "shell/vertical_scroll_controller.h"
@@ -88,6 +89,10 @@ TEST_F(LeagueDialogsTest, APlayerEntersUnderAName) {
   Write("Nickname/Field", " Zoe  Stern");
   Map->Press("Nickname/Continue");
   EXPECT_EQ(Server->Body<wire::ClJoinMessage>().nickname, "Zoe Stern");
+  Server->Answer();  // somebody has that name
+  Map->Step();
+  EXPECT_EQ(Map->TextAt("Toast/Message/Text"), engine::Term("Error_InvalidName"));
+  Map->Press("Nickname/Continue");
   Server->Reply(CL_JOIN_MSG,
                 wire::ClJoinResponseMessage{.leaderboard = wire::ClLeaderboard{12, {Member(7, 1)}}});
   Server->Answer();
