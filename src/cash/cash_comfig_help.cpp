@@ -10,12 +10,17 @@
 #include "dialogs/dialog_manager.h"
 #include "engine/format.h"
 #include "shell/log_manager.h"
+#include "shell/task.h"
 #include "shell/toast_manager.h"
 
 namespace game {
 namespace {
 
 constexpr int Money = 2;  // a type of reward
+
+void Note(const char* request, const void* reply) {
+  LogManager::Debug(LogTags::BaseModule, "Cash : {0}{1}", request, reply ? "Success" : "Failed");
+}
 
 }  // namespace
 
@@ -68,9 +73,14 @@ void CashComfigHelp::ApplyReward(const UserEntity& user) {
 // --- Lives ---
 
 void CashComfigHelp::OnGonext() {
-  GonextStatus = ServiceGonextStatus::OnGonext;
   _livesAfterStart = LifeStatusHelper::Instance()->GetNumberOfLives();
+  SendStart();
+}
+
+void CashComfigHelp::SendStart() {
+  GonextStatus = ServiceGonextStatus::OnGonext;
   CashServerService::Gonext(_token, LevelReward->Id, [](const StrengthEntity* reply) {
+    Note("OnGonext", reply);
     GonextStatus = reply ? ServiceGonextStatus::GonextSuccess : ServiceGonextStatus::GonextFaild;
     if (!reply) return RetryNetDialog::Open(NetErrorType::GonextFaild);
     ApplyLives(reply->Strength, reply->Seconds);
@@ -79,6 +89,7 @@ void CashComfigHelp::OnGonext() {
 
 void CashComfigHelp::OnQueryStrength() {
   CashServerService::QueryStrength(_token, [](const StrengthEntity* reply) {
+    Note("OnQueryStrength", reply);
     if (!reply) return RetryNetDialog::Open(NetErrorType::QueryStrengthFaild);
     ApplyLives(reply->Strength, reply->Seconds);
     ResidueViewLifeADCount = reply->DailyADStrength;
@@ -86,7 +97,13 @@ void CashComfigHelp::OnQueryStrength() {
 }
 
 void CashComfigHelp::OnAddStrengthByAd() {
-  CashServerService::StrengthAdv(_token, ResidueViewLifeADCount, [](const StrengthEntity* reply) {
+  _videosBefore = *ResidueViewLifeADCount;
+  SendVideo();
+}
+
+void CashComfigHelp::SendVideo() {
+  CashServerService::StrengthAdv(_token, _videosBefore, [](const StrengthEntity* reply) {
+    Note("OnStrengthAdv", reply);
     if (!reply) {
       if (auto* toast = ToastManager::Instance())
         toast->ShowErrorMessage("Server Error,Please restart game to get free lives again");
@@ -103,7 +120,13 @@ void CashComfigHelp::OnReward(int multiple) {
   if (IsRewardPending()) return;
   RewardStatus = ServiceRewardStatus::OnReward;
   _currentMultiple = multiple;
-  CashServerService::Reward(_token, LevelReward->Id, multiple, [](const RewardEntity* next) {
+  StartTask(Claim(), LifeTime::App);
+}
+
+engine::Routine CashComfigHelp::Claim() {
+  co_await engine::Until([] { return GonextStatus != ServiceGonextStatus::OnGonext; });
+  CashServerService::Reward(_token, LevelReward->Id, _currentMultiple, [](const RewardEntity* next) {
+    Note("OnReward", next);
     next ? OnRewardSuccess(*next) : RetryNetDialog::Open(NetErrorType::RewardFaild);
   });
 }
@@ -120,7 +143,13 @@ void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
 
 void CashComfigHelp::OnWithdraw(const std::string& account) {
   _withdrawAccount = account;
-  CashServerService::Withdraw(_token, account, _alreadyRewardCount, [](const WithdrawEntity* reply) {
+  _withdrawalsBefore = *_alreadyRewardCount;
+  SendWithdrawal();
+}
+
+void CashComfigHelp::SendWithdrawal() {
+  CashServerService::Withdraw(_token, _withdrawAccount, _withdrawalsBefore, [](const WithdrawEntity* reply) {
+    Note("OnWithdraw", reply);
     reply ? OnWithdrawSuccess(*reply) : RetryNetDialog::Open(NetErrorType::WithdrawFaild);
   });
 }
@@ -128,7 +157,8 @@ void CashComfigHelp::OnWithdraw(const std::string& account) {
 // The server counts one more withdrawal, or has refused it.
 void CashComfigHelp::OnWithdrawSuccess(const WithdrawEntity& reply) {
   Cash = reply.Usd;
-  if (std::exchange(*_alreadyRewardCount, reply.GCount) != reply.GCount)
+  _alreadyRewardCount = reply.GCount;
+  if (reply.GCount != _withdrawalsBefore)
     DialogManager::Instance()->ShowDialog("PayPalResultDialog");
   else if (auto* toast = ToastManager::Instance())
     toast->ShowErrorMessage("Cash not enough!");
@@ -152,24 +182,31 @@ void CashComfigHelp::OnRewardedVideo(const std::string& placement, bool seen) {
 // --- Once more ---
 
 void CashComfigHelp::Retry(NetErrorType type) {
-  const bool mayHaveActed = type == NetErrorType::GonextFaild || type == NetErrorType::RewardFaild;
-  if (mayHaveActed)
-    return CashServerService::Login(_token, [type](const UserEntity* user) {
-      if (!user) return RetryNetDialog::Open(type);
-      if (type == NetErrorType::GonextFaild) {
-        if (user->Strength > _livesAfterStart) return OnGonext();
-        ApplyLives(user->Strength, user->Seconds);
-        GonextStatus = ServiceGonextStatus::GonextSuccess;
-      } else {
-        RewardStatus = ServiceRewardStatus::Null;
-        if (user->LId == LevelReward->Id) return OnReward(1);
-        ApplyReward(*user);
-        RewardStatus = ServiceRewardStatus::RewardSuccess;
-      }
-    });
-  if (type == NetErrorType::AddStrengthByAdFaild) OnAddStrengthByAd();
-  if (type == NetErrorType::QueryStrengthFaild) OnQueryStrength();
-  if (type == NetErrorType::WithdrawFaild) OnWithdraw(_withdrawAccount);
+  if (type == NetErrorType::AddStrengthByAdFaild) return SendVideo();
+  if (type == NetErrorType::QueryStrengthFaild) return OnQueryStrength();
+  if (type == NetErrorType::WithdrawFaild) return SendWithdrawal();
+  _inDoubt->insert(type);
+  CashServerService::Login(_token, [](const UserEntity* user) {
+    for (const NetErrorType doubtful : std::exchange(*_inDoubt, {})) {
+      if (!user)
+        RetryNetDialog::Open(doubtful);
+      else
+        doubtful == NetErrorType::GonextFaild ? RepeatStart(*user) : RepeatClaim(*user);
+    }
+  });
+}
+
+void CashComfigHelp::RepeatStart(const UserEntity& user) {
+  if (user.Strength > _livesAfterStart) return SendStart();
+  ApplyLives(user.Strength, user.Seconds);
+  GonextStatus = ServiceGonextStatus::GonextSuccess;
+}
+
+void CashComfigHelp::RepeatClaim(const UserEntity& user) {
+  RewardStatus = ServiceRewardStatus::Null;
+  if (user.LId == LevelReward->Id) return OnReward(1);
+  ApplyReward(user);
+  RewardStatus = ServiceRewardStatus::RewardSuccess;
 }
 
 }  // namespace game

@@ -1,10 +1,12 @@
 // The cash mode of this run, in which players earn money and a reward server owns their lives.
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "cash/cash_entities.h"
 #include "engine/per_run.h"
+#include "engine/routine.h"
 
 namespace game {
 
@@ -55,7 +57,7 @@ struct CashComfigHelp {
 
   // A level begins; a life was taken for it.
   static void OnGonext();
-  // The level was won. The reward is claimed so many times.
+  // The level was won. The reward is claimed so many times, as soon as the server has answered for the start.
   static void OnReward(int multiple);
   static bool IsRewardPending() { return RewardStatus == ServiceRewardStatus::OnReward; }
   // Asks how the lives stand.
@@ -74,7 +76,13 @@ struct CashComfigHelp {
   static std::string Dollars(int cents);
 
  private:
+  static void SendStart();
   static void OnAddStrengthByAd();
+  static void SendVideo();
+  static engine::Routine Claim();
+  static void SendWithdrawal();
+  static void RepeatStart(const UserEntity& user);
+  static void RepeatClaim(const UserEntity& user);
   static void OnWithdrawSuccess(const WithdrawEntity& reply);
   static void OnRewardSuccess(const RewardEntity& next);
   static void ApplyLives(int lives, int secondsToNext);
@@ -83,8 +91,12 @@ struct CashComfigHelp {
   static inline engine::PerRun<bool> _hearsOfLives{false};
   static inline engine::PerRun<std::string> _token, _withdrawAccount;
   static inline engine::PerRun<int> _currentMultiple{1}, _alreadyRewardCount{0};
-  static inline engine::PerRun<int> _livesAfterStart{0};  // of the level that was begun last
-  static inline engine::PerRun<int> _claimed{0};          // the reward that was counted last
+  static inline engine::PerRun<int> _claimed{0};  // the reward that was counted last
+  // How things stood when something was asked for last. The server knows by them that it is asked again, and
+  // acts once; so what is learned meanwhile doesn't change them.
+  static inline engine::PerRun<int> _livesAfterStart{0}, _videosBefore{0}, _withdrawalsBefore{0};
+  // What waits for the player's account before it is repeated.
+  static inline engine::PerRun<std::set<NetErrorType>> _inDoubt;
 };
 
 }  // namespace game

@@ -140,6 +140,21 @@ TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
   EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
   EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 2);
 
+  // It never arrived, twice: no level is free, whatever the game heard of the lives meanwhile.
+  run.Data->Lives.UseLife();
+  http.Answer(500);
+  CashComfigHelp::OnQueryStrength();
+  Answer(R"({"Strength": 2, "Seconds": 400, "DailyADStrength": 5})");
+  for (int i = 0; i < 2; ++i) {
+    TryAgain();
+    Answer(
+        R"({"N1": 0, "Level": 3, "Strength": 2, "Seconds": 400, "Strength_": 3, "Seconds_": 600, "LId": 10})");
+    EXPECT_EQ(Asked(), "gonext 10");
+    if (i == 0) http.Answer(500);
+  }
+  Answer(R"({"Strength": 1, "Seconds": 400})");
+  EXPECT_EQ(run.Data->Lives.GetNumberOfLives(), 1);
+
   // However often something fails, the player is asked once.
   for (int i = 0; i < 3; ++i) {
     CashComfigHelp::OnQueryStrength();
@@ -149,6 +164,47 @@ TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
   hand.Step(40);
   EXPECT_EQ(hand.Front(), "");
   EXPECT_EQ(Asked(), "strength");
+}
+
+// What the game learns while the player waits must not turn a repeated request into a new one.
+TEST_F(CashMode, RepeatsWhatItAskedFor) {
+  BeginAsPlayer();
+  CashComfigHelp::OnRewardedVideo("Lives", true);
+  EXPECT_EQ(Asked(), "strength/adv 5");
+  LoseAnswer();
+  CashComfigHelp::OnQueryStrength();
+  Answer(R"({"Strength": 3, "DailyADStrength": 4})");
+  TryAgain();
+  EXPECT_EQ(Asked(), "strength/adv 5") << "the next one would bring lives once more";
+  Answer(R"({"Strength": 3, "DailyADStrength": 4})");
+
+  CashComfigHelp::OnWithdraw("me");
+  LoseAnswer();
+  CashComfigHelp::OnReward(1);
+  LoseAnswer();
+  const char* after =
+      R"({"N1": 0, "Level": 4, "Usd": 2100, "GCount": 1, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})";
+  TryAgain();
+  Answer(after);
+  TryAgain();
+  EXPECT_EQ(Asked(), "goods/20 me 0") << "the next one would send money once more";
+  Answer(R"({"Usd": 2100, "GCount": 1})");
+  EXPECT_EQ(hand.Front(), "PayPalResultDialog");
+}
+
+TEST_F(CashMode, TwoRequestsCanBeRepeatedAtOnce) {
+  BeginAsPlayer();
+  run.Data->Lives.UseLife();
+  LoseAnswer();
+  CashComfigHelp::OnReward(1);
+  LoseAnswer();
+  TryAgain();
+  TryAgain();
+  EXPECT_EQ(Asked(), "login");
+  Answer(
+      R"({"N1": 0, "Level": 4, "Strength": 2, "Seconds": 500, "Strength_": 3, "Seconds_": 600, "LId": 11})");
+  EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
+  EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
 }
 
 TEST_F(CashMode, SendsMoneyOnce) {
