@@ -6,8 +6,8 @@ const engine::Register<HintDialog> registered{"HintDialog"};
 constexpr float ShownSeconds = 5;
 }  // namespace
 
-void HintDialog::DialogCreated() {
-  SimpleDialog::DialogCreated();
+// Another dialog may cover it: it begins anew when it comes back.
+void HintDialog::PlayedIn() {
   engine::CallLater(ShownSeconds, [this] { Close(); }).SetTarget(*this);
 }
 

@@ -7,7 +7,7 @@ namespace game {
 
 class HintDialog : public SimpleDialog {
  public:
-  void DialogCreated() override;
+  void PlayedIn() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
   bool ShouldBeClosedOnSceneChange() const override { return false; }
 };

@@ -42,6 +42,7 @@ void WinForCashDialog::ShowResult(const LevelOutcome&) {
 
 // The end of the video claims the reward.
 void WinForCashDialog::OnButtonClick() {
+  if (IsLeaving()) return;
   AdvertisingManager::rewardedPlacementName = "Cash";
   if (AdvertisingManager::ShowRewardedVideoButtonClicked("reward_cash"))
     LeaveAfterVideo();

@@ -43,6 +43,8 @@ class WinDialog : public SimpleDialog {
   virtual void ShowResult(const LevelOutcome& outcome);
   // A video is seen, whose end claims the reward: leaves as soon as the server has answered.
   void LeaveAfterVideo();
+  // The player goes on: nothing else can be chosen any more.
+  bool IsLeaving() const { return _continued; }
 
  private:
   void ShowStars(int count);

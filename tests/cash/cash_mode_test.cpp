@@ -1,11 +1,14 @@
 // Players who earn money: the reward server decides, and nothing is paid or taken twice.
 #include <gtest/gtest.h>
 
+#include "adverts/ad_mediation_agent.h"
 #include "analytics/conversion_data_service.h"
 #include "app/game_run.h"
+#include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
 #include "dialogs/dialog_manager.h"
+#include "dialogs/win_dialog.h"
 #include "engine/http.h"
 #include "engine/preferences.h"
 #include "engine/template.h"
@@ -19,6 +22,16 @@ namespace {
 constexpr const char* Player =
     R"({"Token": "seven.abc.def", "N1": 0, "Level": 3, "Usd": 200, "Strength": 3, "Strength_": 3, "Seconds_": 600,
         "DailyADStrength": 5, "AdvStrength": 1, "LId": 10, "LType": 2, "LAmount": 150, "LMultiple": 2, "LNext": 3})";
+
+// Has one video, which lasts until the test ends it.
+struct OneVideo : AdService {
+  bool Ready = true;
+  void Load(AdKind, const std::string&) override {}
+  bool IsReady(AdKind) const override { return Ready; }
+  void Show(AdKind) override { Ready = false; }
+  void ShowBanner(const std::string&, bool) override {}
+  void SetUserId(const std::string&) override {}
+};
 
 struct CashMode : testing::Test {
   CashMode() {
@@ -205,6 +218,38 @@ TEST_F(CashMode, TwoRequestsCanBeRepeatedAtOnce) {
       R"({"N1": 0, "Level": 4, "Strength": 2, "Seconds": 500, "Strength_": 3, "Seconds_": 600, "LId": 11})");
   EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
+}
+
+TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
+  BeginAsPlayer();
+  engine::Preferences::Current().SetInt("CashTutorial", 1);
+  for (const bool seen : {false, true}) {
+    AdMediationAgent::Service = std::make_shared<OneVideo>();
+    DialogManager::Instance()->ShowDialog<WinDialog>("WinForCashDialog")->Win({.LevelNo = 3});
+    hand.Step(40);
+    EXPECT_EQ(hand.Text("Reward"), "+1.50");
+    hand.Press("Offer/Video");
+    hand.Press("Offer/Video");  // impatient
+    EXPECT_EQ(Asked(), "");
+    if (seen) AdMediationAgent::OnReward();
+    AdMediationAgent::OnHidden(AdKind::Rewarded);
+    ASSERT_EQ(Asked(), seen ? "reward 10 2" : "reward 10 1");
+    LoseAnswer();
+    DialogManager::Instance()->ClearAll(true);
+    CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;
+  }
+}
+
+TEST_F(CashMode, HintsGoByThemselves) {
+  DialogManager::Instance()->ShowDialog("HintDialog");
+  hand.Step(60);
+  CashComfigHelp::OnQueryStrength();
+  http.Answer(500);
+  hand.Step(6 * 60);
+  ASSERT_EQ(hand.Front(), "RetryNetDialog");
+  hand.Press("Button");
+  hand.Step(6 * 60);
+  EXPECT_EQ(hand.Front(), "");
 }
 
 TEST_F(CashMode, SendsMoneyOnce) {
