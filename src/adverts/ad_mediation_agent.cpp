@@ -12,6 +12,7 @@ constexpr int RetryThreshold = 4, RetryInterval = 2;
 
 class SimulatedAds : public AdService {
  public:
+  void Start(const std::string&) override { StartTask(Begin(), LifeTime::App); }
   void Load(AdKind kind, const std::string&) override { StartTask(Loaded(kind), LifeTime::App); }
   bool IsReady(AdKind) const override { return true; }
   void Show(AdKind kind) override { StartTask(Play(kind), LifeTime::App); }
@@ -19,6 +20,10 @@ class SimulatedAds : public AdService {
   void SetUserId(const std::string&) override {}
 
  private:
+  static engine::Routine Begin() {
+    co_await engine::NextFrame();
+    AdMediationAgent::OnInitialised();
+  }
   static engine::Routine Loaded(AdKind kind) {
     co_await engine::NextFrame();
     AdMediationAgent::OnLoaded(kind);
@@ -43,12 +48,11 @@ const char* Name(AdKind kind) { return kind == AdKind::Interstitial ? "Interstit
 
 }  // namespace
 
-bool AdMediationAgent::HasService() { return *Service || Simulated; }
+bool AdMediationAgent::HasService() { return Simulated || (*Service && !Key("Adverts").empty()); }
 
 void AdMediationAgent::InitSDK() {
   if (!*Service) Service = std::make_shared<SimulatedAds>();
-  Load(AdKind::Interstitial);
-  Load(AdKind::Rewarded);
+  (*Service)->Start(Key("Adverts"));
 }
 
 void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, Unit(kind)); }
@@ -68,6 +72,11 @@ void AdMediationAgent::SetUserId(const std::string& userId) {
 }
 
 // --- What the service tells ---
+
+void AdMediationAgent::OnInitialised() {
+  Load(AdKind::Interstitial);
+  Load(AdKind::Rewarded);
+}
 
 void AdMediationAgent::OnLoaded(AdKind kind) { _failures[int(kind)] = 0; }
 

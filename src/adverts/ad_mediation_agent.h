@@ -15,6 +15,8 @@ enum class AdKind { Interstitial, Rewarded };
 class AdService {
  public:
   virtual ~AdService() = default;
+  // With the key of the game's account. OnInitialised follows, and adverts can be loaded.
+  virtual void Start(const std::string& key) = 0;
   virtual void Load(AdKind kind, const std::string& unit) = 0;
   virtual bool IsReady(AdKind kind) const = 0;
   // Over the whole screen. The device puts the game away meanwhile.
@@ -24,7 +26,7 @@ class AdService {
 };
 
 // One advert of each kind is loaded, loading, or waits to be loaded again. This build comes with no service,
-// so there are none.
+// so there are none; nor are there without its key.
 class AdMediationAgent {
  public:
   static inline engine::PerRun<std::shared_ptr<AdService>> Service;
@@ -40,6 +42,7 @@ class AdMediationAgent {
 
   // --- Told by the service ---
 
+  static void OnInitialised();
   static void OnLoaded(AdKind kind);
   static void OnLoadFailed(AdKind kind, int errorCode);
   static void OnDisplayFailed(AdKind kind, int errorCode);

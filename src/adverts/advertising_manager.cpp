@@ -3,12 +3,13 @@
 #include <utility>
 
 #include "adverts/ad_mediation_agent.h"
-#include "analytics/conversion_data_service.h"
+#include "analytics/outside_services.h"
 #include "analytics/statistics_manager.h"
 #include "cash/cash_comfig_help.h"
 #include "data/level_helper.h"
 #include "engine/clock.h"
 #include "play/settings_panel.h"
+#include "shell/config_service.h"
 #include "shell/log_manager.h"
 #include "shell/toast_manager.h"
 
@@ -16,15 +17,16 @@ namespace game {
 namespace {
 
 constexpr double AwayForAdvert = 15;  // seconds
-constexpr float BannerHeight = 1.23f;
 
 // The lower bar of the level that stands above a banner.
 engine::PerRun<engine::Ref<engine::Node>> raised;
 
 int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
 
-void MoveBottomPanel(engine::Node& panel, float y) {
-  panel.SetPosition(panel.Position() + engine::Vec3(0, y, 0));
+// Above the banner, which stands above what the device covers.
+void RaiseBottomPanel(engine::Node& panel, bool raise) {
+  const float height = 1.23f + ConfigService::GetBottomOffsetY();
+  panel.SetPosition(panel.Position() + engine::Vec3(0, raise ? height : -height, 0));
 }
 
 }  // namespace
@@ -35,7 +37,7 @@ void AdvertisingManager::ShowInterstitialButtonClicked(std::string_view placemen
   adShowNow = AdMediationAgent::Show(AdKind::Interstitial);
   if (!adShowNow) return;
   CashComfigHelp::OnQueryAdInterCount();
-  ConversionSdkController::SendRichEvent("ad_inter", {{"inter_placement", std::string(placement)}});
+  TellService("Conversion", "ad_inter", {{"inter_placement", std::string(placement)}});
   StatisticsManager::Tell(&IEventStatistics::OnAD, "AD", "1", std::to_string(NextLevel()));
 }
 
@@ -45,7 +47,7 @@ bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placeme
     rewardedPlacementName = "None";
     return false;
   }
-  ConversionSdkController::SendRichEvent("ad_reward", {{"reward_placement", std::string(placement)}});
+  TellService("Conversion", "ad_reward", {{"reward_placement", std::string(placement)}});
   StatisticsManager::Tell(&IEventStatistics::OnAD, "AD", "0", "0");
   return true;
 }
@@ -53,14 +55,14 @@ bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placeme
 void AdvertisingManager::ShowBannerButtonClicked() {
   SettingsPanel* panel = SettingsPanel::Instance();
   if (!HasAdverts() || !panel) return;
-  if (raised->Get() != &panel->Host()) MoveBottomPanel(panel->Host(), BannerHeight);
+  if (raised->Get() != &panel->Host()) RaiseBottomPanel(panel->Host(), true);
   raised = panel->Host();
   AdMediationAgent::ShowBanner(true);
 }
 
 void AdvertisingManager::HideBannerButtonClicked() {
   if (!HasAdverts()) return;
-  if (engine::Node* panel = raised->Get()) MoveBottomPanel(*panel, -BannerHeight);
+  if (engine::Node* panel = raised->Get()) RaiseBottomPanel(*panel, false);
   raised = nullptr;
   AdMediationAgent::ShowBanner(false);
 }
@@ -75,7 +77,7 @@ void AdvertisingManager::OnLoadFailed(bool rewarded) {
 
 void AdvertisingManager::OnInterClose() {
   adShowNow = false;
-  ConversionSdkController::SendRichEvent("ad_init");
+  TellService("Conversion", "ad_init");
 }
 
 // Outside of the cash mode, the dialog that asked for the video has given its reward already.
@@ -83,7 +85,7 @@ void AdvertisingManager::OnRewardComplete() {
   adShowNow = false;
   if (!CashComfigHelp::IsCash) return;
   CashComfigHelp::OnRewardedVideo(std::exchange(*rewardedPlacementName, "None"), true);
-  ConversionSdkController::SendRichEvent("ad_total");
+  TellService("Conversion", "ad_total");
 }
 
 void AdvertisingManager::OnRewardClose() {

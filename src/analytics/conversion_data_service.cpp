@@ -1,5 +1,6 @@
 #include "analytics/conversion_data_service.h"
 
+#include "engine/application.h"
 #include "engine/value.h"
 #include "shell/log_manager.h"
 #include "shell/signal_bus.h"
@@ -20,13 +21,8 @@ void ConversionSdkController::Init() {
   if (!TrialStatus->empty()) StartTask(AnswerTrial(TrialStatus), LifeTime::App);
 }
 
-void ConversionSdkController::SendRichEvent(std::string_view name,
-                                            const std::vector<std::pair<std::string, std::string>>& values) {
-  LogManager::Debug(LogTags::Attribution, "{0} {1}", name, values.empty() ? "" : values.front().second);
-}
-
 void ConversionDataService::HandleReceiveConversionData(std::string_view conversionData) {
-  if (_received) return;
+  if (*LastConversionData) return;
   AttributionConversionData data;
   try {
     const engine::Value value = engine::Value::Parse(conversionData);
@@ -35,8 +31,17 @@ void ConversionDataService::HandleReceiveConversionData(std::string_view convers
   } catch (const engine::ValueError& error) {
     return LogManager::Debug(LogTags::Attribution, "Can't be read: {0}", error.what());
   }
-  _received = true;
+  LastConversionData = data;
   SignalBus::Attribution->OnReceiveConversionData(data);
+}
+
+void ConversionDataService::HandleStoreLink(const std::string& link) {
+  LogManager::Debug(LogTags::Attribution, "Store link: {0}", link);
+  if (IsStoreLink(link)) engine::Application::OpenAddress(link);
+}
+
+bool ConversionDataService::IsStoreLink(std::string_view link) {
+  return link.starts_with("https://") || link.starts_with("http://") || link.starts_with("market://");
 }
 
 }  // namespace game

@@ -1,10 +1,9 @@
 // How the game was installed, as the attribution service tells it.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
-#include <utility>
-#include <vector>
 
 #include "engine/per_run.h"
 
@@ -17,19 +16,20 @@ struct AttributionConversionData {
 // Starts the service. This build has no library of it, so it stays silent, unless a trial gives the answer.
 struct ConversionSdkController {
   static void Init();
-  // Tells it what was done with adverts.
-  static void SendRichEvent(std::string_view name,
-                            const std::vector<std::pair<std::string, std::string>>& values = {});
   // For trials: what it answers for `af_status`, like "Non-organic".
   static inline engine::PerRun<std::string> TrialStatus;
 };
 
-// Takes its answers, JSON objects. Only the first one that can be read reaches SignalBus::Attribution.
+// Takes what it tells.
 struct ConversionDataService {
+  // A JSON object. Only the first one that can be read reaches SignalBus::Attribution.
   static void HandleReceiveConversionData(std::string_view conversionData);
+  static inline engine::PerRun<std::optional<AttributionConversionData>> LastConversionData;
 
- private:
-  static inline engine::PerRun<bool> _received{false};
+  // A link to the game's page in the store: opens it.
+  static void HandleStoreLink(const std::string& link);
+  // Whether a link leads to a page or into the store, and not into any other program.
+  static bool IsStoreLink(std::string_view link);
 };
 
 }  // namespace game

@@ -26,6 +26,7 @@ constexpr const char* Player =
 // Has one video, which lasts until the test ends it.
 struct OneVideo : AdService {
   bool Ready = true;
+  void Start(const std::string&) override {}
   void Load(AdKind, const std::string&) override {}
   bool IsReady(AdKind) const override { return Ready; }
   void Show(AdKind) override { Ready = false; }
@@ -41,6 +42,7 @@ struct CashMode : testing::Test {
     CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
     SetAddress("RewardServer", "https://money.example/brisklet");
     SetKey("Conversion", "a key");
+    SetKey("Adverts", "a key");
   }
 
   // The request that waits, as "reward 10 2"; empty for none.

@@ -1,0 +1,89 @@
+// Adverts: when they are loaded, and when they meet a player who comes back.
+#include <gtest/gtest.h>
+
+#include "adverts/ad_mediation_agent.h"
+#include "adverts/advertising_manager.h"
+#include "analytics/conversion_data_service.h"
+#include "app/game_run.h"
+#include "engine/clock.h"
+#include "shell/addresses.h"
+#include "support/dialog_hand.h"
+
+namespace game {
+namespace {
+
+struct NotedAds : AdService {
+  std::string Key;
+  int Loads = 0, Shown = 0;
+  void Start(const std::string& key) override { Key = key; }
+  void Load(AdKind, const std::string&) override { ++Loads; }
+  bool IsReady(AdKind) const override { return true; }
+  void Show(AdKind) override { ++Shown; }
+  void ShowBanner(const std::string&, bool) override {}
+  void SetUserId(const std::string&) override {}
+};
+
+struct Adverts : testing::Test {
+  Adverts() { AdMediationAgent::Service = ads; }
+
+  engine::HandClock clock;
+  engine::MemoryFiles files;
+  engine::Loop loop;
+  GameRun run;
+  DialogHand hand;
+  const std::shared_ptr<NotedAds> ads = std::make_shared<NotedAds>();
+};
+
+TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndAgainAfterAWhile) {
+  AdvertisingInit::Init();
+  EXPECT_FALSE(AdvertisingManager::HasAdverts()) << "it has no key";
+  SetKey("Adverts", "a key");
+  AdvertisingInit::Init();
+  EXPECT_EQ(ads->Key, "a key");
+  EXPECT_EQ(ads->Loads, 0);
+  AdMediationAgent::OnInitialised();
+  EXPECT_EQ(ads->Loads, 2);
+
+  const auto expectLoadAfter = [&](int seconds) {
+    const int before = ads->Loads;
+    AdMediationAgent::OnLoadFailed(AdKind::Interstitial, 204);
+    hand.Step(std::max(0, seconds * 60 - 2));
+    EXPECT_EQ(ads->Loads, before) << seconds;
+    hand.Step(4);
+    EXPECT_EQ(ads->Loads, before + 1) << seconds;
+  };
+  for (const int seconds : {0, 2, 4, 6, 0, 2}) expectLoadAfter(seconds);
+  AdMediationAgent::OnLoaded(AdKind::Interstitial);
+  expectLoadAfter(0);
+}
+
+TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {
+  SetKey("Adverts", "a key");
+  AdvertisingInit::Init();
+  hand.Step();
+  const auto shownAfter = [&](double seconds) {
+    const int before = ads->Shown;
+    loop.Pause(true);
+    clock.Advance(seconds);
+    loop.Pause(false);
+    return ads->Shown - before;
+  };
+  EXPECT_EQ(shownAfter(16), 0) << "not in the first levels";
+  run.Data->Levels.SetLevelNo(19);
+  EXPECT_EQ(shownAfter(15), 0);
+  EXPECT_EQ(shownAfter(16), 1);
+  EXPECT_EQ(shownAfter(60), 0) << "the advert itself has put the game away";
+  AdMediationAgent::OnHidden(AdKind::Interstitial);
+  EXPECT_EQ(shownAfter(60), 1);
+}
+
+TEST(StoreLinks, LeadToNoOtherProgram) {
+  for (const char* link : {"https://a.example/game", "http://a.example/", "market://details?id=game"})
+    EXPECT_TRUE(ConversionDataService::IsStoreLink(link)) << link;
+  for (const char* link :
+       {"", "file:///etc/passwd", "tel:123", "intent://a#Intent;end", "javascript:https://"})
+    EXPECT_FALSE(ConversionDataService::IsStoreLink(link)) << link;
+}
+
+}  // namespace
+}  // namespace game
