@@ -182,9 +182,10 @@ void CashComfigHelp::OnRewardedVideo(const std::string& placement, bool seen) {
 // --- Once more ---
 
 void CashComfigHelp::Retry(NetErrorType type) {
-  if (type == NetErrorType::AddStrengthByAdFaild) return SendVideo();
-  if (type == NetErrorType::QueryStrengthFaild) return OnQueryStrength();
-  if (type == NetErrorType::WithdrawFaild) return SendWithdrawal();
+  if (type == NetErrorType::AddStrengthByAdFaild) SendVideo();
+  if (type == NetErrorType::QueryStrengthFaild) OnQueryStrength();
+  if (type == NetErrorType::WithdrawFaild) SendWithdrawal();
+  if (type != NetErrorType::GonextFaild && type != NetErrorType::RewardFaild) return;
   _inDoubt->insert(type);
   CashServerService::Login(_token, [](const UserEntity* user) {
     for (const NetErrorType doubtful : std::exchange(*_inDoubt, {})) {

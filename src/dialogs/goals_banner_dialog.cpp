@@ -42,11 +42,7 @@ void GoalsBannerDialog::Describe(engine::Fields& fields) {
   fields.Action("SkipAnimation", [this] { SkipAnimation(); });
 }
 
-void GoalsBannerDialog::DialogCreated() {
-  DisableColliders();
-  Background->SetPosition(engine::Vec2(OutsideLeft(), Background->Position().y));
-  Tessary->SetPosition(engine::Vec2(OutsideLeft() + CarLength, Tessary->Position().y));
-}
+void GoalsBannerDialog::DialogCreated() { DisableColliders(); }
 
 void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
   std::vector<ItemType> types;
@@ -56,9 +52,14 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
     TextGoals[i]->SetText(std::to_string(goals[i].Count));
 }
 
+// It begins anew when another dialog has covered it.
 void GoalsBannerDialog::PlayDialogInAnimation() {
+  _skipRequested = false;
   Panel->Size.x = CameraHelper->Width / Host().Scale().x + Overhang;
-  StartRoutine(DriveIn());
+  Mask->Size.x = 0;
+  Background->SetPosition(engine::Vec2(OutsideLeft(), Background->Position().y));
+  Tessary->SetPosition(engine::Vec2(OutsideLeft() + CarLength, Tessary->Position().y));
+  _drive = StartRoutine(DriveIn());
 }
 
 // Nobody sees it while a hint is still being read.
@@ -102,7 +103,9 @@ void GoalsBannerDialog::SkipAnimation() {
 
 // The banner goes one step later, after the tween that closes it.
 engine::Tween GoalsBannerDialog::PlayDialogOutAnimation() {
-  DisableColliders();
+  _drive.Stop();
+  engine::KillTweens(*this);
+  PlayDialogOutFast();
   return engine::Sequence();
 }
 

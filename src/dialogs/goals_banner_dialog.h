@@ -7,6 +7,7 @@
 
 #include "dialogs/simple_dialog.h"
 #include "engine/per_run.h"
+#include "engine/routine.h"
 
 namespace engine {
 class ClipArea;
@@ -48,6 +49,7 @@ class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<Goa
   engine::Routine DriveIn();
   engine::Tween OpenMask();
 
+  engine::RoutineHandle _drive;
   engine::Tween _bannerAnimation;
   std::function<void()> _actionToExecute;
   bool _skipRequested = false;

@@ -60,5 +60,17 @@ TEST_F(GoalsBannerTest, OnlyATouchOfAPlayerWhoHasWonSkipsIt) {
   }
 }
 
+TEST_F(GoalsBannerTest, MakesRoomForAnotherDialogAndComesBack) {
+  Show(2);
+  const engine::Ref<GoalsBannerDialog> banner = *GoalsBannerDialog::Instance();
+  hand.Step(90);
+  run.Dialogs.ShowDialog("RetryNetDialog");
+  hand.Step(5 * 60);
+  EXPECT_FALSE(banner->Host().Active());
+  EXPECT_FALSE(levelGoesOn);
+  run.Dialogs.CloseCurrentDialog();
+  EXPECT_NEAR(Wait(), 3.9f * 60, 3);
+}
+
 }  // namespace
 }  // namespace game
