@@ -38,10 +38,11 @@ std::optional<Entity> ReadEntity(std::string_view json) try {
   return {};
 }
 
-std::string WriteEntity(UserEntity user) {
+template <class Entity>
+std::string WriteEntity(Entity entity) {
   engine::Value value = engine::Value::Object();
   const Writer writer{value};
-  user.Fields(writer);
+  entity.Fields(writer);
   return value.Text();
 }
 
@@ -49,5 +50,9 @@ template std::optional<UserEntity> ReadEntity(std::string_view);
 template std::optional<StrengthEntity> ReadEntity(std::string_view);
 template std::optional<RewardEntity> ReadEntity(std::string_view);
 template std::optional<WithdrawEntity> ReadEntity(std::string_view);
+template std::string WriteEntity(UserEntity);
+template std::string WriteEntity(StrengthEntity);
+template std::string WriteEntity(RewardEntity);
+template std::string WriteEntity(WithdrawEntity);
 
 }  // namespace game

@@ -78,11 +78,16 @@ struct WithdrawEntity {
 // From and to a JSON object. None for any other text, and where what is needed is missing or makes no sense.
 template <class Entity>
 std::optional<Entity> ReadEntity(std::string_view json);
-std::string WriteEntity(UserEntity user);
+template <class Entity>
+std::string WriteEntity(Entity entity);
 
 extern template std::optional<UserEntity> ReadEntity(std::string_view);
 extern template std::optional<StrengthEntity> ReadEntity(std::string_view);
 extern template std::optional<RewardEntity> ReadEntity(std::string_view);
 extern template std::optional<WithdrawEntity> ReadEntity(std::string_view);
+extern template std::string WriteEntity(UserEntity);
+extern template std::string WriteEntity(StrengthEntity);
+extern template std::string WriteEntity(RewardEntity);
+extern template std::string WriteEntity(WithdrawEntity);
 
 }  // namespace game

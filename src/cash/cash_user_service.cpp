@@ -57,8 +57,10 @@ void CashUserService::StartEstimateCash() {
 void CashUserService::Register(bool organic) {
   LogManager::Debug(LogTags::BaseModule, "Registers as organic: {0}", organic);
   CashServerService::Register(organic, [organic](const UserEntity* user) {
-    if (user) HandleUserEntity(*user);
-    Decide(organic || !user);
+    // An account without a token could never be used, and would keep the next start from getting another one.
+    const bool made = user && !user->Token.empty();
+    if (made) HandleUserEntity(*user);
+    Decide(organic || !made);
   });
 }
 
@@ -75,9 +77,9 @@ std::optional<UserEntity> CashUserService::LoadCashUser() {
 
 void CashUserService::HandleUserEntity(UserEntity user) {
   user.FullToken = user.Token;
-  const size_t point = std::min(user.FullToken.find('.'), user.FullToken.size());
+  const size_t point = user.FullToken.find('.');
   user.TokenPrefix = user.FullToken.substr(0, point);
-  user.Token = user.FullToken.substr(std::min(point + 1, user.FullToken.size()));
+  user.Token = user.FullToken.substr(point + 1);  // all of it where there is no point
   SaveCashUser(user);
 }
 

@@ -181,6 +181,33 @@ TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
   EXPECT_EQ(Asked(), "strength");
 }
 
+TEST_F(CashMode, AnAccountWithoutATokenIsNone) {
+  CashUserService::StartEstimateCash();
+  ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})");
+  Answer(R"({"N1": 0, "Level": 3, "Strength": 3, "Strength_": 3, "Seconds_": 600})");
+  EXPECT_FALSE(CashComfigHelp::IsCash);
+  EXPECT_FALSE(CashUserService::LoadCashUser());
+}
+
+TEST_F(CashMode, CanBeTriedByDevelopers) {
+  SetKey("TestPanelToken", "abc.def");
+  engine::Node& panel = engine::Template::Find("Tools/cash_bench")->Copy();
+  const std::pair<const char*, const char*> buttons[] = {{"Register", "register 0"},
+                                                         {"Login", "login"},
+                                                         {"Gonext", "gonext 10035"},
+                                                         {"QueryStrength", "strength"},
+                                                         {"AddStrengthByAd", "strength/adv 20"},
+                                                         {"Reward", "reward 10000 1"},
+                                                         {"Withdraw", "goods/20 0 0"},
+                                                         {"QueryAdInterCount", "adi"}};
+  for (const auto& [button, asked] : buttons) {
+    hand.Tap(engine::Vec2(panel.Find(button)->WorldPosition()));
+    EXPECT_EQ(Asked(), asked);
+    Answer(Player);
+  }
+  EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def") << "the new account";
+}
+
 // What the game learns while the player waits must not turn a repeated request into a new one.
 TEST_F(CashMode, RepeatsWhatItAskedFor) {
   BeginAsPlayer();
