@@ -100,12 +100,16 @@ inline constexpr StoredKey KeyTeamTournament = "TeamTournament";  // + user id: 
 inline constexpr StoredKey KeyTempTeamTournament = "TempTeamTournament";  // + the key above, likewise
 inline constexpr StoredKey KeyTournamentClaim =
     "Claim";  // + the key of the state: its event, until it is answered
+inline constexpr StoredKey KeyTournamentAnnouncement =
+    "Announcement";  // + the key of the state: its event, until it was announced
 inline constexpr StoredKey KeyTeamChestDisplayStatus = "TeamChestDisplayStatus";  // + user id: event:…
 inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";    // by name
 inline constexpr StoredKey KeyChampionsLeagueId = "ChampionsLeagueId";
 inline constexpr StoredKey KeyChampionsLeagueEndTime = "ChampionsLeagueEndTime";
 inline constexpr StoredKey KeyChampionsLeagueLevels = "ChampionsLeagueLevels";    // as received
 inline constexpr StoredKey KeyChampionsLeagueClaimed = "ChampionsLeagueClaimed";  // + user id: the league
+inline constexpr StoredKey KeyChampionsLeagueClaim =
+    "ChampionsLeagueClaim";  // + user id: the same, until the server has answered
 inline constexpr StoredKey KeyChampionsLeagueRewards = "ChampionsLeagueRewards";  // as received, JSON
 
 // Table "once_operations", through OnceDataHelper. Each change of the account empties it.

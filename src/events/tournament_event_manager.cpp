@@ -74,10 +74,16 @@ void TournamentEventManager::ParseState() {
   const auto stored = ReadEventState(_userKey, fields.size() + 1);
   if (stored && !stored->empty()) {
     for (size_t i = 0; i < fields.size(); ++i) *fields[i] = (*stored)[i + 1];
-    if (stored->front() == EventId() || IsWaitingForClaim()) return;
+    if (stored->front() == EventId() || IsWaitingForClaim()) {
+      const auto unseen = SimpleDbPropertyDao::Instance()->FindValueByKey(AnnouncementKey());
+      _isAnnouncementDue = _status <= StatusOpen && StoredNumber<int64_t>(unseen) == EventId();
+      return;
+    }
     ClearState();
   }
   _isAnnouncementDue = !stored || !stored->empty();
+  if (_isAnnouncementDue)
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(AnnouncementKey(), std::to_string(EventId()));
   PersistState();
 }
 
@@ -97,6 +103,7 @@ void TournamentEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "{0} is reset.", _kind.Key);
   SimpleDbPropertyDao::Instance()->DeleteByKey(_userKey);
   SimpleDbPropertyDao::Instance()->DeleteByKey(ClaimKey());
+  SimpleDbPropertyDao::Instance()->DeleteByKey(AnnouncementKey());
 }
 
 // --- The player leaves, and comes back ---
@@ -156,6 +163,7 @@ void TournamentEventManager::InfoPopupAnimationPlayed() {
 void TournamentEventManager::AnnouncementPopupAnimationPlayed() {
   _isAnnouncementDue = false;
   DidShowInfoPopupAutomatically = true;
+  SimpleDbPropertyDao::Instance()->DeleteByKey(AnnouncementKey());
 }
 
 }  // namespace game

@@ -70,6 +70,7 @@ class TournamentEventManager : public AbstractEventManager {
  private:
   void ParseState();
   std::string ClaimKey() const { return std::string(KeyTournamentClaim) + _userKey; }
+  std::string AnnouncementKey() const { return std::string(KeyTournamentAnnouncement) + _userKey; }
 
   const Kind& _kind;
   std::string _userKey;

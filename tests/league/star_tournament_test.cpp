@@ -35,7 +35,7 @@ TEST_F(StarTournamentTest, StoredStatesGoOnWhereTheyStillCount) {
     EXPECT_EQ(Tournament().Status(), status) << stored;
     EXPECT_EQ(Tournament().ShouldShowAnnouncementPopup(), isAnnounced) << stored;
     EXPECT_EQ(Stored(State), after);
-    Events.Reset();
+    Events.ResetAndRemoveEvent(Type, 815);
   }
 }
 
@@ -43,6 +43,16 @@ TEST_F(StarTournamentTest, NobodyIsInvitedInTheLastHours) {
   Begin(812, 10801);
   EXPECT_TRUE(Tournament().ShouldShowAnnouncementPopup());
   Clock.Advance(1);
+  EXPECT_FALSE(Tournament().ShouldShowAnnouncementPopup());
+}
+
+TEST_F(StarTournamentTest, ItIsAnnouncedOnceWheneverTheGameEnds) {
+  const auto readAgain = [&] { Events.ProcessEligibleEvents(Type); };
+  Begin(812);
+  readAgain();
+  EXPECT_TRUE(Tournament().ShouldShowAnnouncementPopup());
+  Tournament().AnnouncementPopupAnimationPlayed();
+  readAgain();
   EXPECT_FALSE(Tournament().ShouldShowAnnouncementPopup());
 }
 
