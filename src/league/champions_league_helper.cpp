@@ -57,6 +57,15 @@ void ForgetKept(int64_t userId) {
   Texts().DeleteByKey(OfUser(KeyChampionsLeagueRank, userId));
 }
 
+void Log(const wire::ClStatusResponseMessage& status) {
+  const auto log = [](const auto&... what) { LogManager::Debug(LogTags::ChampionsLeague, what...); };
+  log("Champions League {0} - {1} - {2}", status.ClId, status.status, status.duration);
+  if (!status.leaderboard) return;
+  log("Group: {0}", status.leaderboard->groupId);
+  for (const wire::ClMember& member : status.leaderboard->members)
+    log("Member: {0} - {1} - {2}", member.id.value_or(""), member.nickname.value_or(""), member.score);
+}
+
 // Also of those that only the server knows yet.
 bool HasWonEveryLevel() {
   const LevelHelper* levels = LevelHelper::Instance();
@@ -251,11 +260,14 @@ void ChampionsLeagueHelper::CheckStatusCommandOnTime(CommandList& commands) {
 }
 
 // A claim counts when it may have arrived. When it hasn't, the server hears of it again, and nothing is paid
-// twice.
+// twice. One without an answer holds on to its league.
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
+  Log(status);
+  const bool isOver = status.status == ClStatusType::FINISHED;
+  const bool isAsked = _now.LeagueId != 0 && _now.LeagueId == Kept(KeyChampionsLeagueClaim);
+  if (CanClaimRewards() && isAsked && !(isOver && status.ClId == _now.LeagueId)) return;
   if (status.status == ClStatusType::CLOSED) return Reset();
-  const bool isClaimed = status.ClId != 0 && status.ClId == Kept(KeyChampionsLeagueClaimed);
-  if (status.status == ClStatusType::FINISHED && isClaimed) {
+  if (isOver && status.ClId != 0 && status.ClId == Kept(KeyChampionsLeagueClaimed)) {
     BackendCaller::Send<CLClaimCommand>(status.ClId);
     return Reset();
   }
@@ -342,11 +354,26 @@ void ChampionsLeagueHelper::SetRank(int rank) {
 
 // --- The end ---
 
+// The prize and the league's end are stored together.
+void ChampionsLeagueHelper::ClaimRewards(std::function<void(bool)> onClaimed) {
+  Store(OfUser(KeyChampionsLeagueClaim, UserIdHelper::Instance()->UserId), LeagueId());
+  BackendCaller::Send<CLClaimCommand>(LeagueId(), [onClaimed](bool success) {
+    Transaction changes(*DatabaseManager::Instance());
+    onClaimed(success);
+    if (success && Instance()) Instance()->RewardsClaimed();
+    changes.Commit();
+  });
+}
+
+void ChampionsLeagueHelper::ClaimAnswered() {
+  Texts().DeleteByKey(OfUser(KeyChampionsLeagueClaim, UserIdHelper::Instance()->UserId));
+}
+
 void ChampionsLeagueHelper::RewardsClaimed() {
-  Transaction changes(*DatabaseManager::Instance());
+  ClaimAnswered();
   Store(OfUser(KeyChampionsLeagueClaimed, UserIdHelper::Instance()->UserId), LeagueId());
   Reset();
-  changes.Commit();
+  if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
 }
 
 void ChampionsLeagueHelper::Reset() { Reset(UserIdHelper::Instance()->UserId); }

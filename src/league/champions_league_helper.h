@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -94,8 +95,11 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   // The server was told of that stage and of so many stars.
   void LevelSynced(int levelNo, int stars);
   void ResetTotalStarCount() { _now.Progress.Stars = 0; }
-  // The prize is taken.
-  void RewardsClaimed();
+  // Asks the server for the prize and tells whether it may be paid out. Who was paid leaves the league. When
+  // the game ends before the answer, the prize can be asked for again, also if the server calls it taken.
+  void ClaimRewards(std::function<void(bool success)> onClaimed);
+  // It was paid out, or the server has none for the player.
+  void ClaimAnswered();
   // Forgets the league; the place stays for the player's eyes.
   void Reset();
 
@@ -117,6 +121,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static std::vector<Stage> ParseStages(std::string_view text);
   static Stage CurrentLevel();
   void Reset(int64_t userId);
+  void RewardsClaimed();
   void SetStatus(ClStatusType status);
   void SetStages(std::string_view text);
   void SetProgress(ClLevelInfo progress, bool synced);

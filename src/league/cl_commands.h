@@ -72,8 +72,7 @@ class CLUserScoresCommand : public CLQuestion<wire::MessageTypes::CL_USER_SCORES
 };
 
 // Tells the stage that the player has come to. Stays at home when the server knows it.
-class CLSyncLevelCommand : public CommandOf<wire::MessageTypes::CL_SYNC_LEVEL_MSG, wire::ClSyncLevelMessage,
-                                            wire::ClSyncLevelResponseMessage> {
+class CLSyncLevelCommand : public CommandOf<wire::MessageTypes::CL_SYNC_LEVEL_MSG, wire::ClSyncLevelMessage> {
  public:
   bool IsValid() override;
 
@@ -85,15 +84,15 @@ class CLSyncLevelCommand : public CommandOf<wire::MessageTypes::CL_SYNC_LEVEL_MS
 };
 
 // Takes the prize. Tells whether it may be paid out.
-class CLClaimCommand
-    : public CommandOf<wire::MessageTypes::CL_CLAIM_MSG, wire::ClClaimMessage, wire::ClClaimResponseMessage> {
+class CLClaimCommand : public CommandOf<wire::MessageTypes::CL_CLAIM_MSG, wire::ClClaimMessage> {
  public:
   explicit CLClaimCommand(int leagueId, Callback<bool> onComplete = {})
       : _leagueId(leagueId), _onComplete(std::move(onComplete)) {}
 
  private:
   void Fill(Message& message) override { message.ClId = _leagueId; }
-  void PerformSuccessOperation(Reply& reply) override { _onComplete(reply.success != 0); }
+  void PerformSuccessOperation(Reply&) override { _onComplete(true); }
+  void PerformFailureOperation() override;
   void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived); }
 
   int _leagueId;

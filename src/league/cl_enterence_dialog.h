@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "dialogs/fullscreen_dialog.h"
-#include "wire/champions_league_messages.h"
 
 namespace game {
 
@@ -35,7 +34,6 @@ class CLEnterenceDialog : public FullscreenDialog {
 
  private:
   void Join(const std::string& nickname);
-  void OnCommandResponse(const std::string& nickname, const wire::ClJoinResponseMessage* response);
   void Wait(bool wait);
   void AskForNickname();
   void Refuse();

@@ -7,7 +7,6 @@
 #include "league/cl_commands.h"
 #include "league/player_ranking.h"
 #include "league/rank_result.h"
-#include "map/map_manager.h"
 #include "shell/constants.h"
 #include "shell/toast_manager.h"
 
@@ -20,6 +19,7 @@ void CLRewardsDialog::Describe(engine::Fields& fields) {
   EventRewardsDialog::Describe(fields);
   fields("Ranking", Ranking);
   fields("Result", Result);
+  fields("CloseButton", CloseButton);
 }
 
 void CLRewardsDialog::OnStart() {
@@ -43,18 +43,17 @@ Reward CLRewardsDialog::Prize() const {
 }
 
 void CLRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer) {
-  BackendCaller::Send<CLClaimCommand>(ChampionsLeagueHelper::LeagueId(),
-                                      [onAnswer, prize = Prize()](bool success) {
-                                        onAnswer(success);
-                                        if (!success) return;
-                                        EventSender::SendCLRewardClaimEvent({prize});
-                                        ChampionsLeagueHelper::Instance()->RewardsClaimed();
-                                        if (MapManager* map = MapManager::Instance())
-                                          map->ShouldShowChampionsLeague();
-                                      });
+  ChampionsLeagueHelper::Instance()->ClaimRewards([onAnswer, prize = Prize()](bool success) {
+    onAnswer(success);
+    if (success) EventSender::SendCLRewardClaimEvent({prize});
+  });
 }
 
-void CLRewardsDialog::Refused() { ToastManager::Say("Error_Connection"); }
+// Who can't have it now may go: the map offers it again.
+void CLRewardsDialog::Refused() {
+  ToastManager::Say("Error_Connection");
+  CloseButton->SetActive(true);
+}
 
 // A quick answer needs no wheel.
 void CLRewardsDialog::Wait(bool wait) {

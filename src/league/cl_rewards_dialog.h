@@ -19,6 +19,7 @@ class CLRewardsDialog : public EventRewardsDialog {
 
   engine::Link<PlayerRanking> Ranking;
   engine::Link<RankResult> Result;
+  engine::Link<engine::Node> CloseButton;  // only after a failure
 
  protected:
   bool ShouldClaim() const override { return true; }

@@ -7,6 +7,7 @@
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "league/league_player.h"
+#include "support/hand_game_server.h"
 
 namespace game {
 namespace {
@@ -31,6 +32,7 @@ struct ChampionsLeagueTest : testing::Test {
   engine::MemoryFiles Files;
   engine::Loop Loop;
   GameRun Run;
+  ::support::HandGameServer Server;
   PlayerData& Data = *Run.Data;
 };
 
@@ -52,13 +54,30 @@ TEST_F(ChampionsLeagueTest, WhoHasWonEveryLevelEntersPlaysAndTakesThePrize) {
   Clock.Advance(90061);
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
   EXPECT_TRUE(League::CanClaimRewards());
-  Helper().RewardsClaimed();
+  Helper().ClaimRewards([](bool) {});
+  Server.Answer();
   EXPECT_EQ(League::Status(), CLOSED);
   EXPECT_TRUE(League::ShouldShowRankAfterChampionsLeague());
   const League fresh;
   EXPECT_EQ(League::Rank(), 3);
   EXPECT_EQ(League::GroupId(), 12);
   EXPECT_EQ(League::GetRewards().Of(1), (Reward{InventoryItemType::Coins, 500}));
+}
+
+TEST_F(ChampionsLeagueTest, APrizeWaitsUntilTheServersAnswerWasHeard) {
+  Enter();
+  Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
+  Helper().ClaimRewards([](bool) {});
+  League afterACrash;
+  afterACrash.UpdateStatusFromBackend(LeagueStatus(CLOSED));
+  afterACrash.UpdateStatusFromBackend(LeagueStatus(OPEN, 6));
+  EXPECT_TRUE(League::CanClaimRewards());
+  EXPECT_EQ(League::LeagueId(), 5);
+
+  Server.Refuse(wire::MessageTypes::CL_CLAIM_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
+  Server.Answer();
+  afterACrash.UpdateStatusFromBackend(LeagueStatus(OPEN, 6));
+  EXPECT_TRUE(League::CanJoinChampionsLeague());
 }
 
 TEST_F(ChampionsLeagueTest, NobodyIsInALeagueWithLevelsStillToBeWon) {

@@ -122,10 +122,10 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {
   ServerFails();
   EXPECT_FALSE(Shown("Blocker"));
   EXPECT_EQ(Map->Front(), "CLRewardsDialog");
+  EXPECT_TRUE(Shown("Close")) << "who can't have it now may go";
   EXPECT_EQ(Coins(), before);
 
   Map->Press("Claim");
-  Server->Reply(CL_CLAIM_MSG, wire::ClClaimResponseMessage{.success = 1});
   Server->Answer();
   EXPECT_EQ(Coins(), before + 500);
   EXPECT_EQ(ChampionsLeagueHelper::Status(), CLOSED);
