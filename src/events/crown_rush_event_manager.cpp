@@ -40,7 +40,9 @@ bool CountInfoPopup() {
 CrownRushEventManager* GeneralEventManager::CrownRush() { return Running<CrownRushEventManager>(CROWN_RUSH); }
 
 void CrownRushEventManager::ProcessData(const EventEntity& event) {
+  const bool runs = EventId() != 0 && EventId() == event.Id;
   _event = event;
+  if (runs) return;  // what is stored may be at stake just now
   LogManager::Debug(LogTags::Events, "CrownRushEventManager processed event for id={0}", EventId());
   _userKeyCrownRush = UserKey(KeyCrownRush);
   const auto stored = ReadEventState(_userKeyCrownRush, 2);

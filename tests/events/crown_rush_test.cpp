@@ -48,6 +48,16 @@ TEST_F(CrownRushTest, AWinBringsACrownAndALossTakesAll) {
   EXPECT_EQ(Stored(KeyCrownRushBackup), "");
 }
 
+TEST_F(CrownRushTest, NewsOfTheEventTakeNothingFromALevel) {
+  const CrownRushEventManager& event = Begin("12:2");
+  LevelStarted(Attempt());
+  Announce({Event(12, GeneralEventManager::CROWN_RUSH, 2000)});
+  EXPECT_EQ(event.Duration(), 2000);
+  LevelOutcome outcome = Attempt();
+  FinishWin(outcome);
+  EXPECT_EQ(Stored(Key), "12:3");
+}
+
 TEST_F(CrownRushTest, ACrashGivesTheCrownsBack) {
   Begin("12:2");
   LevelStarted(Attempt());
