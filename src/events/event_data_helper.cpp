@@ -1,6 +1,7 @@
 #include "events/event_data_helper.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <limits>
 #include <optional>
 
@@ -21,18 +22,18 @@ namespace {
 constexpr int64_t sameEnd = 5;  // seconds by which the way of a reply may move the end of an event
 constexpr int neverPaid = 1, hasPaid = 2, onIOS = 4, onAndroid = 8;
 
-int64_t Now() { return engine::Clock::Current().UtcSeconds(); }
-
+// The server leaves out the last part of a second. Were it left out here as well, the game would often ask
+// how an event ended before it has.
 int64_t CalculateEndTime(int64_t duration) {
   constexpr int64_t latest = std::numeric_limits<int64_t>::max();
-  return duration > latest - Now() ? latest : Now() + std::max<int64_t>(duration, 0);
+  const int64_t now = (engine::Clock::Current().UtcMilliseconds() + 999) / 1000;
+  return duration > latest - now ? latest : now + std::max<int64_t>(duration, 0);
 }
 
 bool IsThereAnyChange(const std::optional<EventEntity>& stored, const wire::EventData& event) {
   if (!stored || stored->Version != event.version) return true;
   if (stored->Eligible != 1) return false;
-  const int64_t end = CalculateEndTime(event.duration);
-  return end < stored->EndTime - sameEnd || end > stored->EndTime + sameEnd;
+  return std::abs(CalculateEndTime(event.duration) - stored->EndTime) > sameEnd;
 }
 
 bool IsWithin(int value, int min, int max) { return value >= min && (max == 0 || value <= max); }

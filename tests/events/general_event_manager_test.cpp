@@ -64,7 +64,7 @@ TEST_F(GeneralEventManagerTest, OnlyWhatHasChangedIsStoredAnew) {
   Announce({event});
   EXPECT_EQ(end(), first + 6);
   event.duration = std::numeric_limits<int64_t>::max();
-  Announce({event});
+  for (int i = 0; i < 2; ++i) Announce({event});
   EXPECT_EQ(end(), event.duration) << "without an end";
 }
 
