@@ -47,7 +47,7 @@ void AddTcCommands(CommandList& commands) {
     commands.Add<TcGetStatusCommand>(team, chest->EventId());
 }
 
-// How the player's team stands in its tournament, unless it plays and that is known.
+// How the player's team stands in its tournament, unless it plays and the server has said so last.
 void AddTtCommands(CommandList& commands) {
   using Manager = TeamTournamentEventManager;
   Manager::InsertTempEvents();
@@ -57,7 +57,8 @@ void AddTtCommands(CommandList& commands) {
     GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
     tournament = GeneralEventManager::TeamTournament();
   }
-  if (tournament && tournament->Status() > Manager::StatusOpen && tournament->Duration() > 0) return;
+  const bool plays = tournament && tournament->Status() > Manager::StatusOpen && tournament->Duration() > 0;
+  if (plays && !tournament->IsThrottled()) return;
   commands.Add<TtGetStatusCommand>(tournament ? tournament->EventId() : 0,
                                    tournament ? tournament->GroupId() : 0,
                                    UserIdHelper::Instance()->TeamId());

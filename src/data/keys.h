@@ -102,6 +102,8 @@ inline constexpr StoredKey KeyTournamentClaim =
     "Claim";  // + the key of the state: its event, until it is answered
 inline constexpr StoredKey KeyTournamentAnnouncement =
     "Announcement";  // + the key of the state: its event, until it was announced
+inline constexpr StoredKey KeyTournamentUnknown =
+    "Unknown";  // + the key of the state: since when the server doesn't know it
 inline constexpr StoredKey KeyTeamChestDisplayStatus = "TeamChestDisplayStatus";  // + user id: event:…
 inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";    // by name
 inline constexpr StoredKey KeyChampionsLeagueId = "ChampionsLeagueId";

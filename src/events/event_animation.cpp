@@ -45,7 +45,8 @@ void CrownRushAnimation::Process(bool status, bool shouldWaitForNextProcess, Com
 std::string_view TournamentAnimation::DueDialog() const {
   const TournamentEventManager* event = Event();
   if (!event) return {};
-  const bool canClaim = NetworkHelper::IsThereConnection() && !EventRewardsDialog::IsOpen();
+  const bool canClaim =
+      NetworkHelper::IsThereConnection() && !EventRewardsDialog::IsOpen() && !event->IsUnknown();
   if (event->ShouldShowClaimButton() && canClaim) return _dialogs.Rewards;
   if (event->ShouldShowInfoPopup()) return _dialogs.Info;
   return event->ShouldShowAnnouncementPopup() ? _dialogs.Announcement : std::string_view();

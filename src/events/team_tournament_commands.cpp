@@ -22,9 +22,11 @@ bool TtGetStatusCommand::TellManager(const Reply& reply) const {
   if (IsLate()) return refuse("Response is not in the same focus counter.");
   LogManager::Debug(LogTags::Events, "TtGetStatusCommand {0} - {1} - {2} - {3} - {4}", reply.status,
                     reply.groupId, reply.teamId, reply.claimed, reply.disabled);
-  if (reply.status == TournamentEventManager::StatusError)
-    return refuse("TtGetStatusCommand received status error.");
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (reply.status == TournamentEventManager::StatusError) {
+    if (event && event->EventId() == _eventId) event->UnknownToBackend();
+    return refuse("TtGetStatusCommand received status error.");
+  }
   if (!event) return refuse("TtGetStatusCommand no team tournament event exists.");
   if (reply.status == TournamentEventManager::StatusThrottled) {
     event->ThrottledByBackend();

@@ -5,6 +5,7 @@
 #include "data/database_manager.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
+#include "engine/clock.h"
 #include "engine/record.h"
 #include "events/event_state.h"
 #include "events/general_event_manager.h"
@@ -12,6 +13,8 @@
 
 namespace game {
 namespace {
+
+constexpr int64_t forgottenAfter = 24 * 60 * 60;  // seconds
 
 // An event as it is kept for the player's return, with its columns by name.
 template <class Fields, class Event>
@@ -95,15 +98,15 @@ void TournamentEventManager::PersistState() {
   std::vector<int64_t> numbers{EventId()};
   for (const int64_t* field : StoredFields()) numbers.push_back(*field);
   const std::string text = WriteEventState(_userKey, numbers);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownKey());
   LogManager::Debug(LogTags::Events, "{0} state is persist as {1} for key {2}.", _kind.Key, text, _userKey);
   PrepareDisplays();
 }
 
 void TournamentEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "{0} is reset.", _kind.Key);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(_userKey);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(ClaimKey());
-  SimpleDbPropertyDao::Instance()->DeleteByKey(AnnouncementKey());
+  for (const std::string& key : {_userKey, ClaimKey(), AnnouncementKey(), UnknownKey()})
+    SimpleDbPropertyDao::Instance()->DeleteByKey(key);
 }
 
 // --- The player leaves, and comes back ---
@@ -151,6 +154,23 @@ bool TournamentEventManager::IsTaken(bool serverSaysSo) {
   _wasToldTaken = serverSaysSo;
   const auto asked = SimpleDbPropertyDao::Instance()->FindValueByKey(ClaimKey());
   return serverSaysSo && StoredNumber<int64_t>(asked) != EventId();
+}
+
+bool TournamentEventManager::IsUnknown() const {
+  return SimpleDbPropertyDao::Instance()->KeyExists(UnknownKey());
+}
+
+void TournamentEventManager::UnknownToBackend() {
+  if (Duration() > 0 || !IsWaitingForClaim()) return;
+  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  const int64_t now = engine::Clock::Current().UtcSeconds();
+  const auto since = properties.FindValueByKey(UnknownKey());
+  if (!since) return properties.UpdateOrCreateValueByKey(UnknownKey(), std::to_string(now));
+  if (now - StoredNumber<int64_t>(since) < forgottenAfter) return;
+  GeneralEventManager& events = *GeneralEventManager::Instance();
+  events.ResetAndRemoveEvent(_kind.EventType, EventId());
+  events.ProcessEligibleEvents(_kind.EventType);
+  PrepareDisplays();
 }
 
 // --- Dialogs that come up by themselves ---

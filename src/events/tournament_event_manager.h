@@ -29,6 +29,10 @@ class TournamentEventManager : public AbstractEventManager {
   // The server was asked too often, and says nothing for now.
   bool IsThrottled() const { return _isThrottled; }
   void ThrottledByBackend() { _isThrottled = true; }
+  // The server knows nothing of a tournament whose prize still waits, or can't tell now. When it says the
+  // same a day later, and nothing else in between, the tournament ends.
+  void UnknownToBackend();
+  bool IsUnknown() const;
 
   // Which dialog the map has to show by itself now, the most important one first.
   virtual bool ShouldShowClaimButton() const = 0;
@@ -71,6 +75,7 @@ class TournamentEventManager : public AbstractEventManager {
   void ParseState();
   std::string ClaimKey() const { return std::string(KeyTournamentClaim) + _userKey; }
   std::string AnnouncementKey() const { return std::string(KeyTournamentAnnouncement) + _userKey; }
+  std::string UnknownKey() const { return std::string(KeyTournamentUnknown) + _userKey; }
 
   const Kind& _kind;
   std::string _userKey;

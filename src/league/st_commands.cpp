@@ -27,9 +27,11 @@ bool StGetStatusCommand::TellManager(const Reply& reply) const {
   if (IsLate()) return refuse("Response is not in the same focus counter.");
   LogManager::Debug(LogTags::Events, "StGetStatusCommand {0} - {1} - {2} - {3}", reply.status, reply.groupId,
                     reply.rank, reply.members.size());
-  if (reply.status == TournamentEventManager::StatusError)
-    return refuse("StGetStatusCommand received status error.");
   StarTournamentEventManager* event = GeneralEventManager::StarTournament();
+  if (reply.status == TournamentEventManager::StatusError) {
+    if (event && event->GroupId() == _groupId) event->UnknownToBackend();
+    return refuse("StGetStatusCommand received status error.");
+  }
   if (!event) return refuse("StGetStatusCommand no star tournament event exists.");
   if (reply.status == TournamentEventManager::StatusThrottled) {
     event->ThrottledByBackend();

@@ -2,10 +2,17 @@
 #include <gtest/gtest.h>
 
 #include "app/notifications.h"
+#include "app/tessary_scene_manager.h"
+#include "backend/backend_caller.h"
+#include "backend/command_manager.h"
 #include "data/keys.h"
+#include "events/team_tournament_commands.h"
 #include "events/team_tournament_event_manager.h"
+#include "league/champions_league_helper.h"
+#include "shell/tessary_date_time.h"
 #include "support/event_bench.h"
 #include "support/expect_failures.h"
+#include "support/hand_game_server.h"
 
 namespace game {
 namespace {
@@ -134,6 +141,43 @@ TEST_F(TeamTournamentTest, AShareIsNotLostWithTheAnswer) {
     event.UpdateFromBackend(Reply(StatusOver, 77, 1));
     EXPECT_EQ(event.ShouldShowClaimButton(), triesAgain) << "but not for ever";
   }
+}
+
+// The icon opens nothing until then.
+TEST_F(TeamTournamentTest, WhoWasToldToWaitAsksAgainWithTheNextVisit) {
+  const ChampionsLeagueHelper league;
+  TeamTournamentEventManager& event = Begin("12:2:77:0:0");
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  ::support::HandGameServer server;
+  for (const bool isThrottled : {false, true}) {
+    if (isThrottled) event.ThrottledByBackend();
+    CommandManager::SendGameStartCommands();
+    EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::TT_STATUS_MSG), isThrottled);
+    server.Answer();
+  }
+}
+
+// One word of the server costs no prize, but a tournament that it has forgotten makes room for the next one.
+TEST_F(TeamTournamentTest, WhatTheServerHasForgottenEndsADayLater) {
+  Begin("12:3:77:0:0", 1);
+  Clock.Advance(1);
+  ::support::HandGameServer server;
+  const auto hear = [&](const wire::TtStatusResponseMessage& reply) {
+    server.Reply(wire::MessageTypes::TT_STATUS_MSG, reply);
+    BackendCaller::Send<TtGetStatusCommand>(12, 77, 3);
+    server.Answer();
+    return GeneralEventManager::TeamTournament();
+  };
+  EXPECT_TRUE(hear(Reply(StatusError))->IsUnknown());
+  Clock.Advance(Day);
+  EXPECT_FALSE(hear(Reply(StatusOver))->IsUnknown());
+  EXPECT_TRUE(hear(Reply(StatusError)));
+  Clock.Advance(Day - 1);
+  EXPECT_TRUE(hear(Reply(StatusError)));
+  Clock.Advance(1);
+  EXPECT_FALSE(hear(Reply(StatusError)));
+  EXPECT_TRUE(Rows().empty());
 }
 
 TEST_F(TeamTournamentTest, ANewerOneWaitsForTheClaim) {
