@@ -7,16 +7,17 @@
 namespace game {
 namespace {
 
-int Read(StoredKey key, int otherwise) {
+// What is stored but no number counts as 0.
+int Read(StoredKey key, int missing = 0) {
   const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
-  return text ? engine::ToNumber<int>(*text).value_or(otherwise) : otherwise;
+  return text ? engine::ToNumber<int>(*text).value_or(0) : missing;
 }
 
 }  // namespace
 
-int AbDataHelper::GetMoveCountAccordingToAB() { return Read(KeyAbMoveCount, 0); }
-bool AbDataHelper::IsFreeEgoABAvailable() { return Read(KeyAbFreeEgo, 0) == 1; }
+int AbDataHelper::GetMoveCountAccordingToAB() { return Read(KeyAbMoveCount); }
+bool AbDataHelper::IsFreeEgoABAvailable() { return Read(KeyAbFreeEgo) == 1; }
 int AbDataHelper::FreeEgoInterval() { return Read(KeyAbFreeEgoInterval, 20); }
-bool AbDataHelper::IsSocialTutorialABAvailable() { return Read(KeyAbSocialTutorial, 0) == 1; }
+bool AbDataHelper::IsSocialTutorialABAvailable() { return Read(KeyAbSocialTutorial) == 1; }
 
 }  // namespace game

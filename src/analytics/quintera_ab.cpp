@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <ranges>
 #include <string>
 
 #include "analytics/event_sender.h"
@@ -30,18 +31,17 @@ constexpr std::string_view AtLevel = "process_at_level";
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
-std::string Lower(std::string_view text) {
-  std::string lower(StringExtensions::Trim(text));
-  std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-  return lower;
-}
-
 // --- Conditions ---
 
-// "<7", "=7", ">7" or "7".
+std::string TextOf(const Value& value) { return value.IsString() ? value.AsString() : value.Text(); }
+
+// "<7", "=7", ">7" or "7". Nothing compares with a value that is missing.
 struct Comparison {
-  explicit Comparison(std::string text) {
+  explicit Comparison(const Value& value) {
+    if (value.IsNull()) return;
+    std::string text = TextOf(value);
     std::erase_if(text, [](unsigned char c) { return std::isspace(c); });
+    Operation = '=';
     if (text.find_first_of("<=>") == 0) {
       Operation = text[0];
       text.erase(0, 1);
@@ -51,26 +51,24 @@ struct Comparison {
     With = *number;
   }
   bool Holds(int number) const {
-    return Operation == '<' ? number < With : Operation == '>' ? number > With : number == With;
+    return Operation == '<'   ? number < With
+           : Operation == '>' ? number > With
+                              : Operation == '=' && number == With;
   }
 
-  char Operation = '=';
+  char Operation = 0;
   int With = 0;
 };
 
-bool NamesAndroid(std::string_view platforms) {
-  for (size_t from = 0; from <= platforms.size();) {
-    const size_t comma = std::min(platforms.find(',', from), platforms.size());
-    if (Lower(platforms.substr(from, comma - from)) == "android") return true;
-    from = comma + 1;
-  }
-  return false;
+// The names stand between commas, without blanks.
+bool NamesAndroid(const std::string& platforms) {
+  return ("," + engine::LowerCase(platforms) + ",").find(",android,") != std::string::npos;
 }
 
 // Those that the game doesn't know are never met.
-bool IsMet(std::string_view name, const std::string& value) {
+bool IsMet(std::string_view name, const Value& value) {
   if (name == AtLevel) return true;
-  if (name == "platform") return NamesAndroid(value);
+  if (name == "platform") return NamesAndroid(TextOf(value));
   if (name == "level") return Comparison(value).Holds(HighestLevel());
   if (name == "version")
     return Comparison(value).Holds(engine::ToNumber<int>(Constants::ClientVersion).value_or(0));
@@ -78,6 +76,21 @@ bool IsMet(std::string_view name, const std::string& value) {
   if (name == "facebook_connect")
     return UserIdHelper::Instance()->IsConnectedToFb() != Comparison(value).Holds(0);
   return false;
+}
+
+bool AreAllConditionsMet(const Value& test) {
+  return std::ranges::all_of(test["conditions"].Items(), [](const Value& condition) {
+    return IsMet(condition["condition_name"].AsString(), condition["condition_value"]);
+  });
+}
+
+// The level at which the test is to be applied; below 1 for at once.
+int ExecutionLevel(const Value& test) {
+  int level = -1;
+  for (const Value& condition : test["conditions"].Items())
+    if (condition["condition_name"].AsString() == AtLevel)
+      level = engine::ToNumber<int>(TextOf(condition["condition_value"])).value_or(-1);
+  return level;
 }
 
 // --- Tests that wait ---
@@ -95,6 +108,34 @@ std::string Encoded(const std::string& text) {
   for (const unsigned char c : text)
     encoded += std::isalnum(c) ? std::string(1, char(c)) : engine::Format("%{0:X2}", int(c));
   return encoded;
+}
+
+// Applies the test unless it was applied before, maybe under another name.
+void ProcessVariant(const Value& test) {
+  const Value& variant = test["variant"];
+  const std::string& name = test["abtest_name"].AsString();
+  const std::string& address = variant["file_url"].AsString();
+  const std::string type =
+      engine::LowerCase(StringExtensions::Trim(test["test_types"][size_t(0)].AsString()));
+  if (type.empty() || address.find('/') == address.npos) return;
+  const std::string onceKey = "ab_" + engine::ToBase64(type + address);
+  if (OnceDataHelper::Instance()->IsPermanentCompleted(onceKey))
+    return LogManager::Debug(LogTags::AbTesting, "LumoAB > {0} is already consumed.", name);
+  EventSender::SendEventThreaded("ABTestEnter", HighestLevel() + 1, 0,
+                                 std::to_string(UserIdHelper::Instance()->UserId), name,
+                                 variant["variant_id"].Text());
+  FetchAndProcess(type, address, onceKey);
+}
+
+// True for a test that has to wait.
+bool ConsumeTest(const Value& test) try {
+  if (!AreAllConditionsMet(test)) return false;
+  const int level = ExecutionLevel(test);
+  if (level <= 0) ProcessVariant(test);
+  return level > HighestLevel() + 1;
+} catch (const engine::ValueError& error) {
+  LogManager::Error(LogTags::AbTesting, "LumoAB > Can Not Consume Lumo A/B: {0}", error.what());
+  return false;
 }
 
 }  // namespace
@@ -117,18 +158,6 @@ void QuinteraAB::FetchABTests() {
        }});
 }
 
-std::optional<int> QuinteraAB::ExecutionLevel(const Value& test) {
-  int level = -1;
-  for (const Value& condition : test["conditions"].Items()) {
-    const std::string& name = condition["condition_name"].AsString();
-    const Value& wanted = condition["condition_value"];
-    const std::string value = wanted.IsString() ? wanted.AsString() : wanted.Text();
-    if (name == AtLevel) level = engine::ToNumber<int>(value).value_or(-1);
-    if (!IsMet(name, value)) return {};
-  }
-  return level;
-}
-
 void QuinteraAB::Consume(std::string_view answer) {
   Value document;
   try {
@@ -142,47 +171,18 @@ void QuinteraAB::Consume(std::string_view answer) {
   if (waiting.Size() > 0) StoreWaiting(waiting);
 }
 
-// True for one that has to wait.
-bool QuinteraAB::ConsumeTest(const Value& test) try {
-  const auto level = ExecutionLevel(test);
-  if (level && *level <= 0) ProcessVariant(test);
-  return level && *level > HighestLevel() + 1;
-} catch (const engine::ValueError& error) {
-  LogManager::Error(LogTags::AbTesting, "LumoAB > Can Not Consume Lumo A/B: {0}", error.what());
-  return false;
-}
-
-void QuinteraAB::ProcessWaitingABList() {
+// Whom they are meant for was decided when they came.
+void QuinteraAB::ProcessWaitingABList() try {
   const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAbWaitingList);
   if (!stored) return;
-  Value left = Value::List();
-  try {
-    const Value tests = Value::Parse(*stored);
-    for (const Value& test : tests.Items())
-      if (ExecutionLevel(test) == HighestLevel())
-        ProcessVariant(test);
-      else
-        left.Push(test);
-    if (left.Size() == tests.Size()) return;
-  } catch (const engine::ValueError& error) {
-    LogManager::Error(LogTags::AbTesting, "Error processing waiting AB list: {0}", error.what());
-  }
+  const Value tests = Value::Parse(*stored);
+  Value due = Value::List(), left = Value::List();
+  for (const Value& test : tests.Items()) (ExecutionLevel(test) == HighestLevel() ? due : left).Push(test);
+  if (due.Size() == 0) return;
+  for (const Value& test : due.Items() | std::views::reverse) ProcessVariant(test);
   StoreWaiting(left);
-}
-
-void QuinteraAB::ProcessVariant(const Value& test) {
-  const Value& variant = test["variant"];
-  const std::string& name = test["abtest_name"].AsString();
-  const std::string& address = variant["file_url"].AsString();
-  const std::string type = Lower(test["test_types"][size_t(0)].AsString());
-  if (type.empty() || address.find('/') == address.npos) return;
-  const std::string onceKey = "ab_" + engine::ToBase64(type + address);
-  if (OnceDataHelper::Instance()->IsPermanentCompleted(onceKey))
-    return LogManager::Debug(LogTags::AbTesting, "LumoAB > {0} is already consumed.", name);
-  EventSender::SendEventThreaded("ABTestEnter", HighestLevel() + 1, 0,
-                                 std::to_string(UserIdHelper::Instance()->UserId), name,
-                                 variant["variant_id"].Text());
-  FetchAndProcess(type, address, onceKey);
+} catch (const engine::ValueError& error) {
+  LogManager::Error(LogTags::AbTesting, "Error processing waiting AB list: {0}", error.what());
 }
 
 }  // namespace game

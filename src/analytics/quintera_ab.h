@@ -1,17 +1,13 @@
 // A/B tests: some players get other values or levels, so that the makers see what serves better.
 #pragma once
 
-#include <optional>
 #include <string_view>
-
-#include "engine/value.h"
 
 namespace game {
 
 // The service lists the tests of this player. Each is applied once in an installation, by fetching the file
 // of its variant (variant_processors.h): at once, or when the player has come to a certain level.
-class QuinteraAB {
- public:
+struct QuinteraAB {
   // Asks for the list. Called once the game server knows the player; without address and key nothing is
   // asked.
   static void FetchABTests();
@@ -20,13 +16,6 @@ class QuinteraAB {
 
   // Applies, keeps for later or drops each test of an answer. What can't be read of it is left out.
   static void Consume(std::string_view answer);
-  // The level at which the test is to be applied, below 1 for at once; none when it isn't for this player.
-  // Throws engine::ValueError for a condition that makes no sense.
-  static std::optional<int> ExecutionLevel(const engine::Value& test);
-
- private:
-  static bool ConsumeTest(const engine::Value& test);
-  static void ProcessVariant(const engine::Value& test);
 };
 
 }  // namespace game

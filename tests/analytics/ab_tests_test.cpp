@@ -1,11 +1,14 @@
 // A/B tests are applied once, to those whom they are meant for.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "analytics/ab_data_helper.h"
 #include "analytics/event_sender.h"
+#include "analytics/lumo_analytics.h"
 #include "analytics/quintera_ab.h"
 #include "app/game_run.h"
 #include "engine/archive.h"
+#include "engine/clock.h"
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "shell/addresses.h"
@@ -34,6 +37,7 @@ struct AbTests : testing::Test {
     return asked;
   }
 
+  engine::HandClock clock;
   engine::MemoryFiles files;
   engine::HandHttp http;
   engine::Loop loop;
@@ -41,17 +45,18 @@ struct AbTests : testing::Test {
 };
 
 TEST_F(AbTests, ReachThoseWhoMeetTheirConditions) {
-  Consume(Test("ego", "a", If("level", ">5") + "," + If("platform", "iOS, android")) + "," +
+  Consume(Test("ego", "a", If("level", ">5") + "," + If("platform", "iOS,Android")) + "," +
           Test("ego", "b", If("level", "< 6")) + "," + Test("ego", "c", If("facebook_connect", "=0")) + "," +
           Test("ego", "d", If("facebook_connect", ">0")) + "," + Test("ego", "e", If("version", "=3257")) +
           "," + Test("ego", "f", If("moon", "full")) + "," + Test("ego", "g", If("level", "many")) + "," +
-          R"({"test_types": 3}, 4, )" + Test("ego", "h"));
+          Test("ego", "i", R"({"condition_name": "level"})") + "," + R"({"test_types": 3}, 4, )" +
+          Test("ego", "h"));
   EXPECT_EQ(Asked(), "a c e h ");
 }
 
 TEST_F(AbTests, WaitForTheirLevel) {
   Consume(Test("ego", "seven", If("process_at_level", "7")) + "," +
-          Test("ego", "eight", If("process_at_level", "8")) + "," +
+          Test("ego", "eight", If("level", "<7") + "," + If("process_at_level", "8")) + "," +
           Test("ego", "now", If("process_at_level", "0")));
   EXPECT_EQ(Asked(), "now ");
   for (const int level : {7, 8, 9}) {
@@ -71,6 +76,9 @@ TEST_F(AbTests, CountOnceTheyAreStored) {
   EXPECT_EQ(AbDataHelper::GetMoveCountAccordingToAB(), 7);
   Consume(Test("ego", "a"));
   EXPECT_EQ(Asked(), "") << "applied already";
+  Consume(Test("ego", "b"));
+  http.Answer(200, "Interval:often");
+  EXPECT_EQ(AbDataHelper::FreeEgoInterval(), 0);
 
   // Other levels take the place of the old ones only when they can be used.
   const auto old = files.DataFolder() / "ablevels/old.bin";
@@ -103,6 +111,16 @@ TEST_F(AbTests, AreFetchedWithTheKeyOnly) {
             "https://tests.example/api/v1/?jsonrpc=2.0&method=AB.getTests&id=mcc2&params="
             "{%22api_key%22:%220123%22,%22uid%22:%22%22}");
   http.Answer(200, "<html>");
+
+  // The analytics service names the player, the same one in each run.
+  SetKey("Analytics", "a key");
+  LumoAnalytics::Prepare();
+  QuinteraAB::FetchABTests();
+  const std::string url = http.Requests().front().Request.Url;
+  clock.Advance(1000);
+  QuinteraAB::FetchABTests();
+  EXPECT_EQ(http.Requests().back().Request.Url, url);
+  EXPECT_THAT(url, testing::HasSubstr("%22uid%22:%2263713433600%22"));
 }
 
 }  // namespace
