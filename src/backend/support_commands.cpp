@@ -42,7 +42,7 @@ void DescribePlayer(wire::SendTicketMessage& ticket) {
   ticket.coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
   ticket.version = Constants::ClientVersion;
   ticket.paid_user = player.IsPaidUser;
-  ticket.team_id = int32_t(player.TeamId());
+  ticket.team_id = player.TeamId();
   ticket.team_name = Max(player.TeamName(), longestTeamName);
 }
 

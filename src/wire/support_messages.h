@@ -22,7 +22,7 @@ struct SendTicketMessage {
   std::string name;
   std::string device_id;
   int32_t paid_user = 0;  // 1: has paid
-  int32_t team_id = 0;
+  int64_t team_id = 0;
   std::string team_name;
   std::string nick_name;
   std::string UnknownFields;

@@ -113,12 +113,15 @@ TEST_F(AccountDialogs, AReportNamesTheMessage) {
   message.Id = "m1";
   message.FromId = 12;
   message.Message = "{0} <b>rude</b>";
+  Run.Data->User.UpdateUserTeam(5'000'000'000, "Crew", 3);
   Run.Dialogs.GetActiveDialog()->Host().Get<SupportDialog>()->SetChatMessage(message);
   Write("Email", "zoe@example.com");
   Write("Message", std::string(3000, 'x'));
   Press("Send");
   Await(SEND_TICKET_MSG);
-  const std::string body = server.Body<wire::SendTicketMessage>().body;
+  const auto ticket = server.Body<wire::SendTicketMessage>();
+  const std::string& body = ticket.body;
+  EXPECT_EQ(ticket.team_id, 5'000'000'000);
   EXPECT_NE(body.find("Message Id:m1\nMessage:{0} <b>rude</b>\nReported Id:12\n"), body.npos);
   EXPECT_NE(body.find("User Message: " + std::string(2048, 'x') + "\n"), body.npos);
   server.Answer();
