@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr double AwayForAdvert = 15;  // seconds
+constexpr int64_t AwayForAdvert = 15'000;  // milliseconds
 
 // The lower bar of the level that stands above a banner.
 engine::PerRun<engine::Ref<engine::Node>> raised;
@@ -108,8 +108,8 @@ void AdvertisingInit::Init() {
 }
 
 void AdvertisingInit::OnPause(bool paused) {
-  const double now = engine::Clock::Current().SinceStart();
-  const double away = now - std::exchange(_time, now);
+  const int64_t now = engine::Clock::Current().UtcMilliseconds();
+  const int64_t away = now - std::exchange(_time, now);
   if (paused) {
     _isNotShowAd = AdvertisingManager::adShowNow;
     return;

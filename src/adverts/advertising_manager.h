@@ -51,7 +51,8 @@ class AdvertisingInit : public Survivor<AdvertisingInit> {
   void OnPause(bool paused) override;
 
  private:
-  double _time = -1e9;        // of the last pause or return
+  // Of the last pause or return, by the time of day: other clocks stop while the device sleeps.
+  int64_t _time = 0;
   bool _isNotShowAd = false;  // an advert has put the game away
 };
 

@@ -322,8 +322,8 @@ void EventSender::SendTeamEditEvent(const Team& before, const std::string& descr
                                     bool closed) {
   JsonMoreData data(Value::Object({{"country", before.Country},
                                    {"badge_id", before.Badge},
-                                   {"team_description", description},
-                                   {"team_description_before", before.Desc},
+                                   {"team_description", RegexLib::GetAvailableCharacters(description)},
+                                   {"team_description_before", RegexLib::GetAvailableCharacters(before.Desc)},
                                    {"required_level", level},
                                    {"required_level_before", double(before.Level)},
                                    {"team_type_before", int(before.Closed)}}));

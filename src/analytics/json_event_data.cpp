@@ -73,7 +73,10 @@ void JsonDailyBonusGifts::Write(JsonObject& json) const {
   json("life", life);
 }
 
-JsonBaseData::JsonBaseData() : aid(*LumoAnalytics::AdvertisingId), app_version(Constants::ClientVersion) {}
+JsonBaseData::JsonBaseData()
+    : aid(*LumoAnalytics::AdvertisingId),
+      device_id(LumoAnalytics::GetDeviceId()),
+      app_version(Constants::ClientVersion) {}
 
 void JsonBaseData::FillChampionsLeagueData() {
   const bool inLeague = ChampionsLeagueHelper::IsInChampionsLeague();

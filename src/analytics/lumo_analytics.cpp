@@ -6,26 +6,59 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/keys.h"
+#include "data/reset_manager.h"
 #include "data/simple_db_property_dao.h"
+#include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "shell/addresses.h"
 #include "shell/date_time_extensions.h"
 #include "shell/guid.h"
 #include "shell/log_manager.h"
+#include "shell/task.h"
 
 namespace game {
 namespace {
 
 constexpr std::string_view UserIdKey = "Editor_S";
 
-// Notes in the log what the service would be told.
-struct EditorAnalyticsProxy : AnalyticsFacade {
+// Takes the place of the library, and notes in the log what the service would be told.
+class EditorAnalyticsProxy : public AnalyticsFacade {
+ public:
+  void StartLumoAPISession(const std::string&) override { Log("LumoAPI Session Started."); }
+  void StopSession() override { Log("Session Stopped."); }
   void SendEvent(const std::string& n, std::optional<int>, std::optional<int>, const std::string&,
                  const std::string&, const std::string&, const std::string& data) override {
-    LogManager::Debug(LogTags::LumoAnalytics, "Event {0} sent. {1}", n, data);
+    Log("Event " + n + " sent. " + data);
+  }
+  std::string GetAnalyticsUserId() override;
+  void RequestAdvertisingId(std::function<void(const std::string&)> received) override {
+    Log("Advertising id requested...");
+    StartTask(Answer(std::move(received)), LifeTime::App);
+  }
+  void ResetApplicationUserId() override { Log("Application user id is reset."); }
+  void ClearData() override { Log("ClearData is called."); }
+
+ private:
+  static void Log(const std::string& line) { LogManager::Debug(LogTags::LumoAnalytics, line); }
+  static engine::Routine Answer(std::function<void(const std::string&)> received) {
+    co_await engine::Seconds(3);
+    received("test-ad-id-123");
   }
 };
+
+// The moment at which somebody first asked, in seconds since the year 1.
+std::string EditorAnalyticsProxy::GetAnalyticsUserId() {
+  constexpr double until1970 = 62'135'596'800;
+  engine::Preferences& preferences = engine::Preferences::Current();
+  if (!preferences.HasKey(UserIdKey)) {
+    const engine::Clock& clock = engine::Clock::Current();
+    const double local =
+        double(clock.UtcMilliseconds()) / 1000 + double(clock.LocalOffset(clock.UtcSeconds()));
+    preferences.SetString(UserIdKey, engine::ToText(until1970 + local));
+  }
+  return preferences.GetString(UserIdKey);
+}
 
 double HoursSinceInstall() {
   const auto* properties = SimpleDbPropertyDao::Instance();
@@ -38,16 +71,19 @@ double HoursSinceInstall() {
 }  // namespace
 
 std::string LumoAnalytics::GetAnalyticsUserId() {
-  if (!*Facade) return {};
-  engine::Preferences& preferences = engine::Preferences::Current();
-  if (!preferences.HasKey(UserIdKey)) preferences.SetString(UserIdKey, NewGuid());
-  return preferences.GetString(UserIdKey);
+  return *Facade ? (*Facade)->GetAnalyticsUserId() : std::string();
 }
 
 void LumoAnalytics::Prepare() {
-  if (Key("Analytics").empty()) return;
+  const std::string key = Key("Analytics");
+  if (key.empty()) return;
   Facade = std::make_shared<EditorAnalyticsProxy>();
   IsActive = true;
+  (*Facade)->StartLumoAPISession(key);
+  (*Facade)->RequestAdvertisingId([](const std::string& adId) { AdvertisingId = adId; });
+  ResetManager& resets = *ResetManager::Instance();
+  resets.AccountReset.Subscribe([](int64_t) { Tell(&AnalyticsFacade::ResetApplicationUserId); });
+  resets.Wiped.Subscribe([] { Tell(&AnalyticsFacade::ClearData); });
   EventSender::Start();
 }
 

@@ -3,18 +3,30 @@
 #include "analytics/statistics_manager.h"
 #include "engine/format.h"
 #include "shell/addresses.h"
+#include "shell/guid.h"
 
 namespace game {
 namespace {
 
-// Every number and word goes by the name that it has in IEventStatistics. The service also keeps the player's
-// level.
+// Every number and word goes by the name that it has in IEventStatistics.
 class StatisticsService : public IEventStatistics {
  public:
-  // `afterWin`: by how much the level that it keeps is above the one that was won.
-  StatisticsService(const char* service, int afterWin) : _service(service), _afterWin(afterWin) {}
+  // What the service keeps of the player besides events.
+  enum class Account {
+    None,     // it starts by itself, too
+    Profile,  // a new one at each start, with the level that was entered or won last
+    Device    // that of the device, with the level that comes next
+  };
+  StatisticsService(const char* service, Account account) : _service(service), _account(account) {}
 
-  void Init() override { Tell("start", {{"channel", "xiaomi"}}); }
+  void Init() override {
+    if (_account == Account::None) return;
+    Tell("start", {{"channel", "xiaomi"}});
+    if (_account != Account::Profile) return;
+    std::string profile = NewGuid();
+    std::erase(profile, '-');
+    Tell("sign in", {{"profile", profile}});
+  }
   void OnLoginDaily(Text key) override { Tell(key, {}); }
   void OnLevelStart(Text key, Text level) override { Tell(key, {{"level", level}}); }
   void OnLevelEnter(Text key, Text level, Text type) override {
@@ -31,7 +43,7 @@ class StatisticsService : public IEventStatistics {
                {"time", time},
                {"playDate", playDate},
                {"playHours", playHours}});
-    KeepLevel(level, _afterWin);
+    KeepLevel(level, _account == Account::Device ? 1 : 0);
   }
   void OnLevelLose(Text key, Text level, Text buyMoves, Text time, Text playDate, Text playHours) override {
     Tell(key, {{"level", level},
@@ -61,22 +73,24 @@ class StatisticsService : public IEventStatistics {
  private:
   void Tell(Text key, const Parameters& parameters) const { TellService(_service, key, parameters); }
   void KeepLevel(Text level, int more) const {
-    if (const auto number = engine::ToNumber<int>(level))
+    if (const auto number = engine::ToNumber<int>(level); number && _account != Account::None)
       Tell("account level", {{"level", std::to_string(*number + more)}});
   }
 
   const char* _service;
-  int _afterWin;
+  Account _account;
 };
 
 }  // namespace
 
 void StatisticsManager::RegisterProduct() {
-  const auto add = [](const char* service, int afterWin) {
-    if (!Key(service).empty()) Register(service, std::make_unique<StatisticsService>(service, afterWin));
+  using enum StatisticsService::Account;
+  const auto add = [](const char* service, StatisticsService::Account account) {
+    if (!Key(service).empty()) Register(service, std::make_unique<StatisticsService>(service, account));
   };
-  add("StatisticsA", 1);
-  add("StatisticsB", 0);
+  add("StatisticsA", Device);
+  add("StatisticsC", None);
+  add("StatisticsB", Profile);
 }
 
 }  // namespace game

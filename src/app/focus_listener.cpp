@@ -113,6 +113,7 @@ void FocusListener::PutAway() {
           [&] {
             if (away > newSessionAfter) LumoAnalytics::UpdateSessionId();
           },
+          [] { LumoAnalytics::Tell(&AnalyticsFacade::OnPause); },
           [&] {
             if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->HideNativePopup();
           },
@@ -125,6 +126,7 @@ void FocusListener::ComeBack() {
   InTurn({[&] {
             if (_levelIsOpen) SetGamePlayCrash();
           },
+          [] { LumoAnalytics::Tell(&AnalyticsFacade::OnResume); },
           [&] {
             if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->ShowForceUpdateMessage();
           },
@@ -135,7 +137,8 @@ void FocusListener::ComeBack() {
 }
 
 void FocusListener::OnQuit() {
-  InTurn({ResetGamePlayCrash, SaveRealtime, EventSender::Dispose, CloseDatabase, LogManager::Quit});
+  InTurn({ResetGamePlayCrash, SaveRealtime, EventSender::Dispose,
+          [] { LumoAnalytics::Tell(&AnalyticsFacade::StopSession); }, CloseDatabase, LogManager::Quit});
 }
 
 void FocusListener::SetGamePlayCrash() {

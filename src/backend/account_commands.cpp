@@ -21,7 +21,7 @@ void LinkDeviceLoginCommand::PerformSuccessOperation(Reply& reply) {
 void ConnectToFacebookCommand::Fill(Message& message) {
   if (_facebookToken.empty()) throw std::runtime_error("Not connected to FB");
   message.fbToken = _facebookToken;
-  message.autoLoginId = LumoAnalytics::AdvertisingId;
+  message.autoLoginId = LumoAnalytics::GetDeviceId();
 }
 
 void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {

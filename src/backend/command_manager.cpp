@@ -96,7 +96,7 @@ void AddClCommands(CommandList& commands, bool focusIn) {
 
 void AddAutoLoginIdCommand(CommandList& commands) {
   if (UserIdHelper::Instance()->UserId <= 0) return;
-  const std::string& id = *LumoAnalytics::AdvertisingId;
+  const std::string id = LumoAnalytics::GetDeviceId();
   if (id != engine::Preferences::Current().GetString(PreferenceKeys::LAST_DEVICE_ID))
     commands.Add<AutoLoginIdCommand>(id);
 }

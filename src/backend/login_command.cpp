@@ -57,7 +57,7 @@ LoginCommand::LoginCommand(CommandList afterLogin)
 }
 
 void LoginCommand::Fill(Message& message) {
-  message.autoLoginId = LumoAnalytics::AdvertisingId;
+  message.autoLoginId = LumoAnalytics::GetDeviceId();
   const CloudService* cloud = CloudService::Instance();
   if (!cloud || !cloud->ActiveCloudUser().IsValid()) return;
   message.cloudUserId = cloud->ActiveCloudUser().UserId;
@@ -80,8 +80,9 @@ void LoginCommand::PerformSuccessOperation(Reply& reply) {
     BackendCaller::Send(std::move(*_afterLogin));
   }
   UpdateConsent(reply.user->userId, reply.consentAccepted == 1);
-  AttributionEventHelper::SendInitLogin(LumoAnalytics::GetAnalyticsUserId(),
-                                        std::to_string(reply.user->userId));
+  if (*LumoAnalytics::Facade)
+    AttributionEventHelper::SendInitLogin(LumoAnalytics::GetAnalyticsUserId(),
+                                          std::to_string(reply.user->userId));
   QuinteraAB::FetchABTests();
 }
 

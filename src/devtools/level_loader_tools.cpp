@@ -219,7 +219,7 @@ void LevelLoaderController::UpdateContentText() {
   ContentText->SetText(
       engine::Format("TapToSkip Count:{0}\nSync Id:{1}\nAuto Login Id:{2}\nFB Id: {3}\nCloud: {4}\n",
                      skipped.value_or(""), FastPropertiesHelper::Instance()->SyncId(),
-                     *LumoAnalytics::AdvertisingId, UserIdHelper::Instance()->FacebookId, _cloudData));
+                     LumoAnalytics::GetDeviceId(), UserIdHelper::Instance()->FacebookId, _cloudData));
 }
 
 void LevelLoaderController::ReadCloud() {
