@@ -3,6 +3,7 @@
 
 #include "app/loading_screen_displayer.h"
 #include "backend/network_helper.h"
+#include "engine/texts.h"
 #include "social/friends/facebook_executor.h"
 #include "social/friends/login_utils.h"
 #include "support/facebook_server.h"
@@ -94,6 +95,7 @@ TEST_F(FacebookLogin, NothingIsLostWhenALogoutCannotReachTheServer) {
   SetAddress("GameServer", "");
   Run.Dialogs.ShowDialog("FacebookLogoutConfirmationDialog");
   Step(30);
+  EXPECT_EQ(Text("Message"), engine::Term("Dialog_FacebookLogoutConfirmationDialog_GuestMessage"));
   Press("Logout");
   Step(120);
   EXPECT_EQ(Front(), "FacebookLogoutFailedDialog");

@@ -1,7 +1,9 @@
 #include "social/friends/facebook_dialogs.h"
 
 #include "backend/account_commands.h"
+#include "data/user_id_helper.h"
 #include "engine/fields.h"
+#include "engine/label.h"
 #include "map/map_ui_animation_controller.h"
 #include "social/friends/login_utils.h"
 
@@ -39,7 +41,14 @@ void FacebookNotConnectedDialog::OnDialogClosed() {
 
 void FacebookLogoutConfirmation::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
+  fields("Message", Message);
   fields.Action("LogoutFromFacebook", [this] { LogoutFromFacebook(); });
+}
+
+void FacebookLogoutConfirmation::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  if (UserIdHelper::Instance()->OldUserId() > 0)
+    Message->SetTerm("Dialog_FacebookLogoutConfirmationDialog_GuestMessage");
 }
 
 void FacebookLogoutConfirmation::LogoutFromFacebook() {

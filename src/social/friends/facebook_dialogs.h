@@ -2,6 +2,11 @@
 #pragma once
 
 #include "dialogs/default_dialog.h"
+#include "engine/object.h"
+
+namespace engine {
+class Label;
+}
 
 namespace game {
 
@@ -26,8 +31,11 @@ class FacebookNotConnectedDialog : public SimpleDialog {
 class FacebookLogoutConfirmation : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
   void LogoutFromFacebook();
   void OnDialogClosed() override;
+
+  engine::Link<engine::Label> Message;  // other words when a guest's account comes back
 
  private:
   bool _shouldClose = false;
