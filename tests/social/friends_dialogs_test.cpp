@@ -114,6 +114,21 @@ TEST_F(FriendsDialogs, TheStripStaysAwayWithoutFacebook) {
   EXPECT_FALSE(IsStripSeen());
 }
 
+TEST_F(FriendsDialogs, TheStripOffersToConnectAgainWhenFacebookHasEndedTheConnection) {
+  Connect();
+  Manager().OnLevelStopClick(5);
+  Await("/me?");
+  server.HandHttp::Answer(400, R"({"error": {"type": "OAuthException", "code": 190}})");
+  Step(30);
+  EXPECT_TRUE(IsStripSeen());
+  EXPECT_TRUE(Part("Friends/Connect").Active());
+  Connect();
+  Run.Dialogs.ShowDialog("FacebookConnectedDialog");
+  Step(30);
+  Run.Dialogs.CloseCurrentDialog();
+  SendFriends("friends", 2);
+}
+
 TEST_F(FriendsDialogs, FiftyFriendsAreInvitedAtATime) {
   Connect();
   Run.Dialogs.ShowDialog("FacebookInviteFriendsDialog");

@@ -116,9 +116,11 @@ void FacebookLeaderboardTabPage::UpdateLeaderboardData() {
 
 void FacebookLeaderboardTabPage::GetFacebookFriends() {
   FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
-    if (!self || !UserIdHelper::Instance()->IsConnectedToFb()) return;
+    if (!self) return;
+    // Facebook may have ended the connection instead.
+    if (!UserIdHelper::Instance()->IsConnectedToFb()) return self->Show();
+    if (FBFriendsManager::AreGameFriendsKnown()) EventSender::SendFriendsAnalyticsEvent();
     if (friends.empty()) return self->OnFriendListReceived();
-    EventSender::SendFriendsAnalyticsEvent();
     std::vector<std::string> ids;
     for (const FacebookFriend& one : friends) ids.push_back(one.Id);
     ids.push_back(UserIdHelper::Instance()->FacebookId);

@@ -23,6 +23,8 @@ class FBFriendsManager {
   // there are none, and the next call asks again.
   static void GetOrRequestGameFriendList(Complete onComplete);
   static void GetOrRequestInvitableFriendList(Complete onComplete);
+  // Whether Facebook has told who plays the game, even if that is nobody.
+  static bool AreGameFriendsKnown() { return _gameFriends->has_value(); }
 
   // Of everybody in these lists; "No Name" for others.
   static std::string GetShortNameWithFacebookId(const std::string& facebookId);

@@ -13,6 +13,7 @@
 #include "engine/template.h"
 #include "engine/tween.h"
 #include "shell/camera_helper.h"
+#include "shell/config_service.h"
 #include "social/friends/facebook_friends_helper.h"
 #include "social/friends/facebook_session.h"
 #include "social/friends/fb_friends_manager.h"
@@ -64,8 +65,8 @@ void HighScoresPanel::OnEnabled() {
 
 void HighScoresPanel::Slide(bool in) {
   const float unit = CameraHelper->Width / DesignWidth;
-  const engine::Vec3 place(0, CameraHelper->Bottom.y + (in ? InPos : OutPos) * unit,
-                           Host().WorldPosition().z);
+  const float y = in ? InPos * unit + ConfigService::GetHalfBottomOffsetY() : OutPos * unit;
+  const engine::Vec3 place(0, CameraHelper->Bottom.y + y, Host().WorldPosition().z);
   engine::KillTweens(Host());
   if (in)
     engine::MoveToWorld(Host(), place, SlideTime);
@@ -81,8 +82,10 @@ void HighScoresPanel::ShowOnly(const engine::Node* part) {
 
 void HighScoresPanel::RefreshHighscorePanel() {
   if (!_inited) return;
-  if (!UserIdHelper::Instance()->IsConnectedToFb())
+  if (!UserIdHelper::Instance()->IsConnectedToFb()) {
+    _friendsRequested = _placed = false;
     return ShowOnly(FacebookSession::IsAvailable() ? ConnectFacebookButton.Get() : nullptr);
+  }
   if (_placed) return PlaceFriendScores();
   if (!NetworkHelper::IsThereConnection()) {
     LoadingText->SetTerm("NoConnection");
@@ -98,6 +101,8 @@ void HighScoresPanel::RefreshHighscorePanel() {
 void HighScoresPanel::GetScores() {
   FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
     if (!self) return;
+    // Facebook may have ended the connection instead.
+    if (!UserIdHelper::Instance()->IsConnectedToFb()) return self->RefreshHighscorePanel();
     if (friends.empty() || FacebookFriendsHelper::GetScores(self->_levelNo)) return self->PlaceFriendScores();
     BackendCaller::Send<GetFriendsScoresCommand>(self->_levelNo, friends, [self](bool) {
       if (self) self->PlaceFriendScores();
