@@ -46,8 +46,9 @@ void TeamView::OnEntryClick() {
 }
 
 void TeamView::OnViewClick() {
+  const float y = (ViewButton->Up->ActiveSelf() ? ViewButton->Up : ViewButton->Down)->WorldPosition().y;
   ViewButton->Hide();
-  if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("Error_Connection");
+  if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("Error_Connection", {0, y + 1, 0});
   TeamInfoJoinDialog::ShowTeamInfoFromParent(_teamId, Referral, _selectedTeam);
 }
 

@@ -6,6 +6,7 @@
 #include "backend/backend_caller.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
+#include "data/user_id_helper.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/routine.h"
@@ -43,6 +44,7 @@ void LeaderboardPageController::OnStart() {
   ContainerManager& pages = *MapManager::Instance()->CurrentContainerManager;
   pages.PageWillBeActive.Subscribe(*this, [this](MapPage page) { OnPageWillBeActive(page); });
   pages.PageOpened.Subscribe(*this, [this](MapPage page) { OnPageOpened(page); });
+  UserIdHelper::Instance()->NickNameChanged.Subscribe(*this, [this] { UpdateLeaderboardScrolls(); });
   UpdateLeaderboardScrolls();
 }
 

@@ -61,7 +61,10 @@ engine::Routine FBImagesManager::CutOneAfterTheOther() {
     const std::string facebookId = _arrived->front();
     _arrived->pop_front();
     const auto item = _items->find(facebookId);
-    if (item == _items->end()) continue;
+    if (item == _items->end()) {  // given up meanwhile
+      DownloadManager::Instance()->DeleteFile(Purpose(facebookId));
+      continue;
+    }
     const auto photo = DownloadManager::Instance()->GetPath(Purpose(facebookId));
     // In another thread: a photo takes longer than a frame.
     const auto cut = std::async(std::launch::async, FacebookImageUtils::SaveCircularImage, photo.value_or(""),
