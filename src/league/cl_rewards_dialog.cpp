@@ -24,8 +24,8 @@ void CLRewardsDialog::Describe(engine::Fields& fields) {
 
 void CLRewardsDialog::OnStart() {
   _isDialogReady = true;
-  Result->Show(ChampionsLeagueHelper::Rank(), Prize());
-  if (!ChampionsLeagueHelper::Leaderboard().empty()) return ShowRanking();
+  ShowRanking();
+  if (!ChampionsLeagueHelper::Leaderboard().empty()) return;
   BackendCaller::Send<CLGetLeaderboardCommand>([dialog = engine::Ref(this)](const auto* response) {
     if (!response || !response->leaderboard) return;
     ChampionsLeagueHelper::Instance()->UpdateLeaderboardFromDialog(*response->leaderboard);
@@ -34,6 +34,7 @@ void CLRewardsDialog::OnStart() {
 }
 
 void CLRewardsDialog::ShowRanking() {
+  Result->Show(ChampionsLeagueHelper::Rank(), Prize());
   Ranking->Show(ChampionsLeagueHelper::Ranking());
   Ranking->ScrollToOwn();
 }
