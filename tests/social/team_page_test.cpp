@@ -93,6 +93,15 @@ TEST_F(TeamPageTest, LinesAreShownAsTheyMayBeSeen) {
   EXPECT_EQ(Rows().size(), 4u);
 }
 
+TEST_F(TeamPageTest, TheAgeOfALineGrowsWhileItIsSeen) {
+  Join();
+  game.Server.Emit("do-show-message", R"({"id":"1","fid":8,"type":0,"msg":"hi","date":)" +
+                                          std::to_string(game.Clock.UtcSeconds()) + "}");
+  game.Clock.Advance(3600);
+  game.Pass(1);
+  EXPECT_EQ(Rows()[0]->Node->Get<DynamicChatEntry>()->TimeLeftText->Text(), "1 h ago");
+}
+
 TEST_F(TeamPageTest, ALongChatIsAsLightAsAShortOne) {
   Join();
   for (int i = 0; i < 3000; ++i) {

@@ -5,6 +5,7 @@
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/label.h"
+#include "engine/loop.h"
 #include "engine/sprite.h"
 #include "map/map_manager.h"
 #include "shell/log_manager.h"
@@ -22,7 +23,7 @@ const engine::Register<RequestToJoinEntry> requestEntry{"RequestToJoinEntry"};
 
 constexpr float LineHeight = 0.45f, WithoutLines = 1.4f;
 constexpr float BubbleWidth = 7.633f, TouchWidth = 7.1f, BubbleOverhang = 0.1f;
-constexpr float TimeBelowLines = 0.865f;
+constexpr float TimeBelowLines = 0.79f;
 
 }  // namespace
 
@@ -53,7 +54,7 @@ void DynamicChatEntry::Describe(engine::Fields& fields) {
 void DynamicChatEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
   ChatEntry::Prepare(row);
   _lineCount = std::max(Message->LineCount(), 1);
-  TimeLeftText->SetText(row->Message->DateAsAgoText());
+  ShowTime();
   const float height = GetHeight();
   const auto setHeight = [](engine::Node& node, float y) {
     node.SetPosition({node.Position().x, y, node.Position().z});
@@ -65,6 +66,13 @@ void DynamicChatEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
   Collider->Offset = {0, -height / 2};
   Collider->Size = {TouchWidth, height};
 }
+
+// A chat can be open for hours.
+void DynamicChatEntry::OnFrame() {
+  if (_row && engine::Loop::CurrentFrame() % 60 == 0) ShowTime();
+}
+
+void DynamicChatEntry::ShowTime() { TimeLeftText->SetText(_row->Message->DateAsAgoText()); }
 
 float DynamicChatEntry::GetHeight() const { return LineHeight * float(_lineCount) + WithoutLines; }
 

@@ -55,6 +55,7 @@ class DynamicChatEntry : public ChatEntry {
   void Describe(engine::Fields& fields) override;
   void Prepare(const std::shared_ptr<ChatRow>& row) override;
   float GetHeight() const override;
+  void OnFrame() override;
 
   void OnReportClick();
   void SendReport();
@@ -65,6 +66,8 @@ class DynamicChatEntry : public ChatEntry {
   engine::Link<KickButton> ReportButton;
 
  private:
+  void ShowTime();
+
   int _lineCount = 1;
 };
 

@@ -18,9 +18,6 @@ namespace {
 
 const engine::Register<HelpEntry> registered{"HelpEntry"};
 
-// The hearts stand further to the right where there is no button.
-constexpr engine::Vec3 BarPlace{0, 1.478f, 0}, OwnBarPlace{1.21f, 1.56f, 0};
-
 bool IsOwn(const LifeRequest& request) { return request.FromId == UserIdHelper::Instance()->UserId; }
 
 }  // namespace
@@ -31,7 +28,6 @@ void HelpEntry::Describe(engine::Fields& fields) {
   fields("HelpButtonActive", HelpButtonActive);
   fields("HelpButtonDisabled", HelpButtonDisabled);
   fields("HelpCountsText", HelpCountsText);
-  fields("LifeBar", LifeBar);
   fields("BarSegments", BarSegments);
   fields.Action("HelpClicked", [this] { HelpClicked(); });
   fields.Action("DisabledHelpClick", [this] { DisabledHelpClick(); });
@@ -50,7 +46,6 @@ void HelpEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
   const int helps = std::clamp(request.HelpsCount, 0, int(BarSegments.size()));
   HelpCountsText->SetText(engine::Format("{0}/{1}", helps, BarSegments.size()));
   for (int i = 0; i < int(BarSegments.size()); ++i) BarSegments[size_t(i)]->SetActive(i < helps);
-  LifeBar->SetPosition(IsOwn(request) ? OwnBarPlace : BarPlace);
   HelpButton->SetActive(!IsOwn(request));
   ShowButton();
 }

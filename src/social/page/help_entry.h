@@ -20,7 +20,6 @@ class HelpEntry : public ChatEntry {
 
   engine::Link<engine::Node> HelpButton, HelpButtonActive, HelpButtonDisabled;
   engine::Link<engine::Label> HelpCountsText;
-  engine::Link<engine::Node> LifeBar;
   std::vector<engine::Link<engine::Node>> BarSegments;  // one for each life that was given
 
  private:
