@@ -8,11 +8,13 @@
 #include "dialogs/name_input.h"
 #include "dialogs/player_row.h"
 #include "dialogs/reward_cell.h"
+#include "engine/assets.h"
 #include "engine/clock.h"
 #include "engine/collider.h"
 #include "engine/keyboard.h"
 #include "engine/label.h"
 #include "engine/template.h"
+#include "engine/texts.h"
 #include "map/tab_page.h"
 #include "shell/camera_sizer.h"
 #include "shell/pooled_vertical_scroll_controller.h"
@@ -214,6 +216,24 @@ TEST_F(KitTest, AListInADialogSlidesAndUsesLongScreens) {
   engine::Camera::SetScreen({1080, 1920});
   hand.Step(2);
   EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f, 0.001f);
+}
+
+// Words shrink where they are too long, down to the smallest size of their label. What is still wider runs over
+// its button or ribbon.
+TEST_F(KitTest, TheWordsOfAllLanguagesFitIntoTheDialogs) {
+  constexpr std::string_view folder = "Dialogs/";
+  std::vector<engine::Ref<Dialog>> dialogs;
+  for (const std::string& name : engine::Template::AllNames())
+    if (name.starts_with(folder)) dialogs.emplace_back(run.Dialogs.ShowDialog(name.substr(folder.size())));
+  ASSERT_GT(dialogs.size(), 50u);
+  for (const std::string& file : engine::ListAssets("texts", ".json")) {
+    ASSERT_TRUE(engine::SetLanguage(file));
+    for (const auto& dialog : dialogs)
+      for (const engine::Label* label : dialog->Host().GetAllBelow<engine::Label>(true))
+        if (label->Width > 0)
+          EXPECT_LE(label->TextWidth(), label->Width + 0.01f)
+              << dialog->Host().Name << " " << file << " " << label->Text();
+  }
 }
 
 }  // namespace
