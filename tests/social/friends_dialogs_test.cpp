@@ -83,6 +83,9 @@ TEST_F(FriendsDialogs, TheStripShowsWhoWasBest) {
   Step(30);
   EXPECT_TRUE(IsStripSeen());
   EXPECT_EQ(Cards(), "1 Friend0 21,480, 2 You! 1,000, 3 Friend1 900, ");
+  Press("Friends");
+  Step(30);
+  EXPECT_EQ(Front(), "PrelevelDialog") << "a touch on the strip isn't one beside the dialog";
 }
 
 TEST_F(FriendsDialogs, ALongStripBeginsAtThePlayerAndHasFewCards) {
