@@ -21,6 +21,10 @@ constexpr int64_t freshFor = 10;  // seconds
 
 int64_t Now() { return engine::Clock::Current().UtcSeconds(); }
 
+bool HasLevels() {
+  return LevelHelper::Instance()->GetHighestLevelUserWon() >= TeamTournamentEventManager::MinLevel;
+}
+
 }  // namespace
 
 TeamTournamentEventManager* GeneralEventManager::TeamTournament() {
@@ -30,9 +34,10 @@ TeamTournamentEventManager* GeneralEventManager::TeamTournament() {
 const TournamentEventManager::Kind TeamTournamentEventManager::Teams{
     GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, KeyTempTeamTournament};
 
+// When the player has just come back to this account, the levels may still have to come from the server.
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
-  if (ShouldShowDisplayButton()) return false;
+  if (HasLevels() ? ShouldShowDisplayButton() : IsWaitingForClaim()) return false;
   Reset();
   return true;
 }
@@ -62,7 +67,7 @@ bool TeamTournamentEventManager::IsInExtraTime() const {
 }
 
 bool TeamTournamentEventManager::ShouldShowDisplayButton() const {
-  if (LevelHelper::Instance()->GetHighestLevelUserWon() < MinLevel) return false;
+  if (!HasLevels()) return false;
   const bool plays = _status >= StatusJoined && FastPropertiesHelper::Instance()->IsInSocialTeam();
   if (IsUserDisabled() && !plays) return false;
   const bool canJoin = _status <= StatusOpen && Duration() > AnnouncementTime;

@@ -110,7 +110,8 @@ TEST_F(TeamTournamentTest, TheServerSaysHowTheTeamStands) {
 }
 
 TEST_F(TeamTournamentTest, ItWaitsForThePlayersReturn) {
-  Begin("12:3:77:0:0");
+  Begin("12:3:77:0:0", 1);
+  Clock.Advance(1);
   const auto comeBack = [this] {
     Data.Resets.ResetAll();
     EXPECT_TRUE(Rows().empty());
@@ -119,11 +120,12 @@ TEST_F(TeamTournamentTest, ItWaitsForThePlayersReturn) {
     TeamTournamentEventManager::InsertTempEvents();
     EXPECT_TRUE(Rows().empty()) << "somebody else";
     Data.User.UserId = User;
-    WinLevels(21);
   };
   comeBack();
   TeamTournamentEventManager::InsertTempEvents();
   EXPECT_EQ(Stored(TempKey), "");
+  EXPECT_TRUE(GeneralEventManager::TeamTournament()) << "the levels are still to come";
+  WinLevels(21);
   EXPECT_EQ(GeneralEventManager::TeamTournament()->Status(), StatusOver);
 
   comeBack();
