@@ -7,6 +7,7 @@
 #include "events/general_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "map/consent_popup_animation.h"
+#include "social/friends/facebook_dialogs.h"
 #include "social/friends/login_utils.h"
 
 namespace game {
@@ -33,10 +34,14 @@ bool AnEventCameFirst() {
 
 }  // namespace
 
+FacebookStatusAnimation::FacebookStatusAnimation() { GeneralEventManager::DidShowInfoPopupAutomatically(); }
+
 // The last step: the dialog stays open when the chain is over.
 void FacebookStatusAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (AnEventCameFirst()) {
-    LoginUtils::LatestEvent = FacebookDialogRequest::None;
+    if (std::exchange(*LoginUtils::LatestEvent, FacebookDialogRequest::None) ==
+        FacebookDialogRequest::LoginInOk)
+      FacebookConnectedDialog::CollectWelcomeCoins();
     return onComplete(false);
   }
   if (std::exchange(*ConsentPopupAnimation::DidShowConsent, false)) return onComplete(false);

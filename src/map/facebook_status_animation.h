@@ -7,6 +7,8 @@ namespace game {
 
 class FacebookStatusAnimation : public MapAnimation {
  public:
+  // The map opens: dialogs that came up by themselves in earlier visits don't count any more.
+  FacebookStatusAnimation();
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 };
 

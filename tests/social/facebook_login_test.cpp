@@ -2,13 +2,17 @@
 #include <gtest/gtest.h>
 
 #include "app/loading_screen_displayer.h"
+#include "app/tessary_scene_manager.h"
+#include "backend/account_commands.h"
 #include "backend/network_helper.h"
 #include "engine/texts.h"
+#include "events/crown_rush_event_manager.h"
 #include "social/friends/facebook_executor.h"
 #include "social/friends/login_utils.h"
 #include "support/facebook_server.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
+#include "wire/event_messages.h"
 #include "wire/progress_messages.h"
 #include "wire/session_messages.h"
 
@@ -67,6 +71,32 @@ TEST_F(FacebookLogin, BringsTheAccountThatBelongsToIt) {
   EXPECT_EQ(Run.Data->User.OldUserId(), 8801);
   EXPECT_FALSE(IsLoadingSeen());
   EXPECT_FALSE(LoginUtils::LoginInprogress);
+}
+
+// Whether the dialog of an event came up by itself in an earlier visit of the map, or does so in this one.
+TEST_F(FacebookLogin, TheCoinsOfWelcomeArriveWhateverElseTheMapShows) {
+  wire::EventData crownRush;
+  crownRush.id = 1;
+  crownRush.type = GeneralEventManager::CROWN_RUSH;
+  crownRush.duration = 1000;
+  crownRush.filter = 15;
+  EventDataHelper::Instance()->UpdateEventsFromBackend({crownRush});
+  for (const std::string shown : {"FacebookConnectedDialog", "CrownRushInfoDialog"}) {
+    CrownRushEventManager& event = *GeneralEventManager::CrownRush();
+    event.DidShowInfoPopupAutomatically = true;
+    event.ShouldShowInfoPopupAutomatically = shown == "CrownRushInfoDialog";
+    ConnectToFacebookCommand::IsNewFBLogin = true;
+    Run.Data->Inventory.DelayedCoins = 100;
+    LoginUtils::LatestEvent = FacebookDialogRequest::LoginInOk;
+    TessarySceneManager::Load(Scenes::Map);
+    for (int i = 0; i < 600 && Front().empty(); ++i) Step();
+    EXPECT_EQ(Front(), shown);
+    Step(30);
+    Run.Dialogs.CloseCurrentDialog();
+    Step(300);
+    EXPECT_EQ(Front(), "");
+    EXPECT_EQ(Run.Data->Inventory.DelayedCoins, 0);
+  }
 }
 
 TEST_F(FacebookLogin, WhateverFailsIsToldAndCanBeTriedAgain) {

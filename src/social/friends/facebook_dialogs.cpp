@@ -1,5 +1,7 @@
 #include "social/friends/facebook_dialogs.h"
 
+#include <utility>
+
 #include "backend/account_commands.h"
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
@@ -20,7 +22,11 @@ constexpr int WelcomeCoins = 100, FlyingCoins = 10;
 
 void FacebookConnectedDialog::OnDialogClosed() {
   DefaultDialog::OnDialogClosed();
-  if (ConnectToFacebookCommand::IsNewFBLogin)
+  CollectWelcomeCoins();
+}
+
+void FacebookConnectedDialog::CollectWelcomeCoins() {
+  if (std::exchange(*ConnectToFacebookCommand::IsNewFBLogin, false))
     MapUIAnimationController::StartCoinCollectAnimation(WelcomeCoins, FlyingCoins, {0, 0, 0});
 }
 

@@ -10,10 +10,13 @@ class Label;
 
 namespace game {
 
-// It worked; coins of welcome fly when it closes.
+// It worked.
 class FacebookConnectedDialog : public DefaultDialog {
  public:
   void OnDialogClosed() override;
+  // Who connects for the first time has got coins. They fly to their counter when the dialog closes, or when
+  // something else is shown in its place.
+  static void CollectWelcomeCoins();
 };
 
 // It didn't, and can be tried again.
