@@ -227,6 +227,17 @@ TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
   EXPECT_NE(heard.find(R"("closed":1)"), heard.npos) << heard;
 }
 
+// The server counts the parts of an emoji: these have five each.
+TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
+  const std::string family = "👨‍👩‍👧";
+  Tap("NotJoined/Tabs/Create/Other");
+  game.Pass(0.1);
+  std::string families;
+  for (int i = 0; i < 20; ++i) families += family;
+  Write("NotJoined/Create/Description", families);
+  EXPECT_EQ(Page("NotJoined/Create/Description").Get<InputField>()->Text().size(), 15 * family.size());
+}
+
 struct JoinCase {
   const char* Obstacle;  // empty: the team can be joined
   int Count, Level;
