@@ -39,13 +39,10 @@ void CreateTeamTab::Describe(engine::Fields& fields) {
   fields.Action("CreateTeamDisabled", [this] { CreateTeamDisabled(); });
 }
 
-void CreateTeamTab::OnStart() {
-  for (const auto& text : {CoinsText, CoinsTextPasive})
-    text->SetText(std::to_string(SalesData::TeamCreate->CostInCoins));
-}
-
 void CreateTeamTab::Activate() {
   TabPage::Activate();
+  for (const auto& text : {CoinsText, CoinsTextPasive})
+    text->SetText(std::to_string(SalesData::TeamCreate->CostInCoins));
   BadgeIcon->Picture = Badges::Instance()->GetRandomBadge();
   ClearContent();
 }
@@ -84,6 +81,8 @@ void CreateTeamTab::CreateTeam() {
                                               TypeSlider->IsClosed());
 }
 
-void CreateTeamTab::CreateTeamDisabled() { ToastManager::Say("CreateTeamError", WarningPlace); }
+void CreateTeamTab::CreateTeamDisabled() {
+  if (!TeamNameInput->IsLongEnough()) ToastManager::Say("CreateTeamError", WarningPlace);
+}
 
 }  // namespace game

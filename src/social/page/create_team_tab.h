@@ -22,14 +22,13 @@ class NameInput;
 class CreateTeamTab : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;
-  void OnStart() override;
   void Activate() override;
   void Leave() override { ClearContent(); }
 
   void ClearContent();
   void BrowseBadge();
   void CreateTeam();
-  // The name is too short.
+  // The grey button: the name is too short, or the team is being founded.
   void CreateTeamDisabled();
 
   // While the server is asked, nothing can be changed.
