@@ -3,6 +3,7 @@
 
 #include "analytics/statistics_manager.h"
 #include "engine/camera.h"
+#include "engine/collider.h"
 #include "map/map_page_sizer.h"
 #include "shell/camera_helper.h"
 #include "support/open_map.h"
@@ -59,6 +60,16 @@ TEST_F(PagesTest, ADragSettlesOnThePageThatItMeans) {
     EXPECT_NEAR(StripX(), -PageDistance * float(c.Ends), 0.001f);
     EXPECT_TRUE(map.TapsWork());
   }
+}
+
+TEST_F(PagesTest, NoPageTakesTheTapsOfTheNextOne) {
+  map.At("Pages").ForEachChild([](engine::Node& page) {
+    for (const engine::Box* box : page.GetAllBelow<engine::Box>(true)) {
+      const float scale = box->Host().WorldScale().x;
+      const float x = box->Host().WorldPosition().x - page.WorldPosition().x + box->Offset.x * scale;
+      EXPECT_LE(std::abs(x) + box->Size.x * scale / 2, PageDistance / 2) << page.Name << box->Host().Name;
+    }
+  });
 }
 
 TEST_F(PagesTest, TheStripFollowsTheFingerAndGivesWayAtItsEnds) {
