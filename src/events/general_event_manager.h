@@ -23,8 +23,9 @@ class TeamTournamentEventManager;
 //
 // A new kind is a class derived from AbstractEventManager, and two things in its source file:
 //   const RegisterEventManager<TeamChestEventManager> registered{GeneralEventManager::TEAM_CHEST};
-//   TeamChestEventManager* GeneralEventManager::TeamChest() { return
-//   Running<TeamChestEventManager>(TEAM_CHEST); }
+//   TeamChestEventManager* GeneralEventManager::TeamChest() {
+//     return Running<TeamChestEventManager>(TEAM_CHEST);
+//   }
 // What it stores goes through event_state.h; its icon is an EventDisplay, its step on the map an
 // EventAnimation.
 class GeneralEventManager : public engine::Object, public engine::SingleInstance<GeneralEventManager> {
