@@ -65,7 +65,11 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   }
   if (!engine::Guarded(action->_name, action->_perform)) co_return action->PerformCancel();
   co_await engine::Seconds(Patience);
+  SocialSession& unsure = action->_session;
+  const bool mayHaveChangedTeam = action->_shouldSocialUserCreated;
   action->Fail();
+  // The answer may be lost, and the player in another team by now. Each new connection tells in which.
+  if (mayHaveChangedTeam) unsure.Reconnect();
 }
 
 // The dialog sends the nickname, or is closed without one.

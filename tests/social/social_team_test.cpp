@@ -150,6 +150,22 @@ TEST_F(SocialTeamTest, AJoinAlwaysEnds) {
   }
 }
 
+// The answer to a wish was lost, but not the wish.
+TEST_F(SocialTeamTest, ANewConnectionTellsWhatALostAnswerHasDone) {
+  const uint64_t connection = game.Server.Connections().back().Number;
+  game.Hub().JoinToTeam(106);
+  for (int second = 0; second < 21; ++second) {
+    game.Server.Say("2");  // it is there
+    game.Pass(1);
+  }
+  EXPECT_EQ(Ends, "not 0 ");
+  ASSERT_NE(game.Server.Connections().back().Number, connection);
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  game.Pass(0.5);
+  game.Server.Emit("response-join-team", "null," + std::string(team));
+  EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
+}
+
 TEST_F(SocialTeamTest, ACutLineEndsWhatIsAwaitedAndSendsNothingTwice) {
   game.Hub().JoinToTeam(106);
   game.Server.End(engine::SocketError::ConnectionLost);
