@@ -131,7 +131,8 @@ engine::Routine CashComfigHelp::Claim() {
   });
 }
 
-// The answer tells the next reward, but not the balance.
+// The answer tells the next reward, but not the balance. When it offers the same one again, only the account
+// tells what comes next.
 void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   const RewardEntity& won = *LevelReward;
   const bool counts = std::exchange(*_claimed, won.Id) != won.Id && won.Type == Money;
@@ -139,6 +140,10 @@ void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   if (counts && won.Multiple == 1) *Cash += won.Amount;
   LevelReward = next;
   RewardStatus = ServiceRewardStatus::RewardSuccess;
+  if (next.Id != _claimed) return;
+  CashServerService::Login(_token, [](const UserEntity* user) {
+    if (user && !IsRewardPending()) ApplyReward(*user);
+  });
 }
 
 void CashComfigHelp::OnWithdraw(const std::string& account) {

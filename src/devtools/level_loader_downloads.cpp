@@ -100,7 +100,9 @@ void LevelLoaderController::ShowMarketingPicture(engine::Sprite& background) {
   if (!IsMarketingLevel) return;
   const auto file = engine::Files::Current().Read(MarketingPicture());
   auto image = file ? engine::Image::ReadForeign(*file) : std::nullopt;
-  if (image) background.Picture = engine::Picture::FromImage("marketing", std::move(*image));
+  if (!image) return;
+  background.Size = background.DrawnSize();  // whatever its own size, it fills the same room
+  background.Picture = engine::Picture::FromImage("marketing", std::move(*image));
 }
 
 // One at a time.

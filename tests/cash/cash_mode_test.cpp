@@ -129,15 +129,20 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   EXPECT_EQ(Asked(), "reward 11 1");
   Answer(next);  // the server offers the same one again
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "6.50");
+  EXPECT_EQ(Asked(), "login");
+  LoseAnswer();
   CashComfigHelp::OnReward(1);
   Answer(next);
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "6.50");
+  Answer(
+      R"({"Level": 5, "Usd": 650, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 12, "LType": 2, "LNext": 5})");
+  EXPECT_TRUE(CashComfigHelp::BringsCash(5)) << "the account knows what comes next";
 
   // It did arrive, only the answer was lost.
   CashComfigHelp::OnReward(2);
   LoseAnswer();
   TryAgain();
-  Answer(R"({"N1": 0, "Level": 6, "Usd": 950, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 12})");
+  Answer(R"({"N1": 0, "Level": 6, "Usd": 950, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 13})");
   EXPECT_EQ(Asked(), "");
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "9.50");
