@@ -52,6 +52,8 @@ void StartTraceroute() {
   device->StartTraceroute(address.substr(host, address.find_first_of(":/", host) - host));
 }
 
+bool IsSynchronisation(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
+
 // The player goes on with the next account, which has to learn of everything.
 void ForgetAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
@@ -62,6 +64,7 @@ void ForgetAccount() {
   player.UserId = 0;
   player.Token.clear();
   player.WriteToDb();
+  FastPropertiesHelper::Instance()->SetSyncId(0);
   LevelHelper::Instance()->MarkLevelsUnsynced();
   inventory.SetItemAmount(InventoryItemType::Coins, inventory.GetItemAmount(InventoryItemType::Coins), true,
                           false);
@@ -110,21 +113,23 @@ void BackendRequestHandler::ReportFailure(const engine::HttpResponse& response) 
 }
 
 // A command can put another account in place of the one that asked. The replies to those after it are not for
-// the new one.
+// the new one, nor is the counter. One that has gone on without this device stands for progress that only a
+// synchronisation brings: until that has succeeded, the old counter asks for it.
 void BackendRequestHandler::Succeed(const wire::Response& answer) {
-  if (answer.syncId >= 0) FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
+  FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
+  bool hasNewest = own.IsInStep(answer.syncId);
   int32_t id = 0;
   for (const auto& command : *Commands) {
     const auto reply = std::find_if(answer.messages.begin(), answer.messages.end(),
                                     [&](const wire::GenericMessage& message) { return message.id == id; });
     engine::Guarded("Reply to a command", [&] {
-      if (IsSameAccount())
-        command->OnSuccess(reply == answer.messages.end() ? nullptr : &*reply);
-      else
-        command->OnFailure(true, ReplyReason::HttpAborted);
+      if (!IsSameAccount()) return command->OnFailure(true, ReplyReason::HttpAborted);
+      const bool succeeded = command->OnSuccess(reply == answer.messages.end() ? nullptr : &*reply);
+      if (succeeded && IsSynchronisation(*command)) hasNewest = answer.syncId >= 0;
     });
     ++id;
   }
+  if (hasNewest && IsSameAccount()) own.SetSyncId(answer.syncId);
 }
 
 void BackendRequestHandler::Refuse(const wire::Response& answer) {
@@ -139,13 +144,14 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
 // When this device was the last one, an answer got lost, and the same commands go out again; else another
 // device has gone on.
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
-  if (answer.lastDeviceId == UserIdHelper::Instance()->DeviceId && !_isRepeat) {
-    FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
+  FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
+  if (answer.lastDeviceId == UserIdHelper::Instance()->DeviceId && own.IsInStep(answer.syncId) &&
+      !_isRepeat) {
+    own.SetSyncId(answer.syncId);
     return BackendCaller::Send(std::move(Commands), BackendCaller::Turn::Again);
   }
-  const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(), [](const auto& command) {
-    return dynamic_cast<const SyncFullCommand*>(command.get());
-  });
+  const bool wasSynchronising = std::any_of(
+      (*Commands).begin(), (*Commands).end(), [](const auto& command) { return IsSynchronisation(*command); });
   Fail(false, ReplyReason::ResultOutOfSync);
   if (!wasSynchronising) BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
 }

@@ -28,14 +28,17 @@ wire::GenericMessage Command::CreateBackendGenericMessage(int32_t id) {
 
 bool Command::IsLate() const { return _writtenAt != FocusListener::FocusCounter; }
 
-void Command::OnSuccess(const wire::GenericMessage* reply) {
+bool Command::OnSuccess(const wire::GenericMessage* reply) {
   ReplyReason reason = ReplyReason::None;
   engine::Guarded(Name(), [&] { reason = Take(reply); });
-  if (reason == ReplyReason::ResultSuccess)
-    return LogManager::Debug(LogTags::Command, "Command succeeded: {0}, Id:{1}", Name(), _id);
+  if (reason == ReplyReason::ResultSuccess) {
+    LogManager::Debug(LogTags::Command, "Command succeeded: {0}, Id:{1}", Name(), _id);
+    return true;
+  }
   LogManager::Warning(LogTags::Command, "Command failed: {0}, Id:{1}, Reason:{2}", Name(), _id, reason);
   // Who was refused knows that nothing was done; without a reply that can be read, nobody knows.
   reason > ReplyReason::ResultSuccess ? PerformFailureOperation() : FailedAndNoReply(true);
+  return false;
 }
 
 ReplyReason Command::Take(const wire::GenericMessage* reply) {

@@ -50,8 +50,8 @@ class Command {
 
   // The road of BackendCaller, in this order.
   wire::GenericMessage CreateBackendGenericMessage(int32_t id);
-  // The server took the request; this is its reply to this command, or none.
-  void OnSuccess(const wire::GenericMessage* reply);
+  // The server took the request; this is its reply to this command, or none. Tells whether all went well.
+  bool OnSuccess(const wire::GenericMessage* reply);
   // The request failed as a whole.
   void OnFailure(bool mayHaveArrived, ReplyReason reason);
 

@@ -62,13 +62,13 @@ void ProcessFeatureFlags(int command) {
                                         (command & PingBits::AllowNotifications) != 0);
 }
 
-// The server counts one more when an answer got lost on its way.
-bool HasSameProgress(const wire::PingResponseMessage& reply, int syncId) {
+bool HasSameProgress(const wire::PingResponseMessage& reply) {
+  const FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
   const std::string& device = UserIdHelper::Instance()->DeviceId;
   const bool sameDevice = reply.lastDeviceId == anyDevice || device.empty() || reply.lastDeviceId == device;
-  if (sameDevice && (reply.syncId == syncId || reply.syncId - 1 == syncId)) return true;
+  if (sameDevice && own.IsInStep(reply.syncId)) return true;
   LogManager::Debug(LogTags::PingReply,
-                    "Full sync is needed: syncId {0} here and {1} there, same device: {2}", syncId,
+                    "Full sync is needed: syncId {0} here and {1} there, same device: {2}", own.SyncId(),
                     reply.syncId, sameDevice);
   return false;
 }
@@ -86,8 +86,6 @@ void ShowForceUpdateMessageIfNecessary() {
 
 }  // namespace
 
-void PingCommand::Fill(Message&) { _syncId = FastPropertiesHelper::Instance()->SyncId(); }
-
 void PingCommand::PerformSuccessOperation(Reply& reply) {
   if (IsLate()) return;
   // What follows would ask for it at once, and again.
@@ -98,7 +96,7 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   // A synchronisation has just brought everything.
   if (engine::Clock::Current().SinceStart() - InventoryHelper::Instance()->DeltaInventorySyncTimeStamp < 5)
     return;
-  if (HasSameProgress(reply, _syncId)) return CommandManager::SendGameStartCommands();
+  if (HasSameProgress(reply)) return CommandManager::SendGameStartCommands();
   BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
 }
 

@@ -13,11 +13,8 @@ namespace game {
 // synchronised.
 class PingCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  private:
-  void Fill(Message&) override;
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool) override;
-
-  int _syncId = 0;  // what this device had when it asked
 };
 
 // Asks which clients the server takes, which levels it knows, and whether there is a daily bonus. A client

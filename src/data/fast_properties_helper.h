@@ -16,6 +16,11 @@ class FastPropertiesHelper : public engine::Object, public engine::SingleInstanc
   // The number that goes with each request to the game server; 0 at first.
   int SyncId() const;
   void SetSyncId(int syncId);
+  // Whether a server with that number has the progress of this device. It counts one more when an answer got
+  // lost on its way.
+  bool IsInStep(int64_t serverSyncId) const {
+    return serverSyncId == SyncId() || serverSyncId == int64_t{SyncId()} + 1;
+  }
   bool IsInSocialTeam() const;
   void SetIsInSocialTeam(bool isInTeam);
 

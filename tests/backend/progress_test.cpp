@@ -151,6 +151,29 @@ TEST_F(ProgressTest, APingFindsOutWhatDiffers) {
   }
 }
 
+// The server counts it as done by this device.
+TEST_F(ProgressTest, ASynchronisationThatFailedHereIsAskedForAgain) {
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  data.FastProperties.SetSyncId(4);
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
+  server.Refuse(SYNC_FULL_MSG, RESULT_FAIL_GENERIC);
+  BackendCaller::Send<SyncFullCommand>();
+  ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  server.Answer({.syncId = 8});
+
+  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 8, data.User.DeviceId, 0, {}});
+  BackendCaller::Send<PingCommand>();
+  ASSERT_EQ(server.Asked(), Types{PING_MSG});
+  server.Answer({.syncId = 8});
+  ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  server.Answer({.syncId = 9});
+
+  BackendCaller::Send<SyncInventoryCommand>();
+  ASSERT_EQ(server.Asked(), Types{SYNC_INVENTORY_MSG});
+  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 9, .lastDeviceId = data.User.DeviceId});
+  EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "old balances never replace the newer ones";
+}
+
 TEST_F(ProgressTest, AnAnswerFromBeforeAPauseComesTooLate) {
   server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1577836800000, .syncId = 9});
   BackendCaller::Send<PingCommand>();
