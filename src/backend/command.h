@@ -1,9 +1,9 @@
 // What the game server is told and asked: each thing is a command.
 //
-//   class StClaimCommand : public CommandOf<wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimMessage,
-//                                           wire::StClaimResponseMessage> {
+//   class ClaimCommand : public CommandOf<wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimMessage,
+//                                         wire::StClaimResponseMessage> {
 //    public:
-//     StClaimCommand(int64_t groupId, Callback<bool> onComplete)
+//     ClaimCommand(int64_t groupId, Callback<bool> onComplete)
 //         : _groupId(groupId), _onComplete(std::move(onComplete)) {}
 //
 //    private:
@@ -15,7 +15,7 @@
 //     Callback<bool> _onComplete;
 //   };
 //
-//   BackendCaller::Send<StClaimCommand>(groupId, [](bool claimed) { … });
+//   BackendCaller::Send<ClaimCommand>(groupId, [](bool claimed) { … });
 //
 // Every command that was sent ends with exactly one of the last two, on the main thread and never inside
 // Send. That can be many frames later: a callback keeps what may be gone by then in a Ref.

@@ -45,7 +45,7 @@ void TtClaimCommand::Fill(Message& message) {
 
 void TtClaimCommand::PerformSuccessOperation(Reply& reply) {
   LogManager::Debug(LogTags::Events, "TtClaimCommand success = {0}.", reply.success);
-  _onComplete(reply.success != 0);
+  _onComplete(reply.success != 0, true);
 }
 
 }  // namespace game

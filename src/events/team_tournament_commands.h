@@ -26,21 +26,23 @@ class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, w
   Callback<bool> _onComplete;
 };
 
-// Takes the player's share; `rank` is the place of the team. Tells whether it may be paid out.
+// Takes the player's share; `rank` is the place of the team. Tells whether it may be paid out, and whether the
+// server has answered.
 class TtClaimCommand
     : public CommandOf<wire::MessageTypes::TT_CLAIM_MSG, wire::TtClaimMessage, wire::TtClaimResponseMessage> {
  public:
-  TtClaimCommand(int64_t eventId, int rank, Callback<bool> onComplete = {})
+  TtClaimCommand(int64_t eventId, int rank, Callback<bool, bool> onComplete = {})
       : _eventId(eventId), _rank(rank), _onComplete(std::move(onComplete)) {}
 
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
-  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived); }
+  void PerformFailureOperation() override { _onComplete(false, true); }
+  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived, false); }
 
   int64_t _eventId;
   int _rank;
-  Callback<bool> _onComplete;
+  Callback<bool, bool> _onComplete;
 };
 
 }  // namespace game

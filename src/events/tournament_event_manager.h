@@ -56,7 +56,7 @@ class TournamentEventManager : public AbstractEventManager {
 
   // What a claim is sent with in place of the action. Until its answer has come, also after a crash, the
   // prize counts as not taken: IsTaken tells so of what the server says.
-  std::function<void(bool success)> Claiming(std::function<void(bool success)> onClaimed);
+  std::function<void(bool success, bool isAnswered)> Claiming(std::function<void(bool success)> onClaimed);
   bool IsTaken(bool serverSaysSo);
   virtual void UpdateStateAsClaimed() = 0;
 

@@ -43,7 +43,7 @@ bool StGetStatusCommand::TellManager(const Reply& reply) const {
 
 void StClaimCommand::PerformSuccessOperation(Reply& reply) {
   LogManager::Debug(LogTags::Events, "StClaimCommand success = {0}.", reply.success);
-  _onComplete(reply.success != 0);
+  _onComplete(reply.success != 0, true);
 }
 
 }  // namespace game

@@ -28,20 +28,22 @@ class StGetStatusCommand : public CommandOf<wire::MessageTypes::ST_STATUS_MSG, w
   Callback<bool> _onComplete;
 };
 
-// Takes the prize of the group's final place. Tells whether it may be paid out.
+// Takes the prize of the group's final place. Tells whether it may be paid out, and whether the server has
+// answered.
 class StClaimCommand
     : public CommandOf<wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimMessage, wire::StClaimResponseMessage> {
  public:
-  explicit StClaimCommand(int64_t groupId, Callback<bool> onComplete = {})
+  explicit StClaimCommand(int64_t groupId, Callback<bool, bool> onComplete = {})
       : _groupId(groupId), _onComplete(std::move(onComplete)) {}
 
  private:
   void Fill(Message& message) override { message.groupId = _groupId; }
   void PerformSuccessOperation(Reply& reply) override;
-  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived); }
+  void PerformFailureOperation() override { _onComplete(false, true); }
+  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived, false); }
 
   int64_t _groupId;
-  Callback<bool> _onComplete;
+  Callback<bool, bool> _onComplete;
 };
 
 }  // namespace game

@@ -137,9 +137,11 @@ TEST_F(TeamTournamentTest, ItWaitsForThePlayersReturn) {
 // The server has given the share, and the game never heard of it.
 TEST_F(TeamTournamentTest, AShareIsNotLostWithTheAnswer) {
   TeamTournamentEventManager& event = Begin("12:3:77:0:0");
-  for (const bool triesAgain : {true, false}) {
+  ::support::HandGameServer server;
+  for (const bool triesAgain : {true, true, false}) {
     event.ClaimRewards(1, [](bool success) { EXPECT_FALSE(success); });
-    for (int i = 0; i < 3; ++i) Loop.Step();
+    server.Next();
+    triesAgain ? server.Answer({.End = engine::HttpEnd::ConnectionTimedOut}) : server.Answer();
     event.UpdateFromBackend(Reply(StatusOver, 77, 1));
     EXPECT_EQ(event.ShouldShowClaimButton(), triesAgain) << "but not for ever";
   }
