@@ -13,8 +13,8 @@ namespace game {
 // Loads one scene after the other behind a loading screen, and keeps the screen until the new scene is ready.
 class TessarySceneManager : public Survivor<TessarySceneManager> {
  public:
-  // Goes to that scene; the map has another one in cash mode. Loads that are asked for meanwhile follow in turn. `bottomLineKey` names the words on
-  // the loading screen, if not the usual ones.
+  // Goes to that scene; the map has another one in cash mode. Loads that are asked for meanwhile follow in
+  // turn. `bottomLineKey` names the words on the loading screen, if not the usual ones.
   static void Load(Scenes scene, std::string bottomLineKey = {});
 
   // The scene on the screen; during a change still the old one.

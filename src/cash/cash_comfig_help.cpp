@@ -140,10 +140,7 @@ void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   if (counts && won.Multiple == 1) *Cash += won.Amount;
   LevelReward = next;
   RewardStatus = ServiceRewardStatus::RewardSuccess;
-  if (next.Id != _claimed) return;
-  CashServerService::Login(_token, [](const UserEntity* user) {
-    if (user && !IsRewardPending()) ApplyReward(*user);
-  });
+  if (next.Id == _claimed) ReadAccount();
 }
 
 void CashComfigHelp::OnWithdraw(const std::string& account) {
@@ -192,7 +189,12 @@ void CashComfigHelp::Retry(NetErrorType type) {
   if (type == NetErrorType::WithdrawFaild) SendWithdrawal();
   if (type != NetErrorType::GonextFaild && type != NetErrorType::RewardFaild) return;
   _inDoubt->insert(type);
+  ReadAccount();
+}
+
+void CashComfigHelp::ReadAccount() {
   CashServerService::Login(_token, [](const UserEntity* user) {
+    if (user && !IsRewardPending()) ApplyReward(*user);
     for (const NetErrorType doubtful : std::exchange(*_inDoubt, {})) {
       if (!user)
         RetryNetDialog::Open(doubtful);

@@ -81,6 +81,7 @@ struct CashComfigHelp {
   static void SendVideo();
   static engine::Routine Claim();
   static void SendWithdrawal();
+  static void ReadAccount();
   static void RepeatStart(const UserEntity& user);
   static void RepeatClaim(const UserEntity& user);
   static void OnWithdrawSuccess(const WithdrawEntity& reply);
