@@ -1,14 +1,28 @@
 #include "social/social_chat_module.h"
 
+#include <algorithm>
+
 #include "data/user_id_helper.h"
 #include "engine/socket_io.h"
 #include "shell/log_manager.h"
+#include "shell/tessary_date_time.h"
 #include "social/chat_tab.h"
 #include "social/social_commands.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
 
 namespace game {
+namespace {
+
+// One more life that was given. The first one of a week begins to count anew.
+void CountOne(int64_t& week, int64_t& count) {
+  const int64_t now = TessaryDateTime::GetServerWeek();
+  if (week < now) count = 0;
+  week = std::max(week, now);
+  ++count;
+}
+
+}  // namespace
 
 void SocialChatModule::Listen(engine::SocketIo& socket) {
   socket.On(SocialCommands::DoShowMessage, [this](auto& arguments) { OnMessage(arguments); });
@@ -46,8 +60,7 @@ void SocialChatModule::ApplyToTeam(const ChatMessage& message) {
     case ChatMessageType::HelpedToUser:
       return CountHelp(message);
     case ChatMessageType::NewManagerAssignedToTeam:
-      if (_socialSession.JoinedTeam) _socialSession.JoinedTeam->Manager = message.HelperId;
-      return;
+      return _socialSession.ChangeManager(message.HelperId);
     default:
       return;
   }
@@ -60,9 +73,9 @@ void SocialChatModule::CountHelp(const ChatMessage& message) {
   if (!_socialSession.JoinedTeam) return;
   Team& team = *_socialSession.JoinedTeam;
   if (const auto helper = team.Members.find(message.HelperId); helper != team.Members.end())
-    ++helper->second.HelpCount;
+    CountOne(helper->second.HelpWeek, helper->second.HelpCount);
+  CountOne(team.HelpWeek, team.HelpsCount);
   team.Helps.insert_or_assign(request.FromId, request);
-  ++team.HelpsCount;
 }
 
 }  // namespace game

@@ -238,20 +238,30 @@ void SocialSession::RemoveOnlineUser(int64_t userId) {
 void SocialSession::AddUserToTeam(const SocialUser& user) {
   if (!JoinedTeam) return;
   const auto [member, isNew] = JoinedTeam->Members.try_emplace(user.Id);
-  if (isNew) ++JoinedTeam->Count;
   const int score = member->second.CLScore;  // the teams server doesn't know it
   member->second = user;
   member->second.CLScore = score;
-  JoinedTeam->MembersUpdateFrame = engine::Loop::CurrentFrame();
-  if (auto* page = CurrentSocialHelper.CurrentJoinedContainer.Get()) page->UpdateOfflineUserCounts();
+  if (isNew) {
+    ++JoinedTeam->Count;
+    ShowMembers();
+  }
   TeamChange::AskForScores(*this, {{user.Id, user}});
 }
 
 void SocialSession::RemoveUserFromTeam(int64_t userId) {
   if (!JoinedTeam || !JoinedTeam->Members.erase(userId)) return;
   --JoinedTeam->Count;
-  JoinedTeam->MembersUpdateFrame = engine::Loop::CurrentFrame();
-  auto* page = CurrentSocialHelper.CurrentJoinedContainer.Get();
+  ShowMembers();
+}
+
+void SocialSession::ChangeManager(int64_t userId) {
+  if (!JoinedTeam) return;
+  JoinedTeam->Manager = userId;
+  ShowMembers();
+}
+
+void SocialSession::ShowMembers() {
+  JoinedContainer* page = CurrentSocialHelper.CurrentJoinedContainer.Get();
   if (!page) return;
   page->UpdateOfflineUserCounts();
   if (page->MyTeamTab) page->MyTeamTab->UpdateIfActive();

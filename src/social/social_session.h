@@ -67,11 +67,12 @@ class SocialSession : public engine::Object {
   // The host that the server named last.
   std::string LatestHost;
 
-  // A member came online, went offline, came into the team, or left it. The page follows.
+  // A member came online, went offline, came into the team, left it, or leads it now. The page follows.
   void AddOnlineUser(const SocialUser& user);
   void RemoveOnlineUser(int64_t userId);
   void AddUserToTeam(const SocialUser& user);
   void RemoveUserFromTeam(int64_t userId);
+  void ChangeManager(int64_t userId);
 
  private:
   enum class ServerStatus { Unknown, Asked, Maintenance };
@@ -86,6 +87,7 @@ class SocialSession : public engine::Object {
   void CheckForMaintenance();
   void EnterMaintenance();
   void StartTraceroute();
+  void ShowMembers();
 
   std::unique_ptr<engine::SocketIo> _socket;
   engine::RoutineHandle _monitor;

@@ -27,7 +27,6 @@ struct Team {
   int64_t HelpWeek = 0, HelpsCount = 0;    // lives given in that week
   std::map<int64_t, SocialUser> Members;   // by id
   std::map<int64_t, LifeRequest> Helps;    // the requests that stand, by who asks
-  uint64_t MembersUpdateFrame = 0;         // the frame in which a member came or went last
 
   // For the log.
   std::string Text() const;

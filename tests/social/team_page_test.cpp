@@ -2,9 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "dialogs/input_field.h"
+#include "dialogs/player_row.h"
 #include "engine/keyboard.h"
 #include "engine/label.h"
 #include "shell/object_pool.h"
+#include "shell/tessary_date_time.h"
 #include "social/chat_tab.h"
 #include "social/dialogs/team_info_join_dialog.h"
 #include "social/join_team_action.h"
@@ -199,6 +201,23 @@ TEST_F(TeamPageTest, TheLeaderOpensTheDoorAndRemovesMembers) {
   EXPECT_EQ(game.Map.Text("Content/Question"), "Remove Bo from the team?");
   game.Map.Press("Content/Yes");
   EXPECT_EQ(game.TakeHeard(), R"(["request-kick-user",8])");
+}
+
+TEST_F(TeamPageTest, TheListOfMembersFollowsWhatHappens) {
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(game.Clock.UtcMilliseconds(), "");
+  Join();
+  AskForLives(8, "1");
+  AskForLives(8, "1", 1, "1");
+  Tap("Joined/Tabs/Members/Other");
+  game.Pass(0.2);
+  auto members = Page("Joined/Members").GetAllBelow<FriendEntry>();
+  ASSERT_EQ(members.size(), 3u);
+  EXPECT_EQ(members[1]->HelpsCountText->Text(), "1") << "the first life of this week";
+  game.Server.Emit("do-show-message", R"({"id":"2","type":8,"msg":8})");
+  game.Pass(0.2);
+  members = Page("Joined/Members").GetAllBelow<FriendEntry>();
+  ASSERT_EQ(members.size(), 3u);
+  EXPECT_TRUE(members[0]->Row->LeaderOtherText->Host().Active()) << "Bo leads the team now";
 }
 
 // --- Teams ---

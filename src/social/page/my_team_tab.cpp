@@ -5,7 +5,6 @@
 #include "data/user_id_helper.h"
 #include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
-#include "engine/loop.h"
 #include "map/map_manager.h"
 #include "shell/tessary_date_time.h"
 #include "social/page/joined_container.h"
@@ -43,9 +42,7 @@ void MyTeamTab::Describe(engine::Fields& fields) {
 
 void MyTeamTab::Activate() {
   TabPage::Activate();
-  const Team* team = JoinedContainer::OwnTeam();
-  if (team && team->MembersUpdateFrame > _shownFrame) return UpdateTeamMembers();
-  MembersScrollController->ScrollToTop();
+  UpdateTeamMembers();
 }
 
 void MyTeamTab::Leave() { MembersScrollController->ScrollToTop(); }
@@ -57,7 +54,6 @@ void MyTeamTab::UpdateIfActive() {
 void MyTeamTab::UpdateTeamMembers() {
   const Team* team = JoinedContainer::OwnTeam();
   if (!team) return;
-  _shownFrame = engine::Loop::CurrentFrame();
   std::vector<FriendEntryData> members;
   for (const auto& [id, member] : team->Members) members.push_back(RowOf(member, *team));
   FriendEntryData::Rank(members);

@@ -1,7 +1,6 @@
 // The members of the player's team.
 #pragma once
 
-#include <cstdint>
 #include <memory>
 
 #include "map/tab_page.h"
@@ -26,7 +25,6 @@ class MyTeamTab : public TabPage {
 
  private:
   std::unique_ptr<PooledVerticalScrollController<FriendEntryData, FriendEntry>> _rows;
-  uint64_t _shownFrame = 0;  // in which the list was built last
 };
 
 }  // namespace game
