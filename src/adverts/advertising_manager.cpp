@@ -8,8 +8,6 @@
 #include "cash/cash_comfig_help.h"
 #include "data/level_helper.h"
 #include "engine/clock.h"
-#include "play/settings_panel.h"
-#include "shell/config_service.h"
 #include "shell/log_manager.h"
 #include "shell/toast_manager.h"
 
@@ -18,16 +16,7 @@ namespace {
 
 constexpr int64_t AwayForAdvert = 15'000;  // milliseconds
 
-// The lower bar of the level that stands above a banner.
-engine::PerRun<engine::Ref<engine::Node>> raised;
-
 int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
-
-// Above the banner, which stands above what the device covers.
-void RaiseBottomPanel(engine::Node& panel, bool raise) {
-  const float height = 1.23f + ConfigService::GetBottomOffsetY();
-  panel.SetPosition(panel.Position() + engine::Vec3(0, raise ? height : -height, 0));
-}
 
 }  // namespace
 
@@ -53,18 +42,11 @@ bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placeme
 }
 
 void AdvertisingManager::ShowBannerButtonClicked() {
-  SettingsPanel* panel = SettingsPanel::Instance();
-  if (!HasAdverts() || !panel) return;
-  if (raised->Get() != &panel->Host()) RaiseBottomPanel(panel->Host(), true);
-  raised = panel->Host();
-  AdMediationAgent::ShowBanner(true);
+  if (HasAdverts()) AdMediationAgent::ShowBanner(true);
 }
 
 void AdvertisingManager::HideBannerButtonClicked() {
-  if (!HasAdverts()) return;
-  if (engine::Node* panel = raised->Get()) RaiseBottomPanel(*panel, false);
-  raised = nullptr;
-  AdMediationAgent::ShowBanner(false);
+  if (HasAdverts()) AdMediationAgent::ShowBanner(false);
 }
 
 // --- What becomes of an advert ---

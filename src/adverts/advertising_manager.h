@@ -26,7 +26,7 @@ class AdvertisingManager {
   // What the video that is shown now pays for: "Lives", "Coins", "Cash" or "Moves". Set before it is asked
   // for.
   static inline engine::PerRun<std::string> rewardedPlacementName{"None"};
-  // The banner below the board, which makes room for it.
+  // The banner below the board.
   static void ShowBannerButtonClicked();
   static void HideBannerButtonClicked();
 

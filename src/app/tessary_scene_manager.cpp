@@ -13,6 +13,7 @@
 #include "engine/guard.h"
 #include "map/map_manager.h"
 #include "shell/audio_manager.h"
+#include "shell/config_service.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 
@@ -20,6 +21,8 @@ namespace game {
 namespace {
 
 const engine::Register<TessarySceneManager> registered{"TessarySceneManager"};
+
+constexpr float BannerHeight = 1.23f;
 
 bool IsMap(Scenes scene) { return scene == Scenes::Map || scene == Scenes::MapForCash; }
 bool IsBoard(Scenes scene) { return scene == Scenes::GamePlay || scene == Scenes::LevelEdit; }
@@ -46,13 +49,18 @@ LoadingType ChooseLoadingType(Scenes from, Scenes to) {
   return LoadingType::Default;
 }
 
+// Below the board of some levels stands a banner.
+bool HasBanner(Scenes scene) {
+  return scene == Scenes::GamePlay && AdvertisingManager::HasAdverts() &&
+         AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::CurrentLevelNo);
+}
+
 // What is told of a scene that made the player wait.
 void ReportEntry(Scenes from, Scenes to) {
   if (to == Scenes::GamePlay) {
-    const int level = LevelBuilder::CurrentLevelNo;
-    if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(level))
-      AdvertisingManager::ShowBannerButtonClicked();
-    StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter", std::to_string(level), "0");
+    if (HasBanner(to)) AdvertisingManager::ShowBannerButtonClicked();
+    StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
+                            std::to_string(*LevelBuilder::CurrentLevelNo), "0");
   }
   if (to == Scenes::Map && from == Scenes::Start && StartSceneController::IsFirstOpenGameToday())
     StatisticsManager::Tell(&IEventStatistics::OnLoginDaily, "LoginDaily");
@@ -98,6 +106,7 @@ void TessarySceneManager::ResetBeforeLoad(Scenes scene) {
   if (CurrentScene == Scenes::GamePlay)
     engine::Guarded("TessarySceneManager", FocusListener::ResetGamePlayCrash);
   LevelBuilder::BackgroundAssetsLoaded = false;
+  ConfigService::BannerHeight = HasBanner(scene) ? BannerHeight : 0;
 }
 
 // The next load in line begins as soon as this has been said.

@@ -90,10 +90,6 @@ Level* LevelBuilder::ActiveLevel() { return _activeLevel->Get(); }
 Level* LevelBuilder::CurrentLevel() const { return _currentLevel.Get(); }
 void LevelBuilder::OnCellTapped(Cell& cell) { cell.CurrentGrid->UserPerfomedTouchOnCell(&cell); }
 
-int LevelBuilder::GetCurrentLevelBorderHeight() const {
-  return _currentLevelMetaData ? _currentLevelMetaData->Height : 0;
-}
-
 void LevelBuilder::Reset() {
   const auto* levels = LevelHelper::Instance();
   CurrentLevelNo = levels ? levels->GetHighestLevelUserWon() : 0;

@@ -93,8 +93,6 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // The level is lost: begins it again in the same scene, as soon as the board is calm.
   void RetryLevel();
-  // Rows of the stored level, or 0.
-  int GetCurrentLevelBorderHeight() const;
   // Starts the next song, once for each attempt.
   void PlayMusic();
   void PlayTutorial(std::unique_ptr<TutorialBase> tutorial);

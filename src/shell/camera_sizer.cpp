@@ -50,7 +50,8 @@ void CameraSizer::OnFrame() {
 void CameraSizer::SetCameraSize() {
   engine::Camera& camera = *CurrentMainCamera;
   _screen = engine::Camera::Screen();
-  camera.HalfHeight = FitHeight(camera.Aspect(), DesiredWidth, HeightOfTopPanel + HeightOfBottomPanel) / 2;
+  const float taken = HeightOfTopPanel + HeightOfBottomPanel + ConfigService::BannerHeight;
+  camera.HalfHeight = FitHeight(camera.Aspect(), DesiredWidth, taken) / 2;
   if (CurrentBackgroundSpriteRenderer) Cover(*CurrentBackgroundSpriteRenderer, camera);
   Publish();
   PlacePanels();
@@ -63,7 +64,9 @@ float CameraSizer::TopPanelReach() const {
 }
 
 float CameraSizer::BottomPanelReach() const {
-  return HeightOfBottomPanel * Scale() + ConfigService::GetHalfBottomOffsetY();
+  const float banner = ConfigService::BannerHeight;
+  return HeightOfBottomPanel * Scale() + ConfigService::GetHalfBottomOffsetY() +
+         (banner > 0 ? banner + ConfigService::GetBottomOffsetY() : 0);
 }
 
 bool CameraSizer::IsTablet(float aspect) { return aspect > 0.66766667f; }

@@ -55,5 +55,19 @@ TEST(CameraSizerTest, PanelsAndBoardKeepOutOfWhatThePhoneCovers) {
   EXPECT_GE(CameraHelper->Height * 0.94f, 7 + 2 * 1.5f) << "the board still fits between the panels";
 }
 
+TEST(CameraSizerTest, ABannerHidesNothingOfTheBoard) {
+  for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1536, 2048}}) {
+    engine::Loop loop;
+    engine::Camera::SetScreen(screen);
+    ConfigService::BannerHeight = 1.23f;
+    engine::Node& root = engine::Template::FromText("scene", scene)->Copy();
+    const engine::Node& bar = *root.Find("Bottom");
+    const float halfBar = 0.75f * bar.Scale().y, board = root.Find("Center")->Position().y;
+    EXPECT_NEAR(bar.Position().y - halfBar, CameraHelper->Bottom.y + 1.23f, 0.001f);
+    EXPECT_LE(bar.Position().y + halfBar, board - 3.5f);
+    EXPECT_GE(root.Find("Top")->Position().y - halfBar, board + 3.5f);
+  }
+}
+
 }  // namespace
 }  // namespace game
