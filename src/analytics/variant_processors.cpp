@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <future>
+#include <mutex>
 #include <vector>
 
 #include "data/keys.h"
@@ -86,7 +87,10 @@ constexpr Processor processors[] = {
 
 // --- Other levels: an archive, unpacked beside the game's thread ---
 
+// Two archives can arrive together; each takes the place of the one before.
 bool UnpackLevels(const std::string& content) {
+  static std::mutex one;
+  const std::lock_guard lock(one);
   engine::Files& files = engine::Files::Current();
   const auto archive = files.DataFolder() / "ablevels.zip";
   const bool done =

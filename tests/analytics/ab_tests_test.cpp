@@ -81,7 +81,7 @@ TEST_F(AbTests, CountOnceTheyAreStored) {
   EXPECT_EQ(AbDataHelper::FreeEgoInterval(), 0);
 
   // Other levels take the place of the old ones only when they can be used.
-  const auto old = files.DataFolder() / "ablevels/old.bin";
+  const auto old = files.DataFolder() / "ablevels/old.bin", now = files.DataFolder() / "ablevels/one.bin";
   files.Write(old, "old", engine::FileAccess::Everyone);
   files.Write("/one.bin", "level", engine::FileAccess::Everyone);
   engine::Zip(std::vector<std::filesystem::path>{"/one.bin"}, "/levels.zip");
@@ -90,15 +90,15 @@ TEST_F(AbTests, CountOnceTheyAreStored) {
     Consume(Test("level", "levels.zip"));
     http.Answer(200, answer);
     const bool good = answer == archive;
-    for (int i = 0; i < 20000 && files.Exists(old) == good; ++i) {
+    for (int i = 0; i < 20000 && !files.Exists(now); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       if (!good && i > 50) break;
     }
     loop.Step(false);
     loop.Step(false);
     EXPECT_EQ(files.Exists(old), !good);
+    EXPECT_EQ(files.Exists(now), good);
   }
-  EXPECT_TRUE(files.Exists(files.DataFolder() / "ablevels/one.bin"));
 }
 
 TEST_F(AbTests, AreFetchedWithTheKeyOnly) {
@@ -121,6 +121,7 @@ TEST_F(AbTests, AreFetchedWithTheKeyOnly) {
   QuinteraAB::FetchABTests();
   EXPECT_EQ(http.Requests().back().Request.Url, url);
   EXPECT_THAT(url, testing::HasSubstr("%22uid%22:%2263713433600%22"));
+  EventSender::Dispose();
 }
 
 }  // namespace
