@@ -40,6 +40,8 @@ class SocketIo : public Object {
   // Sends an event; nothing while not connected.
   void Emit(std::string_view event, const std::vector<Value>& arguments = {});
   bool IsOpen() const { return _stage == Stage::Open; }
+  // It ended for good: by Close, or because the server wants us to stay away.
+  bool IsClosed() const { return _stage == Stage::Closed; }
   // Ends the connection for good, with "disconnect" if it was open.
   void Close();
 

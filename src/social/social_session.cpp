@@ -153,7 +153,14 @@ void SocialSession::OnDisconnect() {
   OnlineUsers.clear();
   if (_closing) return;
   _monitor.Stop();
-  _monitor = StartTask(Monitor(*this));
+  _monitor = StartTask(_socket->IsClosed() && JustAfterFocusIn() ? TakeBack(*this) : Monitor(*this));
+}
+
+// A player has one connection, the newest. Another phone of his ended this one while he was away, and now he
+// plays here.
+engine::Routine SocialSession::TakeBack(engine::Ref<SocialSession> session) {
+  co_await engine::Seconds(1);
+  session->Reconnect();
 }
 
 // The socket tries again by itself. One failure needn't be seen.
@@ -218,9 +225,8 @@ void SocialSession::EnterMaintenance() {
 }
 
 void SocialSession::OnApplicationResumed() {
-  const bool maintenance = _status == ServerStatus::Maintenance;
   _status = ServerStatus::Unknown;
-  if (maintenance) Reconnect();
+  if (_socket && _socket->IsClosed()) Reconnect();
 }
 
 // --- Who is there ---

@@ -83,6 +83,7 @@ class SocialSession : public engine::Object {
   void OnConnect();
   void OnDisconnect();
   void OnError(engine::SocketError error, const std::string& why);
+  static engine::Routine TakeBack(engine::Ref<SocialSession> session);
   static engine::Routine Monitor(engine::Ref<SocialSession> session);
   void CheckForMaintenance();
   void EnterMaintenance();

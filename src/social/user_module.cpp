@@ -66,6 +66,9 @@ void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
     _socialSession.CurrentSocialUser = isUser ? ReadRecord<SocialUser>(arguments[1]) : std::nullopt;
     if (!_socialSession.CurrentSocialUser) return;
   }
+  // Whoever is in a team has one, too: that he is unknown is believed only when he hears it twice.
+  _doubted = !_socialSession.CurrentSocialUser && UserIdHelper::Instance()->TeamId() != 0 && !_doubted;
+  if (_doubted) return _socialSession.Reconnect();
   _socialSession.IsAuthenticated = true;
   EnterPage();
 }
@@ -77,8 +80,8 @@ void UserModule::EnterPage() {
     hub.RequestInbox();
     UserIdHelper::Instance()->UpdateNickName(user->Nick);
     if (user->TeamId > 0) return hub.JoinToTeam(user->TeamId);
-    TeamChange::LostWhileAway();
   }
+  TeamChange::LostWhileAway();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
 }
 

@@ -28,6 +28,8 @@ class UserModule : public BaseModule {
   void OnDoAuthenticateResult(const engine::Value& arguments);
   void OnResponseCreateUser(const SocialReply& reply);
   void EnterPage();
+
+  bool _doubted = false;  // the last login was without a user, though he is in a team
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/focus_listener.h"
 #include "support/social_bench.h"
 
 namespace game {
@@ -78,6 +79,37 @@ TEST_F(SocialSessionTest, AfterThePlayersReturnACutLineIsHiddenForAWhile) {
   game.Pass(2);
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_FALSE(game.Map.At("Pages/Social/Content/Loading").Active());
+}
+
+TEST_F(SocialSessionTest, TheTeamIsWhereThePlayerCameBackLast) {
+  game.LogIn();
+  game.Pass(5);
+  game.Server.Say("41");  // another phone of his
+  const size_t connections = game.Server.Connections().size();
+  game.Pass(15);
+  EXPECT_LE(game.Server.Connections().size(), connections) << "it is left alone";
+  game.Map.Loop.Pause(true);
+  game.Map.Loop.Pause(false);
+  game.Pass(0.1);
+  game.LogIn();
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+  FocusListener::LastTimeFocused = game.Map.Loop.Now();
+  game.Server.Say("41");  // told late: it happened while he was away
+  game.Pass(1.2);
+  game.LogIn();
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+}
+
+TEST_F(SocialSessionTest, AMemberOfATeamIsUnknownOnlyWhenToldTwice) {
+  game.Player.User.UpdateUserTeam(4711, "Zoo", 3);
+  for (const bool believed : {false, true}) {
+    game.Server.Welcome();
+    game.Server.Emit("do-Authenticate-Result", "true,null");
+    EXPECT_EQ(game.Session().IsReady(), believed);
+    EXPECT_EQ(game.Player.User.TeamId(), believed ? 0 : 4711);
+    game.Pass(0.1);
+  }
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
 TEST_F(SocialSessionTest, AClosedServerSaysSo) {
