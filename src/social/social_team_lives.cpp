@@ -50,6 +50,8 @@ void SocialTeamModule::OnResponseAskHelp(const SocialReply& reply) {
   if (const auto& error = reply.Error(); error && error->ErrorNo == SocialError::AskedTooEarly) {
     ToastManager::Say("Error_Wait");
     SetAskLifeTime(error->ServerTime, error->Time);
+  } else if (error) {
+    RequestMyLifeRequests();  // the button counts down already
   }
   const auto request = reply.Read<LifeRequest>();
   if (!request) return;

@@ -169,6 +169,8 @@ TEST_F(TeamPageTest, ThePlayerWritesAndAsks) {
   EXPECT_EQ(game.TakeHeard(), R"(["request-ask-help"])");
   game.Pass(1.2);
   EXPECT_EQ(Page("Joined/Chat/Bottom/Wait/Time").Get<engine::Label>()->Text(), "3h 59m");
+  game.Server.Emit("response-ask-help", R"({"errNo":1})");
+  EXPECT_EQ(game.TakeHeard(), R"(["request-show-my-help"])");
   game.Server.Emit("response-show-my-help", R"({"errNo":4007,"serverTime":1000,"time":3000})");
   game.Pass(2.5);
   EXPECT_TRUE(Page("Joined/Chat/Bottom/Ask").Active());
