@@ -129,8 +129,9 @@ int64_t TeamChestEventManager::EndOfClaims(int oldState) const {
   return isSet ? _extendedTime : std::min(Now(), end) + Day;
 }
 
+// As long as the server hasn't heard that the player opened the chest, it would close it again.
 void TeamChestEventManager::PersistTeamChestInfo(const wire::TcStatusResponseMessage& reply) {
-  if (reply.eventId != EventId()) return;
+  if (reply.eventId != EventId() || reply.teamInfo->id == ClaimedTeamId()) return;
   const bool isFull = reply.progress >= reply.target;
   const int opened = isFull ? DisplayStatusFinished : DisplayStatusOpen;
   const int state = reply.status == ChestStatusClaimed ? opened : reply.status;

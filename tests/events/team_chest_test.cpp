@@ -105,6 +105,8 @@ TEST_F(TeamChestTest, FromTheIconToTheReward) {
   EXPECT_GE(data.Inventory.GetItemAmount(InventoryItemType::Coins), coins + 200);
   EXPECT_EQ(State(), "12:3:" + std::to_string(In(Day)));
   EXPECT_EQ(Chest::ClaimedTeamId(), 101);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));  // asked for before
+  EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
 
   const auto answerUntilClaim = [&] {
     for (int i = 0; i < 20; ++i) {
