@@ -15,7 +15,7 @@ void LinkDeviceLoginCommand::PerformSuccessOperation(Reply& reply) {
   const auto account = wire::LinkedAccount::Parse(reply.result.value_or(""));
   if (!account) return _onComplete(false);
   FbConnectAndLinkServices::SwitchUser(account->UserId, account->Token, {}, {}, false);
-  BackendCaller::Send<SyncFullCommand>([onComplete = _onComplete](bool, bool) { onComplete(true); });
+  SyncFullCommand::FetchAccount([onComplete = _onComplete] { onComplete(true); });
 }
 
 void ConnectToFacebookCommand::Fill(Message& message) {

@@ -5,6 +5,7 @@
 #include "backend/backend_caller.h"
 #include "backend/inventory_record.h"
 #include "backend/progress_commands.h"
+#include "backend/session_commands.h"
 #include "data/chest_helper.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
@@ -43,6 +44,13 @@ void AskForLeague() {
 bool SyncFullCommand::IsItReallyNeeded() {
   return LevelHelper::Instance()->AreThereUnSyncedLevelsCount() ||
          InventoryHelper::Instance()->AreThereUnsyncedItems();
+}
+
+void SyncFullCommand::FetchAccount(Callback<> onEnd) {
+  BackendCaller::Send<SyncFullCommand>([onEnd](bool success, bool) {
+    onEnd();
+    if (!success) BackendCaller::Send<PingCommand>();
+  });
 }
 
 void SyncFullCommand::Fill(Message& message) {

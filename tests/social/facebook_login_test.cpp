@@ -133,6 +133,23 @@ TEST_F(FacebookLogin, NothingIsLostWhenALogoutCannotReachTheServer) {
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
 }
 
+TEST_F(FacebookLogin, TheGuestsGameIsAskedForUntilItComesBack) {
+  Connect();
+  server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000, .syncId = 40});
+  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.levelProgress = {{12, 1, 1}},
+                                                            .inventory = wire::InventoryMetaData{.coins = 5}});
+  LoginUtils::StartLogout();
+  for (int i = 0; i < 600 && Run.Data->User.UserId != 8801; ++i) {
+    Step();
+    if (!server.Requests().empty()) server.Answer();
+  }
+  ASSERT_EQ(server.Asked(), std::vector{SYNC_FULL_MSG});
+  server.Answer(503);
+  EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 0);
+  Talk();
+  EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
+}
+
 TEST_F(FacebookLogin, ALogoutLeavesNothingOfTheAccountBehind) {
   Connect();
   Files.Write(Files.DataFolder() / "FacebookImages/FB_9011", "photo", engine::FileAccess::Everyone);

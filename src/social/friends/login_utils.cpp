@@ -105,7 +105,7 @@ void LoginUtils::Connect(const Attempt& attempt) {
                           accountChanged);
         if (!success) return Fail(attempt);
         if (!accountChanged) return Succeed(attempt, false);
-        BackendCaller::Send<SyncFullCommand>([attempt](bool, bool) { Succeed(attempt, true); });
+        SyncFullCommand::FetchAccount([attempt] { Succeed(attempt, true); });
       });
 }
 
@@ -154,7 +154,7 @@ void LoginUtils::LogOut(const Attempt& attempt) {
   UserIdChangeListener::UserIdChanged();
   UserIdHelper::Instance()->PushTagChanged(Constants::PushFBTag, "");
   if (UserIdHelper::Instance()->UserId != 0)
-    return BackendCaller::Send<SyncFullCommand>([attempt](bool, bool) { LoggedOut(attempt); });
+    return SyncFullCommand::FetchAccount([attempt] { LoggedOut(attempt); });
   InventoryHelper::Instance()->SetInitialValues();
   LoggedOut(attempt);
 }
