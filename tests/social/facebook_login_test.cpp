@@ -7,6 +7,7 @@
 #include "backend/network_helper.h"
 #include "engine/texts.h"
 #include "events/crown_rush_event_manager.h"
+#include "shell/tessary_date_time.h"
 #include "social/friends/facebook_executor.h"
 #include "social/friends/login_utils.h"
 #include "support/facebook_server.h"
@@ -144,6 +145,7 @@ TEST_F(FacebookLogin, TheGuestsGameIsAskedForUntilItComesBack) {
     if (!server.Requests().empty()) server.Answer();
   }
   ASSERT_EQ(server.Asked(), std::vector{SYNC_FULL_MSG});
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(1'700'000'000'000, "");
   server.Answer(503);
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 0);
   Talk();
