@@ -58,7 +58,7 @@ bool HasBanner(Scenes scene) {
 // What is told of a scene that made the player wait.
 void ReportEntry(Scenes from, Scenes to) {
   if (to == Scenes::GamePlay) {
-    if (HasBanner(to)) AdvertisingManager::ShowBannerButtonClicked();
+    if (ConfigService::BannerHeight > 0) AdvertisingManager::ShowBannerButtonClicked();
     StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
                             std::to_string(*LevelBuilder::CurrentLevelNo), "0");
   }

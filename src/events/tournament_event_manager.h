@@ -57,7 +57,7 @@ class TournamentEventManager : public AbstractEventManager {
   // What a claim is sent with in place of the action. Until its answer has come, also after a crash, the
   // prize counts as not taken: IsTaken tells so of what the server says.
   std::function<void(bool success, bool isAnswered)> Claiming(std::function<void(bool success)> onClaimed);
-  bool IsTaken(bool serverSaysSo);
+  bool IsTaken(bool serverSaysSo) const;
   virtual void UpdateStateAsClaimed() = 0;
 
   // Stores the state, and brings the icons beside the map up to date.
@@ -79,7 +79,6 @@ class TournamentEventManager : public AbstractEventManager {
 
   const Kind& _kind;
   std::string _userKey;
-  bool _wasToldTaken = false;
 };
 
 }  // namespace game

@@ -356,21 +356,18 @@ void ChampionsLeagueHelper::SetRank(int rank) {
 
 // The prize and the league's end are stored together.
 void ChampionsLeagueHelper::ClaimRewards(std::function<void(bool)> onClaimed) {
-  Store(OfUser(KeyChampionsLeagueClaim, UserIdHelper::Instance()->UserId), LeagueId());
-  BackendCaller::Send<CLClaimCommand>(LeagueId(), [onClaimed](bool success) {
+  const std::string key = OfUser(KeyChampionsLeagueClaim, UserIdHelper::Instance()->UserId);
+  Store(key, LeagueId());
+  BackendCaller::Send<CLClaimCommand>(LeagueId(), [key, onClaimed](bool success, bool isAnswered) {
     Transaction changes(*DatabaseManager::Instance());
     onClaimed(success);
+    if (success || isAnswered) Texts().DeleteByKey(key);
     if (success && Instance()) Instance()->RewardsClaimed();
     changes.Commit();
   });
 }
 
-void ChampionsLeagueHelper::ClaimAnswered() {
-  Texts().DeleteByKey(OfUser(KeyChampionsLeagueClaim, UserIdHelper::Instance()->UserId));
-}
-
 void ChampionsLeagueHelper::RewardsClaimed() {
-  ClaimAnswered();
   Store(OfUser(KeyChampionsLeagueClaimed, UserIdHelper::Instance()->UserId), LeagueId());
   Reset();
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();

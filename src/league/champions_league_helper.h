@@ -98,8 +98,6 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   // Asks the server for the prize and tells whether it may be paid out. Who was paid leaves the league. When
   // the game ends before the answer, the prize can be asked for again, also if the server calls it taken.
   void ClaimRewards(std::function<void(bool success)> onClaimed);
-  // It was paid out, or the server has none for the player.
-  void ClaimAnswered();
   // Forgets the league; the place stays for the player's eyes.
   void Reset();
 

@@ -32,9 +32,4 @@ void CLSyncLevelCommand::PerformSuccessOperation(Reply&) {
   ChampionsLeagueHelper::Instance()->LevelSynced(_levelNo, _stars);
 }
 
-void CLClaimCommand::PerformFailureOperation() {
-  ChampionsLeagueHelper::Instance()->ClaimAnswered();
-  _onComplete(false);
-}
-
 }  // namespace game

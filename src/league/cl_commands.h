@@ -83,20 +83,20 @@ class CLSyncLevelCommand : public CommandOf<wire::MessageTypes::CL_SYNC_LEVEL_MS
   int _levelNo = 0, _stars = 0;
 };
 
-// Takes the prize. Tells whether it may be paid out.
+// Takes the prize. Tells whether it may be paid out, and whether the server has answered.
 class CLClaimCommand : public CommandOf<wire::MessageTypes::CL_CLAIM_MSG, wire::ClClaimMessage> {
  public:
-  explicit CLClaimCommand(int leagueId, Callback<bool> onComplete = {})
+  explicit CLClaimCommand(int leagueId, Callback<bool, bool> onComplete = {})
       : _leagueId(leagueId), _onComplete(std::move(onComplete)) {}
 
  private:
   void Fill(Message& message) override { message.ClId = _leagueId; }
-  void PerformSuccessOperation(Reply&) override { _onComplete(true); }
-  void PerformFailureOperation() override;
-  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived); }
+  void PerformSuccessOperation(Reply&) override { _onComplete(true, true); }
+  void PerformFailureOperation() override { _onComplete(false, true); }
+  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived, false); }
 
   int _leagueId;
-  Callback<bool> _onComplete;
+  Callback<bool, bool> _onComplete;
 };
 
 }  // namespace game

@@ -14,6 +14,11 @@ struct SocialSessionTest : testing::Test {
 
   std::string Url() const { return game.Server.Connections().back().Request.Url; }
   SocialState State() const { return game.Hub().State(); }
+  // The player puts the game away and takes it up again.
+  void ComeBack() {
+    game.Map.Loop.Pause(true);
+    game.Map.Loop.Pause(false);
+  }
 };
 
 TEST_F(SocialSessionTest, ThePlayerLogsInWithIdAndToken) {
@@ -69,8 +74,7 @@ TEST_F(SocialSessionTest, ACutLineComesBack) {
 
 TEST_F(SocialSessionTest, AfterThePlayersReturnACutLineIsHiddenForAWhile) {
   game.LogIn();
-  game.Map.Loop.Pause(true);
-  game.Map.Loop.Pause(false);
+  ComeBack();
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Pass(1.1);
   for (int i = 0; i < 2; ++i) game.Server.End(engine::SocketError::ConnectionFailed), game.Pass(1.1);
@@ -88,8 +92,7 @@ TEST_F(SocialSessionTest, TheTeamIsWhereThePlayerCameBackLast) {
   const size_t connections = game.Server.Connections().size();
   game.Pass(15);
   EXPECT_LE(game.Server.Connections().size(), connections) << "it is left alone";
-  game.Map.Loop.Pause(true);
-  game.Map.Loop.Pause(false);
+  ComeBack();
   game.Pass(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
@@ -122,8 +125,7 @@ TEST_F(SocialSessionTest, AClosedServerSaysSo) {
   game.Pass(30);
   EXPECT_EQ(State(), SocialState::Maintenance);
   EXPECT_LE(game.Server.Connections().size(), connections) << "it is left alone";
-  game.Map.Loop.Pause(true);
-  game.Map.Loop.Pause(false);
+  ComeBack();
   game.Pass(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
