@@ -4,7 +4,7 @@
 #include "engine/collider.h"
 #include "engine/loop.h"
 #include "engine/template.h"
-#include "shell/pooled_vertical_scroll_controller.h"
+#include "ui/pooled_vertical_scroll_controller.h"
 
 namespace game {
 namespace {

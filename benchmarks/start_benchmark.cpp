@@ -4,12 +4,12 @@
 #include <benchmark/benchmark.h>
 
 #include "app/game_run.h"
-#include "app/loading_screen_displayer.h"
-#include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "support/temporary_folder.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace {
 using namespace game;

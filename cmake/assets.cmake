@@ -40,9 +40,8 @@ add_custom_command(
   VERBATIM)
 
 # Levels are drawn as text. The packer needs no more of the game than its records of levels.
-set(LEVEL_RECORDS board/level_meta_data.cpp board/level_pack.cpp engine/format.cpp engine/md5.cpp engine/per_run.cpp
-    items/item_catalogue.cpp items/item_types.cpp items/match_type.cpp items/tiled_editor_id.cpp wire/codec.cpp)
-list(TRANSFORM LEVEL_RECORDS PREPEND src/)
+file(GLOB LEVEL_RECORDS CONFIGURE_DEPENDS src/levels/*.cpp)
+list(APPEND LEVEL_RECORDS src/engine/format.cpp src/engine/md5.cpp src/engine/per_run.cpp src/wire/codec.cpp)
 set(LEVEL_DRAWING tools/level_check.cpp tools/level_codes.cpp tools/level_drawing.cpp)
 add_executable(pack_levels tools/pack_levels.cpp ${LEVEL_DRAWING} ${LEVEL_RECORDS})
 target_include_directories(pack_levels PRIVATE src)

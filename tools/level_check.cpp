@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "engine/format.h"
-#include "items/item_catalogue.h"
 #include "level_drawing.h"
+#include "levels/item_catalogue.h"
 #include "wire/types.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "engine/format.h"
-#include "items/item_catalogue.h"
+#include "levels/item_catalogue.h"
 
 namespace game {
 namespace {

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string_view>
 
-#include "items/match_type.h"
-#include "items/tiled_editor_id.h"
+#include "levels/match_type.h"
+#include "levels/tiled_editor_id.h"
 
 namespace game {
 

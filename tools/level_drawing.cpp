@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "board/direction.h"
 #include "engine/format.h"
-#include "items/item_catalogue.h"
 #include "level_codes.h"
+#include "levels/direction.h"
+#include "levels/item_catalogue.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "board/level_meta_data.h"
+#include "levels/level_meta_data.h"
 
 namespace game {
 

@@ -9,9 +9,9 @@
 #include <iostream>
 #include <vector>
 
-#include "board/level_pack.h"
 #include "engine/format.h"
 #include "level_drawing.h"
+#include "levels/level_pack.h"
 #include "shell/log_manager.h"
 #include "wire/codec.h"
 

@@ -9,7 +9,7 @@
 #include "data/level_helper.h"
 #include "engine/clock.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

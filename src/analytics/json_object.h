@@ -20,7 +20,7 @@ class JsonObject {
   JsonObject& operator()(const char* name, std::integral auto number) { return Set(name, double(number)); }
   JsonObject& operator()(const char* name, const engine::Value& value) { return Set(name, value); }
   template <class Record>
-  requires requires(const Record& record, JsonObject& json) { record.Write(json); }
+    requires requires(const Record& record, JsonObject& json) { record.Write(json); }
   JsonObject& operator()(const char* name, const Record& record) {
     JsonObject inner;
     record.Write(inner);

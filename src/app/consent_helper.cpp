@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "analytics/event_sender.h"
-#include "app/tessary_native_tools.h"
 #include "data/level_helper.h"
 #include "data/preference_keys.h"
 #include "data/user_id_helper.h"
@@ -15,6 +14,7 @@
 #include "shell/date_time_extensions.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {

@@ -7,9 +7,7 @@
 
 #include "analytics/event_sender.h"
 #include "analytics/lumo_analytics.h"
-#include "app/loading_screen_displayer.h"
 #include "app/notifications.h"
-#include "app/tessary_native_tools.h"
 #include "backend/command_manager.h"
 #include "board/level_outcome.h"
 #include "data/database_manager.h"
@@ -27,8 +25,10 @@
 #include "events/general_event_manager.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_date_time.h"
+#include "shell/tessary_native_tools.h"
 #include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"
+#include "ui/loading_screen_displayer.h"
 
 namespace game {
 namespace {

@@ -4,15 +4,15 @@
 #include <memory>
 
 #include "app/consent_helper.h"
-#include "app/tessary_native_tools.h"
 #include "backend/backend_listener.h"
 #include "data/player_data.h"
-#include "dialogs/dialog_manager.h"
 #include "events/general_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "shell/download_manager.h"
+#include "shell/tessary_native_tools.h"
 #include "social/friends/facebook_session.h"
 #include "store/tessary_billing_helper.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "adverts/advertising_manager.h"
 #include "analytics/lumo_analytics.h"
 #include "analytics/statistics_manager.h"
+#include "app/screen_resolution_scaler.h"
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
 #include "engine/camera.h"
@@ -13,7 +14,6 @@
 #include "shell/addresses.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
-#include "shell/screen_resolution_scaler.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,6 @@
 
 #include <string_view>
 
-#include "app/tessary_native_tools.h"
 #include "data/chest_helper.h"
 #include "data/daily_bonus_helper.h"
 #include "data/fast_properties_helper.h"
@@ -20,6 +19,7 @@
 #include "engine/preferences.h"
 #include "engine/texts.h"
 #include "shell/log_manager.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {

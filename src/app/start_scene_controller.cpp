@@ -7,10 +7,7 @@
 
 #include "app/consent_helper.h"
 #include "app/focus_listener.h"
-#include "app/loading_screen_displayer.h"
 #include "app/support_helper.h"
-#include "app/tessary_native_tools.h"
-#include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
@@ -30,10 +27,13 @@
 #include "events/general_event_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "shell/tessary_native_tools.h"
 #include "social/bad_word_controller.h"
 #include "social/emoji_helper.h"
 #include "social/friends/facebook_image_utils.h"
 #include "store/sales_data.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "analytics/event_sender.h"
-#include "app/tessary_native_tools.h"
 #include "backend/backend_caller.h"
 #include "backend/new_progress.h"
 #include "backend/sync_full_command.h"
@@ -21,6 +20,7 @@
 #include "engine/guard.h"
 #include "engine/http.h"
 #include "shell/log_manager.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {
@@ -150,8 +150,8 @@ void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
     own.SetSyncId(answer.syncId);
     return BackendCaller::Send(std::move(Commands), BackendCaller::Turn::Again);
   }
-  const bool wasSynchronising = std::any_of(
-      (*Commands).begin(), (*Commands).end(), [](const auto& command) { return IsSynchronisation(*command); });
+  const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(),
+                                            [](const auto& command) { return IsSynchronisation(*command); });
   Fail(false, ReplyReason::ResultOutOfSync);
   if (!wasSynchronising) BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
 }

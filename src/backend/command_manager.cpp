@@ -1,7 +1,6 @@
 #include "backend/command_manager.h"
 
 #include "analytics/lumo_analytics.h"
-#include "app/tessary_scene_manager.h"
 #include "backend/backend_caller.h"
 #include "backend/progress_commands.h"
 #include "backend/session_commands.h"
@@ -24,6 +23,7 @@
 #include "league/star_tournament_event_manager.h"
 #include "shell/tessary_date_time.h"
 #include "social/team_change_command.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

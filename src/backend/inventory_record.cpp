@@ -12,7 +12,7 @@ namespace {
 using Record = wire::InventoryMetaData;
 
 struct Balance {
-  int32_t Record::*Amount;
+  int32_t Record::* Amount;
   InventoryItemType Type;
 };
 constexpr Balance balances[] = {{&Record::anvil, InventoryItemType::Anvil},

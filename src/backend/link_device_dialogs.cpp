@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "app/tessary_scene_manager.h"
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/input_field.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/texts.h"
 #include "shell/string_format_utils.h"
+#include "ui/dialog_manager.h"
+#include "ui/input_field.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

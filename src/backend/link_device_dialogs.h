@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "dialogs/on_close_callback_dialog.h"
-#include "dialogs/simple_dialog.h"
+#include "ui/on_close_callback_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

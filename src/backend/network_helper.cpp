@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "backend/backend_caller.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/clock.h"
 #include "engine/guard.h"
 #include "engine/http.h"
 #include "shell/addresses.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,5 @@
 #include "backend/new_progress.h"
 
-#include "app/loading_screen_displayer.h"
-#include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "data/life_status_helper.h"
 #include "data/reset_manager.h"
@@ -12,6 +10,8 @@
 #include "map/map_manager.h"
 #include "play/tutorial_manager.h"
 #include "shell/task.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,6 @@
 #include "backend/session_commands.h"
 
 #include "app/support_helper.h"
-#include "app/tessary_native_tools.h"
 #include "backend/backend_caller.h"
 #include "backend/command_manager.h"
 #include "backend/new_progress.h"
@@ -23,6 +22,7 @@
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "shell/tessary_date_time.h"
+#include "shell/tessary_native_tools.h"
 #include "social/social_session.h"
 
 namespace game {

@@ -1,20 +1,20 @@
 #include "backend/support_dialog.h"
 
 #include "analytics/event_sender.h"
-#include "app/tessary_scene_manager.h"
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "backend/support_commands.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/input_field.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/texts.h"
 #include "map/map_manager.h"
 #include "shell/log_manager.h"
 #include "shell/string_extensions.h"
+#include "ui/dialog_manager.h"
+#include "ui/input_field.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

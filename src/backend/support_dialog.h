@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
-#include "dialogs/simple_dialog.h"
 #include "social/chat_message.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

@@ -19,7 +19,8 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
 
   // Whether the server lacks anything of this device's progress.
   static bool IsItReallyNeeded();
-  // The player has another account now: fetches its progress. When that fails, the game goes on and asks anew.
+  // The player has another account now: fetches its progress. When that fails, the game goes on and asks
+  // anew.
   static void FetchAccount(Callback<> onEnd);
 
  private:

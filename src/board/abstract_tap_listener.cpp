@@ -1,16 +1,16 @@
 #include "board/abstract_tap_listener.h"
 
-#include "app/loading_screen_displayer.h"
-#include "app/tessary_native_tools.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/touch.h"
 #include "play/tutorial_manager.h"
+#include "shell/tessary_native_tools.h"
+#include "ui/dialog_manager.h"
+#include "ui/loading_screen_displayer.h"
 
 namespace game {
 using engine::TouchPhase;

@@ -35,8 +35,8 @@ class AbstractTapListener : public engine::Component {
   // A tutorial decides which cells can be tapped; none: all.
   void RegisterTutorial(TutorialManager* tutorialManager);
 
-  // The cell at that place of the window, or none. Whatever lies over the board doesn't hide it: who covers the board
-  // holds the listener back.
+  // The cell at that place of the window, or none. Whatever lies over the board doesn't hide it: who covers
+  // the board holds the listener back.
   Cell* GetTouchedCell(engine::Vec2 position) const;
 
  protected:

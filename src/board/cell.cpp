@@ -2,6 +2,7 @@
 
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "board/statistics.h"
 #include "board/tessary_grid.h"
 #include "engine/chance.h"
 #include "engine/collider.h"
@@ -15,12 +16,11 @@
 #include "items/can_cast_shadow_component.h"
 #include "items/item.h"
 #include "items/item_abilities.h"
-#include "items/item_catalogue.h"
 #include "items/item_resources.h"
 #include "items/item_resources_manager.h"
+#include "levels/item_catalogue.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
-#include "shell/statistics.h"
 
 namespace game {
 namespace {

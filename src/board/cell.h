@@ -7,14 +7,14 @@
 #include <string>
 #include <vector>
 
-#include "board/direction.h"
 #include "engine/component.h"
 #include "engine/fixed_list.h"
 #include "engine/hold.h"
 #include "engine/math.h"
 #include "engine/tween.h"
-#include "items/item_types.h"
-#include "items/tiled_editor_id.h"
+#include "levels/direction.h"
+#include "levels/item_types.h"
+#include "levels/tiled_editor_id.h"
 
 namespace engine {
 class Box;

@@ -19,12 +19,12 @@ const engine::Register<FallManager> registered{"FallManager"};
 // How far below the line where new pieces come in the one before must be, so that they don't overlap.
 constexpr float PassedFallPoint = 0.2f;
 
-Hold Take(engine::HoldCounter FallManager::*counter) {
+Hold Take(engine::HoldCounter FallManager::* counter) {
   FallManager* manager = FallManager::Instance();
   return manager ? (manager->*counter).Take() : Hold();
 }
 
-bool IsHeld(engine::HoldCounter FallManager::*counter) {
+bool IsHeld(engine::HoldCounter FallManager::* counter) {
   const FallManager* manager = FallManager::Instance();
   return manager && (manager->*counter).Held();
 }

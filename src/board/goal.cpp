@@ -1,7 +1,7 @@
 #include "board/goal.h"
 
 #include "engine/format.h"
-#include "items/item_catalogue.h"
+#include "levels/item_catalogue.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "board/level.h"
-#include "board/level_meta_data.h"
 #include "engine/format.h"
+#include "levels/level_meta_data.h"
 #include "shell/log_manager.h"
 #include "shell/string_extensions.h"
 

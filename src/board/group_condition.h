@@ -4,7 +4,7 @@
 #include <optional>
 #include <string_view>
 
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "board/item_properties.h"
-#include "items/item_types.h"
-#include "items/tiled_editor_id.h"
+#include "levels/item_types.h"
+#include "levels/tiled_editor_id.h"
 
 namespace game {
 

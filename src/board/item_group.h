@@ -6,7 +6,7 @@
 
 #include "board/group_condition.h"
 #include "board/item_description.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace game {
 

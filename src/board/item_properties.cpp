@@ -1,7 +1,7 @@
 #include "board/item_properties.h"
 
-#include "board/level_meta_data.h"
 #include "engine/format.h"
+#include "levels/level_meta_data.h"
 #include "shell/log_manager.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 #include <span>
 #include <string>
 
-#include "board/direction.h"
 #include "engine/math.h"
-#include "items/match_type.h"
+#include "levels/direction.h"
+#include "levels/match_type.h"
 
 namespace game {
 

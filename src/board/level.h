@@ -17,7 +17,7 @@
 #include "engine/per_run.h"
 #include "engine/routine.h"
 #include "engine/tween.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace game {
 

@@ -4,7 +4,6 @@
 #include <iterator>
 
 #include "analytics/statistics_manager.h"
-#include "app/tessary_scene_manager.h"
 #include "board/booster_tap_listener.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
@@ -20,7 +19,6 @@
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"
 #include "devtools/level_loader_controller.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/goals_banner_dialog.h"
 #include "engine/chance.h"
 #include "engine/clock.h"
@@ -47,7 +45,9 @@
 #include "shell/camera_sizer.h"
 #include "shell/log_manager.h"
 #include "shell/object_pool.h"
-#include "shell/toast_manager.h"
+#include "ui/dialog_manager.h"
+#include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -121,8 +121,8 @@ engine::Routine LevelBuilder::StartLevel() {
   SceneCreatedSetups();
   if (!BeginAttempt()) co_return;
 
-  // The cash server has to agree that the level begins. When it doesn't answer, a dialog over the board asks the
-  // player to try again.
+  // The cash server has to agree that the level begins. When it doesn't answer, a dialog over the board asks
+  // the player to try again.
   co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
   IsLevelDataLoaded = true;
   co_await engine::NextFrame();

@@ -10,7 +10,6 @@
 
 #include "board/item_description.h"
 #include "board/last_level.h"
-#include "board/level_meta_data.h"
 #include "engine/component.h"
 #include "engine/hold.h"
 #include "engine/math.h"
@@ -19,6 +18,7 @@
 #include "engine/per_run.h"
 #include "engine/routine.h"
 #include "engine/tween.h"
+#include "levels/level_meta_data.h"
 
 namespace engine {
 class Box;

@@ -12,9 +12,9 @@
 #include "items/disco_ball_item.h"
 #include "items/horizontal_rocket_item.h"
 #include "items/item_abilities.h"
-#include "items/item_catalogue.h"
 #include "items/item_resources.h"
 #include "items/item_resources_manager.h"
+#include "levels/item_catalogue.h"
 #include "shell/log_manager.h"
 #include "shell/object_pool.h"
 

@@ -8,8 +8,6 @@
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "devtools/level_loader_controller.h"
-#include "dialogs/dialog_library.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/ego_dialog.h"
 #include "dialogs/lost_dialog.h"
 #include "dialogs/win_dialog.h"
@@ -27,6 +25,8 @@
 #include "play/win_logo_animation.h"
 #include "shell/audio_manager.h"
 #include "shell/log_manager.h"
+#include "ui/dialog_library.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "board/level_record.h"
 
-#include "board/level_pack.h"
 #include "engine/assets.h"
 #include "engine/files.h"
+#include "levels/level_pack.h"
 #include "shell/log_manager.h"
 #include "wire/codec.h"
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string_view>
 
-#include "board/level_meta_data.h"
+#include "levels/level_meta_data.h"
 
 namespace game {
 

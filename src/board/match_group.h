@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/fixed_list.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include <span>
 #include <vector>
 
-#include "board/direction.h"
 #include "board/match_group.h"
+#include "levels/direction.h"
 
 namespace game {
 

@@ -7,11 +7,11 @@
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/format.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
-#include "shell/toast_manager.h"
+#include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

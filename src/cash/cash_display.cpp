@@ -1,12 +1,12 @@
 #include "cash/cash_display.h"
 
 #include "cash/cash_comfig_help.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/routine.h"
 #include "engine/texts.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 // Says that no video is ready, and goes by itself.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

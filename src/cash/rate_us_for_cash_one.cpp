@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/format.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -2,9 +2,9 @@
 
 #include <set>
 
-#include "app/tessary_scene_manager.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
+#include "ui/dialog_manager.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "cash/cash_comfig_help.h"
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

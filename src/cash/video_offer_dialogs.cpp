@@ -5,12 +5,12 @@
 #include "adverts/advertising_manager.h"
 #include "cash/cash_comfig_help.h"
 #include "data/life_status_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/texts.h"
 #include "shell/date_time_extensions.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

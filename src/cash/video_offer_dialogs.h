@@ -1,8 +1,8 @@
 // Lives and coins for videos, in cash mode.
 #pragma once
 
-#include "dialogs/on_close_callback_dialog.h"
 #include "engine/routine.h"
+#include "ui/on_close_callback_dialog.h"
 
 namespace engine {
 class Label;

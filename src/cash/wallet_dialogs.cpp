@@ -1,12 +1,12 @@
 #include "cash/wallet_dialogs.h"
 
 #include "cash/cash_comfig_help.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/input_field.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/texts.h"
+#include "ui/dialog_manager.h"
+#include "ui/input_field.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 // How earned money reaches the player.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

@@ -4,12 +4,12 @@
 
 #include "adverts/advertising_manager.h"
 #include "cash/cash_comfig_help.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/preferences.h"
 #include "engine/template.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -1,14 +1,14 @@
 #include "devtools/edit_ui_manager.h"
 
-#include "app/tessary_scene_manager.h"
 #include "board/cell.h"
 #include "devtools/random_group_manager.h"
-#include "dialogs/event_based_sprite_button.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/make_enum_names.h"
-#include "shell/vertical_scroll_controller.h"
+#include "ui/event_based_sprite_button.h"
+#include "ui/tessary_scene_manager.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {

@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/tessary_scene_manager.h"
 #include "board/cell.h"
 #include "board/level.h"
-#include "board/level_pack.h"
 #include "board/level_record.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
@@ -14,10 +12,12 @@
 #include "engine/collider.h"
 #include "engine/files.h"
 #include "engine/format.h"
+#include "levels/level_pack.h"
 #include "play/tessary_top_panel.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
+#include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 #include "wire/codec.h"
 
 namespace game {

@@ -5,18 +5,18 @@
 #include <cmath>
 #include <utility>
 
-#include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "board/level_record.h"
 #include "devtools/value_slider.h"
-#include "dialogs/event_based_sprite_button.h"
-#include "dialogs/input_field.h"
 #include "engine/fields.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/value.h"
 #include "shell/log_manager.h"
+#include "ui/event_based_sprite_button.h"
+#include "ui/input_field.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

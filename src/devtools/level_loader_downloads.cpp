@@ -2,7 +2,6 @@
 #include "backend/backend_caller.h"
 #include "board/level_record.h"
 #include "devtools/level_loader_controller.h"
-#include "dialogs/event_based_sprite_button.h"
 #include "engine/archive.h"
 #include "engine/files.h"
 #include "engine/format.h"
@@ -13,6 +12,7 @@
 #include "shell/addresses.h"
 #include "shell/audio_manager.h"
 #include "shell/log_manager.h"
+#include "ui/event_based_sprite_button.h"
 
 namespace game {
 namespace {

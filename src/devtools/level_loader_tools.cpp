@@ -3,8 +3,6 @@
 #include <array>
 
 #include "analytics/lumo_analytics.h"
-#include "app/tessary_native_tools.h"
-#include "app/tessary_scene_manager.h"
 #include "data/cloud_service.h"
 #include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
@@ -18,13 +16,15 @@
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"
 #include "devtools/level_loader_controller.h"
-#include "dialogs/input_field.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/texts.h"
 #include "play/tutorial_manager.h"
 #include "shell/string_format_utils.h"
+#include "shell/tessary_native_tools.h"
+#include "ui/input_field.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

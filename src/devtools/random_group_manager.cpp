@@ -5,7 +5,7 @@
 #include "engine/fields.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
-#include "shell/toast_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -4,12 +4,12 @@
 #include <set>
 #include <vector>
 
-#include "board/level_meta_data.h"
 #include "engine/component.h"
 #include "engine/node.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
-#include "items/tiled_editor_id.h"
+#include "levels/level_meta_data.h"
+#include "levels/tiled_editor_id.h"
 #include "social/friends/scroll_controller.h"
 
 namespace engine {

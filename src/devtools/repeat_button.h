@@ -1,8 +1,8 @@
 // A button that goes on clicking while it is held.
 #pragma once
 
-#include "dialogs/event_based_sprite_button.h"
 #include "engine/routine.h"
+#include "ui/event_based_sprite_button.h"
 
 namespace game {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "dialogs/sprite_button_listener.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/touch.h"
 #include "shell/camera_helper.h"
+#include "ui/sprite_button_listener.h"
 
 namespace game {
 namespace {

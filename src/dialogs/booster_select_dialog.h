@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "data/inventory_item_type.h"
-#include "dialogs/simple_dialog.h"
 #include "engine/per_run.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

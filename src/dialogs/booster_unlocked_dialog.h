@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "data/inventory_item_type.h"
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

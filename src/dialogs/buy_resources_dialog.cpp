@@ -11,13 +11,14 @@
 #include "data/life_status_helper.h"
 #include "data/transaction.h"
 #include "dialogs/booster_words.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/audio_manager.h"
-#include "shell/toast_manager.h"
+#include "store/sales_data.h"
+#include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -4,8 +4,8 @@
 #include <functional>
 
 #include "data/inventory_item_type.h"
-#include "dialogs/simple_dialog.h"
-#include "store/sales_data.h"
+#include "data/offers.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

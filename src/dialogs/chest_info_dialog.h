@@ -1,7 +1,7 @@
 // A chest on the map that can't be opened yet: what it waits for.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

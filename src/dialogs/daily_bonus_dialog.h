@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "data/reward.h"
-#include "dialogs/fullscreen_dialog.h"
 #include "engine/ease.h"
 #include "engine/routine.h"
+#include "ui/fullscreen_dialog.h"
 
 namespace engine {
 class Label;

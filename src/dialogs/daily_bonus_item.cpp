@@ -1,7 +1,6 @@
 #include "dialogs/daily_bonus_item.h"
 
 #include "dialogs/daily_bonus_dialog.h"
-#include "dialogs/event_based_sprite_button.h"
 #include "engine/animator.h"
 #include "engine/chance.h"
 #include "engine/effect.h"
@@ -11,7 +10,8 @@
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "shell/audio_manager.h"
-#include "shell/shared_image_library.h"
+#include "ui/event_based_sprite_button.h"
+#include "ui/shared_image_library.h"
 
 namespace game {
 namespace {

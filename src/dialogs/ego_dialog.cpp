@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <utility>
 
-#include "analytics/ab_data_helper.h"
 #include "adverts/advertising_manager.h"
+#include "analytics/ab_data_helper.h"
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
 #include "board/level.h"
 #include "cash/cash_comfig_help.h"
 #include "data/inventory_helper.h"
 #include "data/preference_keys.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
@@ -20,8 +19,9 @@
 #include "map/crown_display.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
-#include "shell/toast_manager.h"
 #include "store/sales_data.h"
+#include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "dialogs/simple_dialog.h"
 #include "engine/per_run.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

@@ -4,7 +4,7 @@
 
 #include "engine/node.h"
 #include "engine/sprite.h"
-#include "shell/shared_image_library.h"
+#include "ui/shared_image_library.h"
 
 namespace game {
 

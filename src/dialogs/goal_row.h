@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/object.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace engine {
 class Node;

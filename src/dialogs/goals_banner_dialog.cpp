@@ -1,6 +1,5 @@
 #include "dialogs/goals_banner_dialog.h"
 
-#include "app/loading_screen_displayer.h"
 #include "board/goal.h"
 #include "data/level_helper.h"
 #include "dialogs/goal_row.h"
@@ -10,6 +9,7 @@
 #include "engine/sprite.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
+#include "ui/loading_screen_displayer.h"
 
 namespace game {
 namespace {
@@ -85,9 +85,7 @@ engine::Tween GoalsBannerDialog::OpenMask() {
     mask->Size.x = width;
     mask->Offset.x = width / 2;
   };
-  return engine::Animate(
-             mask, [mask] { return mask->Size.x; }, open, MaskWidth, 0.35f)
-      .SetEase(Ease::InSine);
+  return engine::Animate(mask, [mask] { return mask->Size.x; }, open, MaskWidth, 0.35f).SetEase(Ease::InSine);
 }
 
 void GoalsBannerDialog::SkipAnimation() {

@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
-#include "dialogs/simple_dialog.h"
 #include "engine/per_run.h"
 #include "engine/routine.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class ClipArea;

@@ -2,22 +2,22 @@
 
 #include <utility>
 
-#include "app/tessary_scene_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "data/life_status_helper.h"
 #include "devtools/level_loader_controller.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/level_title.h"
-#include "dialogs/on_close_callback_dialog.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "shell/audio_manager.h"
 #include "shell/log_manager.h"
 #include "social/friends/high_scores_panel.h"
+#include "ui/dialog_manager.h"
+#include "ui/on_close_callback_dialog.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

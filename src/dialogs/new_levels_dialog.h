@@ -1,7 +1,7 @@
 // All levels are won, and a newer version of the game has more.
 #pragma once
 
-#include "dialogs/generic_message_dialog.h"
+#include "ui/generic_message_dialog.h"
 
 namespace game {
 

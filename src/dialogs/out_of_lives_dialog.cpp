@@ -4,22 +4,22 @@
 
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
-#include "app/tessary_scene_manager.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/transaction.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/event_based_sprite_button.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "map/map_manager.h"
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/date_time_extensions.h"
-#include "shell/toast_manager.h"
 #include "store/sales_data.h"
+#include "ui/dialog_manager.h"
+#include "ui/event_based_sprite_button.h"
+#include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

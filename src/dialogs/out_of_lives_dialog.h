@@ -4,9 +4,9 @@
 #include <functional>
 #include <string>
 
-#include "dialogs/simple_dialog.h"
 #include "engine/per_run.h"
 #include "engine/routine.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

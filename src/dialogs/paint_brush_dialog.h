@@ -1,8 +1,8 @@
 // Asks for the colour in which the paint brush paints.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
-#include "items/match_type.h"
+#include "levels/match_type.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

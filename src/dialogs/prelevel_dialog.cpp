@@ -2,13 +2,11 @@
 
 #include <utility>
 
-#include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "cash/cash_comfig_help.h"
 #include "data/keys.h"
 #include "data/life_status_helper.h"
 #include "data/once_data_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/level_title.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/fields.h"
@@ -18,6 +16,8 @@
 #include "play/prelevel_tutorial.h"
 #include "play/tutorial_manager.h"
 #include "social/friends/high_scores_panel.h"
+#include "ui/dialog_manager.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

@@ -3,13 +3,14 @@
 #include "data/inventory_helper.h"
 #include "dialogs/booster_select_dialog.h"
 #include "dialogs/buy_resources_dialog.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "shell/audio_manager.h"
-#include "shell/shared_image_library.h"
+#include "store/sales_data.h"
+#include "ui/dialog_manager.h"
+#include "ui/shared_image_library.h"
 
 namespace game {
 namespace {

@@ -2,17 +2,17 @@
 
 #include "adverts/advertising_manager.h"
 #include "app/notifications.h"
-#include "app/tessary_scene_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/application.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "map/crown_display.h"
+#include "ui/dialog_manager.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 // Asks whether the player really wants to leave the level, or the game.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

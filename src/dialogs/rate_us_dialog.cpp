@@ -4,7 +4,6 @@
 #include <iterator>
 #include <string>
 
-#include "app/tessary_native_tools.h"
 #include "backend/network_helper.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
@@ -12,6 +11,7 @@
 #include "engine/fields.h"
 #include "map/map_manager.h"
 #include "shell/addresses.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

@@ -8,14 +8,14 @@
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/constants.h"
-#include "shell/toast_manager.h"
 #include "social/chat_tab.h"
 #include "social/friends/facebook_session.h"
+#include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

@@ -12,7 +12,7 @@
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "shell/audio_manager.h"
-#include "shell/shared_image_library.h"
+#include "ui/shared_image_library.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "adverts/advertising_manager.h"
-#include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
@@ -24,6 +23,7 @@
 #include "shell/constants.h"
 #include "shell/task.h"
 #include "social/friends/high_scores_panel.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

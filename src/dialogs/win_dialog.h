@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "dialogs/simple_dialog.h"
 #include "engine/routine.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Effect;

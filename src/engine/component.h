@@ -127,8 +127,7 @@ template <class T>
 class Register : public ComponentClass {
  public:
   explicit Register(std::string_view name)
-      : ComponentClass(
-            name, typeid(T), +[]() -> Component* { return new T; }, HooksOf<T>()) {}
+      : ComponentClass(name, typeid(T), +[]() -> Component* { return new T; }, HooksOf<T>()) {}
 };
 
 }  // namespace engine

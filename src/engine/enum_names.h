@@ -18,7 +18,9 @@ using ValueNames = std::span<const std::string_view>;
 
 // The place of a value in an array that has one element for each value of the enumeration.
 template <class E>
-requires std::is_enum_v<E>
-constexpr int Index(E value) { return static_cast<int>(value); }
+  requires std::is_enum_v<E>
+constexpr int Index(E value) {
+  return static_cast<int>(value);
+}
 
 }  // namespace engine

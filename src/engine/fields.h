@@ -29,7 +29,7 @@ bool ReadField(const Value& value, Color& field);            // "#RRGGBB" or "#R
 bool ReadField(const Value& value, const Template*& field);  // by name
 
 template <class E>
-requires std::is_enum_v<E>
+  requires std::is_enum_v<E>
 bool ReadField(const Value& value, E& field) {
   const auto names = EnumNames(field);
   const auto found = std::find(names.begin(), names.end(), value.AsString());

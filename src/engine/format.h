@@ -28,7 +28,8 @@ class FormatValue {
   FormatValue(const std::string& text) : _value(std::string_view(text)) {}
   // By name, where the enumeration has EnumNames; else by number.
   template <class E>
-  requires std::is_enum_v<E> FormatValue(E value) : _value(int64_t(value)) {
+    requires std::is_enum_v<E>
+  FormatValue(E value) : _value(int64_t(value)) {
     if constexpr (requires { EnumNames(value); }) {
       const auto names = EnumNames(value);
       const size_t place = size_t(value);

@@ -105,8 +105,7 @@ Tween ScaleToY(Node& node, float to, float seconds) {
 
 Tween TurnTo(Node& node, Vec3 degrees, float seconds, bool full) {
   auto read = [&node] { return node.Rotation(); };
-  return Move(
-      &node, seconds, degrees, read, [&node](Vec3 turned) { node.SetRotation(turned); }, !full);
+  return Move(&node, seconds, degrees, read, [&node](Vec3 turned) { node.SetRotation(turned); }, !full);
 }
 Tween TurnTo(Node& node, float degrees, float seconds, bool full) {
   return MoveAxis<&Node::Rotation, &Node::SetRotation>(node, 2, degrees, seconds, !full);

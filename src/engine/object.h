@@ -61,8 +61,8 @@ class Ref {
   }
   Ref(T& object) : Ref(&object) {}
   template <class U>
-  requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& other)
-      : _slot(other._slot), _use(other._use) {}
+    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
+  Ref(const Ref<U>& other) : _slot(other._slot), _use(other._use) {}
 
   // The object, or none.
   T* Get() const {

@@ -17,8 +17,8 @@ class OneShot {
  public:
   OneShot() = default;
   template <class F>
-  requires(!std::same_as<F, OneShot>) && std::convertible_to<F, std::function<void(Args...)>> OneShot(
-                                             F run, std::function<void()> dropped = {})
+    requires(!std::same_as<F, OneShot>) && std::convertible_to<F, std::function<void(Args...)>>
+  OneShot(F run, std::function<void()> dropped = {})
       : _call(std::make_shared<Call>(std::move(run), std::move(dropped))) {}
 
   void operator()(Args... args) const {

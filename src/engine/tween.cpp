@@ -285,7 +285,7 @@ TweenState* Tween::Get() const {
 namespace {
 
 template <class T>
-void Set(TweenState* state, T TweenState::*field, T value) {
+void Set(TweenState* state, T TweenState::* field, T value) {
   if (state) state->*field = std::move(value);
 }
 

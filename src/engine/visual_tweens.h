@@ -7,22 +7,18 @@
 namespace engine {
 
 template <class T>
-concept Colored = std::is_base_of_v<Object, T> && requires(T visual, Color color) {
-  visual.Color = color;
-};
+concept Colored = std::is_base_of_v<Object, T> && requires(T visual, Color color) { visual.Color = color; };
 
 template <Colored T>
 Tween FadeTo(T& visual, float alpha, float seconds) {
   T* const v = &visual;
-  return Animate(
-      v, [v] { return v->Color.A; }, [v](float value) { v->Color.A = value; }, alpha, seconds);
+  return Animate(v, [v] { return v->Color.A; }, [v](float value) { v->Color.A = value; }, alpha, seconds);
 }
 
 template <Colored T>
 Tween ColorTo(T& visual, Color color, float seconds) {
   T* const v = &visual;
-  return Animate(
-      v, [v] { return v->Color; }, [v](Color value) { v->Color = value; }, color, seconds);
+  return Animate(v, [v] { return v->Color; }, [v](Color value) { v->Color = value; }, color, seconds);
 }
 
 inline Tween SizeTo(Sprite& sprite, Vec2 size, float seconds) {

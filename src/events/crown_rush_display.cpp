@@ -1,11 +1,11 @@
 #include "events/crown_rush_display.h"
 
-#include "dialogs/dialog_manager.h"
 #include "events/crown_rush_event_manager.h"
 #include "events/general_event_manager.h"
 #include "map/level_button.h"
 #include "map/map_manager.h"
 #include "map/new_map_page.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "events/abstract_event_manager.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace game {
 

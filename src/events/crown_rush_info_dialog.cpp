@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "dialogs/countdown.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
@@ -10,6 +9,7 @@
 #include "events/crown_rush_event_manager.h"
 #include "events/general_event_manager.h"
 #include "shell/audio_manager.h"
+#include "ui/countdown.h"
 
 namespace game {
 namespace {

@@ -3,10 +3,10 @@
 
 #include <vector>
 
-#include "dialogs/on_close_callback_dialog.h"
 #include "engine/ease.h"
 #include "engine/node.h"
 #include "engine/picture.h"
+#include "ui/on_close_callback_dialog.h"
 
 namespace engine {
 class Effect;

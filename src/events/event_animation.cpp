@@ -1,8 +1,6 @@
 #include "events/event_animation.h"
 
 #include "backend/network_helper.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/on_close_callback_dialog.h"
 #include "events/crown_rush_event_manager.h"
 #include "events/event_rewards_dialog.h"
 #include "events/general_event_manager.h"
@@ -10,6 +8,8 @@
 #include "events/team_tournament_event_manager.h"
 #include "league/star_tournament_event_manager.h"
 #include "play/map_tutorial.h"
+#include "ui/dialog_manager.h"
+#include "ui/on_close_callback_dialog.h"
 
 namespace game {
 namespace {

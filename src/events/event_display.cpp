@@ -4,11 +4,11 @@
 
 #include "backend/command_manager.h"
 #include "backend/network_helper.h"
-#include "dialogs/countdown.h"
 #include "engine/fields.h"
 #include "engine/tween.h"
 #include "shell/constants.h"
-#include "shell/toast_manager.h"
+#include "ui/countdown.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 

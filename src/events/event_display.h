@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string_view>
 
-#include "dialogs/on_close_callback_dialog.h"
 #include "map/map_display.h"
+#include "ui/on_close_callback_dialog.h"
 
 namespace game {
 

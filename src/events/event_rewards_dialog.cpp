@@ -4,13 +4,13 @@
 
 #include "data/gifts.h"
 #include "data/inventory_helper.h"
-#include "dialogs/sprite_button_listener.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "map/map_ui_animation_controller.h"
 #include "map/new_map_page.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
+#include "ui/sprite_button_listener.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -4,8 +4,8 @@
 #include <functional>
 
 #include "data/reward.h"
-#include "dialogs/on_close_callback_dialog.h"
 #include "engine/node.h"
+#include "ui/on_close_callback_dialog.h"
 
 namespace engine {
 class Label;

@@ -4,10 +4,6 @@
 
 #include "data/chest_helper.h"
 #include "data/user_id_helper.h"
-#include "dialogs/countdown.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/player_row.h"
-#include "dialogs/sprite_button_listener.h"
 #include "dialogs/tavo_chest_item.h"
 #include "engine/fields.h"
 #include "engine/format.h"
@@ -17,9 +13,13 @@
 #include "events/general_event_manager.h"
 #include "events/team_chest_event_manager.h"
 #include "map/map_manager.h"
-#include "shell/toast_manager.h"
 #include "social/badges.h"
 #include "social/social_helper.h"
+#include "ui/countdown.h"
+#include "ui/dialog_manager.h"
+#include "ui/player_row.h"
+#include "ui/sprite_button_listener.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -4,10 +4,10 @@
 #include <memory>
 #include <string>
 
-#include "dialogs/on_close_callback_dialog.h"
 #include "dialogs/tavo_chest_dialog.h"
 #include "engine/node.h"
-#include "shell/pooled_vertical_scroll_controller.h"
+#include "ui/on_close_callback_dialog.h"
+#include "ui/pooled_vertical_scroll_controller.h"
 
 namespace engine {
 class Label;

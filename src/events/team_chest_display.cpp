@@ -8,7 +8,7 @@
 #include "events/team_chest_event_manager.h"
 #include "map/map_display_controller.h"
 #include "play/map_tutorial.h"
-#include "shell/toast_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

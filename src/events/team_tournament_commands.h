@@ -26,8 +26,8 @@ class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, w
   Callback<bool> _onComplete;
 };
 
-// Takes the player's share; `rank` is the place of the team. Tells whether it may be paid out, and whether the
-// server has answered.
+// Takes the player's share; `rank` is the place of the team. Tells whether it may be paid out, and whether
+// the server has answered.
 class TtClaimCommand
     : public CommandOf<wire::MessageTypes::TT_CLAIM_MSG, wire::TtClaimMessage, wire::TtClaimResponseMessage> {
  public:

@@ -6,7 +6,6 @@
 #include "backend/backend_caller.h"
 #include "data/fast_properties_helper.h"
 #include "data/user_id_helper.h"
-#include "dialogs/countdown.h"
 #include "engine/animator.h"
 #include "engine/fields.h"
 #include "engine/format.h"
@@ -17,7 +16,8 @@
 #include "events/team_tournament_event_manager.h"
 #include "events/team_tournament_lists.h"
 #include "map/map_manager.h"
-#include "shell/toast_manager.h"
+#include "ui/countdown.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,6 @@
 #include "events/team_tournament_display.h"
 
 #include "board/level_builder.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/animator.h"
 #include "engine/fields.h"
 #include "events/general_event_manager.h"
@@ -9,7 +8,8 @@
 #include "league/star_tournament_event_manager.h"
 #include "map/map_display_controller.h"
 #include "shell/constants.h"
-#include "shell/toast_manager.h"
+#include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

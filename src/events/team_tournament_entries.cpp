@@ -1,10 +1,10 @@
 #include "events/team_tournament_entries.h"
 
-#include "dialogs/player_row.h"
-#include "dialogs/reward_cell.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "events/team_view.h"
+#include "ui/player_row.h"
+#include "ui/reward_cell.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 
 #include "engine/component.h"
 #include "engine/object.h"
-#include "shell/multiple_height_pooled_vsc.h"
+#include "ui/multiple_height_pooled_vsc.h"
 
 namespace engine {
 class Box;

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "data/user_id_helper.h"
-#include "dialogs/reward_cell.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "events/team_tournament_event_manager.h"
@@ -13,6 +12,7 @@
 #include "shell/log_manager.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/reward_cell.h"
 
 namespace game {
 namespace {

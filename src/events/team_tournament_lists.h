@@ -8,7 +8,7 @@
 #include "engine/node.h"
 #include "engine/object.h"
 #include "events/team_tournament_entries.h"
-#include "shell/pooled_vertical_scroll_controller.h"
+#include "ui/pooled_vertical_scroll_controller.h"
 
 namespace engine {
 class Template;

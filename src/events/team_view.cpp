@@ -2,13 +2,13 @@
 
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
-#include "dialogs/kick_button.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
-#include "shell/toast_manager.h"
 #include "social/badges.h"
 #include "social/dialogs/team_info_join_dialog.h"
 #include "social/social_helper.h"
+#include "ui/kick_button.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

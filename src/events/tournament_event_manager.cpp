@@ -139,15 +139,15 @@ void TournamentEventManager::InsertTempEvents(const Kind& kind) {
 // The prize and the state change together. Who was refused what the server calls taken, doesn't ask again.
 std::function<void(bool, bool)> TournamentEventManager::Claiming(std::function<void(bool)> onClaimed) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(ClaimKey(), std::to_string(EventId()));
-  return [type = _kind.EventType, id = EventId(), key = ClaimKey(), onClaimed](bool success,
-                                                                               bool isAnswered) {
-    Transaction changes(*DatabaseManager::Instance());
-    onClaimed(success);
-    if (success || isAnswered) SimpleDbPropertyDao::Instance()->DeleteByKey(key);
-    auto* event = static_cast<TournamentEventManager*>(GeneralEventManager::Instance()->Find(type, id));
-    if (success && event) event->UpdateStateAsClaimed();
-    changes.Commit();
-  };
+  return
+      [type = _kind.EventType, id = EventId(), key = ClaimKey(), onClaimed](bool success, bool isAnswered) {
+        Transaction changes(*DatabaseManager::Instance());
+        onClaimed(success);
+        if (success || isAnswered) SimpleDbPropertyDao::Instance()->DeleteByKey(key);
+        auto* event = static_cast<TournamentEventManager*>(GeneralEventManager::Instance()->Find(type, id));
+        if (success && event) event->UpdateStateAsClaimed();
+        changes.Commit();
+      };
 }
 
 bool TournamentEventManager::IsTaken(bool serverSaysSo) const {

@@ -7,8 +7,8 @@
 #include "engine/fields.h"
 #include "engine/sprite.h"
 #include "items/bubble_animation.h"
-#include "items/item_catalogue.h"
 #include "items/item_resources.h"
+#include "levels/item_catalogue.h"
 #include "shell/object_pool.h"
 
 namespace game {

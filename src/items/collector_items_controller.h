@@ -7,7 +7,7 @@
 
 #include "board/per_level.h"
 #include "engine/object.h"
-#include "items/match_type.h"
+#include "levels/match_type.h"
 
 namespace game {
 

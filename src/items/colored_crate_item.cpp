@@ -3,7 +3,7 @@
 #include <string>
 
 #include "board/item_description.h"
-#include "items/item_catalogue.h"
+#include "levels/item_catalogue.h"
 
 namespace game {
 namespace {

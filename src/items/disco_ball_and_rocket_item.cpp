@@ -8,7 +8,7 @@
 #include "items/can_cast_shadow_component.h"
 #include "items/collector_items_controller.h"
 #include "items/horizontal_rocket_item.h"
-#include "items/item_catalogue.h"
+#include "levels/item_catalogue.h"
 #include "play/particle_pool.h"
 #include "play/score_manager.h"
 

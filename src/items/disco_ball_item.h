@@ -26,8 +26,8 @@ class DiscoBallItem : public SpecialItem {
   void AfterExplosion() override;
 
  protected:
-  // What its combos do in their own way. Whether a ray acts on the piece that it finds; it was sent to another
-  // one if that has gone meanwhile.
+  // What its combos do in their own way. Whether a ray acts on the piece that it finds; it was sent to
+  // another one if that has gone meanwhile.
   virtual bool CanTake(const Item& found, const Item* aimedAt) const { return &found == aimedAt; }
   // A ray has reached a piece: the movement lasts until all rays end.
   virtual engine::Tween OnRayReached(Cell& cell, Item& item);

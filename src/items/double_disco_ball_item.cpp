@@ -21,7 +21,9 @@ constexpr float RingInterval = 0.11f;
 // A sheet with a round hole of radius 1 and a soft edge; it covers the screen from every cell.
 void MakeSheetWithHole(engine::Mesh& mesh) {
   constexpr int corners = 48;
-  constexpr struct { float Radius, Alpha; } circles[] = {{1, 0}, {1.7f, 0.75f}, {2.6f, 1}, {20, 1}};
+  constexpr struct {
+    float Radius, Alpha;
+  } circles[] = {{1, 0}, {1.7f, 0.75f}, {2.6f, 1}, {20, 1}};
   constexpr int count = int(std::size(circles));
   for (int i = 0; i < corners; ++i) {
     const float angle = 2 * engine::Pi * float(i) / corners;

@@ -10,8 +10,8 @@
 #include "engine/loop.h"
 #include "engine/sprite.h"
 #include "items/fireworks_controller.h"
-#include "items/item_catalogue.h"
 #include "items/item_resources.h"
+#include "levels/item_catalogue.h"
 #include "shell/slow_check_time.h"
 
 namespace game {

@@ -8,8 +8,8 @@
 #include "engine/fields.h"
 #include "items/bubble_animation.h"
 #include "items/bubble_controller.h"
-#include "items/item_catalogue.h"
 #include "items/item_resources.h"
+#include "levels/item_catalogue.h"
 #include "shell/object_pool.h"
 
 namespace game {

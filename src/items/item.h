@@ -3,7 +3,6 @@
 
 #include <cstdint>
 
-#include "board/direction.h"
 #include "board/sorting.h"
 #include "engine/component.h"
 #include "engine/math.h"
@@ -11,7 +10,8 @@
 #include "engine/picture.h"
 #include "engine/signal.h"
 #include "engine/tween.h"
-#include "items/item_types.h"
+#include "levels/direction.h"
+#include "levels/item_types.h"
 
 namespace engine {
 class Template;

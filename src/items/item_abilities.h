@@ -2,7 +2,7 @@
 // dynamic_cast<IExplodeAware*>(item)) …
 #pragma once
 
-#include "items/match_type.h"
+#include "levels/match_type.h"
 
 namespace game {
 

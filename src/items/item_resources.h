@@ -5,7 +5,7 @@
 
 #include "engine/component.h"
 #include "engine/math.h"
-#include "items/match_type.h"
+#include "levels/match_type.h"
 
 namespace engine {
 class Picture;

@@ -1,8 +1,8 @@
 #include "items/item_resources_manager.h"
 
 #include "engine/template.h"
-#include "items/item_catalogue.h"
 #include "items/item_resources.h"
+#include "levels/item_catalogue.h"
 #include "shell/log_manager.h"
 #include "shell/object_pool.h"
 

@@ -6,7 +6,7 @@
 
 #include "engine/component.h"
 #include "engine/per_run.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace engine {
 class Template;

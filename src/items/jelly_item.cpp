@@ -113,9 +113,8 @@ void JellyItem::AnimationEnded() {
 void JellyAnimatorWaiter::Describe(engine::Fields& fields) {
   fields("SpreadAnimator", SpreadAnimator);
   fields("SpreadingSprite", SpreadingSprite);
-  fields.Action("DisplayAtFront", [this] {
-    Sorting{engine::Layer::Mechanics, _displaySortNo}.ApplyTo(*SpreadingSprite);
-  });
+  fields.Action("DisplayAtFront",
+                [this] { Sorting{engine::Layer::Mechanics, _displaySortNo}.ApplyTo(*SpreadingSprite); });
   fields.Action("InformAnimationEnded", [this] {
     if (_masterJelly) _masterJelly->AnimationEnded();
   });

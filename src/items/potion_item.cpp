@@ -8,8 +8,8 @@
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/visual_tweens.h"
-#include "items/item_catalogue.h"
 #include "items/item_resources.h"
+#include "levels/item_catalogue.h"
 #include "play/particle_player.h"
 #include "play/particle_pool.h"
 

@@ -3,8 +3,8 @@
 
 #include "engine/tween.h"
 #include "items/item_abilities.h"
-#include "items/match_type.h"
 #include "items/sprite_based_item.h"
+#include "levels/match_type.h"
 
 namespace engine {
 class Animator;

@@ -3,9 +3,9 @@
 
 #include <vector>
 
-#include "board/direction.h"
 #include "board/match_group.h"
 #include "engine/routine.h"
+#include "levels/direction.h"
 
 namespace engine {
 class Node;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/component.h"
-#include "items/match_type.h"
+#include "levels/match_type.h"
 
 namespace engine {
 class Animator;

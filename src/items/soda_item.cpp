@@ -6,9 +6,9 @@
 #include "board/level.h"
 #include "engine/animator.h"
 #include "engine/chance.h"
-#include "items/item_catalogue.h"
 #include "items/item_resources.h"
 #include "items/soda_bottle.h"
+#include "levels/item_catalogue.h"
 #include "play/score_manager.h"
 
 namespace game {

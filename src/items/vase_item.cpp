@@ -3,7 +3,7 @@
 #include "board/item_description.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
-#include "items/item_catalogue.h"
+#include "levels/item_catalogue.h"
 #include "shell/log_manager.h"
 
 namespace game {

@@ -9,12 +9,12 @@
 #include "engine/fields.h"
 #include "engine/loop.h"
 #include "engine/sprite.h"
+#include "items/bitmap_number_display.h"
 #include "items/can_cast_shadow_component.h"
 #include "items/collector_items_controller.h"
 #include "items/item_resources.h"
 #include "items/touching_pieces.h"
 #include "items/wall_effect.h"
-#include "shell/bitmap_number_display.h"
 
 namespace game {
 namespace {

@@ -1,10 +1,10 @@
 #include "league/champions_league_animation.h"
 
 #include "backend/network_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_enterence_dialog.h"
 #include "league/cl_rewards_dialog.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 

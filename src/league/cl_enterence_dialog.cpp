@@ -3,13 +3,13 @@
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
-#include "dialogs/name_input.h"
 #include "engine/fields.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_commands.h"
 #include "map/map_manager.h"
 #include "shell/camera_helper.h"
-#include "shell/toast_manager.h"
+#include "social/name_input.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "dialogs/fullscreen_dialog.h"
+#include "ui/fullscreen_dialog.h"
 
 namespace game {
 

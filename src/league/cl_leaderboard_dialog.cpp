@@ -4,12 +4,12 @@
 #include "backend/backend_caller.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
-#include "dialogs/countdown.h"
 #include "engine/fields.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_commands.h"
 #include "league/player_ranking.h"
-#include "shell/toast_manager.h"
+#include "ui/countdown.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 #include "wire/champions_league_messages.h"
 
 namespace game {

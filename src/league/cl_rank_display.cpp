@@ -4,7 +4,6 @@
 
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
-#include "dialogs/countdown.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "league/champions_league_helper.h"
@@ -12,6 +11,7 @@
 #include "map/new_map_animation_controller.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "ui/countdown.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "league/player_ranking.h"
 #include "league/rank_result.h"
 #include "shell/constants.h"
-#include "shell/toast_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

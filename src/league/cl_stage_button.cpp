@@ -1,8 +1,8 @@
 #include "league/cl_stage_button.h"
 
-#include "dialogs/dialog_manager.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_prelevel_dialog.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/node.h"
 #include "engine/object.h"
 #include "league/ranked_entry.h"
-#include "shell/vertical_scroll_my_entry_helper.h"
+#include "ui/vertical_scroll_my_entry_helper.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "league/rank_result.h"
 
-#include "dialogs/reward_cell.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
+#include "ui/reward_cell.h"
 
 namespace game {
 namespace {

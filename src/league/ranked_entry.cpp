@@ -1,11 +1,11 @@
 #include "league/ranked_entry.h"
 
-#include "dialogs/player_row.h"
-#include "dialogs/reward_cell.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/texts.h"
 #include "events/team_view.h"
+#include "ui/player_row.h"
+#include "ui/reward_cell.h"
 
 namespace game {
 namespace {

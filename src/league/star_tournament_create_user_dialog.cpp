@@ -4,12 +4,12 @@
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "data/user_id_helper.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/name_input.h"
 #include "engine/fields.h"
-#include "shell/toast_manager.h"
+#include "social/name_input.h"
 #include "social/nickname_commands.h"
 #include "social/social_helper.h"
+#include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 // Asks for the name that the list of the star tournament shows.
 #pragma once
 
-#include "dialogs/on_close_callback_dialog.h"
+#include "ui/on_close_callback_dialog.h"
 
 namespace game {
 

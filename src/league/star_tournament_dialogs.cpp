@@ -5,8 +5,6 @@
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "data/user_id_helper.h"
-#include "dialogs/countdown.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "events/event_commands.h"
@@ -15,7 +13,9 @@
 #include "league/rank_result.h"
 #include "league/st_commands.h"
 #include "league/star_tournament_event_manager.h"
-#include "shell/toast_manager.h"
+#include "ui/countdown.h"
+#include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 // What the star tournament shows: that it can be joined, how it stands, and how it ended.
 #pragma once
 
-#include "dialogs/on_close_callback_dialog.h"
 #include "engine/per_run.h"
 #include "events/event_rewards_dialog.h"
+#include "ui/on_close_callback_dialog.h"
 
 namespace engine {
 class Label;

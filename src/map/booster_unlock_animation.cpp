@@ -8,8 +8,8 @@
 #include "data/level_helper.h"
 #include "data/once_data_helper.h"
 #include "dialogs/booster_unlocked_dialog.h"
-#include "dialogs/dialog_manager.h"
 #include "play/tutorial_manager.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "dialogs/dialog_library.h"
-#include "dialogs/dialog_manager.h"
 #include "events/general_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "map/consent_popup_animation.h"
 #include "social/friends/facebook_dialogs.h"
 #include "social/friends/login_utils.h"
+#include "ui/dialog_library.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

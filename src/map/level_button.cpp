@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "dialogs/dialog_manager.h"
 #include "dialogs/level_title.h"
 #include "engine/animator.h"
 #include "engine/effect.h"
@@ -11,6 +10,7 @@
 #include "map/crown_display.h"
 #include "map/map_manager.h"
 #include "shell/constants.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

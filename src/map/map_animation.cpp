@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "dialogs/dialog_manager.h"
-#include "dialogs/sprite_button_listener.h"
 #include "engine/tween.h"
 #include "map/map_manager.h"
 #include "shell/constants.h"
+#include "ui/dialog_manager.h"
+#include "ui/sprite_button_listener.h"
 
 namespace game {
 

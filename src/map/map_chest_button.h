@@ -1,7 +1,7 @@
 // The button of a chest on the map. An open chest moves by itself and doesn't give way under the finger.
 #pragma once
 
-#include "dialogs/event_based_sprite_button.h"
+#include "ui/event_based_sprite_button.h"
 
 namespace game {
 

@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "dialogs/sprite_button_listener.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/template.h"
 #include "engine/visual_tweens.h"
 #include "map/map_chest_button.h"
 #include "play/map_tutorial.h"
+#include "ui/sprite_button_listener.h"
 
 namespace game {
 namespace {

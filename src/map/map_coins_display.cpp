@@ -3,14 +3,14 @@
 #include <utility>
 
 #include "data/inventory_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/object_pool.h"
 #include "shell/slow_check_time.h"
-#include "shell/toast_manager.h"
+#include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

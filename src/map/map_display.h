@@ -6,12 +6,12 @@
 #include <string_view>
 #include <utility>
 
-#include "dialogs/dialog_manager.h"
 #include "engine/component.h"
 #include "engine/enum_names.h"
 #include "engine/math.h"
 #include "engine/node.h"
 #include "engine/object.h"
+#include "ui/dialog_manager.h"
 
 namespace engine {
 class Template;

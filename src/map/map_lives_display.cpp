@@ -5,7 +5,7 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/string_format_utils.h"
-#include "shell/toast_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

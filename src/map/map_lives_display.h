@@ -3,7 +3,7 @@
 
 #include "engine/component.h"
 #include "engine/object.h"
-#include "shell/timer_helper.h"
+#include "map/timer_helper.h"
 
 namespace engine {
 class Label;

@@ -4,7 +4,6 @@
 
 #include "analytics/quintera_ab.h"
 #include "analytics/statistics_manager.h"
-#include "app/tessary_scene_manager.h"
 #include "backend/command_manager.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
@@ -15,9 +14,7 @@
 #include "data/once_data_helper.h"
 #include "data/version_upgrade.h"
 #include "devtools/level_loader_controller.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/prelevel_dialog.h"
-#include "dialogs/sprite_button_listener.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
 #include "league/champions_league_helper.h"
@@ -32,10 +29,13 @@
 #include "shell/audio_manager.h"
 #include "shell/camera_sizer.h"
 #include "shell/constants.h"
-#include "shell/toast_manager.h"
 #include "social/friends/login_utils.h"
 #include "social/page/not_joined_container.h"
 #include "social/social_helper.h"
+#include "ui/dialog_manager.h"
+#include "ui/sprite_button_listener.h"
+#include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

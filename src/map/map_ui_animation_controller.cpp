@@ -15,7 +15,7 @@
 #include "shell/camera_helper.h"
 #include "shell/log_manager.h"
 #include "shell/object_pool.h"
-#include "shell/toast_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

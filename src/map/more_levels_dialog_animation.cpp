@@ -1,12 +1,12 @@
 #include "map/more_levels_dialog_animation.h"
 
 #include "data/server_info_data_helper.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/generic_message_dialog.h"
 #include "league/champions_league_helper.h"
 #include "map/map_manager.h"
 #include "shell/constants.h"
 #include "social/friends/login_utils.h"
+#include "ui/dialog_manager.h"
+#include "ui/generic_message_dialog.h"
 
 namespace game {
 

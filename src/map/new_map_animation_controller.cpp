@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/tessary_scene_manager.h"
 #include "board/level_builder.h"
 #include "data/chest_helper.h"
 #include "data/inventory_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/tween.h"
 #include "map/daily_bonus_display.h"
@@ -17,6 +15,8 @@
 #include "map/tavo_chest_display.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "ui/dialog_manager.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "dialogs/default_dialog.h"
-#include "dialogs/dialog_manager.h"
 #include "store/tessary_billing_helper.h"
+#include "ui/default_dialog.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "map/rate_us_dialog_animation.h"
 
-#include "app/tessary_native_tools.h"
 #include "cash/rate_us_for_cash_one.h"
-#include "dialogs/dialog_manager.h"
+#include "shell/tessary_native_tools.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 

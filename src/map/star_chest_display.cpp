@@ -5,13 +5,13 @@
 #include "data/chest_helper.h"
 #include "data/inventory_helper.h"
 #include "dialogs/chest_info_dialog.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/star_chest_dialog.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/visual_tweens.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

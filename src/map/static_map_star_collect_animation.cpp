@@ -5,7 +5,6 @@
 
 #include "board/level_builder.h"
 #include "data/chest_helper.h"
-#include "dialogs/sprite_button_listener.h"
 #include "engine/effect.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
@@ -21,6 +20,7 @@
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/task.h"
+#include "ui/sprite_button_listener.h"
 
 namespace game {
 namespace {

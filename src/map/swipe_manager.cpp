@@ -2,15 +2,15 @@
 
 #include <cmath>
 
-#include "app/loading_screen_displayer.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/sprite_button_listener.h"
 #include "engine/camera.h"
 #include "engine/fields.h"
 #include "engine/touch.h"
 #include "map/container_manager.h"
 #include "shell/camera_helper.h"
-#include "shell/vertical_scroll_controller.h"
+#include "ui/dialog_manager.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/sprite_button_listener.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {

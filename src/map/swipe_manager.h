@@ -5,7 +5,7 @@
 #include "engine/math.h"
 #include "engine/node.h"
 #include "engine/object.h"
-#include "shell/finger_drag.h"
+#include "ui/finger_drag.h"
 
 namespace game {
 

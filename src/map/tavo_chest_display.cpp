@@ -4,13 +4,13 @@
 #include "data/chest_helper.h"
 #include "data/level_helper.h"
 #include "dialogs/chest_info_dialog.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/level_title.h"
 #include "dialogs/tavo_chest_dialog.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "shell/audio_manager.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

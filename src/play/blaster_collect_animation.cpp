@@ -6,7 +6,7 @@
 #include "items/collector_item.h"
 #include "play/blaster_collect_manager.h"
 #include "shell/object_pool.h"
-#include "shell/shared_image_library.h"
+#include "ui/shared_image_library.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/component.h"
 #include "engine/math.h"
 #include "engine/tween.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace engine {
 class Sprite;

@@ -10,8 +10,6 @@
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "dialogs/buy_resources_dialog.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/sprite_button.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -26,6 +24,9 @@
 #include "play/settings_panel.h"
 #include "play/tutorial_manager.h"
 #include "shell/sorting_tools.h"
+#include "store/sales_data.h"
+#include "ui/dialog_manager.h"
+#include "ui/sprite_button.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,6 @@
 #include "board/shuffle_manager.h"
 #include "board/tessary_grid.h"
 #include "data/inventory_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/paint_brush_dialog.h"
 #include "items/item.h"
 #include "items/item_abilities.h"
@@ -18,6 +17,7 @@
 #include "play/hammer_booster_2d.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 using engine::Hold;

@@ -1,11 +1,11 @@
 // What boosters do to the board.
 #pragma once
 
-#include "board/direction.h"
 #include "engine/component.h"
 #include "engine/routine.h"
 #include "engine/tween.h"
-#include "items/item_types.h"
+#include "levels/direction.h"
+#include "levels/item_types.h"
 #include "play/booster_manager.h"
 
 namespace game {

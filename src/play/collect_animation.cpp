@@ -9,13 +9,13 @@
 #include "engine/fields.h"
 #include "engine/node.h"
 #include "engine/sprite.h"
+#include "play/auto.h"
 #include "play/collect_manager.h"
 #include "play/collect_strategy.h"
 #include "play/particle_player.h"
 #include "play/tessary_top_panel.h"
-#include "shell/auto.h"
 #include "shell/object_pool.h"
-#include "shell/shared_image_library.h"
+#include "ui/shared_image_library.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/hold.h"
 #include "engine/math.h"
 #include "engine/routine.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace engine {
 class Animator;

@@ -1,7 +1,7 @@
 // How collected pieces of a kind fly to their goal.
 #pragma once
 
-#include "items/item_types.h"
+#include "levels/item_types.h"
 
 namespace game {
 

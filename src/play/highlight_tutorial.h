@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "items/item_types.h"
+#include "levels/item_types.h"
 #include "play/tutorial_base.h"
 
 namespace game {

@@ -9,7 +9,6 @@
 #include "data/level_helper.h"
 #include "data/once_data_helper.h"
 #include "data/simple_db_property_dao.h"
-#include "dialogs/event_based_button.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/mesh.h"
@@ -18,6 +17,7 @@
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/sorting_tools.h"
+#include "ui/event_based_button.h"
 
 namespace game {
 namespace {

@@ -9,14 +9,14 @@
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"
-#include "dialogs/dialog_library.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/sprite_button.h"
 #include "engine/fields.h"
 #include "engine/node.h"
 #include "play/black_panel.h"
 #include "play/booster_manager.h"
 #include "shell/camera_helper.h"
+#include "ui/dialog_library.h"
+#include "ui/dialog_manager.h"
+#include "ui/sprite_button.h"
 
 namespace game {
 namespace {

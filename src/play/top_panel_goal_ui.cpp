@@ -10,7 +10,7 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/audio_manager.h"
-#include "shell/shared_image_library.h"
+#include "ui/shared_image_library.h"
 
 namespace game {
 namespace {

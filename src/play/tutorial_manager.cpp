@@ -9,7 +9,6 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
-#include "dialogs/sprite_button_listener.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/guard.h"
@@ -24,6 +23,7 @@
 #include "play/tessary_top_panel.h"
 #include "play/tutorial_base.h"
 #include "shell/sorting_tools.h"
+#include "ui/sprite_button_listener.h"
 
 namespace game {
 using engine::Vec2;

@@ -1,10 +1,10 @@
 #include "play/win_chars_animation.h"
 
-#include "dialogs/dialog_library.h"
 #include "engine/animator.h"
 #include "engine/fields.h"
 #include "engine/node.h"
 #include "shell/audio_manager.h"
+#include "ui/dialog_library.h"
 
 namespace game {
 namespace {

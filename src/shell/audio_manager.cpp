@@ -3,8 +3,6 @@
 #include <filesystem>
 #include <utility>
 
-#include "app/loading_screen_displayer.h"
-#include "app/tessary_scene_manager.h"
 #include "data/user_settings.h"
 #include "engine/assets.h"
 #include "engine/fields.h"
@@ -12,6 +10,8 @@
 #include "engine/make_enum_names.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

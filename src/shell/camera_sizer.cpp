@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "dialogs/dialog_manager.h"
 #include "engine/camera.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
 #include "shell/camera_helper.h"
 #include "shell/config_service.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

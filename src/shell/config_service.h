@@ -15,8 +15,8 @@ struct ConfigService {
   static float GetBottomOffsetY();
   static float GetHalfBottomOffsetY() { return GetBottomOffsetY() / 2; }
 
-  // How high a banner stands in the scene that is shown, in world units; 0 without one. Cameras leave room for
-  // it when their scene begins.
+  // How high a banner stands in the scene that is shown, in world units; 0 without one. Cameras leave room
+  // for it when their scene begins.
   static inline engine::PerRun<float> BannerHeight{0};
 };
 

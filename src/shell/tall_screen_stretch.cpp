@@ -9,7 +9,7 @@
 #include "engine/sprite.h"
 #include "map/map_page_sizer.h"
 #include "shell/camera_helper.h"
-#include "shell/vertical_scroll_controller.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {

@@ -16,7 +16,6 @@
 #include "shell/log_manager.h"
 #include "shell/object_pool.h"
 #include "shell/task.h"
-#include "shell/toast_manager.h"
 #include "social/bad_word_filter.h"
 #include "social/emoji_helper.h"
 #include "social/page/ask_life_button.h"
@@ -26,6 +25,7 @@
 #include "social/page/write_line.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

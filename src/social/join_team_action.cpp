@@ -8,7 +8,6 @@
 #include "play/map_tutorial.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_date_time.h"
-#include "shell/toast_manager.h"
 #include "social/chat_tab.h"
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
@@ -16,6 +15,7 @@
 #include "social/social_helper.h"
 #include "social/social_session.h"
 #include "social/team_change.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

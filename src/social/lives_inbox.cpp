@@ -11,8 +11,8 @@
 #include "map/lives_page_controller.h"
 #include "map/map_manager.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
 #include "social/user_module.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -8,8 +8,8 @@
 #include "engine/component.h"
 #include "engine/node.h"
 #include "engine/object.h"
-#include "shell/pooled_vertical_scroll_controller.h"
 #include "social/life_entry.h"
+#include "ui/pooled_vertical_scroll_controller.h"
 
 namespace game {
 

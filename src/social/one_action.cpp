@@ -2,15 +2,15 @@
 
 #include <utility>
 
-#include "dialogs/dialog_manager.h"
 #include "engine/guard.h"
 #include "engine/loop.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
-#include "shell/toast_manager.h"
 #include "social/page/social_loading.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,6 @@
 
 #include "analytics/event_sender.h"
 #include "app/focus_listener.h"
-#include "app/tessary_native_tools.h"
 #include "data/user_id_helper.h"
 #include "engine/chance.h"
 #include "engine/clock.h"
@@ -15,6 +14,7 @@
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
+#include "shell/tessary_native_tools.h"
 #include "social/one_action.h"
 #include "social/page/joined_container.h"
 #include "social/social_commands.h"

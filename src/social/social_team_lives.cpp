@@ -5,7 +5,6 @@
 #include "map/map_ui_animation_controller.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
 #include "social/chat_tab.h"
 #include "social/inbox_message.h"
 #include "social/life_request.h"
@@ -13,6 +12,7 @@
 #include "social/social_session.h"
 #include "social/social_team_module.h"
 #include "store/sales_data.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

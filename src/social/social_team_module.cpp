@@ -9,7 +9,6 @@
 #include "engine/socket_io.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_date_time.h"
-#include "shell/toast_manager.h"
 #include "social/chat_tab.h"
 #include "social/join_data.h"
 #include "social/join_team_action.h"
@@ -21,6 +20,7 @@
 #include "social/suggested_team.h"
 #include "social/team_change_command.h"
 #include "store/sales_data.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

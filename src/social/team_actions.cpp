@@ -23,7 +23,7 @@ void ForgetHelpsBefore(int64_t week, std::vector<SuggestedTeam>& teams) {
 }
 
 template <class Tab>
-Tab* TabOf(const SocialSession& session, engine::Link<Tab> NotJoinedContainer::*tab) {
+Tab* TabOf(const SocialSession& session, engine::Link<Tab> NotJoinedContainer::* tab) {
   const NotJoinedContainer* page = session.CurrentSocialHelper.CurrentNotJoinedContainer.Get();
   return page ? (page->*tab).Get() : nullptr;
 }

@@ -6,13 +6,13 @@
 #include "map/social_tutorial_animation.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
 #include "social/one_action.h"
 #include "social/page/not_joined_container.h"
 #include "social/social_commands.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
 #include "social/team_change.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 

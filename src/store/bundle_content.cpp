@@ -9,11 +9,11 @@
 #include "engine/template.h"
 #include "engine/tween.h"
 #include "shell/sorting_tools.h"
-#include "shell/vertical_scroll_controller.h"
 #include "store/bundle_entry.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
 #include "store/tessary_billing_helper.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {

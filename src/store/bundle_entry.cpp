@@ -7,8 +7,8 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "engine/texts.h"
-#include "shell/shared_image_library.h"
 #include "store/purchased_goods.h"
+#include "ui/shared_image_library.h"
 
 namespace game {
 namespace {

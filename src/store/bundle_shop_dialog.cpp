@@ -5,18 +5,18 @@
 #include "backend/network_helper.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
-#include "dialogs/dialog_library.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/preferences.h"
 #include "shell/camera_helper.h"
 #include "shell/config_service.h"
 #include "shell/sorting_tools.h"
-#include "shell/vertical_scroll_controller.h"
 #include "store/bundle_content.h"
 #include "store/buy_coins_dialog.h"
 #include "store/purchased_goods.h"
+#include "ui/dialog_library.h"
+#include "ui/dialog_manager.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "data/inventory_item_type.h"
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

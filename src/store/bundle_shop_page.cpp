@@ -4,8 +4,6 @@
 
 #include "backend/network_helper.h"
 #include "data/inventory_helper.h"
-#include "dialogs/default_dialog.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/purchase_success_dialog.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
@@ -13,8 +11,10 @@
 #include "map/map_page_sizer.h"
 #include "map/map_ui_animation_controller.h"
 #include "shell/camera_helper.h"
-#include "shell/vertical_scroll_controller.h"
 #include "store/bundle_content.h"
+#include "ui/default_dialog.h"
+#include "ui/dialog_manager.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {

@@ -6,8 +6,6 @@
 #include "backend/network_helper.h"
 #include "data/inventory_helper.h"
 #include "data/user_id_helper.h"
-#include "dialogs/dialog_library.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/purchase_success_dialog.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -17,6 +15,8 @@
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
 #include "store/tessary_billing_helper.h"
+#include "ui/dialog_library.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "data/inventory_item_type.h"
-#include "dialogs/simple_dialog.h"
 #include "engine/per_run.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "data/offers.h"
 #include "data/reward.h"
-#include "store/offers.h"
 
 namespace game {
 

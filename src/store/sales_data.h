@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include "data/offers.h"
 #include "engine/per_run.h"
-#include "store/offers.h"
 #include "wire/remote_data_messages.h"
 
 namespace game {

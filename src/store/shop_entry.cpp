@@ -7,10 +7,10 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
-#include "shell/toast_manager.h"
 #include "store/billing_facade.h"
 #include "store/purchased_goods.h"
 #include "store/tessary_billing_helper.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

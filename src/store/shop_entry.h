@@ -4,9 +4,9 @@
 #include <functional>
 #include <string>
 
+#include "data/offers.h"
 #include "data/reward.h"
 #include "engine/component.h"
-#include "store/offers.h"
 
 namespace engine {
 class Box;

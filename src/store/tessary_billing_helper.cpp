@@ -6,7 +6,6 @@
 #include "analytics/attribution_event_helper.h"
 #include "analytics/event_sender.h"
 #include "analytics/facebook_events.h"
-#include "app/tessary_scene_manager.h"
 #include "data/inventory_helper.h"
 #include "data/transactions_completed.h"
 #include "data/user_id_helper.h"
@@ -17,6 +16,7 @@
 #include "store/buy_coins_dialog.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

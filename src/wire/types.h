@@ -18,9 +18,7 @@ concept Number =
     std::same_as<T, int32_t> || std::same_as<T, int64_t> || std::same_as<T, bool> || std::is_enum_v<T>;
 
 template <class M>
-concept Message = requires(M message) {
-  message.UnknownFields;
-};
+concept Message = requires(M message) { message.UnknownFields; };
 
 // The values that an enumeration may hold on the wire: 0 to Last. Each one tells its own:
 //   constexpr EnumRange RangeOf(ResultCodes) { return {"ResultCodes", 9}; }
@@ -32,7 +30,8 @@ struct EnumRange {
 [[noreturn]] void FailForValue(EnumRange range, int32_t value);
 
 template <class E>
-requires std::is_enum_v<E> E Checked(E value) {
+  requires std::is_enum_v<E>
+E Checked(E value) {
   constexpr EnumRange range = RangeOf(E{});
   const auto number = static_cast<int32_t>(value);
   if (number < 0 || number > range.Last) FailForValue(range, number);

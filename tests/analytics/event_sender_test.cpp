@@ -108,9 +108,7 @@ TEST_F(EventSenderTest, EventsTellWhatTheyAreAbout) {
        R"("old_name":"A","new_name":"\"B\""})"},
       {[] { EventSender::SendTeamChestEvent(far, 3, 10, 20, {}); }, "TeamChest 2 0 5000000000/3",
        R"("star_count_goal":20,"star_count_collected":10,"gifts":{"coin":0,)"},
-      {[] {
-         EventSender::SendTeamChestEvent(far, 3, 20, 20, Rewards{{Coins, 9}});
-       },
+      {[] { EventSender::SendTeamChestEvent(far, 3, 20, 20, Rewards{{Coins, 9}}); },
        "TeamChest 2 1 5000000000/3", R"("star_count_goal":20,"star_count_collected":20,"gifts":{"coin":9,)"},
       {[] { EventSender::SendStClaimEvent(far, 2, {}); }, "STClaim 2 2 /5000000000", R"("gifts":{"coin":0,)"},
       {[] { EventSender::SendJoinRequestResponseEvent(true, far, {}); }, "ClosedTeamRespond 2 1 5000000000/",

@@ -3,7 +3,6 @@
 
 #include "app/focus_listener.h"
 #include "app/start_scene_controller.h"
-#include "app/tessary_native_tools.h"
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "data/preference_keys.h"
@@ -12,6 +11,7 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "events/general_event_manager.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {

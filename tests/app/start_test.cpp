@@ -3,9 +3,8 @@
 
 #include "analytics/statistics_manager.h"
 #include "app/game_run.h"
-#include "app/loading_screen_displayer.h"
 #include "app/push_tags.h"
-#include "app/tessary_scene_manager.h"
+#include "app/screen_resolution_scaler.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "engine/application.h"
@@ -14,9 +13,10 @@
 #include "engine/preferences.h"
 #include "shell/addresses.h"
 #include "shell/constants.h"
-#include "shell/screen_resolution_scaler.h"
 #include "support/expect_failures.h"
 #include "support/temporary_folder.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

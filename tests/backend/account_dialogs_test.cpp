@@ -1,13 +1,13 @@
 // What the player asks of the game server in dialogs.
 #include <gtest/gtest.h>
 
-#include "app/loading_screen_displayer.h"
 #include "backend/link_device_dialogs.h"
 #include "backend/support_dialog.h"
-#include "dialogs/input_field.h"
 #include "shell/log_manager.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
+#include "ui/input_field.h"
+#include "ui/loading_screen_displayer.h"
 #include "wire/progress_messages.h"
 #include "wire/session_messages.h"
 #include "wire/support_messages.h"

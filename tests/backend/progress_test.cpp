@@ -1,6 +1,5 @@
 // The player's progress at the game server.
 #include "app/focus_listener.h"
-#include "app/tessary_scene_manager.h"
 #include "backend/account_commands.h"
 #include "backend/backend_test.h"
 #include "backend/new_progress.h"
@@ -9,6 +8,7 @@
 #include "backend/sync_full_command.h"
 #include "board/level_builder.h"
 #include "shell/tessary_date_time.h"
+#include "ui/tessary_scene_manager.h"
 #include "wire/chest_messages.h"
 
 namespace game {

@@ -117,7 +117,7 @@ GroupMetaData Group(const char* name, int ratio, int id) {
   return {.Name = name, .Ratio = ratio, .Items = {{.Id = id}}, .UseForDrop = 1};
 }
 
-GroupMetaData With(GroupMetaData group, auto GroupMetaData::*field, auto value) {
+GroupMetaData With(GroupMetaData group, auto GroupMetaData::* field, auto value) {
   group.*field = std::move(value);
   return group;
 }

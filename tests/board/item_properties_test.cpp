@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "board/level_meta_data.h"
+#include "levels/level_meta_data.h"
 
 namespace game {
 namespace {

@@ -6,11 +6,9 @@
 #include <fstream>
 
 #include "app/consent_helper.h"
-#include "app/tessary_scene_manager.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"
-#include "board/level_pack.h"
 #include "board/level_record.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
@@ -24,11 +22,13 @@
 #include "items/item_resources.h"
 #include "items/item_resources_manager.h"
 #include "items/vertical_rocket_item.h"
-#include "shell/fading_and_floating_text.h"
+#include "levels/level_pack.h"
 #include "shell/object_pool.h"
-#include "shell/toast_manager.h"
 #include "support/assets_folder.h"
 #include "support/expect_failures.h"
+#include "ui/fading_and_floating_text.h"
+#include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 #include "wire/codec.h"
 
 namespace game {

@@ -7,10 +7,10 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
-#include "dialogs/dialog_manager.h"
 #include "items/item.h"
 #include "play/win_chars_animation.h"
 #include "support/board_bench.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

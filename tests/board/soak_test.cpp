@@ -10,13 +10,13 @@
 #include "board/level_builder.h"
 #include "board/level_record.h"
 #include "board/tessary_grid.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/node.h"
 #include "items/fake_item.h"
 #include "play/booster_manager.h"
 #include "support/board_bench.h"
 #include "support/random_level.h"
 #include "tools/level_drawing.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

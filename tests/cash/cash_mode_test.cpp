@@ -7,7 +7,6 @@
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
-#include "dialogs/dialog_manager.h"
 #include "dialogs/win_dialog.h"
 #include "engine/http.h"
 #include "engine/preferences.h"
@@ -15,6 +14,7 @@
 #include "shell/addresses.h"
 #include "support/dialog_hand.h"
 #include "support/dialog_scene.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

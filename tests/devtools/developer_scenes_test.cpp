@@ -2,23 +2,23 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
-#include "app/tessary_scene_manager.h"
 #include "board/cell.h"
 #include "board/level.h"
-#include "board/level_pack.h"
 #include "board/level_record.h"
 #include "board/tessary_grid.h"
 #include "devtools/level_builder_before_edit.h"
 #include "devtools/level_loader_controller.h"
-#include "dialogs/input_field.h"
 #include "engine/archive.h"
 #include "engine/http.h"
 #include "engine/template.h"
 #include "engine/value.h"
 #include "items/item.h"
+#include "levels/level_pack.h"
 #include "shell/addresses.h"
 #include "social/page/chat_scroll_controller.h"
 #include "support/dialog_hand.h"
+#include "ui/input_field.h"
+#include "ui/tessary_scene_manager.h"
 #include "wire/codec.h"
 
 namespace game {

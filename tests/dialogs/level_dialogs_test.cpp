@@ -4,7 +4,6 @@
 #include <random>
 
 #include "analytics/statistics_manager.h"
-#include "app/tessary_scene_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/keys.h"
@@ -20,6 +19,7 @@
 #include "shell/constants.h"
 #include "support/board_bench.h"
 #include "support/dialog_hand.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

@@ -2,14 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
-#include "app/loading_screen_displayer.h"
-#include "app/tessary_scene_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
 #include "play/map_tutorial.h"
 #include "support/dialog_hand.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

@@ -7,10 +7,10 @@
 #include "engine/http.h"
 #include "engine/template.h"
 #include "engine/texts.h"
-#include "shell/fading_and_floating_text.h"
-#include "shell/toast_manager.h"
 #include "support/dialog_hand.h"
 #include "support/dialog_scene.h"
+#include "ui/fading_and_floating_text.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -45,7 +45,7 @@ TEST(Files, OnlyTheOwnerReadsWhatIsPrivate) {
   DiskFiles disk(folder.Path());
   const auto file = folder.Path() / "secret";
   const auto rights = [&] {
-    struct stat info {};
+    struct stat info{};
     ::stat(file.c_str(), &info);
     return info.st_mode & 0777;
   };

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "app/notifications.h"
-#include "app/tessary_scene_manager.h"
 #include "backend/backend_caller.h"
 #include "backend/command_manager.h"
 #include "data/keys.h"
@@ -13,6 +12,7 @@
 #include "support/event_bench.h"
 #include "support/expect_failures.h"
 #include "support/hand_game_server.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {

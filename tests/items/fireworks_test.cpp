@@ -47,12 +47,8 @@ TEST(FireworksTest, RocketsGoWhereTheyAreNeededMost) {
        "- . - r g\n"
        "- . - g y\n"
        ". - r g y"},
-      {"a cover, then what it covers, layer by layer",
-       "fw . [c2] g g",
-       "- . - g g"},
-      {"nothing is left for them",
-       "fw . RH BO",
-       "- . RH BO"},
+      {"a cover, then what it covers, layer by layer", "fw . [c2] g g", "- . - g g"},
+      {"nothing is left for them", "fw . RH BO", "- . RH BO"},
   };
   for (const Case& test : cases) {
     BoardBench bench({.Board = test.Board});

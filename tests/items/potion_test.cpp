@@ -45,7 +45,8 @@ TEST(PotionTest, ItsFirstColorIsOneOfTheLevel) {
                     .Rules = "potions r b"});
   EXPECT_EQ(ColorAt(bench, 1, 1), MatchType::Blue);
   const MatchType first = ColorAt(bench, 0, 1), other = ColorAt(bench, 3, 1);
-  for (const MatchType color : {first, other}) EXPECT_TRUE(color == MatchType::Red || color == MatchType::Blue);
+  for (const MatchType color : {first, other})
+    EXPECT_TRUE(color == MatchType::Red || color == MatchType::Blue);
 
   bench.Tap(2, 0);
   EXPECT_NE(ColorAt(bench, 0, 1), first);

@@ -27,7 +27,8 @@ void Hit(BoardBench& bench, int x, int y, ExplodeReason reason = ExplodeReason::
 
 // The cubes that stand apart are for the hints: without a pair the board would be shuffled.
 TEST(StoneTest, CrumblesInRingsAroundTheBrokenCell) {
-  BoardBench bench({.Board = "st st st - .\nst st st - y\nst st st - y\n- - - st .", .Goals = {{"stonegoal", 20}}});
+  BoardBench bench(
+      {.Board = "st st st - .\nst st st - y\nst st st - y\n- - - st .", .Goals = {{"stonegoal", 20}}});
   for (int hit = 0; hit < 4; ++hit) Hit(bench, 0, 1);
   EXPECT_EQ(bench.ItemAt(0, 1)->GetLayerCount(), 1);
   EXPECT_EQ(bench.Score(), 0);

@@ -3,16 +3,16 @@
 
 #include "backend/network_helper.h"
 #include "data/keys.h"
-#include "dialogs/input_field.h"
 #include "dialogs/prelevel_dialog.h"
 #include "engine/clock.h"
 #include "engine/texts.h"
 #include "league/league_player.h"
 #include "league/star_tournament_event_manager.h"
-#include "shell/vertical_scroll_controller.h"
 #include "support/event_bench.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
+#include "ui/input_field.h"
+#include "ui/vertical_scroll_controller.h"
 #include "wire/nickname_messages.h"
 
 namespace game {

@@ -4,14 +4,14 @@
 #include <random>
 
 #include "analytics/statistics_manager.h"
-#include "app/tessary_scene_manager.h"
 #include "engine/clock.h"
 #include "engine/template.h"
 #include "play/map_tutorial.h"
 #include "shell/constants.h"
-#include "shell/fading_and_floating_text.h"
-#include "shell/toast_manager.h"
 #include "support/open_map.h"
+#include "ui/fading_and_floating_text.h"
+#include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -1,13 +1,13 @@
 // The page of the rankings.
 #include <gtest/gtest.h>
 
+#include "backend/leaderboard_commands.h"
 #include "backend/network_helper.h"
-#include "dialogs/player_row.h"
 #include "engine/http.h"
-#include "map/ranking/leaderboard_commands.h"
 #include "map/ranking/leaderboard_page_controller.h"
 #include "shell/addresses.h"
 #include "support/open_map.h"
+#include "ui/player_row.h"
 #include "wire/codec.h"
 #include "wire/envelope.h"
 

@@ -3,9 +3,9 @@
 
 #include "data/gifts.h"
 #include "map/map_ui_animation_controller.h"
-#include "shell/fading_and_floating_text.h"
-#include "shell/toast_manager.h"
 #include "support/open_map.h"
+#include "ui/fading_and_floating_text.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

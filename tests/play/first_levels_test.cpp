@@ -10,7 +10,7 @@
 #include "board/level_record.h"
 #include "board/tessary_grid.h"
 #include "items/item.h"
-#include "items/item_catalogue.h"
+#include "levels/item_catalogue.h"
 #include "play/tutorial_manager.h"
 #include "support/board_bench.h"
 

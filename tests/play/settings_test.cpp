@@ -3,13 +3,13 @@
 
 #include "board/level.h"
 #include "data/user_settings.h"
-#include "dialogs/sprite_button.h"
 #include "engine/camera.h"
 #include "engine/node.h"
 #include "engine/touch.h"
 #include "play/settings_panel.h"
 #include "shell/camera_helper.h"
 #include "support/board_bench.h"
+#include "ui/sprite_button.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
 // Which sounds are heard, and which song plays.
 #include <gtest/gtest.h>
 
-#include "app/tessary_scene_manager.h"
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "shell/audio_manager.h"
 #include "support/noted_sound.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {
@@ -65,9 +65,7 @@ TEST_F(AudioManagerTest, CubesBurstSilentlyWhileABlockingSoundPlays) {
   const engine::AudioClip* clip = AudioLibrary::Find(ComboBombBomb);
   EXPECT_EQ(Frame([] { AudioManager::Play(InvalidTap, PlayMode::Frame); }), "invalid_tap");
   EXPECT_EQ(Frame(burst), "classic_explode_1");
-  EXPECT_EQ(Frame([&] {
-              AudioManager::PlayAudioProps({ItemCan1, clip}, PlayMode::Frame);
-            }),
+  EXPECT_EQ(Frame([&] { AudioManager::PlayAudioProps({ItemCan1, clip}, PlayMode::Frame); }),
             "combo_bomb_bomb");
   EXPECT_EQ(Frame(burst), "");
   Seconds(clip->Length());

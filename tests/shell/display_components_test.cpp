@@ -6,7 +6,7 @@
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "shell/camera_helper.h"
-#include "shell/shared_image_library.h"
+#include "ui/shared_image_library.h"
 
 namespace game {
 namespace {

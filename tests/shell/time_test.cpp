@@ -4,9 +4,9 @@
 #include "data/simple_db_property_dao.h"
 #include "engine/clock.h"
 #include "engine/loop.h"
+#include "map/timer_helper.h"
 #include "shell/slow_check_time.h"
 #include "shell/tessary_date_time.h"
-#include "shell/timer_helper.h"
 
 namespace game {
 namespace {

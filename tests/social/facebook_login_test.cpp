@@ -1,8 +1,6 @@
 // Connecting the game with Facebook, and leaving it.
 #include <gtest/gtest.h>
 
-#include "app/loading_screen_displayer.h"
-#include "app/tessary_scene_manager.h"
 #include "backend/account_commands.h"
 #include "backend/network_helper.h"
 #include "engine/texts.h"
@@ -13,6 +11,8 @@
 #include "support/facebook_server.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/tessary_scene_manager.h"
 #include "wire/event_messages.h"
 #include "wire/progress_messages.h"
 #include "wire/session_messages.h"
@@ -137,8 +137,9 @@ TEST_F(FacebookLogin, NothingIsLostWhenALogoutCannotReachTheServer) {
 TEST_F(FacebookLogin, TheGuestsGameIsAskedForUntilItComesBack) {
   Connect();
   server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000, .syncId = 40});
-  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.levelProgress = {{12, 1, 1}},
-                                                            .inventory = wire::InventoryMetaData{.coins = 5}});
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.levelProgress = {{12, 1, 1}},
+                                             .inventory = wire::InventoryMetaData{.coins = 5}});
   LoginUtils::StartLogout();
   for (int i = 0; i < 600 && Run.Data->User.UserId != 8801; ++i) {
     Step();

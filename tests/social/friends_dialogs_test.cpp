@@ -2,8 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "backend/network_helper.h"
-#include "dialogs/input_field.h"
-#include "dialogs/sprite_button.h"
 #include "shell/camera_helper.h"
 #include "social/friends/high_scores_panel.h"
 #include "social/friends/highscore_friend_display.h"
@@ -11,6 +9,8 @@
 #include "support/facebook_server.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
+#include "ui/input_field.h"
+#include "ui/sprite_button.h"
 #include "wire/leaderboard_messages.h"
 #include "wire/nickname_messages.h"
 

@@ -3,6 +3,7 @@
 
 #include "app/game_run.h"
 #include "backend/backend_caller.h"
+#include "backend/leaderboard_commands.h"
 #include "data/inventory_helper.h"
 #include "data/keys.h"
 #include "data/players_leaderboard_dao.h"
@@ -11,7 +12,6 @@
 #include "data/user_id_helper.h"
 #include "engine/http.h"
 #include "engine/loop.h"
-#include "map/ranking/leaderboard_commands.h"
 #include "shell/addresses.h"
 #include "social/nickname_commands.h"
 #include "social/team_change_command.h"

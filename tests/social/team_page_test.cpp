@@ -1,8 +1,6 @@
 // The page of the teams, as a player uses it.
 #include <gtest/gtest.h>
 
-#include "dialogs/input_field.h"
-#include "dialogs/player_row.h"
 #include "engine/keyboard.h"
 #include "engine/label.h"
 #include "shell/object_pool.h"
@@ -14,6 +12,8 @@
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
 #include "support/social_bench.h"
+#include "ui/input_field.h"
+#include "ui/player_row.h"
 
 namespace game {
 namespace {

@@ -8,13 +8,13 @@
 #include "engine/collider.h"
 #include "engine/texts.h"
 #include "map/map_page_sizer.h"
-#include "shell/vertical_scroll_controller.h"
 #include "store/bundle_content.h"
 #include "store/bundle_shop_dialog.h"
 #include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
 #include "support/device_store.h"
 #include "support/open_map.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {

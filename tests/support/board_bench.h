@@ -15,11 +15,11 @@
 #include <string_view>
 #include <vector>
 
-#include "board/level_meta_data.h"
 #include "data/player_data.h"
 #include "engine/files.h"
 #include "engine/loop.h"
-#include "items/item_types.h"
+#include "levels/item_types.h"
+#include "levels/level_meta_data.h"
 
 namespace game {
 

@@ -5,11 +5,11 @@
 #include <string>
 #include <string_view>
 
-#include "dialogs/dialog_manager.h"
 #include "engine/camera.h"
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/touch.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "board/level_meta_data.h"
+#include "levels/level_meta_data.h"
 
 namespace support {
 

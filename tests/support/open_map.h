@@ -8,13 +8,13 @@
 
 #include "app/game_run.h"
 #include "board/level_builder.h"
-#include "dialogs/sprite_button_listener.h"
 #include "engine/guard.h"
 #include "engine/label.h"
 #include "map/container_manager.h"
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
 #include "support/dialog_hand.h"
+#include "ui/sprite_button_listener.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include <ctime>
 #include <iterator>
 
-#include "board/level_pack.h"
+#include "levels/level_pack.h"
 #include "support/full_level.h"
 #include "wire/codec.h"
 #include "wire/envelope.h"

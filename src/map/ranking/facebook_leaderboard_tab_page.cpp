@@ -11,13 +11,13 @@
 #include "engine/sprite.h"
 #include "league/champions_league_helper.h"
 #include "map/map_manager.h"
-#include "shell/toast_manager.h"
 #include "social/badges.h"
 #include "social/friends/facebook_executor.h"
 #include "social/friends/fb_friends_manager.h"
 #include "social/friends/friends_commands.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "map/ranking/leaderboard_entry.h"
 
-#include "dialogs/player_row.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "events/team_view.h"
+#include "ui/player_row.h"
 
 namespace game {
 namespace {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "backend/backend_caller.h"
+#include "backend/leaderboard_commands.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/user_id_helper.h"
@@ -14,7 +15,6 @@
 #include "map/container_manager.h"
 #include "map/map_manager.h"
 #include "map/ranking/facebook_leaderboard_tab_page.h"
-#include "map/ranking/leaderboard_commands.h"
 #include "map/tab_button.h"
 
 namespace game {

@@ -9,7 +9,7 @@
 #include "engine/object.h"
 #include "map/ranking/leaderboard_entries.h"
 #include "map/tab_page.h"
-#include "shell/pooled_vertical_scroll_controller.h"
+#include "ui/pooled_vertical_scroll_controller.h"
 
 namespace game {
 

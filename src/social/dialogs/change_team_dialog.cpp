@@ -1,7 +1,6 @@
 #include "social/dialogs/change_team_dialog.h"
 
 #include "data/user_id_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
@@ -13,6 +12,7 @@
 #include "social/page/teams_page.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

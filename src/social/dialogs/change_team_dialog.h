@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "dialogs/simple_dialog.h"
 #include "engine/node.h"
 #include "social/social_error.h"
+#include "ui/simple_dialog.h"
 #include "wire/team_messages.h"
 
 namespace engine {

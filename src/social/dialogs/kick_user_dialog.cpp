@@ -1,6 +1,5 @@
 #include "social/dialogs/kick_user_dialog.h"
 
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
@@ -8,6 +7,7 @@
 #include "social/dialogs/tournament_warning.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

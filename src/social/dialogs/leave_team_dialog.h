@@ -1,8 +1,8 @@
 // Asks before the player leaves the team.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
 #include "engine/node.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

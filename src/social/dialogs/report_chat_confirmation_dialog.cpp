@@ -1,8 +1,8 @@
 #include "social/dialogs/report_chat_confirmation_dialog.h"
 
 #include "backend/support_dialog.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 // Asks before a chat message goes to those who look after the chat.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
 #include "social/chat_message.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

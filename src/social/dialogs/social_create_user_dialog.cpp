@@ -1,11 +1,11 @@
 #include "social/dialogs/social_create_user_dialog.h"
 
 #include "backend/network_helper.h"
-#include "dialogs/name_input.h"
 #include "engine/fields.h"
-#include "shell/toast_manager.h"
+#include "social/name_input.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

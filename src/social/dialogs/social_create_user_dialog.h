@@ -1,7 +1,7 @@
 // Asks for the name that other players will see.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "dialogs/event_based_sprite_button.h"
-#include "dialogs/simple_dialog.h"
-#include "shell/vertical_scroll_controller.h"
+#include "ui/event_based_sprite_button.h"
+#include "ui/simple_dialog.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace engine {
 class Sprite;

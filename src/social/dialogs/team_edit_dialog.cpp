@@ -1,7 +1,6 @@
 #include "social/dialogs/team_edit_dialog.h"
 
 #include "analytics/event_sender.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
@@ -10,6 +9,7 @@
 #include "social/page/description_input.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 // What the leader can change about the team.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

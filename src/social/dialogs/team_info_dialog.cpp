@@ -1,12 +1,12 @@
 #include "social/dialogs/team_info_dialog.h"
 
 #include "data/user_id_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "map/ranking/leaderboard_page_controller.h"
 #include "social/dialogs/team_card.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

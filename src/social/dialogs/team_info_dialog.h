@@ -1,8 +1,8 @@
 // The player's own team.
 #pragma once
 
-#include "dialogs/simple_dialog.h"
 #include "engine/node.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

@@ -6,11 +6,9 @@
 #include "backend/network_helper.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "engine/loop.h"
 #include "map/ranking/leaderboard_page_controller.h"
-#include "shell/toast_manager.h"
 #include "social/dialogs/change_team_dialog.h"
 #include "social/dialogs/team_card.h"
 #include "social/join_team_action.h"
@@ -18,6 +16,8 @@
 #include "social/page/teams_page.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -5,10 +5,10 @@
 #include <memory>
 #include <optional>
 
-#include "dialogs/simple_dialog.h"
-#include "shell/pooled_vertical_scroll_controller.h"
 #include "social/get_team_info_command.h"
 #include "social/page/friend_entry.h"
+#include "ui/pooled_vertical_scroll_controller.h"
+#include "ui/simple_dialog.h"
 
 namespace game {
 

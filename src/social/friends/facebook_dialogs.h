@@ -1,8 +1,8 @@
 // The dialogs around connecting with Facebook. Those that only tell something have no class of their own.
 #pragma once
 
-#include "dialogs/default_dialog.h"
 #include "engine/object.h"
+#include "ui/default_dialog.h"
 
 namespace engine {
 class Label;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "shell/download_manager.h"
-#include "shell/texture_extensions.h"
+#include "social/texture_extensions.h"
 
 namespace game {
 namespace {

@@ -3,13 +3,13 @@
 #include <iterator>
 
 #include "data/user_id_helper.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/event_based_sprite_button.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
 #include "social/friends/fb_friends_manager.h"
 #include "social/friends/fb_images_manager.h"
 #include "social/friends/login_utils.h"
+#include "ui/dialog_manager.h"
+#include "ui/event_based_sprite_button.h"
 
 namespace game {
 namespace {

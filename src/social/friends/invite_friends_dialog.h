@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "dialogs/simple_dialog.h"
 #include "engine/object.h"
-#include "shell/pooled_vertical_scroll_controller.h"
 #include "social/friends/facebook_friend.h"
 #include "social/friends/select_friend_row.h"
+#include "ui/pooled_vertical_scroll_controller.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Node;

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "analytics/event_sender.h"
-#include "app/tessary_scene_manager.h"
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
@@ -15,17 +14,18 @@
 #include "data/transaction.h"
 #include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
-#include "dialogs/dialog_library.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/guard.h"
 #include "league/champions_league_helper.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
 #include "social/friends/facebook_executor.h"
 #include "social/friends/facebook_image_utils.h"
 #include "social/friends/fb_friends_manager.h"
 #include "social/friends/fb_images_manager.h"
+#include "ui/dialog_library.h"
+#include "ui/dialog_manager.h"
+#include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

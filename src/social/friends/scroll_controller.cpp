@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "dialogs/sprite_button_listener.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/node.h"
 #include "engine/touch.h"
 #include "shell/camera_helper.h"
+#include "ui/sprite_button_listener.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 
 #include "engine/component.h"
 #include "engine/object.h"
-#include "shell/finger_drag.h"
+#include "ui/finger_drag.h"
 
 namespace engine {
 class Box;

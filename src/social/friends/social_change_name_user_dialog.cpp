@@ -4,16 +4,16 @@
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "data/user_id_helper.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/name_input.h"
-#include "dialogs/result_dialog.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/tween.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
-#include "shell/vertical_scroll_controller.h"
+#include "social/name_input.h"
 #include "social/nickname_commands.h"
+#include "ui/dialog_manager.h"
+#include "ui/result_dialog.h"
+#include "ui/toast_manager.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {

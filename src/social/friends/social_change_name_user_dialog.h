@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "dialogs/simple_dialog.h"
 #include "engine/object.h"
+#include "ui/simple_dialog.h"
 
 namespace engine {
 class Label;

@@ -12,10 +12,10 @@
 #include "shell/log_manager.h"
 #include "shell/string_format_utils.h"
 #include "shell/task.h"
-#include "shell/toast_manager.h"
 #include "social/chat_tab.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

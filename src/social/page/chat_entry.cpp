@@ -1,7 +1,5 @@
 #include "social/page/chat_entry.h"
 
-#include "dialogs/kick_button.h"
-#include "dialogs/sprite_button_listener.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -12,6 +10,8 @@
 #include "social/dialogs/report_chat_confirmation_dialog.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/kick_button.h"
+#include "ui/sprite_button_listener.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/collider.h"
 #include "engine/tween.h"
 #include "shell/object_pool.h"
-#include "shell/pooled_rows.h"
+#include "ui/pooled_rows.h"
 
 namespace game {
 namespace {

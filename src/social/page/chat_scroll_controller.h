@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "shell/vertical_scroll_controller.h"
 #include "social/page/chat_entry.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/texts.h"
-#include "shell/toast_manager.h"
 #include "social/user_module.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -1,23 +1,23 @@
 #include "social/page/create_team_tab.h"
 
 #include "data/inventory_helper.h"
-#include "dialogs/dialog_manager.h"
-#include "dialogs/event_based_sprite_button.h"
-#include "dialogs/name_input.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
 #include "social/badges.h"
 #include "social/dialogs/social_select_badge_dialog.h"
 #include "social/join_team_action.h"
+#include "social/name_input.h"
 #include "social/page/create_team_sliders.h"
 #include "social/page/description_input.h"
 #include "social/social_helper.h"
 #include "store/bundle_shop_dialog.h"
 #include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
+#include "ui/dialog_manager.h"
+#include "ui/event_based_sprite_button.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

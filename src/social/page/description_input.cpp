@@ -1,12 +1,12 @@
 #include "social/page/description_input.h"
 
 #include "data/user_settings.h"
-#include "dialogs/input_field.h"
 #include "engine/utf8.h"
 #include "shell/string_extensions.h"
-#include "shell/toast_manager.h"
 #include "social/bad_word_filter.h"
 #include "social/emoji_helper.h"
+#include "ui/input_field.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -18,7 +18,8 @@ std::string Clean(const std::string& text) {
   std::string clean = EmojiHelper::ParseEmojis(RegexLib::CleanLine(text));
   int length = 0;
   for (size_t begin = 0, at = 0; begin < clean.size(); begin = at) {
-    for (const size_t end = engine::CharacterEnd(clean, begin); at < end; ++length) engine::NextCode(clean, at);
+    for (const size_t end = engine::CharacterEnd(clean, begin); at < end; ++length)
+      engine::NextCode(clean, at);
     if (length > DescriptionInput::CharacterLimit) clean.resize(begin);
   }
   return clean;

@@ -4,11 +4,11 @@
 #include <functional>
 #include <tuple>
 
-#include "dialogs/kick_button.h"
-#include "dialogs/player_row.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "social/dialogs/kick_user_dialog.h"
+#include "ui/kick_button.h"
+#include "ui/player_row.h"
 
 namespace game {
 namespace {

@@ -8,10 +8,10 @@
 #include "engine/node.h"
 #include "map/map_ui_animation_controller.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
 #include "social/page/joined_container.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

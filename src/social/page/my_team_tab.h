@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "map/tab_page.h"
-#include "shell/pooled_vertical_scroll_controller.h"
 #include "social/page/friend_entry.h"
+#include "ui/pooled_vertical_scroll_controller.h"
 
 namespace game {
 

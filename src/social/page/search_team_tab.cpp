@@ -2,14 +2,14 @@
 
 #include <utility>
 
-#include "dialogs/name_input.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "shell/log_manager.h"
-#include "shell/toast_manager.h"
 #include "social/join_team_action.h"
+#include "social/name_input.h"
 #include "social/page/team_list.h"
 #include "social/social_helper.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

@@ -6,8 +6,8 @@
 
 #include "engine/component.h"
 #include "engine/object.h"
-#include "shell/pooled_vertical_scroll_controller.h"
 #include "social/page/team_entry.h"
+#include "ui/pooled_vertical_scroll_controller.h"
 
 namespace game {
 

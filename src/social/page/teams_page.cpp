@@ -1,7 +1,6 @@
 #include "social/page/teams_page.h"
 
 #include "backend/network_helper.h"
-#include "dialogs/dialog_manager.h"
 #include "engine/fields.h"
 #include "map/ask_life_notification_icon.h"
 #include "map/chat_help_notification_icon.h"
@@ -10,6 +9,7 @@
 #include "social/page/not_joined_container.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {

@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "data/user_settings.h"
-#include "dialogs/input_field.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/node.h"
 #include "engine/touch.h"
 #include "shell/camera_helper.h"
-#include "shell/toast_manager.h"
 #include "social/bad_word_filter.h"
 #include "social/social_helper.h"
+#include "ui/input_field.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {

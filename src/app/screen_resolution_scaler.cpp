@@ -1,0 +1,53 @@
+#include "app/screen_resolution_scaler.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "data/preference_keys.h"
+#include "engine/application.h"
+#include "engine/camera.h"
+#include "engine/preferences.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+
+namespace game {
+namespace {
+
+constexpr int narrowest = 800;
+constexpr float part = 0.8f;
+constexpr float timeout = 2;  // seconds
+
+bool IsAlreadyTimeout() { return engine::Preferences::Current().HasKey(PreferenceKeys::RESOLUTION_TIMEOUT); }
+
+engine::Routine WaitForNewResolution(engine::PixelSize asked, ScreenResolutionScaler::Completion onComplete) {
+  const auto isThere = [asked] { return engine::Application::Instance()->ScreenSize() == asked; };
+  const double last = engine::Loop::Instance()->Now() + timeout;
+  co_await engine::Until([=] { return isThere() || engine::Loop::Instance()->Now() >= last; });
+  if (isThere()) {
+    co_await engine::EndOfFrame();
+    onComplete("Resolution Changed", 0);
+    co_return;
+  }
+  engine::Preferences::Current().SetInt(PreferenceKeys::RESOLUTION_TIMEOUT, 1);
+  engine::Preferences::Current().Save();
+  onComplete("Resolution Timeout", timeout);
+}
+
+}  // namespace
+
+engine::PixelSize ScreenResolutionScaler::SizeFor(engine::PixelSize display) {
+  if (display.Width <= narrowest) return display;
+  const int width = int(std::max(float(display.Width) * part, float(narrowest)));
+  return {width, int(int64_t(width) * display.Height / display.Width)};
+}
+
+void ScreenResolutionScaler::SetResolution(Completion onComplete) {
+  engine::Application* application = engine::Application::Instance();
+  const engine::PixelSize display = engine::Camera::Screen(), asked = SizeFor(display);
+  if (!application || asked == display || IsAlreadyTimeout()) return onComplete("Resolution Not Changed", 0);
+  application->SetScreenSize(asked);
+  LogManager::Debug(LogTags::InitialManager, "Set resolution to: {0}x{1}", asked.Height, asked.Width);
+  StartTask(WaitForNewResolution(asked, std::move(onComplete)), LifeTime::App);
+}
+
+}  // namespace game

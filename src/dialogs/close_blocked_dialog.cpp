@@ -1,7 +1,0 @@
-#include "dialogs/close_blocked_dialog.h"
-
-namespace game {
-namespace {
-const engine::Register<CloseBlockedDialog> registered{"CloseBlockedDialog"};
-}
-}  // namespace game

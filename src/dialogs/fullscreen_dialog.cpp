@@ -1,7 +1,0 @@
-#include "dialogs/fullscreen_dialog.h"
-
-namespace game {
-namespace {
-const engine::Register<FullscreenDialog> registered{"FullscreenDialog"};
-}
-}  // namespace game

@@ -1,7 +1,0 @@
-#include "dialogs/on_close_callback_dialog.h"
-
-namespace game {
-namespace {
-const engine::Register<OnCloseCallbackDialog> registered{"OnCloseCallbackDialog"};
-}
-}  // namespace game

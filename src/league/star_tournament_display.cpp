@@ -1,0 +1,90 @@
+#include "league/star_tournament_display.h"
+
+#include "data/level_helper.h"
+#include "engine/animator.h"
+#include "engine/chance.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "engine/visual_tweens.h"
+#include "events/general_event_manager.h"
+#include "league/star_tournament_dialogs.h"
+#include "league/star_tournament_event_manager.h"
+#include "shell/constants.h"
+#include "ui/toast_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<StarTournamentDisplay> registered{"StarTournamentDisplay"};
+
+constexpr engine::Vec3 ShineStart{-1.592f, 0.0813f, 0};
+constexpr float ShineEnd = 1.89f, ShineTime = 1.5f, FadeTime = 0.7f;
+constexpr float Dim = 0.3f, Bright = 0.8f;
+
+bool ConcernsPlayer(const StarTournamentEventManager* event) {
+  return event && LevelHelper::Instance()->GetHighestLevelUserWon() + 1 >= event->MinLevel() &&
+         (event->Status() > TournamentEventManager::StatusOpen ||
+          event->Duration() >= StarTournamentEventManager::AnnouncementTime);
+}
+
+}  // namespace
+
+void StarTournamentDisplay::Describe(engine::Fields& fields) {
+  EventDisplay::Describe(fields);
+  fields("RankText", RankText);
+  fields("CurrentAnimator", CurrentAnimator);
+  fields("Shine", Shine);
+}
+
+void StarTournamentDisplay::OnEnabled() {
+  EventDisplay::OnEnabled();
+  StartShine();
+}
+
+void StarTournamentDisplay::Prepare() {
+  const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
+  if (!ConcernsPlayer(event)) return Hide();
+  const bool hasPlace = event->Status() > TournamentEventManager::StatusOpen;
+  RankText->SetText(hasPlace ? std::to_string(event->Rank()) : "");
+  Show(event->Duration(), true);
+}
+
+void StarTournamentDisplay::StartShine() {
+  engine::KillTweens(*Shine);
+  Shine->Host().SetPosition(ShineStart);
+  Shine->Color.A = Dim;
+  const float start = engine::Chance::Looks().Range(0.0f, 1.0f);
+  engine::Sequence shine(*Shine);
+  shine.Insert(start, engine::MoveToX(Shine->Host(), ShineEnd, ShineTime));
+  shine.Insert(start, engine::FadeTo(*Shine, Bright, FadeTime));
+  shine.Insert(start + FadeTime, engine::FadeTo(*Shine, Dim, FadeTime));
+  shine.OnComplete([this] { StartShine(); });
+}
+
+void StarTournamentDisplay::PlayStarCollectAnimation(int starCount) {
+  if (starCount <= 0 || !Host().Active() || SecondsLeft() == 0) return;
+  engine::CallLater(Constants::PointFiveSeconds, [this] {
+    CurrentAnimator->Play("StarTournamentMapIconStarCollectAnimation");
+  }).SetTarget(*CurrentAnimator);
+}
+
+void StarTournamentDisplay::OnClick() {
+  if (!IsOnline()) return;
+  const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
+  if (!event) return;
+  const bool runs = event->Duration() > 0;
+  // One that has ended before the player's eyes: what comes next isn't known yet.
+  StarTournamentRewardsDialog::ShouldCallGetEventsCommand = !runs;
+  if (event->Status() >= TournamentEventManager::StatusJoined && runs)
+    OpenDialog("StarTournamentInfoDialog");
+  else if (!runs)
+    OpenDialog(event->Status() == TournamentEventManager::StatusJoined ? "StarTournamentRewardsDialog"
+                                                                       : "StarTournamentResultDialog");
+  else if (event->IsThrottled())
+    ToastManager::Say("Error_Connection");
+  else
+    OpenDialog("StarTournamentAnnouncementDialog");
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "levels/level_meta_data.h"
+
+#include <string_view>
+
+#include "engine/format.h"
+#include "wire/types.h"
+
+namespace game {
+namespace {
+
+constexpr int LongestSide = 9;
+constexpr int Seperator = 10;
+
+void Check(int number, int most, std::string_view what) {
+  if (number < 1 || number > most)
+    throw wire::Error(engine::Format("{0} {1}, there can be 1 to {2}", number, what, most));
+}
+
+}  // namespace
+
+void CheckSizes(const LevelMetaData& level) {
+  Check(level.Width, LongestSide, "columns");
+  const int64_t cells = int64_t{level.Width} * level.Height;
+  if (int64_t(level.CellList.size()) != cells)
+    throw wire::Error(engine::Format("{0} cells in place of {1}", level.CellList.size(), cells));
+  Check(BoardHeight(level), LongestSide, "rows");
+}
+
+int BoardHeight(const LevelMetaData& level) {
+  for (int y = 0; y < level.Height; ++y) {
+    const auto& first = level.CellList[size_t((level.Height - 1 - y) * level.Width)].TiledObject;
+    if (first && first->Id == Seperator) return y;
+  }
+  return level.Height;
+}
+
+}  // namespace game

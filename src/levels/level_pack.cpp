@@ -1,0 +1,104 @@
+#include "levels/level_pack.h"
+
+#include <algorithm>
+#include <cassert>
+#include <cstdint>
+#include <limits>
+
+#include "engine/md5.h"
+#include "shell/constants.h"
+
+namespace game {
+namespace {
+
+// A pack starts with these bytes, which mean nothing, and the number of files. The directory follows, a name
+// and a size for each file, then the files themselves in the same order. Numbers have their lowest byte
+// first.
+constexpr std::string_view Header = "Brisklet";
+constexpr int CountSize = 2;
+constexpr int SizeSize = 4;
+
+// Takes the directory apart. Beyond the end it finds zeros and says so.
+struct DirectoryReader {
+  std::string_view Rest;
+  bool IsCut = false;
+
+  std::string_view Take(size_t size) {
+    IsCut |= size > Rest.size();
+    const std::string_view taken = Rest.substr(0, size);
+    Rest.remove_prefix(taken.size());
+    return taken;
+  }
+  uint32_t Number(int size) {
+    const std::string_view bytes = Take(size_t(size));
+    uint32_t number = 0;
+    for (size_t i = 0; i < bytes.size(); ++i) number |= uint32_t(uint8_t(bytes[i])) << (8 * i);
+    return number;
+  }
+  // Its length comes first, seven bits a byte; all bytes but the last have the highest bit set.
+  std::string_view Name() {
+    size_t length = 0;
+    for (int shift = 0; shift < 35; shift += 7) {
+      const uint32_t byte = Number(1);
+      length |= size_t(byte & 0x7F) << shift;
+      if (byte < 0x80) break;
+    }
+    return Take(length);
+  }
+};
+
+void AppendNumber(std::string& bytes, uint64_t number, int size) {
+  for (int i = 0; i < size; ++i) bytes += char(number >> (8 * i));
+}
+
+void AppendName(std::string& bytes, std::string_view name) {
+  size_t length = name.size();
+  for (; length >= 0x80; length >>= 7) bytes += char(length | 0x80);
+  bytes += char(length);
+  bytes += name;
+}
+
+}  // namespace
+
+int LevelReader::getFileCount(std::string_view pack) {
+  DirectoryReader directory{pack};
+  directory.Take(Header.size());
+  return std::max<int>(int16_t(directory.Number(CountSize)), 0);
+}
+
+std::optional<std::string_view> LevelReader::getFile(std::string_view pack, std::string_view fileName) {
+  DirectoryReader directory{pack};
+  directory.Take(Header.size() + CountSize);
+  const int count = getFileCount(pack);
+
+  size_t offset = 0;
+  std::optional<std::pair<size_t, size_t>> found;
+  for (int i = 0; i < count; ++i) {
+    const std::string_view name = directory.Name();
+    const auto size = int32_t(directory.Number(SizeSize));
+    if (directory.IsCut || size < 0) return {};
+    if (!found && name == fileName) found = {offset, size_t(size)};
+    offset += size_t(size);
+  }
+  if (!found) return {};
+  const std::string_view files = directory.Rest;
+  return files.substr(std::min(found->first, files.size()), found->second);
+}
+
+std::string MakeLevelPack(std::span<const LevelFile> files) {
+  assert(files.size() <= size_t(std::numeric_limits<int16_t>::max()));
+  std::string pack(Header);
+  AppendNumber(pack, files.size(), CountSize);
+  for (const LevelFile& file : files) {
+    AppendName(pack, file.Name);
+    AppendNumber(pack, file.Content.size(), SizeSize);
+  }
+  for (const LevelFile& file : files) pack += file.Content;
+  return pack;
+}
+
+std::string LevelFileName(int levelNo) {
+  return engine::Md5(std::string(Constants::LevelSalt) + std::to_string(levelNo)) + ".bin";
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "map/timer_helper.h"
+
+#include <algorithm>
+
+#include "engine/guard.h"
+#include "engine/node.h"
+#include "shell/constants.h"
+
+namespace game {
+
+void TimerHelper::Add(ITimer& timer, engine::Component& owner) {
+  TimerHelper& helper = Instance() ? *Instance() : engine::Node::Make("TimerHelper").Add<TimerHelper>();
+  if (helper.Registered(&timer)) return;
+  helper._timers.push_back({&timer, owner});
+  if (!helper._ticker.Running()) helper._ticker = helper.StartRoutine(helper.Tick());
+}
+
+void TimerHelper::DeregisterTimer(ITimer& timer) {
+  if (Instance())
+    std::erase_if(Instance()->_timers, [&](const Entry& entry) { return entry.Timer == &timer; });
+}
+
+bool TimerHelper::Registered(const ITimer* timer) const {
+  return std::any_of(_timers.begin(), _timers.end(),
+                     [&](const Entry& entry) { return entry.Timer == timer && entry.Owner; });
+}
+
+engine::Routine TimerHelper::Tick() {
+  while (!_timers.empty()) {
+    co_await engine::Seconds(Constants::OneSecond);
+    std::erase_if(_timers, [](const Entry& entry) { return !entry.Owner; });
+    const std::vector<Entry> timers = _timers;  // a timer may deregister itself and others
+    for (auto entry = timers.rbegin(); entry != timers.rend(); ++entry)
+      if (Registered(entry->Timer)) engine::Guarded("TimerHelper", [&] { entry->Timer->DecreaseTimeLeft(); });
+  }
+}
+
+}  // namespace game

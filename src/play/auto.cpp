@@ -1,0 +1,24 @@
+#include "play/auto.h"
+
+#include <algorithm>
+
+#include "engine/loop.h"
+
+namespace game {
+
+engine::Routine Auto::CurveToGlobal(engine::Ref<engine::Node> node, engine::Vec3 control, engine::Vec3 to,
+                                    float duration, engine::Ease ease) {
+  using engine::Lerp;
+  if (!node) co_return;
+  const engine::Vec3 from = node->WorldPosition();
+  for (float elapsed = 0; elapsed < duration;) {
+    elapsed = std::min(elapsed + engine::StepSeconds, duration);
+    const float way = engine::Eased(ease, elapsed / duration);
+    node->SetWorldPosition(Lerp(Lerp(from, control, way), Lerp(control, to, way), way));
+    co_await engine::NextFrame();
+    if (!node) co_return;
+  }
+  node->SetWorldPosition(to);
+}
+
+}  // namespace game

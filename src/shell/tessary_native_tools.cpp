@@ -1,0 +1,61 @@
+#include "shell/tessary_native_tools.h"
+
+#include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
+#include "backend/session_commands.h"
+#include "data/cloud_service.h"
+#include "data/level_helper.h"
+#include "data/user_id_helper.h"
+#include "engine/mesh.h"
+#include "engine/texts.h"
+#include "shell/addresses.h"
+#include "ui/dialog_library.h"
+#include "ui/dialog_manager.h"
+
+namespace game {
+
+TessaryNativeTools::TessaryNativeTools() = default;
+TessaryNativeTools::~TessaryNativeTools() = default;
+
+void TessaryNativeTools::ShowForceUpdateMessage() {
+  _forceUpdateShows = true;
+  DialogManager::WaitDialogLibraryAndTakeAction([self = engine::Ref(*this)] {
+    if (self && self->_forceUpdateShows) self->CoverScreen();  // else it was cancelled meanwhile
+  });
+}
+
+void TessaryNativeTools::CoverScreen() {
+  DialogLibrary& library = *DialogLibrary::Instance();
+  engine::Layer& layer = library.DialogBackground->Host().Layer;
+  if (!_currentBackgroundLayer) _currentBackgroundLayer = layer;
+  layer = engine::Layer::LoadingScreen;
+  library.ShowDialogBackground(false, 0);
+  ShowNativeForceUpdateMessage(engine::Term("Update"), engine::Term("ForceUpdateMessage"),
+                               engine::Term("Update"), Address("Store"));
+}
+
+void TessaryNativeTools::CancelForceUpdateMessage() {
+  if (!std::exchange(_forceUpdateShows, false)) return;
+  CancelNativeForceUpdateMessage();
+  const auto layer = std::exchange(_currentBackgroundLayer, std::nullopt);
+  DialogLibrary* library = DialogLibrary::Instance();
+  if (!layer || !library) return;
+  library->HideDialogBackground();
+  library->DialogBackground->Host().Layer = *layer;
+}
+
+void TessaryNativeTools::StartCloudService() {
+  if (_cloudService) return;
+  const engine::Ref self(*this);
+  _cloudService = std::make_unique<CloudService>(CloudStore{
+      [self](std::string_view key, auto onRead) { self->ReadDataFromCloud(key, std::move(onRead)); },
+      [self](std::string_view key, std::string value) { self->WriteDataToCloud(key, value); }});
+  _cloudService->BackupFound.Subscribe([] {
+    EventSender::SendEventThreaded("CloudBackup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
+                                   std::to_string(UserIdHelper::Instance()->UserId));
+  });
+  _cloudService->PingRequested.Subscribe([] { BackendCaller::Send<PingCommand>(); });
+  _cloudService->Start();
+}
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "social/name_input.h"
+
+#include <algorithm>
+
+#include "data/user_settings.h"
+#include "engine/fields.h"
+#include "engine/utf8.h"
+#include "shell/string_extensions.h"
+#include "social/bad_word_filter.h"
+#include "social/emoji_helper.h"
+#include "ui/input_field.h"
+#include "ui/toast_manager.h"
+
+namespace game {
+namespace {
+
+const engine::Register<NameInput> registered{"NameInput"};
+
+int CountLetters(std::string_view text) {
+  int count = 0;
+  for (size_t at = 0; at < text.size();)
+    if (engine::NextCode(text, at) > ' ') ++count;
+  return count;
+}
+
+}  // namespace
+
+void NameInput::Describe(engine::Fields& fields) {
+  fields("ActiveButton", ActiveButton);
+  fields("DeactiveButton", DeactiveButton);
+  fields("AllowsAllLetters", AllowsAllLetters);
+  fields("WarningPosition", WarningPosition);
+}
+
+InputField& NameInput::Field() const { return *Host().Get<InputField>(); }
+
+void NameInput::OnCreated() {
+  Field().OnValueChanged = engine::Action(*this, [this] { Changed(); });
+  ShowButton();
+}
+
+std::string NameInput::Name() const { return std::string(StringExtensions::Trim(Field().Text())); }
+
+bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Field().Text()) > 2; }
+
+bool NameInput::IsAllowed() const {
+  if (!IsLongEnough()) return false;
+  if (BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage())) return true;
+  ToastManager::Say("Error_InvalidName", engine::Vec3(WarningPosition, 0));
+  return false;
+}
+
+void NameInput::Clear() {
+  Field().SetText("");
+  ShowButton();
+}
+
+void NameInput::Open() {
+  Field().StaysOpen = Field().KeepsPlaceholder = true;
+  Field().Open();
+}
+
+void NameInput::EnableInput(bool enabled) {
+  Field().EnableInput(enabled);
+  ShowButton();
+}
+
+void NameInput::Changed() {
+  const std::string clean = Clean(Field().Text());
+  const std::string_view name = engine::FirstCharacters(clean, CharacterLimit);
+  if (name != Field().Text()) Field().SetText(std::string(name));
+  ShowButton();
+}
+
+std::string NameInput::Clean(const std::string& text) const {
+  if (AllowsAllLetters) return EmojiHelper::ParseEmojis(RegexLib::CleanLine(text));
+  const std::string available = RegexLib::GetAvailableCharacters(text);
+  if (CountLetters(available) != CountLetters(text))
+    ToastManager::Say("CharacterNotSupported", engine::Vec3(WarningPosition, 0));
+  return std::string(StringExtensions::TrimStart(available));
+}
+
+void NameInput::ShowButton() {
+  const bool active = Field().CanBeClicked && IsLongEnough();
+  if (ActiveButton) ActiveButton->SetActive(active);
+  if (DeactiveButton) DeactiveButton->SetActive(!active);
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "social/texture_extensions.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace game {
+namespace {
+
+// The old pixels that one new pixel covers along one side, and how much of each.
+struct Share {
+  int Pixel;
+  float Weight;
+};
+
+std::vector<std::vector<Share>> Shares(int from, int to) {
+  std::vector<std::vector<Share>> all{size_t(to)};
+  // A bigger picture is drawn soft: each new pixel still sees one old pixel's width.
+  const float step = float(from) / float(to), reach = std::max(step, 1.0f) / 2;
+  for (int i = 0; i < to; ++i) {
+    const float middle = (float(i) + 0.5f) * step;
+    const float begin = std::clamp(middle - reach, 0.0f, float(from)),
+                end = std::min(middle + reach, float(from));
+    for (int pixel = int(begin); pixel < from && float(pixel) < end; ++pixel) {
+      const float covered = std::min(end, float(pixel + 1)) - std::max(begin, float(pixel));
+      if (covered > 0) all[size_t(i)].push_back({pixel, covered / (end - begin)});
+    }
+  }
+  return all;
+}
+
+}  // namespace
+
+void TextureExtensions::ResizePro(engine::Image& picture, int width, int height) {
+  engine::Image resized(std::max(width, 1), std::max(height, 1));
+  if (picture.Width < 1 || picture.Height < 1) return void(picture = std::move(resized));
+  const auto columns = Shares(picture.Width, resized.Width), rows = Shares(picture.Height, resized.Height);
+  for (int y = 0; y < resized.Height; ++y) {
+    for (int x = 0; x < resized.Width; ++x) {
+      std::array<float, 4> sum{};
+      for (const Share& row : rows[size_t(y)])
+        for (const Share& column : columns[size_t(x)])
+          for (size_t channel = 0; channel < 4; ++channel)
+            sum[channel] += row.Weight * column.Weight * picture.At(column.Pixel, row.Pixel)[channel];
+      for (size_t channel = 0; channel < 4; ++channel)
+        resized.At(x, y)[channel] = uint8_t(std::lround(std::min(sum[channel], 255.0f)));
+    }
+  }
+  picture = std::move(resized);
+}
+
+}  // namespace game

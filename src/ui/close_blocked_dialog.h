@@ -1,0 +1,15 @@
+// A message that has to be answered.
+#pragma once
+
+#include "ui/default_dialog.h"
+
+namespace game {
+
+// Only its own buttons close it.
+class CloseBlockedDialog : public DefaultDialog {
+ public:
+  bool CanHandleBackButton() const override { return false; }
+  bool CanCloseOnBlackPanelTouch() const override { return false; }
+};
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#include "ui/countdown.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/clock.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/tween.h"
+#include "shell/string_format_utils.h"
+
+namespace game {
+namespace {
+const engine::Register<Countdown> registered{"Countdown"};
+}
+
+void Countdown::Describe(engine::Fields& fields) {
+  fields("Time", Time);
+  fields("Hand", Hand);
+  fields("ShowsSeconds", ShowsSeconds);
+  fields("FinishedText", FinishedText);
+}
+
+void Countdown::Start(int64_t seconds, std::function<void()> onFinished) {
+  _end = engine::Clock::Current().UtcMilliseconds() + seconds * 1000;
+  _onFinished = std::move(onFinished);
+  _shown = -1;
+  OnFrame();
+}
+
+int64_t Countdown::SecondsLeft() const {
+  return _end ? std::max<int64_t>(0, (_end - engine::Clock::Current().UtcMilliseconds() + 999) / 1000) : 0;
+}
+
+void Countdown::OnFrame() {
+  if (!_end) return;
+  const int64_t left = SecondsLeft();
+  if (std::exchange(_shown, left) != left) Show(left);
+  if (left > 0) return;
+  Stop();
+  if (const auto finished = std::exchange(_onFinished, {})) finished();
+}
+
+void Countdown::Show(int64_t seconds) {
+  if (seconds == 0) return Time->SetTerm(FinishedText);
+  Time->SetText(ShowsSeconds ? StringFormatUtils::FormatSeconds(int(seconds), true)
+                             : StringFormatUtils::FormatTimeLeftString(int(seconds), true));
+  // Some languages need many letters to say that this is what is left.
+  const bool fits = Time->Width == 0 || Time->TextWidth() <= Time->Width;
+  if (!fits && !ShowsSeconds) Time->SetText(StringFormatUtils::FormatTimeLeftString(int(seconds)));
+  if (Hand) engine::TurnTo(*Hand, float(seconds % 4) * 90, 0.2f).SetEase(engine::Ease::OutBack);
+}
+
+}  // namespace game

@@ -1,0 +1,178 @@
+#include "ui/dialog_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/guard.h"
+#include "engine/loop.h"
+#include "engine/node.h"
+#include "engine/template.h"
+#include "shell/camera_helper.h"
+#include "shell/log_manager.h"
+#include "shell/task.h"
+#include "ui/dialog_library.h"
+#include "ui/vertical_scroll_controller.h"
+
+namespace game {
+using engine::Ref;
+
+namespace {
+
+engine::Routine After(engine::Tween tween, std::function<void()> action) {
+  co_await tween;
+  action();
+}
+
+// Runs the action when the movement has ended; at once when there is none.
+void RunAfter(engine::Tween movement, std::function<void()> action) {
+  if (movement.Alive())
+    StartTask(After(movement, std::move(action)));
+  else
+    action();
+}
+
+engine::Routine WaitForLibrary(std::function<void()> action) {
+  co_await engine::Until([] { return DialogLibrary::Instance() != nullptr; });
+  action();
+}
+
+void ShowBackground(bool lighter = false) {
+  if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackground(lighter);
+}
+
+void HideBackground() {
+  if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
+}
+
+// Some dialogs move in without switching themselves on. All lists are locked while a dialog is open, but for
+// its own.
+void PlayIn(Dialog& dialog) {
+  dialog.Host().SetActive(true);
+  dialog.PlayDialogInAnimation();
+  for (auto* list : dialog.Host().GetAllBelow<VerticalScrollController>(true)) list->Unlock();
+}
+
+Dialog* Make(std::string_view name) {
+  const engine::Template* kind = engine::Template::Find("Dialogs/" + std::string(name));
+  if (!kind) return nullptr;
+  engine::Node& node = kind->Copy();
+  if (Dialog* dialog = node.Get<Dialog>()) return dialog;
+  engine::ReportFailure("DialogManager", "there is no dialog in " + kind->Name());
+  node.Destroy();
+  return nullptr;
+}
+
+}  // namespace
+
+Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) {
+  LogManager::Debug(LogTags::DialogManager, "Show Dialog:{0}", name);
+  Dialog* dialog = Make(name);
+  if (!dialog) return nullptr;
+  VerticalScrollController::LockAllScrolls();
+  VerticalScrollController::InvalidateScrolls();
+  if (options.ShowDarkBackground) ShowBackground(options.ShowLighterBackground);
+  _areThereActiveDialogs = true;
+  dialog->DialogCreated();
+  ScaleDialog(*dialog);
+  if (_currentDialog && options.ShowAfterActiveIsClosed) {
+    _dialogs.push_back(dialog);
+    return dialog;
+  }
+  const engine::Tween leaving = Cover();
+  _currentDialog = dialog;
+  // Another one may have come in front of it meanwhile: then it plays in when it comes back.
+  RunAfter(leaving, [this, shown = Ref<Dialog>(dialog)] {
+    if (shown && _currentDialog == shown) PlayIn(*shown);
+  });
+  dialog->SetDialogBounds();
+  return dialog;
+}
+
+// The dialog in front makes room and waits.
+engine::Tween DialogManager::Cover() {
+  if (!_currentDialog) return {};
+  _dialogs.push_back(_currentDialog);
+  if (_currentDialog->FrameCreated != engine::Loop::CurrentFrame())
+    return _currentDialog->PlayDialogOutAnimation();
+  _currentDialog->PlayDialogOutFast();
+  return {};
+}
+
+void DialogManager::CloseDialog(Dialog* dialog) {
+  if (!dialog || _currentDialog != dialog)
+    return LogManager::Warning(LogTags::DialogManager, "Can not close dialog! Not latest dialog.");
+  LogManager::Debug(LogTags::DialogManager, "Close arrived for:{0}", dialog->Host().Name);
+  const engine::Tween leaving = dialog->PlayDialogOutAnimation();
+  _currentDialog = nullptr;
+  RunAfter(leaving, [this, closed = Ref<Dialog>(dialog)] { ShowOldDialog(closed); });
+}
+
+void DialogManager::CloseCurrentDialog() {
+  if (_currentDialog) CloseDialog(_currentDialog.Get());
+}
+
+// One dialog has gone. Another one may have come meanwhile, or come now from its last words: then it keeps
+// the background and the rest waits on.
+void DialogManager::ShowOldDialog(Ref<Dialog> closed) {
+  if (!closed) return;  // a change of scene was faster
+  if (!_currentDialog) {
+    if (_dialogs.empty()) {
+      _areThereActiveDialogs = false;
+      VerticalScrollController::UnlockAllScrolls();
+    }
+    HideBackground();
+  }
+  engine::Guarded("OnDialogClosed", [&] { closed->OnDialogClosed(); });
+  if (closed) closed->Host().Destroy();
+  std::erase_if(_dialogs, [](const Ref<Dialog>& dialog) { return !dialog; });
+  if (_currentDialog || !_areThereActiveDialogs || _dialogs.empty()) return;
+  _currentDialog = _dialogs.back();
+  _dialogs.pop_back();
+  _currentDialog->SetDialogBounds();
+  ShowBackground();
+  PlayIn(*_currentDialog);
+}
+
+void DialogManager::DestroyWaiting() {
+  for (const Ref<Dialog>& dialog : std::exchange(_dialogs, {}))
+    if (dialog) dialog->Host().Destroy();
+}
+
+void DialogManager::ClearStackWithoutAnimation() {
+  DestroyWaiting();
+  HideBackground();
+  if (!_currentDialog) _areThereActiveDialogs = false;
+}
+
+void DialogManager::ClearAll(bool force) {
+  DestroyWaiting();
+  if (_currentDialog && (force || _currentDialog->ShouldBeClosedOnSceneChange())) {
+    HideBackground();
+    _currentDialog->Host().Destroy();
+  }
+  _currentDialog = nullptr;
+  _areThereActiveDialogs = false;
+  VerticalScrollController::UnlockAllScrolls();
+}
+
+void DialogManager::RescaleDialogs() {
+  if (_currentDialog) {
+    ScaleDialog(*_currentDialog);
+    _currentDialog->SetDialogBounds();
+  }
+  for (const Ref<Dialog>& dialog : _dialogs)
+    if (dialog) ScaleDialog(*dialog);
+}
+
+void DialogManager::ScaleDialog(Dialog& dialog) {
+  const float width = CameraHelper->IsIpad ? dialog.IPadReferenceWidth : dialog.ReferenceWidth;
+  dialog.Host().SetScale(
+      std::min(CameraHelper->Height / dialog.ReferenceHeight, CameraHelper->Width / width));
+}
+
+void DialogManager::WaitDialogLibraryAndTakeAction(std::function<void()> action) {
+  if (DialogLibrary::Instance()) return action();
+  StartTask(WaitForLibrary(std::move(action)), LifeTime::App);
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+// A silent button that stays as it is.
+#pragma once
+
+#include "engine/fields.h"
+#include "ui/base_button.h"
+
+namespace game {
+
+class EventBasedButton : public BaseButton {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void PerformAction() override { OnClick(); }
+
+  engine::Action OnClick;
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "ui/fullscreen_dialog.h"
+
+namespace game {
+namespace {
+const engine::Register<FullscreenDialog> registered{"FullscreenDialog"};
+}
+}  // namespace game

@@ -1,0 +1,24 @@
+// A title, a message and a button.
+#pragma once
+
+#include <functional>
+
+#include "ui/simple_dialog.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+// The map doesn't go on with its animations when it closes, unless the action sees to it.
+class GenericMessageDialog : public SimpleDialog {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnDialogClosed() override;
+
+  engine::Link<engine::Label> Title, Message;
+  std::function<void()> ActionToPerformOnClose;
+};
+
+}  // namespace game

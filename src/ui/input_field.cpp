@@ -1,0 +1,128 @@
+#include "ui/input_field.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/camera.h"
+#include "engine/clip_area.h"
+#include "engine/collider.h"
+#include "engine/keyboard.h"
+#include "engine/label.h"
+#include "engine/touch.h"
+#include "engine/utf8.h"
+#include "shell/camera_helper.h"
+#include "ui/dialog_manager.h"
+#include "ui/sprite_button_listener.h"
+
+namespace game {
+namespace {
+
+const engine::Register<InputField> registered{"InputField"};
+
+constexpr float CaretRoom = 0.1f;
+
+// Where the field lies in the window.
+engine::Rect AreaOf(const engine::Node& field) {
+  const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
+  const engine::Box* box = field.Get<engine::Box>();
+  if (!camera || !box) return {};
+  const engine::Vec3 half(box->Size * 0.5f, 0), middle(box->Offset, 0);
+  return {camera->ToScreen(field.ToWorld(middle - half)), camera->ToScreen(field.ToWorld(middle + half))};
+}
+
+}  // namespace
+
+void InputField::Describe(engine::Fields& fields) {
+  BaseButton::Describe(fields);
+  fields("Label", Label);
+  fields("Placeholder", Placeholder);
+  fields("Caret", Caret);
+  fields("CharacterLimit", CharacterLimit);
+  fields("StaysOpen", StaysOpen);
+  fields("KeepsPlaceholder", KeepsPlaceholder);
+  fields("OnValueChanged", OnValueChanged);
+  fields("OnSubmit", OnSubmit);
+}
+
+void InputField::OnStart() {
+  Label->LastLines = true;
+  Show();
+}
+
+void InputField::Open() {
+  if (_open || !CanBeClicked || !Live()) return;
+  if (*_current) (*_current)->Close();
+  _current = this;
+  _open = true;
+  engine::Keyboard::Instance().Open(_text, AreaOf(Host()));
+  Show();
+}
+
+void InputField::Close() {
+  if (!std::exchange(_open, false)) return;
+  engine::Keyboard::Instance().Close();
+  Read();
+}
+
+void InputField::EnableInput(bool enabled) {
+  CanBeClicked = enabled;
+  if (!enabled) Close();
+}
+
+void InputField::SetText(std::string text) {
+  _text = std::move(text);
+  if (_open) engine::Keyboard::Instance().Text = _text;
+  Show();
+}
+
+void InputField::OnFrame() {
+  if (!_open) return;
+  engine::Keyboard& keyboard = engine::Keyboard::Instance();
+  const bool entered = keyboard.TakeEnter();
+  if (!entered && !keyboard.TakeBack() && !IsLeft()) return Read();
+  Close();
+  if (entered) OnSubmit();
+}
+
+// A touch beside it, or a dialog over the page on which it stands.
+bool InputField::IsLeft() const {
+  if (Host().Tag == SpriteButtonListener::SpriteButtonTag && DialogManager::AreThereActiveDialogs())
+    return true;
+  const engine::Touch& touch = engine::Input::Instance().Current();
+  const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
+  if (StaysOpen || !camera || touch.Phase != engine::TouchPhase::Began) return false;
+  const engine::Box* box = Host().Get<engine::Box>();
+  return !box || !box->Covers(camera->ToWorld(touch.Position));
+}
+
+// All that was typed since the last frame has come: now a limit cuts no character in two.
+void InputField::Read() {
+  std::string& typed = engine::Keyboard::Instance().Text;
+  if (CharacterLimit) typed.resize(engine::FirstCharacters(typed, CharacterLimit).size());
+  const bool changed = typed != _text;
+  if (changed) _text = typed;
+  Show();
+  if (changed) OnValueChanged();
+}
+
+void InputField::Show() {
+  std::string shown = _text;
+  if (_open) shown += engine::Keyboard::Instance().Composition;
+  Placeholder->Host().SetActive(shown.empty() && (KeepsPlaceholder || !_open));
+  Caret->SetActive(_open);
+  if (std::exchange(_shown, shown) != shown) Label->SetPlain(std::move(shown));
+  const engine::Vec2 end = Label->End();
+  Caret->SetPosition(end);
+  SlideTo(Label->Lines == 1 ? std::max(0.0f, end.x + CaretRoom - Label->Width) : 0);
+}
+
+void InputField::SlideTo(float slide) {
+  engine::Node& text = Label->Host();
+  text.SetPosition(text.Position() + engine::Vec3(_slide - slide, 0, 0));
+  _slide = slide;
+  engine::ClipArea& window = text.GetOrAdd<engine::ClipArea>();
+  window.Size = {Label->Width + 2 * CaretRoom, 100};
+  window.Offset = {Label->Width / 2 + slide, 0};
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#include "ui/kick_button.h"
+
+#include <algorithm>
+
+#include "engine/camera.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/touch.h"
+#include "engine/tween.h"
+#include "shell/camera_helper.h"
+#include "ui/vertical_scroll_controller.h"
+
+namespace game {
+namespace {
+const engine::Register<KickButton> registered{"KickButton"};
+}
+
+void KickButton::Describe(engine::Fields& fields) {
+  fields("Up", Up);
+  fields("Down", Down);
+}
+
+void KickButton::OnFrame() {
+  const engine::Touch& touch = engine::Input::Instance().Current();
+  const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
+  if (touch.Phase != engine::TouchPhase::Began || !camera) return;
+  const engine::Vec2 place = camera->ToWorld(touch.Position);
+  const auto boxes = Host().GetAllBelow<engine::Box>();
+  if (std::any_of(boxes.begin(), boxes.end(), [&](engine::Box* box) { return box->Covers(place); })) return;
+  _closedBy = touch.Number;
+  Hide();
+}
+
+// The touch that taps the row of an open one has closed it already.
+void KickButton::Toggle(float lowest) {
+  if (_closedBy == engine::Input::Instance().Current().Number) return;
+  if (IsActive()) return Hide();
+  const auto* list = Host().GetAbove<VerticalScrollController>();
+  Show(list && list->Host().ToLocal(Host().WorldPosition()).y < lowest);
+}
+
+void KickButton::Show(bool isUp) {
+  Host().SetActive(true);
+  Up->SetActive(isUp);
+  Down->SetActive(!isUp);
+  engine::KillTweens(Host());
+  Host().SetScale(0);
+  engine::ScaleTo(Host(), 1, 0.3f).SetEase(engine::Ease::OutBack);
+}
+
+}  // namespace game

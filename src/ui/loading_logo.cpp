@@ -1,0 +1,31 @@
+#include "ui/loading_logo.h"
+
+#include <algorithm>
+
+#include "engine/camera.h"
+#include "engine/fields.h"
+
+namespace game {
+namespace {
+
+const engine::Register<LoadingLogo> registered{"LoadingLogo"};
+
+constexpr float pictureWidth = 7, pictureHeight = 112.0f / 9;
+
+}  // namespace
+
+void LoadingLogo::Describe(engine::Fields& fields) { fields("Logo", Logo); }
+
+void LoadingLogo::OnFrame() {
+  if (engine::Camera::Screen() != _screen) FitToScreen();
+}
+
+void LoadingLogo::FitToScreen() {
+  _screen = engine::Camera::Screen();
+  const engine::Camera& camera = *Host().GetAbove<engine::Camera>();
+  const float across = camera.Width() / pictureWidth, along = camera.Height() / pictureHeight;
+  Host().SetScale(std::max(across, along));
+  Logo->SetScale(std::min(across, along) / std::max(across, along));
+}
+
+}  // namespace game

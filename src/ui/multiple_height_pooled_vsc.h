@@ -1,0 +1,73 @@
+// A long list of rows of several kinds and heights.
+#pragma once
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "shell/object_pool.h"
+#include "ui/pooled_rows.h"
+
+namespace game {
+
+// Base of the data of such rows: which of the templates shows it, and how high that is.
+struct VariableHeightEntry {
+  int Type = 0;
+  float Height = 1;
+};
+
+// T derives from VariableHeightEntry; each template carries a component of class E with SetContent(const T&).
+// Rows follow each other without a gap.
+template <class T, class E>
+class MultipleHeightPooledVSC : public PooledRows {
+ public:
+  MultipleHeightPooledVSC(VerticalScrollController& list, std::vector<const engine::Template*> rows,
+                          const std::vector<int>& poolSizes, float scale)
+      : PooledRows(list, scale), _references(std::move(rows)) {
+    for (size_t i = 0; i < std::min(_references.size(), poolSizes.size()); ++i)
+      if (_references[i]) ObjectPool::Current().CreatePool(*_references[i], poolSizes[i]);
+  }
+
+  // How many rows exist, and how far the content moves before its first row counts as gone.
+  void SetScrollParameters(int visibleCount, float indexChangeOffset) {
+    _visibleCount = visibleCount;
+    _indexChangeOffset = indexChangeOffset;
+  }
+
+  void UpdateDataProvider(std::vector<T> data) {
+    _dataProvider = std::move(data);
+    _ends.clear();
+    float end = 0;
+    for (const T& row : _dataProvider) _ends.push_back(end += row.Height);
+    Rebuild();
+  }
+  // Destroys the rows that wait in the pools.
+  void DestroyPool() {
+    for (const engine::Template* row : _references)
+      if (row) ObjectPool::Current().DestroyPooled(*row);
+  }
+
+ protected:
+  int Count() const override { return int(_dataProvider.size()); }
+  // A place on a border belongs to the lower row; past the end it is the last one.
+  int IndexInView() const override {
+    const auto row =
+        std::upper_bound(_ends.begin(), _ends.end(), _list->GetScrollPosition(_indexChangeOffset));
+    return std::min(int(row - _ends.begin()), Count() - 1);
+  }
+  const engine::Template& KindOf(int index) const override {
+    return *_references[size_t(_dataProvider[size_t(index)].Type)];
+  }
+  float DistanceOf(int index) const override {
+    return _ends[size_t(index)] - _dataProvider[size_t(index)].Height / 2;
+  }
+  void Fill(engine::Node& row, int index) override { row.Get<E>()->SetContent(_dataProvider[size_t(index)]); }
+
+ private:
+  std::vector<const engine::Template*> _references;
+  std::vector<T> _dataProvider;
+  std::vector<float> _ends;  // of each row, measured from the beginning of the content
+  float _indexChangeOffset = 0;
+};
+
+}  // namespace game

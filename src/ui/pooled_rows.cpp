@@ -1,0 +1,72 @@
+#include "ui/pooled_rows.h"
+
+#include <algorithm>
+
+#include "shell/object_pool.h"
+#include "shell/sorting_tools.h"
+
+namespace game {
+namespace {
+
+// Rows come from a pool that has a drawing order of its own.
+void DrawInFrontOf(const engine::Node& content, engine::Node& row) {
+  const int order = content.Order + 1;
+  if (row.Layer != content.Layer || row.Order != order)
+    SortingTools::IncreaseSortingLayer(row, content.Layer, order - row.Order);
+}
+
+}  // namespace
+
+engine::Node& SpawnRow(const engine::Template& kind, engine::Node& content, float y, float scale) {
+  engine::Node& row = ObjectPool::Current().Spawn(kind, {0, y, 0}, &content);
+  row.SetScale(scale);
+  DrawInFrontOf(content, row);
+  return row;
+}
+
+PooledRows::PooledRows(VerticalScrollController& list, float scale) : Scale(scale), _list(list) {
+  list.OnScroll = [self = engine::Ref<PooledRows>(this)] {
+    if (self) self->Scrolled();
+  };
+}
+
+void PooledRows::ClearAll() {
+  for (const auto& [index, row] : std::exchange(_rows, {}))
+    if (row) ObjectPool::Current().Recycle(*row);
+}
+
+void PooledRows::Rebuild() {
+  ClearAll();
+  _currentIndex = std::clamp(IndexInView(), 0, std::max(0, Count() - 1));
+  UpdateIndex();
+}
+
+void PooledRows::Refill() {
+  for (const auto& [index, row] : _rows) Fill(*row, index);
+}
+
+void PooledRows::Scrolled() {
+  if (OnScrollChanged) OnScrollChanged(_list->Content->Position().y);
+  const int index = std::max(0, IndexInView());
+  if (index == _currentIndex) return;
+  _currentIndex = index;
+  UpdateIndex();
+  if (OnIndexChange) OnIndexChange(index);
+}
+
+void PooledRows::UpdateIndex() {
+  const int end = std::min(_currentIndex + _visibleCount, Count());
+  std::erase_if(_rows, [&](const auto& entry) {
+    const bool gone = entry.first < _currentIndex || entry.first >= end;
+    if (gone && entry.second) ObjectPool::Current().Recycle(*entry.second);
+    return gone;
+  });
+  for (int index = _currentIndex; index < end; ++index) {
+    engine::Ref<engine::Node>& row = _rows[index];
+    if (row) continue;
+    row = SpawnRow(KindOf(index), *_list->Content, -DistanceOf(index), Scale);
+    Fill(*row, index);
+  }
+}
+
+}  // namespace game

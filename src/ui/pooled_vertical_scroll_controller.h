@@ -1,0 +1,63 @@
+// A long list of rows of one height.
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "shell/object_pool.h"
+#include "ui/pooled_rows.h"
+
+namespace game {
+
+// T is a row's data, E the component of the row that shows it with SetContent(const T&).
+template <class T, class E>
+class PooledVerticalScrollController : public PooledRows {
+ public:
+  PooledVerticalScrollController(VerticalScrollController& list, const engine::Template& row, int poolSize,
+                                 float scale)
+      : PooledRows(list, scale), _reference(row) {
+    ObjectPool::Current().CreatePool(row, poolSize);
+  }
+
+  // How many rows exist, how far apart they are, how far the first one lies below the beginning of the
+  // content, and how far the content moves before its first row counts as gone.
+  void SetScrollParameters(int visibleCount, float itemHeight, float positionOffsetY, float scrollOffsetY) {
+    _visibleCount = visibleCount;
+    _itemHeight = itemHeight;
+    _positionOffsetY = positionOffsetY;
+    _scrollOffsetY = scrollOffsetY;
+  }
+
+  void UpdateDataProvider(std::vector<T> data) {
+    _dataProvider = std::move(data);
+    Rebuild();
+  }
+  void UpdateDataAt(int index, T data) {
+    if (index < 0 || index >= Count()) return;
+    _dataProvider[size_t(index)] = std::move(data);
+    Rebuild();
+  }
+  // Shows the same data again in the rows that exist.
+  void UpdateAllEntries() { Refill(); }
+  const T& GetData(int index) const { return _dataProvider[size_t(index)]; }
+
+  // Where a row stands in the content.
+  float HeightOf(int index) const { return -DistanceOf(index); }
+  engine::Node& GetParent() const { return _list->Host(); }
+  // Destroys the rows that wait in the pool.
+  void DestroyPool() { ObjectPool::Current().DestroyPooled(_reference); }
+
+ protected:
+  int Count() const override { return int(_dataProvider.size()); }
+  int IndexInView() const override { return _list->GetScrollTopIndex(_itemHeight, _scrollOffsetY); }
+  const engine::Template& KindOf(int index) const override { return _reference; }
+  float DistanceOf(int index) const override { return _itemHeight * float(index) + _positionOffsetY; }
+  void Fill(engine::Node& row, int index) override { row.Get<E>()->SetContent(GetData(index)); }
+
+ private:
+  const engine::Template& _reference;
+  std::vector<T> _dataProvider;
+  float _itemHeight = 2, _positionOffsetY = 0, _scrollOffsetY = 3;
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#include "ui/reward_text.h"
+
+#include <algorithm>
+
+#include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+
+namespace game {
+namespace {
+const engine::Register<RewardText> registered{"RewardText"};
+}
+
+void RewardText::Describe(engine::Fields& fields) { fields("TextFields", TextFields); }
+
+void RewardText::SetRewardAmount(int amount, bool shouldSeperate) {
+  Activate(true);
+  std::string text = engine::Format(shouldSeperate ? "{0:n0}" : "{0}", amount);
+  std::ranges::replace(text, ',', ' ');
+  for (auto& field : TextFields) field->SetText(text);
+}
+
+void RewardText::Activate(bool value) { Host().SetActive(value); }
+
+}  // namespace game

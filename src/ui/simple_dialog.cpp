@@ -1,0 +1,76 @@
+#include "ui/simple_dialog.h"
+
+#include "engine/collider.h"
+#include "engine/loop.h"
+#include "engine/node.h"
+#include "shell/camera_helper.h"
+#include "ui/touch_bounds.h"
+
+namespace game {
+namespace {
+const engine::Register<SimpleDialog> registered{"SimpleDialog"};
+}
+
+void SimpleDialog::DialogCreated() {
+  FrameCreated = engine::Loop::CurrentFrame();
+  DisableColliders();
+  PutMiddle();
+}
+
+void SimpleDialog::PutMiddle() {
+  const float height = CameraHelper->IsIpad ? IPadOffsetY : OffsetY;
+  Host().SetWorldPosition({0, height, -2});
+}
+
+// The buttons work as soon as the dialog stands still.
+void SimpleDialog::PlayDialogInAnimation() {
+  Host().SetActive(true);
+  PutMiddle();
+  const float scale = Host().Scale().x;
+  engine::Sequence pop(*this);
+  pop.Append(engine::ScaleTo(Host(), scale + 0.02f, PopInTime * 0.08f));
+  pop.Append(engine::ScaleTo(Host(), scale - 0.01f, PopInTime * 0.06f));
+  pop.Append(engine::ScaleTo(Host(), scale, PopInTime * 0.04f));
+  pop.AppendCallback([this] {
+    EnableColliders();
+    PlayedIn();
+  });
+  _inAnimation = pop;
+}
+
+void SimpleDialog::AppearAtOnce() {
+  Host().SetActive(true);
+  PutMiddle();
+  EnableColliders();
+  PlayedIn();
+}
+
+engine::Tween SimpleDialog::PlayDialogOutAnimation() {
+  PlayDialogOutFast();
+  return {};
+}
+
+void SimpleDialog::PlayDialogOutFast() {
+  _inAnimation.Kill();
+  DisableColliders();
+  Host().SetActive(false);
+}
+
+void SimpleDialog::SetDialogBounds() {
+  if (const auto* bounds = Host().GetBelow<TouchBounds>(true)) DialogBounds = bounds->Area();
+}
+
+void SimpleDialog::EnableColliders() {
+  for (const auto& box : std::exchange(_disabledColliders, {}))
+    if (box) box->SetEnabled(true);
+}
+
+void SimpleDialog::DisableColliders() {
+  for (engine::Box* box : Host().GetAllBelow<engine::Box>(true)) {
+    if (!box->Enabled()) continue;
+    box->SetEnabled(false);
+    _disabledColliders.emplace_back(box);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+// What nearly all dialogs do alike.
+#pragma once
+
+#include <vector>
+
+#include "engine/object.h"
+#include "ui/dialog.h"
+
+namespace engine {
+class Box;
+}
+
+namespace game {
+
+// Stands in the middle, pops into sight and is gone at once when it closes. Its buttons work as soon as it
+// stands still.
+class SimpleDialog : public Dialog {
+ public:
+  void DialogCreated() override;
+  void PlayDialogInAnimation() override;
+  engine::Tween PlayDialogOutAnimation() override;
+  void PlayDialogOutFast() override;
+  // The TouchBounds on its panel; without any, every touch counts as outside.
+  void SetDialogBounds() override;
+
+  // It stands still.
+  virtual void PlayedIn() {}
+
+  // Switches off all that can be touched on it, and on again what was switched off that way.
+  void DisableColliders();
+  void EnableColliders();
+
+ protected:
+  void PutMiddle();
+  // Stands there without popping, and its buttons work: for what takes the whole screen.
+  void AppearAtOnce();
+  // How long the pop takes; the steps are parts of it.
+  static constexpr float PopInTime = 1.5f;
+
+ private:
+  engine::Tween _inAnimation;
+  std::vector<engine::Link<engine::Box>> _disabledColliders;
+};
+
+}  // namespace game

@@ -1,0 +1,51 @@
+// Leads touches and the back key to buttons and dialogs.
+#pragma once
+
+#include "engine/math.h"
+#include "engine/object.h"
+#include "engine/per_run.h"
+#include "ui/base_button.h"
+
+namespace game {
+
+// One for each scene with buttons, on the node of its camera. Boxes of buttons carry one of two tags: while a
+// dialog is open or a tutorial runs, only those of dialogs answer, otherwise only the others. A box without a
+// tag stops touches: nothing behind it answers. Behind a loading screen only those of
+// dialogs answer, which have opened meanwhile.
+class SpriteButtonListener : public engine::Component, public engine::SingleInstance<SpriteButtonListener> {
+ public:
+  static constexpr const char* SpriteButtonTag = "SpriteButton";
+  static constexpr const char* SpriteButtonDialogTag = "DialogSpriteButton";
+
+  // While off, neither buttons nor the back key answer.
+  bool EnableClicks = true;
+  // Switches the listener of the scene, if it has one.
+  static void Enable(bool enabled) {
+    if (SpriteButtonListener* listener = Instance()) listener->EnableClicks = enabled;
+  }
+  // Where the last touch ended, in the world.
+  engine::Vec2 LastTouchUpPosition{0, 0};
+
+  // The touch has become a drag: the button under it won't click.
+  void InvalidateTouch();
+  // Closes what is open, or else asks whether to quit.
+  static void BackButtonClicked();
+
+  void OnLateFrame() override;
+
+ private:
+  void TouchStarted(engine::Vec2 position);
+  void TouchMoved(engine::Vec2 position);
+  void TouchEnded(engine::Vec2 position);
+  void LetGo(bool click);
+  bool IsOnClickedButton(engine::Vec2 position) const;
+  static BaseButton* ButtonAt(engine::Vec2 position, std::string_view tag);
+  void CloseCurrentDialogOnOuterClick() const;
+
+  engine::Ref<BaseButton> _clickedButton;
+  engine::Vec2 _firstTouchPosition{0, 0};
+  bool _touchInvalidated = false;
+  bool _areThereActiveDialogs = false;  // when the touch began
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+// Changes the scene.
+#pragma once
+
+#include <string>
+
+#include "engine/routine.h"
+#include "shell/survivor.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/scenes.h"
+
+namespace game {
+
+// Loads one scene after the other behind a loading screen, and keeps the screen until the new scene is ready.
+class TessarySceneManager : public Survivor<TessarySceneManager> {
+ public:
+  // Goes to that scene; the map has another one in cash mode. Loads that are asked for meanwhile follow in
+  // turn. `bottomLineKey` names the words on the loading screen, if not the usual ones.
+  static void Load(Scenes scene, std::string bottomLineKey = {});
+
+  // The scene on the screen; during a change still the old one.
+  static inline engine::PerRun<Scenes> CurrentScene{Scenes::Start};
+  // Where a change that is under way leads, or None.
+  static inline engine::PerRun<Scenes> SceneToBeLoaded{Scenes::None};
+  // A change is under way, until the new scene is ready.
+  static bool IsInLoading() { return _isInLoading; }
+
+  // The loading screen alone, for a level that begins again in its scene.
+  static void ShowLoading(LoadingType type);
+  static void HideLoading();
+
+  // The template of a scene.
+  static std::string GetSceneName(Scenes scene);
+
+ private:
+  static void ResetBeforeLoad(Scenes scene);
+  static void SwitchEnded(Scenes scene, bool loaded);
+  engine::Routine LoadLevelAsync(Scenes scene, std::string bottomLineKey);
+
+  static inline engine::PerRun<bool> _isInLoading{false};
+  int _waitingAsyncLoads = 0;  // asked for and not yet ready; the last one takes the loading screen away
+};
+
+}  // namespace game

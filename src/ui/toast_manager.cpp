@@ -1,0 +1,24 @@
+#include "ui/toast_manager.h"
+
+#include "engine/fields.h"
+#include "engine/texts.h"
+#include "ui/fading_and_floating_text.h"
+
+namespace game {
+namespace {
+const engine::Register<ToastManager> registered{"ToastManager"};
+}
+
+void ToastManager::Describe(engine::Fields& fields) { fields("ErrorMessage", ErrorMessage); }
+
+void ToastManager::Say(std::string_view key, engine::Vec3 position) {
+  if (Instance()) Instance()->ShowErrorMessageAtPosition(engine::Term(key), position);
+}
+
+void ToastManager::ShowErrorMessageAtPosition(const std::string& text, engine::Vec3 position) {
+  ErrorMessage->SetPosition(position);
+  ErrorMessage->TextItSelf->SetText(text);
+  ErrorMessage->DoAnimation();
+}
+
+}  // namespace game

@@ -1,0 +1,221 @@
+#include "ui/vertical_scroll_controller.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/camera.h"
+#include "engine/collider.h"
+#include "engine/fields.h"
+#include "engine/template.h"
+#include "engine/touch.h"
+#include "map/swipe_manager.h"
+#include "shell/camera_helper.h"
+#include "ui/sprite_button_listener.h"
+
+namespace game {
+namespace {
+
+const engine::Register<VerticalScrollController> registered{"VerticalScrollController"};
+
+std::vector<VerticalScrollController*> lists;  // all that exist
+
+}  // namespace
+
+void VerticalScrollController::Describe(engine::Fields& fields) {
+  _drag.Describe(fields);
+  fields("ScrollArea", ScrollArea);
+  fields("TouchArea", TouchArea);
+  fields("Content", Content);
+  fields("CurrentSwipeManager", CurrentSwipeManager);
+}
+
+void VerticalScrollController::OnCreated() { lists.push_back(this); }
+void VerticalScrollController::OnDestroyed() { std::erase(lists, this); }
+
+void VerticalScrollController::LockAllScrolls() {
+  for (VerticalScrollController* list : lists) list->Lock();
+}
+
+void VerticalScrollController::UnlockAllScrolls() {
+  for (VerticalScrollController* list : lists) list->Unlock();
+}
+
+void VerticalScrollController::InvalidateScrolls() {
+  for (VerticalScrollController* list : lists) list->Invalidate();
+}
+
+void VerticalScrollController::Invalidate() {
+  if (_drag.Dragging() && CurrentSwipeManager) CurrentSwipeManager->EnableScroll(true);
+  _drag.End();
+}
+
+// ---- Range
+
+float VerticalScrollController::AreaHeight() const { return ScrollArea->Size.y; }
+
+void VerticalScrollController::SetBounds(float height) {
+  const float area = AreaHeight();
+  _contentHeight = height;
+  _drag.Bottom = _scrollOffsetTop + area / 2;
+  _drag.Top = std::max(height, area) - area / 2 + _scrollOffsetBottom;
+  _drag.Stop();
+}
+
+void VerticalScrollController::SetOffsets(float offsetBottom, float offsetTop) {
+  _scrollOffsetBottom = offsetBottom;
+  _scrollOffsetTop = offsetTop;
+}
+
+void VerticalScrollController::SetOffsetsAndUpdate(float offsetBottom, float offsetTop) {
+  SetOffsets(offsetBottom, offsetTop);
+  SetContentSize(_contentHeight, false);
+}
+
+void VerticalScrollController::SetContentSize(float height, bool shouldUpdateScrollLock) {
+  SetBounds(height);
+  if (shouldUpdateScrollLock) _scrollLock = height <= AreaHeight();
+  ScrollToTop();
+}
+
+void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldUpdatePos) {
+  SetBounds(height);
+  if (shouldUpdatePos) {
+    _scrollSpeed = 0.1f;
+    _drag.Target = std::abs(ContentY() - _drag.Bottom) <= 1 ? _drag.Bottom : _drag.Top;
+  } else {
+    _scrollSpeed = 0;
+    SetLocalPos(ContentY());
+  }
+}
+
+void VerticalScrollController::SetScrollAreaHeight(float height) {
+  ScrollArea->Size.y = height;
+  SetContentSize(height, false);
+}
+
+void VerticalScrollController::FitToArea() {
+  const float position = ContentY() - _drag.Bottom;
+  const bool atEnd = _drag.Top > _drag.Bottom && _drag.Target >= _drag.Top;
+  SetBounds(_contentHeight);
+  atEnd ? ScrollToBottom() : SetLocalPos(_drag.Bottom + position);
+}
+
+void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Bottom); }
+
+void VerticalScrollController::ScrollToBottom() { JumpTo(_drag.Top); }
+
+void VerticalScrollController::GlideToBottom() {
+  _scrollSpeed = 0.1f;
+  _drag.Stop();
+  _drag.Target = _drag.Top;
+}
+
+void VerticalScrollController::SetLocalPos(float y) {
+  JumpTo(std::clamp(y, _drag.Bottom, std::max(_drag.Bottom, _drag.Top)));
+}
+
+// A locked list makes no steps, so whoever follows the movement hears of it here.
+void VerticalScrollController::JumpTo(float y) {
+  _drag.Stop();
+  MoveContent(_drag.Target = y);
+  AfterUpdate();
+}
+
+float VerticalScrollController::GetScrollPosition(float offset) const {
+  return ContentY() - _drag.Bottom - offset;
+}
+
+int VerticalScrollController::GetScrollTopIndex(float entryHeight, float offset) const {
+  return int(GetScrollPosition(offset) / entryHeight);
+}
+
+void VerticalScrollController::MoveContent(float y) {
+  const engine::Vec3 place = Content->Position();
+  Content->SetPosition(engine::Vec3(place.x, y, place.z));
+}
+
+// ---- Touch
+
+engine::Vec2 VerticalScrollController::ToParent(engine::Vec2 world) const {
+  return Content->Parent()->ToLocal(engine::Vec3(world, 0));
+}
+
+void VerticalScrollController::HandleTouch() {
+  const engine::Touch& touch = engine::Input::Instance().Current();
+  const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
+  if (!camera) return;
+  switch (touch.Phase) {
+    case engine::TouchPhase::Began:
+      return TouchStarted(camera->ToWorld(touch.Position));
+    case engine::TouchPhase::Moved:
+      return TouchMoved(camera->ToWorld(touch.Position));
+    case engine::TouchPhase::Ended:
+    case engine::TouchPhase::Canceled:
+      return TouchEnded();
+    default:
+      return;
+  }
+}
+
+void VerticalScrollController::TouchStarted(engine::Vec2 world) {
+  _scrollSpeed = 0.5f;
+  _drag.Stop();  // also when the touch is somewhere else
+  const engine::Box& area = TouchArea ? *TouchArea : *ScrollArea;
+  if (area.Covers(world)) _drag.Start(ToParent(world).y);
+}
+
+void VerticalScrollController::TouchMoved(engine::Vec2 world) {
+  if (!_drag.Move(ToParent(world).y)) return;
+  if (CurrentSwipeManager) CurrentSwipeManager->EnableScroll(false);
+  if (SpriteButtonListener* buttons = SpriteButtonListener::Instance()) buttons->InvalidateTouch();
+}
+
+void VerticalScrollController::TouchEnded() {
+  if (!_drag.Touched()) return;
+  if (_drag.Dragging() && CurrentSwipeManager) CurrentSwipeManager->EnableScroll(true);
+  _drag.Throw();
+}
+
+// ---- Movement
+
+void VerticalScrollController::OnFrame() {
+  if (_scrollLock || !Content || !ScrollArea) return;
+  HandleTouch();
+  if (_drag.Dragging())
+    MoveContent(_drag.Follow(ContentY()));
+  else if (!_drag.Touched())
+    MoveContent(_drag.Fly(ContentY(), _scrollSpeed));
+  AfterUpdate();
+}
+
+void VerticalScrollController::AfterUpdate() {
+  if (OnScroll) OnScroll();
+}
+
+// ---- Rows that always exist
+
+void VerticalScrollController::AddItem(engine::Node& row, engine::Vec3 localPosition, float scale) {
+  row.SetParent(Content.Get());
+  row.SetScale(scale);
+  row.SetPosition(localPosition);
+  _contents.emplace_back(row);
+}
+
+engine::Node& VerticalScrollController::AddItemFromTemplate(engine::Vec3 localPosition,
+                                                            const engine::Template& row, float scale) {
+  engine::Node& made = row.Copy(Content.Get());
+  AddItem(made, localPosition, scale);
+  return made;
+}
+
+void VerticalScrollController::RemoveItem(engine::Node& row, bool destroy) {
+  std::erase(_contents, &row);
+  if (destroy) row.Destroy();
+}
+
+void VerticalScrollController::RemoveAllItems() {
+  for (const auto& row : std::exchange(_contents, {}))
+    if (row) row->Destroy();
+}
+
+}  // namespace game

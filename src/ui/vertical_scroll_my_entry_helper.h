@@ -1,0 +1,43 @@
+// Keeps the player's own row in sight.
+#pragma once
+
+#include "engine/node.h"
+#include "shell/sorting_tools.h"
+#include "ui/pooled_vertical_scroll_controller.h"
+
+namespace game {
+
+// Pins a copy of one row to the lower edge of the list as long as the real one lies further down.
+template <class T, class E>
+class VerticalScrollMyEntryHelper {
+ public:
+  // The copy stands above `edge`; `mask`, the ground below it, is shown together with it.
+  VerticalScrollMyEntryHelper(PooledVerticalScrollController<T, E>& list, const engine::Template& row,
+                              int index, engine::Node& edge, engine::Node& mask)
+      : _list(list), _edge(edge), _mask(mask), _index(index) {
+    engine::Node& copy = row.Copy(&list.GetParent());
+    copy.SetScale(list.Scale);
+    copy.Get<E>()->SetContent(list.GetData(index));
+    SortingTools::IncreaseSortingLayer(copy, engine::Layer::Dialogs, Order - copy.Order);
+    _myEntry = copy;
+  }
+
+  // For the list's OnScrollChanged.
+  void Check(float position) {
+    const float place = _list->GetParent().ToLocal(_edge->WorldPosition()).y + AboveEdge;
+    _myEntry->SetPosition({0, place, 0});
+    const bool isBelow = _list->HeightOf(_index) + position < place;
+    _myEntry->SetActive(isBelow);
+    _mask->SetActive(isBelow);
+  }
+
+ private:
+  static constexpr float AboveEdge = 1.24f;
+  static constexpr int Order = 120;
+
+  engine::Ref<PooledVerticalScrollController<T, E>> _list;
+  engine::Ref<engine::Node> _edge, _mask, _myEntry;
+  int _index;
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "levels/item_catalogue.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "board/goal.h"
+
+namespace game {
+namespace {
+
+TEST(ItemCatalogue, RowsStandInTheOrderOfTheirKindsAndShareNoEditorId) {
+  std::map<TiledEditorId, ItemType> seen;
+  for (int i = 0; i < ItemTypeCount; ++i) {
+    const auto type = static_cast<ItemType>(i);
+    EXPECT_EQ(Name(KindOf(type).Type), Name(type));
+    for (TiledEditorId id : KindOf(type).EditorIds) {
+      EXPECT_TRUE(seen.emplace(id, type).second) << Name(id);
+      EXPECT_EQ(AsItemType(id), type) << Name(id);
+    }
+  }
+  // Numbers that two names share make only one of them.
+  EXPECT_EQ(AsItemType(TiledEditorId::CrateLayer3), ItemType::Ivy);
+  EXPECT_EQ(AsItemType(TiledEditorId::LogLeft), ItemType::Blaster);
+  EXPECT_EQ(AsItemType(TiledEditorId::Empty), ItemType::None);
+  EXPECT_EQ(AsItemType(static_cast<TiledEditorId>(-5)), ItemType::None);
+}
+
+TEST(ItemCatalogue, GoalsAreFoundByNameAndOrderedByKind) {
+  const Goal duck("DuckGoal", 3), shelf("shelfgoal", 1), blue("bluecubegoal", 20), nothing("treegoal", 2);
+  EXPECT_EQ(duck.ToString(), "[Goal: Type=Duck, Count=3]");
+  EXPECT_EQ(duck.Order, 5);
+  EXPECT_EQ(shelf.Type, ItemType::Billboard);
+  EXPECT_EQ(AsMatchType(blue.Type), MatchType::Blue);
+  EXPECT_EQ(blue.Order, 100);
+  EXPECT_EQ(nothing.Type, ItemType::None);
+}
+
+TEST(ItemCatalogue, GroupsAreFoundByIdAndName) {
+  EXPECT_EQ(AsGroupId(TiledEditorId::Group11), GroupId::Group11);
+  EXPECT_EQ(AsGroupId(TiledEditorId::Safe), GroupId::None);
+  EXPECT_EQ(AsGroupId("group3"), GroupId::Group3);
+  for (const char* wrong : {"group0", "group12", "group", "groupie", ""})
+    EXPECT_EQ(AsGroupId(wrong), GroupId::None);
+}
+
+}  // namespace
+}  // namespace game

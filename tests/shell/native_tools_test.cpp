@@ -1,0 +1,213 @@
+#include "shell/tessary_native_tools.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "analytics/event_sender.h"
+#include "app/consent_helper.h"
+#include "app/notifications.h"
+#include "data/cloud_service.h"
+#include "data/keys.h"
+#include "data/player_data.h"
+#include "engine/clock.h"
+#include "engine/loop.h"
+#include "engine/preferences.h"
+#include "engine/template.h"
+
+namespace game {
+namespace {
+
+// Remembers the notifications that wait.
+struct Device : EditorTessaryNativeTools {
+  std::map<int, LocalNotification> Waiting;
+  void CreateLocalNotification(const LocalNotification& notification) override {
+    Waiting[notification.Id] = notification;
+  }
+  void CancelNotifications() override { Waiting.clear(); }
+};
+
+struct Shell : testing::Test {
+  engine::MemoryFiles files;
+  engine::HandClock clock;
+  engine::Loop loop;
+  PlayerData data;
+  Device device;
+  ConsentHelper consent;
+
+  Shell() { data.Inventory.SetInitialValues(); }
+  void Wait(float seconds) {
+    for (int i = 0; i < int(seconds * 60 + 0.5f); ++i) loop.Step();
+  }
+};
+
+using NativeTools = Shell;
+TEST_F(NativeTools, CloudAnswersNothingAfterAWhile) {
+  std::string answers;
+  device.ReadDataFromCloud("CloudUser", [&](const std::string& text) { answers += "a" + text; });
+  device.ReadDataFromCloud("CloudUser", [&](const std::string& text) { answers += "b" + text; });
+  Wait(0.4f);
+  EXPECT_EQ(answers, "");
+  Wait(0.2f);
+  EXPECT_EQ(answers, "ab");
+  device.StartCloudService();
+  const CloudService* cloud = device.Cloud();
+  device.StartCloudService();
+  EXPECT_EQ(device.Cloud(), cloud);
+  Wait(0.6f);
+  EXPECT_TRUE(cloud->IsCloudServiceReady());
+}
+
+TEST_F(NativeTools, ABackupOfTheAccountIsReported) {
+  struct WithCloud : Device {
+    void ReadDataFromCloud(std::string_view, std::function<void(std::string)> onRead) override {
+      onRead(":7:token");
+    }
+  };
+  data.User.UserId = 7;
+  WithCloud phone;
+  phone.StartCloudService();
+  EventSender::Dispose();
+  const auto events = EventSender::CachedEvents();
+  ASSERT_EQ(events.size(), 1u);
+  EXPECT_EQ(events[0].n + " " + events[0].st1, "CloudBackup 7");
+  engine::ResetPerRun();
+}
+
+TEST_F(NativeTools, AForcedUpdateLocksTheScreenUntilItIsCancelled) {
+  device.ShowForceUpdateMessage();
+  device.CancelForceUpdateMessage();
+  const engine::Node& sheet = engine::Template::Find("Kit/dialogs")->Copy();
+  Wait(0.1f);
+  EXPECT_FALSE(device.ScreenLocked()) << "cancelled before the scene could be covered";
+  for (int i = 0; i < 2; ++i) device.ShowForceUpdateMessage();
+  EXPECT_TRUE(device.ScreenLocked());
+  EXPECT_EQ(sheet.Layer, engine::Layer::LoadingScreen);
+  device.CancelForceUpdateMessage();
+  EXPECT_FALSE(device.ScreenLocked());
+  EXPECT_EQ(sheet.Layer, engine::Layer::Dialogs);
+}
+
+using Consent = Shell;
+TEST_F(Consent, IsReportedForEachAccountUntilTheServerHasIt) {
+  std::vector<ConsentData> sent;
+  consent.SendRequested.Subscribe([&](const std::vector<ConsentData>& records) { sent = records; });
+  const auto send = [&] {
+    sent.clear();
+    consent.SendConsentData();
+    std::string text;
+    for (const ConsentData& record : sent) text += record.Text() + " ";
+    return text;
+  };
+  int accepted = 0;
+  consent.AddConsentAcceptCallback([&] { ++accepted; });
+  consent.AddConsentUser(0);
+  consent.AddConsentUser(7);
+  EXPECT_EQ(send(), "") << "not yet given";
+  clock.SetUtcSeconds(1000);
+  consent.ShowConsentPopup();
+  EXPECT_EQ(accepted, 1);
+  EXPECT_EQ(send(), "7:1000000:0 ");
+  EXPECT_FALSE(consent.IsInitialConsentAccepted()) << "the player has no account";
+
+  data.User.UserId = 8;
+  clock.SetUtcSeconds(2000);
+  consent.OnAcceptConsentPopup();
+  EXPECT_EQ(accepted, 1) << "a callback is called once";
+  EXPECT_EQ(send(), "7:1000000:0 8:2000000:0 ");
+  consent.ConsumeConsentUser(7);
+  EXPECT_EQ(send(), "8:2000000:0 ");
+
+  sent.clear();
+  consent.TrySendCommandsAgain();
+  consent.TrySendCommandsAgain();
+  Wait(6.1f);
+  EXPECT_EQ(sent.size(), 1u);
+}
+
+TEST_F(Consent, BrokenRecordsAreDropped) {
+  engine::Preferences::Current().SetString("ConsentUsers", "0::0,x:5:0,9:5,3:y:0,4:5:0,,:::");
+  engine::Preferences::Current().SetString("ConsentTimestamp", "6");
+  consent.UpdateConsentUserTimestamps();
+  EXPECT_EQ(engine::Preferences::Current().GetString("ConsentUsers"), "3:6:0,4:5:0");
+}
+
+struct NotificationsTest : Shell {
+  // Puts the game away at that hour and minute of 2020-01-01; the device is two hours ahead of UTC.
+  std::map<int, LocalNotification>& PutAwayAt(int hour, int minute) {
+    clock.SetLocalOffset(7200);
+    clock.SetUtcSeconds(1577836800 + hour * 3600 + minute * 60 - 7200);
+    loop.Step();
+    Notifications::Prepare();
+    return device.Waiting;
+  }
+  int Delay(int id) const {
+    const auto found = device.Waiting.find(id);
+    return found == device.Waiting.end() ? 0 : found->second.Delay;
+  }
+};
+
+TEST_F(NotificationsTest, NightsStayQuiet) {
+  PutAwayAt(2, 30);
+  EXPECT_EQ(Delay(2), 86400 + 8 * 3600);
+  EXPECT_EQ(Delay(9), 28 * 86400 + 8 * 3600);
+  EXPECT_EQ(Delay(13), 40 * 3600 + 25 * 60) << "no daily bonus today";
+  EXPECT_FALSE(device.Waiting[2].Message.empty());
+  PutAwayAt(18, 52);
+  EXPECT_EQ(Delay(2), 0);
+  EXPECT_EQ(Delay(3), 2 * 86400);
+  EXPECT_EQ(Delay(13), 86400 + 180);
+  engine::Preferences::Current().SetInt("NotificationsFlag", 0);
+  EXPECT_TRUE(PutAwayAt(12, 0).empty());
+}
+
+TEST_F(NotificationsTest, LivesAreToldWhenTheyAreBack) {
+  PutAwayAt(12, 0);
+  EXPECT_EQ(Delay(1) + Delay(0), 0) << "all lives are there";
+  for (int i = 0; i < 2; ++i) data.Lives.UseLife();
+  clock.Advance(1700);
+  loop.Step();
+  Notifications::Prepare();
+  EXPECT_EQ(Delay(1), 100 + 1800 + 10);
+  EXPECT_EQ(Delay(0), 0);
+  for (int i = 0; i < 3; ++i) data.Lives.UseLife();
+  loop.Step();
+  Notifications::Prepare();
+  EXPECT_EQ(Delay(0), 105);
+  EXPECT_EQ(Delay(1), 100 + 4 * 1800 + 10);
+}
+
+TEST_F(NotificationsTest, EventsAreToldBeforeAndAfterTheirEnd) {
+  RunningEvents events{.TeamChest = 3600, .StarTournament = 3595, .TeamTournament = 0};
+  Notifications::Events = [&] { return events; };
+  PutAwayAt(12, 0);
+  EXPECT_EQ(Delay(14), 5);
+  EXPECT_EQ(Delay(15), 0);
+  EXPECT_EQ(Delay(16), 3600);
+  EXPECT_EQ(Delay(21), 0);
+  EXPECT_FALSE(device.Waiting[16].Title.empty());
+  engine::ResetPerRun();
+}
+
+TEST_F(NotificationsTest, OneReminderADay) {
+  data.Levels.SetLevelNo(25);
+  data.Inventory.AddItemAmount(InventoryItemType::Stars, 20, false);
+  data.Chests.UpdateLevelTavoChestId();
+  PutAwayAt(12, 0);
+  EXPECT_EQ(Delay(12), 60);
+  clock.Advance(30);
+  loop.Step();
+  Notifications::Prepare();
+  EXPECT_EQ(Delay(12), 60) << "the last one was taken back just now";
+  clock.Advance(3600);
+  loop.Step();
+  Notifications::Prepare();
+  EXPECT_EQ(Delay(12), 0);
+  clock.Advance(86500);
+  loop.Step();
+  Notifications::Prepare();
+  EXPECT_EQ(Delay(12), 60);
+}
+
+}  // namespace
+}  // namespace game

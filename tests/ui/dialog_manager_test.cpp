@@ -1,0 +1,190 @@
+// Which dialog is in front, which ones wait, and what lies behind them.
+#include <gtest/gtest.h>
+
+#include "app/game_run.h"
+#include "engine/collider.h"
+#include "engine/mesh.h"
+#include "engine/template.h"
+#include "support/dialog_hand.h"
+#include "support/dialog_scene.h"
+#include "support/expect_failures.h"
+#include "ui/dialog_library.h"
+#include "ui/generic_message_dialog.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/vertical_scroll_controller.h"
+
+namespace game {
+namespace {
+
+constexpr int settled = 30;  // steps after which a dialog stands still
+
+class DialogManagerTest : public testing::Test {
+ protected:
+  DialogManagerTest() { support::OpenDialogScene(); }
+
+  // Shows them one after the other.
+  void Show(std::initializer_list<const char*> names, DialogOptions options = {}) {
+    for (const char* name : names) {
+      dialogs.ShowDialog(name, options);
+      hand.Step();
+    }
+  }
+  // Closes all dialogs, and gives the order in which they were in front.
+  std::string CloseAll() {
+    std::string order;
+    for (; dialogs.GetActiveDialog(); hand.Step()) {
+      order += hand.Front() + " ";
+      dialogs.CloseCurrentDialog();
+    }
+    return order;
+  }
+  float Darkness() const { return DialogLibrary::Instance()->DialogBackground->Color.A; }
+
+  engine::MemoryFiles files;
+  engine::Loop loop;
+  GameRun run;
+  DialogManager& dialogs = run.Dialogs;
+  DialogHand hand;
+};
+
+TEST_F(DialogManagerTest, TheLastOneThatWaitsComesBackFirst) {
+  Show({"QuitDialog"});
+  Show({"NoConnectionDialog", "MoreLevelsDialog"}, {.ShowAfterActiveIsClosed = true});
+  EXPECT_EQ(hand.Front(), "QuitDialog");
+  Show({"SettingsDialog"});
+  EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog MoreLevelsDialog NoConnectionDialog ");
+  EXPECT_FALSE(DialogManager::AreThereActiveDialogs());
+  hand.Step(settled);
+  EXPECT_EQ(Darkness(), 0);
+}
+
+TEST_F(DialogManagerTest, TwoInOneFrameCoverEachOther) {
+  Dialog* first = dialogs.ShowDialog("QuitDialog");
+  dialogs.ShowDialog("SettingsDialog");
+  EXPECT_FALSE(first->Host().Active());
+  hand.Step(settled);
+  dialogs.CloseDialog(first);  // isn't in front: nothing happens
+  EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog ");
+}
+
+// The offer of more moves takes its time to slide away.
+TEST_F(DialogManagerTest, OneThatComesWhileAnotherSlidesOutKeepsEverything) {
+  Show({"EgoDialog1"});
+  hand.Step(100);
+  dialogs.CloseCurrentDialog();
+  hand.Step(5);
+  Show({"NoConnectionDialog"});
+  hand.Step(60);
+  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
+  EXPECT_TRUE(DialogManager::AreThereActiveDialogs());
+  EXPECT_FLOAT_EQ(Darkness(), 0.8f);
+  hand.Press("Button");
+  EXPECT_EQ(hand.Front(), "");
+}
+
+TEST_F(DialogManagerTest, OneThatIsCoveredBeforeItWasSeenWaits) {
+  Show({"EgoDialog1"});
+  hand.Step(100);
+  Show({"QuitDialog"});
+  hand.Step(5);
+  Show({"NoConnectionDialog"});
+  hand.Step(60);
+  EXPECT_FALSE(loop.FindRoot("QuitDialog")->Active());
+  EXPECT_EQ(CloseAll(), "NoConnectionDialog QuitDialog EgoDialog1 ");
+}
+
+TEST_F(DialogManagerTest, AButtonThatWasOffStaysOff) {
+  Show({"QuitDialog"});
+  hand.Step(settled);
+  hand.Part("Yes").Get<engine::Box>()->SetEnabled(false);
+  Show({"NoConnectionDialog"});
+  dialogs.CloseCurrentDialog();
+  hand.Step(settled);
+  EXPECT_FALSE(hand.Part("Yes").Get<engine::Box>()->Enabled());
+  hand.Press("Close");
+  EXPECT_EQ(hand.Front(), "");
+}
+
+TEST_F(DialogManagerTest, OnlyTheListsOfTheDialogInFrontMove) {
+  Show({"QuitDialog"});
+  engine::Node& field = engine::Template::Find("Kit/list")->Copy(&dialogs.GetActiveDialog()->Host());
+  const VerticalScrollController& list = *field.Find("Rows")->Get<VerticalScrollController>();
+  EXPECT_FALSE(list.IsLocked());
+  Show({"SettingsDialog"});
+  EXPECT_TRUE(list.IsLocked());
+  dialogs.CloseCurrentDialog();
+  EXPECT_FALSE(list.IsLocked());
+  Show({"SettingsDialog"});
+  dialogs.ClearAll(false);
+  EXPECT_FALSE(list.IsLocked()) << "the scene may stay";
+}
+
+TEST_F(DialogManagerTest, AFailureWhileClosingDoesNotKeepTheOthersAway) {
+  Show({"QuitDialog"});
+  auto* failing = dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog");
+  failing->ActionToPerformOnClose = [] { throw std::runtime_error("on purpose"); };
+  support::ExpectFailures(1);
+  dialogs.CloseCurrentDialog();
+  EXPECT_EQ(CloseAll(), "QuitDialog ");
+}
+
+TEST_F(DialogManagerTest, OneThatIsOpenedByTheLastWordsOfAnotherComesFirst) {
+  Show({"QuitDialog"});
+  dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [this] {
+    dialogs.ShowDialog("SettingsDialog");
+  };
+  EXPECT_EQ(CloseAll(), "MoreLevelsDialog SettingsDialog QuitDialog ");
+}
+
+TEST_F(DialogManagerTest, AChangeOfSceneLeavesOnlyWhatOutlivesIt) {
+  Show({"QuitDialog", "SettingsDialog"});
+  dialogs.ClearAll(false);
+  hand.Step();
+  EXPECT_FALSE(loop.FindRoot("QuitDialog") || loop.FindRoot("SettingsDialog"));
+  Show({"PrelevelDialog"});
+  dialogs.ClearAll(false);
+  hand.Step();
+  EXPECT_EQ(hand.Front(), "");
+  EXPECT_FALSE(DialogManager::AreThereActiveDialogs());
+  EXPECT_TRUE(loop.FindRoot("PrelevelDialog")->Active()) << "it stays until the scene has gone";
+}
+
+TEST_F(DialogManagerTest, ItsButtonsWorkOnceItStandsStill) {
+  dialogs.ShowDialog("NoConnectionDialog");
+  hand.Press("Button");
+  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
+  hand.Step(settled);
+  hand.Press("Panel");
+  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
+  hand.Tap({0, -5});
+  EXPECT_EQ(hand.Front(), "") << "a touch beside it closes it";
+}
+
+TEST_F(DialogManagerTest, ADialogThatComesWhileSomethingLoadsCanBeUsed) {
+  engine::Template::Find("Shell/LoadingScreen")->Copy();
+  LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Loading);
+  Show({"NoConnectionDialog"});
+  hand.Step(settled);
+  hand.Press("Button");
+  EXPECT_EQ(hand.Front(), "");
+}
+
+TEST_F(DialogManagerTest, TheBackgroundFadesOnFromWhereItIs) {
+  DialogLibrary& library = *DialogLibrary::Instance();
+  library.ShowDialogBackground(true);
+  library.ShowDialogBackground(false);
+  hand.Step(settled);
+  EXPECT_FLOAT_EQ(Darkness(), 0.2f) << "it is shown already";
+  library.HideDialogBackground();
+  hand.Step(3);
+  const float left = Darkness();
+  EXPECT_GT(left, 0);
+  library.ShowDialogBackground(false);
+  hand.Step();
+  EXPECT_GT(Darkness(), left);
+  hand.Step(settled);
+  EXPECT_FLOAT_EQ(Darkness(), 0.8f);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,203 @@
+// Text that is typed with the system's own events.
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "app/game_run.h"
+#include "engine/application.h"
+#include "engine/label.h"
+#include "engine/template.h"
+#include "support/temporary_folder.h"
+#include "ui/input_field.h"
+
+namespace game {
+namespace {
+
+void Push(SDL_Event event) { SDL_PushEvent(&event); }
+void PressKey(SDL_Keycode key, int repeats = 0, Uint16 with = 0) {
+  for (int i = 0; i <= repeats; ++i)
+    Push({.key = {.type = SDL_KEYDOWN, .repeat = Uint8(i > 0), .keysym = {.sym = key, .mod = with}}});
+}
+// A long text comes in pieces, which know nothing of what belongs together.
+void Type(std::string text) {
+  for (; !text.empty(); text.erase(0, 31)) {
+    SDL_Event event{.text = {.type = SDL_TEXTINPUT}};
+    std::strncpy(event.text.text, text.c_str(), 31);
+    Push(event);
+  }
+}
+void Compose(const char* text, int start = 0) {
+  SDL_Event event{.edit = {.type = SDL_TEXTEDITING, .start = start}};
+  std::strncpy(event.edit.text, text, 31);
+  Push(event);
+}
+void Touch(float x, float y) {
+  Push({.tfinger = {.type = SDL_FINGERDOWN, .x = x, .y = y}});
+  Push({.tfinger = {.type = SDL_FINGERUP, .x = x, .y = y}});
+}
+
+// Does one thing after the other, each time long enough for the window to have told of it.
+class Player : public engine::Component {
+ public:
+  std::vector<std::function<void()>> Things;
+  void OnFrame() override {
+    if (++_frames % 8) return;
+    if (_next == Things.size()) return engine::Application::Instance()->End();
+    Things[_next++]();
+  }
+
+ private:
+  int _frames = 0;
+  size_t _next = 0;
+};
+
+class InputFieldTest : public testing::Test {
+ protected:
+  InputFieldTest() {
+    engine::Template::FromText("scene", R"({ "name": "scene", "children": [
+      { "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
+      { "name": "Name", "use": "Kit/text_input", "tag": "SpriteButton", "components": { "InputField": { "CharacterLimit": 15 } },
+        "set": { "Text/Placeholder": { "label": { "text": "TeamName", "width": 4 } } } },
+      { "name": "Message", "use": "Kit/text_input", "tag": "SpriteButton", "at": [0, -3], "sprite": { "size": [5, 2] },
+        "set": { "Text": { "label": { "lines": 3, "fromTop": true } } } } ]})")
+        ->Copy();
+  }
+  void Run(std::initializer_list<std::function<void()>> things) {
+    engine::Node::Make("Player").Add<Player>().Things = things;
+    application.Run();
+  }
+  InputField& Field(const char* name) {
+    return *engine::Loop::Instance()->FindRoot("scene")->Find(name)->Get<InputField>();
+  }
+  const std::string& Text() { return Field("Name").Text(); }
+
+  support::TemporaryFolder folder;
+  engine::Application application{{.Size = {540, 960}, .Screen = false, .DataFolder = folder.Path()}};
+  GameRun run;
+};
+
+TEST_F(InputFieldTest, ATapOpensItAndLettersAndKeysReachItUntilItCloses) {
+  InputField& name = Field("Name");
+  int changes = 0;
+  name.OnValueChanged = engine::Action([&] { ++changes; });
+  Run({
+      [&] { Type("lost"); },
+      [&] {
+        EXPECT_EQ(Text(), "");
+        EXPECT_FALSE(SDL_IsTextInputActive()) << "no input method takes keys from the game";
+        EXPECT_TRUE(name.Placeholder->Host().Active());
+        Touch(0.5f, 0.5f);
+      },
+      [&] {
+        EXPECT_TRUE(SDL_IsTextInputActive());
+        EXPECT_TRUE(name.Caret->Active());
+        EXPECT_FALSE(name.Placeholder->Host().Active());
+        Type("Gorvin B");
+        PressKey(SDLK_BACKSPACE, 2);
+      },
+      [&] {
+        EXPECT_EQ(Text(), "Gorvi") << "held keys repeat";
+        EXPECT_EQ(changes, 1);
+        EXPECT_NEAR(name.Caret->Position().x, name.Label->TextWidth(), 0.1f);
+        PressKey(SDLK_ESCAPE);
+      },
+      [&] {
+        EXPECT_FALSE(name.IsOpen());
+        EXPECT_EQ(run.Dialogs.GetActiveDialog(), nullptr) << "the back key has closed the field, and no more";
+        PressKey(SDLK_ESCAPE);
+      },
+      [&] {
+        EXPECT_NE(run.Dialogs.GetActiveDialog(), nullptr);
+        run.Dialogs.ClearAll(true);
+        Touch(0.5f, 0.5f);
+      },
+      [&] { Touch(0.5f, 0.74f); },
+      [&] {
+        EXPECT_FALSE(name.IsOpen()) << "one field at a time";
+        EXPECT_TRUE(Field("Message").IsOpen());
+        Touch(0.5f, 0.1f);
+      },
+      [&] { EXPECT_FALSE(SDL_IsTextInputActive()); },
+  });
+}
+
+TEST_F(InputFieldTest, NoCharacterIsCutInTwo) {
+  const std::string family = "👨‍👩‍👧‍👦", flag = "🇩🇪", hand = "👋🏽", accent = "e\u0301";
+  Run({
+      [&] { Touch(0.5f, 0.5f); },
+      [&] { Type("0123456789" + family + flag + hand + accent + family + family); },
+      [&] {
+        EXPECT_EQ(Text(), "0123456789" + family + flag + hand + accent + family);
+        PressKey(SDLK_BACKSPACE, 3);
+      },
+      [&] {
+        EXPECT_EQ(Text(), "0123456789" + family);
+        PressKey(SDLK_BACKSPACE);
+      },
+      [&] { EXPECT_EQ(Text(), "0123456789"); },
+  });
+}
+
+TEST_F(InputFieldTest, WhatIsPutTogetherStandsInTheFieldAndCountsWhenItIsDone) {
+  InputField& name = Field("Name");
+  int submitted = 0;
+  name.OnSubmit = engine::Action([&] { ++submitted; });
+  Run({
+      [&] { Touch(0.5f, 0.5f); },
+      [&] {
+        Type("A");
+        Compose("ㅎ");
+        Compose("하");
+        PressKey(SDLK_RETURN);
+      },
+      [&] {
+        EXPECT_EQ(Text(), "A");
+        EXPECT_EQ(name.Label->Text(), "A하");
+        EXPECT_EQ(submitted, 0);
+        Compose("");
+        Type("한");
+        Compose("0123456789012345678901234567890");
+        Compose("12", 31);
+      },
+      [&] {
+        EXPECT_EQ(name.Label->Text(), "A한012345678901234567890123456789012");
+        Compose("글");
+      },
+      [&] { name.Close(); },
+      [&] {
+        EXPECT_EQ(Text(), "A한글") << "a button may end it, too";
+        Touch(0.5f, 0.5f);
+      },
+      [&] { PressKey(SDLK_RETURN); },
+      [&] { EXPECT_EQ(submitted, 1); },
+  });
+}
+
+TEST_F(InputFieldTest, PastedTextStaysInOneLineAndALongOneShowsItsEnd) {
+  InputField& name = Field("Name");
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+  ASSERT_EQ(SDL_VideoInit(nullptr), 0) << "only a display has a clipboard";
+  SDL_SetClipboardText("two\nli\xC3nes");
+  Run({
+      [&] { Touch(0.5f, 0.5f); },
+      [&] { PressKey(SDLK_v, 0, KMOD_LCTRL); },
+      [&] {
+        EXPECT_EQ(Text(), "two lines");
+        const float place = name.Label->Host().Position().x;
+        name.SetText(std::string(30, 'W'));
+        EXPECT_LT(name.Label->Host().Position().x, place);
+        const float right = name.Label->Host().Position().x + name.Caret->Position().x;
+        EXPECT_NEAR(right, place + name.Label->Width, 0.2f);
+        name.SetText("");
+        EXPECT_FLOAT_EQ(name.Label->Host().Position().x, place);
+        run.Dialogs.ShowDialog("QuitDialog");
+      },
+      [&] { EXPECT_FALSE(name.IsOpen()) << "a dialog has come over it"; },
+  });
+  SDL_VideoQuit();
+  SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,240 @@
+// The pieces that many dialogs and pages are put together from.
+#include <gtest/gtest.h>
+
+#include "app/game_run.h"
+#include "engine/assets.h"
+#include "engine/clock.h"
+#include "engine/collider.h"
+#include "engine/keyboard.h"
+#include "engine/label.h"
+#include "engine/template.h"
+#include "engine/texts.h"
+#include "map/tab_page.h"
+#include "shell/camera_sizer.h"
+#include "social/name_input.h"
+#include "support/dialog_hand.h"
+#include "support/dialog_scene.h"
+#include "ui/countdown.h"
+#include "ui/input_field.h"
+#include "ui/kick_button.h"
+#include "ui/player_row.h"
+#include "ui/pooled_vertical_scroll_controller.h"
+#include "ui/reward_cell.h"
+
+namespace game {
+namespace {
+
+class KitTest : public testing::Test {
+ protected:
+  KitTest() { support::OpenDialogScene(); }
+  engine::Node& Show(const char* text) {
+    engine::Node& node = engine::Template::FromText("piece", text)->Copy();
+    hand.Step(2);
+    return node;
+  }
+  // The names of the parts of a piece that are shown.
+  static std::string Shown(const engine::Node& piece) {
+    std::string names;
+    piece.ForEachChild([&](const engine::Node& part) {
+      if (part.ActiveSelf()) names += part.Name + " ";
+    });
+    return names;
+  }
+
+  engine::HandClock clock;
+  engine::MemoryFiles files;
+  engine::Loop loop;
+  GameRun run;
+  DialogHand hand;
+};
+
+TEST_F(KitTest, ACountdownGoesByTheClockAlsoWhenTheGameWasAway) {
+  engine::Node& piece = Show(R"({ "use": "Kit/countdown" })");
+  Countdown& countdown = *piece.Get<Countdown>();
+  const auto text = [&] { return countdown.Time->Text(); };
+  int finished = 0;
+  countdown.Start(3 * 3600 + 60, [&] { ++finished; });
+  EXPECT_EQ(text(), "3h 1m left");
+  hand.Step(120);
+  EXPECT_EQ(text(), "3h 1m left") << "the clock stands still";
+  clock.Advance(3 * 3600 + 57.5);
+  hand.Step(20);
+  EXPECT_EQ(text(), "3s");
+  EXPECT_NEAR(countdown.Hand->WorldAngle(), -90, 0.5f);
+  EXPECT_EQ(finished, 0);
+  clock.Advance(100);
+  hand.Step(2);
+  EXPECT_EQ(text(), "Finished");
+  EXPECT_EQ(finished, 1);
+  countdown.ShowsSeconds = true;
+  countdown.Start(90'061);
+  EXPECT_EQ(text(), "25:01:01");
+}
+
+TEST_F(KitTest, FirstPlacesEarnCoinsOthersAnItemOrNothing) {
+  engine::Node& piece = Show(R"({ "use": "Kit/prize" })");
+  RewardCell& cell = *piece.Get<RewardCell>();
+  const struct {
+    int Place;
+    Reward Earned;
+    const char* Shown;
+  } cases[] = {{2, {InventoryItemType::Coins, 500}, "Coins2 Amount "},
+               {5, {InventoryItemType::Rocket, 2}, "Item "},
+               {9, {}, ""},
+               {3, {}, "Coins3 Amount "}};
+  for (const auto& [place, earned, shown] : cases) {
+    cell.Show(place, earned);
+    EXPECT_EQ(Shown(piece), shown) << place;
+  }
+  cell.Show(5, {InventoryItemType::Rocket, 2});
+  EXPECT_EQ(cell.ItemAmount->Text(), "x2");
+  cell.Show(5, {InventoryItemType::Coins, 2});
+  EXPECT_FALSE(cell.ItemAmount->Host().Active());
+}
+
+TEST_F(KitTest, TheOwnRowLooksDifferentAndLeadersToo) {
+  engine::Node& piece = Show(R"({ "use": "Events/member_row" })");
+  PlayerRow& row = *piece.Get<PlayerRow>();
+  const engine::Node& layout = *piece.Find("Layout");
+  row.ShowPlace(2);
+  row.ShowName("<b>Gorvin", false);
+  EXPECT_EQ(Shown(layout), "Other Medal Star Stars Name ");
+  EXPECT_EQ(row.NicknameOtherText->Text(), "<b>Gorvin");
+  row.ShowPlace(4);
+  row.ShowName("Pelto", true, true);
+  EXPECT_EQ(Shown(layout), "Own Place Star Stars OwnLeader ");
+}
+
+TEST_F(KitTest, ARowsBubbleOpensAndClosesWithTapsOnTheRow) {
+  Show(R"({ "name": "rows", "children": [
+    { "name": "One", "tag": "SpriteButton", "at": [0, 2], "box": { "size": [6, 1] },
+      "components": { "KitTestRow": {}, "EventBasedButton": { "OnClick": "KitTestRow.Tap" } },
+      "children": [{ "name": "Bubble", "use": "Team/popup" }] },
+    { "name": "Two", "tag": "SpriteButton", "at": [0, -3], "box": { "size": [6, 1] },
+      "components": { "KitTestRow": {}, "EventBasedButton": { "OnClick": "KitTestRow.Tap" } },
+      "children": [{ "name": "Bubble", "use": "Team/popup" }] } ] })");
+  const auto open = [&] {
+    std::string names;
+    for (const char* row : {"One", "Two"})
+      if (loop.FindRoot("rows")->Find(row)->Find("Bubble")->Active()) names += row;
+    return names;
+  };
+  hand.Tap({0, 2});
+  EXPECT_EQ(open(), "One");
+  hand.Step(30);
+  hand.Tap({0, 2});
+  EXPECT_EQ(open(), "");
+  hand.Tap({0, 2});
+  hand.Step(30);
+  hand.Tap({0, -3});
+  EXPECT_EQ(open(), "Two") << "one at a time";
+  hand.Step(30);
+  hand.Tap({0, -4.9f});
+  EXPECT_EQ(open(), "Two") << "the bubble itself";
+  hand.Tap({0, 5});
+  EXPECT_EQ(open(), "");
+}
+
+class TestRow : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override {
+    fields.Action("Tap", [this] { Host().Find("Bubble")->Get<KickButton>()->Toggle(); });
+  }
+  void SetContent(int number) { Host().Name = std::to_string(number); }
+};
+const engine::Register<TestRow> registered{"KitTestRow"};
+
+TEST_F(KitTest, TabsShowOnePageAndBeginWithTheFirst) {
+  engine::Node& piece = Show(R"({ "name": "tabs",
+    "components": { "TabContainer": { "TabButtons": ["A", "B"], "TabPages": ["PageA", "PageB"] } },
+    "children": [
+      { "name": "A", "use": "Kit/tab", "at": [-2, 4] }, { "name": "B", "use": "Kit/tab", "at": [2, 4] },
+      { "name": "PageA", "components": { "TabPage": {} } },
+      { "name": "PageB", "components": { "TabPage": {} } } ] })");
+  EXPECT_EQ(Shown(piece), "A B PageA ");
+  EXPECT_EQ(Shown(*piece.Find("A")), "Chosen ");
+  hand.Tap({2, 4});
+  EXPECT_EQ(Shown(piece), "A B PageB ");
+  EXPECT_EQ(Shown(*piece.Find("A")), "Other ");
+  EXPECT_EQ(Shown(*piece.Find("B")), "Chosen ");
+  piece.SetActive(false);
+  piece.SetActive(true);
+  EXPECT_EQ(Shown(piece), "A B PageA ");
+}
+
+TEST_F(KitTest, NamesAreKeptInOrderWhileTheyAreWritten) {
+  engine::Node& piece = Show(R"({ "name": "form", "children": [
+    { "name": "Name", "use": "Kit/text_input",
+      "components": { "NameInput": { "ActiveButton": "../On", "DeactiveButton": "../Off" } } },
+    { "name": "On" }, { "name": "Off" } ] })");
+  NameInput& name = *piece.Find("Name")->Get<NameInput>();
+  InputField& field = *piece.Find("Name")->Get<InputField>();
+  EXPECT_EQ(Shown(piece), "Name Off ");
+  name.Open();
+  const auto write = [&](const char* text) {
+    engine::Keyboard::Instance().Text = text;
+    hand.Step();
+    return field.Text();
+  };
+  EXPECT_EQ(write("  ab_"), "ab_");
+  EXPECT_EQ(Shown(piece), "Name Off ");
+  EXPECT_EQ(write(" #12345678901234567890"), "123456789012345") << "cut after it was cleaned";
+  EXPECT_EQ(Shown(piece), "Name On ");
+  hand.Tap({0, -5});
+  EXPECT_TRUE(field.IsOpen());
+  name.EnableInput(false);
+  EXPECT_EQ(Shown(piece), "Name Off ");
+  EXPECT_FALSE(field.IsOpen());
+  name.EnableInput(true);
+  name.AllowsAllLetters = true;
+  name.Open();
+  EXPECT_EQ(write(" <b>Ana</b>  漢😀 "), "Ana 漢😀 ");
+  EXPECT_EQ(name.Name(), "Ana 漢😀");
+}
+
+// Long screens show more rows; the upper edge stays.
+TEST_F(KitTest, AListInADialogSlidesAndUsesLongScreens) {
+  engine::Camera::SetScreen({900, 2000});
+  hand.Step();
+  engine::Node& piece = Show(R"({ "name": "dialog", "components": {
+      "TallScreenStretch": { "Stretched": ["List", "List/Rows"], "Lowered": ["Button"] } },
+    "children": [{ "name": "List", "use": "Kit/list" }, { "name": "Button", "at": [0, -6] }] })");
+  VerticalScrollController& list = *piece.Find("List/Rows")->Get<VerticalScrollController>();
+  const float room = (20.0f / 9 - 16.0f / 9) * 7 * 0.3f;
+  EXPECT_NEAR(piece.Find("Button")->Position().y, -6 - room, 0.001f);
+  EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f + room, 0.001f);
+
+  const auto row = engine::Template::FromText("row", R"({ "components": { "KitTestRow": {} } })");
+  PooledVerticalScrollController<int, TestRow> rows(list, *row, 15, 1);
+  rows.SetScrollParameters(15, 1.4f, 0.7f, 3);
+  rows.UpdateDataProvider(std::vector<int>(10'000));
+  list.SetContentSize(14'000, false);
+  const engine::Node& first = list.Content->Child(0);
+  EXPECT_NEAR(first.WorldPosition().y, 4.58f - 0.7f, 0.001f) << "where it is on a short screen";
+  list.ScrollToBottom();
+  EXPECT_NEAR(list.Content->Position().y - 14'000, -list.ScrollArea->Size.y / 2, 0.01f);
+  engine::Camera::SetScreen({1080, 1920});
+  hand.Step(2);
+  EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f, 0.001f);
+}
+
+// Words shrink where they are too long, down to the smallest size of their label. What is still wider runs
+// over its button or ribbon.
+TEST_F(KitTest, TheWordsOfAllLanguagesFitIntoTheDialogs) {
+  constexpr std::string_view folder = "Dialogs/";
+  std::vector<engine::Ref<Dialog>> dialogs;
+  for (const std::string& name : engine::Template::AllNames())
+    if (name.starts_with(folder)) dialogs.emplace_back(run.Dialogs.ShowDialog(name.substr(folder.size())));
+  ASSERT_GT(dialogs.size(), 50u);
+  for (const std::string& file : engine::ListAssets("texts", ".json")) {
+    ASSERT_TRUE(engine::SetLanguage(file));
+    for (const auto& dialog : dialogs)
+      for (const engine::Label* label : dialog->Host().GetAllBelow<engine::Label>(true))
+        if (label->Width > 0)
+          EXPECT_LE(label->TextWidth(), label->Width + 0.01f)
+              << dialog->Host().Name << " " << file << " " << label->Text();
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,138 @@
+// The way from one scene to the next, behind the loading screen.
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "analytics/statistics_manager.h"
+#include "board/level_builder.h"
+#include "data/player_data.h"
+#include "engine/camera.h"
+#include "engine/label.h"
+#include "engine/loop.h"
+#include "engine/sprite.h"
+#include "engine/template.h"
+#include "support/assets_folder.h"
+#include "support/expect_failures.h"
+#include "ui/tessary_scene_manager.h"
+
+namespace game {
+namespace {
+
+// Stands in for the level builder: ready after ten frames, or later.
+class SlowScene : public engine::Component {
+ public:
+  static inline int ReadyAfter = 10;
+  void OnFrame() override {
+    if (++_frames == ReadyAfter) LevelBuilder::BackgroundAssetsLoaded = true;
+  }
+
+ private:
+  int _frames = 0;
+};
+const engine::Register<SlowScene> registered{"SceneChangeTestSlow"};
+
+struct Statistics : IEventStatistics {
+  explicit Statistics(std::string& told) : Told(told) {}
+  void OnLevelEnter(Text key, Text level, Text type) override { Told += key + level + " "; }
+  std::string& Told;
+};
+
+class SceneChangeTest : public testing::Test {
+ protected:
+  SceneChangeTest() {
+    engine::Node::Make("SceneManager").Add<TessarySceneManager>();
+    std::filesystem::create_directory(folder.Path() / "scenes");
+    Scene("GamePlayScene", "SceneChangeTestSlow");
+    Scene("LevelLoaderScene", "SceneChangeTestSlow");
+    StatisticsManager::Register("test", std::make_unique<Statistics>(told));
+    TessarySceneManager::CurrentScene = Scenes::LevelLoader;
+  }
+  ~SceneChangeTest() override { StatisticsManager::Clear(); }
+  void Scene(const std::string& name, const std::string& component) {
+    std::ofstream(folder.Path() / "scenes" / (name + ".json"))
+        << R"({ "name": "root", "components": { ")" << component << R"(": {} } })";
+  }
+  void Steps(int count) {
+    for (int i = 0; i < count; ++i) loop.Step();
+  }
+
+  std::string told;
+  engine::Loop loop;
+  PlayerData data;
+  LoadingScreenDisplayer& screen =
+      *engine::Template::Find("Shell/LoadingScreen")->Copy().Get<LoadingScreenDisplayer>();
+  support::AssetsFolder folder;  // from here on: the loading screen is the game's own
+};
+
+TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
+  LevelBuilder::CurrentLevelNo = 5;
+  TessarySceneManager::Load(Scenes::GamePlay);
+  EXPECT_TRUE(TessarySceneManager::IsInLoading());
+  EXPECT_EQ(TessarySceneManager::SceneToBeLoaded, Scenes::GamePlay);
+  Steps(10);
+  EXPECT_EQ(loop.SceneName(), "") << "the screen fades in first";
+  Steps(15);
+  EXPECT_EQ(loop.SceneName(), "GamePlayScene");
+  EXPECT_TRUE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+  EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
+  Steps(10);
+  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed()) << "one that fades out counts as gone";
+  EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
+  EXPECT_FALSE(TessarySceneManager::IsInLoading());
+  EXPECT_EQ(told, "LevelEnter5 ");
+}
+
+TEST_F(SceneChangeTest, TwoLoadsInOneFrameFollowEachOtherBehindOneScreen) {
+  TessarySceneManager::Load(Scenes::GamePlay);
+  TessarySceneManager::Load(Scenes::LevelLoader);
+  int shown = 0;
+  for (int i = 0; i < 60; ++i) {
+    loop.Step();
+    if (LoadingScreenDisplayer::IsLoadingBeingDiplayed()) ++shown;
+    EXPECT_EQ(LoadingScreenDisplayer::IsLoadingBeingDiplayed(), i + 1 == shown) << "never gone in between";
+  }
+  EXPECT_EQ(loop.SceneName(), "LevelLoaderScene");
+  EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
+}
+
+TEST_F(SceneChangeTest, AHintComesOnlyWhenThePlayerWaitsAndIsThenReadToItsEnd) {
+  const auto framesInSight = [this](int readyAfter) {
+    SlowScene::ReadyAfter = readyAfter;
+    TessarySceneManager::Load(Scenes::GamePlay);
+    int frames = 0;
+    for (; TessarySceneManager::IsInLoading(); Steps(1))
+      if (screen.InfoText->Color.A == 1 && screen.InfoPicture->Color.A == 1) ++frames;
+    Steps(30);
+    return frames;
+  };
+  EXPECT_EQ(framesInSight(20), 0);
+  EXPECT_NEAR(framesInSight(30), 72, 1);
+  EXPECT_NEAR(framesInSight(300), 260, 10);
+  SlowScene::ReadyAfter = 10;
+}
+
+TEST_F(SceneChangeTest, ASceneThatIsMissingEndsTheSwitch) {
+  support::ExpectFailures(1);
+  TessarySceneManager::Load(Scenes::LevelEdit);
+  Steps(40);
+  EXPECT_FALSE(TessarySceneManager::IsInLoading());
+  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+  EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
+}
+
+TEST_F(SceneChangeTest, AnActionIsCalledOnceAlsoWhenItsFadeIsReplaced) {
+  std::string done;
+  screen.ShowLoading(LoadingType::Loading, [&] { done += "in "; });
+  screen.StartFadeOut([&] { done += "out "; });
+  EXPECT_EQ(done, "in ");
+  Steps(30);
+  EXPECT_EQ(done, "in out ");
+  EXPECT_FALSE(screen.RenderGroup->Host().Active());
+  screen.ShowLoading(LoadingType::Initial, [&] { done += "splash"; });
+  EXPECT_EQ(screen.Splash->Get<engine::Sprite>()->Color.A, 1) << "the splash picture is there at once";
+  Steps(1);
+  EXPECT_EQ(done, "in out splash");
+}
+
+}  // namespace
+}  // namespace game

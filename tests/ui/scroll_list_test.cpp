@@ -1,0 +1,133 @@
+// Lists under the finger, and the rows that exist.
+#include <gtest/gtest.h>
+
+#include "engine/collider.h"
+#include "engine/template.h"
+#include "shell/camera_helper.h"
+#include "support/finger.h"
+#include "ui/multiple_height_pooled_vsc.h"
+#include "ui/pooled_vertical_scroll_controller.h"
+
+namespace game {
+namespace {
+
+struct Data : VariableHeightEntry {
+  std::string Name;
+};
+
+class Row : public engine::Component {
+ public:
+  void SetContent(const Data& data) { Host().Name = data.Name; }
+};
+const engine::Register<Row> registered{"ScrollListTestRow"};
+
+// The list's own node stands at the origin; 6 units of it are seen.
+constexpr const char* scene = R"({ "name": "scene", "children": [
+  { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {} } },
+  { "name": "List", "components": { "VerticalScrollController": { "ScrollArea": "Area", "Content": "Content" } },
+    "children": [
+      { "name": "Area", "box": { "size": [6, 6] } },
+      { "name": "Content", "layer": "Dialogs", "order": 7 }
+] } ]})";
+
+class ScrollListTest : public testing::Test {
+ protected:
+  ScrollListTest() { Steps(1); }
+  void Steps(int count) {
+    for (int i = 0; i < count; ++i) loop.Step();
+  }
+  float Y() { return list.Content->Position().y; }
+  std::vector<Data> Rows(int count) {
+    std::vector<Data> rows;
+    for (int i = 0; i < count; ++i)
+      rows.push_back({{i % 3 == 0, i % 3 == 0 ? 1.0f : 2.0f}, std::to_string(i)});
+    return rows;
+  }
+  // The names of the rows that exist.
+  std::string Existing() {
+    std::vector<std::pair<float, std::string>> rows;
+    list.Content->ForEachChild([&](engine::Node& row) { rows.emplace_back(-row.Position().y, row.Name); });
+    std::sort(rows.begin(), rows.end());
+    std::string names;
+    for (const auto& [y, name] : rows) names += name + " ";
+    return names;
+  }
+
+  engine::Loop loop;
+  support::Finger finger;
+  engine::Node& root = engine::Template::FromText("scene", scene)->Copy();
+  VerticalScrollController& list = *root.Find("List")->Get<VerticalScrollController>();
+  std::unique_ptr<engine::Template> small = engine::Template::FromText(
+      "small", R"({ "name": "small", "sprite": {}, "components": { "ScrollListTestRow": {} } })");
+  std::unique_ptr<engine::Template> big = engine::Template::FromText(
+      "big", R"({ "name": "big", "sprite": {}, "components": { "ScrollListTestRow": {} } })");
+};
+
+TEST_F(ScrollListTest, TheContentFollowsTheFingerFliesOnAndStaysInItsRange) {
+  list.SetContentSize(50, true);
+  EXPECT_FLOAT_EQ(Y(), 3);
+  finger.Down({0, -2});
+  finger.Move({0, -1.9f});
+  EXPECT_FLOAT_EQ(Y(), 3) << "not far enough for a drag";
+  for (int i = 0; i < 8; ++i) finger.Move({0, -1.5f + 0.4f * float(i)});
+  EXPECT_GT(Y(), 5);
+  const float released = Y();
+  finger.Up({0, 1.3f});
+  Steps(30);
+  EXPECT_GT(Y(), released + 2) << "it flies on";
+  finger.Down({0, 9});
+  const float stopped = Y();
+  Steps(5);
+  EXPECT_NEAR(Y(), stopped, 0.1f) << "any touch stops it";
+  finger.Up({0, 9});
+
+  list.ScrollToTop();
+  finger.Down({0, 2});
+  for (int i = 0; i < 60; ++i) finger.Move({0, 2 - 0.2f * float(i)});
+  EXPECT_GT(Y(), 3 - 3.1f) << "it stretches by 3 at most";
+  EXPECT_LT(Y(), 3 - 1);
+  finger.Up({0, -9});
+  Steps(120);
+  EXPECT_NEAR(Y(), 3, 0.01f) << "and springs back";
+
+  list.SetContentSize(4, true);
+  EXPECT_TRUE(list.IsLocked());
+  VerticalScrollController::UnlockAllScrolls();
+  EXPECT_FALSE(list.IsLocked());
+}
+
+TEST_F(ScrollListTest, OnlyTheRowsNearTheVisibleOnesExist) {
+  PooledVerticalScrollController<Data, Row> rows(list, *small, 4, 0.5f);
+  rows.SetScrollParameters(4, 2, 1, 0);
+  rows.UpdateDataProvider(Rows(10'000));
+  list.SetContentSize(20'000, true);
+  EXPECT_EQ(Existing(), "0 1 2 3 ");
+  list.SetLocalPos(3 + 2 * 5000);
+  EXPECT_EQ(Existing(), "5000 5001 5002 5003 ");
+  EXPECT_EQ(list.Content->Child(0).Layer, engine::Layer::Dialogs);
+  EXPECT_EQ(list.Content->Child(0).Order, 8);
+  EXPECT_FLOAT_EQ(list.Content->Child(0).Scale().x, 0.5f);
+  list.ScrollToBottom();
+  EXPECT_EQ(Existing(), "9997 9998 9999 ");
+  rows.UpdateDataProvider(Rows(2));
+  list.SetContentSize(4, true);
+  EXPECT_EQ(Existing(), "0 1 ") << "also when the list is locked now";
+  rows.ClearAll();
+  EXPECT_EQ(Existing(), "");
+}
+
+TEST_F(ScrollListTest, RowsOfSeveralHeightsFollowEachOtherWithoutAGap) {
+  MultipleHeightPooledVSC<Data, Row> rows(list, {big.get(), small.get()}, {2, 2}, 1);
+  rows.SetScrollParameters(3, 0);
+  rows.UpdateDataProvider(Rows(9));  // heights 1 2 2, 1 2 2, 1 2 2
+  list.SetContentSize(15, true);
+  EXPECT_EQ(Existing(), "0 1 2 ");
+  EXPECT_FLOAT_EQ(list.Content->Child(1).Position().y, -2);
+  list.SetLocalPos(3 + 1);
+  EXPECT_EQ(Existing(), "1 2 3 ") << "a border belongs to the lower row";
+  list.SetLocalPos(3 + 5.5f);
+  EXPECT_EQ(Existing(), "3 4 5 ");
+}
+
+}  // namespace
+}  // namespace game
