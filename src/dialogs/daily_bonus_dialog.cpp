@@ -2,9 +2,13 @@
 
 #include "analytics/event_sender.h"
 #include "data/daily_bonus_helper.h"
+#include "data/database_manager.h"
+#include "data/inventory_helper.h"
+#include "data/transaction.h"
 #include "dialogs/daily_bonus_item.h"
 #include "engine/chance.h"
 #include "engine/fields.h"
+#include "engine/guard.h"
 #include "engine/label.h"
 #include "engine/template.h"
 #include "engine/visual_tweens.h"
@@ -47,7 +51,7 @@ void DailyBonusDialog::Describe(engine::Fields& fields) {
 void DailyBonusDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
   EnableColliders();
-  if (!_dailyBonusItemList.empty()) return;  // another dialog was in front of it
+  if (!_dailyBonusItemList.empty()) return PlayIdles();  // another dialog was in front of it
   ClaimButton->SetActive(false);
   SlideIn(*DailyBonusTitle, CameraHelper->Top + OutsideOffset, 0.2f);
   SlideIn(*InfoTextContainer, CameraHelper->Bottom - OutsideOffset, AllCardsLie);
@@ -55,8 +59,13 @@ void DailyBonusDialog::PlayDialogInAnimation() {
   EnableCards(false);
   engine::CallLater(AllCardsLie, [this] {
     EnableCards(true);
-    _rareIdles = StartRoutine(PlayRareIdles());
+    PlayIdles();
   }).SetTarget(*this);
+}
+
+void DailyBonusDialog::PlayIdles() {
+  const bool isPicked = _selectedItem.Type != InventoryItemType::None;
+  if (Host().Active() && !isPicked && !_rareIdles.Running()) _rareIdles = StartRoutine(PlayRareIdles());
 }
 
 void DailyBonusDialog::SlideIn(engine::Node& node, engine::Vec3 from, float delay) const {
@@ -101,9 +110,8 @@ engine::Routine DailyBonusDialog::PlayRareIdles() {
 void DailyBonusDialog::OnItemClicked(int itemId) {
   _rareIdles.Stop();
   EnableCards(false);
-  DailyBonusHelper& bonus = *DailyBonusHelper::Instance();
-  _selectedItem = bonus.PickDailyBonusReward(itemId);
-  bonus.WaitForClaim();
+  _selectedItem = DailyBonusHelper::Instance()->PickDailyBonusReward(itemId);
+  engine::Guarded("DailyBonusDialog", [this] { Grant(); });
   for (int i = 0; i < int(_dailyBonusItemList.size()); ++i) {
     const bool picked = i == itemId;
     _dailyBonusItemList[size_t(i)]->PlayTurnAnimation(picked ? 0 : 1 + 0.05f * float(i), 0.2f, picked);
@@ -124,19 +132,37 @@ void DailyBonusDialog::ChangeInfoText(std::string key) {
   change.Append(engine::FadeTo(*InfoText, 1, 0.5f));
 }
 
-void DailyBonusDialog::ClaimDailyBonus() {
-  DailyBonusHelper::Instance()->ClaimDailyBonusClicked(_selectedItem.Type, _selectedItem.Amount);
+// From the pick on it is the player's, whenever the game ends.
+void DailyBonusDialog::Grant() {
+  if (_isGranted) return;
+  DailyBonusHelper& bonus = *DailyBonusHelper::Instance();
+  Transaction changes(*DatabaseManager::Instance());
+  bonus.WaitForClaim();
+  bonus.ClaimDailyBonusClicked(_selectedItem.Type, _selectedItem.Amount);
+  changes.Commit();
+  _isGranted = true;
   EventSender::SendDailyBonusEvent(_selectedItem.Type, _selectedItem.Amount);
+}
+
+void DailyBonusDialog::ClaimDailyBonus() {
+  engine::Guarded("DailyBonusDialog", [this] { Grant(); });  // if it fails, the bonus stays
   Close();
 }
 
 void DailyBonusDialog::OnDialogClosed() {
+  if (!std::exchange(_isGranted, false)) _selectedItem = {};
   if (_selectedItem.Type == InventoryItemType::Coins)
     MapUIAnimationController::StartCoinCollectAnimation(_selectedItem.Amount, 10, FlightStart);
   if (_selectedItem.Type == InventoryItemType::Life)
     MapUIAnimationController::StartLifeCollectAnimation(_selectedItem.Amount, 5, FlightStart);
   if (_onDialogClosed) _onDialogClosed();
   FullscreenDialog::OnDialogClosed();
+}
+
+// Coins that never get to fly count at once.
+void DailyBonusDialog::OnDestroyed() {
+  if (_isGranted && _selectedItem.Type == InventoryItemType::Coins)
+    InventoryHelper::Instance()->CoinsLanded(_selectedItem.Amount);
 }
 
 }  // namespace game

@@ -26,11 +26,12 @@ class DailyBonusDialog : public FullscreenDialog {
   void Describe(engine::Fields& fields) override;
   void PlayDialogInAnimation() override;
   void OnDialogClosed() override;
+  void OnDestroyed() override;
 
   void SetOnDialogClosedCallback(std::function<void()> action) { _onDialogClosed = std::move(action); }
-  // That card was picked. All others turn over, too.
+  // That card was picked, and is the player's. All others turn over, too.
   void OnItemClicked(int itemId);
-  // Gives the player what was picked.
+  // The player takes it, and goes.
   void ClaimDailyBonus();
 
   const engine::Template* DailyBonusItem = nullptr;
@@ -41,14 +42,17 @@ class DailyBonusDialog : public FullscreenDialog {
   engine::Curve TextMoveCurve, CardMoveCurve;
 
  private:
+  void Grant();
   void CreateDailyBonusCards(float startDelay);
   void EnableCards(bool enabled);
   void SlideIn(engine::Node& node, engine::Vec3 from, float delay) const;
   void ChangeInfoText(std::string key);
+  void PlayIdles();
   engine::Routine PlayRareIdles();
 
   std::vector<engine::Link<game::DailyBonusItem>> _dailyBonusItemList;  // in the order of the cards
   Reward _selectedItem;
+  bool _isGranted = false;  // its coins are held back from the counter until they fly
   engine::RoutineHandle _rareIdles;
   std::function<void()> _onDialogClosed;
 };

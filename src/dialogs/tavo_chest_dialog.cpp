@@ -23,6 +23,7 @@
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "ui/dialog_library.h"
 
 namespace game {
 namespace {
@@ -74,7 +75,7 @@ void TavoChestDialog::DialogCreated() {
 
 void TavoChestDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
-  if (std::exchange(_isShown, true)) return EnableColliders();  // another dialog was in front of it
+  if (std::exchange(_isShown, true)) return GoOn();
   _idleAnimationCounter = engine::Chance::Looks().Range(0, int(std::size(IdleAnimationIds)));
   engine::Sequence show(*this);
   for (engine::Sprite* ground : {BackgroundSpriteRenderer.Get(), GradientSpriteRenderer.Get()}) {
@@ -92,6 +93,17 @@ void TavoChestDialog::PlayDialogInAnimation() {
     ChestTransform->SetActive(true);
     ChestAnimation->Play("fall");
   });
+}
+
+// Another dialog was in front of it, and has cut short what the chest was doing.
+void TavoChestDialog::GoOn() {
+  EnableColliders();
+  if (!_isOpened)
+    ChestAnimation->Play("fall");
+  else if (_itemList.empty())
+    StartRoutine(WaitAndOpen());
+  else
+    ChestAnimation->Play("open_last", 1);
 }
 
 void TavoChestDialog::ShowParticle(const std::string& value) {
@@ -208,6 +220,7 @@ void TavoChestDialog::ClaimRewards() {
 engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
   if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog comes in front of it
   DisableColliders();
+  if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();  // while nobody sees it
   engine::Sequence leave(*this);
   leave.Insert(0, engine::ScaleTo(*ClaimButton, 0, 0.2f));
   float time = 0.2f;
@@ -216,6 +229,7 @@ engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
     leave.Insert(time, engine::MoveToY(*card, -1, 0.2f).SetEase(Ease::InBack));
     time += 0.1f;
   }
+  leave.InsertCallback(time, [this] { ChestOpenBurstParticleSystem->Clear(); });
   for (engine::Node* rest : {Circle.Get(), ChestTransform.Get(), Title.Get()})
     leave.Insert(time, engine::ScaleTo(*rest, 0, 0.2f).SetEase(Ease::InBack));
   leave.Insert(time + 0.2f, engine::FadeTo(*BackgroundSpriteRenderer, 0, 0.3f));

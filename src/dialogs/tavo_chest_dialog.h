@@ -57,6 +57,7 @@ class TavoChestDialog : public FullscreenDialog {
 
  private:
   void ShowParticle(const std::string& value);
+  void GoOn();
   void AnimationCompleted(const engine::Clip& clip);
   void WaitAndPlayIdle();
   engine::Routine WaitAndOpen();

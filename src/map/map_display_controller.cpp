@@ -22,8 +22,9 @@ void MapDisplayController::OnMapDisplaysChange() {
   if (MapDisplay* swapped = std::exchange(_swappedMapDisplay, nullptr).Get()) SwapMapSide(*swapped);
   UpdateMapDisplays();
   if (_leftActiveCounter < 3 || _rightActiveCounter > 1) return;
-  const auto found = std::ranges::find_if(
-      MapDisplays, [](const auto& display) { return display && display->CanBeSwapped(); });
+  const auto found = std::ranges::find_if(MapDisplays, [](const auto& display) {
+    return display && display->MapSide == MapSide::Left && display->CanBeSwapped();
+  });
   if (found == MapDisplays.end()) return;
   _swappedMapDisplay = *found;
   SwapMapSide(**found);

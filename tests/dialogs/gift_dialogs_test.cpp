@@ -109,6 +109,26 @@ TEST_F(GiftDialogsTest, CoinsThatNeverGetToFlyCountAtOnce) {
   EXPECT_EQ(InventoryHelper::Instance()->DelayedCoins, 0);
 }
 
+TEST_F(GiftDialogsTest, AChestGoesOnAfterAnotherDialogCameInFront) {
+  for (const int steps : {10, 60, 100, 160}) {  // before it falls, while it does, when it lies, and opens
+    SCOPED_TRACE(steps);
+    OpenMap map({.LevelsWon = 19});
+    map.StepUntilCalm();
+    map.Run.Dialogs.ShowDialog("TavoChestDialog");
+    map.Step(std::min(steps, 140));
+    if (steps > 140) map.Press("Open"), map.Step(2);
+    map.Run.Dialogs.ShowDialog("NoConnectionDialog");
+    map.Step(60);
+    map.Run.Dialogs.CloseCurrentDialog();
+    map.Step(60);
+    ASSERT_EQ(map.Front(), "TavoChestDialog");
+    if (steps <= 140) Press(map, "Open");
+    Press(map, "Claim");
+    map.StepUntilCalm();
+    EXPECT_EQ(map.Front(), "");
+  }
+}
+
 TEST_F(GiftDialogsTest, ACardCountsUpToItsAmount) {
   engine::Loop loop;
   for (const Reward& reward : {Reward{Coins, 240}, Reward{Rocket, 4}}) {
@@ -150,15 +170,15 @@ TEST_F(GiftDialogsTest, OneCardOfTheDailyBonusIsThePlayersAndTheOthersAreShown) 
     press(card);
     press((card + 1) % 9);
     EXPECT_TRUE(bonus.IsDailyBonusWaitingForClaim());
-    EXPECT_EQ(Owned(), before);
-    map.Step(150);
-    map.Part("Cards").ForEachChild(
-        [](const engine::Node& shown) { EXPECT_TRUE(shown.Find("Card/Front")->Active()); });
-    Press(map, "Claim");
     if (wanted == Life)
       EXPECT_EQ(InboxDAO::Instance()->GetCount(), 5);
     else
       before[wanted] += wanted == Coins ? 50 : 1;
+    EXPECT_EQ(Owned(), before) << "also if the game ends now";
+    map.Step(150);
+    map.Part("Cards").ForEachChild(
+        [](const engine::Node& shown) { EXPECT_TRUE(shown.Find("Card/Front")->Active()); });
+    Press(map, "Claim");
     EXPECT_EQ(Owned(), before);
     EXPECT_FALSE(map.At("Pages/Map/Top/DailyBonus").Active());
     map.Step(240);

@@ -27,12 +27,12 @@ class Icon : public MapDisplay {
 const engine::Register<Icon> registered{"DisplaysTestIcon"};
 
 constexpr const char* columns = R"({ "name": "Columns",
-  "components": { "MapDisplayController": { "MapDisplays": ["A", "B", "C", "D"] } },
+  "components": { "MapDisplayController": { "MapDisplays": ["A", "D", "B", "C"] } },
   "children": [
     { "name": "A", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": ".." } } },
     { "name": "B", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": "..", "HeightOffset": 0.5 } } },
     { "name": "C", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": "..", "Swaps": true } } },
-    { "name": "D", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": "..", "MapSide": "Right" } } }
+    { "name": "D", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": "..", "MapSide": "Right", "Swaps": true } } }
 ] })";
 
 TEST(MapDisplays, IconsCloseUpAndTheThirdOneGoesOver) {
@@ -53,7 +53,7 @@ TEST(MapDisplays, IconsCloseUpAndTheThirdOneGoesOver) {
     }
     return text;
   };
-  EXPECT_EQ(layout(), "A 0.00 B 2.95 | C 0.00 D 2.45 | ");
+  EXPECT_EQ(layout(), "A 0.00 B 2.95 | C 2.45 D 0.00 | ") << "not the one from over there";
   root.Find("B")->SetActive(false);
   EXPECT_EQ(layout(), "A 0.00 C 2.45 | D 0.00 | ") << "there is room again";
   root.Find("D")->SetActive(false);
