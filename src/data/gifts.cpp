@@ -12,6 +12,7 @@ int Gifts::Claim(const Rewards& rewards, bool syncNow) {
   int coins = 0;
   Transaction changes(*DatabaseManager::Instance());
   for (const auto& [type, amount] : rewards) {
+    if (type == InventoryItemType::None) continue;
     if (type == InventoryItemType::Life)
       LifeStatusHelper::Instance()->Refill();
     else if (type == InventoryItemType::UnlimitedLife)

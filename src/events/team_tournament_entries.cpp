@@ -24,7 +24,7 @@ void TeamTournamentTeamEntry::SetContent(const TeamTournamentTeamEntryData& data
   Row->ShowPlace(data.Rank);
   Team->SetTeam(data.TeamId, data.TeamBadge);
   StarScoreText->SetText(std::to_string(data.StarScore));
-  Prize->Show(data.Rank, {InventoryItemType::Coins, data.RewardAmount});
+  Prize->Show({InventoryItemType::Coins, data.RewardAmount}, data.Rank);
 }
 
 void TeamTournamentPlayerEntry::Describe(engine::Fields& fields) {

@@ -22,7 +22,7 @@ void RankResult::Show(int rank, Reward prize) {
   RankText->SetText(engine::Format(Pattern, rank));
   NoRewardText->SetActive(!wins);
   Prize->Host().SetActive(wins);
-  if (wins) Prize->Show(rank, prize);
+  if (wins) Prize->Show(prize, rank);
 }
 
 }  // namespace game

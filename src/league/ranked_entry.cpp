@@ -32,7 +32,7 @@ void RankedEntry::Describe(engine::Fields& fields) {
 void RankedEntry::SetContent(const RankedPlayer& player) {
   Row->ShowName(player.NickName.empty() ? engine::Term("Player") : player.NickName, player.IsCurrentUser);
   Row->ShowPlace(player.Rank);
-  Prize->Show(player.Rank, player.Prize);
+  Prize->Show(player.Prize, player.Rank);
   ScoreText->SetText(std::to_string(player.Score));
 }
 

@@ -21,17 +21,18 @@ void RewardCell::Describe(engine::Fields& fields) {
   fields("ItemAmount", ItemAmount);
 }
 
-void RewardCell::Show(int place, Reward reward) {
-  const bool coins = place <= int(CoinRewards.size());
-  for (int i = 0; i < int(CoinRewards.size()); ++i) CoinRewards[size_t(i)]->SetActive(i == place - 1);
-  CoinRewardText->Activate(coins);
-  if (coins) CoinRewardText->SetRewardAmount(reward.Amount, ShouldSeperate);
+void RewardCell::Show(Reward reward, int place) {
+  const bool isItem = reward.Type != InventoryItemType::None && reward.Type != InventoryItemType::Coins;
+  const bool isPile = place >= 1 && place <= int(CoinRewards.size()) && !isItem;
+  for (int i = 0; i < int(CoinRewards.size()); ++i)
+    CoinRewards[size_t(i)]->SetActive(isPile && i == place - 1);
+  CoinRewardText->Activate(isPile);
+  if (isPile) CoinRewardText->SetRewardAmount(reward.Amount, ShouldSeperate);
   if (!InventoryItemContainer) return;
-  InventoryItemContainer->SetActive(!coins && reward.Type != InventoryItemType::None);
+  InventoryItemContainer->SetActive(!isPile && reward.Type != InventoryItemType::None);
   InventoryItem->Picture = SharedImageLibrary::GetSpriteByInventoryType(reward.Type);
   InventoryItemShadow->Picture = InventoryItem->Picture;
-  ItemAmount->Host().SetActive(reward.Type != InventoryItemType::Coins && reward.Amount > 0);
-  ItemAmount->SetText("x" + std::to_string(reward.Amount));
+  ItemAmount->SetText((isItem ? "x" : "") + std::to_string(reward.Amount));
 }
 
 }  // namespace game

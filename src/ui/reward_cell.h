@@ -1,4 +1,4 @@
-// What a place in a tournament earns.
+// A prize, as lists and results of events show it.
 #pragma once
 
 #include <vector>
@@ -17,18 +17,18 @@ namespace game {
 
 class RewardText;
 
-// Piles of coins for the first places, an item for the others, or nothing.
+// A pile of coins for each of the first places, else a picture with its number, or nothing.
 class RewardCell : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Places count from 1.
-  void Show(int place, Reward reward);
+  // For the player in that place, from 1; 0 when places don't matter.
+  void Show(Reward reward, int place = 0);
 
-  std::vector<engine::Link<engine::Node>> CoinRewards;  // one pile for each place that earns coins
+  std::vector<engine::Link<engine::Node>> CoinRewards;  // one pile for each of the first places
   engine::Link<RewardText> CoinRewardText;
   bool ShouldSeperate = false;  // large numbers of coins stand in groups
-  // None where no other place earns anything.
+  // None where nothing else can be won.
   engine::Link<engine::Node> InventoryItemContainer;
   engine::Link<engine::Sprite> InventoryItem, InventoryItemShadow;
   engine::Link<engine::Label> ItemAmount;

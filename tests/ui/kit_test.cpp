@@ -79,17 +79,18 @@ TEST_F(KitTest, FirstPlacesEarnCoinsOthersAnItemOrNothing) {
     Reward Earned;
     const char* Shown;
   } cases[] = {{2, {InventoryItemType::Coins, 500}, "Coins2 Amount "},
+               {1, {InventoryItemType::Hammer, 3}, "Item "},
                {5, {InventoryItemType::Rocket, 2}, "Item "},
                {9, {}, ""},
                {3, {}, "Coins3 Amount "}};
   for (const auto& [place, earned, shown] : cases) {
-    cell.Show(place, earned);
+    cell.Show(earned, place);
     EXPECT_EQ(Shown(piece), shown) << place;
   }
-  cell.Show(5, {InventoryItemType::Rocket, 2});
+  cell.Show({InventoryItemType::Rocket, 2});
   EXPECT_EQ(cell.ItemAmount->Text(), "x2");
-  cell.Show(5, {InventoryItemType::Coins, 2});
-  EXPECT_FALSE(cell.ItemAmount->Host().Active());
+  cell.Show({InventoryItemType::Coins, 200}, 5);
+  EXPECT_EQ(cell.ItemAmount->Text(), "200");
 }
 
 TEST_F(KitTest, TheOwnRowLooksDifferentAndLeadersToo) {
