@@ -1,5 +1,6 @@
 #include "app/notifications.h"
 
+#include <string>
 #include <string_view>
 
 #include "data/chest_helper.h"
@@ -18,6 +19,8 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/texts.h"
+#include "events/general_event_manager.h"
+#include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_native_tools.h"
 
@@ -124,24 +127,15 @@ void PlanDailyBonus() {
   Plan(13, untilToday + (today ? 0 : Day), Night::Allowed, "NotifDailyBonus", "NotifDailyBonusTitle");
 }
 
-void PlanEvents(const RunningEvents& events) {
-  // One message a while before an event ends, or when it has ended; none when that time is over.
-  const auto plan = [](std::optional<int> left, int before, int id, Night night, std::string_view message,
-                       std::string_view title) {
-    if (left.value_or(0) > 0 && *left + 5 > before) Plan(id, *left + 5 - before, night, message, title);
-  };
-  plan(events.TeamChest, Hour, 14, Night::Dropped, "NotifTeamChest1H", "NotifTeamChest1HTitle");
-  plan(events.StarTournament, Hour, 15, Night::Dropped, "NotifStarTournament1H",
-       "NotifStarTournament1HTitle");
-  plan(events.StarTournament, 0, 16, Night::Moved, "NotifStarTournamentEnd", "NotifStarTournamentEndTitle");
-  plan(events.ChampionsLeague, 2 * Day, 17, Night::Moved, "NotifChampionsLeague2D",
-       "NotifChampionsLeague2DTitle");
-  plan(events.ChampionsLeague, 0, 18, Night::Moved, "NotifChampionsLeagueEnd",
-       "NotifChampionsLeagueEndTitle");
-  plan(events.TeamTournament, Day, 19, Night::Moved, "NotifTeamTournament24H", "NotifTeamTournament24HTitle");
-  plan(events.TeamTournament, Hour, 20, Night::Dropped, "NotifTeamTournament1H",
-       "NotifTeamTournament1HTitle");
-  plan(events.TeamTournament, 0, 21, Night::Moved, "NotifTeamTournamentEnd", "NotifTeamTournamentEndTitle");
+// None when its time is over. What is said of the last hours can't wait until the morning.
+void PlanEvent(const EventReminders& event) {
+  for (const EventReminder& reminder : event.Messages) {
+    const int delay = event.SecondsLeft + 5 - reminder.SecondsBefore;
+    const bool canWait = reminder.SecondsBefore == 0 || reminder.SecondsBefore >= Day;
+    if (event.SecondsLeft > 0 && delay > 0)
+      Plan(reminder.Id, delay, canWait ? Night::Moved : Night::Dropped, reminder.Message,
+           std::string(reminder.Message) + "Title");
+  }
 }
 
 engine::PerRun<uint64_t> lastPlan;  // frame number
@@ -154,15 +148,15 @@ void Notifications::Prepare() {
   lastPlan = frame;
   TessaryNativeTools::Instance()->CancelNotifications();
   if (engine::Preferences::Current().GetInt(PreferenceKeys::NOTIFICATIONS_FLAG, 1) == 0) return;
-  const RunningEvents events = *Events ? (*Events)() : RunningEvents{};
   PlanComeBack();
   PlanLives();
   if (LevelHelper::Instance()->GetHighestLevelUserWon() >= 20) {
     PlanAskLives();
-    PlanOneReminder(events.ChampionsLeague.has_value());
+    PlanOneReminder(ChampionsLeagueHelper::IsInChampionsLeague());
   }
   PlanDailyBonus();
-  PlanEvents(events);
+  if (const auto* events = GeneralEventManager::Instance())
+    for (const EventReminders& event : events->Reminders()) PlanEvent(event);
 }
 
 }  // namespace game

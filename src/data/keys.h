@@ -98,8 +98,9 @@ inline constexpr StoredKey KeyStarTournament = "StarTournament";  // + user id: 
 inline constexpr StoredKey KeyTempStarTournament = "Temp";        // + the key above: the event as JSON
 inline constexpr StoredKey KeyTeamTournament = "TeamTournament";  // + user id: event:status:group:time:off
 inline constexpr StoredKey KeyTempTeamTournament = "TempTeamTournament";  // + the key above, likewise
-inline constexpr StoredKey KeyTournamentClaim =
-    "Claim";  // + the key of the state: its event, until it is answered
+inline constexpr StoredKey KeyEventClaim =
+    "Claim";  // + the key of the state: the event whose prize was asked for, until it is answered
+inline constexpr StoredKey KeyEventClaimed = "Claimed";  // + the same: the last one whose prize was paid
 inline constexpr StoredKey KeyTournamentAnnouncement =
     "Announcement";  // + the key of the state: its event, until it was announced
 inline constexpr StoredKey KeyTournamentUnknown =

@@ -1,13 +1,23 @@
-// Reads the members of a JSON object into plain records: clips, effects and other files of our own.
+// Plain records as JSON objects: clips, effects and other files of our own are read; what is stored is
+// written and read back by one list of its members:
+//   constexpr auto members = [](auto& fields, auto& event) {
+//     fields("Id", event.Id);
+//     fields("Data", event.Data);
+//   };
+//   std::string text = engine::WriteRecord(event, members);
+//   EventEntity event = engine::ReadRecord<EventEntity>(text, members);
 #pragma once
 
 #include <algorithm>
+#include <array>
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/fields.h"
+#include "engine/format.h"
 #include "engine/value.h"
 
 namespace engine {
@@ -46,6 +56,18 @@ class Record {
   static bool Read(const Value& value, T& field) {
     return ReadField(value, field);
   }
+  // Written as a text: a JSON number would lose its last digits.
+  static bool Read(const Value& value, int64_t& field) {
+    const auto number = ToNumber<int64_t>(value.AsString());
+    field = number.value_or(0);
+    return number.has_value();
+  }
+  template <class T, size_t N>
+  static bool Read(const Value& value, std::array<T, N>& field) {
+    for (size_t i = 0; i < N; ++i)
+      if (!Read(value[i], field[i])) return false;
+    return value.Size() == N;
+  }
   template <class T>
   static bool Read(const Value& value, std::optional<T>& field) {
     return Read(value, field.emplace());
@@ -62,5 +84,51 @@ class Record {
   std::string _where;
   std::vector<std::string_view> _known;
 };
+
+// Writes what Record reads.
+class RecordWriter {
+ public:
+  template <class T>
+  void operator()(std::string_view name, const T& field) {
+    _value.Set(std::string(name), Written(field));
+  }
+  template <class T>
+  void operator()(std::string_view name, const std::optional<T>& field) {
+    if (field) (*this)(name, *field);
+  }
+  std::string Text() const { return _value.Text(); }
+
+ private:
+  template <class T>
+  static Value Written(const T& field) {
+    return field;
+  }
+  static Value Written(int64_t field) { return std::to_string(field); }
+  template <class T, size_t N>
+  static Value Written(const std::array<T, N>& field) {
+    Value list = Value::List();
+    for (const T& one : field) list.Push(Written(one));
+    return list;
+  }
+
+  Value _value = Value::Object();
+};
+
+template <class T, class Members>
+std::string WriteRecord(const T& record, const Members& members) {
+  RecordWriter writer;
+  members(writer, record);
+  return writer.Text();
+}
+
+// Members that are missing keep their default. Throws ValueError for what isn't such a record.
+template <class T, class Members>
+T ReadRecord(std::string_view text, const Members& members) {
+  const Value written = Value::Parse(text);
+  Record reader(written, "record");
+  T record;
+  members(reader, record);
+  return record;
+}
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/notifications.h"
 #include "engine/clock.h"
 #include "map/map_manager.h"
 #include "map/new_map_page.h"
@@ -11,6 +12,8 @@ namespace game {
 int64_t AbstractEventManager::Duration() const {
   return std::max<int64_t>(0, _event.EndTime - engine::Clock::Current().UtcSeconds());
 }
+
+std::span<const EventReminder> AbstractEventManager::Reminders() const { return {}; }
 
 void AbstractEventManager::PrepareDisplays() {
   const MapManager* map = MapManager::Instance();

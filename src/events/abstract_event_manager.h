@@ -2,10 +2,13 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 
 #include "data/event_dao.h"
 
 namespace game {
+
+struct EventReminder;
 
 // Keeps what the player has reached in the event, from the moment the event is known until its prize is
 // taken. The registry makes it when there is an event of its kind, and drops it with the event (see
@@ -32,8 +35,9 @@ class AbstractEventManager {
     return true;
   }
 
-  // The player takes part in it now, and wants to be reminded before it ends.
+  // The player takes part in it now, and what the device says then when it ends.
   virtual bool TakesPart() const { return false; }
+  virtual std::span<const EventReminder> Reminders() const;
 
   // The map, if it is open, shows in its icons and crowns how things stand now.
   static void PrepareDisplays();

@@ -7,6 +7,7 @@
 #include "events/team_tournament_display.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/star_tournament_event_manager.h"
+#include "map/container_manager.h"
 #include "play/map_tutorial.h"
 #include "ui/dialog_manager.h"
 #include "ui/on_close_callback_dialog.h"
@@ -25,6 +26,10 @@ void EventAnimation::ShowDialog(std::string_view name, const Completion& onCompl
   auto* dialog = DialogManager::Instance()->ShowDialog<OnCloseCallbackDialog>(name);
   if (!dialog) return onComplete(false);
   dialog->SetOnDialogClosedCallback(LetTap(onComplete));
+}
+
+bool EventAnimation::IsMapInSight() {
+  return MapManager::Instance()->CurrentContainerManager->GetActivePage() == MapPage::Map;
 }
 
 // --- Crown rush ---
@@ -49,7 +54,7 @@ std::string_view TournamentAnimation::DueDialog() const {
       NetworkHelper::IsThereConnection() && !EventRewardsDialog::IsOpen() && !event->IsUnknown();
   if (event->ShouldShowClaimButton() && canClaim) return _dialogs.Rewards;
   if (event->ShouldShowInfoPopup()) return _dialogs.Info;
-  return event->ShouldShowAnnouncementPopup() ? _dialogs.Announcement : std::string_view();
+  return event->ShouldShowAnnouncementPopup() && IsMapInSight() ? _dialogs.Announcement : std::string_view();
 }
 
 bool TournamentAnimation::WillProcess() const { return !DueDialog().empty(); }

@@ -16,6 +16,8 @@ class EventAnimation : public MapAnimation {
  protected:
   // Shows that dialog, an OnCloseCallbackDialog, which can be tapped. The step ends with it.
   static void ShowDialog(std::string_view name, const Completion& onComplete);
+  // Who has gone to another page, maybe to find a team there, is invited the next time.
+  static bool IsMapInSight();
   // Points at the icon of that class; the step ends when its dialog is closed.
   template <class Icon>
   static void PointOut(const Completion& onComplete) {

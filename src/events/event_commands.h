@@ -1,21 +1,21 @@
-// Asks the game server which events run.
+// Asks the game server which events run, and how the player stands in them.
 #pragma once
 
 #include "backend/command.h"
-#include "engine/per_run.h"
 #include "wire/event_messages.h"
 
 namespace game {
 
+class CommandList;
+
+// Adds the questions of the map, which has just opened or to which the player has just come back.
+void AddEventCommands(CommandList& commands, bool focusIn);
+
+// Which events run. When the player has just come back, the map then shows what is new.
 class GetEventsCommand
     : public CommandOf<wire::MessageTypes::GET_EVENTS_MSG, NoBody, wire::GetEventsResponseMessage> {
  public:
-  // The player just came back to the game.
   explicit GetEventsCommand(bool focusIn = false) : _focusIn(focusIn) {}
-
-  // The events are new since the player came back: whoever hears next how the player stands in one of them
-  // lets the map tell of it, and sets this back.
-  static inline engine::PerRun<bool> StartAnimationFlowOnFocusIn{false};
 
  private:
   void PerformSuccessOperation(Reply& reply) override;

@@ -32,7 +32,9 @@ void EventDisplay::Finish() {
 }
 
 // An end that nobody saw is told by the commands of the return.
-void EventDisplay::OnPause(bool) { _asksServerAtEnd = false; }
+void EventDisplay::OnPause(bool paused) {
+  if (!paused && SecondsLeft() == 0) _asksServerAtEnd = false;
+}
 
 bool EventDisplay::IsOnline() {
   if (NetworkHelper::IsThereConnection()) return true;

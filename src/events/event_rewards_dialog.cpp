@@ -56,9 +56,8 @@ void EventRewardsDialog::OnClaimClick() {
 
 void EventRewardsDialog::Claim() {
   Wait(true);
-  AskForPrize([dialog = engine::Ref<EventRewardsDialog>(this), prize = Prize()](bool success) {
-    const bool wins = success && prize.Type != InventoryItemType::None;
-    const int coins = wins ? Gifts::Claim({prize}) : 0;
+  AskForPrize([dialog = engine::Ref<EventRewardsDialog>(this), prizes = Prizes()](bool success) {
+    const int coins = success ? Gifts::Claim(prizes) : 0;
     if (!dialog) return InventoryHelper::Instance()->CoinsLanded(coins);
     dialog->_coins = coins;
     dialog->Wait(false);
@@ -78,7 +77,9 @@ void EventRewardsDialog::CloseWithError() {
 
 // --- The end ---
 
+// The map may show the next result at once.
 void EventRewardsDialog::OnDialogClosed() {
+  latest = nullptr;
   OnCloseCallbackDialog::OnDialogClosed();
   const int coins = std::exchange(_coins, 0);
   const auto complete = std::exchange(_onComplete, {});

@@ -39,7 +39,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   bool _isDialogReady = false;
   // What could be taken now, and whether there is anything.
   virtual bool ShouldClaim() const = 0;
-  virtual Reward Prize() const = 0;
+  virtual Rewards Prizes() const = 0;
   // Asks the server for the prize. The action is called once, also when the dialog is gone.
   virtual void AskForPrize(std::function<void(bool success)> onAnswer) = 0;
   // There is no prize: the event is over for the player.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 #include <utility>
-#include <vector>
 
 #include "app/notifications.h"
 #include "data/keys.h"
@@ -28,16 +27,13 @@ int TimeMark() { return int(std::numeric_limits<int>::max() - engine::Clock::Cur
 
 int AsInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }
 
-std::optional<int> LeagueSecondsLeft() {
-  if (!ChampionsLeagueHelper::IsInChampionsLeague()) return {};
-  return AsInt(ChampionsLeagueHelper::Duration());
-}
+constexpr EventReminder leagueReminders[] = {{17, 2 * 86400, "NotifChampionsLeague2D"},
+                                             {18, 0, "NotifChampionsLeagueEnd"}};
 
 }  // namespace
 
 GeneralEventManager::GeneralEventManager() {
   ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t) { Reset(); });
-  Notifications::Events = [] { return Instance() ? Instance()->EventsToRemindOf() : RunningEvents{}; };
 }
 GeneralEventManager::~GeneralEventManager() = default;
 
@@ -143,16 +139,13 @@ bool GeneralEventManager::DidShowInfoPopupAutomatically() {
   return did;
 }
 
-RunningEvents GeneralEventManager::EventsToRemindOf() const {
-  const auto left = [this](int eventType) -> std::optional<int> {
-    const AbstractEventManager* event = Find(eventType);
-    if (!event || !event->TakesPart()) return {};
-    return AsInt(event->Duration());
-  };
-  return {.TeamChest = left(TEAM_CHEST),
-          .StarTournament = left(STAR_TOURNAMENT),
-          .ChampionsLeague = LeagueSecondsLeft(),
-          .TeamTournament = left(TEAM_TOURNAMENT)};
+std::vector<EventReminders> GeneralEventManager::Reminders() const {
+  std::vector<EventReminders> reminders;
+  for (const auto& [type, event] : _eventManagers)
+    if (event->TakesPart()) reminders.push_back({AsInt(event->Duration()), event->Reminders()});
+  if (ChampionsLeagueHelper::IsInChampionsLeague())
+    reminders.push_back({AsInt(ChampionsLeagueHelper::Duration()), leagueReminders});
+  return reminders;
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "engine/object.h"
 #include "engine/per_run.h"
@@ -13,7 +14,7 @@
 
 namespace game {
 
-struct RunningEvents;
+struct EventReminders;
 class CrownRushEventManager;
 class StarTournamentEventManager;
 class TeamChestEventManager;
@@ -21,13 +22,11 @@ class TeamTournamentEventManager;
 
 // The registry: one manager for each kind of event that runs. Owned by the run of the game.
 //
-// A new kind is a class derived from AbstractEventManager, and two things in its source file:
-//   const RegisterEventManager<TeamChestEventManager> registered{GeneralEventManager::TEAM_CHEST};
-//   TeamChestEventManager* GeneralEventManager::TeamChest() {
-//     return Running<TeamChestEventManager>(TEAM_CHEST);
-//   }
-// What it stores goes through event_state.h; its icon is an EventDisplay, its step on the map an
-// EventAnimation.
+// A new kind is a class derived from AbstractEventManager that registers itself in its source file:
+//   const RegisterEventManager<CoinHuntEventManager> registered{CoinHuntEventManager::Type};
+// Others find it by Running<CoinHuntEventManager>(CoinHuntEventManager::Type). What it stores goes through
+// event_state.h, its prize through prize_claim.h and an EventRewardsDialog; what it asks the server stands in
+// event_commands.cpp. Its icon is an EventDisplay, its step on the map an EventAnimation.
 class GeneralEventManager : public engine::Object, public engine::SingleInstance<GeneralEventManager> {
  public:
   // The server's numbers.
@@ -42,6 +41,10 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   static TeamChestEventManager* TeamChest();
   static StarTournamentEventManager* StarTournament();
   static TeamTournamentEventManager* TeamTournament();
+  template <class T>
+  static T* Running(int eventType) {
+    return Instance() ? static_cast<T*>(Instance()->FindRunning(eventType)) : nullptr;
+  }
 
   // Goes on with the events that are stored. Called once, when the player's data is up to date.
   void Init();
@@ -65,8 +68,8 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
 
   // Whether the dialog of an event has come up by itself since this was asked last.
   static bool DidShowInfoPopupAutomatically();
-  // Those in which the player takes part, for notifications.
-  RunningEvents EventsToRemindOf() const;
+  // What the device may say of those in which the player takes part, and of the league.
+  std::vector<EventReminders> Reminders() const;
 
   using Maker = std::function<std::unique_ptr<AbstractEventManager>()>;
   static void Register(int eventType, Maker maker);
@@ -75,10 +78,6 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   AbstractEventManager* Find(int eventType, int64_t eventId = 0) const;
 
  private:
-  template <class T>
-  static T* Running(int eventType) {
-    return Instance() ? static_cast<T*>(Instance()->FindRunning(eventType)) : nullptr;
-  }
   AbstractEventManager* FindRunning(int eventType);
   void Drop(int eventType);
   void StampDuration();

@@ -1,11 +1,22 @@
 #include "events/team_chest_commands.h"
 
+#include "backend/command_list.h"
+#include "data/fast_properties_helper.h"
+#include "data/user_id_helper.h"
 #include "events/general_event_manager.h"
 #include "events/team_chest_event_manager.h"
-#include "map/map_manager.h"
 #include "shell/log_manager.h"
 
 namespace game {
+
+void AddTcCommands(CommandList& commands) {
+  const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
+  if (!chest) return;
+  const int64_t claimed = TeamChestEventManager::ClaimedTeamId(), team = UserIdHelper::Instance()->TeamId();
+  if (claimed != 0) commands.Add<TcClaimCommand>(claimed, chest->EventId());
+  if (team != claimed && FastPropertiesHelper::Instance()->IsInSocialTeam())
+    commands.Add<TcGetStatusCommand>(team, chest->EventId());
+}
 
 void TcGetStatusCommand::Fill(Message& message) {
   message.eventId = int32_t(_eventId);
@@ -14,7 +25,7 @@ void TcGetStatusCommand::Fill(Message& message) {
 
 void TcGetStatusCommand::PerformSuccessOperation(Reply& reply) {
   TellManager(reply);
-  if (MapManager* map = MapManager::Instance(); map && _focusIn) map->StartAnimationFlowOnFocusIn();
+  _onComplete();
 }
 
 void TcGetStatusCommand::TellManager(const Reply& reply) {

@@ -2,26 +2,34 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 
 #include "backend/command.h"
 #include "wire/team_chest_messages.h"
 
 namespace game {
 
-// How the chest stands. With `focusIn`, the player has just come back, and the map then shows what is new.
+class CommandList;
+
+// What the map asks: a chest that was opened and that the server doesn't know of is told again, and how the
+// chest of another team stands.
+void AddTcCommands(CommandList& commands);
+
+// How the chest stands. The action runs when that is known, or can't be known now.
 class TcGetStatusCommand : public CommandOf<wire::MessageTypes::TC_STATUS_MSG, wire::TcStatusMessage,
                                             wire::TcStatusResponseMessage> {
  public:
-  TcGetStatusCommand(int64_t teamId, int64_t eventId, bool focusIn = false)
-      : _teamId(teamId), _eventId(eventId), _focusIn(focusIn) {}
+  TcGetStatusCommand(int64_t teamId, int64_t eventId, Callback<> onComplete = {})
+      : _teamId(teamId), _eventId(eventId), _onComplete(std::move(onComplete)) {}
 
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
+  void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(); }
   static void TellManager(const Reply& reply);
 
   int64_t _teamId, _eventId;
-  bool _focusIn;
+  Callback<> _onComplete;
 };
 
 // The player has opened it.

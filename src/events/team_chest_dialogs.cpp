@@ -89,8 +89,9 @@ struct TeamChestInfoDialog::State {
 };
 
 TeamChestInfoDialog::State TeamChestInfoDialog::FindState(const Chest& event) const {
-  const bool claimed = _userStatus == Chest::UserClaimed;
-  switch (StatusOf(*event.ChestEntity(), event)) {
+  const TeamChestEntity chest = *event.ChestEntity();
+  const bool claimed = _userStatus == Chest::UserClaimed || chest.Status == Chest::ChestStatusClaimed;
+  switch (StatusOf(chest, event)) {
     case Chest::ChestStatusFailed:
       return {"TeamChestInfoFailed", claimed ? "TeamChestInfoClaimed2" : "TeamChestInfoFailed"};
     case Chest::ChestStatusSucceed:

@@ -75,7 +75,7 @@ void TeamChestDisplay::OnClick() {
 
 bool TeamChestAnimation::WillProcess() const {
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();
-  return event && event->ShouldShowInfoPopupAutomatically;
+  return event && event->ShouldShowInfoPopupAutomatically && (IsInTeam() || IsMapInSight());
 }
 
 void TeamChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {

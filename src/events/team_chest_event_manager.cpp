@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/event_sender.h"
+#include "app/notifications.h"
 #include "backend/backend_caller.h"
 #include "backend/progress_commands.h"
 #include "board/level_outcome.h"
@@ -18,6 +19,7 @@
 #include "engine/format.h"
 #include "events/event_state.h"
 #include "events/general_event_manager.h"
+#include "events/prize_claim.h"
 #include "events/team_chest_commands.h"
 #include "league/champions_league_helper.h"
 #include "shell/constants.h"
@@ -33,6 +35,8 @@ const LevelListener filling{LevelStep::FillTeamChest, [](const LevelOutcome& out
                             }};
 
 constexpr int64_t Day = 86400, OpenFor = 3 * Day;  // after the event's end
+
+constexpr EventReminder reminders[] = {{14, 3600, "NotifTeamChest1H"}};
 
 int64_t Now() { return engine::Clock::Current().UtcSeconds(); }
 int64_t User() { return UserIdHelper::Instance()->UserId; }
@@ -52,6 +56,8 @@ TeamChestEventManager::TeamChestEventManager() {
 }
 
 bool TeamChestEventManager::TakesPart() const { return _displayState == DisplayStatusOpen && IsInTeam(); }
+
+std::span<const EventReminder> TeamChestEventManager::Reminders() const { return reminders; }
 
 int64_t TeamChestEventManager::ExtendedDuration() const {
   return std::max<int64_t>(0, _extendedTime - Now());
@@ -129,9 +135,12 @@ int64_t TeamChestEventManager::EndOfClaims(int oldState) const {
   return isSet ? _extendedTime : std::min(Now(), end) + Day;
 }
 
-// As long as the server hasn't heard that the player opened the chest, it would close it again.
-void TeamChestEventManager::PersistTeamChestInfo(const wire::TcStatusResponseMessage& reply) {
+// As long as the server hasn't heard that the player opened the chest, it would close it again, or offer
+// that of the next team.
+void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
   if (reply.eventId != EventId() || reply.teamInfo->id == ClaimedTeamId()) return;
+  if (reply.status == ChestStatusSucceed && PrizeClaim(_userKey).IsPaid(EventId()))
+    reply.status = ChestStatusClaimed;
   const bool isFull = reply.progress >= reply.target;
   const int opened = isFull ? DisplayStatusFinished : DisplayStatusOpen;
   const int state = reply.status == ChestStatusClaimed ? opened : reply.status;
@@ -157,6 +166,7 @@ void TeamChestEventManager::ClaimRewards(const Rewards& rewards) {
   Transaction changes(*DatabaseManager::Instance());
   TeamChestDao::Instance()->UpdateUserStatus(User(), UserClaimed);
   PersistState(DisplayStatusFinished, rewards);
+  PrizeClaim(_userKey).Take(EventId());
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTeamChestInfo, engine::ToText(team),
                                                                 false);
   changes.Commit();

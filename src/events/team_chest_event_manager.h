@@ -15,7 +15,7 @@
 namespace game {
 
 // Every star that a member wins counts. Once the chest is full, each member opens it for himself, also for a
-// while after the event.
+// while after the event. Who has opened one gets no other of the same event, whatever team he joins.
 class TeamChestEventManager : public AbstractEventManager, public engine::Object {
  public:
   static constexpr int MinLevel = 22;  // the highest level won, at least
@@ -38,6 +38,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void ResetAfterLogout() override;
   bool TryReset() override;
   bool TakesPart() const override;
+  std::span<const EventReminder> Reminders() const override;
 
   int TeamChestDisplayState() const { return _displayState; }
   // Seconds until the player sees nothing of it any more.
@@ -51,7 +52,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   std::vector<TeamChestEntity> ChestMembers() const;
 
   // The server has told how the chest stands.
-  void PersistTeamChestInfo(const wire::TcStatusResponseMessage& reply);
+  void PersistTeamChestInfo(wire::TcStatusResponseMessage reply);
   // The player has won so many stars.
   void LevelWin(int stars);
   // The player has opened the chest; the server is told until it knows.

@@ -1,10 +1,29 @@
 #include "events/team_tournament_commands.h"
 
+#include "backend/command_list.h"
+#include "data/fast_properties_helper.h"
+#include "data/user_id_helper.h"
 #include "events/general_event_manager.h"
 #include "events/team_tournament_event_manager.h"
 #include "shell/log_manager.h"
 
 namespace game {
+
+void AddTtCommands(CommandList& commands) {
+  using Manager = TeamTournamentEventManager;
+  Manager::InsertTempEvents();
+  if (!FastPropertiesHelper::Instance()->IsInSocialTeam()) return;
+  const Manager* tournament = GeneralEventManager::TeamTournament();
+  if (tournament && tournament->Status() == Manager::StatusOver) {
+    GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
+    tournament = GeneralEventManager::TeamTournament();
+  }
+  const bool plays = tournament && tournament->Status() > Manager::StatusOpen && tournament->Duration() > 0;
+  if (plays && !tournament->IsThrottled()) return;
+  commands.Add<TtGetStatusCommand>(tournament ? tournament->EventId() : 0,
+                                   tournament ? tournament->GroupId() : 0,
+                                   UserIdHelper::Instance()->TeamId());
+}
 
 void TtGetStatusCommand::Fill(Message& message) {
   message.eventId = _eventId;

@@ -9,6 +9,11 @@
 
 namespace game {
 
+class CommandList;
+
+// What the map asks: how the player's team stands, unless it plays and the server has said so last.
+void AddTtCommands(CommandList& commands);
+
 // How the player's team stands. Tells whether the event's manager knows it now.
 class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, wire::TtStatusMessage,
                                             wire::TtStatusResponseMessage> {

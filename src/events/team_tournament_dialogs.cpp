@@ -147,7 +147,9 @@ bool TeamTournamentRewardsDialog::ShouldClaim() const {
   return Lists->UserReward() > 0 && event && event->ShouldShowClaimButton();
 }
 
-Reward TeamTournamentRewardsDialog::Prize() const { return {InventoryItemType::Coins, Lists->UserReward()}; }
+Rewards TeamTournamentRewardsDialog::Prizes() const {
+  return {{InventoryItemType::Coins, Lists->UserReward()}};
+}
 
 void TeamTournamentRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer) {
   TeamTournamentEventManager& event = *GeneralEventManager::TeamTournament();

@@ -57,7 +57,7 @@ class TeamTournamentRewardsDialog : public EventRewardsDialog {
 
  protected:
   bool ShouldClaim() const override;
-  Reward Prize() const override;
+  Rewards Prizes() const override;
   void AskForPrize(std::function<void(bool success)> onAnswer) override;
   void Continue() override;
 

@@ -1,7 +1,9 @@
 #include "events/team_tournament_event_manager.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "app/notifications.h"
 #include "backend/backend_caller.h"
 #include "data/fast_properties_helper.h"
 #include "data/level_helper.h"
@@ -18,6 +20,10 @@ namespace {
 const RegisterEventManager<TeamTournamentEventManager> registered{GeneralEventManager::TEAM_TOURNAMENT};
 
 constexpr int64_t freshFor = 10;  // seconds
+
+constexpr EventReminder reminders[] = {{19, 86400, "NotifTeamTournament24H"},
+                                       {20, 3600, "NotifTeamTournament1H"},
+                                       {21, 0, "NotifTeamTournamentEnd"}};
 
 int64_t Now() { return engine::Clock::Current().UtcSeconds(); }
 
@@ -41,6 +47,8 @@ bool TeamTournamentEventManager::TryReset() {
   Reset();
   return true;
 }
+
+std::span<const EventReminder> TeamTournamentEventManager::Reminders() const { return reminders; }
 
 TtConfig TeamTournamentEventManager::Config() const {
   TtConfig config;
@@ -90,7 +98,7 @@ bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
 void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseMessage& response) {
   _isThrottled = _isInfoDue = false;
   _lastUpdatedTimeFromBackend = Now();
-  const bool isClaimed = IsTaken(response.claimed == 1);
+  const bool isClaimed = Claim().IsTaken(EventId(), response.claimed == 1);
   if (_groupId != 0 && _groupId != response.groupId) _status = StatusError;
   _groupId = response.groupId;
   const bool hasNews = response.status == StatusJoined || (response.status == StatusOver && !isClaimed);
@@ -111,6 +119,8 @@ void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseM
 void TeamTournamentEventManager::UpdateRanking(const wire::TtStatusResponseMessage& response,
                                                bool isClaimed) {
   Leaderboard = response.teams;
+  std::ranges::sort(Leaderboard, {},
+                    [](const auto& team) { return std::pair(-team.starCount, team.teamId); });
   MyTeam = response.members;
   RewardedMemberCount = std::max(response.count, Config().userRewardLimit);
   if (response.teamId == 0 || Leaderboard.empty() || MyTeam.empty()) _isInfoDue = false;
@@ -118,7 +128,13 @@ void TeamTournamentEventManager::UpdateRanking(const wire::TtStatusResponseMessa
     _extraTime = 0;
   else if (isClaimed && _extraTime == 0)
     StartExtraTime();
+  if (isClaimed && response.claimed == 0 && _status == StatusOver)
+    BackendCaller::Send<TtClaimCommand>(EventId(), RankOf(response.teamId));  // it never heard of the claim
   UpdateTeam(response.teamId);
+}
+
+int TeamTournamentEventManager::RankOf(int64_t teamId) const {
+  return int(std::ranges::find(Leaderboard, teamId, &wire::TtTeamInfo::teamId) - Leaderboard.begin()) + 1;
 }
 
 // The server knows best in which team the player is.
@@ -151,7 +167,7 @@ void TeamTournamentEventManager::ClaimRewards(int rank, std::function<void(bool)
 
 void TeamTournamentEventManager::ContinueRewards(int rank) {
   BackendCaller::Send<TtClaimCommand>(EventId(), rank);
-  UpdateStateAsClaimed();
+  EndWithoutPrize();
 }
 
 void TeamTournamentEventManager::LeaveTeam(bool disable) {

@@ -28,6 +28,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
   TeamTournamentEventManager() : TournamentEventManager(Teams) {}
 
   bool TryReset() override;
+  std::span<const EventReminder> Reminders() const override;
   static void InsertTempEvents();
 
   // The player has left a team that played, and is out of this tournament.
@@ -45,7 +46,8 @@ class TeamTournamentEventManager : public TournamentEventManager {
   // What the server has said last is older than ten seconds.
   bool ShouldUpdateFromBackend() const;
   void UpdateFromBackend(const wire::TtStatusResponseMessage& response);
-  // The teams of the group and the members of the player's team; none before the server has told them.
+  // The teams of the group, the best one first, and the members of the player's team; none before the server
+  // has told them.
   std::vector<wire::TtTeamInfo> Leaderboard;
   std::vector<wire::TtMemberInfo> MyTeam;
   // How many share the team's coins.
@@ -67,6 +69,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
   void StartExtraTime();
   void UpdateStateAsClaimed() override;
   void UpdateRanking(const wire::TtStatusResponseMessage& response, bool isClaimed);
+  int RankOf(int64_t teamId) const;
   void UpdateTeam(int64_t teamId);
 
   int64_t _extraTime = 0, _disabled = 0;

@@ -81,10 +81,8 @@ bool TeamTournamentLists::Build(const TeamTournamentEventManager& event) {
 
 void TeamTournamentLists::BuildTeams(const TeamTournamentEventManager& event) {
   const std::vector<int> rewards = event.Config().rewards;
-  std::vector<wire::TtTeamInfo> teams = event.Leaderboard;
-  std::ranges::sort(teams, {}, [](const auto& team) { return std::pair(-team.starCount, team.teamId); });
   std::vector<TeamTournamentTeamEntryData> rows;
-  for (const wire::TtTeamInfo& team : teams) {
+  for (const wire::TtTeamInfo& team : event.Leaderboard) {
     const bool own = team.teamId == UserIdHelper::Instance()->TeamId();
     const int reward = rows.size() < rewards.size() ? rewards[rows.size()] : 0;
     rows.push_back({team.teamName.value_or(""), team.teamBadge.value_or(""), team.teamId, own,
@@ -130,7 +128,7 @@ void TeamTournamentLists::ShowResult(bool isDisabled) {
   RankText->SetText("# " + std::to_string(_teamRank));
   NoRewardText->SetActive(!wins);
   Prize->Host().SetActive(wins);
-  Prize->Show(_teamRank, {InventoryItemType::Coins, _userReward});
+  Prize->Show({InventoryItemType::Coins, _userReward}, _teamRank);
 }
 
 }  // namespace game

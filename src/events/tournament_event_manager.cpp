@@ -17,8 +17,9 @@ namespace {
 constexpr int64_t forgottenAfter = 24 * 60 * 60;  // seconds
 
 // An event as it is kept for the player's return, with its columns by name.
-template <class Fields, class Event>
-void DescribeKept(Fields& fields, Event& event) {
+constexpr auto kept = [](auto& fields, auto& event) {
+  fields("Id", event.Id);
+  fields("EndTime", event.EndTime);
   fields("Type", event.Type);
   fields("MinLevel", event.MinLevel);
   fields("MaxLevel", event.MaxLevel);
@@ -26,32 +27,7 @@ void DescribeKept(Fields& fields, Event& event) {
   fields("Eligible", event.Eligible);
   fields("Data", event.Data);
   fields("Filter", event.Filter);
-}
-
-// Numbers of 64 bits travel as texts.
-std::string Written(const EventEntity& event) {
-  engine::Value written = engine::Value::Object();
-  written.Set("Id", std::to_string(event.Id.value_or(0)));
-  written.Set("EndTime", std::to_string(event.EndTime));
-  const auto write = [&](const char* name, const auto& value) { written.Set(name, value); };
-  DescribeKept(write, event);
-  return written.Text();
-}
-
-EventEntity ReadKept(const std::string& text) {
-  const engine::Value written = engine::Value::Parse(text);
-  engine::Record record(written, "event");
-  EventEntity event;
-  DescribeKept(record, event);
-  const auto number = [&](const char* name) {
-    std::string digits;
-    record(name, digits);
-    return StoredNumber<int64_t>(digits);
-  };
-  event.Id = number("Id");
-  event.EndTime = number("EndTime");
-  return event;
-}
+};
 
 }  // namespace
 
@@ -105,8 +81,9 @@ void TournamentEventManager::PersistState() {
 
 void TournamentEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "{0} is reset.", _kind.Key);
-  for (const std::string& key : {_userKey, ClaimKey(), AnnouncementKey(), UnknownKey()})
+  for (const std::string& key : {_userKey, AnnouncementKey(), UnknownKey()})
     SimpleDbPropertyDao::Instance()->DeleteByKey(key);
+  Claim().Forget();
 }
 
 // --- The player leaves, and comes back ---
@@ -114,19 +91,19 @@ void TournamentEventManager::Reset() {
 void TournamentEventManager::ResetAfterLogout() {
   LogManager::Debug(LogTags::Events, "{0} existing event will be stored as temp.", _kind.Key);
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(std::string(_kind.TempKey) + _userKey,
-                                                            Written(_event));
+                                                            engine::WriteRecord(_event, kept));
 }
 
 // One that can't be used is forgotten: it would fail each time.
 void TournamentEventManager::InsertTempEvents(const Kind& kind) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const std::string key = std::string(kind.TempKey) + UserKey(kind.Key);
-  const auto kept = properties.FindValueByKey(key);
-  if (!kept) return;
+  const auto text = properties.FindValueByKey(key);
+  if (!text) return;
   LogManager::Debug(LogTags::Events, "{0} temp event will be stored into actual events table.", kind.Key);
   properties.DeleteByKey(key);
   try {
-    EventDataHelper::Instance()->CreateEventEntity(ReadKept(*kept));
+    EventDataHelper::Instance()->CreateEventEntity(engine::ReadRecord<EventEntity>(*text, kept));
   } catch (const std::exception& error) {
     LogManager::Warning(LogTags::Events, "{0} exception on restoring temp events. {1}", kind.Key,
                         error.what());
@@ -136,23 +113,17 @@ void TournamentEventManager::InsertTempEvents(const Kind& kind) {
 
 // --- The prize ---
 
-// The prize and the state change together. Who was refused what the server calls taken, doesn't ask again.
 std::function<void(bool, bool)> TournamentEventManager::Claiming(std::function<void(bool)> onClaimed) {
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(ClaimKey(), std::to_string(EventId()));
-  return
-      [type = _kind.EventType, id = EventId(), key = ClaimKey(), onClaimed](bool success, bool isAnswered) {
-        Transaction changes(*DatabaseManager::Instance());
-        onClaimed(success);
-        if (success || isAnswered) SimpleDbPropertyDao::Instance()->DeleteByKey(key);
-        auto* event = static_cast<TournamentEventManager*>(GeneralEventManager::Instance()->Find(type, id));
-        if (success && event) event->UpdateStateAsClaimed();
-        changes.Commit();
-      };
+  return Claim().Ask(EventId(), [type = _kind.EventType, id = EventId(), onClaimed](bool success) {
+    onClaimed(success);
+    auto* event = static_cast<TournamentEventManager*>(GeneralEventManager::Instance()->Find(type, id));
+    if (success && event) event->UpdateStateAsClaimed();
+  });
 }
 
-bool TournamentEventManager::IsTaken(bool serverSaysSo) const {
-  const auto asked = SimpleDbPropertyDao::Instance()->FindValueByKey(ClaimKey());
-  return serverSaysSo && StoredNumber<int64_t>(asked) != EventId();
+void TournamentEventManager::EndWithoutPrize() {
+  Claim().Take(EventId());
+  UpdateStateAsClaimed();
 }
 
 bool TournamentEventManager::IsUnknown() const {

@@ -8,6 +8,7 @@
 
 #include "data/keys.h"
 #include "events/abstract_event_manager.h"
+#include "events/prize_claim.h"
 
 namespace game {
 
@@ -54,10 +55,11 @@ class TournamentEventManager : public AbstractEventManager {
   // Everything that is stored behind the event's id, in its order, beginning with status and group.
   virtual std::vector<int64_t*> StoredFields() = 0;
 
-  // What a claim is sent with in place of the action. Until its answer has come, also after a crash, the
-  // prize counts as not taken: IsTaken tells so of what the server says.
+  PrizeClaim Claim() const { return PrizeClaim(_userKey); }
+  // What a claim is sent with in place of the action: once it is paid, the tournament is over for the player.
   std::function<void(bool success, bool isAnswered)> Claiming(std::function<void(bool success)> onClaimed);
-  bool IsTaken(bool serverSaysSo) const;
+  // It is over, and there is no prize.
+  void EndWithoutPrize();
   virtual void UpdateStateAsClaimed() = 0;
 
   // Stores the state, and brings the icons beside the map up to date.
@@ -73,7 +75,6 @@ class TournamentEventManager : public AbstractEventManager {
 
  private:
   void ParseState();
-  std::string ClaimKey() const { return std::string(KeyTournamentClaim) + _userKey; }
   std::string AnnouncementKey() const { return std::string(KeyTournamentAnnouncement) + _userKey; }
   std::string UnknownKey() const { return std::string(KeyTournamentUnknown) + _userKey; }
 

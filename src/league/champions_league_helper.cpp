@@ -19,6 +19,7 @@
 #include "engine/clock.h"
 #include "engine/texts.h"
 #include "engine/value.h"
+#include "events/prize_claim.h"
 #include "league/cl_commands.h"
 #include "map/map_manager.h"
 #include "shell/constants.h"
@@ -50,6 +51,11 @@ std::string OfUser(std::string_view key, int64_t userId) { return std::string(ke
 int Kept(std::string_view key) {
   const UserIdHelper* player = UserIdHelper::Instance();
   return player ? std::max(0, StoredNumber(Texts().FindValueByKey(OfUser(key, player->UserId)))) : 0;
+}
+
+PrizeClaim Claim() {
+  const int64_t userId = UserIdHelper::Instance()->UserId;
+  return {OfUser(KeyChampionsLeagueClaim, userId), OfUser(KeyChampionsLeagueClaimed, userId)};
 }
 
 void ForgetKept(int64_t userId) {
@@ -264,10 +270,10 @@ void ChampionsLeagueHelper::CheckStatusCommandOnTime(CommandList& commands) {
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;
-  const bool isAsked = _now.LeagueId != 0 && _now.LeagueId == Kept(KeyChampionsLeagueClaim);
-  if (CanClaimRewards() && isAsked && !(isOver && status.ClId == _now.LeagueId)) return;
+  const PrizeClaim claim = Claim();
+  if (CanClaimRewards() && claim.IsAsked(_now.LeagueId) && !(isOver && status.ClId == _now.LeagueId)) return;
   if (status.status == ClStatusType::CLOSED) return Reset();
-  if (isOver && status.ClId != 0 && status.ClId == Kept(KeyChampionsLeagueClaimed)) {
+  if (isOver && claim.IsPaid(status.ClId)) {
     BackendCaller::Send<CLClaimCommand>(status.ClId);
     return Reset();
   }
@@ -354,21 +360,14 @@ void ChampionsLeagueHelper::SetRank(int rank) {
 
 // --- The end ---
 
-// The prize and the league's end are stored together.
 void ChampionsLeagueHelper::ClaimRewards(std::function<void(bool)> onClaimed) {
-  const std::string key = OfUser(KeyChampionsLeagueClaim, UserIdHelper::Instance()->UserId);
-  Store(key, LeagueId());
-  BackendCaller::Send<CLClaimCommand>(LeagueId(), [key, onClaimed](bool success, bool isAnswered) {
-    Transaction changes(*DatabaseManager::Instance());
+  BackendCaller::Send<CLClaimCommand>(LeagueId(), Claim().Ask(LeagueId(), [onClaimed](bool success) {
     onClaimed(success);
-    if (success || isAnswered) Texts().DeleteByKey(key);
     if (success && Instance()) Instance()->RewardsClaimed();
-    changes.Commit();
-  });
+  }));
 }
 
 void ChampionsLeagueHelper::RewardsClaimed() {
-  Store(OfUser(KeyChampionsLeagueClaimed, UserIdHelper::Instance()->UserId), LeagueId());
   Reset();
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
 }

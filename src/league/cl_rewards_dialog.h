@@ -23,13 +23,14 @@ class CLRewardsDialog : public EventRewardsDialog {
 
  protected:
   bool ShouldClaim() const override { return true; }
-  Reward Prize() const override;
+  Rewards Prizes() const override { return {Prize()}; }
   void AskForPrize(std::function<void(bool success)> onAnswer) override;
   void Continue() override {}
   void Refused() override;
   void Wait(bool wait) override;
 
  private:
+  Reward Prize() const;
   void ShowRanking();
 
   engine::Tween _wheel;

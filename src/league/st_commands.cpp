@@ -1,23 +1,31 @@
 #include "league/st_commands.h"
 
-#include "events/event_commands.h"
+#include "backend/command_list.h"
 #include "events/general_event_manager.h"
 #include "league/star_tournament_event_manager.h"
-#include "map/map_manager.h"
 #include "shell/log_manager.h"
 
 namespace game {
+
+void AddStCommands(CommandList& commands) {
+  StarTournamentEventManager::InsertTempEvents();
+  const StarTournamentEventManager* tournament = GeneralEventManager::StarTournament();
+  if (tournament && tournament->IsClaimed()) {
+    GeneralEventManager& events = *GeneralEventManager::Instance();
+    events.ResetAndRemoveEvent(GeneralEventManager::STAR_TOURNAMENT, tournament->EventId());
+    events.ProcessEligibleEvents(GeneralEventManager::STAR_TOURNAMENT);
+    tournament = nullptr;
+  }
+  const int64_t groupId = tournament ? tournament->GroupId() : 0;
+  commands.Add<StGetStatusCommand>(groupId, groupId == 0);
+}
 
 void StGetStatusCommand::Fill(Message& message) {
   message.groupId = _groupId;
   message.withList = _withList;
 }
 
-void StGetStatusCommand::PerformSuccessOperation(Reply& reply) {
-  _onComplete(TellManager(reply));
-  const bool isNews = std::exchange(*GetEventsCommand::StartAnimationFlowOnFocusIn, false);
-  if (MapManager* map = MapManager::Instance(); map && isNews) map->StartAnimationFlowOnFocusIn();
-}
+void StGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(TellManager(reply)); }
 
 bool StGetStatusCommand::TellManager(const Reply& reply) const {
   const auto refuse = [](std::string_view why) {

@@ -9,6 +9,11 @@
 
 namespace game {
 
+class CommandList;
+
+// What the map asks: how the player stands. A tournament whose prize is taken makes room for the next one.
+void AddStCommands(CommandList& commands);
+
 // How the player stands; with the players of the group, if they are wanted. Tells whether the event's manager
 // knows it now.
 class StGetStatusCommand : public CommandOf<wire::MessageTypes::ST_STATUS_MSG, wire::StStatusMessage,

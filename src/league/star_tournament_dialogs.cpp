@@ -107,7 +107,7 @@ void StarTournamentRewardsDialog::OnStart() {
   if (!event) return;
   LoadingIndicator->SetActive(true);
   CommandList commands;
-  if (std::exchange(*ShouldCallGetEventsCommand, false)) commands.Add<GetEventsCommand>();
+  if (ShouldCallGetEventsCommand) commands.Add<GetEventsCommand>();
   commands.Add<StGetStatusCommand>(event->GroupId(), true, [dialog = engine::Ref(this)](bool success) {
     if (dialog) dialog->OnCommandResponse(success);
   });

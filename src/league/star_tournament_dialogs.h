@@ -1,7 +1,6 @@
 // What the star tournament shows: that it can be joined, how it stands, and how it ended.
 #pragma once
 
-#include "engine/per_run.h"
 #include "events/event_rewards_dialog.h"
 #include "ui/on_close_callback_dialog.h"
 
@@ -48,22 +47,22 @@ class StarTournamentResultDialog : public OnCloseCallbackDialog {
 // The final list, and the player's prize.
 class StarTournamentRewardsDialog : public EventRewardsDialog {
  public:
-  // The next one also asks which events run now: this one has ended before the player's eyes.
-  static inline engine::PerRun<bool> ShouldCallGetEventsCommand{false};
-
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
+  // The tournament has ended before the player's eyes: also asks which events run now.
+  bool ShouldCallGetEventsCommand = false;
   engine::Link<PlayerRanking> Ranking;
   engine::Link<RankResult> Result;
 
  protected:
   bool ShouldClaim() const override;
-  Reward Prize() const override;
+  Rewards Prizes() const override { return {Prize()}; }
   void AskForPrize(std::function<void(bool success)> onAnswer) override;
   void Continue() override;
 
  private:
+  Reward Prize() const;
   void OnCommandResponse(bool success);
 };
 

@@ -73,18 +73,17 @@ void StarTournamentDisplay::OnClick() {
   if (!IsOnline()) return;
   const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (!event) return;
-  const bool runs = event->Duration() > 0;
-  // One that has ended before the player's eyes: what comes next isn't known yet.
-  StarTournamentRewardsDialog::ShouldCallGetEventsCommand = !runs;
-  if (event->Status() >= TournamentEventManager::StatusJoined && runs)
-    OpenDialog("StarTournamentInfoDialog");
-  else if (!runs)
-    OpenDialog(event->Status() == TournamentEventManager::StatusJoined ? "StarTournamentRewardsDialog"
-                                                                       : "StarTournamentResultDialog");
-  else if (event->IsThrottled())
-    ToastManager::Say("Error_Connection");
-  else
-    OpenDialog("StarTournamentAnnouncementDialog");
+  if (event->Duration() == 0) return OpenResult(*event);
+  if (event->Status() >= TournamentEventManager::StatusJoined)
+    return void(OpenDialog("StarTournamentInfoDialog"));
+  if (event->IsThrottled()) return ToastManager::Say("Error_Connection");
+  OpenDialog("StarTournamentAnnouncementDialog");
+}
+
+void StarTournamentDisplay::OpenResult(const StarTournamentEventManager& event) {
+  if (event.IsClaimed()) return void(OpenDialog("StarTournamentResultDialog"));
+  auto* rewards = MapDisplay::OpenDialog<StarTournamentRewardsDialog>("StarTournamentRewardsDialog");
+  if (rewards) rewards->ShouldCallGetEventsCommand = true;
 }
 
 }  // namespace game

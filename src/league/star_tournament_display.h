@@ -11,6 +11,8 @@ class Sprite;
 
 namespace game {
 
+class StarTournamentEventManager;
+
 // Bears the player's place, over which a shine runs now and then. After a won level a star flies into it.
 class StarTournamentDisplay : public EventDisplay {
  public:
@@ -26,6 +28,7 @@ class StarTournamentDisplay : public EventDisplay {
 
  private:
   void StartShine();
+  void OpenResult(const StarTournamentEventManager& event);
 };
 
 }  // namespace game

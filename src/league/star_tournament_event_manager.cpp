@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/notifications.h"
 #include "backend/backend_caller.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
@@ -13,8 +14,13 @@
 
 namespace game {
 namespace {
+
 const RegisterEventManager<StarTournamentEventManager> registered{GeneralEventManager::STAR_TOURNAMENT};
-}
+
+constexpr EventReminder reminders[] = {{15, 3600, "NotifStarTournament1H"},
+                                       {16, 0, "NotifStarTournamentEnd"}};
+
+}  // namespace
 
 StarTournamentEventManager* GeneralEventManager::StarTournament() {
   return Running<StarTournamentEventManager>(STAR_TOURNAMENT);
@@ -38,6 +44,8 @@ bool StarTournamentEventManager::TryReset() {
   Reset();
   return true;
 }
+
+std::span<const EventReminder> StarTournamentEventManager::Reminders() const { return reminders; }
 
 bool StarTournamentEventManager::ShouldShowAnnouncementPopup() const {
   return _isAnnouncementDue && Duration() > AnnouncementTime &&
@@ -73,8 +81,7 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
   if (_groupId != 0 && _groupId != response.groupId) _status = _rank = 0;
   if (_groupId != response.groupId) Leaderboard.clear();
   _groupId = response.groupId;
-  const bool isTaken = IsTaken(response.status == StatusOver);
-  const int status = response.status == StatusOver && !isTaken ? int(StatusJoined) : response.status;
+  const int status = StatusOf(response);
   if (status == StatusJoined) {
     if (_status <= StatusOpen) _isInfoDue = true;
     if (_status == StatusJoined && Duration() == 0) _isClaimDue = true;
@@ -86,6 +93,14 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
   PersistState();
 }
 
+// The notes of the claim know better than the server, which is told again.
+int StarTournamentEventManager::StatusOf(const wire::StStatusResponseMessage& response) const {
+  if (response.status < StatusJoined) return response.status;
+  const bool isTaken = Claim().IsTaken(EventId(), response.status == StatusOver);
+  if (isTaken && response.status == StatusJoined) BackendCaller::Send<StClaimCommand>(response.groupId);
+  return isTaken ? StatusOver : StatusJoined;
+}
+
 // --- The end ---
 
 void StarTournamentEventManager::ClaimRewards(std::function<void(bool)> onClaimed) {
@@ -94,7 +109,7 @@ void StarTournamentEventManager::ClaimRewards(std::function<void(bool)> onClaime
 
 void StarTournamentEventManager::ContinueRewards() {
   BackendCaller::Send<StClaimCommand>(_groupId);
-  UpdateStateAsClaimed();
+  EndWithoutPrize();
 }
 
 void StarTournamentEventManager::UpdateStateAsClaimed() {

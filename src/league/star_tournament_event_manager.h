@@ -21,6 +21,7 @@ class StarTournamentEventManager : public TournamentEventManager {
 
   void ResetAfterLogout() override;
   bool TryReset() override;
+  std::span<const EventReminder> Reminders() const override;
   static void InsertTempEvents();
 
   // The player's place in the group, as the server counts it; 0 without one.
@@ -51,6 +52,7 @@ class StarTournamentEventManager : public TournamentEventManager {
   bool IsWaitingForClaim() const override { return _status == StatusJoined; }
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_rank}; }
   void UpdateStateAsClaimed() override;
+  int StatusOf(const wire::StStatusResponseMessage& response) const;
 
   int64_t _rank = 0;
   bool _isClaimDue = false;

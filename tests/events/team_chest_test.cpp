@@ -125,6 +125,28 @@ TEST_F(TeamChestTest, FromTheIconToTheReward) {
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
 }
 
+// Whether the server has heard of the first one, or not.
+TEST_F(TeamChestTest, WhoHasOpenedOneGetsNoneFromTheNextTeam) {
+  Announce(12, 10 * Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->ClaimRewards({});
+  Event()->LeaveTeam();
+  Event()->InfoPopupDisplayedAutomatically();
+  data.User.UpdateUserTeam(102, "Owls", 2);
+  for (const int status : {Chest::ChestStatusClaimed, Chest::ChestStatusSucceed}) {
+    wire::TcStatusResponseMessage reply = Status(status, 100);
+    reply.teamInfo->id = 102;
+    Event()->PersistTeamChestInfo(reply);
+    EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
+    Tap("Pages/Map/Top/TeamChest");
+    Step(60);
+    ASSERT_EQ(Front(), "TeamChestInfoDialog");
+    EXPECT_FALSE(Part("Unlocked").Active());
+    Press("Close");
+    Step(60);
+  }
+}
+
 TEST_F(TeamChestTest, TheIconStaysForAWhile) {
   const engine::Node& icon = At("Pages/Map/Top/TeamChest");
   Announce(12, Hour);

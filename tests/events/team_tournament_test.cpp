@@ -90,7 +90,7 @@ TEST_F(TeamTournamentTest, TheServerSaysHowTheTeamStands) {
   event.UpdateFromBackend(Reply(StatusJoined));
   EXPECT_TRUE(event.ShouldShowInfoPopup()) << "another group";
   EXPECT_FALSE(event.ShouldShowAnnouncementPopup());
-  EXPECT_EQ((*Notifications::Events)().TeamTournament, 2 * Day) << "the device reminds of its end";
+  EXPECT_EQ(Events.Reminders().at(0).SecondsLeft, 2 * Day) << "the device reminds of its end";
   EXPECT_EQ(event.RewardedMemberCount, 5);
   EXPECT_EQ(Data.User.TeamName(), "Foxes");
   EXPECT_EQ(Stored(Key), "12:2:77:0:0");
@@ -145,6 +145,20 @@ TEST_F(TeamTournamentTest, AShareIsNotLostWithTheAnswer) {
     event.UpdateFromBackend(Reply(StatusOver, 77, 1));
     EXPECT_EQ(event.ShouldShowClaimButton(), triesAgain) << "but not for ever";
   }
+}
+
+// The server may not have heard of the claim: it is told again, and a second phone finds nothing more.
+TEST_F(TeamTournamentTest, AShareIsPaidOnceThoughTheServerHung) {
+  TeamTournamentEventManager& event = Begin("12:3:77:0:0");
+  ::support::HandGameServer server;
+  int paid = 0;
+  event.ClaimRewards(1, [&](bool success) { paid += success; });
+  server.Next();
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  EXPECT_EQ(paid, 1);
+  event.UpdateFromBackend(Reply(StatusOver));
+  EXPECT_FALSE(event.ShouldShowClaimButton());
+  EXPECT_EQ(server.Body<wire::TtClaimMessage>().rank, 1);
 }
 
 // The icon opens nothing until then.

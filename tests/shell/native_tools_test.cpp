@@ -14,6 +14,7 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/template.h"
+#include "events/general_event_manager.h"
 
 namespace game {
 namespace {
@@ -178,15 +179,24 @@ TEST_F(NotificationsTest, LivesAreToldWhenTheyAreBack) {
 }
 
 TEST_F(NotificationsTest, EventsAreToldBeforeAndAfterTheirEnd) {
-  RunningEvents events{.TeamChest = 3600, .StarTournament = 3595, .TeamTournament = 0};
-  Notifications::Events = [&] { return events; };
-  PutAwayAt(12, 0);
-  EXPECT_EQ(Delay(14), 5);
+  GeneralEventManager events;
+  data.User.UserId = 7;
+  data.SimpleProperties.UpdateOrCreateValueByKey("StarTournament7", "12:2:903:4");
+  const auto putAwayBeforeTheEnd = [&](int seconds) {
+    PutAwayAt(12, 0);
+    EventEntity event{{12}, GeneralEventManager::STAR_TOURNAMENT, clock.UtcSeconds() + seconds};
+    events.ProcessData(event);
+    PutAwayAt(12, 0);
+  };
+  putAwayBeforeTheEnd(3600);
+  EXPECT_EQ(Delay(15), 5);
+  EXPECT_EQ(Delay(16), 3605);
+  EXPECT_FALSE(device.Waiting[16].Title.empty());
+  putAwayBeforeTheEnd(3595);
   EXPECT_EQ(Delay(15), 0);
   EXPECT_EQ(Delay(16), 3600);
-  EXPECT_EQ(Delay(21), 0);
-  EXPECT_FALSE(device.Waiting[16].Title.empty());
-  engine::ResetPerRun();
+  putAwayBeforeTheEnd(0);
+  EXPECT_EQ(Delay(16), 0);
 }
 
 TEST_F(NotificationsTest, OneReminderADay) {

@@ -1,0 +1,66 @@
+// A prize comes once, and always, whatever becomes of the answers.
+#include "events/prize_claim.h"
+
+#include <gtest/gtest.h>
+
+#include "data/player_data.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+
+namespace game {
+namespace {
+
+struct PrizeClaimTest : testing::Test {
+  engine::MemoryFiles Files;
+  engine::HandClock Clock;
+  PlayerData Data;
+  PrizeClaim Claim{"CoinHunt7"};
+  int Paid = 0;
+
+  PrizeClaimTest() { Data.User.UserId = 7; }
+  auto Ask(int64_t event) {
+    return Claim.Ask(event, [this](bool success) { Paid += success; });
+  }
+};
+
+TEST_F(PrizeClaimTest, TheNotesKnowBetterThanTheServer) {
+  const struct {
+    const char* What;
+    bool Success, IsAnswered;
+    int Pays;
+    bool TakenIfServerSaysSo, TakenIfNot;
+  } cases[] = {{"granted", true, true, 1, true, true},
+               {"maybe granted, and the answer is lost", true, false, 1, true, true},
+               {"refused", false, true, 0, true, false},
+               {"never arrived", false, false, 0, false, false}};
+  int64_t event = 20;
+  for (const auto& [what, success, isAnswered, pays, ifSo, ifNot] : cases) {
+    SCOPED_TRACE(what);
+    Paid = 0;
+    const auto answer = Ask(++event);
+    EXPECT_FALSE(Claim.IsTaken(event, true)) << "the game may have ended before the answer";
+    answer(success, isAnswered);
+    EXPECT_EQ(Paid, pays);
+    EXPECT_EQ(Claim.IsTaken(event, true), ifSo);
+    EXPECT_EQ(Claim.IsTaken(event, false), ifNot);
+  }
+}
+
+TEST_F(PrizeClaimTest, TwoAnswersPayOnce) {
+  const auto first = Ask(5), second = Ask(5);
+  first(true, true);
+  second(true, true);
+  EXPECT_EQ(Paid, 1);
+}
+
+TEST_F(PrizeClaimTest, AnotherPlayerIsntPaidAndTheFirstOneMayAskAgain) {
+  const auto answer = Ask(5);
+  Data.User.UserId = 8;
+  answer(true, false);
+  EXPECT_EQ(Paid, 0);
+  Data.User.UserId = 7;
+  EXPECT_FALSE(Claim.IsTaken(5, true));
+}
+
+}  // namespace
+}  // namespace game
