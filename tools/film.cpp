@@ -8,8 +8,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,6 +26,7 @@
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/painter.h"
+#include "engine/read_file.h"
 #include "engine/touch.h"
 #include "level_drawing.h"
 #include "wire/codec.h"
@@ -40,10 +40,13 @@ struct Tap {
   bool OnBoard;
   int Step;
 
-  Vec2 Pixels() const {
+  // None outside of the board.
+  std::optional<Vec2> Pixels() const {
     const PixelSize size = Camera::Screen();
     if (!OnBoard) return Place * Vec2(size.Width, size.Height) / 100.0f;
-    const game::Cell* cell = game::LevelBuilder::ActiveLevel()->CurrentGrid->At(int(Place.x), int(Place.y));
+    const game::Level* level = game::LevelBuilder::ActiveLevel();
+    const game::Cell* cell = level ? level->CurrentGrid->At(int(Place.x), int(Place.y)) : nullptr;
+    if (!cell) return std::nullopt;
     return game::TapListener::Instance()->TouchCamera->ToScreen(Vec2(cell->GetFrozenPosition()));
   }
 };
@@ -59,9 +62,7 @@ Tap ReadTap(const char* text) {
 // The number to play the drawing by. No tutorial belongs to it.
 int StoreDrawing(const std::filesystem::path& path) {
   constexpr int levelNo = 30;
-  std::ifstream file(path);
-  const std::string text{std::istreambuf_iterator<char>(file), {}};
-  game::LevelMetaData level = game::ReadDrawing(text).Level;
+  game::LevelMetaData level = game::ReadDrawing(engine::ReadFile(path).value()).Level;
   level.Name = path.stem();
   Files& files = Files::Current();
   files.Write(files.DataFolder() / game::OnlineLevelsFolder / "film", wire::WriteWithLength(level));
@@ -103,8 +104,13 @@ int main(int count, char** arguments) {
   for (int step = 0, taken = 0; taken < pictures; ++step) {
     for (const Tap& tap : taps) {
       if (tap.Step != step) continue;
-      Input::Instance().Report(0, TouchPhase::Began, tap.Pixels());
-      Input::Instance().Report(0, TouchPhase::Ended, tap.Pixels());
+      const std::optional<Vec2> place = tap.Pixels();
+      if (!place) {
+        std::fprintf(stderr, "the tap of step %d lies outside of the board\n", step);
+        continue;
+      }
+      Input::Instance().Report(0, TouchPhase::Began, *place);
+      Input::Instance().Report(0, TouchPhase::Ended, *place);
     }
     Input::Instance().BeginFrame();
     loop.Step(false);

@@ -4,13 +4,16 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <cstdio>
+#include <set>
 #include <stdexcept>
+#include <string>
 #include <thread>
+#include <utility>
 
 #include "board/cell.h"
 #include "board/level.h"
 #include "board/tap_listener.h"
+#include "engine/format.h"
 #include "level_player.h"
 #include "support/board_bench.h"
 
@@ -49,7 +52,15 @@ Attempt Play(int levelNo, LevelMetaData level, int moves, int seed) {
     vain = bench.MovesLeft() < movesLeft ? 0 : vain + 1;
   }
   const bool won = bench.Level().LevelWon;
-  return {levelNo, won ? bench.Level().MovesUserPerformed() : 0, bench.Score()};
+  return {levelNo, seed, won ? bench.Level().MovesUserPerformed() : 0, bench.Score()};
+}
+
+// What each worker plays: every so many-th attempt, at all levels.
+template <class Play>
+void ForWorkOf(int worker, int workers, int attempts, const std::map<int, LevelMetaData>& levels, Play play) {
+  for (int seed = worker + 1; seed <= attempts; seed += workers)
+    for (const auto& [levelNo, level] : levels)
+      if (!play(levelNo, level, seed)) return;
 }
 
 }  // namespace
@@ -62,18 +73,30 @@ std::vector<Attempt> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, 
   const int workers = int(std::thread::hardware_concurrency());
   for (int worker = 0; worker < workers; ++worker) {
     if (fork() != 0) continue;
-    for (int seed = worker + 1; seed <= attempts; seed += workers)
-      for (const auto& [levelNo, level] : levels) {
-        const Attempt attempt = Play(levelNo, level, moves(level), seed);
-        if (write(ends[1], &attempt, sizeof attempt) != sizeof attempt) _exit(1);
-      }
+    ForWorkOf(worker, workers, attempts, levels, [&](int levelNo, const LevelMetaData& level, int seed) {
+      const Attempt attempt = Play(levelNo, level, moves(level), seed);
+      return write(ends[1], &attempt, sizeof attempt) == sizeof attempt;
+    });
     _exit(0);
   }
   close(ends[1]);
   std::vector<Attempt> all;
-  for (Attempt attempt; read(ends[0], &attempt, sizeof attempt) == sizeof attempt;) all.push_back(attempt);
-  for (int status = 0; wait(&status) > 0;)
-    if (status != 0) std::fprintf(stderr, "a player has crashed\n");
+  std::set<std::pair<int, int>> played;
+  for (Attempt attempt; read(ends[0], &attempt, sizeof attempt) == sizeof attempt;) {
+    all.push_back(attempt);
+    played.emplace(attempt.LevelNo, attempt.Seed);
+  }
+  close(ends[0]);
+  while (wait(nullptr) > 0) {
+  }
+  std::string crashes;
+  for (int worker = 0; worker < workers; ++worker)
+    ForWorkOf(worker, workers, attempts, levels, [&](int levelNo, const LevelMetaData&, int seed) {
+      if (played.contains({levelNo, seed})) return true;
+      crashes += engine::Format(" {0} (seed {1})", levelNo, seed);
+      return false;
+    });
+  if (!crashes.empty()) throw std::runtime_error("players have crashed in level" + crashes);
   return all;
 }
 

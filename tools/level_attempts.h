@@ -11,11 +11,13 @@ namespace game {
 // One attempt that went on until it was won or so many moves were spent.
 struct Attempt {
   int LevelNo;
+  int Seed;
   int Moves;  // 0 when it was never won
   int Score;  // at the win, without what the moves left are worth
 };
 
 // Plays each level so often, with at most `moves` of it; the same attempts each time.
+// Throws when a player crashes, and names the level.
 std::vector<Attempt> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
                                     int (*moves)(const LevelMetaData& level));
 

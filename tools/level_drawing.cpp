@@ -6,6 +6,7 @@
 #include "level_codes.h"
 #include "levels/direction.h"
 #include "levels/item_catalogue.h"
+#include "wall_signs.h"
 
 namespace game {
 namespace {
@@ -94,6 +95,7 @@ DrawnLevel Reader::Read(std::string_view text) {
     ReadLine(line.substr(0, line.find('#')));
   }
   _drawing.LastLine = _line;
+  PlaceWallSigns(_level);
   return std::move(_drawing);
 }
 

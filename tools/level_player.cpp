@@ -42,9 +42,10 @@ Reach ReachOf(const Item& item) {
   return item.CanCastShadow() ? Reach{.Columns = 0} : Reach{.Rows = 0};
 }
 
+// Ducks and saucers leave when they lie on the lowest cell.
 bool IsDuck(const Cell& cell) {
   const ItemType type = cell.HasItem() ? cell.CurrentItem()->GetItemType() : ItemType::None;
-  return type == ItemType::Duck || type == ItemType::GiantDuck;
+  return type == ItemType::Duck || type == ItemType::GiantDuck || type == ItemType::Ufo;
 }
 
 // What a hit on the cell would hit first: what lies over it, then what stands there.

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/format.h"
+#include "engine/read_file.h"
 #include "level_drawing.h"
 #include "levels/level_pack.h"
 #include "shell/log_manager.h"
@@ -30,17 +31,12 @@ std::vector<fs::path> Drawings(const fs::path& folder) {
   return drawings;
 }
 
-std::string ReadFile(const fs::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
-
 game::LevelFile PackLevel(const fs::path& drawing, int levelNo) {
   const std::string name = drawing.stem();
   const std::string number = engine::Format("{0:0000}", levelNo);
   if (name.substr(0, name.find('_')) != number)
     throw game::DrawingError(1, engine::Format("this should be level {0}", number));
-  game::LevelMetaData level = game::ReadLevelDrawing(ReadFile(drawing));
+  game::LevelMetaData level = game::ReadLevelDrawing(engine::ReadFile(drawing).value());
   level.Name = name;
   return {game::LevelFileName(levelNo), wire::WriteWithLength(level)};
 }

@@ -7,6 +7,7 @@
 // won. An attempt goes on beyond the level's moves to find that out, up to three times as many.
 #include <cstdio>
 #include <cstdlib>
+#include <exception>
 #include <map>
 #include <vector>
 
@@ -37,7 +38,7 @@ void Report(int levelNo, const LevelMetaData& level, const std::vector<Attempt>&
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
   const auto number = [&](int place, int usual) {
     return count > place ? std::atoi(arguments[place]) : usual;
   };
@@ -52,4 +53,7 @@ int main(int count, char** arguments) {
       levels, attempts, [](const LevelMetaData& level) { return level.MoveCount * MostTimesTheMoves; });
   for (const auto& [no, level] : levels) Report(no, level, all);
   return 0;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return 1;
 }

@@ -6,14 +6,15 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <exception>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <map>
 #include <sstream>
 #include <string>
 
 #include "board/level.h"
+#include "engine/read_file.h"
 #include "level_attempts.h"
 #include "tools/level_drawing.h"
 
@@ -50,8 +51,7 @@ std::map<int, Drawing> ReadDrawings(const std::filesystem::path& folder, int fir
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
     const int levelNo = std::atoi(entry.path().filename().c_str());
     if (entry.path().extension() != ".txt" || levelNo < first || levelNo > last) continue;
-    std::ifstream file(entry.path());
-    drawings[levelNo] = {entry.path(), std::string(std::istreambuf_iterator<char>(file), {})};
+    drawings[levelNo] = {entry.path(), engine::ReadFile(entry.path()).value()};
   }
   return drawings;
 }
@@ -118,7 +118,7 @@ void Tell(int levelNo, const Drawing& drawing, const Figures& figures) {
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
   if (count != 4) return std::fputs("tune_levels ATTEMPTS FIRST LAST\n", stderr), 2;
   const auto drawings = ReadDrawings("assets/levels", std::atoi(arguments[2]), std::atoi(arguments[3]));
   std::map<int, LevelMetaData> levels;
@@ -134,4 +134,7 @@ int main(int count, char** arguments) {
         WithLine(WithLine(drawing.Text, "moves", std::to_string(figures.Moves)), "stars", stars);
     std::ofstream(drawing.File) << WithoutNote(tuned);
   }
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return 1;
 }

@@ -1,13 +1,11 @@
 #include "app/trial.h"
 
-#include <fstream>
-#include <iterator>
-
 #include "adverts/ad_mediation_agent.h"
 #include "analytics/conversion_data_service.h"
 #include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
 #include "engine/files.h"
+#include "engine/read_file.h"
 #include "shell/addresses.h"
 #include "social/friends/facebook_session.h"
 #include "store/billing_facade.h"
@@ -30,10 +28,10 @@ bool Belongs(const engine::Value::Member& member) {
 }
 
 engine::Value Read(const std::filesystem::path& path) {
-  std::ifstream file(path);
-  if (!file) throw std::runtime_error(path.string() + " can't be read");
+  const std::optional<std::string> text = engine::ReadFile(path);
+  if (!text) throw std::runtime_error(path.string() + " can't be read");
   try {
-    engine::Value value = engine::Value::Parse(std::string{std::istreambuf_iterator<char>(file), {}});
+    engine::Value value = engine::Value::Parse(*text);
     if (!value.IsObject()) throw engine::ValueError("no object");
     for (const auto& member : value.Members())
       if (!Belongs(member)) throw engine::ValueError(member.first + " doesn't belong there");

@@ -12,6 +12,16 @@
 #include "play/tessary_top_panel.h"
 
 namespace game {
+namespace {
+
+// With the last soap no more of them come; all may have burst before.
+void CheckOffBubbles(const Level& level) {
+  for (size_t i = 0; i < level.Goals.size(); ++i)
+    if (level.Goals[i].Type == ItemType::Bubble && level.Goals[i].Count == 0)
+      level.CurrentTopPanel->UpdateGoalCount(int(i), 0);
+}
+
+}  // namespace
 
 const Goal* Level::GetGoalFromItemType(ItemType type) const {
   const auto found =
@@ -48,6 +58,7 @@ void Level::DecreaseGoal(ItemType goalType, bool collectCOunterIsManagedByCaller
     if (!collectCOunterIsManagedByCaller) CurrentTopPanel->IncreaseActiveCollectAnimationtCount(int(i));
     CurrentTopPanel->PlayGoalCollectHit(int(i));
   }
+  if (goalType == ItemType::Soap && soap && soap->Count == 0 && CurrentTopPanel) CheckOffBubbles(*this);
   const bool allDone =
       std::all_of(Goals.begin(), Goals.end(), [](const Goal& goal) { return goal.Count == 0; });
   if (allDone && !LevelWon) Win();

@@ -9,15 +9,13 @@
 namespace game {
 namespace {
 
-std::string ReadPack() { return engine::ReadAsset(LevelPackPath).value_or(""); }
-
 std::string FileContent(int levelNo, std::string_view testFile) {
   if (!testFile.empty()) {
     const engine::Files& files = engine::Files::Current();
     return files.Read(files.DataFolder() / OnlineLevelsFolder / testFile).value_or("");
   }
-  const std::string pack = ReadPack();
-  return std::string(LevelReader::getFile(pack, LevelFileName(levelNo)).value_or(""));
+  const engine::AssetView pack(LevelPackPath);
+  return std::string(LevelReader::getFile(pack.Content(), LevelFileName(levelNo)).value_or(""));
 }
 
 }  // namespace
@@ -35,6 +33,6 @@ std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testF
   }
 }
 
-int CountLevels() { return LevelReader::getFileCount(ReadPack()); }
+int CountLevels() { return LevelReader::getFileCount(engine::AssetView(LevelPackPath).Content()); }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+#include "play/top_panel_goal_ui.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
 #include "ui/loading_screen_displayer.h"
@@ -49,7 +50,7 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
   for (const Goal& goal : goals) types.push_back(goal.Type);
   GoalRow{Goals, GoalIcons, GoalDistance}.Show(types);
   for (size_t i = 0; i < std::min(goals.size(), TextGoals.size()); ++i)
-    TextGoals[i]->SetText(std::to_string(goals[i].Count));
+    TextGoals[i]->SetText(TopPanelGoalUI::CountOfOpen(goals[i].Count));
 }
 
 // It begins anew when another dialog has covered it.

@@ -1,8 +1,13 @@
 #include "engine/assets.h"
 
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <algorithm>
-#include <fstream>
-#include <iterator>
+
+#include "engine/read_file.h"
 
 namespace engine {
 namespace fs = std::filesystem;
@@ -25,10 +30,22 @@ const fs::path& AssetsFolder() { return Folder(); }
 
 void SetAssetsFolder(fs::path folder) { Folder() = std::move(folder); }
 
-std::optional<std::string> ReadAsset(std::string_view path) {
-  std::ifstream file(Folder() / path, std::ios::binary);
-  if (!file) return std::nullopt;
-  return std::string(std::istreambuf_iterator<char>(file), {});
+std::optional<std::string> ReadAsset(std::string_view path) { return ReadFile(Folder() / path); }
+
+AssetView::AssetView(std::string_view path) {
+  const int file = ::open((Folder() / path).c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return;
+  struct stat status{};
+  if (::fstat(file, &status) == 0 && status.st_size > 0) {
+    const size_t size = size_t(status.st_size);
+    void* begin = ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
+    if (begin != MAP_FAILED) _content = {static_cast<const char*>(begin), size};
+  }
+  ::close(file);
+}
+
+AssetView::~AssetView() {
+  if (!_content.empty()) ::munmap(const_cast<char*>(_content.data()), _content.size());
 }
 
 std::vector<std::string> ListAssets(std::string_view folder, std::string_view ending) {

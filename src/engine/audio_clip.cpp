@@ -1,12 +1,11 @@
 #include "engine/audio_clip.h"
 
-#include <fstream>
-#include <iterator>
 #include <map>
 
 #include "engine/assets.h"
 #include "engine/log.h"
 #include "engine/per_run.h"
+#include "engine/read_file.h"
 #include "engine/value.h"
 
 namespace engine {
@@ -41,9 +40,8 @@ const AudioClip* AudioClip::FromFile(const std::filesystem::path& path) {
   auto [entry, isNew] = clips->try_emplace(path.string());
   AudioClip& clip = entry->second;
   if (isNew) {
-    std::ifstream file(path, std::ios::binary);
     clip._path = path;
-    clip._length = SecondsOf(std::string(std::istreambuf_iterator<char>(file), {}));
+    clip._length = SecondsOf(ReadFile(path).value_or(""));
     if (clip._length <= 0) Log(LogLevel::Warning, "AudioClip", path.string() + " is missing or no sound");
   }
   return clip._length > 0 ? &clip : nullptr;

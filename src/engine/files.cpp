@@ -8,10 +8,9 @@
 #include <atomic>
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 
 #include "engine/log.h"
+#include "engine/read_file.h"
 
 namespace engine {
 namespace fs = std::filesystem;
@@ -76,12 +75,8 @@ DiskFiles::~DiskFiles() { current = _previous; }
 
 std::optional<std::string> DiskFiles::Read(const Path& path) const {
   if (!Exists(path)) return {};
-  std::ifstream file(path, std::ios::binary);
-  std::string content(std::istreambuf_iterator<char>(file), {});
-  if (file.bad() || !file.is_open()) {
-    Failed("read", path, "it can't be read");
-    return {};
-  }
+  std::optional<std::string> content = ReadFile(path);
+  if (!content) Failed("read", path, "it can't be read");
   return content;
 }
 

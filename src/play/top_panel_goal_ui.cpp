@@ -1,7 +1,6 @@
 #include "play/top_panel_goal_ui.h"
 
 #include <algorithm>
-#include <string>
 
 #include "board/goal.h"
 #include "board/hint_manager.h"
@@ -49,7 +48,7 @@ void TopPanelGoalUI::Init(const Goal& source, bool shouldScaleDown) {
   _goalImageScale = _inititalScale * SharedImageLibrary::GoalImageScale(source.Type);
   GoalImage->Host().SetScale(_goalImageScale);
 
-  CountText->SetText(std::to_string(source.Count));
+  CountText->SetText(CountOfOpen(source.Count));
   ShowCount();
 }
 
@@ -66,7 +65,7 @@ void TopPanelGoalUI::ShowCount() {
 }
 
 void TopPanelGoalUI::UpdateGoalCount(int count, bool skipCheckAnimation) {
-  CountText->SetText(std::to_string(count));
+  CountText->SetText(skipCheckAnimation ? CountOfOpen(count) : std::to_string(count));
   if (skipCheckAnimation) return;
   // A goal that was done can grow again.
   if (count > 0) return ShowCount();

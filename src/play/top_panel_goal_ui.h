@@ -1,6 +1,8 @@
 // A goal in the top panel.
 #pragma once
 
+#include <string>
+
 #include "engine/component.h"
 #include "engine/routine.h"
 #include "engine/tween.h"
@@ -20,6 +22,9 @@ class TopPanelGoalUI : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
+
+  // What stands for the number of an open goal. Of some goals none is there at first: "?" until some come.
+  static std::string CountOfOpen(int count) { return count > 0 ? std::to_string(count) : "?"; }
 
   // Shows a goal of a new attempt. With four of them the check mark is smaller and lower.
   void Init(const Goal& source, bool shouldScaleDown);

@@ -14,10 +14,10 @@
 namespace game {
 namespace {
 
-struct GoalsTest : testing::Test {
-  const TessaryTopPanel& Panel() const { return *engine::Loop::Instance()->FindFirst<TessaryTopPanel>(); }
-  const TopPanelGoalUI& Goal(size_t index) const { return *Panel().GoalUIList[index]; }
+const TessaryTopPanel& Panel() { return *engine::Loop::Instance()->FindFirst<TessaryTopPanel>(); }
+const TopPanelGoalUI& Goal(size_t index) { return *Panel().GoalUIList[index]; }
 
+struct GoalsTest : testing::Test {
   BoardBench Bench{{.Board = "r r\nb b",
                     .Moves = 1200,
                     .Goals = {{"redcubegoal", 2}, {"greencubegoal", 5}},
@@ -54,6 +54,16 @@ TEST_F(GoalsTest, CanGrowAgain) {
   EXPECT_FALSE(Goal(0).CheckImage->Active());
   EXPECT_TRUE(Goal(0).CountText->Enabled());
   EXPECT_EQ(Goal(0).CountText->Text(), "1");
+}
+
+TEST(GoalsOfSoap, BubblesAreOpenBeforeTheyCome) {
+  BoardBench bench({.Board = "y y y y\nSoap g b Soap", .Goals = {{"soapgoal", 2}}, .Refill = "y r"});
+  EXPECT_EQ(Goal(0).CountText->Text(), "?");
+  bench.Tap(0, 1);
+  bench.StepUntilCalm();
+  const auto* bubbles = bench.Level().GetGoalFromItemType(ItemType::Bubble);
+  EXPECT_GT(bubbles->Count, 0);
+  EXPECT_EQ(Goal(0).CountText->Text(), std::to_string(bubbles->Count));
 }
 
 TEST_F(GoalsTest, StarsLightUpAsTheScoreReachesThem) {

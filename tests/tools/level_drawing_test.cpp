@@ -83,6 +83,28 @@ TEST(LevelDrawing, KnowsMarksMarkersAndWalls) {
   EXPECT_EQ(barrels.UseForDrop, 0);
 }
 
+TEST(LevelDrawing, SignsOfWallsHideNeitherEachOtherNorFreeCubes) {
+  const LevelMetaData level = ReadLevelDrawing(R"(moves 20
+stars 1 2 3
+goals 30 yellow
+wall a 25 r
+wall b 25 b
+group 1 y r
+board
+  1/a 1/a 1/a 1/a 1/a
+  1/a 1/a 1/a 1/a 1/a
+  1/a 1   1   1   1/a
+  1/a 1   1/b 1   1/a
+  1/a 1   1   1   1/a
+)");
+  const auto offset = [&](int x, int y) {
+    const MapFieldEntry& last = level.CellList[size_t(y * 5 + x)].TiledObject->Properties.back();
+    return last.key == "offset" ? *last.value : "";
+  };
+  EXPECT_EQ(offset(0, 4), "0:1.5") << "up on its beam";
+  EXPECT_EQ(offset(2, 3), "") << "in its middle";
+}
+
 TEST(LevelDrawing, FaultsAreNamedWithTheirLine) {
   const struct {
     std::string_view Old, New;

@@ -1,0 +1,23 @@
+// A whole file of the device at once.
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+#include <optional>
+#include <sstream>
+#include <string>
+#include <utility>
+
+namespace engine {
+
+// The content, or none when it can't be read.
+inline std::optional<std::string> ReadFile(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) return std::nullopt;
+  std::ostringstream content;
+  content << file.rdbuf();
+  if (content.bad()) return std::nullopt;
+  return std::move(content).str();
+}
+
+}  // namespace engine

@@ -1,0 +1,62 @@
+// Shows how many levels begin, in one picture: level_sheet OUT.png FIRST LAST
+//
+// Five in a row, with their goals above the board.
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+
+#include "app/game_run.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "engine/camera.h"
+#include "engine/chance.h"
+#include "engine/files.h"
+#include "engine/loop.h"
+#include "engine/painter.h"
+#include "play/tutorial_manager.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr PixelSize Screen{300, 534};
+constexpr int ShownRows = 415;  // of pixels: what lies below the board is always the same
+constexpr int Columns = 5;
+constexpr int StepsOfTheBanner = 300;  // the goals are told first
+
+void ShowStart(Loop& loop, int levelNo) {
+  Chance::Seed(7);
+  game::LevelBuilder::CurrentLevelNo = levelNo;
+  loop.LoadScene("GamePlayScene");
+  do loop.Step(false);
+  while (!*game::LevelBuilder::BackgroundAssetsLoaded);
+  for (int step = 0; step < StepsOfTheBanner; ++step) loop.Step(false);
+  if (game::TutorialManager::TutorialActive()) game::TutorialManager::Instance()->RemoveSelf();
+  loop.Step(false);
+}
+
+void Paste(Image& sheet, const Image& picture, int left, int top) {
+  for (int y = 0; y < ShownRows; ++y)
+    std::copy_n(picture.At(0, y), picture.Width * 4, sheet.At(left, top + y));
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 4) return std::fputs("level_sheet OUT.png FIRST LAST\n", stderr), 2;
+  const int first = std::atoi(arguments[2]), levels = std::max(std::atoi(arguments[3]) - first + 1, 1);
+  const auto renderer = Renderer::ForPictures(Screen);
+  if (!renderer) return std::fputs("this machine can't draw without a screen\n", stderr), 1;
+  MemoryFiles files;
+  Loop loop;
+  game::GameRun run;
+  Painter painter(*renderer);
+  Camera::SetScreen(Screen);
+  Image sheet(Columns * Screen.Width, (levels + Columns - 1) / Columns * ShownRows);
+  for (int i = 0; i < levels; ++i) {
+    ShowStart(loop, first + i);
+    painter.Draw();
+    Paste(sheet, renderer->Read(), i % Columns * Screen.Width, i / Columns * ShownRows);
+  }
+  return sheet.SavePng(arguments[1]) ? 0 : 1;
+}
