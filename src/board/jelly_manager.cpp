@@ -38,15 +38,13 @@ void JellyManager::Remove(JellyItem& jellyItem) {
 }
 
 void JellyManager::InformJellyExplode() {
-  if (!AreThereSpecialItemsInAction()) _jellyExplodedAtMove = _level.MovesUserPerformed();
+  if (AreThereSpecialItemsInAction())
+    _jellyExplodedInSpecialItemChain = true;
+  else
+    _jellyExplodedAtMove = _level.MovesUserPerformed();
 }
 
 void JellyManager::ResetExplodeCounter() { _jellyExplodedAtMove = NoMove; }
-
-void JellyManager::SpecialItemEnded(engine::Hold& specialItem, bool jellyExploded) {
-  if (jellyExploded) _jellyExplodedInSpecialItemChain = true;
-  specialItem.Release();
-}
 
 void JellyManager::ChainEnded() {
   if (!std::exchange(_jellyExplodedInSpecialItemChain, false) && !Disables.Held()) SpreadWithoutControl();

@@ -21,14 +21,12 @@ class JellyManager {
   // Every jelly joins when it is created, which raises the goal, and leaves before it is removed.
   void Add(JellyItem& jellyItem);
   void Remove(JellyItem& jellyItem);
-  // A jelly was destroyed: nothing spreads in this move. Special items say so when they end.
+  // A jelly was destroyed: nothing spreads in this move.
   void InformJellyExplode();
 
   // A special item is at work while the hold is kept. When the last one ends, the chain is over: jelly
   // spreads unless some was destroyed, and the turn ends (Level::ExplodeEnded).
   [[nodiscard]] engine::Hold WaitSpecialItem() { return SpecialItemsInAction.Take(); }
-  // Ends one, telling whether it hit jelly.
-  void SpecialItemEnded(engine::Hold& specialItem, bool jellyExploded);
   bool AreThereSpecialItemsInAction() const { return SpecialItemsInAction.Held(); }
   engine::HoldCounter SpecialItemsInAction{"special items in action"};
 

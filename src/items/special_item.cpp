@@ -34,7 +34,7 @@ void SpecialItem::Describe(engine::Fields& fields) {
 void SpecialItem::AfterPoolInit() {
   SpriteBasedItem::AfterPoolInit();
   _lastCell = nullptr;
-  CanNotJoinToCombo = SpecialItemCanOnlyExplodeSelf = _jellyExploded = false;
+  CanNotJoinToCombo = SpecialItemCanOnlyExplodeSelf = false;
   if (CanCastShadowComponent* shadow = GetShadowCaster()) shadow->HideShadow();
 }
 
@@ -100,7 +100,7 @@ engine::Routine SpecialItem::Explode() {
     ScoreGained = GetScore();
     co_await ExplodeCells();
   }
-  CurrentLevel->JellyItemManager->SpecialItemEnded(inAction, _jellyExploded);
+  inAction.Release();
   AfterExplosion();
 }
 
@@ -128,7 +128,6 @@ bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
     return false;
   }
   if (item) {
-    if (item->GetItemType() == ItemType::Jelly) _jellyExploded = true;
     item->PreventRaiseScore();
     item->InformToBeExplodedBySpecialItem(this,
                                           _lastCell ? _lastCell->GetDirectionTo(cell) : Direction::None);

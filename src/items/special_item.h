@@ -93,7 +93,6 @@ class SpecialItem : public SpriteBasedItem {
   engine::RoutineHandle _explosion;
   engine::Ref<ParticlePlayer> _currentComboHintParticle;
   MoveToSpecialItemAnimation _currentMoveToSpecialItemAnimation;
-  bool _jellyExploded = false;
 };
 
 }  // namespace game

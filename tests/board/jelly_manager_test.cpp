@@ -27,6 +27,7 @@ TEST(JellyManager, OneGrowsInEachMoveThatDestroysNone) {
       {"after a group", "b y b je\nr r g b", 9, 2},
       {"not when it was hit", "b y b b\nr r je b", 9, 0},
       {"not when a rocket hit it", "g b b y\nRH r g je", 9, 0},
+      {"not when a cube of a disco ball hit it", "b y b g r je b je\nDr b g b y b g g", 9, 1},
       {"once after a rocket that set off a bomb", "g g b y b je\nRH r BO b r g", 9, 2},
       {"after a rocket in another row", "g je b b\nRH r g r", 9, 2},
       {"after two rockets", "g je g y\ng b b y\nRH RH g b", 9, 2},
@@ -35,9 +36,9 @@ TEST(JellyManager, OneGrowsInEachMoveThatDestroysNone) {
       {"not into obstacles and special items", "b b y BO\nr r MetalCrate je", 9, 1},
   };
   for (const Case& test : cases) {
+    const int jellies = int(std::ranges::count(std::string_view(test.Board), 'j'));
     BoardBench bench(
-        {.Board = test.Board, .Moves = test.Moves, .Goals = {{"jellygoal", 1}, {"duckgoal", 1}}});
-    EXPECT_EQ(bench.Goals(), "Duck 1, Jelly 1");
+        {.Board = test.Board, .Moves = test.Moves, .Goals = {{"jellygoal", jellies}, {"duckgoal", 1}}});
     bench.Tap(0, 0);
     bench.StepUntilCalm();
     const std::string board = bench.Board();
