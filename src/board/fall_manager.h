@@ -25,7 +25,7 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
 
   // A new attempt: nothing falls until StartRunning, and all holds are forgotten.
   void SceneReloadedSetups(Level& level);
-  // The first piece has left the board, or a booster was used.
+  // The first move, the first booster, or the first piece that leaves the board by itself.
   static void StartRunning();
 
   // Each of these lasts as long as the hold that it gives.

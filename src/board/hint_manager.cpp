@@ -57,7 +57,7 @@ void HintManager::UpdateGoalHints() {
     if (goal.Count > 0) GoalTypes.push_back(AsMatchType(goal.Type));
 }
 
-void HintManager::OnFrame() {
+void HintManager::OnLateFrame() {
   if (HintsDisabled.Held() || SlowCheckTime::ShouldPass() || TutorialManager::TutorialActive()) return;
   if (!_currentLevel || !*LevelBuilder::IsLevelDataLoaded) return;
   _allMatches.clear();
@@ -70,7 +70,7 @@ HintManager::Count HintManager::ShowHints() {
   for (const MatchGroup& group : _allMatches) {
     if (group.CanMatchExplode) ++count.Explodable;
     const Cell& first = *group.ClickedCell;
-    if (first.HasItem() && first.CurrentItem()->IsSpecialItem()) ++count.SpecialItems;
+    if (first.HasItem() && first.CurrentItem()->IsSpecialItem() && !first.HasCellItem()) ++count.SpecialItems;
     bool isCombo = false;
     for (Cell* cell : group.AllCells) {
       if (!cell->HasItem()) continue;
@@ -95,7 +95,8 @@ void HintManager::CheckEnd(Count count) {
   const bool canMatch = count.Explodable != count.Combos;
   if (canMatch && _currentLevel->MovesLeft() > 0) return;
   const uint64_t frame = engine::Loop::CurrentFrame();
-  if (std::exchange(_lastLostCheck, frame) + 1 != frame) return;
+  const uint64_t last = std::exchange(_lastLostCheck, frame);
+  if (last == 0 || last + 1 != frame) return;
   if (canMatch)
     _currentLevel->LostLevel();
   else

@@ -13,10 +13,11 @@ namespace game {
 class Level;
 
 // Looks over the board in nearly every frame. Cubes show the special item that their group would make,
-// special items the combo; a board without a move is shuffled, and a level that can't go on is lost.
+// special items the combo; a board without a move is shuffled, and a level that can't go on is lost. Pieces
+// that set off by themselves have done so before.
 class HintManager : public engine::Component, public engine::SingleInstance<HintManager> {
  public:
-  void OnFrame() override;
+  void OnLateFrame() override;
 
   // A new attempt: everything is on, and all holds are forgotten.
   void SceneReloadedSetups(Level& level);
@@ -42,7 +43,7 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
   struct Count {
     int Explodable = 0;    // groups that a tap would explode, combos included
     int Combos = 0;        // groups of special items at rest that would merge
-    int SpecialItems = 0;  // groups that begin with a special item
+    int SpecialItems = 0;  // groups that begin with a special item that can be tapped
   };
   Count ShowHints();
   void CheckEnd(Count count);
@@ -51,7 +52,7 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
   engine::Ref<Level> _currentLevel;
   std::vector<MatchGroup> _allMatches;  // of one look; keeps its memory
   bool _comboHintDisplayerEnabed = true;
-  uint64_t _lastLostCheck = 0;  // frame in which the player was found stuck
+  uint64_t _lastLostCheck = 0;  // frame in which the player was found stuck; 0 for never
   engine::Hold _shuffling;
 };
 

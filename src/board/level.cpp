@@ -1,6 +1,7 @@
 // What a level is, its moves, and what it tells.
 #include "board/level.h"
 
+#include "board/fall_manager.h"
 #include "board/item_group.h"
 #include "board/jelly_manager.h"
 #include "board/level_builder.h"
@@ -53,6 +54,7 @@ void Level::Abandon() {
 
 void Level::IncreaseMoveCount() {
   if (_startTime == 0) _startTime = engine::Clock::Current().SinceStart();
+  FallManager::StartRunning();
   ++_moves;
   ++_turnNo;
   if (CurrentTopPanel) CurrentTopPanel->ShowMovesLeft(MovesLeft());

@@ -43,6 +43,13 @@ TEST(FallsTest, StacksFallOverHolesOnceTheLevelHasBegun) {
 }
 
 // Everything trembles when something heavy strikes, and pieces land and attempts begin meanwhile.
+TEST(FallsTest, TheFirstMoveStartsThemEvenIfItHitsNothing) {
+  BoardBench bench({.Board = "y g\nRH .\nr b", .Refill = "y"});
+  bench.Tap(0, 1);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Board(), "y g\ny .\nr b");
+}
+
 TEST(FallsTest, PiecesComeToRestInTheirCellsWhileTheBoardTrembles) {
   BoardBench bench({.Board = "y b r\nr y g\n- - -\n- - b", .Refill = "g"});
   const auto shake = [](float seconds) {

@@ -53,6 +53,8 @@ TEST(LevelEndTest, IsDecidedWhenTheBoardIsCalm) {
       {"two cubes of one color never touch", "b . b\nr r ba", 9, {"redcubegoal", 9}, Outcome::Lost},
       {"a special item can still be tapped", "BO y\nr r", 9, {"redcubegoal", 9}, Outcome::GoesOn},
       {"and no more when the moves are spent", "BO y\nr r", 1, {"redcubegoal", 9}, Outcome::Offer},
+      {"a special item under ivy can't", "r b RV~\nr g y", 9, {"redcubegoal", 9}, Outcome::Lost},
+      {"a giant duck sets off before anything else", "+ +\nGD +", 9, {"giantduckgoal", 1}, Outcome::Won},
   };
   for (const Case& test : cases) {
     BoardBench bench({.Board = test.Board, .Moves = test.Moves, .Goals = {test.Goal}});
