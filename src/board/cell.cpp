@@ -148,6 +148,8 @@ Item* Cell::CellItem() const { return _cellItem.Get(); }
 
 void Cell::AddCellItem(TiledEditorId id, Level& level) {
   if (HasCellItem()) return;
+  if (const ItemType type = AsItemType(id); !KindOf(type).BelongsToCell)
+    return LogManager::Error(LogTags::LevelBuilder, "{0} can't cover {1}", Name(type), ToString());
   const ItemResources* resources = ItemResourcesManager::Find(AsItemType(id));
   if (!resources || !resources->Prefab) return;
   engine::Node& node = resources->Prefab->Copy(&Host(), {0, 0, 0});

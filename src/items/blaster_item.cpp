@@ -47,6 +47,20 @@ bool IsUpright(Direction direction) { return StepTo(direction).X == 0; }
 // Its head lies in the second cell.
 bool IsForward(Direction direction) { return direction == Direction::Up || direction == Direction::Right; }
 
+// A piece in the way of the marker, and its points before it was hit.
+struct Swept {
+  explicit Swept(Item* item)
+      : Piece(item), Score(item && !item->IsSpecialItem() ? item->GetScore() : 0) {}  // they earn their own
+  // None for what stays as it was, like ducks.
+  int ScoreGained() const {
+    const bool isTaken = !Piece || !Piece->CurrentCell() ||
+                         (Piece->CanGenerateScoreOnEachTryExplode() && Piece->CanGenerateScoreThisTurn());
+    return isTaken ? Score : 0;
+  }
+  engine::Ref<Item> Piece;
+  int Score;
+};
+
 }  // namespace
 
 void BlasterItem::Describe(engine::Fields& fields) {
@@ -214,13 +228,15 @@ void BlasterItem::CloseCell(Cell& cell) { _selectedCells.push_back(cell.RejectsF
 void BlasterItem::ExplodeCell(Cell& cell) {
   cell.ExplodeCellItemWithBlaster();
   if (cell.HasItem()) {
-    const engine::Ref<Item> item = cell.CurrentItem();
-    item->PreventRaiseScore();
-    ScoreGained += item->GetScore();
-    const Item* caged = item->GetItemType() == ItemType::Cage ? item->GetSubItem() : nullptr;
-    if (caged) ScoreGained += caged->GetScore();
-    item->ExplodeByBlasterItem();
-    if (item) item->AllowRaiseScore();
+    Item& item = *cell.CurrentItem();
+    const Swept swept[] = {Swept(&item),
+                           Swept(item.GetItemType() == ItemType::Cage ? item.GetSubItem() : nullptr)};
+    item.PreventRaiseScore();
+    item.ExplodeByBlasterItem();
+    for (const Swept& hit : swept) {
+      ScoreGained += hit.ScoreGained();
+      if (hit.Piece) hit.Piece->AllowRaiseScore();
+    }
   }
   cell.RemoveBubble();
 }

@@ -18,7 +18,7 @@ bool CanStillBeFilled(const Cell& cell) {
   for (int y = cell.Y + 1; y < grid.Height && !fills; ++y) {
     const Cell* above = grid.At(cell.X, y);
     if (!above->Exists) continue;
-    if (above->HasItem() && !above->CurrentItem()->CanFall()) return false;
+    if (above->HasItem() && above->CurrentItem()->StaysForGood()) return false;
     fills = above->IsFilling;
   }
   return fills;

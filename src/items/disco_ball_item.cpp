@@ -73,6 +73,7 @@ std::vector<Ref<Cell>> DiscoBallItem::FindTargets() const {
   if (!IsColor(EffectiveItemType)) return targets;
   for (Cell* cell : CurrentLevel->CurrentGrid->WalkOnExistings())
     if (CanBeTarget(*cell, EffectiveItemType)) targets.emplace_back(cell);
+  for (const Ref<Cell>& target : targets) target->CurrentItem()->ToBeExplodedBy = ExplodeReason::Disco;
   engine::Chance::Rules().Shuffle(targets);
   return targets;
 }
@@ -136,7 +137,6 @@ engine::Routine DiscoBallItem::DoDiscoExpldoes(std::vector<Ref<Cell>> targets) {
   for (const Ref<Cell>& target : targets) {
     std::optional<MatchGroup> group = CurrentLevel->CurrentGrid->GetMatch(target.Get());
     if (group) group->CanGenerateCombo = group->CanGenerateSpecialItem = group->CanMatchExplode = false;
-    if (target->HasItem()) target->CurrentItem()->ToBeExplodedBy = ExplodeReason::Disco;
     Hit(target.Get(), group ? &*group : nullptr);
   }
   co_return;

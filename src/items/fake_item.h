@@ -37,6 +37,9 @@ class FakeItem : public Item, public ICanExplodeAtLeast2 {
   void CheckIfExtraExplodeNeeded() override;
 
   int GetScore() const override { return MasterItem->GetScore(); }
+  bool CanRaiseScore() const override { return MasterItem->CanRaiseScore(); }
+  void PreventRaiseScore() override { MasterItem->PreventRaiseScore(); }
+  void AllowRaiseScore() override { MasterItem->AllowRaiseScore(); }
   bool CanGenerateScoreOnEachTryExplode() const override {
     return MasterItem->CanGenerateScoreOnEachTryExplode();
   }

@@ -17,6 +17,7 @@ class GeneratorBasedItem : public Item {
   int& IncomingFireworksRocketCount() override;
   int GetLayerCount() const override;
   bool CanFall() const override { return false; }
+  bool StaysForGood() const override { return true; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   int GetScore() const override { return 0; }
   bool CanBeInsideBubble() const override { return false; }

@@ -186,6 +186,7 @@ void Item::StopOtherAnimations() {
 }
 
 void Item::DoShuffleAnimation(Cell& target, Cell* old) {
+  StopOtherAnimations();  // a fall would take it past its new cell
   SetCurrentCell(&target);
   // It keeps the depth of its old row until it is well on its way.
   if (old) ChangeSorting(GetItemSorting(old->Y));

@@ -86,6 +86,8 @@ class Item : public engine::Component {
   bool IsActive = true;
 
   virtual bool CanFall() const { return true; }
+  // Never leaves its cell: whatever is above it stays there, too.
+  virtual bool StaysForGood() const { return false; }
   // On its way down to its cell. The cell holds it already.
   bool IsFalling = false;
   // Came in from above and has not landed yet.
@@ -155,8 +157,8 @@ class Item : public engine::Component {
   virtual int GetScore() const { return 10; }
   // Whether it raises the score by itself when it explodes. Whoever collects its points prevents that.
   virtual bool CanRaiseScore() const { return _canRaiseScoreOnExplode; }
-  void PreventRaiseScore() { _canRaiseScoreOnExplode = false; }
-  void AllowRaiseScore() { _canRaiseScoreOnExplode = true; }
+  virtual void PreventRaiseScore() { _canRaiseScoreOnExplode = false; }
+  virtual void AllowRaiseScore() { _canRaiseScoreOnExplode = true; }
   // Whether hits that it survives earn points: in general, and now.
   virtual bool CanGenerateScoreOnEachTryExplode() const { return false; }
   virtual bool CanGenerateScoreThisTurn() const { return true; }

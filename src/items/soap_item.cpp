@@ -24,20 +24,22 @@ constexpr float PlopDelay = 0.55f;
 
 void SoapItem::AfterPoolInit() {
   SpriteBasedItem::AfterPoolInit();
-  _isDestroyed = false;
+  _hits = 0;
 }
 
 bool SoapItem::TryExplode(bool forceSameFrame) {
-  if (_isDestroyed || AlreadyHit(forceSameFrame)) return false;
-  _isDestroyed = true;
-  ScoreManager::RaiseScore(GetScore());
+  if (++_hits > 1) return false;
+  if (CanRaiseScore()) ScoreManager::RaiseScore(GetScore());
   StartRoutine(ExplodeNextFrame());
   return false;
 }
 
 engine::Routine SoapItem::ExplodeNextFrame() {
   co_await engine::NextFrame();
-  if (Cell* cell = CurrentCell()) PlayBubbleAnimation(*cell);
+  if (Cell* cell = CurrentCell()) {
+    SetCurrentCell(nullptr);  // its own cell takes a bubble as an empty one does
+    PlayBubbleAnimation(*cell);
+  }
   CurrentLevel->DecreaseItemCountOnGrid(ItemType::Soap);
   CurrentLevel->DecreaseGoal(ItemType::Soap);
   StartExplode();

@@ -14,7 +14,9 @@ class SoapItem : public SpriteBasedItem {
   int GetScore() const override { return 500; }
   bool CanCastShadow() const override { return true; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
-  // Always refuses: it goes by itself in the next frame. So it also earns its points by itself.
+  bool CanGenerateScoreOnEachTryExplode() const override { return true; }
+  bool CanGenerateScoreThisTurn() const override { return _hits == 1; }
+  // Always refuses: it goes by itself in the next frame.
   bool TryExplode(bool forceSameFrame) override;
   void AfterPoolInit() override;
   void PlayOnExplodeStartedAnimation() override;
@@ -23,7 +25,7 @@ class SoapItem : public SpriteBasedItem {
   engine::Routine ExplodeNextFrame();
   void PlayBubbleAnimation(Cell& from);
 
-  bool _isDestroyed = false;
+  int _hits = 0;  // only the first one counts
 };
 
 // A bubble on its way from the soap to its cell.

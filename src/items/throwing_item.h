@@ -20,6 +20,7 @@ class ThrowingItem : public SpriteBasedItem {
   int GetLayerCount() const override;
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanFall() const override { return false; }
+  bool StaysForGood() const override { return true; }
   bool CanBeInsideBubble() const override { return false; }
   bool CanCastShadow() const override { return true; }
   bool CanGenerateScoreOnEachTryExplode() const override { return true; }

@@ -6,8 +6,11 @@
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"
+#include "board/shuffle_manager.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
+#include "engine/node.h"
+#include "items/item.h"
 #include "support/board_bench.h"
 #include "support/finger.h"
 
@@ -45,6 +48,23 @@ TEST(TurnsTest, ABoardWithoutAMoveIsShuffled) {
   EXPECT_EQ(bench.MovesLeft(), 20);
 }
 
+TEST(TurnsTest, ADieMayBeThrownWhileCubesFall) {
+  BoardBench bench({.Board = "y b g r\n"
+                             "b r y g\n"
+                             "r g b b\n"
+                             "y y y y"});
+  bench.Tap(0, 0);
+  bench.Step(3);
+  ASSERT_TRUE(FallManager::AreThereFallingItems());
+  ASSERT_TRUE(ShuffleManager::TryShuffle(*bench.Level().CurrentGrid));
+  bench.StepUntilCalm();
+  for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
+    if (cell->HasItem())
+      EXPECT_LT(engine::Length(cell->CurrentItem()->Host().WorldPosition() - cell->GetFrozenPosition()),
+                0.01f)
+          << cell->ToString();
+}
+
 // The finger may land anywhere: the cell where it is lifted is tapped.
 TEST(TurnsTest, TheCellUnderTheLiftedFingerIsTapped) {
   BoardBench bench({.Board = "y y b b . r r g g"});
@@ -73,7 +93,7 @@ TEST(TurnsTest, TheCellUnderTheLiftedFingerIsTapped) {
 TEST(TurnsTest, WrongMovesCostNothing) {
   BoardBench bench({.Board = "r RH b b\nr - b b\n- - c1 ba\n- - y y"});
   FallManager::StartRunning();
-  bench.Cell(2, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+  bench.Cell(2, 0).AddCellItem(TiledEditorId::IvyItem, bench.Level());
   bench.Step(5);
   for (const auto& [x, y] : {std::pair(0, 0), {2, 0}, {2, 1}, {3, 1}, {3, 0}}) bench.Tap(x, y);
   EXPECT_EQ(bench.MovesLeft(), 20);

@@ -123,7 +123,7 @@ TEST(BigPiecesTest, DucksLeaveOneByOne) {
 TEST(BigPiecesTest, ACoveredDuckWaits) {
   BoardBench bench({.Board = "y y\nd1 b"});
   bench.Step(10);
-  bench.Cell(0, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+  bench.Cell(0, 0).AddCellItem(TiledEditorId::IvyItem, bench.Level());
   bench.Step(60);
   EXPECT_EQ(bench.Board(), "y y\nDuck~ b");
   bench.Cell(0, 0).ExplodeCellItemWithBlaster();

@@ -66,7 +66,7 @@ TEST(CollectablesTest, DiamondsCanBeTakenWhileTheyAreOpen) {
                              "r jo . . g\n"
                              "r jc . jc g",
                     .Goals = {{"diamondgoal", 3}}});
-  bench.Cell(3, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+  bench.Cell(3, 0).AddCellItem(TiledEditorId::IvyItem, bench.Level());
   EXPECT_EQ(bench.ItemAt(1, 0)->GetFireworksPriority(), FireworksPriority::NA);
   bench.Tap(0, 0);
   bench.StepUntilCalm();

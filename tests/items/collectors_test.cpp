@@ -29,6 +29,24 @@ TEST(CollectorsTest, AFullBlasterClearsItsLine) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
+// Each piece earns its points once, whoever hands them in, and ducks only when they are rescued.
+TEST(CollectorsTest, ABlasterEarnsWhatItTakes) {
+  const struct {
+    const char* Upper;
+    const char* Lower;
+    int Score;
+  } cases[] = {{". so .", ". . .", 500},     {". RV .", ". b .", 250 + 10}, {". + +", ". GP +", 5000},
+               {". [d1] .", ". b .", 0},     {". y~ .", ". . .", 500 + 10}, {". [RV] .", ". b .", 250 + 10},
+               {". + +", ". S4 +", 4 * 1000}};
+  for (const auto& c : cases) {
+    BoardBench bench(
+        {.Board = "Mg>2 + " + std::string(c.Upper) + "\n. . " + c.Lower + "\ng g . . .\nr r . . ."});
+    bench.Tap(0, 1);
+    PlayOn(bench, 6);
+    EXPECT_EQ(bench.Score(), 20 + c.Score) << c.Upper << "\n" << bench.Board();
+  }
+}
+
 TEST(CollectorsTest, FullBlastersFireOneAfterAnother) {
   BoardBench bench({.Board = "c1 c1 . . g g\n"
                              "+ + . . . .\n"
@@ -55,7 +73,7 @@ TEST(CollectorsTest, AFullWallSetsFreeWhatItHides) {
                     .Rules = "wall a 2 r",
                     .Goals = {{"stonegoal", 9}}});
   Cell &bubble = bench.Cell(0, 2), &covered = bench.Cell(0, 1);
-  covered.AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+  covered.AddCellItem(TiledEditorId::IvyItem, bench.Level());
   EXPECT_FALSE(bubble.BubbleSpriteRenderer->Enabled());
   bench.Level().CurrentGrid->ExplodeCell(&bubble);  // nothing else can break it
   bench.Tap(0, 3);

@@ -6,7 +6,7 @@
 #include <sstream>
 
 #include "board/cell.h"
-#include "items/item.h"
+#include "items/generator_based_item.h"
 #include "support/board_bench.h"
 
 namespace game {
@@ -42,6 +42,16 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
     EXPECT_EQ(found, c.Expected) << board;
     EXPECT_EQ(bench.Holds(), "");
   }
+}
+
+TEST(GeneratorsTest, NoBalloonTakesTheCubeOfADiscoBall) {
+  BoardBench bench({.Board = "Dr r y r b b"});
+  bench.Tap(0, 0);
+  int given = 0;
+  for (; const Cell* cell = ItemGeneratorController::Instance()->GetRandomCell(); ++given)
+    EXPECT_FALSE(cell->HasItem() && cell->CurrentItem()->GetMatchType() == MatchType::Red)
+        << cell->ToString();
+  EXPECT_EQ(given, 4);  // the ball has left its cell
 }
 
 TEST(GeneratorsTest, NoBubbleGoesWhereNoPieceCanCome) {

@@ -64,6 +64,16 @@ TEST(IvyTest, WhatWasCoveredEarnsItsPointsLater) {
 }
 
 // Leaves of neighbours overlap, so no two may lie at the same order.
+// Stored levels may name any piece.
+TEST(IvyTest, NothingElseLiesOverACell) {
+  BoardBench bench({.Board = "b r r"});
+  for (const TiledEditorId id : {TiledEditorId::Bomb, TiledEditorId::Crate, TiledEditorId::IvyItem}) {
+    EXPECT_FALSE(bench.Cell(0, 0).HasCellItem());
+    bench.Cell(0, 0).AddCellItem(id, bench.Level());
+  }
+  EXPECT_TRUE(bench.Cell(0, 0).HasCellItem());
+}
+
 TEST(IvyTest, EachHasItsOwnPlaceAndNeighboursLookDifferent) {
   std::string board;
   for (int row = 0; row < 9; ++row) board += "y~ r~ y~ r~ y~ r~ y~ r~ y~\n";

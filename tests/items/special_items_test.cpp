@@ -174,9 +174,7 @@ TEST(SpecialItemsTest, ABombAndARocketKnockOffACanForEachRocketThatCrosses) {
 // What lies over a special item takes the hit for it; and alone it neither explodes nor blocks the board.
 TEST(SpecialItemsTest, ACoveredOneIsNotSetOff) {
   BoardBench bench({.Board = "g g y r b\n"
-                             "r RH b BO r"});
-  Cell& covered = bench.Cell(3, 0);
-  covered.AddCellItem(TiledEditorId::SolidColor1, bench.Level());
+                             "r RH b BO~ r"});
   auto& bomb = static_cast<SpecialItem&>(*bench.ItemAt(3, 0));
   bomb.StartRoutine(bomb.StartAutoExplode({}));
   bench.StepUntilCalm();
@@ -185,8 +183,8 @@ TEST(SpecialItemsTest, ACoveredOneIsNotSetOff) {
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Board(),
             "- - - r -\n"
-            "g g y BO~ b");
-  EXPECT_EQ(bench.Score(), 250 + 40);
+            "g g y BO b");
+  EXPECT_EQ(bench.Score(), 250 + 500 + 30);
   EXPECT_EQ(bench.Holds(), "");
 }
 

@@ -85,15 +85,14 @@ TEST(UfoTest, LeavesItsCellOpenWhenNobodyWantsIt) {
 }
 
 TEST(UfoTest, WaitsUnderACoverWhateverHitsIt) {
-  BoardBench bench({.Board = "uf g g\n"
-                             "-* RH g",
+  BoardBench bench({.Board = "uf g g b b\n"
+                             "-*~ . . . .",
                     .Goals = {{"ufogoal", 1}, {"bubblegoal", 1}}});
-  bench.Cell(0, 0).AddCellItem(TiledEditorId::SolidColor1, bench.Level());
-  bench.Tap(1, 0);
+  bench.Tap(3, 1);
   bench.Step(60);
-  EXPECT_EQ(bench.Board(), "- - -\nUfo*~ g g");
+  EXPECT_EQ(bench.Board(), "- g g - -\nUfo*~ . . . .");
   bench.ItemAt(0, 0)->ExplodeByBlasterItem();
-  EXPECT_EQ(bench.Board(), "- - -\nUfo~ g g");
+  EXPECT_EQ(bench.Board(), "- g g - -\nUfo~ . . . .");
   bench.Cell(0, 0).ExplodeCellItemWithBlaster();
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Goals(), "Bubble 0, Ufo 0");
