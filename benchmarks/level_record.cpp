@@ -1,6 +1,7 @@
-// The record of a full board should be read, and written, in less than 10 µs.
+// The record of a full board should be read, and written, in less than 10 µs, and a level opened in 0.2 ms.
 #include <benchmark/benchmark.h>
 
+#include "board/level_record.h"
 #include "support/full_level.h"
 #include "wire/codec.h"
 
@@ -16,3 +17,10 @@ static void WriteLevelRecord(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(wire::Write(level));
 }
 BENCHMARK(WriteLevelRecord);
+
+// The last level of the pack, found and read as when it is played.
+static void OpenALevel(benchmark::State& state) {
+  const int last = game::CountLevels();
+  for (auto _ : state) benchmark::DoNotOptimize(game::LoadLevelRecord(last));
+}
+BENCHMARK(OpenALevel)->Unit(benchmark::kMicrosecond);

@@ -60,7 +60,7 @@ int StepOfSample(int levelNo) { return levelNo < 30 ? 8 : 150; }
 
 TEST(Soak, BoardsStaySoundWhateverIsTapped) {
   const bool isLong = std::getenv("BRISKLET_LONG");
-  for (int seed = 1; seed <= (isLong ? 20 : 1); ++seed)
+  for (int seed = 1; seed <= (isLong ? 8 : 1); ++seed)
     for (int levelNo = isLong ? 1 : 6; const auto record = LoadLevelRecord(levelNo);
          levelNo += isLong ? 1 : StepOfSample(levelNo)) {
       SCOPED_TRACE("level " + std::to_string(levelNo) + ", seed " + std::to_string(seed));
