@@ -5,6 +5,7 @@
 // there in plenty. A picture is taken every so many steps, so many in all; EVERY may say from which step on
 // ("2@240"). TAP is a cell of the board ("3,4") or a place of the screen in per cent from the lower left
 // ("50%20"); STEP the game step, counted from when the board stands, or from the start.
+// Taps that hit nothing are told.
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -14,6 +15,7 @@
 #include <vector>
 
 #include "app/game_run.h"
+#include "board/booster_tap_listener.h"
 #include "board/cell.h"
 #include "board/level.h"
 #include "board/level_builder.h"
@@ -23,12 +25,18 @@
 #include "data/level_helper.h"
 #include "engine/camera.h"
 #include "engine/chance.h"
+#include "engine/collider.h"
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/painter.h"
 #include "engine/read_file.h"
 #include "engine/touch.h"
+#include "items/item.h"
 #include "level_drawing.h"
+#include "play/tutorial_manager.h"
+#include "ui/dialog.h"
+#include "ui/dialog_manager.h"
+#include "ui/sprite_button_listener.h"
 #include "wire/codec.h"
 
 using namespace engine;
@@ -40,7 +48,7 @@ struct Tap {
   bool OnBoard;
   int Step;
 
-  // None outside of the board.
+  // In pixels of the window; none outside of the board.
   std::optional<Vec2> Pixels() const {
     const PixelSize size = Camera::Screen();
     if (!OnBoard) return Place * Vec2(size.Width, size.Height) / 100.0f;
@@ -57,6 +65,42 @@ Tap ReadTap(const char* text) {
   if (std::sscanf(text, "%f%c%f@%d", &tap.Place.x, &sign, &tap.Place.y, &tap.Step) != 4) std::exit(1);
   tap.OnBoard = sign == ',';
   return tap;
+}
+
+// Or beside a dialog, which closes it.
+bool IsOnButton(Vec2 pixels) {
+  using Buttons = game::SpriteButtonListener;
+  const Buttons* buttons = Buttons::Instance();
+  if (!buttons) return false;
+  const Vec2 place = buttons->Host().Get<Camera>()->ToWorld(pixels);
+  const game::Dialog* dialog = game::DialogManager::Instance()->GetActiveDialog();
+  if (dialog && dialog->CanCloseOnBlackPanelTouch() && !dialog->DialogBounds.Contains(place)) return true;
+  const bool inFront =
+      game::DialogManager::AreThereActiveDialogs() || game::TutorialManager::TutorialActive();
+  const std::string_view tag = inFront ? Buttons::SpriteButtonDialogTag : Buttons::SpriteButtonTag;
+  const Box* box = Box::At(place, {tag, ""});
+  return box && box->Host().Tag == tag;
+}
+
+// A group or a special piece, or any cell while a booster is chosen.
+bool IsOnBoard(Vec2 pixels) {
+  const auto* boosters = game::BoosterTapListener::Instance();
+  const auto* taps = game::TapListener::Instance();
+  if (!taps || game::DialogManager::AreThereActiveDialogs()) return false;
+  if (boosters && boosters->Host().Active()) return boosters->GetTouchedCell(pixels);
+  game::Cell* cell = taps->BlockRequests.Held() ? nullptr : taps->GetTouchedCell(pixels);
+  if (!cell || cell->HasCellItem() || !cell->HasItem() || !cell->CurrentItem()->CanBeTapped()) return false;
+  const auto group = cell->CurrentGrid->GetMatch(cell);
+  return group && (group->CanMatchExplode || cell->CurrentItem()->IsSpecialItem());
+}
+
+void Perform(const Tap& tap) {
+  const std::optional<Vec2> place = tap.Pixels();
+  if (!place || !(IsOnButton(*place) || IsOnBoard(*place)))
+    std::fprintf(stderr, "the tap of step %d hits nothing\n", tap.Step);
+  if (!place) return;
+  Input::Instance().Report(0, TouchPhase::Began, *place);
+  Input::Instance().Report(0, TouchPhase::Ended, *place);
 }
 
 // The number to play the drawing by. No tutorial belongs to it.
@@ -102,16 +146,8 @@ int main(int count, char** arguments) {
   loop.LoadScene(level ? "GamePlayScene" : "InitialScene");
   while (level && !*game::LevelBuilder::BackgroundAssetsLoaded) loop.Step(false);
   for (int step = 0, taken = 0; taken < pictures; ++step) {
-    for (const Tap& tap : taps) {
-      if (tap.Step != step) continue;
-      const std::optional<Vec2> place = tap.Pixels();
-      if (!place) {
-        std::fprintf(stderr, "the tap of step %d lies outside of the board\n", step);
-        continue;
-      }
-      Input::Instance().Report(0, TouchPhase::Began, *place);
-      Input::Instance().Report(0, TouchPhase::Ended, *place);
-    }
+    for (const Tap& tap : taps)
+      if (tap.Step == step) Perform(tap);
     Input::Instance().BeginFrame();
     loop.Step(false);
     if (step < first || (step - first) % every) continue;
