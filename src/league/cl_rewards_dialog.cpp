@@ -3,6 +3,7 @@
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "engine/fields.h"
+#include "engine/label.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_commands.h"
 #include "league/player_ranking.h"
@@ -34,7 +35,9 @@ void CLRewardsDialog::OnStart() {
 }
 
 void CLRewardsDialog::ShowRanking() {
-  Result->Show(ChampionsLeagueHelper::Rank(), Prize());
+  const Reward prize = Prize();
+  Result->Show(ChampionsLeagueHelper::Rank(), prize);
+  if (prize.Type == InventoryItemType::None) ButtonText->SetTerm("Continue");
   Ranking->Show(ChampionsLeagueHelper::Ranking());
   Ranking->ScrollToOwn();
 }

@@ -8,14 +8,16 @@
 #include "map/map_display_controller.h"
 #include "map/map_manager.h"
 #include "play/map_tutorial.h"
+#include "shell/camera_helper.h"
 #include "shell/constants.h"
 
 namespace game {
 
 engine::ValueNames EnumNames(MapSide) { return engine::Names<MapSide, 2>(); }
 namespace {
-constexpr float IconDistance = 2.452f, ArrowSwing = -0.46f;
-}
+// On tablets three of them stand above a chest.
+constexpr float IconDistance = 2.452f, TabletIconDistance = 2.24f, ArrowSwing = -0.46f;
+}  // namespace
 
 void MapDisplay::Describe(engine::Fields& fields) {
   fields("MapDisplayController", MapDisplayController);
@@ -31,7 +33,8 @@ void MapDisplay::OnDisabled() { OnEnabled(); }
 
 void MapDisplay::SetDisplayPosition(int order, float heightOffset, float horizontalPosition) {
   if (!_startPosition) _startPosition = Host().Position();
-  const float y = _startPosition->y - (float(order) * IconDistance + heightOffset);
+  const float distance = CameraHelper->IsIpad ? TabletIconDistance : IconDistance;
+  const float y = _startPosition->y - (float(order) * distance + heightOffset);
   Host().SetPosition({horizontalPosition, y, Host().Position().z});
   ResetTutorialArrowPosition();
 }

@@ -49,6 +49,7 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - edge, 0});
   const engine::Vec2 picture = BackgroundImage->DrawnSize();
   BackgroundImage->Host().SetScale(std::max(screen.Width / picture.x, screen.Height / picture.y));
+  MapDisplayController->OnMapDisplaysChange();
   CoinAnimationStartPosition = LevelButton->Host().WorldPosition() + engine::Vec3(0, 2.5f, 0);
 }
 
