@@ -42,8 +42,7 @@ add_custom_command(
 # Levels are drawn as text. The packer needs no more of the game than its records of levels.
 file(GLOB LEVEL_RECORDS CONFIGURE_DEPENDS src/levels/*.cpp)
 list(APPEND LEVEL_RECORDS src/engine/format.cpp src/engine/md5.cpp src/engine/per_run.cpp src/wire/codec.cpp)
-set(LEVEL_DRAWING tools/level_check.cpp tools/level_codes.cpp tools/level_drawing.cpp tools/wall_signs.cpp)
-add_executable(pack_levels tools/pack_levels.cpp ${LEVEL_DRAWING} ${LEVEL_RECORDS})
+add_executable(pack_levels tools/pack_levels.cpp ${LEVEL_RECORDS})
 target_include_directories(pack_levels PRIVATE src)
 target_compile_options(pack_levels PRIVATE -Wall -Wextra -Wno-missing-field-initializers -Wno-unused-parameter)
 

@@ -32,7 +32,7 @@
 #include "engine/read_file.h"
 #include "engine/touch.h"
 #include "items/item.h"
-#include "level_drawing.h"
+#include "levels/level_drawing.h"
 #include "play/tutorial_manager.h"
 #include "ui/dialog.h"
 #include "ui/dialog_manager.h"
@@ -103,15 +103,14 @@ void Perform(const Tap& tap) {
   Input::Instance().Report(0, TouchPhase::Ended, *place);
 }
 
-// The number to play the drawing by. No tutorial belongs to it.
-int StoreDrawing(const std::filesystem::path& path) {
+// No tutorial belongs to the number that it is played by.
+game::Attempt StoreDrawing(const std::filesystem::path& path) {
   constexpr int levelNo = 30;
   game::LevelMetaData level = game::ReadDrawing(engine::ReadFile(path).value()).Level;
   level.Name = path.stem();
   Files& files = Files::Current();
   files.Write(files.DataFolder() / game::OnlineLevelsFolder / "film", wire::WriteWithLength(level));
-  game::LevelBuilder::CurrentLevelPath = "film";
-  return levelNo;
+  return {.LevelNo = levelNo, .File = "film"};
 }
 
 }  // namespace
@@ -141,8 +140,10 @@ int main(int count, char** arguments) {
                              game::InventoryItemType::BoxingGlove, game::InventoryItemType::Dice})
     run.Data->Inventory.SetItemAmount(booster, 5, false, false);
   const bool isDrawing = std::filesystem::exists(arguments[1]);
-  const int level = isDrawing ? StoreDrawing(arguments[1]) : std::atoi(arguments[1]);
-  game::LevelBuilder::CurrentLevelNo = level;
+  const game::Attempt attempt =
+      isDrawing ? StoreDrawing(arguments[1]) : game::Attempt{.LevelNo = std::atoi(arguments[1])};
+  const int level = attempt.LevelNo;
+  game::LevelBuilder::Opened = attempt;
   loop.LoadScene(level ? "GamePlayScene" : "InitialScene");
   while (level && !*game::LevelBuilder::BackgroundAssetsLoaded) loop.Step(false);
   for (int step = 0, taken = 0; taken < pictures; ++step) {

@@ -30,19 +30,19 @@ bool TakesTaps(const BoardBench& bench) {
 // Until nothing moves or the level is won: what comes then is only for show.
 void StepUntilNextMove(BoardBench& bench) {
   constexpr int tooLong = 60 * 60;
-  for (int i = 0, calm = 0; calm < 2 && !bench.Level().LevelWon; ++i) {
+  for (int i = 0, calm = 0; calm < 2 && !bench.Level().LevelWon(); ++i) {
     if (i == tooLong) throw std::runtime_error("the board never gets calm: " + bench.Holds());
     bench.Step();
     calm = bench.Calm() && TakesTaps(bench) ? calm + 1 : 0;
   }
 }
 
-Attempt Play(int levelNo, LevelMetaData level, int moves, int seed) {
+LevelTry Play(int levelNo, LevelMetaData level, int moves, int seed) {
   level.MoveCount = moves;
   BoardBench bench(level, levelNo, uint64_t(seed));
   LevelPlayer player{unsigned(seed)};
   StepUntilNextMove(bench);
-  for (int vain = 0; !bench.Level().LevelWon && bench.MovesLeft() > 0 && vain < 5;) {
+  for (int vain = 0; !bench.Level().LevelWon() && bench.MovesLeft() > 0 && vain < 5;) {
     const int movesLeft = bench.MovesLeft();
     if (const Cell* cell = player.ChooseCell(bench.Level()))
       bench.Tap(cell->X, cell->Y);
@@ -51,7 +51,7 @@ Attempt Play(int levelNo, LevelMetaData level, int moves, int seed) {
     StepUntilNextMove(bench);
     vain = bench.MovesLeft() < movesLeft ? 0 : vain + 1;
   }
-  const bool won = bench.Level().LevelWon;
+  const bool won = bench.Level().LevelWon();
   return {levelNo, seed, won ? bench.Level().MovesUserPerformed() : 0, bench.Score()};
 }
 
@@ -66,23 +66,23 @@ void ForWorkOf(int worker, int workers, int attempts, const std::map<int, LevelM
 }  // namespace
 
 // The game has one of everything, so each core gets a process of its own.
-std::vector<Attempt> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
-                                    int (*moves)(const LevelMetaData& level)) {
+std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
+                                     int (*moves)(const LevelMetaData& level)) {
   int ends[2];
   if (pipe(ends) != 0) throw std::runtime_error("no pipe");
   const int workers = int(std::thread::hardware_concurrency());
   for (int worker = 0; worker < workers; ++worker) {
     if (fork() != 0) continue;
     ForWorkOf(worker, workers, attempts, levels, [&](int levelNo, const LevelMetaData& level, int seed) {
-      const Attempt attempt = Play(levelNo, level, moves(level), seed);
+      const LevelTry attempt = Play(levelNo, level, moves(level), seed);
       return write(ends[1], &attempt, sizeof attempt) == sizeof attempt;
     });
     _exit(0);
   }
   close(ends[1]);
-  std::vector<Attempt> all;
+  std::vector<LevelTry> all;
   std::set<std::pair<int, int>> played;
-  for (Attempt attempt; read(ends[0], &attempt, sizeof attempt) == sizeof attempt;) {
+  for (LevelTry attempt; read(ends[0], &attempt, sizeof attempt) == sizeof attempt;) {
     all.push_back(attempt);
     played.emplace(attempt.LevelNo, attempt.Seed);
   }

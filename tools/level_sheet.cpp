@@ -26,7 +26,7 @@ constexpr int StepsOfTheBanner = 300;  // the goals are told first
 
 void ShowStart(Loop& loop, int levelNo) {
   Chance::Seed(7);
-  game::LevelBuilder::CurrentLevelNo = levelNo;
+  game::LevelBuilder::Opened->LevelNo = levelNo;
   loop.LoadScene("GamePlayScene");
   do loop.Step(false);
   while (!*game::LevelBuilder::BackgroundAssetsLoaded);

@@ -11,7 +11,7 @@
 
 #include "engine/format.h"
 #include "engine/read_file.h"
-#include "level_drawing.h"
+#include "levels/level_drawing.h"
 #include "levels/level_pack.h"
 #include "shell/log_manager.h"
 #include "wire/codec.h"

@@ -20,9 +20,9 @@ namespace {
 using namespace game;
 
 constexpr int MostTimesTheMoves = 3;
-void Report(int levelNo, const LevelMetaData& level, const std::vector<Attempt>& attempts) {
+void Report(int levelNo, const LevelMetaData& level, const std::vector<LevelTry>& attempts) {
   std::vector<int> moves, left, scores;
-  for (const Attempt& attempt : attempts) {
+  for (const LevelTry& attempt : attempts) {
     if (attempt.LevelNo != levelNo) continue;
     moves.push_back(attempt.Moves > 0 ? attempt.Moves : 999);
     if (attempt.Moves == 0 || attempt.Moves > level.MoveCount) continue;
@@ -49,7 +49,7 @@ int main(int count, char** arguments) try {
     if (!level) break;
     levels[no] = *level;
   }
-  const std::vector<Attempt> all = PlayOnAllCores(
+  const std::vector<LevelTry> all = PlayOnAllCores(
       levels, attempts, [](const LevelMetaData& level) { return level.MoveCount * MostTimesTheMoves; });
   for (const auto& [no, level] : levels) Report(no, level, all);
   return 0;

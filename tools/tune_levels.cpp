@@ -16,7 +16,7 @@
 #include "board/level.h"
 #include "engine/read_file.h"
 #include "level_attempts.h"
-#include "tools/level_drawing.h"
+#include "levels/level_drawing.h"
 
 namespace {
 
@@ -79,9 +79,9 @@ struct Figures {
 
 // The moves that come nearest to the wins wanted, and the scores that 5, 40 and 75 in a hundred winners stay
 // below.
-Figures Measure(const std::vector<Attempt>& all, int levelNo) {
+Figures Measure(const std::vector<LevelTry>& all, int levelNo) {
   std::vector<int> moves;
-  for (const Attempt& attempt : all)
+  for (const LevelTry& attempt : all)
     if (attempt.LevelNo == levelNo) moves.push_back(attempt.Moves > 0 ? attempt.Moves : 999);
   const auto wins = [&](int limit) {
     return int(100 * std::ranges::count_if(moves, [&](int used) { return used <= limit; })) /
@@ -95,7 +95,7 @@ Figures Measure(const std::vector<Attempt>& all, int levelNo) {
   figures.Half = Percentile(moves, 50);
   figures.Hard = Percentile(moves, 90);
   std::vector<int> scores;
-  for (const Attempt& attempt : all)
+  for (const LevelTry& attempt : all)
     if (attempt.LevelNo == levelNo && attempt.Moves > 0 && attempt.Moves <= figures.Moves)
       scores.push_back(attempt.Score + (figures.Moves - attempt.Moves) * Level::SkipRocketScore);
   int least = 0;

@@ -35,7 +35,7 @@ int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; 
 
 // The level that is played, or is about to be.
 int GetActiveLevelNo() {
-  if (LevelBuilder::ActiveLevel()) return LevelBuilder::CurrentLevelNo;
+  if (const Level* level = LevelBuilder::ActiveLevel()) return level->Attempt.LevelNo;
   return *PrelevelDialog::ChosenLevel == -1 ? NextLevel() : *PrelevelDialog::ChosenLevel;
 }
 
@@ -152,9 +152,8 @@ void EventSender::SendLevelStartEvent(int levelNo, const std::string& startType,
 }
 
 void EventSender::SendBoosterUse(const std::string& name) {
-  const Level* level = LevelBuilder::ActiveLevel();
-  AddToQueue("BoosterUse", LevelBuilder::CurrentLevelNo, NextLevel(), User(), name,
-             level ? level->Name : std::string(), {});
+  const Attempt& attempt = LevelBuilder::ActiveLevel()->Attempt;
+  AddToQueue("BoosterUse", attempt.LevelNo, NextLevel(), User(), name, attempt.Name, {});
 }
 
 void EventSender::SendLevelEndEvent(const JsonLevelEndData& data) {
@@ -195,7 +194,7 @@ void EventSender::SendPurchaseAnalyticsData(const Purchase& purchase) {
   data.hc_before_purchase = std::to_string(purchase.CoinsBefore);
   data.trigger_reason = purchase.TriggerReason;
   data.max_level = std::to_string(NextLevel());
-  data.if_life_refill = *OutOfLivesDialog::RefillStatus;
+  data.if_life_refill = OutOfLivesDialog::RefillStatus();
   data.transaction_id = purchase.TransactionId;
   data.orderId = purchase.OrderId;
   Queue(purchase.Success ? "PurchaseSuccess" : "PurchaseFail", GetActiveLevelNo(), purchase.CoinsBefore,
@@ -204,7 +203,7 @@ void EventSender::SendPurchaseAnalyticsData(const Purchase& purchase) {
 
 void EventSender::SendBuyCoinsDialogOpenEvent(int hcBeforePurchase, const std::string& triggerReason) {
   JsonBuyCoinsData data;
-  data.if_life_refill = *OutOfLivesDialog::RefillStatus;
+  data.if_life_refill = OutOfLivesDialog::RefillStatus();
   Queue("BuyCoinsPopupOpened", GetActiveLevelNo(), hcBeforePurchase, std::move(data), {}, triggerReason);
 }
 

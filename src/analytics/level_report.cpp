@@ -7,7 +7,6 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
-#include "engine/clock.h"
 
 namespace game {
 namespace {
@@ -28,7 +27,7 @@ void FillFrameRates(JsonLevelEndData& data) {
 JsonLevelEndData Report(const LevelOutcome& outcome) {
   JsonLevelEndData data;
   data.user_id = to_string(outcome.UserId);
-  data.level = outcome.IsLeague ? -outcome.LevelNo : outcome.LevelNo;
+  data.level = outcome.IsLeague() ? -outcome.LevelNo : outcome.LevelNo;
   data.level_max = outcome.HighestLevel + 1;
   data.level_name = outcome.Name;
   data.number_of_ego_shown = outcome.Offers;
@@ -43,14 +42,10 @@ JsonLevelEndData Report(const LevelOutcome& outcome) {
   return data;
 }
 
-LevelTimes TimesOfLevel() {
-  return LevelTimes(*LevelBuilder::startLevelTime, engine::Clock::Current().LocalSeconds());
-}
-
 const LevelListener entered{LevelStep::ReportStart, [](const LevelOutcome& outcome) {
                               if (Level* level = LevelBuilder::ActiveLevel())
                                 level->Host().GetOrAdd<FpsMeter>();
-                              EventSender::SendLevelStartEvent(outcome.LevelNo, *LevelBuilder::LevelStartType,
+                              EventSender::SendLevelStartEvent(outcome.LevelNo, outcome.StartType,
                                                                outcome.Name);
                             }};
 
@@ -70,7 +65,7 @@ const LevelListener lost{LevelStep::ReportLoss, [](const LevelOutcome& outcome) 
                          }};
 
 const LevelListener toldOfWin{LevelStep::TellWin, [](const LevelOutcome& outcome) {
-                                const LevelTimes times = TimesOfLevel();
+                                const LevelTimes times(outcome.ReadyTime, outcome.EndTime);
                                 StatisticsManager::Tell(
                                     &IEventStatistics::OnLevelWin, "LevelWin", to_string(outcome.LevelNo),
                                     to_string(outcome.Score), to_string(outcome.Stars),
@@ -80,7 +75,7 @@ const LevelListener toldOfWin{LevelStep::TellWin, [](const LevelOutcome& outcome
 
 const LevelListener toldOfLoss{
     LevelStep::TellLoss, [](const LevelOutcome& outcome) {
-      const LevelTimes times = TimesOfLevel();
+      const LevelTimes times(outcome.ReadyTime, outcome.EndTime);
       StatisticsManager::Tell(&IEventStatistics::OnLevelLose, "LevelLose", to_string(outcome.LevelNo),
                               to_string(outcome.MovesBought), times.Time, times.PlayDate, times.PlayHours);
     }};

@@ -25,6 +25,7 @@
 #include "engine/preferences.h"
 #include "engine/texts.h"
 #include "events/general_event_manager.h"
+#include "map/map_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_native_tools.h"
@@ -49,8 +50,7 @@ double SinceStart() { return engine::Clock::Current().SinceStart(); }
 // A new player begins with the first level, everybody else comes to the map.
 Scenes FirstScene() {
   if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0) return Scenes::Map;
-  LevelBuilder::CurrentLevelNo = 1;
-  LevelBuilder::LevelStartType = LevelBuilder::LevelStart_Auto;
+  LevelBuilder::Opened = Attempt{.StartType = Attempt::Automatic};
   return Scenes::GamePlay;
 }
 
@@ -122,7 +122,10 @@ void StartSceneController::LoadNext() {
 engine::Routine StartSceneController::GameStarterRoutine() {
   LogManager::Debug(LogTags::GameStarter, "Start Scene Loading Next Started @:{0}", SinceStart());
   co_await engine::Until(IsCashModeSettled);
-  TessarySceneManager::Load(FirstScene());
+  if (OpensLevelLoader)
+    MapManager::OpenLevelLoader();
+  else
+    TessarySceneManager::Load(FirstScene());
   LoadingScreenDisplayer::Instance()->InstantFade = false;
 }
 

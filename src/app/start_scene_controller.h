@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/component.h"
+#include "engine/per_run.h"
 #include "engine/routine.h"
 
 namespace engine {
@@ -20,6 +21,9 @@ class StartSceneController : public engine::Component {
   // Whether the game was opened for the first time today, by the player's clock. Counts the days on which it
   // was opened ("ContinuousOpenGameDays").
   static bool IsFirstOpenGameToday();
+
+  // For developers: the game begins where they try out levels.
+  static inline engine::PerRun<bool> OpensLevelLoader{false};
 
   // Only for the message that this data belongs to another build.
   engine::Link<engine::Label> InfoText;

@@ -2,6 +2,7 @@
 
 #include "adverts/ad_mediation_agent.h"
 #include "analytics/conversion_data_service.h"
+#include "app/start_scene_controller.h"
 #include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
 #include "engine/files.h"
@@ -17,9 +18,9 @@ using Type = engine::Value::Type;
 
 // What each member holds.
 const std::pair<std::string_view, Type> members[] = {
-    {"addresses", Type::Object}, {"keys", Type::Object},        {"account", Type::Object},
-    {"facebook", Type::Object},  {"installed", Type::String},   {"adverts", Type::Bool},
-    {"store", Type::Bool},       {"certificates", Type::String}};
+    {"addresses", Type::Object}, {"keys", Type::Object},         {"account", Type::Object},
+    {"facebook", Type::Object},  {"installed", Type::String},    {"adverts", Type::Bool},
+    {"store", Type::Bool},       {"certificates", Type::String}, {"levels", Type::Bool}};
 
 bool Belongs(const engine::Value::Member& member) {
   return std::any_of(std::begin(members), std::end(members), [&](const auto& known) {
@@ -71,6 +72,7 @@ void Trial::Begin() const {
   if (const engine::Value* person = _file.Find("facebook"))
     FacebookSession::Instance()->Windows = std::make_unique<AgreeingPlayer>(
         FacebookToken{(*person)["token"].AsString(), (*person)["id"].AsString()});
+  StartSceneController::OpensLevelLoader = _file["levels"].AsBool();
   const engine::Value* account = _file.Find("account");
   if (!account) return;
   UserIdHelper& player = *UserIdHelper::Instance();

@@ -11,13 +11,13 @@ namespace game {
 //   {
 //     "addresses": { "GameServer": "http://127.0.0.1:8470/" },
 //     "keys": { "ABTests": "0123456789abcdef0123456789abcdef" },
-//     "account": { "id": 1003, "token": "key-1003" },  // the player's, at the game server and in teams
-//     "installed": "Non-organic",                       // how, as the attribution service tells it
-//     "adverts": true,                                 // there are some, and each one is over after 2
-//     seconds "facebook": { "id": "9011", "token": "token 9011" },  // who signs in at Facebook, without
-//     being asked "store": true,                                   // a simulated one, in which every
-//     purchase succeeds "certificates": "certificate.pem"                // trusted in place of the system's;
-//     beside this file
+//     "account": { "id": 1003, "token": "key-1003" },     // at the game server and in teams
+//     "installed": "Non-organic",                         // as the attribution service tells it
+//     "adverts": true,                                    // there are some, each over after 2 seconds
+//     "facebook": { "id": "9011", "token": "token 9011" },  // who signs in there without being asked
+//     "store": true,                                      // a simulated one: every purchase succeeds
+//     "certificates": "certificate.pem",                  // beside this file, in place of the system's
+//     "levels": true                                      // begins where developers try out levels
 //   }
 class Trial {
  public:

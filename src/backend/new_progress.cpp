@@ -1,5 +1,6 @@
 #include "backend/new_progress.h"
 
+#include "board/level.h"
 #include "board/level_builder.h"
 #include "data/life_status_helper.h"
 #include "data/reset_manager.h"
@@ -30,8 +31,8 @@ bool CanLeaveScene() {
 
 // The level that is being played has cost this player a life.
 bool HasStakedLife() {
-  return TessarySceneManager::CurrentScene == Scenes::GamePlay && LevelBuilder::DidUseLife &&
-         LevelBuilder::GameplayUserId == UserIdHelper::Instance()->UserId;
+  const Level* level = LevelBuilder::ActiveLevel();
+  return level && level->Attempt.StakesLife && level->Attempt.UserId == UserIdHelper::Instance()->UserId;
 }
 
 engine::Routine ShowMap() {

@@ -13,7 +13,7 @@ class Goal {
  public:
   // By its name in the level ("duckgoal", in any case). A name that means nothing gives the type None.
   Goal(std::string_view goalName, int count);
-  Goal(ItemType type, int count) : Count(count), Type(type) {}
+  Goal(ItemType type, int count);
 
   void Decrease(int amount) { Count = Count > amount ? Count - amount : 0; }
   void Increase(int amount) { Count += amount, TotalCount += amount; }

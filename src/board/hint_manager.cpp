@@ -51,7 +51,7 @@ void HintManager::SceneReloadedSetups(Level& level) {
 }
 
 void HintManager::UpdateGoalHints() {
-  if (!_currentLevel || _currentLevel->LevelNo >= FirstLevelWithoutGoalHints) return;
+  if (!_currentLevel || _currentLevel->Attempt.LevelNo >= FirstLevelWithoutGoalHints) return;
   GoalTypes.clear();
   for (const Goal& goal : _currentLevel->Goals)
     if (goal.Count > 0) GoalTypes.push_back(AsMatchType(goal.Type));
@@ -91,7 +91,7 @@ HintManager::Count HintManager::ShowHints() {
 // Acts when two frames in a row have found the board calm and the player stuck: a piece that has just landed
 // may set off by itself, and win the level.
 void HintManager::CheckEnd(Count count) {
-  if (_currentLevel->LevelWon || !IsCalm()) return;
+  if (_currentLevel->LevelWon() || !IsCalm()) return;
   const bool canMatch = count.Explodable != count.Combos;
   if (canMatch && _currentLevel->MovesLeft() > 0) return;
   const uint64_t frame = engine::Loop::CurrentFrame();

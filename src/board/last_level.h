@@ -5,7 +5,6 @@ namespace game {
 
 struct LastLevel {
   bool MovedToNextLevel = false;  // it was won
-  bool IsClLevel = false;         // it belongs to the champions league
   int StarCount = 0;
 
   void Won(int stars) {

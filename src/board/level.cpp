@@ -58,7 +58,7 @@ void Level::IncreaseMoveCount() {
   ++_moves;
   ++_turnNo;
   if (CurrentTopPanel) CurrentTopPanel->ShowMovesLeft(MovesLeft());
-  if (_moves == MovesOfATry) LevelBuilder::IncreaseLevelTryCount();
+  if (_moves == MovesOfATry) LevelBuilder::IncreaseLevelTryCount(Attempt.LevelNo);
   if (_moves != MaximumMovesAllowed) return;
   if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
   if (auto* taps = TapListener::Instance()) _lastMove = taps->IncreaseBlockRequests();

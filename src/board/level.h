@@ -9,12 +9,12 @@
 #include <string>
 #include <vector>
 
+#include "board/attempt.h"
 #include "board/goal.h"
 #include "board/item_description.h"
 #include "board/match_group.h"
 #include "engine/component.h"
 #include "engine/hold.h"
-#include "engine/per_run.h"
 #include "engine/routine.h"
 #include "engine/tween.h"
 #include "levels/item_types.h"
@@ -29,6 +29,16 @@ class TessaryGrid;
 class TessaryTopPanel;
 class WinAnimation;
 struct LevelOutcome;
+
+// How far an attempt has come.
+enum class LevelPhase {
+  Playing,    // or more moves are offered
+  Lost,       // which is told
+  GivenUp,    // lost by the player's wish: nothing is counted or collected any more
+  Won,        // the show after the last goal
+  Skippable,  // it can be tapped away
+  Shown,      // the dialog tells of the win
+};
 
 // One for each attempt. It sits on the node that holds the cells, owns the grid, and ends with that node: so
 // do all routines that it runs and whatever is kept PerLevel. The level builder makes and fills it.
@@ -45,8 +55,7 @@ class Level : public engine::Component {
 
   // --- What it is ---
 
-  int LevelNo = 0;
-  std::string Name;
+  game::Attempt Attempt;
   // Another one for each attempt, for analytics.
   const std::string GameId;
   LevelBuilder* CurrentLevelBuilder = nullptr;  // outlives the level
@@ -57,8 +66,8 @@ class Level : public engine::Component {
   std::array<int, 3> Stars{};
   // The player won this level before.
   bool HasWonBefore = false;
-  // The player gave up: nothing is counted, collected or won any more.
-  bool Cancelled = false;
+  LevelPhase Phase = LevelPhase::Playing;
+  bool LevelWon() const { return Phase >= LevelPhase::Won; }
 
   // --- Moves ---
 
@@ -99,7 +108,6 @@ class Level : public engine::Component {
   // Bubbles that may still be made.
   int LeftBubbleCount() const;
 
-  bool LevelWon = false;
   int MovesLeftBeforeWin = 0;
 
   // --- Counts, by Index(kind) ---
@@ -167,23 +175,19 @@ class Level : public engine::Component {
   void LostLevelWithoutExtraMoves();
   // It is over and not won: told once, then shown.
   void Lose(bool gaveUp);
-  // The player took the offer: play goes on after that many seconds, with more moves and open to taps.
-  void ContinueLevelAfterDelay(float seconds);
-  void ContinueLevel();
+  // The player took an offer of so many moves, with special items that come onto the board: play goes on a
+  // moment later.
+  void ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItems);
   // The moves left are spent or paid: the celebration, then the win dialog.
   void ContinueWinAfterMovesLeft();
   // The player tapped the show away.
   void SkipWinAnimations();
-  // Once for each level.
-  void ShowWinDialog();
+  // Once for each level. The celebration has shown the stars already, unless it was tapped away.
+  void ShowWinDialog(bool afterCelebration = false);
 
-  // The show can be tapped away.
-  bool CanBeSkipped = false;
   engine::Ref<WinAnimation> CurrentWinAnimation;
   // Offers of more moves that were shown.
   int EgoDialogIndex = 0;
-  // Moves of one such offer.
-  static inline engine::PerRun<int> ExtraMoveCountABValue{5};
   static constexpr int SkipRocketScore = 2300;   // for each move left when the show is skipped
   static constexpr float TapToSkipDelay = 1.0f;  // from the logo to the words that say so
 
@@ -191,7 +195,6 @@ class Level : public engine::Component {
   int OpenCount(const Goal& goal) const;
   void Win();
   void CloseBoard();
-  bool IsWinCancelled() const;
   void AllowToSkip();
   void ShowTapToSkip();
   void HideTapToSkip();
@@ -200,13 +203,11 @@ class Level : public engine::Component {
   engine::Routine WaitForFallingItems();
   engine::Routine FadeTapToSkipText();
   engine::Routine ShowEgo();
-  engine::Routine ContinueLevelDelayed(float seconds);
+  engine::Routine ContinueLevelDelayed(int moves, std::vector<ItemType> specialItems);
 
   int _moves = 0;
   int _turnNo = 0;
   double _startTime = 0;
-  bool _winDialogShown = false;
-  bool _isLost = false;
   std::vector<MatchType> _potionColorList;
 
   // Why the board and the boosters take no taps, and why the hints rest.

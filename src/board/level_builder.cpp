@@ -32,7 +32,6 @@
 #include "engine/texts.h"
 #include "items/item.h"
 #include "items/item_resources_manager.h"
-#include "league/champions_league_helper.h"
 #include "play/booster_manager.h"
 #include "play/score_manager.h"
 #include "play/settings_panel.h"
@@ -59,7 +58,7 @@ constexpr int CollectPoolSize = 80, BlasterCollectPoolSize = 10;
 
 void ReportEntry(const char* type) {
   StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
-                          std::to_string(*LevelBuilder::CurrentLevelNo), type);
+                          std::to_string(LevelBuilder::Opened->LevelNo), type);
 }
 
 // The scene that follows has the toast.
@@ -90,9 +89,14 @@ Level* LevelBuilder::ActiveLevel() { return _activeLevel->Get(); }
 Level* LevelBuilder::CurrentLevel() const { return _currentLevel.Get(); }
 void LevelBuilder::OnCellTapped(Cell& cell) { cell.CurrentGrid->UserPerfomedTouchOnCell(&cell); }
 
+void LevelBuilder::Open(Attempt attempt) {
+  Opened = std::move(attempt);
+  TessarySceneManager::Load(Scenes::GamePlay);
+}
+
 void LevelBuilder::Reset() {
   const auto* levels = LevelHelper::Instance();
-  CurrentLevelNo = levels ? levels->GetHighestLevelUserWon() : 0;
+  Opened = Attempt{.LevelNo = levels ? levels->GetHighestLevelUserWon() : 0};
   *LastLevel = {};
 }
 
@@ -103,9 +107,9 @@ void LevelBuilder::OnCreated() {
   IsLevelDataLoaded = false;
   PrepareTapToSkip();
   if (NewMapBackgroundImage) {
-    NewMapBackgroundImage->Picture = engine::Picture(
-        ChampionsLeagueHelper::IsInChampionsLeague() ? "backgrounds/level_000" : "backgrounds/level_001");
-    LevelLoaderController::ShowMarketingPicture(*NewMapBackgroundImage);
+    NewMapBackgroundImage->Picture =
+        engine::Picture(Opened->IsLeague() ? "backgrounds/level_000" : "backgrounds/level_001");
+    if (Opened->IsForMarketing) LevelLoaderController::ShowMarketingPicture(*NewMapBackgroundImage);
   }
   if (auto* inventory = InventoryHelper::Instance()) inventory->DelayedCoins = 0;
 }
@@ -113,13 +117,13 @@ void LevelBuilder::OnCreated() {
 void LevelBuilder::OnStart() { StartRoutine(StartLevel()); }
 
 engine::Routine LevelBuilder::StartLevel() {
-  _currentLevelMetaData = LoadLevelRecord(CurrentLevelNo, *CurrentLevelPath);
+  _currentLevelMetaData = LoadLevelRecord(Opened->LevelNo, Opened->File);
   if (!_currentLevelMetaData) {
     LeaveLevel();
     co_return;
   }
   SceneCreatedSetups();
-  if (!BeginAttempt()) co_return;
+  if (!BeginAttempt(*Opened)) co_return;
 
   // The cash server has to agree that the level begins. When it doesn't answer, a dialog over the board asks
   // the player to try again.
@@ -128,7 +132,7 @@ engine::Routine LevelBuilder::StartLevel() {
   co_await engine::NextFrame();
   BackgroundAssetsLoaded = true;
   PlaceTapToSkip();
-  startLevelTime = engine::Clock::Current().LocalSeconds();
+  _currentLevel->Attempt.ReadyTime = engine::Clock::Current().LocalSeconds();
 }
 
 void LevelBuilder::SceneCreatedSetups() {
@@ -149,9 +153,10 @@ void LevelBuilder::OnQuit() { ReportEntry("3"); }
 // --- Attempts ---
 
 // A level that can't begin costs nothing.
-bool LevelBuilder::BeginAttempt() {
-  if (engine::Guarded("LevelBuilder", [this] { SceneReloadedSetups(); })) return true;
-  LevelRefused(Attempt());
+bool LevelBuilder::BeginAttempt(Attempt attempt) {
+  if (engine::Guarded("LevelBuilder", [&] { SceneReloadedSetups(attempt); })) return true;
+  _activeLevel = nullptr;
+  LevelRefused(attempt);
   LeaveLevel();
   return false;
 }
@@ -162,11 +167,12 @@ void LevelBuilder::LeaveLevel() {
   engine::Loop::Instance()->ApplicationHost().StartRoutine(TellThatTheStartFailed());
 }
 
-void LevelBuilder::SceneReloadedSetups() {
+void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
   _musicStarted = false;
-  LevelStarted(Attempt());
+  attempt.UserId = UserIdHelper::Instance()->UserId;
+  attempt.StakesLife = LevelStarted(attempt);
   ReplaceContainers();
-  CreateAndSetCurrentLevel();
+  CreateAndSetCurrentLevel(attempt);
   Level& level = *_currentLevel;
   if (!AreThereAvailableMatches(level)) {
     LogManager::Debug(LogTags::LevelBuilder, "!! There is no match at the grid. Trying to create one");
@@ -176,12 +182,6 @@ void LevelBuilder::SceneReloadedSetups() {
   ShowGoalsBanner();
   StartRoutine(PlayIntroMusic());
   LevelEntered(level.Outcome());
-}
-
-// What is known of it before the board stands.
-LevelOutcome LevelBuilder::Attempt() const {
-  const auto* user = UserIdHelper::Instance();
-  return {.UserId = user ? user->UserId : 0, .LevelNo = CurrentLevelNo};
 }
 
 // The pieces go back to their pools before the node that they stand on goes.
@@ -242,14 +242,14 @@ void LevelBuilder::ShowGoalsBanner() {
 
 void LevelBuilder::AfterBanner() {
   PlayMusic();
-  auto tutorial = TutorialManager::GetTutorialForLevel(CurrentLevelNo);
-  const bool plays = tutorial && !ChampionsLeagueHelper::IsInChampionsLeague() &&
+  const Attempt& attempt = _currentLevel->Attempt;
+  auto tutorial =
+      attempt.IsDownloadedTest() ? nullptr : TutorialManager::GetTutorialForLevel(attempt.LevelNo);
+  const bool plays = tutorial && !attempt.IsLeague() &&
                      (TutorialManager::ForceShowTutorials || !_currentLevel->HasWonBefore);
   std::vector<Cell*> levelCells;
-  if (plays) {
-    levelCells = CellsAt(*_currentLevel->CurrentGrid, tutorial->KeptCells());
-    PlayTutorial(std::move(tutorial));
-  }
+  if (tutorial) levelCells = CellsAt(*_currentLevel->CurrentGrid, tutorial->KeptCells());
+  if (plays) PlayTutorial(std::move(tutorial));
   PopulateSelectedPreLevelItems(std::move(levelCells), plays);
 }
 
@@ -273,16 +273,19 @@ void LevelBuilder::PlayMusic() {
 
 // --- Once more ---
 
-void LevelBuilder::RetryLevel() {
-  LevelStartType = LevelStart_TryAgain;
+void LevelBuilder::RetryLevel(std::vector<ItemType> specialItems) {
+  const bool spentAllMoves = _currentLevel->EgoDialogIndex > 0;
+  Attempt attempt = _currentLevel->Attempt;
+  attempt.StartType = Attempt::Again;
+  attempt.SpecialItems = std::move(specialItems);
   if (FallManager::AreThereActiveAnimations() || FallManager::AreFallsBlocked())
-    StartRoutine(RetryWhenCalm());
+    StartRoutine(RetryWhenCalm(std::move(attempt)));
   else
-    BeginAttempt();
-  ReportEntry(std::exchange(*currentLevelFailed, false) ? "1" : "2");
+    BeginAttempt(std::move(attempt));
+  ReportEntry(spentAllMoves ? "1" : "2");
 }
 
-engine::Routine LevelBuilder::RetryWhenCalm() {
+engine::Routine LevelBuilder::RetryWhenCalm(Attempt attempt) {
   using enum LoadingType;
   constexpr LoadingType types[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
   TessarySceneManager::ShowLoading(types[engine::Chance::Looks().Range(0, int(std::size(types)))]);
@@ -294,7 +297,7 @@ engine::Routine LevelBuilder::RetryWhenCalm() {
     co_await engine::Seconds(0.1f);
   if (wasMoving) co_await engine::Seconds(1.1f);
   TessarySceneManager::HideLoading();
-  BeginAttempt();
+  BeginAttempt(std::move(attempt));
   AudioManager::FxEnabled = !UserSettings::Instance() || UserSettings::Instance()->IsFxEnabled();
 }
 

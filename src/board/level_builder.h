@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "board/attempt.h"
 #include "board/item_description.h"
 #include "board/last_level.h"
 #include "engine/component.h"
@@ -31,7 +32,6 @@ namespace game {
 
 class CameraSizer;
 class Cell;
-struct LevelOutcome;
 class HorizontalRocketItem;
 class Item;
 class ItemGroups;
@@ -60,39 +60,28 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void OnDestroyed() override;
   void OnQuit() override;
 
-  // --- Set before the scene is loaded ---
-
-  static inline engine::PerRun<int> CurrentLevelNo{1};
-  // File of a test level of the developer tools; empty: the level comes from the pack.
-  static inline engine::PerRun<std::string> CurrentLevelPath;
-  // How the level was entered.
-  static inline engine::PerRun<std::string> LevelStartType;
-  static constexpr const char* LevelStart_Map = "Map";
-  static constexpr const char* LevelStart_TryAgain = "TryAgain";
-  static constexpr const char* LevelStart_Auto = "Automatic";  // a new player's first levels
+  // Changes to the gameplay scene and plays that there.
+  static void Open(Attempt attempt);
 
   // --- Known everywhere, also after the scene has gone ---
 
+  // What was opened last. Of the level that is being played, ask the ActiveLevel.
+  static inline engine::PerRun<Attempt> Opened;
   // The level being played, or none.
   static Level* ActiveLevel();
   static inline engine::PerRun<game::LastLevel> LastLevel;
-  static inline engine::PerRun<bool> currentLevelFailed{false};
   // A gameplay scene was opened since the program started.
   static inline engine::PerRun<bool> UserPlayedALevel{false};
   // The board stands and its pictures are there: the loading screen may go, and the hints may begin.
   static inline engine::PerRun<bool> BackgroundAssetsLoaded{false}, IsLevelDataLoaded{false};
-  // When the level became ready, in local seconds.
-  static inline engine::PerRun<int64_t> startLevelTime{0};
-  // Whose attempt it is, and whether it took a life.
-  static inline engine::PerRun<int64_t> GameplayUserId{0};
-  static inline engine::PerRun<bool> DidUseLife{false};
   // Goes back to the player's highest level, when the account changes.
   static void Reset();
 
   // --- Attempts ---
 
-  // The level is lost: begins it again in the same scene, as soon as the board is calm.
-  void RetryLevel();
+  // The level is lost: begins it again in the same scene, as soon as the board is calm. The player takes
+  // these special items along.
+  void RetryLevel(std::vector<ItemType> specialItems = {});
   // Starts the next song, once for each attempt.
   void PlayMusic();
   void PlayTutorial(std::unique_ptr<TutorialBase> tutorial);
@@ -120,7 +109,8 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // What the special items of the group become together.
   SpecialItem* CreateComboItem(const MatchGroup& group, engine::Vec3 position);
   // Drops special items onto the board: those that were chosen and are paid for when they find a place, and
-  // those that are free. `excluded` cells stay as they are.
+  // those that are free. Excluded cells stay as they are while a tutorial needs them; otherwise they come
+  // last.
   struct SelectedItems {
     std::vector<ItemType> Paid, Free;
     std::vector<Cell*> Excluded;
@@ -131,21 +121,18 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // --- The end of a level ---
 
-  bool IsTapToSkipEnabled() const { return *CurrentLevelNo > 2; }
   // The words were not shown often enough yet.
   bool ShouldDisplayTapToSkipContent() const { return _currentTapToSkipCount < 30; }
   void IncreaseTapToSkipCount();
   // The player taps the show away.
   void TapToSkip();
-  // Places the rewards of an accepted offer.
-  void PopulateEgoItems();
 
   // --- Moves of the A/B test ---
 
-  // More moves after many tries.
-  int LevelMoveABCount() const;
-  // One more try of the current level, and none.
-  static void IncreaseLevelTryCount();
+  // More moves after many tries of a level.
+  int LevelMoveABCount(int levelNo) const;
+  // One more try of that level, and none.
+  static void IncreaseLevelTryCount(int levelNo);
   static void ResetLevelTryCount();
 
   // --- Parts of the scene ---
@@ -169,7 +156,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // The stored level, and the board that is made from it: the old one is taken away first.
   std::optional<LevelMetaData> _currentLevelMetaData;
   void ReplaceContainers();
-  void CreateAndSetCurrentLevel();
+  void CreateAndSetCurrentLevel(Attempt attempt);
 
  private:
   static inline engine::PerRun<engine::Ref<Level>> _activeLevel;
@@ -177,16 +164,15 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // Scene and attempts.
   engine::Routine StartLevel();
   void SceneCreatedSetups();
-  bool BeginAttempt();
+  bool BeginAttempt(Attempt attempt);
   void LeaveLevel();
-  void SceneReloadedSetups();
-  LevelOutcome Attempt() const;
+  void SceneReloadedSetups(Attempt& attempt);
   void TakeBack(Item& item);
   void PrepareScene(Level& level);
   void ShowGoalsBanner();
   void AfterBanner();
   engine::Routine PlayIntroMusic();
-  engine::Routine RetryWhenCalm();
+  engine::Routine RetryWhenCalm(Attempt attempt);
 
   // Board.
   void BuildGrid(Level& level);
@@ -226,7 +212,6 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   engine::Ref<engine::Node> _cellContainer, _itemContainer;
   int _currentTapToSkipCount = 0;
   int _levelMoveABStartCount = 0, _levelMoveABInterval = 0;
-  bool _isSkipped = false;
   bool _musicStarted = false;
 };
 

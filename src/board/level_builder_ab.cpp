@@ -33,31 +33,30 @@ std::string TryCountKey() {
   return std::string(KeyLevelTryCount) + std::to_string(user ? user->UserId : 0);
 }
 
-// Of the current level.
-int TryCount() {
+int TryCount(int levelNo) {
   const auto stored = AsPair(Read(TryCountKey()));
-  return stored && stored->first == LevelBuilder::CurrentLevelNo ? stored->second : 0;
+  return stored && stored->first == levelNo ? stored->second : 0;
 }
 
 }  // namespace
 
 void LevelBuilder::ReadLevelMoveABData() {
-  if (!CurrentLevelPath->empty()) return;
+  if (!Opened->File.empty()) return;
   if (const auto values = AsPair(Read(KeyAbLevelMove)))
     std::tie(_levelMoveABStartCount, _levelMoveABInterval) = *values;
 }
 
-int LevelBuilder::LevelMoveABCount() const {
+int LevelBuilder::LevelMoveABCount(int levelNo) const {
   if (_levelMoveABStartCount == 0 && _levelMoveABInterval == 0) return 0;
-  const int tries = TryCount() - _levelMoveABStartCount;
+  const int tries = TryCount(levelNo) - _levelMoveABStartCount;
   if (tries < 0) return 0;
   return MovesOfAStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
 }
 
-void LevelBuilder::IncreaseLevelTryCount() {
+void LevelBuilder::IncreaseLevelTryCount(int levelNo) {
   if (!Read(KeyAbLevelMove)) return;
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
-      TryCountKey(), std::to_string(*CurrentLevelNo) + "," + std::to_string(TryCount() + 1));
+      TryCountKey(), std::to_string(levelNo) + "," + std::to_string(TryCount(levelNo) + 1));
 }
 
 void LevelBuilder::ResetLevelTryCount() {

@@ -8,14 +8,12 @@
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "data/level_helper.h"
-#include "devtools/level_loader_controller.h"
 #include "engine/collider.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "items/can_cast_shadow_component.h"
 #include "items/item.h"
-#include "league/champions_league_helper.h"
 #include "levels/item_catalogue.h"
 #include "play/shake_animation.h"
 #include "play/tessary_top_panel.h"
@@ -61,27 +59,24 @@ const TiledObjectMetaData& LevelBuilder::ObjectAt(int x, int y) const {
 
 GroupId LevelBuilder::GroupAt(int x, int y) const { return AsGroupId(TiledEditorId(ObjectAt(x, y).Id)); }
 
-void LevelBuilder::CreateAndSetCurrentLevel() {
+void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   const LevelMetaData& record = *_currentLevelMetaData;
-  LastLevel->IsClLevel = ChampionsLeagueHelper::IsInChampionsLeague();
-  const bool isTest = LevelLoaderController::IsLevelTest() || !CurrentLevelPath->empty();
-  const int leagueMoves = LastLevel->IsClLevel && !isTest ? ChampionsLeagueHelper::MoveCount() : 0;
-
   Level& level = _cellContainer->Add<Level>();
   _currentLevel = level;
   _activeLevel = _currentLevel;
-  level.LevelNo = CurrentLevelNo;
-  level.Name = record.Name.value_or("");
+  level.Attempt = std::move(attempt);
+  level.Attempt.Name = record.Name.value_or("");
   level.CurrentLevelBuilder = this;
   level.CurrentTopPanel = CurrentTopPanel;
   level.LevelMoves = record.MoveCount;
-  level.MovesGiven = record.MoveCount + leagueMoves + LevelMoveABCount();
+  level.MovesGiven = record.MoveCount + level.Attempt.ExtraMoves + LevelMoveABCount(level.Attempt.LevelNo);
   level.MaximumMovesAllowed = level.MovesGiven;
   level.Stars = StarScores(record);
   if (auto* levels = LevelHelper::Instance())
-    level.HasWonBefore = levels->GetLevelEntity(level.LevelNo).Score > 0;
+    level.HasWonBefore = levels->GetLevelEntity(level.Attempt.LevelNo).Score > 0;
   LogManager::Debug(LogTags::LevelBuilder, "Starting LevelName:{0} LevelNo:{1} MoveCount:{2} CL:{3}",
-                    level.Name, level.LevelNo, level.MaximumMovesAllowed, LastLevel->IsClLevel);
+                    level.Attempt.Name, level.Attempt.LevelNo, level.MaximumMovesAllowed,
+                    level.Attempt.IsLeague());
 
   level.CurrentItemGroups = std::make_unique<ItemGroups>(record);
   level.ParsePotionData(record.PotionColorData, *level.CurrentItemGroups);
@@ -165,7 +160,8 @@ void LevelBuilder::AddGoals(Level& level) {
   std::stable_sort(level.Goals.begin(), level.Goals.end(),
                    [](const Goal& a, const Goal& b) { return a.Order < b.Order; });
   if (level.Goals.size() <= MaxGoals) return;
-  LogManager::Error(LogTags::LevelBuilder, "Level {0} has {1} goals", level.LevelNo, level.Goals.size());
+  LogManager::Error(LogTags::LevelBuilder, "Level {0} has {1} goals", level.Attempt.LevelNo,
+                    level.Goals.size());
   level.Goals.erase(level.Goals.begin() + MaxGoals, level.Goals.end());
 }
 

@@ -10,8 +10,6 @@
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
 #include "data/inventory_helper.h"
-#include "dialogs/booster_select_dialog.h"
-#include "dialogs/ego_dialog.h"
 #include "engine/chance.h"
 #include "engine/visual_tweens.h"
 #include "events/crown_rush_event_manager.h"
@@ -39,19 +37,21 @@ InventoryItemType AsInventory(ItemType type) {
                                   : InventoryItemType::DiscoBall;
 }
 
-// The cells that can take one, in a random order. Cubes that would make a special item come last.
-std::vector<Cell*> FindPlaces(const TessaryGrid& grid, const std::vector<Cell*>& excluded) {
-  std::vector<Cell*> places, hinted;
+// The cells that can take one, in a random order. Cubes that would make a special item come later, and what a
+// tutorial is about that doesn't play comes last.
+std::vector<Cell*> FindPlaces(const TessaryGrid& grid, const LevelBuilder::SelectedItems& items) {
+  std::vector<Cell*> places, hinted, excluded;
   for (Cell* cell : grid.WalkOnExistings()) {
     if (!cell->HasItem() || cell->HasCellItem() || !cell->CurrentItem()->CanBeReplacedByPreLevelBooster())
       continue;
-    if (std::find(excluded.begin(), excluded.end(), cell) != excluded.end()) continue;
     const auto* cube = dynamic_cast<const SolidColorItem*>(cell->CurrentItem());
-    (cube && cube->IsHinted() ? hinted : places).push_back(cell);
+    const bool isExcluded = std::ranges::find(items.Excluded, cell) != items.Excluded.end();
+    (isExcluded ? excluded : cube && cube->IsHinted() ? hinted : places).push_back(cell);
   }
-  engine::Chance::Rules().Shuffle(places);
-  engine::Chance::Rules().Shuffle(hinted);
-  places.insert(places.end(), hinted.begin(), hinted.end());
+  if (items.TutorialPlays) excluded.clear();
+  for (std::vector<Cell*>* some : {&places, &hinted, &excluded}) engine::Chance::Rules().Shuffle(*some);
+  for (const std::vector<Cell*>* later : {&hinted, &excluded})
+    places.insert(places.end(), later->begin(), later->end());
   return places;
 }
 
@@ -92,11 +92,12 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
 
 // `levelCells` are those that a tutorial of the level is about, whether it plays or not.
 void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool tutorialPlays) {
-  SelectedItems items{.Paid = std::exchange(*BoosterSelectDialog::LatestSelectedItems, {}),
+  const int levelNo = _currentLevel->Attempt.LevelNo;
+  SelectedItems items{.Paid = std::exchange(_currentLevel->Attempt.SpecialItems, {}),
                       .Excluded = std::move(levelCells),
                       .TutorialPlays = tutorialPlays};
   for (const ItemType type : items.Paid)
-    StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(_currentLevel->LevelNo),
+    StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(levelNo),
                             std::string(Name(type)), "1");
   const CrownRushEventManager* crownRush = GeneralEventManager::CrownRush();
   if (crownRush && crownRush->CrownStage() > 0) {
@@ -105,19 +106,14 @@ void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, 
   }
   if (items.Paid.empty() && items.Free.empty()) return;
   // There the hammer's tutorial needs the piece.
-  if (_currentLevel->LevelNo == 10) items.Excluded.push_back(_currentLevel->CurrentGrid->At(4, 0));
+  if (levelNo == 10) items.Excluded.push_back(_currentLevel->CurrentGrid->At(4, 0));
   CreateSelectedSpecialItems(items);
-}
-
-void LevelBuilder::PopulateEgoItems() {
-  const std::vector<ItemType> rewards = std::exchange(*EgoDialog::EGOItems, {});
-  if (!rewards.empty()) CreateSelectedSpecialItems({.Free = rewards});
 }
 
 void LevelBuilder::CreateSelectedSpecialItems(const SelectedItems& items) {
   std::vector<ItemType> types = items.Free;
   types.insert(types.end(), items.Paid.begin(), items.Paid.end());
-  const std::vector<Cell*> places = FindPlaces(*_currentLevel->CurrentGrid, items.Excluded);
+  const std::vector<Cell*> places = FindPlaces(*_currentLevel->CurrentGrid, items);
   const size_t count = std::min(types.size(), places.size());
 
   engine::Sequence drops(*_currentLevel);

@@ -27,10 +27,7 @@ void LevelBuilder::IncreaseTapToSkipCount() {
 }
 
 void LevelBuilder::TapToSkip() {
-  Level* level = CurrentLevel();
-  if (_isSkipped || !level || !level->LevelWon || !level->CanBeSkipped) return;
-  _isSkipped = true;
-  level->SkipWinAnimations();
+  if (Level* level = CurrentLevel()) level->SkipWinAnimations();
 }
 
 // The area is the screen without the top panel. The words stand half-way between the board and the bottom

@@ -179,8 +179,8 @@ HorizontalRocketItem* LevelBuilder::CreateRandomRocket(Vec3 position) {
 SpecialItem* LevelBuilder::CreateSpecialItem(ItemType type, MatchType color, Vec3 position,
                                              const Cell& cell) {
   TiledEditorId direction = TiledEditorId::None;
-  if (type == ItemType::Rocket && _currentLevel->LevelNo == 2) direction = RocketOfSecondLevel(cell);
-  if (type == ItemType::Rocket && _currentLevel->LevelNo == 11) {
+  if (type == ItemType::Rocket && _currentLevel->Attempt.LevelNo == 2) direction = RocketOfSecondLevel(cell);
+  if (type == ItemType::Rocket && _currentLevel->Attempt.LevelNo == 11) {
     // Only a vertical one helps the giant duck down.
     const Goal* ducks = _currentLevel->GetGoalFromItemType(ItemType::GiantDuck);
     if (ducks && ducks->Count > 0) direction = TiledEditorId::RocketVertical;

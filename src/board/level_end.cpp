@@ -7,7 +7,6 @@
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
-#include "devtools/level_loader_controller.h"
 #include "dialogs/ego_dialog.h"
 #include "dialogs/lost_dialog.h"
 #include "dialogs/win_dialog.h"
@@ -16,7 +15,6 @@
 #include "engine/label.h"
 #include "engine/visual_tweens.h"
 #include "items/collector_items_controller.h"
-#include "league/champions_league_helper.h"
 #include "play/score_manager.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
@@ -31,11 +29,14 @@
 namespace game {
 namespace {
 
+constexpr int LastLevelWithoutSkipping = 2;
+constexpr float SecondsBeforeContinuing = 0.2f;
+
 // The map takes the player on from a level that was won for the first time, and from stage to stage.
 const LevelListener movingOn{LevelStep::MoveOn, [](const LevelOutcome& outcome) {
                                const bool isNew =
                                    outcome.OldScore == 0 && outcome.LevelNo >= outcome.HighestLevel;
-                               if (isNew || outcome.IsLeague) LevelBuilder::LastLevel->Won(outcome.Stars);
+                               if (isNew || outcome.IsLeague()) LevelBuilder::LastLevel->Won(outcome.Stars);
                              }};
 const LevelListener forgetting{LevelStep::ForgetLevel,
                                [](const LevelOutcome&) { LevelBuilder::LastLevel->Reset(); }};
@@ -49,11 +50,9 @@ using engine::Seconds;
 // The show after a win begins when the board is calm.
 engine::Routine Level::WaitForFallingItems() {
   do co_await NextFrame();
-  while (!IsWinCancelled() && (WinBlocks.Held() || FallManager::AreThereActiveAnimations()));
-  if (Cancelled) co_return;
+  while (WinBlocks.Held() || FallManager::AreThereActiveAnimations());
   co_await Seconds(0.5f);
-  while (!IsWinCancelled() && CollectorItemsController::AreCollectorsWaiting()) co_await NextFrame();
-  if (Cancelled) co_return;
+  while (CollectorItemsController::AreCollectorsWaiting()) co_await NextFrame();
 
   const auto wasMade = [&](ItemType type) { return ItemCounts[size_t(Index(type))] > 0; };
   if (MovesLeft() <= 0 && !wasMade(ItemType::Bomb) && !wasMade(ItemType::DiscoBall) &&
@@ -72,20 +71,15 @@ engine::Routine Level::WaitForFallingItems() {
       [this] { AllowToSkip(); });
 }
 
-bool Level::IsWinCancelled() const {
-  if (Cancelled) LogManager::Debug(LogTags::Level, "Cancelling win animations!");
-  return Cancelled;
-}
-
 void Level::AllowToSkip() {
-  if (!CurrentLevelBuilder->IsTapToSkipEnabled()) return;
-  CanBeSkipped = true;
+  if (Phase != LevelPhase::Won || Attempt.LevelNo <= LastLevelWithoutSkipping) return;
+  Phase = LevelPhase::Skippable;
   engine::CallLater(TapToSkipDelay, [this] { ShowTapToSkip(); }).SetTarget(*this);
 }
 
 void Level::ShowTapToSkip() {
   LevelBuilder& builder = *CurrentLevelBuilder;
-  if (_winDialogShown) return;
+  if (Phase == LevelPhase::Shown) return;
   builder.TapToSkipCollider->SetEnabled(true);
   if (!builder.ShouldDisplayTapToSkipContent()) return;
   engine::Label& text = *builder.TapToSkipText;
@@ -109,7 +103,6 @@ void Level::HideTapToSkip() {
 }
 
 void Level::ShowMovesLeft() {
-  if (IsWinCancelled()) return;
   if (!CurrentTopPanel) return ContinueWinAfterMovesLeft();
   auto& animation = Host().Add<WinAnimation>();
   CurrentWinAnimation = animation;
@@ -123,7 +116,7 @@ void Level::ContinueWinAfterMovesLeft() {
   auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get();
   if (!characters) return ShowWinDialog();
   characters->StartWinChars(Outcome().Stars, [level = Ref<Level>(*this)] {
-    if (level && !level->IsWinCancelled()) level->ShowWinDialog();
+    if (level) level->ShowWinDialog(true);
   });
 }
 
@@ -137,7 +130,7 @@ engine::Routine Level::FadeTapToSkipText() {
 }
 
 void Level::SkipWinAnimations() {
-  if (!CanBeSkipped) return;
+  if (Phase != LevelPhase::Skippable) return;
   HideTapToSkip();
   if (CurrentWinAnimation) {
     CurrentWinAnimation->SkipAnimations();
@@ -150,36 +143,33 @@ void Level::SkipWinAnimations() {
 }
 
 // Only now is the score final.
-void Level::ShowWinDialog() {
-  if (std::exchange(_winDialogShown, true)) return;
+void Level::ShowWinDialog(bool afterCelebration) {
+  if (std::exchange(Phase, LevelPhase::Shown) == LevelPhase::Shown) return;
   LevelOutcome outcome = Outcome();
   FinishWin(outcome);
+  Attempt.StakesLife = outcome.StakesLife;
   auto* dialogs = DialogManager::Instance();
-  const char* name = CashComfigHelp::BringsCash(outcome.LevelNo) ? "WinForCashDialog"
-                     : outcome.IsLeague                          ? "CLWinDialog"
-                                                                 : "WinDialog";
-  if (WinDialog* dialog = dialogs ? dialogs->ShowDialog<WinDialog>(name) : nullptr) dialog->Win(outcome);
+  const bool bringsCash = CashComfigHelp::BringsCash(outcome.LevelNo) && !outcome.IsTest;
+  const char* name = bringsCash ? "WinForCashDialog" : outcome.IsLeague() ? "CLWinDialog" : "WinDialog";
+  if (WinDialog* dialog = dialogs ? dialogs->ShowDialog<WinDialog>(name) : nullptr)
+    dialog->Win(outcome, afterCelebration);
   AudioManager::ForceStopAll();
   AudioManager::PlayStinger(Stingers::StingerLevelComplete, false);
   HideTapToSkip();
 }
 
 LevelOutcome Level::Outcome() const {
-  LevelOutcome outcome{.UserId = LevelBuilder::GameplayUserId,
-                       .LevelNo = LevelNo,
-                       .Name = Name,
-                       .IsTest = LevelLoaderController::IsLevelTest(),
-                       .IsLeague = LevelBuilder::LastLevel->IsClLevel,
-                       .Stage = ChampionsLeagueHelper::CurrentStage(),
-                       .StageTitle = ChampionsLeagueHelper::StageString(),
-                       .StarScores = Stars,
-                       .MovesGiven = MovesGiven,
-                       .MovesMade = LevelWon ? MaximumMovesAllowed - MovesLeftBeforeWin : _moves,
-                       .MovesLeft = MovesLeftBeforeWin,
-                       .MovesBought = LevelIncreasedMoveCount,
-                       .Offers = EgoDialogIndex};
-  if (_startTime > 0) outcome.Duration = int(engine::Clock::Current().SinceStart() - _startTime);
-  for (const Goal& goal : Goals) outcome.Goals.push_back(goal.Type);
+  const engine::Clock& clock = engine::Clock::Current();
+  LevelOutcome outcome(Attempt);
+  outcome.StarScores = Stars;
+  outcome.MovesGiven = MovesGiven;
+  outcome.MovesMade = LevelWon() ? MaximumMovesAllowed - MovesLeftBeforeWin : _moves;
+  outcome.MovesLeft = MovesLeftBeforeWin;
+  outcome.MovesBought = LevelIncreasedMoveCount;
+  outcome.Offers = EgoDialogIndex;
+  outcome.EndTime = clock.LocalSeconds();
+  if (_startTime > 0) outcome.Duration = int(clock.SinceStart() - _startTime);
+  outcome.Goals = Goals;
   outcome.SetScore(ScoreManager::Score());
   return outcome;
 }
@@ -187,14 +177,13 @@ LevelOutcome Level::Outcome() const {
 void Level::LostLevel() {
   CloseBoard();
   if (auto* hints = HintManager::Instance()) _endHints = hints->DisableHints();
-  LevelBuilder::currentLevelFailed = true;
+  ++EgoDialogIndex;
   StartRoutine(ShowEgo());
 }
 
 engine::Routine Level::ShowEgo() {
   co_await Seconds(1);
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferIntro, false);
-  ++EgoDialogIndex;
   const int step = std::min(EgoDialogIndex, EgoDialog::StepCount);
   const DialogOptions options{.ShowDarkBackground = false};
   auto* dialogs = DialogManager::Instance();
@@ -210,27 +199,28 @@ void Level::LostLevelWithoutExtraMoves() {
 }
 
 void Level::Lose(bool gaveUp) {
-  if (!std::exchange(_isLost, true)) {
+  if (LevelWon()) return;
+  const LevelPhase before = std::exchange(Phase, gaveUp ? LevelPhase::GivenUp : LevelPhase::Lost);
+  if (before == LevelPhase::Playing) {
     LevelOutcome outcome = Outcome();
     outcome.GaveUp = gaveUp;
     LevelLost(outcome);
+    Attempt.StakesLife = false;
   }
   LostDialog::Show(*this, true);
 }
 
-void Level::ContinueLevelAfterDelay(float seconds) { StartRoutine(ContinueLevelDelayed(seconds)); }
-
-engine::Routine Level::ContinueLevelDelayed(float seconds) {
-  co_await Seconds(seconds);
-  ContinueLevel();
+void Level::ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItems) {
+  StartRoutine(ContinueLevelDelayed(moves, std::move(specialItems)));
 }
 
-void Level::ContinueLevel() {
+engine::Routine Level::ContinueLevelDelayed(int moves, std::vector<ItemType> specialItems) {
+  co_await Seconds(SecondsBeforeContinuing);
   for (engine::Hold* hold : {&_lastMove, &_endTaps, &_endBoosterTaps, &_endHints}) hold->Release();
-  MaximumMovesAllowed += *ExtraMoveCountABValue;
+  MaximumMovesAllowed += moves;
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
   if (CurrentTopPanel) CurrentTopPanel->ShowMovesLeft(MovesLeft());
-  CurrentLevelBuilder->PopulateEgoItems();
+  if (!specialItems.empty()) CurrentLevelBuilder->CreateSelectedSpecialItems({.Free = specialItems});
 }
 
 }  // namespace game

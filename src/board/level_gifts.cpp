@@ -23,7 +23,7 @@ constexpr Gift gifts[] = {
 };
 
 const LevelListener giving{LevelStep::GiveBoosters, [](const LevelOutcome& outcome) {
-                             if (outcome.IsLeague) return;
+                             if (outcome.IsLeague()) return;
                              for (const Gift& gift : gifts) {
                                if (gift.Level != outcome.LevelNo) continue;
                                InventoryHelper::Instance()->AddItemAmount(gift.Booster, gift.Count, false);

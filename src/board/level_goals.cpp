@@ -30,8 +30,9 @@ const Goal* Level::GetGoalFromItemType(ItemType type) const {
 }
 
 bool Level::CanBeCollected(ItemType itemType) const {
-  return !Cancelled && std::any_of(Goals.begin(), Goals.end(),
-                                   [&](const Goal& goal) { return goal.Type == itemType && goal.Count > 0; });
+  return Phase != LevelPhase::GivenUp && std::any_of(Goals.begin(), Goals.end(), [&](const Goal& goal) {
+           return goal.Type == itemType && goal.Count > 0;
+         });
 }
 
 bool Level::IsGoalsCompleted() const {
@@ -49,7 +50,8 @@ void Level::DecreaseGoal(ItemType goalType, bool collectCOunterIsManagedByCaller
   // As long as there is soap, more bubbles may come: their goal isn't checked off yet.
   const Goal* soap = GetGoalFromItemType(ItemType::Soap);
   const bool skipCheckAnimation = goalType == ItemType::Bubble && soap && soap->Count != 0;
-  for (size_t i = 0; i < Goals.size() && !Cancelled; ++i) {
+  if (Phase == LevelPhase::GivenUp) return;
+  for (size_t i = 0; i < Goals.size(); ++i) {
     if (Goals[i].Type != goalType) continue;
     Goals[i].Decrease(1);
     StopRefillIfNeeded(goalType, Goals[i]);
@@ -61,7 +63,7 @@ void Level::DecreaseGoal(ItemType goalType, bool collectCOunterIsManagedByCaller
   if (goalType == ItemType::Soap && soap && soap->Count == 0 && CurrentTopPanel) CheckOffBubbles(*this);
   const bool allDone =
       std::all_of(Goals.begin(), Goals.end(), [](const Goal& goal) { return goal.Count == 0; });
-  if (allDone && !LevelWon) Win();
+  if (allDone && Phase == LevelPhase::Playing) Win();
 }
 
 void Level::IncreaseGoal(ItemType goalType) {
@@ -88,10 +90,12 @@ engine::Routine Level::HoldWhileFlying(engine::Hold taps, engine::Hold jelly) {
 }
 
 void Level::Win() {
-  LevelWon = true;
+  Phase = LevelPhase::Won;
   _endJelly = JellyItemManager->Disable();
   MovesLeftBeforeWin = MovesLeft();
-  KeepWin(Outcome());
+  LevelOutcome outcome = Outcome();
+  KeepWin(outcome);
+  Attempt.StakesLife = outcome.StakesLife;
   CloseBoard();
   if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
   if (auto* hints = HintManager::Instance()) {

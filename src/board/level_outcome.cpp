@@ -65,17 +65,17 @@ bool StoreTogether(Changes changes) {
   });
 }
 
-// Unlimited lives cost none, so there is none to be given back.
-void TakeLife() {
+// Whether it cost one; unlimited lives don't.
+bool TakeLife() {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   const int before = lives.CurrentLifeData().LivesCount;
   lives.UseLife();
-  LevelBuilder::DidUseLife = lives.GetNumberOfLives() < before;
+  return lives.GetNumberOfLives() < before;
 }
 
 // The attempt is over, and costs nothing.
-void ReturnLife() {
-  if (*LevelBuilder::DidUseLife) LifeStatusHelper::Instance()->IncreaseLife(false);
+void ReturnLife(const Attempt& attempt) {
+  if (attempt.StakesLife) LifeStatusHelper::Instance()->IncreaseLife(false);
   FocusListener::ResetGamePlayCrash();
 }
 
@@ -90,7 +90,6 @@ void DescribeKept(Fields& fields, Outcome& outcome) {
   fields("Level", outcome.LevelNo);
   fields("Name", outcome.Name);
   fields("IsTest", outcome.IsTest);
-  fields("IsLeague", outcome.IsLeague);
   fields("Stage", outcome.Stage);
   fields("Score", outcome.Score);
   fields("MovesGiven", outcome.MovesGiven);
@@ -101,14 +100,26 @@ void DescribeKept(Fields& fields, Outcome& outcome) {
   fields("Duration", outcome.Duration);
 }
 
+// They are stored as text.
+template <class Fields, class Outcome>
+void DescribeLongNumbers(Fields& fields, Outcome& outcome) {
+  fields("User", outcome.UserId);
+  fields("Ready", outcome.ReadyTime);
+  fields("End", outcome.EndTime);
+}
+
 std::string Written(const LevelOutcome& outcome) {
   engine::Value written = engine::Value::Object();
   const auto write = [&](const char* name, const auto& value) { written.Set(name, value); };
   DescribeKept(write, outcome);
-  written.Set("User", std::to_string(outcome.UserId));
+  const auto writeLong = [&](const char* name, int64_t number) { written.Set(name, std::to_string(number)); };
+  DescribeLongNumbers(writeLong, outcome);
   engine::Value stars = engine::Value::List();
   for (const int score : outcome.StarScores) stars.Push(score);
   written.Set("StarScores", std::move(stars));
+  engine::Value goals = engine::Value::Object();
+  for (const Goal& goal : outcome.Goals) goals.Set(std::string(Name(goal.Type)), goal.TotalCount);
+  written.Set("Goals", std::move(goals));
   return written.Text();
 }
 
@@ -117,12 +128,17 @@ LevelOutcome ReadKept(const std::string& text) {
   engine::Record record(written, "KeptWin");
   LevelOutcome outcome;
   DescribeKept(record, outcome);
-  std::string user;
+  const auto readLong = [&](const char* name, int64_t& number) {
+    std::string text;
+    if (record(name, text)) number = engine::ToNumber<int64_t>(text).value_or(0);
+  };
+  DescribeLongNumbers(readLong, outcome);
   std::vector<int> stars;
-  record("User", user);
   record("StarScores", stars);
-  outcome.UserId = engine::ToNumber<int64_t>(user).value_or(0);
   std::copy_n(stars.begin(), std::min(stars.size(), outcome.StarScores.size()), outcome.StarScores.begin());
+  for (const auto& [kind, count] : written["Goals"].Members())
+    if (ItemType type; engine::ReadField(engine::Value(kind), type))
+      outcome.Goals.emplace_back(type, int(count.AsNumber())).Count = 0;
   return outcome;
 }
 
@@ -160,26 +176,25 @@ LevelListener::LevelListener(LevelStep step, Call call) {
 // --- Start and end ---
 
 // Who can't store anything plays for free.
-void LevelStarted(const LevelOutcome& outcome) {
-  LevelBuilder::GameplayUserId = outcome.UserId;
+bool LevelStarted(const Attempt& attempt) {
+  bool tookLife = false;
   const bool stored = StoreTogether([&] {
-    TakeLife();
+    tookLife = TakeLife();
     FocusListener::SetGamePlayCrash();
-    TellSteps(LevelStep::StakeCrowns, LevelStep::StakeCrowns, outcome);
+    TellSteps(LevelStep::StakeCrowns, LevelStep::StakeCrowns, LevelOutcome(attempt));
   });
-  if (!stored) LevelBuilder::DidUseLife = false;
+  return stored && tookLife;
 }
 
 void LevelEntered(const LevelOutcome& outcome) {
   StoreTogether([&] { TellSteps(LevelStep::ReportStart, LevelStep::ReportStart, outcome); });
 }
 
-void LevelRefused(const LevelOutcome& outcome) {
+void LevelRefused(const Attempt& attempt) {
   StoreTogether([&] {
-    ReturnLife();
-    TellSteps(LevelStep::ReturnStake, LevelStep::ReturnStake, outcome);
+    ReturnLife(attempt);
+    TellSteps(LevelStep::ReturnStake, LevelStep::ReturnStake, LevelOutcome(attempt));
   });
-  LevelBuilder::DidUseLife = false;
 }
 
 void LevelLost(const LevelOutcome& outcome) {
@@ -197,12 +212,12 @@ void LevelLeft(const LevelOutcome& outcome) {
 
 // --- Won ---
 
-void KeepWin(const LevelOutcome& outcome) {
+void KeepWin(LevelOutcome& outcome) {
   const bool stored = StoreTogether([&] {
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyKeptWin, Written(outcome));
-    ReturnLife();
+    ReturnLife(outcome);
   });
-  if (stored) LevelBuilder::DidUseLife = false;
+  if (stored) outcome.StakesLife = false;
 }
 
 void FinishWin(LevelOutcome& outcome) {
@@ -210,7 +225,7 @@ void FinishWin(LevelOutcome& outcome) {
   LogManager::Debug(LogTags::WinDialog, "Won Level:{0} Score:{1} Stars:{2} Name:{3}", outcome.LevelNo,
                     outcome.Score, outcome.Stars, outcome.Name);
   const bool stored = StoreTogether([&] {
-    ReturnLife();
+    ReturnLife(outcome);
     TellSteps(LevelStep::ForgetTries, LevelStep::GiveBoosters, outcome);
     SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin);
   });
@@ -219,7 +234,7 @@ void FinishWin(LevelOutcome& outcome) {
     return LevelBuilder::LastLevel->Reset();
   }
   keptWin = std::nullopt;
-  LevelBuilder::DidUseLife = false;
+  outcome.StakesLife = false;
   engine::Guarded(edge, [&] { TellSteps(LevelStep::SendWin, LevelStep::TellWin, outcome); });
 }
 

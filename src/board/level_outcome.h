@@ -3,29 +3,24 @@
 
 #include <array>
 #include <cstdint>
-#include <string>
+#include <utility>
 #include <vector>
 
-#include "levels/item_types.h"
+#include "board/attempt.h"
+#include "board/goal.h"
 
 namespace game {
 
-// One attempt, from its start to its end. Dialogs show it; everything that it changes is done by listeners.
-struct LevelOutcome {
-  // The level. What belongs to the league is that of before the win.
-  int64_t UserId = 0;
-  int LevelNo = 0;
-  std::string Name;
-  bool IsTest = false;    // of the developers: nothing of it is recorded
-  bool IsLeague = false;  // of the champions league
-  int Stage = 0;
-  std::string StageTitle;
+// An attempt and what has become of it. Dialogs show it; everything that it changes is done by listeners.
+struct LevelOutcome : Attempt {
+  LevelOutcome() = default;
+  explicit LevelOutcome(Attempt attempt) : Attempt(std::move(attempt)) {}
 
   // The player before the win: the highest level won, and the best result of this one.
   int HighestLevel = 0;
   int OldScore = 0, OldStars = 0;
 
-  // The attempt.
+  // How it went.
   int Score = 0;
   int Stars = 0;
   std::array<int, 3> StarScores{};
@@ -33,10 +28,11 @@ struct LevelOutcome {
   int MovesMade = 0;   // up to the win
   int MovesLeft = 0;   // at the win
   int MovesBought = 0;
-  int Offers = 0;    // of more moves that were shown
-  int Duration = 0;  // seconds since the first move
+  int Offers = 0;       // of more moves that were shown
+  int Duration = 0;     // seconds since the first move
+  int64_t EndTime = 0;  // in local seconds
   bool GaveUp = false;
-  std::vector<ItemType> Goals;
+  std::vector<Goal> Goals;
 
   // The score, and the stars that it is worth.
   void SetScore(int score);
@@ -86,15 +82,16 @@ class LevelListener {
 
 // --- An attempt, as the level tells of it ---
 
-// Takes a life and marks the level as being played, in case the game ends in the middle of it.
-void LevelStarted(const LevelOutcome& outcome);
+// Takes a life and marks the level as being played, in case the game ends in the middle of it. Tells whether
+// a life is at stake now.
+bool LevelStarted(const Attempt& attempt);
 void LevelEntered(const LevelOutcome& outcome);
-void LevelRefused(const LevelOutcome& outcome);
+void LevelRefused(const Attempt& attempt);
 void LevelLost(const LevelOutcome& outcome);
 void LevelLeft(const LevelOutcome& outcome);
 
 // The last goal is met. From now on the level is won, whatever happens to the game; the life comes back.
-void KeepWin(const LevelOutcome& outcome);
+void KeepWin(LevelOutcome& outcome);
 // Stores all that the win brings. What can't be stored, because the disk is full, waits for FinishKeptWin.
 void FinishWin(LevelOutcome& outcome);
 // Whether a win was kept and never finished: the game ended during the show, or the disk was full.

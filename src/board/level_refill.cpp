@@ -26,7 +26,7 @@ void Level::StopGenerationForItemType(ItemType type) {
 }
 
 void Level::StopRefillIfNeeded(ItemType type) {
-  if (Cancelled) return;
+  if (Phase == LevelPhase::GivenUp) return;
   for (const Goal& goal : Goals)
     if (goal.Type == type) StopRefillIfNeeded(type, goal);
 }

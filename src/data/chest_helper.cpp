@@ -32,7 +32,7 @@ int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 void FillStarChest(const LevelOutcome& outcome) {
   ChestHelper& chests = *ChestHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
-  const int stars = outcome.IsLeague ? outcome.Stars : outcome.Stars - outcome.OldStars;
+  const int stars = outcome.IsLeague() ? outcome.Stars : outcome.Stars - outcome.OldStars;
   if (stars <= 0 || !chests.StarChestAvailable() ||
       inventory.GetItemAmount(Stars) >= ChestHelper::StarChestCollectCount)
     return;

@@ -13,7 +13,7 @@ namespace {
 
 // A level that was won before keeps its row.
 const LevelListener storing{LevelStep::StoreResult, [](const LevelOutcome& outcome) {
-                              if (!outcome.IsLeague && outcome.HighestLevel < outcome.LevelNo)
+                              if (!outcome.IsLeague() && outcome.HighestLevel < outcome.LevelNo)
                                 LevelHelper::Instance()->SaveOrUpdateLevel(outcome.LevelNo, outcome.Score,
                                                                            outcome.Stars);
                             }};

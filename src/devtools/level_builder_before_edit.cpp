@@ -12,6 +12,8 @@
 #include "engine/collider.h"
 #include "engine/files.h"
 #include "engine/format.h"
+#include "levels/item_catalogue.h"
+#include "levels/level_drawing.h"
 #include "levels/level_pack.h"
 #include "play/tessary_top_panel.h"
 #include "shell/addresses.h"
@@ -26,6 +28,7 @@ namespace {
 const engine::Register<LevelBuilderBeforeEdit> registered{"LevelBuilderBeforeEdit"};
 
 constexpr size_t MostGroups = 10;
+constexpr int MarkerCapacity = 10;
 
 void Say(const char* words) { ToastManager::Instance()->ShowErrorMessage(words); }
 
@@ -43,22 +46,53 @@ int FreeGroupNumber(const std::vector<GroupMetaData>& groups) {
 
 TiledEditorId EditorIdOfGroup(int number) { return TiledEditorId(Index(TiledEditorId::Group1) + number - 1); }
 
+// What people have written at the beginning of a drawing.
+std::string OpeningWords(const std::string& drawing) {
+  size_t end = 0;
+  while (end < drawing.size() && drawing[end] == '#')
+    end = std::min(drawing.find('\n', end), drawing.size() - 1) + 1;
+  return drawing.substr(0, end);
+}
+
 }  // namespace
 
-CellMetaData CellWith(TiledEditorId id) { return {.TiledObject = TiledObjectMetaData{.Id = Index(id)}}; }
+CellMetaData CellWith(TiledEditorId id) {
+  const int variant = VariantOf(ItemType::Blaster, id);
+  return {.TiledObject =
+              variant < 0 ? TiledObjectMetaData{.Id = Index(id)} : MakeMarker(variant, MarkerCapacity, 0)};
+}
 
 void LevelBuilderBeforeEdit::OnStart() {
-  _currentLevelMetaData = LoadLevelRecord(CurrentLevelNo);
+  _currentLevelMetaData = LoadLevelRecord(Opened->LevelNo);
+  if (_currentLevelMetaData) OpenDrawing();
   if (_currentLevelMetaData) RefreshCurrentLevelShow();
   IsLevelDataLoaded = true;
   BackgroundAssetsLoaded = true;
   if (!_currentLevelMetaData) TessarySceneManager::Load(Scenes::Map);
 }
 
+// One that can't be read leaves the level of the pack.
+void LevelBuilderBeforeEdit::OpenDrawing() {
+  const auto text = engine::Files::Current().Read(Drawing());
+  if (!text) return;
+  try {
+    LevelMetaData level = ReadDrawing(*text).Level;
+    CheckSizes(level);
+    level.Name = _currentLevelMetaData->Name;
+    _currentLevelMetaData = std::move(level);
+  } catch (const std::exception& error) {
+    LogManager::Warning(LogTags::LevelBuilder, "{0}: {1}", Drawing().string(), error.what());
+  }
+}
+
+std::filesystem::path LevelBuilderBeforeEdit::Drawing() const {
+  return OutputFolder() / (_currentLevelMetaData->Name.value_or("") + ".txt");
+}
+
 void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
   CurrentClickedCell = nullptr;
   ReplaceContainers();
-  CreateAndSetCurrentLevel();
+  CreateAndSetCurrentLevel(*Opened);
   Level& level = *CurrentLevel();
   // Holes can be chosen too.
   for (Cell* cell : level.CurrentGrid->WalkOnAll()) cell->Collider->SetEnabled(true);
@@ -107,9 +141,11 @@ std::filesystem::path LevelBuilderBeforeEdit::OutputFolder() {
 
 void LevelBuilderBeforeEdit::SaveLevelMetaData() const {
   engine::Files& files = engine::Files::Current();
-  const std::filesystem::path level = OutputFolder() / LevelFileName(CurrentLevelNo);
+  const std::filesystem::path level = OutputFolder() / LevelFileName(Opened->LevelNo);
+  const std::string drawing =
+      OpeningWords(files.Read(Drawing()).value_or("")) + DrawLevel(*_currentLevelMetaData);
   const bool saved =
-      files.Write(level, wire::WriteWithLength(*_currentLevelMetaData)) &&
+      files.Write(Drawing(), drawing) && files.Write(level, wire::WriteWithLength(*_currentLevelMetaData)) &&
       files.Write(std::filesystem::path(level).replace_extension(".json"), LevelJson(*_currentLevelMetaData));
   Say(saved ? "Success" : "Failed");
 }

@@ -10,8 +10,9 @@
 
 namespace game {
 
-// Shows a level of the pack as it begins. A tap chooses a cell; what is changed is changed in the record, and
-// the whole board is built anew from it. Only SaveLevelMetaData keeps it.
+// Shows a level as it begins: as it was saved here, or else that of the pack. A tap chooses a cell; what is
+// changed is changed in the record, and the whole board is built anew from it. Only SaveLevelMetaData keeps
+// it.
 class LevelBuilderBeforeEdit : public LevelBuilder {
  public:
   void OnStart() override;
@@ -33,16 +34,19 @@ class LevelBuilderBeforeEdit : public LevelBuilder {
 
   // Builds the board anew; members of groups are drawn again.
   void RefreshCurrentLevelShow();
-  // Writes the level as a file of the pack, with a copy to read beside it, and says how it went.
+  // Writes the level as a drawing for assets/levels, as a file of the pack, and as JSON; says how it went.
   void SaveLevelMetaData() const;
-  // Where it writes to.
+  // Where it writes to. With assets/levels as "LevelFolder" in keys.json, the next build packs what was
+  // saved.
   static std::filesystem::path OutputFolder();
 
  private:
   bool HasChosenCell() const;
+  void OpenDrawing();
+  std::filesystem::path Drawing() const;
 };
 
-// What lies on a cell without a bubble and without anything over it.
+// What lies on a cell without a bubble and without anything over it. A marker wants ten cubes.
 CellMetaData CellWith(TiledEditorId id);
 
 }  // namespace game

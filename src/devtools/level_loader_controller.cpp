@@ -23,15 +23,6 @@ namespace {
 const engine::Register<LevelLoaderController> registered{"LevelLoaderController"};
 }
 
-void LevelLoaderController::Leave() {
-  FakeLevelNo = -1;
-  if (IsLevelTest()) LevelBuilder::CurrentLevelNo = 0;
-  IsOnlineLevel = false;
-  IsOfflineLevel = false;
-  IsMarketingLevel = false;
-  LevelBuilder::CurrentLevelPath->clear();
-}
-
 void LevelLoaderController::Describe(engine::Fields& fields) {
   fields("LevelDescriptionText", LevelDescriptionText);
   fields("OfflineLevelInput", OfflineLevelInput);
@@ -60,8 +51,10 @@ void LevelLoaderController::Describe(engine::Fields& fields) {
 void LevelLoaderController::OnStart() {
   _levelsInPack = std::max(1, CountLevels());
   UpdateLevelButtons();
-  if (FakeLevelNo != -1) FakeLevelNoInput->SetText(std::to_string(*FakeLevelNo));
-  ChooseOffline(LevelBuilder::CurrentLevelNo);
+  // A tester who is back from a level finds all as it was.
+  const Attempt& played = *LevelBuilder::Opened;
+  if (played.FakeLevelNo >= 0) FakeLevelNoInput->SetText(std::to_string(played.FakeLevelNo));
+  ChooseOffline(played.LevelNo);
   StartTools();
 }
 
@@ -82,10 +75,7 @@ void LevelLoaderController::UpdateLevelButtons() {
   _currentLevelNo = 1;
   EnableDownloaded(!_descriptionList.empty());
   if (_descriptionList.empty()) return LevelDescriptionText->SetText("No Downloaded Levels!");
-  // The tester is back from one of them.
-  ChooseDownloaded(IsOnlineLevel && *LevelBuilder::CurrentLevelNo != 0
-                       ? std::min(*LevelBuilder::CurrentLevelNo + _levelOffset, int(_descriptionList.size()))
-                       : 1);
+  ChooseDownloaded(1);
 }
 
 void LevelLoaderController::ReadDescriptions() {
@@ -143,16 +133,12 @@ void LevelLoaderController::OnLevelChange() {
 }
 
 void LevelLoaderController::PlaySelectedLevel() {
-  if (_clicked || _descriptionList.empty()) return;
-  _clicked = true;
-  ReadFakeLevelNo();
+  if (_descriptionList.empty() || std::exchange(_clicked, true)) return;
   const Description& level = _descriptionList[size_t(_currentLevelNo - 1)];
-  IsOnlineLevel = true;
-  IsOfflineLevel = false;
-  IsMarketingLevel = level.Has("Marketing");
-  LevelBuilder::CurrentLevelNo = std::max(0, _currentLevelNo - _levelOffset);
-  LevelBuilder::CurrentLevelPath = level.FileName;
-  TessarySceneManager::Load(Scenes::GamePlay);
+  Attempt attempt = Test(std::max(0, _currentLevelNo - _levelOffset));
+  attempt.File = level.FileName;
+  attempt.IsForMarketing = level.Has("Marketing");
+  LevelBuilder::Open(std::move(attempt));
 }
 
 // --- Levels of the pack ---
@@ -171,32 +157,29 @@ void LevelLoaderController::OnOfflineLevelInputEnded() {
   ChooseOffline(text.empty() ? _offlineLevel : engine::ToNumber<int>(text).value_or(0));
 }
 
-bool LevelLoaderController::BeginOffline() {
-  if (std::exchange(_clicked, true)) return false;
-  ReadFakeLevelNo();
+Attempt LevelLoaderController::OfflineTest() {
   if (OfflineLevelInput->IsOpen()) OnOfflineLevelInputEnded();
-  IsOfflineLevel = true;
-  IsOnlineLevel = false;
-  IsMarketingLevel = false;
-  LevelBuilder::CurrentLevelNo = _offlineLevel;
-  LevelBuilder::CurrentLevelPath->clear();
-  return true;
+  return Test(_offlineLevel);
 }
 
 void LevelLoaderController::PlaySelectedOfflineLevel() {
-  if (BeginOffline()) TessarySceneManager::Load(Scenes::GamePlay);
+  if (!std::exchange(_clicked, true)) LevelBuilder::Open(OfflineTest());
 }
 
 void LevelLoaderController::LevelEdit() {
-  if (BeginOffline()) TessarySceneManager::Load(Scenes::LevelEdit);
+  if (std::exchange(_clicked, true)) return;
+  LevelBuilder::Opened = OfflineTest();
+  TessarySceneManager::Load(Scenes::LevelEdit);
 }
 
 void LevelLoaderController::OpenMapScene() {
   if (!std::exchange(_clicked, true)) TessarySceneManager::Load(Scenes::Map);
 }
 
-void LevelLoaderController::ReadFakeLevelNo() {
-  if (const auto number = engine::ToNumber<int>(FakeLevelNoInput->Text())) FakeLevelNo = *number;
+Attempt LevelLoaderController::Test(int levelNo) const {
+  return {.LevelNo = levelNo,
+          .IsTest = true,
+          .FakeLevelNo = engine::ToNumber<int>(FakeLevelNoInput->Text()).value_or(-1)};
 }
 
 }  // namespace game

@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
+#include "board/attempt.h"
 #include "engine/component.h"
 #include "engine/node.h"
 #include "engine/object.h"
-#include "engine/per_run.h"
 #include "engine/routine.h"
 
 namespace engine {
@@ -23,26 +23,13 @@ class InputField;
 class ValueSlider;
 
 // Plays any level of the pack or of a downloaded set, opens the level editor, and changes what the player
-// has. Nothing in the game leads here but MapManager::OpenLevelLoader.
+// has. Only a trial leads here (src/app/trial.h).
 //
 // Sources: level_loader_controller.cpp (levels), level_loader_downloads.cpp, level_loader_tools.cpp
 // (balances, lives, switches).
 class LevelLoaderController : public engine::Component {
  public:
-  // --- Known everywhere, until the map opens ---
-
-  // The level being played comes from here, so nothing of it is recorded: one of the pack, or a downloaded
-  // one.
-  static inline engine::PerRun<bool> IsOfflineLevel{false}, IsOnlineLevel{false};
-  // The downloaded level that was started last is shown on the marketing picture.
-  static inline engine::PerRun<bool> IsMarketingLevel{false};
-  static bool IsLevelTest() { return IsOnlineLevel || IsOfflineLevel; }
-  // The number that dialogs show in place of the real one; -1: the real one.
-  static inline engine::PerRun<int> FakeLevelNo{-1};
-  // The map opens: what is played from now on counts.
-  static void Leave();
-
-  // Puts the downloaded picture behind a level that is played for the marketing.
+  // Puts the picture for the marketing behind a level, if it was downloaded.
   static void ShowMarketingPicture(engine::Sprite& background);
 
   void Describe(engine::Fields& fields) override;
@@ -117,8 +104,8 @@ class LevelLoaderController : public engine::Component {
   void ChooseDownloaded(int levelNo);
   void ChooseOffline(int levelNo);
   void EnableDownloaded(bool enabled);
-  bool BeginOffline();
-  void ReadFakeLevelNo();
+  Attempt Test(int levelNo) const;
+  Attempt OfflineTest();
 
   // Downloads.
   bool StartDownload(const std::string& words);

@@ -97,7 +97,6 @@ void LevelLoaderController::DownloadMarketingBackgroundImage() {
 }
 
 void LevelLoaderController::ShowMarketingPicture(engine::Sprite& background) {
-  if (!IsMarketingLevel) return;
   const auto file = engine::Files::Current().Read(MarketingPicture());
   auto image = file ? engine::Image::ReadForeign(*file) : std::nullopt;
   if (!image) return;

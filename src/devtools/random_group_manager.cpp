@@ -1,6 +1,7 @@
 #include "devtools/random_group_manager.h"
 
 #include "board/cell.h"
+#include "board/tap_listener.h"
 #include "devtools/edit_ui_manager.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
@@ -39,6 +40,7 @@ void RandomGroupManager::Describe(engine::Fields& fields) {
 void RandomGroupManager::SetRandomScrollActive(bool active) {
   Host().SetActive(active);
   _chosen.clear();
+  _taps = active ? TapListener::Instance()->IncreaseBlockRequests() : engine::Hold();
   if (active) OnHavedClick();
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/component.h"
+#include "engine/hold.h"
 #include "engine/node.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
@@ -40,6 +41,7 @@ class RandomGroupManager : public engine::Component, public engine::SingleInstan
   void ChooseCurrentOperation(const engine::Node& operation);
 
   std::set<TiledEditorId> _chosen;
+  engine::Hold _taps;  // on the board, which it covers
 };
 
 // An object that the new group may hold. The node's name is its editor id.

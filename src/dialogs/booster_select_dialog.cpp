@@ -1,6 +1,5 @@
 #include "dialogs/booster_select_dialog.h"
 
-#include "board/level_outcome.h"
 #include "data/level_helper.h"
 #include "dialogs/prelevel_dialog_booster.h"
 #include "engine/fields.h"
@@ -20,10 +19,6 @@ constexpr struct {
     {InventoryItemType::Bomb, ItemType::Bomb, "Bomb added as prelevel item."},
     {InventoryItemType::DiscoBall, ItemType::DiscoBall, "Discoball added as prelevel item."},
 };
-
-// What was chosen for a lost level isn't used up by the next one.
-const LevelListener forgetting{
-    LevelStep::ForgetLevel, [](const LevelOutcome&) { BoosterSelectDialog::LatestSelectedItems->clear(); }};
 
 }  // namespace
 

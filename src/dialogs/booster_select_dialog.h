@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "data/inventory_item_type.h"
-#include "engine/per_run.h"
 #include "levels/item_types.h"
 #include "ui/simple_dialog.h"
 
@@ -22,9 +21,6 @@ class BoosterSelectDialog : public SimpleDialog {
   void UpdateBoosterCounts();
   // What is chosen, as pieces of the board.
   std::vector<ItemType> PopulateSelectedSpecialItems() const;
-
-  // What was chosen for the next level: rockets, bombs and disco balls. The level builder takes it away.
-  static inline engine::PerRun<std::vector<ItemType>> LatestSelectedItems;
 
   std::vector<engine::Link<PrelevelDialogBooster>> Boosters;
   static constexpr std::array BoosterTypes{InventoryItemType::Rocket, InventoryItemType::Bomb,

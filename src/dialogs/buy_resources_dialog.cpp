@@ -81,7 +81,7 @@ void BuyResourcesDialog::AddResources() {
     ToastManager::Say("NotEnoughCoins");
   }
   EventSender::SendSpendingData(std::string(Name(_itemType)), before, cost, _itemsAdded,
-                                OutOfLivesDialog::RefillStatus);
+                                OutOfLivesDialog::RefillStatus());
 }
 
 void BuyResourcesDialog::ApplySelectedPackage() {

@@ -8,6 +8,7 @@
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
 #include "board/level.h"
+#include "board/level_builder.h"
 #include "cash/cash_comfig_help.h"
 #include "data/inventory_helper.h"
 #include "data/preference_keys.h"
@@ -17,6 +18,7 @@
 #include "engine/preferences.h"
 #include "engine/texts.h"
 #include "map/crown_display.h"
+#include "play/tessary_top_panel.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
 #include "store/sales_data.h"
@@ -30,6 +32,7 @@ const engine::Register<EgoDialog> registered{"EgoDialog"};
 
 constexpr float Overshoot = 0.8f;  // of all that slides
 constexpr int Depth = -2;
+constexpr int UsualMoves = 5;
 
 // What each step places on the board.
 const std::vector<ItemType> rewards[EgoDialog::StepCount] = {
@@ -45,10 +48,16 @@ Package Offer(int egoId) { return (*SalesData::EgoSteps)[size_t(egoId - 1)]; }
 
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
-// Moves of one offer; what the player's A/B test says also holds for the level that goes on.
+// What is still missing stays in sight while the player decides.
+void LiftGoals(bool lifted) {
+  const Level* level = LevelBuilder::ActiveLevel();
+  if (level && level->CurrentTopPanel) level->CurrentTopPanel->ChangeGoalLabelSorting(lifted);
+}
+
+// Moves of one offer.
 int MoveCount() {
-  if (const int tested = AbDataHelper::GetMoveCountAccordingToAB()) Level::ExtraMoveCountABValue = tested;
-  return Level::ExtraMoveCountABValue;
+  const int tested = AbDataHelper::GetMoveCountAccordingToAB();
+  return tested ? tested : UsualMoves;
 }
 
 }  // namespace
@@ -84,12 +93,14 @@ void EgoDialog::DialogCreated() {
 }
 
 void EgoDialog::PlayDialogInAnimation() {
+  LiftGoals(true);
   engine::Sequence slide(*this);
   slide.Append(engine::MoveToWorld(Host(), {0, 0, Depth}, 1.5f).SetEase(engine::Ease::OutBack, Overshoot));
   slide.InsertCallback(0.5f, [this] { EnableColliders(); });
 }
 
 engine::Tween EgoDialog::PlayDialogOutAnimation() {
+  LiftGoals(false);
   engine::KillTweens(*this);
   engine::KillTweens(Host());
   DisableColliders();
@@ -160,8 +171,8 @@ void EgoDialog::Accept() {
   _closeEgoDialog = true;
   if (_level) {
     _level->LevelIncreasedMoveCount += MoveCount();
-    StatisticsManager::Tell(&IEventStatistics::OnBuyMoves, "BuyMoves", std::to_string(_level->LevelNo),
-                            std::to_string(Coins()));
+    StatisticsManager::Tell(&IEventStatistics::OnBuyMoves, "BuyMoves",
+                            std::to_string(_level->Attempt.LevelNo), std::to_string(Coins()));
   }
   Close();
 }
@@ -175,8 +186,11 @@ void EgoDialog::OnFreeClicked() {
 
 // --- The end ---
 
+void EgoDialog::OnDestroyed() { LiftGoals(false); }
+
 void EgoDialog::Close() {
-  if (_level && !_isRewardShow && AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_level->LevelNo))
+  if (_level && !_isRewardShow &&
+      AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_level->Attempt.LevelNo))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_out_of_move");
   _crownSequence.SetSpeed(3);
   const int crowns = game::CrownDisplay::GetCrownStage();
@@ -205,9 +219,8 @@ void EgoDialog::WarnOfCrowns(int stage) {
 void EgoDialog::OnDialogClosed() {
   if (!_level) return;
   if (!_purchaseDone) return _level->Lose(false);
-  EGOItems = rewards[_egoId - 1];
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferAccepted, true);
-  _level->ContinueLevelAfterDelay(0.2f);
+  _level->ContinueLevelAfterDelay(MoveCount(), rewards[_egoId - 1]);
   if (_isFreeEgo) EventSender::SendSpendingData(_eventName, Coins(), 0, true);
 }
 

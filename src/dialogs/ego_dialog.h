@@ -4,8 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/per_run.h"
-#include "levels/item_types.h"
 #include "ui/simple_dialog.h"
 
 namespace engine {
@@ -23,14 +21,13 @@ class EgoDialog : public SimpleDialog {
  public:
   // There are so many steps, each with a template of its own; later offers repeat the last one.
   static constexpr int StepCount = 5;
-  // What the level places on the board when it goes on.
-  static inline engine::PerRun<std::vector<ItemType>> EGOItems;
 
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void PlayDialogInAnimation() override;
   engine::Tween PlayDialogOutAnimation() override;
   void OnDialogClosed() override;
+  void OnDestroyed() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
   // Fills in the offer with that number, counted from 1. Called by the opener right after the dialog is

@@ -2,23 +2,24 @@
 
 #include <algorithm>
 
+#include "board/goal.h"
 #include "engine/node.h"
 #include "engine/sprite.h"
 #include "ui/shared_image_library.h"
 
 namespace game {
 
-void GoalRow::Show(const std::vector<ItemType>& goals) const {
+void GoalRow::Show(const std::vector<Goal>& goals) const {
   const size_t count = std::min(goals.size(), Places.size());
   for (size_t i = 0; i < Places.size(); ++i) {
     engine::Node& place = *Places[i];
     place.SetActive(i < count);
     if (i >= count) continue;
     engine::Sprite& icon = *Icons[i];
-    icon.Picture = SharedImageLibrary::GetGoalSpriteByItemType(goals[i]);
+    icon.Picture = SharedImageLibrary::GetGoalSpriteByItemType(goals[i].Type);
     const engine::Vec2 size = icon.Picture.Size();
     icon.Size = size / std::max(size.x, size.y);  // big pieces are as big as the others
-    icon.Host().SetScale(icon.Host().Scale() * SharedImageLibrary::GoalImageScale(goals[i]));
+    icon.Host().SetScale(icon.Host().Scale() * SharedImageLibrary::GoalImageScale(goals[i].Type));
     place.SetPosition(engine::Vec2((float(i) - float(count - 1) / 2) * Distance, place.Position().y));
   }
 }

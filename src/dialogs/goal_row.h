@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/object.h"
-#include "levels/item_types.h"
 
 namespace engine {
 class Node;
@@ -13,6 +12,8 @@ class Sprite;
 
 namespace game {
 
+class Goal;
+
 struct GoalRow {
   // From left to right, and the picture in each.
   const std::vector<engine::Link<engine::Node>>& Places;
@@ -20,7 +21,7 @@ struct GoalRow {
   float Distance;
 
   // The goals stand around the middle; places without one are switched off. Called once.
-  void Show(const std::vector<ItemType>& goals) const;
+  void Show(const std::vector<Goal>& goals) const;
 };
 
 }  // namespace game

@@ -46,9 +46,7 @@ void GoalsBannerDialog::Describe(engine::Fields& fields) {
 void GoalsBannerDialog::DialogCreated() { DisableColliders(); }
 
 void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
-  std::vector<ItemType> types;
-  for (const Goal& goal : goals) types.push_back(goal.Type);
-  GoalRow{Goals, GoalIcons, GoalDistance}.Show(types);
+  GoalRow{Goals, GoalIcons, GoalDistance}.Show(goals);
   for (size_t i = 0; i < std::min(goals.size(), TextGoals.size()); ++i)
     TextGoals[i]->SetText(TopPanelGoalUI::CountOfOpen(goals[i].Count));
 }

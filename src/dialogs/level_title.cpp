@@ -1,19 +1,16 @@
 #include "dialogs/level_title.h"
 
-#include "board/level_outcome.h"
-#include "devtools/level_loader_controller.h"
+#include "board/attempt.h"
 #include "engine/format.h"
 #include "engine/texts.h"
 
 namespace game {
 
-std::string LevelTitle(int levelNo) {
-  const int fake = LevelLoaderController::FakeLevelNo;
-  return engine::Format(engine::Term("TavoChestLevel"), fake >= 0 ? fake : levelNo);
-}
+std::string LevelTitle(int levelNo) { return engine::Format(engine::Term("TavoChestLevel"), levelNo); }
 
-std::string LevelTitle(const LevelOutcome& outcome) {
-  return outcome.IsLeague ? outcome.StageTitle : LevelTitle(outcome.LevelNo);
+std::string LevelTitle(const Attempt& attempt) {
+  if (attempt.IsLeague()) return engine::Format(engine::Term("Stage"), attempt.Stage);
+  return LevelTitle(attempt.FakeLevelNo >= 0 ? attempt.FakeLevelNo : attempt.LevelNo);
 }
 
 }  // namespace game

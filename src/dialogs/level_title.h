@@ -5,11 +5,11 @@
 
 namespace game {
 
-struct LevelOutcome;
+struct Attempt;
 
 // "Level 24", in the player's language.
 std::string LevelTitle(int levelNo);
-// The same for a level that was played, which may be a stage of the league.
-std::string LevelTitle(const LevelOutcome& outcome);
+// The same for one that is played, which may be "Stage 3" of the league.
+std::string LevelTitle(const Attempt& attempt);
 
 }  // namespace game

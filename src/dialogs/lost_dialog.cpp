@@ -7,7 +7,6 @@
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "data/life_status_helper.h"
-#include "devtools/level_loader_controller.h"
 #include "dialogs/level_title.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/fields.h"
@@ -24,8 +23,8 @@ namespace {
 
 const engine::Register<LostDialog> registered{"LostDialog"};
 
-Scenes SceneAfterLoss() {
-  return LevelLoaderController::IsLevelTest() && !CashComfigHelp::IsCash ? Scenes::LevelLoader : Scenes::Map;
+Scenes SceneAfterLoss(const Attempt& attempt) {
+  return attempt.IsTest && !CashComfigHelp::IsCash ? Scenes::LevelLoader : Scenes::Map;
 }
 
 }  // namespace
@@ -33,7 +32,7 @@ Scenes SceneAfterLoss() {
 void LostDialog::Show(Level& level, bool shouldPlayStringer) {
   auto* dialogs = DialogManager::Instance();
   if (!dialogs) return;
-  const char* name = LevelBuilder::LastLevel->IsClLevel ? "CLLostDialog" : "LostDialog";
+  const char* name = level.Attempt.IsLeague() ? "CLLostDialog" : "LostDialog";
   if (auto* dialog = dialogs->ShowDialog<LostDialog>(name, {.ShowAfterActiveIsClosed = true}))
     dialog->SetContent(level, shouldPlayStringer);
 }
@@ -47,9 +46,9 @@ void LostDialog::Describe(engine::Fields& fields) {
 void LostDialog::SetContent(Level& level, bool shouldPlayStringer) {
   _currentLevel = level;
   if (shouldPlayStringer) AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
-  TitleLabel->SetText(LevelTitle(level.Outcome()));
+  TitleLabel->SetText(LevelTitle(level.Attempt));
   InitBoosters();
-  HighScoresPanel::Show(Host(), level.Outcome().LevelNo, HighScoresPanel::Type::Lost);
+  HighScoresPanel::Show(Host(), level.Attempt.LevelNo, HighScoresPanel::Type::Lost);
 }
 
 void LostDialog::OnRetryClicked() {
@@ -65,28 +64,27 @@ void LostDialog::Close() {
 
 // The dialog stays on the screen until the scene goes.
 void LostDialog::LeaveForMap() {
-  TessarySceneManager::Load(SceneAfterLoss());
-  if (_currentLevel) LevelLeft(_currentLevel->Outcome());
+  if (!_currentLevel) return TessarySceneManager::Load(Scenes::Map);
+  TessarySceneManager::Load(SceneAfterLoss(_currentLevel->Attempt));
+  LevelLeft(_currentLevel->Outcome());
 }
 
 void LostDialog::OnDialogClosed() {
   if (_retry && LifeStatusHelper::Instance()->CurrentLifeData().LivesCount < 1) {
     OfferLives();
   } else if (_retry) {
-    LatestSelectedItems = PopulateSelectedSpecialItems();
-    if (auto* builder = LevelBuilder::Instance()) builder->RetryLevel();
+    if (auto* builder = LevelBuilder::Instance()) builder->RetryLevel(PopulateSelectedSpecialItems());
   }
 }
 
 // Whatever becomes of that offer, the player is asked again. By then this dialog is gone.
 void LostDialog::OfferLives() const {
-  OutOfLivesDialog::RefillStatus = "tryagain";
   LogManager::Debug(LogTags::LostDialog, "User dont have any lifes left to retry the level.");
   const auto askAgain = [level = _currentLevel] {
-    OutOfLivesDialog::RefillStatus->clear();
     if (level) Show(*level, false);
   };
-  if (!CashComfigHelp::IsCash) return OutOfLivesDialog::CreateAndShowOutOfLivesDialog(askAgain);
+  if (!CashComfigHelp::IsCash)
+    return OutOfLivesDialog::CreateAndShowOutOfLivesDialog(OutOfLivesDialog::TryAgain, askAgain);
   auto* dialog = DialogManager::Instance()->ShowDialog<OnCloseCallbackDialog>("OutOfLiivesInCashMapDialog");
   if (dialog) dialog->SetOnDialogClosedCallback(askAgain);
 }

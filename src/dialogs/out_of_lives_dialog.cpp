@@ -33,11 +33,14 @@ constexpr int LivesPage = -1;
 
 }  // namespace
 
-void OutOfLivesDialog::CreateAndShowOutOfLivesDialog(std::function<void()> actionToPerformOnClose) {
+void OutOfLivesDialog::CreateAndShowOutOfLivesDialog(const char* refillStatus,
+                                                     std::function<void()> actionToPerformOnClose) {
   const bool inLevel = TessarySceneManager::CurrentScene == Scenes::GamePlay;
   auto* dialog = DialogManager::Instance()->ShowDialog<OutOfLivesDialog>(inLevel ? "NoLivesLeftGamePlayDialog"
                                                                                  : "NoLivesLeftMapDialog");
-  if (dialog) dialog->ActionToPerformOnClose = std::move(actionToPerformOnClose);
+  if (!dialog) return;
+  dialog->_refillStatus = refillStatus;
+  dialog->ActionToPerformOnClose = std::move(actionToPerformOnClose);
 }
 
 void OutOfLivesDialog::Describe(engine::Fields& fields) {
@@ -54,7 +57,6 @@ void OutOfLivesDialog::Describe(engine::Fields& fields) {
 void OutOfLivesDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
   CostText->SetText(std::to_string(SalesData::Life->CostInCoins));
-  if (RefillStatus->empty()) return;
   RefillButton->CanBeClicked = false;
   engine::CallLater(BlockedSeconds, [this] { RefillButton->CanBeClicked = true; }).SetTarget(*this);
 }
@@ -92,7 +94,7 @@ void OutOfLivesDialog::Refill() {
   } else if (TessarySceneManager::CurrentScene != Scenes::MapForCash) {
     ToastManager::Say("NotEnoughCoins");
   }
-  EventSender::SendSpendingData("Life", before, cost, paid, RefillStatus);
+  EventSender::SendSpendingData("Life", before, cost, paid, _refillStatus);
 }
 
 void OutOfLivesDialog::AskFriends() {

@@ -17,12 +17,17 @@ namespace game {
 class EventBasedSpriteButton;
 
 // Shows when the next life comes, and offers all of them for coins.
-class OutOfLivesDialog : public SimpleDialog {
+class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutOfLivesDialog> {
  public:
+  // What the player wants a life for.
+  static constexpr const char* Play = "play";
+  static constexpr const char* TryAgain = "tryagain";
+
   // Shows the one that fits the scene. The action runs when it is closed; whoever opened it may be gone then.
-  static void CreateAndShowOutOfLivesDialog(std::function<void()> actionToPerformOnClose);
-  // What the player wants a life for: "play", "tryagain" or nothing. Told with all that is bought meanwhile.
-  static inline engine::PerRun<std::string> RefillStatus;
+  static void CreateAndShowOutOfLivesDialog(const char* refillStatus,
+                                            std::function<void()> actionToPerformOnClose = {});
+  // What the player wants a life for while this is open, otherwise nothing. Told with all that is bought.
+  static std::string RefillStatus() { return Instance() ? Instance()->_refillStatus : std::string(); }
 
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
@@ -40,6 +45,7 @@ class OutOfLivesDialog : public SimpleDialog {
 
  private:
   engine::Routine ShowLives();
+  std::string _refillStatus;
   bool _askedFriends = false;
 };
 

@@ -17,7 +17,6 @@
 #include "play/tutorial_manager.h"
 #include "social/friends/high_scores_panel.h"
 #include "ui/dialog_manager.h"
-#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {
@@ -38,24 +37,23 @@ void PrelevelDialog::Describe(engine::Fields& fields) {
 
 void PrelevelDialog::DialogCreated() {
   BoosterSelectDialog::DialogCreated();
-  LatestSelectedItems->clear();
   CrownDisplay->PrepareCrown(game::CrownDisplay::GetCrownStage());
 }
 
-void PrelevelDialog::SetContent(int levelNo, std::function<void()> onComplete) {
-  _levelNo = levelNo;
+void PrelevelDialog::SetContent(Attempt attempt, std::function<void()> onComplete) {
+  _attempt = std::move(attempt);
   _onComplete = std::move(onComplete);
-  ChosenLevel = levelNo;
-  TitleLabel->SetText(LevelTitle(levelNo));
+  ChosenLevel = _attempt.LevelNo;
+  TitleLabel->SetText(LevelTitle(_attempt));
   _shouldDisplayTutorial = ShouldDisplayTutorial();
   if (_shouldDisplayTutorial) OnceDataHelper::Instance()->CompleteKey(KeyTutorialPrelevel);
   InitBoosters();
-  HighScoresPanel::Show(Host(), levelNo, HighScoresPanel::Type::Prelevel);
+  HighScoresPanel::Show(Host(), _attempt.LevelNo, HighScoresPanel::Type::Prelevel);
 }
 
 bool PrelevelDialog::ShouldDisplayTutorial() const {
   return Tutorial && std::exchange(*TutorialManager::ShouldDisplayPrelevelTutorial, false) &&
-         _levelNo == TutorialLevel && !OnceDataHelper::Instance()->IsCompleted(KeyTutorialPrelevel);
+         _attempt.LevelNo == TutorialLevel && !OnceDataHelper::Instance()->IsCompleted(KeyTutorialPrelevel);
 }
 
 void PrelevelDialog::PlayedIn() {
@@ -68,10 +66,8 @@ void PrelevelDialog::OnPlayClick() {
   if (_started) return;
   if (LifeStatusHelper::Instance()->CurrentLifeData().LivesCount < 1) return OfferLives();
   _started = true;
-  LatestSelectedItems = PopulateSelectedSpecialItems();
-  LevelBuilder::CurrentLevelNo = _levelNo;
-  LevelBuilder::LevelStartType = LevelBuilder::LevelStart_Map;
-  TessarySceneManager::Load(Scenes::GamePlay);
+  _attempt.SpecialItems = PopulateSelectedSpecialItems();
+  LevelBuilder::Open(_attempt);
 }
 
 // This dialog waits below and comes back.
@@ -80,15 +76,12 @@ void PrelevelDialog::OfferLives() const {
     DialogManager::Instance()->ShowDialog("OutOfLiivesInCashMapDialog");
     return;
   }
-  OutOfLivesDialog::RefillStatus = "play";
-  OutOfLivesDialog::CreateAndShowOutOfLivesDialog([] { OutOfLivesDialog::RefillStatus->clear(); });
+  OutOfLivesDialog::CreateAndShowOutOfLivesDialog(OutOfLivesDialog::Play);
 }
 
 // Closed without playing.
 void PrelevelDialog::OnDialogClosed() {
   ChosenLevel = -1;
-  LevelBuilder::LevelStartType = LevelBuilder::LevelStart_Map;
-  LatestSelectedItems->clear();
   if (_onComplete) _onComplete();
 }
 

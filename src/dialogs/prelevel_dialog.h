@@ -1,10 +1,13 @@
-// Before a level: its number, special items to take along, and the button that starts it.
+// Before a level, or a stage of the league: its number, special items to take along, and the button that
+// starts it.
 #pragma once
 
 #include <functional>
 #include <string>
 
+#include "board/attempt.h"
 #include "dialogs/booster_select_dialog.h"
+#include "engine/per_run.h"
 
 namespace engine {
 class Label;
@@ -26,7 +29,7 @@ class PrelevelDialog : public BoosterSelectDialog {
   void OnDialogClosed() override;
 
   // Called by the opener right after the dialog is shown. The action runs when it is closed without playing.
-  virtual void SetContent(int levelNo, std::function<void()> onComplete = {});
+  void SetContent(Attempt attempt, std::function<void()> onComplete = {});
   // Starts the level; without a life, the player is offered some.
   void OnPlayClick();
   // The tutorial is over.
@@ -41,7 +44,7 @@ class PrelevelDialog : public BoosterSelectDialog {
   bool ShouldDisplayTutorial() const;
   void OfferLives() const;
 
-  int _levelNo = 0;
+  Attempt _attempt;
   bool _shouldDisplayTutorial = false;
   bool _started = false;
   std::function<void()> _onComplete;

@@ -60,9 +60,8 @@ void QuitDialog::ShowCrownsAtStake(int stage) {
 }
 
 void QuitDialog::YesClicked() {
-  Level* level = LevelBuilder::ActiveLevel();
-  if (level && level->LevelWon) return Close();  // it can't be given up any more
-  if (level) level->Cancelled = true;
+  const Level* level = LevelBuilder::ActiveLevel();
+  if (level && level->LevelWon()) return Close();  // it can't be given up any more
   switch (TessarySceneManager::CurrentScene) {
     case Scenes::Map:
     case Scenes::Start:

@@ -9,7 +9,6 @@
 #include "cash/cash_comfig_help.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
-#include "devtools/level_loader_controller.h"
 #include "dialogs/goal_row.h"
 #include "dialogs/level_title.h"
 #include "dialogs/star_slider.h"
@@ -63,12 +62,13 @@ void WinDialog::DialogCreated() {
 
 // --- What is shown ---
 
-void WinDialog::Win(const LevelOutcome& outcome) {
+void WinDialog::Win(const LevelOutcome& outcome, bool starsWereSeen) {
   CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;
   _levelNo = outcome.LevelNo;
+  _isTest = outcome.IsTest;
   TitleLabel->SetText(LevelTitle(outcome));
   ShowResult(outcome);
-  ShowStars(outcome.Stars);
+  ShowStars(outcome.Stars, starsWereSeen);
   HighScoresPanel::Show(Host(), _levelNo, HighScoresPanel::Type::Win);
 }
 
@@ -77,12 +77,15 @@ void WinDialog::ShowResult(const LevelOutcome& outcome) {
   GoalRow{Goals, GoalIcons, GoalDistance}.Show(outcome.Goals);
 }
 
-// The stars fly in one after the other.
-void WinDialog::ShowStars(int count) {
+// They are there, or fly in one after the other.
+void WinDialog::ShowStars(int count, bool atOnce) {
   engine::Sequence all(*this);
   all.AppendInterval(0.2f);
   for (int i = 0; i < std::min(count, int(Stars.size())); ++i)
-    all.Insert(0.6f + 0.3f * float(i), LandStar(i));
+    if (atOnce)
+      Stars[i]->SetActive(true);
+    else
+      all.Insert(0.6f + 0.3f * float(i), LandStar(i));
   all.AppendInterval(0.2f).AppendCallback([this] { StartShines(); });
   _winSequence = all;
 }
@@ -120,7 +123,7 @@ void WinDialog::StartShines() {
 void WinDialog::ContinueButton() {
   if (std::exchange(_continued, true)) return;
   _winSequence.SetSpeed(50);
-  if (!CashComfigHelp::IsCash) return Leave();
+  if (!CashComfigHelp::IsCash || _isTest) return Leave();
   CashComfigHelp::OnReward(1);
   StartTask(WaitForClaim(*this));
 }
@@ -140,14 +143,11 @@ engine::Routine WinDialog::WaitForClaim(engine::Ref<WinDialog> dialog) {
 void WinDialog::Leave() {
   if (!_sawVideo && AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_levelNo))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_level_complete");
-  if (LevelLoaderController::IsLevelTest()) return TessarySceneManager::Load(Scenes::LevelLoader);
-  if (_levelNo == 1 && LevelHelper::Instance()->GetHighestLevelUserWon() == 1) {
-    LevelBuilder::CurrentLevelNo = 2;
-    LevelBuilder::LevelStartType = LevelBuilder::LevelStart_Auto;
-    TessarySceneManager::Load(Scenes::GamePlay);
-  } else {
+  if (_isTest) return TessarySceneManager::Load(Scenes::LevelLoader);
+  if (_levelNo == 1 && LevelHelper::Instance()->GetHighestLevelUserWon() == 1)
+    LevelBuilder::Open({.LevelNo = 2, .StartType = Attempt::Automatic});
+  else
     TessarySceneManager::Load(Scenes::Map);
-  }
   UserIdHelper::Instance()->PushTagChanged(Constants::PushLevelTag, std::to_string(_levelNo + 1));
 }
 

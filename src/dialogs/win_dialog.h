@@ -22,8 +22,9 @@ class WinDialog : public SimpleDialog {
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
 
-  // Called by the opener right after the dialog is shown.
-  void Win(const LevelOutcome& outcome);
+  // Called by the opener right after the dialog is shown. The stars fly in, unless the player has just seen
+  // them.
+  void Win(const LevelOutcome& outcome, bool starsWereSeen = false);
   // Leads to the map, or from the very first level into the second one.
   void ContinueButton();
   void Close() override { ContinueButton(); }
@@ -47,13 +48,14 @@ class WinDialog : public SimpleDialog {
   bool IsLeaving() const { return _continued; }
 
  private:
-  void ShowStars(int count);
+  void ShowStars(int count, bool atOnce);
   engine::Tween LandStar(int index);
   void StartShines();
   static engine::Routine WaitForClaim(engine::Ref<WinDialog> dialog);
   void Leave();
 
   int _levelNo = 0;
+  bool _isTest = false;
   engine::Tween _winSequence;
   bool _continued = false, _sawVideo = false;
 };

@@ -4,6 +4,8 @@
 #include <sstream>
 
 #include "backend/backend_caller.h"
+#include "board/level.h"
+#include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "data/database_manager.h"
 #include "data/keys.h"
@@ -15,7 +17,6 @@
 #include "data/simple_sync_properties_dao.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
-#include "devtools/level_loader_controller.h"
 #include "engine/clock.h"
 #include "engine/texts.h"
 #include "engine/value.h"
@@ -35,7 +36,7 @@ constexpr int MostMoves = 999;
 constexpr int64_t LongestLeague = int64_t(366) * 24 * 60 * 60;
 
 const LevelListener movingOn{LevelStep::NextStage, [](const LevelOutcome& outcome) {
-                               if (outcome.IsLeague && ChampionsLeagueHelper::IsInChampionsLeague())
+                               if (outcome.IsLeague() && ChampionsLeagueHelper::IsInChampionsLeague())
                                  ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
                              }};
 
@@ -147,7 +148,8 @@ bool ChampionsLeagueHelper::CanJoinChampionsLeague() {
 
 bool ChampionsLeagueHelper::IsInChampionsLeague() {
   const bool entered = Status() == ClStatusType::CONNECTED || Status() == ClStatusType::FINISHED;
-  return entered && HasWonEveryLevel() && !LevelLoaderController::IsOnlineLevel;
+  const game::Level* level = LevelBuilder::ActiveLevel();
+  return entered && HasWonEveryLevel() && !(level && level->Attempt.IsDownloadedTest());
 }
 
 bool ChampionsLeagueHelper::CanClaimRewards() { return Status() == ClStatusType::FINISHED; }

@@ -1,7 +1,7 @@
 #include "league/cl_stage_button.h"
 
+#include "dialogs/prelevel_dialog.h"
 #include "league/champions_league_helper.h"
-#include "league/cl_prelevel_dialog.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
@@ -15,8 +15,10 @@ std::string CLStageButton::GetButtonText(int level) const {
 
 void CLStageButton::OnLevelButtonClick() {
   if (DialogManager::AreThereActiveDialogs()) return;
-  if (auto* dialog = DialogManager::Instance()->ShowDialog<CLPrelevelDialog>("CLPrelevelDialog"))
-    dialog->SetContent(ChampionsLeagueHelper::Level());
+  using League = ChampionsLeagueHelper;
+  if (auto* dialog = DialogManager::Instance()->ShowDialog<PrelevelDialog>("CLPrelevelDialog"))
+    dialog->SetContent(
+        {.LevelNo = League::Level(), .Stage = League::LevelNo(), .ExtraMoves = League::MoveCount()});
 }
 
 }  // namespace game

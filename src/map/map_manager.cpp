@@ -13,7 +13,6 @@
 #include "data/level_helper.h"
 #include "data/once_data_helper.h"
 #include "data/version_upgrade.h"
-#include "devtools/level_loader_controller.h"
 #include "dialogs/prelevel_dialog.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
@@ -68,7 +67,6 @@ void MapManager::Describe(engine::Fields& fields) {
 // --- The map opens ---
 
 void MapManager::OnCreated() {
-  LevelLoaderController::Leave();
   FinishKeptWin();
   VersionUpgrade::Instance()->IsNewInstall = false;
   CommandManager::SendGameStartCommands();
@@ -162,7 +160,7 @@ void MapManager::EnableTaps(bool enabled) {
 void MapManager::OnLevelStopClick(int levelNo) {
   if (DialogManager::AreThereActiveDialogs()) return;
   if (auto* dialog = DialogManager::Instance()->ShowDialog<PrelevelDialog>("PrelevelDialog"))
-    dialog->SetContent(levelNo);
+    dialog->SetContent({.LevelNo = levelNo});
   StatisticsManager::Tell(&IEventStatistics::OnLevelStart, "LevelStart", std::to_string(CurrentLevelNo));
 }
 

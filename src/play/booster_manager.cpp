@@ -63,7 +63,7 @@ bool IsBoardMoving() {
 }
 
 bool CanStillBeUsed(const Level& level) {
-  return level.MovesLeft() > 0 && !level.LevelWon && !level.IsGoalsCompleted() &&
+  return level.MovesLeft() > 0 && !level.LevelWon() && !level.IsGoalsCompleted() &&
          !CollectorItemsController::AreCollectorsWaiting();
 }
 
@@ -112,7 +112,7 @@ std::string BoosterManager::FormatCount(int count) { return count > 0 ? std::to_
 
 void BoosterManager::CheckLockStates() {
   const auto* levels = LevelHelper::Instance();
-  const int reached = TutorialManager::ForceShowTutorials ? *LevelBuilder::CurrentLevelNo
+  const int reached = TutorialManager::ForceShowTutorials ? LevelBuilder::Opened->LevelNo
                       : levels                            ? levels->GetHighestLevelUserWon() + 1
                                                           : 1;
   for (size_t i = 0; i < BoosterButtons.size(); ++i) {

@@ -99,8 +99,8 @@ bool BoosterUse::Spend(State state) {
   level.IncreaseTurnNo();
   FallManager::StartRunning();
   EventSender::SendBoosterUse(use.Name);
-  StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(level.LevelNo), use.Name,
-                          "1");
+  StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(level.Attempt.LevelNo),
+                          use.Name, "1");
   return true;
 }
 

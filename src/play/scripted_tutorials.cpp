@@ -2,7 +2,6 @@
 
 #include "board/cell.h"
 #include "engine/format.h"
-#include "engine/mesh.h"
 #include "engine/node.h"
 #include "items/special_item.h"
 #include "play/tessary_top_panel.h"
@@ -17,6 +16,9 @@ namespace {
 // Below the goal plate, in its own units.
 constexpr Vec3 GoalArrow{0, -1.35f, 0};
 constexpr float GoalTextDistance = 3;
+
+// From a tap until the next text covers the board.
+constexpr float SecondsToWatch = 0.6f;
 
 Vec2 PlaceOf(const Cell& cell) { return {float(cell.X), float(cell.Y)}; }
 
@@ -34,11 +36,17 @@ void ScriptedTutorial::HideAll() {
 
 void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cells, Vec2 finger, Vec2 place) {
   TutorialManager& manager = Manager();
+  HideAll();
   CreateCells(cells);
   manager.ShowHighlightCells();
-  if (CurrentStep == 1 || !manager.BackImage->Host().Active()) manager.BackgroundFadeIn();
-  manager.ShowDialog(term, {place.x, place.y != 0 ? place.y : GetHintY()}, false);
-  manager.ShowFinger(finger);
+  const auto show = [this, term, finger, place] {
+    Manager().BackgroundFadeIn();
+    Manager().ShowDialog(term, {place.x, place.y != 0 ? place.y : GetHintY()}, false);
+    Manager().ShowFinger(finger);
+  };
+  if (CurrentStep == 1) return show();
+  manager.Dim();
+  manager.WhenCalm(SecondsToWatch, show);
 }
 
 void ScriptedTutorial::ShowSpecialItem(const std::string& term, Cell& made, Vec2 place) {

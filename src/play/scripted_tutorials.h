@@ -12,7 +12,8 @@ namespace game {
 // What the scripts share.
 class ScriptedTutorial : public TutorialBase {
  protected:
-  // Lights cells and lets a finger tap one of them, with a text above them or at its own place.
+  // Lights cells and lets a finger tap one of them, with a text above them or at its own place: once the
+  // player has seen what the tap before has done.
   void ShowTapHint(const std::string& term, std::string_view cells, engine::Vec2 finger,
                    engine::Vec2 place = {3, 0});
   // The special item that the last tap has made comes to rest, and the finger shows that it can be tapped.

@@ -8,6 +8,7 @@
 #include "engine/label.h"
 #include "engine/node.h"
 #include "engine/sprite.h"
+#include "engine/template.h"
 #include "play/score_bar_star.h"
 #include "play/top_panel_goal_ui.h"
 #include "shell/sorting_tools.h"
@@ -25,8 +26,8 @@ constexpr float FillSeconds = 0.4f;
 // The room for the goals, in the space of their slots.
 constexpr float GoalsWidth = 3.6f;
 
-// How far a tutorial lifts the goals.
-constexpr int TutorialOrder = 1000;
+// How far the goals are lifted.
+constexpr int LiftedOrder = 1000;
 
 }  // namespace
 
@@ -39,6 +40,7 @@ void TessaryTopPanel::Describe(engine::Fields& fields) {
   fields("CharacterAnimationTop", CharacterAnimationTop);
   fields("GoalUIList", GoalUIList);
   fields("Stars", Stars);
+  fields("GoalHighlight", GoalHighlight);
 }
 
 void TessaryTopPanel::SceneReloadedSetups(Level& level) {
@@ -94,11 +96,15 @@ void TessaryTopPanel::IncreaseActiveCollectAnimationtCount(int id) {
 
 void TessaryTopPanel::PlayGoalCollectHit(int id) { GoalUIList[size_t(id)]->PlayGoalCollectHit(); }
 
-void TessaryTopPanel::ChangeGoalLabelSorting(bool isTutorial) {
-  if (std::exchange(_goalsLifted, isTutorial) == isTutorial) return;
-  SortingTools::ChangeContainerSorting(
-      *GoalLabelContainer, isTutorial ? engine::Layer::Dialogs : engine::Layer::UI,
-      isTutorial ? TutorialOrder : -TutorialOrder, isTutorial ? -1.0f : 0.0f);
+void TessaryTopPanel::ChangeGoalLabelSorting(bool lifted) {
+  if (bool(_goalHighlight) == lifted) return;
+  if (lifted)
+    _goalHighlight = GoalHighlight->Copy(&*GoalPanelReference, {0, 0, 0});
+  else
+    _goalHighlight->Destroy();
+  SortingTools::ChangeContainerSorting(*GoalLabelContainer,
+                                       lifted ? engine::Layer::Dialogs : engine::Layer::UI,
+                                       lifted ? LiftedOrder : -LiftedOrder, lifted ? -1.0f : 0.0f);
 }
 
 // --- Score ---

@@ -11,6 +11,7 @@
 namespace engine {
 class Label;
 class Node;
+class Template;
 }  // namespace engine
 
 namespace game {
@@ -44,8 +45,8 @@ class TessaryTopPanel : public engine::Component {
   void IncreaseActiveCollectAnimationtCount(int id);
   void PlayGoalCollectHit(int id);
 
-  // Lifts the goals over the dark layer of a tutorial, and puts them back.
-  void ChangeGoalLabelSorting(bool isTutorial);
+  // Lifts the goals over the dark of a tutorial or a dialog, and puts them back.
+  void ChangeGoalLabelSorting(bool lifted);
 
   engine::Link<engine::Label> MovesLeftText;
   engine::Link<engine::Node> StarFillLayer;
@@ -55,6 +56,8 @@ class TessaryTopPanel : public engine::Component {
   engine::Link<engine::Node> CharacterAnimationBottom, CharacterAnimationTop;
   std::vector<engine::Link<TopPanelGoalUI>> GoalUIList;
   std::vector<engine::Link<ScoreBarStar>> Stars;
+  // What lifted goals lie on.
+  const engine::Template* GoalHighlight = nullptr;
 
  private:
   void PlaceGoals();
@@ -68,7 +71,7 @@ class TessaryTopPanel : public engine::Component {
   int _currentStarIndex = 0;    // the next star to be lit
   float _currentStarScore = 0;  // what the bar shows now
   engine::Tween _starFillSequence;
-  bool _goalsLifted = false;  // over the dark layer of a tutorial
+  engine::Ref<engine::Node> _goalHighlight;  // while they are lifted
 };
 
 }  // namespace game

@@ -33,7 +33,7 @@ namespace {
 
 const engine::Register<TutorialManager> registered{"TutorialManager"};
 
-constexpr float Darkness = 160 / 255.0f, FadeSeconds = 0.3f;
+constexpr float Darkness = 160 / 255.0f, DimDarkness = 0.25f, FadeSeconds = 0.3f;
 // The dark reaches that far, and cells seem a little lower than they are.
 constexpr float DarkEnd = 100, CellDrop = 0.015f;
 constexpr float PanelScale = 0.85f, PanelPop = 0.4f;
@@ -50,7 +50,6 @@ void TutorialManager::Describe(engine::Fields& fields) {
   fields("BackImage", BackImage);
   fields("BackgroundCollider", BackgroundCollider);
   fields("CellDisplayer", CellDisplayer);
-  fields("GoalHighlight", GoalHighlight);
   fields("DialogPanel", DialogPanel);
   fields("ButtonPanel", ButtonPanel);
   fields("RedPanel", RedPanel);
@@ -130,12 +129,18 @@ engine::Routine TutorialManager::RunWhenCalm(float seconds, std::function<void()
 // --- The dark ---
 
 void TutorialManager::BackgroundFadeIn() {
+  if (!BackImage->Host().ActiveSelf()) SetDarkness(0);
   BackImage->Host().SetActive(true);
   CutHoles();
-  SetDarkness(0);
+  FadeDarkness(Darkness);
+}
+
+void TutorialManager::Dim() { FadeDarkness(DimDarkness); }
+
+void TutorialManager::FadeDarkness(float alpha) {
   _fade.Kill();
   _fade = engine::Animate(
-      this, [this] { return _darkness; }, [this](float value) { SetDarkness(value); }, Darkness, FadeSeconds);
+      this, [this] { return _darkness; }, [this](float value) { SetDarkness(value); }, alpha, FadeSeconds);
 }
 
 void TutorialManager::SetDarkness(float alpha) {
@@ -264,17 +269,10 @@ void TutorialManager::HideArrows() {
 // --- What is lifted above the dark ---
 
 void TutorialManager::ShowGoalHighlights() {
-  TessaryTopPanel* panel = TopPanel();
-  if (_goalHighlight || !panel) return;
-  engine::Node& plate = GoalHighlight->Copy(&*panel->GoalPanelReference, {0, 0, 0});
-  plate.SetParent(&Host(), engine::Keep::World);
-  _goalHighlight = plate;
-  panel->ChangeGoalLabelSorting(true);
+  if (TessaryTopPanel* panel = TopPanel()) panel->ChangeGoalLabelSorting(true);
 }
 
 void TutorialManager::HideGoalHighlights() {
-  if (_goalHighlight) _goalHighlight->Destroy();
-  _goalHighlight = nullptr;
   if (TessaryTopPanel* panel = TopPanel()) panel->ChangeGoalLabelSorting(false);
 }
 

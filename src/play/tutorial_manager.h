@@ -65,6 +65,8 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
 
   // The whole screen grows dark but for the cells that can be tapped.
   void BackgroundFadeIn();
+  // The dark gives way for the most part, while the player watches what a tap does.
+  void Dim();
   void HideBackground();
   void ShowHighlightCells();
   void ClearCellHighlights();
@@ -100,7 +102,6 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   engine::Link<engine::Mesh> BackImage;
   engine::Link<engine::Box> BackgroundCollider;
   const engine::Template* CellDisplayer = nullptr;
-  const engine::Template* GoalHighlight = nullptr;
   const engine::Template* Arrow = nullptr;
   engine::Link<engine::Node> DialogPanel, ButtonPanel, RedPanel, Friend;
   engine::Link<engine::Label> TutorialText;
@@ -109,6 +110,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
  private:
   void CutHoles();
   void SetDarkness(float alpha);
+  void FadeDarkness(float alpha);
   void LiftCharacter(bool up);
   void BoosterClicked();
   engine::Routine RunWhenCalm(float seconds, std::function<void()> action);
@@ -118,7 +120,6 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   std::unique_ptr<TutorialBase> _currentTutorial;
   std::vector<engine::Ref<engine::Node>> _holes, _arrows;
   std::vector<std::pair<engine::Ref<Item>, Sorting>> _lifted;
-  engine::Ref<engine::Node> _goalHighlight;
   engine::Tween _fade, _pop;
   float _darkness = 0;
   int _boosterId = -1;

@@ -11,9 +11,6 @@ namespace {
 
 const engine::Register<WinCharsAnimation> registered{"WinCharsAnimation"};
 
-// Until the sign shrinks.
-constexpr float SignSeconds = 4.1f;
-
 // Each so long after the one before.
 struct Sound {
   float After;
@@ -62,10 +59,10 @@ engine::Routine WinCharsAnimation::Show(std::function<void()> onComplete) {
   co_await engine::Seconds(1);
   WinAnimation->Host().SetActive(true);
   LevelCompletedTitle->SetActive(true);
-  co_await engine::Seconds(SignSeconds);
-  if (onComplete) onComplete();
+  co_await engine::NextFrame();
   co_await engine::Until([this] { return !WinAnimation->Playing(); });
   HideCharacters();
+  if (onComplete) onComplete();
 }
 
 void WinCharsAnimation::HideCharacters() {

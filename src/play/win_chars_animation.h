@@ -16,7 +16,7 @@ namespace game {
 class WinCharsAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // With as many stars on the sign as were won. Calls just before the sign has gone.
+  // With as many stars on the sign as were won. Calls when the sign has gone.
   void StartWinChars(int stars, std::function<void()> onComplete);
   // Ends it without a call.
   void SkipAnimation();

@@ -51,7 +51,7 @@ LoadingType Character(const std::string& bottomLineKey) {
   constexpr LoadingType first[] = {LoadingType::Pelto, LoadingType::Gorvin, LoadingType::Pelto,
                                    LoadingType::Dusko, LoadingType::RandomRocket};
   if (bottomLineKey == "Refreshing") return LoadingType::Gorvin;
-  const int level = LevelBuilder::CurrentLevelNo;
+  const int level = LevelBuilder::Opened->LevelNo;
   if (level >= 1 && level <= int(std::size(first))) return first[level - 1];
   return all[engine::Chance::Looks().Range(0, int(std::size(all)))];
 }

@@ -108,7 +108,7 @@ void SpriteButtonListener::BackButtonClicked() {
     return;
   }
   if (DialogManager::AreThereActiveDialogs()) return;  // one is just closing
-  if (level && (level->MovesLeft() <= 0 || level->LevelWon)) return;
+  if (level && (level->MovesLeft() <= 0 || level->LevelWon())) return;
   if (SettingsPanel* panel = SettingsPanel::Instance()) {
     if (panel->Showing) panel->SettingsClicked();
     if (panel->CurrentBoosterManager && panel->CurrentBoosterManager->ShouldCancellSelectedItem()) return;

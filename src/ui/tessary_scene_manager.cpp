@@ -37,7 +37,7 @@ LoadingType LevelHint() {
   using enum LoadingType;
   constexpr LoadingType first[] = {Rocket, Rocket, Bomb, Discoball, RocketBomb, DoubleBomb, RandomRocket};
   constexpr LoadingType later[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
-  const int level = LevelBuilder::CurrentLevelNo;
+  const int level = LevelBuilder::Opened->LevelNo;
   if (level >= 1 && level <= int(std::size(first))) return first[level - 1];
   return later[engine::Chance::Looks().Range(0, int(std::size(later)))];
 }
@@ -52,7 +52,7 @@ LoadingType ChooseLoadingType(Scenes from, Scenes to) {
 // Below the board of some levels stands a banner.
 bool HasBanner(Scenes scene) {
   return scene == Scenes::GamePlay && AdvertisingManager::HasAdverts() &&
-         AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::CurrentLevelNo);
+         AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::Opened->LevelNo);
 }
 
 // What is told of a scene that made the player wait.
@@ -60,7 +60,7 @@ void ReportEntry(Scenes from, Scenes to) {
   if (to == Scenes::GamePlay) {
     if (ConfigService::BannerHeight > 0) AdvertisingManager::ShowBannerButtonClicked();
     StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
-                            std::to_string(*LevelBuilder::CurrentLevelNo), "0");
+                            std::to_string(LevelBuilder::Opened->LevelNo), "0");
   }
   if (to == Scenes::Map && from == Scenes::Start && StartSceneController::IsFirstOpenGameToday())
     StatisticsManager::Tell(&IEventStatistics::OnLoginDaily, "LoginDaily");

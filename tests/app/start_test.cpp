@@ -40,7 +40,7 @@ TEST(Start, ANewPlayerComesToTheFirstLevelInEachRunOfAProcess) {
     EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::GamePlay);
     EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
     ASSERT_TRUE(LevelBuilder::ActiveLevel());
-    EXPECT_EQ(LevelBuilder::ActiveLevel()->LevelNo, 1);
+    EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.LevelNo, 1);
     EXPECT_TRUE(run.Game.Data->Settings.IsMusicEnabled());
   }
 }

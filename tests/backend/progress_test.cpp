@@ -6,6 +6,7 @@
 #include "backend/progress_commands.h"
 #include "backend/session_commands.h"
 #include "backend/sync_full_command.h"
+#include "board/level.h"
 #include "board/level_builder.h"
 #include "shell/tessary_date_time.h"
 #include "ui/tessary_scene_manager.h"
@@ -108,10 +109,10 @@ TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
 TEST_F(ProgressTest, OtherProgressOpensTheMapAndReturnsTheLifeOfALevel) {
   data.Inventory.SetInitialValues();
   data.Levels.SaveOrUpdateLevel(11, 100, 3);
-  LevelBuilder::CurrentLevelNo = 12;
+  LevelBuilder::Opened->LevelNo = 12;
   TessarySceneManager::Load(Scenes::GamePlay);
   Steps(60);
-  ASSERT_TRUE(*LevelBuilder::DidUseLife);
+  ASSERT_TRUE(LevelBuilder::ActiveLevel()->Attempt.StakesLife);
   auto reply = OtherProgress();
   reply.inventory->life = 3;
   reply.inventory->lifeTime = data.Lives.GetSyncTime();

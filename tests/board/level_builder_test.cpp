@@ -14,7 +14,6 @@
 #include "board/tessary_grid.h"
 #include "data/keys.h"
 #include "data/player_data.h"
-#include "dialogs/booster_select_dialog.h"
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/template.h"
@@ -180,12 +179,12 @@ TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothingAndLeadsToTheMap) {
     EXPECT_TRUE(ToastManager::Instance()->ErrorMessage->Host().Active()) << "the player is told";
   };
 
-  LevelBuilder::CurrentLevelNo = 2;
+  LevelBuilder::Opened->LevelNo = 2;
   TessarySceneManager::Load(Scenes::GamePlay);
   expectMap();
   EXPECT_EQ(Lives(), 4);
 
-  LevelBuilder::CurrentLevelNo = 1;
+  LevelBuilder::Opened->LevelNo = 1;
   TessarySceneManager::Load(Scenes::GamePlay);
   Step(100);
   EXPECT_EQ(Lives(), 3);
@@ -217,10 +216,8 @@ TEST_F(LevelBuilderTest, ManyTriesBringMoreMovesInTheTest) {
   for (const auto& [test, tries, moves] : cases) {
     data.SimpleProperties.UpdateOrCreateValueByKey(KeyAbLevelMove, test);
     LevelBuilder::ResetLevelTryCount();
-    LevelBuilder::CurrentLevelNo = 7;
-    LevelBuilder::IncreaseLevelTryCount();  // of another level: means nothing here
-    LevelBuilder::CurrentLevelNo = 1;
-    for (int i = 0; i < tries; ++i) LevelBuilder::IncreaseLevelTryCount();
+    LevelBuilder::IncreaseLevelTryCount(7);  // means nothing in level 1
+    for (int i = 0; i < tries; ++i) LevelBuilder::IncreaseLevelTryCount(1);
     const Level* level = Play({Record(1, 1, {1})});
     EXPECT_EQ(level->MovesLeft(), 12 + moves) << test << " after " << tries;
   }
@@ -229,7 +226,7 @@ TEST_F(LevelBuilderTest, ManyTriesBringMoreMovesInTheTest) {
 TEST_F(LevelBuilderTest, ChosenSpecialItemsArePaidForWhenTheyFindAPlace) {
   data.Inventory.SetItemAmount(InventoryItemType::Rocket, 1, false, false);
   data.Inventory.SetItemAmount(InventoryItemType::Bomb, 1, false, false);
-  BoosterSelectDialog::LatestSelectedItems = std::vector{ItemType::Rocket, ItemType::Bomb};
+  LevelBuilder::Opened->SpecialItems = {ItemType::Rocket, ItemType::Bomb};
   data.Levels.SaveOrUpdateLevel(1, 1000, 1);  // else its tutorial needs every cell
   const Level* level = Play({Record(2, 1, {1, 9})});
   EXPECT_TRUE(FallManager::AreFallsBlocked());
@@ -241,12 +238,11 @@ TEST_F(LevelBuilderTest, ChosenSpecialItemsArePaidForWhenTheyFindAPlace) {
   EXPECT_FALSE(TapListener::Instance()->BlockRequests.Held());
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Rocket), 0);
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Bomb), 1);
-  EXPECT_TRUE(BoosterSelectDialog::LatestSelectedItems->empty());
 }
 
 TEST_F(LevelBuilderTest, TheRocketsOfTheSecondLevelFlyAsItsTutorialSays) {
   const LevelMetaData record = Record(9, 9, std::vector<int>(81, 1));
-  LevelBuilder::CurrentLevelNo = 2;
+  LevelBuilder::Opened->LevelNo = 2;
   Level* level = Play({record, record});
   const struct {
     int X, Y;

@@ -21,9 +21,9 @@ enum class Outcome { GoesOn, Won, Offer, Lost };
 Outcome Decide(BoardBench& bench) {
   for (int i = 0; i < 300; ++i) {
     bench.Step();
-    if (bench.Level().LevelWon) return Outcome::Won;
+    if (bench.Level().LevelWon()) return Outcome::Won;
     if (HintManager::Instance()->HintsDisabled.Held())
-      return *LevelBuilder::currentLevelFailed ? Outcome::Offer : Outcome::Lost;
+      return bench.Level().EgoDialogIndex > 0 ? Outcome::Offer : Outcome::Lost;
   }
   return Outcome::GoesOn;
 }
@@ -59,7 +59,6 @@ TEST(LevelEndTest, IsDecidedWhenTheBoardIsCalm) {
   for (const Case& test : cases) {
     BoardBench bench({.Board = test.Board, .Moves = test.Moves, .Goals = {test.Goal}});
     bench.Tap(0, 0);
-    LevelBuilder::currentLevelFailed = false;
     EXPECT_EQ(Decide(bench), test.Expected) << test.Name << "\n" << bench.Board();
   }
 }
@@ -78,7 +77,7 @@ TEST(LevelEndTest, BoughtMovesOpenTheBoardAgain) {
     EXPECT_EQ(bench.Level().EgoDialogIndex, offer);
 
     if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(true);
-    bench.Level().ContinueLevelAfterDelay(0.2f);
+    bench.Level().ContinueLevelAfterDelay(5, {});
     bench.Step(20);
     EXPECT_EQ(bench.MovesLeft(), 5);
     EXPECT_EQ(bench.Holds(), "");
@@ -92,7 +91,7 @@ TEST(LevelEndTest, TheLastFlightClosesTheBoardForAsLongAsItTakes) {
   EXPECT_TRUE(TapListener::Instance()->BlockRequests.Held());
   bench.Level().IncreaseGoal(ItemType::SolidColor2);
   bench.StepUntilCalm();
-  EXPECT_FALSE(bench.Level().LevelWon);
+  EXPECT_FALSE(bench.Level().LevelWon());
   EXPECT_EQ(bench.Goals(), "SolidColor2 1");
   EXPECT_EQ(bench.Holds(), "");
   bench.Tap(2, 0);

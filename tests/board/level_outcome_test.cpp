@@ -61,7 +61,7 @@ void ExpectWonOnce(PlayerData& data) {
 int WinUntilKilled(const std::filesystem::path& file, int told) {
   BoardBench bench(WinningBoard(file));
   bench.Tap(0, 0);
-  while (!bench.Level().LevelWon) bench.Step();
+  while (!bench.Level().LevelWon()) bench.Step();
   if (write(told, "w", 1) != 1) return 1;
   for (;;) bench.Step();
 }
@@ -119,7 +119,8 @@ TEST(LevelOutcomeTest, AWinThatFindsNoRoomIsStoredWhenThereIsSome) {
 TEST(LevelOutcomeTest, OnlyItsOwnPlayerGetsAKeptWin) {
   BoardBench bench(WinningBoard());
   ComeToLevel(bench.Data());
-  KeepWin(bench.Level().Outcome());
+  LevelOutcome outcome = bench.Level().Outcome();
+  KeepWin(outcome);
   bench.Data().User.UserId = 77;
   FinishKeptWin();
   EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo - 1);
@@ -127,6 +128,24 @@ TEST(LevelOutcomeTest, OnlyItsOwnPlayerGetsAKeptWin) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyKeptWin, "{ broken");
   support::ExpectFailures(1);
   EXPECT_FALSE(HasKeptWin());
+}
+
+TEST(LevelOutcomeTest, AKeptWinTellsItsGoalsAndItsTimes) {
+  static std::optional<LevelOutcome> told;
+  static const LevelListener listening{LevelStep::ReportWin,
+                                       [](const LevelOutcome& outcome) { told = outcome; }};
+  BoardBench bench(WinningBoard());
+  ComeToLevel(bench.Data());
+  bench.Level().Attempt.ReadyTime = 1000;
+  LevelOutcome outcome = bench.Level().Outcome();
+  outcome.EndTime = 1060;
+  KeepWin(outcome);
+  StartAgain();
+  ASSERT_TRUE(told);
+  ASSERT_EQ(told->Goals.size(), 1u);
+  EXPECT_EQ(told->Goals[0].Type, ItemType::SolidColor2);
+  EXPECT_EQ(told->Goals[0].TotalCount, 2);
+  EXPECT_EQ(told->EndTime - told->ReadyTime, 60);
 }
 
 // A failing listener takes back only what it did itself.

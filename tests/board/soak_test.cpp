@@ -12,10 +12,10 @@
 #include "board/tessary_grid.h"
 #include "engine/node.h"
 #include "items/fake_item.h"
+#include "levels/level_drawing.h"
 #include "play/booster_manager.h"
 #include "support/board_bench.h"
 #include "support/random_level.h"
-#include "tools/level_drawing.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
@@ -41,14 +41,14 @@ std::vector<uint64_t> Attempt(BoardBench& bench, int seed) {
   const auto below = [&](int end) { return int(random() >> 8) % end; };
   const Level& level = bench.Level();
   std::vector<uint64_t> states;
-  for (int taps = 0; taps < 200 && !level.LevelWon && level.EgoDialogIndex == 0; ++taps) {
+  for (int taps = 0; taps < 200 && !level.LevelWon() && level.EgoDialogIndex == 0; ++taps) {
     bench.Tap(below(level.CurrentGrid->Width), below(level.CurrentGrid->Height));
     bench.Step(below(30));
     if (below(10) > 0) continue;
     bench.StepUntilCalm();
     bench.Step(40);  // what was knocked off flies on for a while, and holds the win
     states.push_back(bench.Hash());
-    if (!level.LevelWon && bench.MovesLeft() > 0) CheckCalmBoard(bench);
+    if (!level.LevelWon() && bench.MovesLeft() > 0) CheckCalmBoard(bench);
     if (testing::Test::HasFatalFailure()) break;
   }
   bench.StepUntilCalm();
@@ -80,7 +80,7 @@ constexpr InventoryItemType boosters[] = {InventoryItemType::Hammer, InventoryIt
                                           InventoryItemType::BoxingGlove, InventoryItemType::Dice};
 
 // Won, or nothing can be done any more.
-bool IsOver(const Level& level) { return level.LevelWon || HintManager::Instance()->HintsDisabled.Held(); }
+bool IsOver(const Level& level) { return level.LevelWon() || HintManager::Instance()->HintsDisabled.Held(); }
 
 // Balloons of the elephants fly on when the board is calm, and what has landed wobbles for a while.
 void ComeToRest(BoardBench& bench) {
@@ -93,7 +93,7 @@ void ComeToRest(BoardBench& bench) {
 // Taps and boosters in the middle of everything; now and then the player begins anew.
 void PlayWildly(BoardBench& bench, std::minstd_rand& random) {
   const auto below = [&](int end) { return int(random() >> 8) % end; };
-  for (int taps = 10 + below(30); taps > 0 && !bench.Level().LevelWon; --taps) {
+  for (int taps = 10 + below(30); taps > 0 && !bench.Level().LevelWon(); --taps) {
     if (below(8) == 0) BoosterManager::Instance()->ItemClicked(boosters[below(4)]);
     bench.Tap(below(bench.Level().CurrentGrid->Width), below(bench.Level().CurrentGrid->Height));
     bench.Step(below(40));
@@ -136,9 +136,9 @@ void ExpectCanBeWon(BoardBench& bench) {
 
 // Sees the end, and begins anew.
 void ExpectAnEnd(BoardBench& bench) {
-  if (bench.Level().LevelWon) {
-    for (int i = 0; i < 20 && !bench.Level().CanBeSkipped; ++i) bench.Step(60);
-    EXPECT_TRUE(bench.Level().CanBeSkipped);
+  if (bench.Level().LevelWon()) {
+    for (int i = 0; i < 20 && bench.Level().Phase != LevelPhase::Skippable; ++i) bench.Step(60);
+    EXPECT_EQ(bench.Level().Phase, LevelPhase::Skippable);
     LevelBuilder::Instance()->TapToSkip();
   }
   bench.Step(200);

@@ -259,7 +259,7 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
   engine::Preferences::Current().SetInt("CashTutorial", 1);
   for (const bool seen : {false, true}) {
     AdMediationAgent::Service = std::make_shared<OneVideo>();
-    DialogManager::Instance()->ShowDialog<WinDialog>("WinForCashDialog")->Win({.LevelNo = 3});
+    DialogManager::Instance()->ShowDialog<WinDialog>("WinForCashDialog")->Win(LevelOutcome({.LevelNo = 3}));
     hand.Step(40);
     EXPECT_EQ(hand.Text("Reward"), "+1.50");
     hand.Press("Offer/Video");
@@ -272,6 +272,15 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
     DialogManager::Instance()->ClearAll(true);
     CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;
   }
+}
+
+TEST_F(CashMode, PaysNothingForATestLevel) {
+  BeginAsPlayer();
+  auto* dialog = DialogManager::Instance()->ShowDialog<WinDialog>("WinDialog");
+  dialog->Win(LevelOutcome({.LevelNo = 3, .IsTest = true}));
+  dialog->ContinueButton();
+  hand.Step(60);
+  EXPECT_EQ(Asked(), "");
 }
 
 TEST_F(CashMode, HintsGoByThemselves) {

@@ -37,12 +37,12 @@ TEST_F(Accounts, AGuestComesBackAfterFacebook) {
   const std::string device = User.DeviceId;
   int64_t reset = 0;
   Data.Resets.AccountReset.Subscribe([&](int64_t id) { reset = id; });
-  LevelBuilder::CurrentLevelNo = 40;
+  LevelBuilder::Opened->LevelNo = 40;
 
   User.SaveCurrentUserIdAndToken();
   Data.Resets.ResetAll();
   EXPECT_EQ(reset, 11);
-  EXPECT_EQ(LevelBuilder::CurrentLevelNo, 0);
+  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 0);
   EXPECT_EQ(User.UserId, 0);
   EXPECT_EQ(User.TeamId(), 0);
   EXPECT_EQ(User.TeamMemberCount(), 20);

@@ -13,7 +13,9 @@
 #include "engine/template.h"
 #include "engine/value.h"
 #include "items/item.h"
+#include "levels/level_drawing.h"
 #include "levels/level_pack.h"
+#include "play/tutorial_manager.h"
 #include "shell/addresses.h"
 #include "social/page/chat_scroll_controller.h"
 #include "support/dialog_hand.h"
@@ -105,11 +107,11 @@ TEST_F(DeveloperScenes, PlayADownloadedLevelOfWhichNothingIsKept) {
   EXPECT_EQ(TextAt("Page/Downloaded/Description"), "Test 1") << "the marketing level comes first";
   Tap("Page/Downloaded/Play");
   StepUntilIn(Scenes::GamePlay);
-  EXPECT_EQ(LevelBuilder::ActiveLevel()->LevelNo, 1);
-  EXPECT_EQ(LevelBuilder::ActiveLevel()->Name, *LoadLevelRecord(3)->Name);
-  EXPECT_TRUE(LevelLoaderController::IsLevelTest());
-  Open(Scenes::Map);
-  EXPECT_FALSE(LevelLoaderController::IsLevelTest());
+  EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.LevelNo, 1);
+  EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.Name, *LoadLevelRecord(3)->Name);
+  EXPECT_TRUE(LevelBuilder::ActiveLevel()->Attempt.IsTest);
+  hand.Step(60 * 5);
+  EXPECT_FALSE(TutorialManager::TutorialActive()) << "the one of level 1 explains another board";
 }
 
 TEST_F(DeveloperScenes, WinAllLevelsBeforeOne) {
@@ -143,17 +145,23 @@ TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
   Tap(layout + "Objects/Content/Bomb");
   EXPECT_EQ(cell(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb);
 
-  // A new group of ducks for another cell.
+  // A marker covers the cell above it.
+  hand.Tap(engine::Vec2(cell(3, 3)->Host().WorldPosition()));
+  board.ChangeCellMetaDataOnNumber(CellWith(TiledEditorId::BlasterRedUp));
+  EXPECT_EQ(cell(3, 3)->CurrentItem()->GetItemType(), ItemType::Blaster);
+
+  // A new group of ducks for another cell. What is chosen for it lies over the board.
   hand.Tap(engine::Vec2(cell(0, 0)->Host().WorldPosition()));
   Tap(layout + "ShowCubes");
   Tap(layout + "Cubes/Random");
   Tap(layout + "Groups/Have/Add");
   Tap(layout + "Groups/New/Objects/Duck1");
+  EXPECT_EQ(TextAt(layout + "Cell"), "Cell:X0,Y0");
   Tap(layout + "Groups/New/Enter");
   EXPECT_EQ(cell(0, 0)->CurrentItem()->GetItemType(), ItemType::Duck);
 
   Tap(layout + "Save");
-  const auto file = LevelBuilderBeforeEdit::OutputFolder() / LevelFileName(LevelBuilder::CurrentLevelNo);
+  const auto file = LevelBuilderBeforeEdit::OutputFolder() / LevelFileName(LevelBuilder::Opened->LevelNo);
   const auto saved = wire::ReadWithLength<LevelMetaData>(*files.Read(file));
   ASSERT_TRUE(saved);
   const size_t place = size_t(1 + saved->Width * (saved->Height - 2));
@@ -162,8 +170,14 @@ TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
   EXPECT_EQ(json.Members().front().first, "Name");
   EXPECT_EQ(json["CellList"][place]["TiledObject"]["Id"].AsNumber(), Index(TiledEditorId::Bomb));
   EXPECT_EQ(json["GroupList"].Size(), saved->GroupList.size());
+  const auto drawing = files.Read(LevelBuilderBeforeEdit::OutputFolder() / (*saved->Name + ".txt"));
+  EXPECT_EQ(ReadDrawing(*drawing).Level.CellList[place].TiledObject->Id, Index(TiledEditorId::Bomb));
   Tap(layout + "Exit");
   StepUntilIn(Scenes::LevelLoader);
+  Tap("Page/Level/Edit");
+  StepUntilIn(Scenes::LevelEdit);
+  const TessaryGrid& again = *LevelBuilder::ActiveLevel()->CurrentGrid;
+  EXPECT_EQ(again.At(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb) << "it goes on where it was saved";
 }
 
 TEST_F(DeveloperScenes, FillTheListOfChats) {

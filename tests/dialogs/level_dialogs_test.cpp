@@ -16,6 +16,7 @@
 #include "dialogs/win_dialog.h"
 #include "engine/preferences.h"
 #include "play/score_manager.h"
+#include "play/tessary_top_panel.h"
 #include "shell/constants.h"
 #include "support/board_bench.h"
 #include "support/dialog_hand.h"
@@ -109,8 +110,8 @@ TEST_F(LevelDialogsTest, FastTapsLeaveAWonLevelOnce) {
   hand.Step(settled);
   for (int i = 0; i < 5; ++i) win->ContinueButton();
   EXPECT_EQ(left, 1);
-  EXPECT_EQ(*LevelBuilder::CurrentLevelNo, 2) << "the second level follows directly";
-  EXPECT_EQ(*LevelBuilder::LevelStartType, LevelBuilder::LevelStart_Auto);
+  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 2) << "the second level follows directly";
+  EXPECT_EQ(LevelBuilder::Opened->StartType, Attempt::Automatic);
 }
 
 // --- Lost ---
@@ -137,7 +138,7 @@ TEST_F(LevelDialogsTest, WhoTriesAgainWithoutALifeIsOfferedSome) {
   hand.Press("Refill");
   EXPECT_EQ(hand.Front(), "LostDialog");
   EXPECT_EQ(Owned(InventoryItemType::Coins), 0);
-  EXPECT_TRUE(OutOfLivesDialog::RefillStatus->empty());
+  EXPECT_TRUE(OutOfLivesDialog::RefillStatus().empty());
 
   hand.Step(settled);
   hand.Press("Bomb/Free");
@@ -161,7 +162,7 @@ TEST_F(LevelDialogsTest, WhoGivesUpComesToTheLostDialogOnce) {
   dialogs->ShowDialog("QuitDialog");
   hand.Step(settled);
   hand.Press("Yes");
-  EXPECT_TRUE(bench->Level().Cancelled);
+  EXPECT_EQ(bench->Level().Phase, LevelPhase::GivenUp);
   EXPECT_EQ(hand.Front(), "LostDialog");
   hand.Step(settled);
   auto* lost = static_cast<LostDialog*>(dialogs->GetActiveDialog());
@@ -180,11 +181,14 @@ TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
   auto* offer = dialogs->ShowDialog<EgoDialog>("EgoDialog5");
   offer->SetLevel(level, 6, true);
   hand.Step(100);
+  const engine::Node& goals = *level.CurrentTopPanel->GoalLabelContainer;
+  EXPECT_EQ(goals.Layer, engine::Layer::Dialogs) << "they stand above the dark";
   EXPECT_EQ(hand.Text("Buy/Group/Price"), "500");
   const int moves = level.MovesLeft();
   for (int i = 0; i < 5; ++i) offer->OnBuyClicked();
   hand.Step(150);
   EXPECT_EQ(hand.Front(), "");
+  EXPECT_EQ(goals.Layer, engine::Layer::UI);
   EXPECT_EQ(Owned(InventoryItemType::Coins), 600);
   EXPECT_EQ(level.MovesLeft(), moves + 5);
   for (const ItemType type : {ItemType::Rocket, ItemType::Bomb, ItemType::DiscoBall})
@@ -232,7 +236,10 @@ TEST_F(LevelDialogsTest, AnotherNumberOfMovesShowsEverywhere) {
   dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
   EXPECT_EQ(hand.Text("Offer/Moves/Count"), "+7");
   EXPECT_NE(hand.Text("Offer/Info").find(">7<"), std::string::npos);
-  EXPECT_EQ(*Level::ExtraMoveCountABValue, 7);
+  const int moves = bench->Level().MovesLeft();
+  static_cast<EgoDialog*>(dialogs->GetActiveDialog())->OnFreeClicked();
+  hand.Step(100);
+  EXPECT_EQ(bench->Level().MovesLeft(), moves + 7);
 }
 
 // --- Before a level ---
@@ -242,7 +249,7 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   HaveWon(5);
   const auto open = [&] {
-    dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent(9);
+    dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 9});
     hand.Step(settled);
   };
   open();
@@ -264,15 +271,15 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   hand.Press("Rocket/Free");
   hand.Press("Rocket/Free");
   static_cast<PrelevelDialog*>(dialogs->GetActiveDialog())->OnPlayClick();
-  EXPECT_EQ(*BoosterSelectDialog::LatestSelectedItems, (std::vector{ItemType::Bomb, ItemType::DiscoBall}));
-  EXPECT_EQ(*LevelBuilder::CurrentLevelNo, 9);
+  EXPECT_EQ(LevelBuilder::Opened->SpecialItems, (std::vector{ItemType::Bomb, ItemType::DiscoBall}));
+  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 9);
 }
 
 TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {
   Play(30);
   TessarySceneManager::CurrentScene = Scenes::Map;
   HaveLives(0);
-  dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent(9);
+  dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 9});
   hand.Step(settled);
   hand.Press("Play");
   EXPECT_EQ(hand.Front(), "NoLivesLeftMapDialog");
@@ -282,7 +289,7 @@ TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {
   hand.Step(settled);
   hand.Press("Close");
   EXPECT_EQ(*PrelevelDialog::ChosenLevel, -1);
-  EXPECT_EQ(*LevelBuilder::CurrentLevelNo, 30);
+  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 30);
 }
 
 // --- All of them ---
@@ -298,10 +305,10 @@ TEST_F(LevelDialogsTest, AThousandTapsAnywhereLeaveNothingBehind) {
   const std::function<void()> openers[] = {
       [&] { dialogs->ShowDialog("QuitDialog"); },
       [&] { dialogs->ShowDialog("SettingsDialog"); },
-      [&] { dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent(8); },
+      [&] { dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 8}); },
       [&] { dialogs->ShowDialog<EgoDialog>("EgoDialog5")->SetLevel(bench->Level(), 5, true); },
       [&] { bench->Level().Lose(false); },
-      [&] { OutOfLivesDialog::CreateAndShowOutOfLivesDialog({}); },
+      [&] { OutOfLivesDialog::CreateAndShowOutOfLivesDialog(OutOfLivesDialog::Play); },
   };
   for (int i = 0; i < 1000; ++i) {
     if (!LevelBuilder::ActiveLevel()) Play(8);

@@ -38,7 +38,7 @@ TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
   };
   const auto plays = [&](int levelNo) {
     const Level* level = LevelBuilder::ActiveLevel();
-    return level && level->LevelNo == levelNo && isCalm();
+    return level && level->Attempt.LevelNo == levelNo && isCalm();
   };
   loop.LoadScene("InitialScene");
   for (const int levelNo : {1, 2}) {

@@ -21,7 +21,11 @@ struct CrownRushTest : testing::Test, support::EventBench {
     Announce({Event(12, GeneralEventManager::CROWN_RUSH)});
     return *GeneralEventManager::CrownRush();
   }
-  LevelOutcome Attempt() { return {.UserId = User, .LevelNo = 30, .Stars = 1}; }
+  LevelOutcome Attempt() {
+    LevelOutcome outcome({.LevelNo = 30, .UserId = User});
+    outcome.Stars = 1;
+    return outcome;
+  }
 };
 
 TEST_F(CrownRushTest, AWinBringsACrownAndALossTakesAll) {

@@ -70,7 +70,8 @@ TEST_F(TeamChestTest, StarsFillItUntilItIsFull) {
   ASSERT_TRUE(Event());
   EXPECT_EQ(State(), "12:1:" + std::to_string(In(10 * Hour + 3 * Day)));
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
-  LevelOutcome outcome{.UserId = 7, .LevelNo = 31, .HighestLevel = 30, .Stars = 3};
+  LevelOutcome outcome({.LevelNo = 31, .UserId = 7});
+  outcome.Stars = 3;
   FinishWin(outcome);
   EXPECT_EQ(Event()->ChestEntity()->CurrentStarCount, 34);
   EXPECT_EQ(Event()->ChestMembers().at(1).CurrentStarCount, 13);

@@ -99,8 +99,8 @@ TEST(CollectorsTest, TheLastMoveCountsUntilTheWallIsGone) {
                     .Goals = {{"duckgoal", 1}},
                     .Refill = "y b"});
   bench.Tap(0, 1);
-  for (int i = 0; i < 600 && !bench.Level().LevelWon; ++i) bench.Step();
-  EXPECT_TRUE(bench.Level().LevelWon);
+  for (int i = 0; i < 600 && !bench.Level().LevelWon(); ++i) bench.Step();
+  EXPECT_TRUE(bench.Level().LevelWon());
 }
 
 // A board without a pair gets one, but only of cubes that can be reached.

@@ -92,7 +92,7 @@ TEST(ContainersTest, TheLastCarrotWinsTheLevel) {
   bench.Tap(0, 0);
   EXPECT_EQ(bench.ItemAt(1, 0)->GetLayerCount(), 0);
   bench.StepUntilCalm();
-  EXPECT_TRUE(bench.Level().LevelWon);
+  EXPECT_TRUE(bench.Level().LevelWon());
 }
 
 TEST(ContainersTest, HatsThrowUntilTheirGoalIsMet) {

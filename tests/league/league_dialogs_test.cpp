@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/network_helper.h"
+#include "board/level.h"
 #include "data/keys.h"
 #include "dialogs/prelevel_dialog.h"
 #include "engine/clock.h"
@@ -12,6 +13,7 @@
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
 #include "ui/input_field.h"
+#include "ui/tessary_scene_manager.h"
 #include "ui/vertical_scroll_controller.h"
 #include "wire/nickname_messages.h"
 
@@ -106,6 +108,29 @@ TEST_F(LeagueDialogsTest, APlayerEntersUnderAName) {
   WaitFor("CLPrelevelDialog");
   EXPECT_EQ(Map->Text("Ribbon/Title"), "Stage 1");
   EXPECT_EQ(PrelevelDialog::ChosenLevel, 12);
+}
+
+// Whatever becomes of the league meanwhile.
+TEST_F(LeagueDialogsTest, AWinSaysWhichStageWasPlayed) {
+  Open([] {
+    ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
+    league.UpdateStatusFromBackend(LeagueStatus(OPEN));
+    league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 0)}});
+    league.IncreaseLevelIndex(3);
+  });
+  Map->StepUntilCalm();
+  Map->Tap(std::string(StageButton) + "/Button");
+  WaitFor("CLPrelevelDialog");
+  EXPECT_EQ(Map->Text("Ribbon/Title"), "Stage 2");
+  Map->Press("Play");
+  for (int i = 0; i < 600 && TessarySceneManager::CurrentScene != Scenes::GamePlay; ++i) Map->Step();
+  Level& level = *LevelBuilder::ActiveLevel();
+  EXPECT_EQ(level.Attempt.LevelNo, 13);
+  EXPECT_EQ(level.MovesLeft(), level.LevelMoves + 3);
+  ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(CLOSED));
+  level.ShowWinDialog();
+  EXPECT_EQ(Map->Front(), "CLWinDialog");
+  EXPECT_EQ(Map->Text("Title"), "Stage 2");
 }
 
 TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {

@@ -80,7 +80,7 @@ TEST_F(GoalsTest, StarsLightUpAsTheScoreReachesThem) {
   Bench.Step(30);
   EXPECT_EQ(lit(), 2);
 
-  Bench.Level().Cancelled = true;
+  Bench.Level().Phase = LevelPhase::GivenUp;
   ScoreManager::RaiseScore(1000);
   EXPECT_EQ(ScoreManager::Score(), 110);
   ScoreManager::RaiseSudden(1000);

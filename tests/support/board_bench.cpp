@@ -21,10 +21,10 @@
 #include "items/collector_items_controller.h"
 #include "items/disco_ball_item.h"
 #include "items/item.h"
+#include "levels/level_codes.h"
+#include "levels/level_drawing.h"
 #include "play/score_manager.h"
 #include "play/tutorial_manager.h"
-#include "tools/level_codes.h"
-#include "tools/level_drawing.h"
 #include "wire/codec.h"
 
 namespace game {
@@ -95,8 +95,7 @@ void BoardBench::Start(const LevelMetaData& level, int levelNo, uint64_t seed) {
   engine::Chance::Seed(seed);
   engine::Files::Current().Write(_files.DataFolder() / OnlineLevelsFolder / "bench",
                                  wire::WriteWithLength(level));
-  LevelBuilder::CurrentLevelPath = "bench";
-  LevelBuilder::CurrentLevelNo = levelNo;
+  LevelBuilder::Opened = Attempt{.LevelNo = levelNo, .File = "bench"};
   _loop.LoadScene("GamePlayScene");
   for (int i = 0; i < 600 && !*LevelBuilder::BackgroundAssetsLoaded; ++i) Step();
   if (!LevelBuilder::ActiveLevel()) throw std::runtime_error("the level did not start");

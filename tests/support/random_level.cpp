@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "tools/level_drawing.h"
+#include "levels/level_drawing.h"
 
 namespace game {
 namespace {

@@ -65,7 +65,7 @@ class SceneChangeTest : public testing::Test {
 };
 
 TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
-  LevelBuilder::CurrentLevelNo = 5;
+  LevelBuilder::Opened->LevelNo = 5;
   TessarySceneManager::Load(Scenes::GamePlay);
   EXPECT_TRUE(TessarySceneManager::IsInLoading());
   EXPECT_EQ(TessarySceneManager::SceneToBeLoaded, Scenes::GamePlay);

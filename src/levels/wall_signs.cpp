@@ -1,4 +1,4 @@
-#include "wall_signs.h"
+#include "levels/wall_signs.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "engine/format.h"
-#include "level_drawing.h"
 #include "levels/item_catalogue.h"
+#include "levels/level_drawing.h"
 #include "wire/types.h"
 
 namespace game {
@@ -43,13 +43,6 @@ int GivenBy(TiledEditorId id, ItemType goal) {
 }
 
 TiledEditorId IdOf(const TiledObjectMetaData& piece) { return TiledEditorId(piece.Id); }
-
-// A property of the piece; empty when it has none of that name.
-std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key) {
-  for (const MapFieldEntry& entry : piece.Properties)
-    if (entry.key == key) return *entry.value;
-  return "";
-}
 
 class Checker {
  public:

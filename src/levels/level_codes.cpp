@@ -1,4 +1,4 @@
-#include "level_codes.h"
+#include "levels/level_codes.h"
 
 #include <algorithm>
 #include <map>
@@ -105,6 +105,20 @@ std::optional<TiledEditorId> PieceOfCode(std::string_view code) {
   if (code.empty() || name == names.end()) return std::nullopt;
   return TiledEditorId(name - names.begin());
 }
+
+std::string CodeOfPiece(TiledEditorId piece) {
+  if (const GroupId group = AsGroupId(piece); group != GroupId::None)
+    return engine::ToText(Index(group) - Index(GroupId::Group1) + 1);
+  for (const auto& [code, known] : codes)
+    if (known == piece && code != "+") return std::string(code);
+  for (const auto& [letter, kind] : coloredKinds)
+    if (const int color = VariantOf(kind, piece); color >= 0) return {letter, colors[size_t(color)]};
+  if (const int variant = VariantOf(ItemType::ColoredCrate, piece); variant >= 0)
+    return {colors[size_t(variant / crateLayers)], char('1' + variant % crateLayers)};
+  return std::string(Name(piece));
+}
+
+char CodeOfColor(MatchType color) { return colors[size_t(Index(color))]; }
 
 MatchType ColorOfCode(std::string_view letter) {
   const size_t color = letter.size() == 1 ? colors.find(letter) : colors.npos;

@@ -1,7 +1,8 @@
-#include "tools/level_drawing.h"
+#include "levels/level_drawing.h"
 
 #include <gtest/gtest.h>
 
+#include "board/level_record.h"
 #include "wire/codec.h"
 
 namespace game {
@@ -103,6 +104,18 @@ board
   };
   EXPECT_EQ(offset(0, 4), "0:1.5") << "up on its beam";
   EXPECT_EQ(offset(2, 3), "") << "in its middle";
+}
+
+// The level editor writes what the packer reads.
+TEST(LevelDrawing, EveryLevelCanBeDrawnAgain) {
+  const auto content = [](const LevelMetaData& level) { return wire::WriteWithLength(level); };
+  std::vector<LevelMetaData> levels{ReadLevelDrawing(duckPond), ReadLevelDrawing(pencilCase)};
+  for (int levelNo = 1; levelNo <= CountLevels(); ++levelNo) levels.push_back(*LoadLevelRecord(levelNo));
+  for (const LevelMetaData& level : levels) {
+    LevelMetaData again = ReadLevelDrawing(DrawLevel(level));
+    again.Name = level.Name;
+    ASSERT_EQ(content(again), content(level)) << DrawLevel(level);
+  }
 }
 
 TEST(LevelDrawing, FaultsAreNamedWithTheirLine) {

@@ -1,12 +1,13 @@
-#include "level_drawing.h"
+#include "levels/level_drawing.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/format.h"
-#include "level_codes.h"
 #include "levels/direction.h"
 #include "levels/item_catalogue.h"
-#include "wall_signs.h"
+#include "levels/level_codes.h"
+#include "levels/wall_signs.h"
 
 namespace game {
 namespace {
@@ -54,6 +55,14 @@ void AddCollector(TiledObjectMetaData& piece, const Collector& collector) {
   AddProperty(piece, "matchtype", engine::ToText(Index(collector.Color)));
   AddProperty(piece, "order", engine::ToText(collector.Order));
 }
+
+// Where a marker points, in the order of its variants.
+struct Arrow {
+  char Code;
+  Direction Points;
+};
+constexpr Arrow arrows[] = {
+    {'^', Direction::Up}, {'v', Direction::Down}, {'<', Direction::Left}, {'>', Direction::Right}};
 
 class Reader {
  public:
@@ -273,21 +282,189 @@ TiledObjectMetaData Reader::ReadPiece(std::string_view code) {
 
 // "My^12"
 TiledObjectMetaData Reader::ReadMarker(std::string_view code) {
-  constexpr std::string_view arrows = "^v<>";  // in the order of the variants
-  constexpr Direction directions[] = {Direction::Up, Direction::Down, Direction::Left, Direction::Right};
-  const size_t arrow = arrows.find(code[2]);
-  if (arrow == arrows.npos) return {.Id = Index(Piece(code))};
+  const auto arrow = std::ranges::find(arrows, code[2], &Arrow::Code);
+  if (arrow == std::end(arrows)) return {.Id = Index(Piece(code))};
   const MatchType color = Color(code.substr(1, 1));
   if (color == MatchType::Orange) Fail("there is no orange marker");
+  const int variant = Index(color) * int(std::size(arrows)) + int(arrow - arrows);
+  return MakeMarker(variant, Number(code.substr(3), 1, HighestCapacity), _markers++);
+}
 
-  const auto& ids = KindOf(ItemType::Blaster).EditorIds;
-  TiledObjectMetaData marker{.Id = Index(ids[size_t(Index(color)) * arrows.size() + arrow])};
-  AddProperty(marker, "direction", engine::ToText(Index(directions[arrow])));
-  AddCollector(marker, {Number(code.substr(3), 1, HighestCapacity), color, _markers++});
-  return marker;
+// --- The other way round ---
+
+class Writer {
+ public:
+  explicit Writer(const LevelMetaData& level) : _level(level) {}
+  std::string Write();
+
+ private:
+  void Line(std::string_view name, const std::vector<std::string>& words, std::string_view separator = " ");
+  void WriteGoals();
+  void WriteWalls();
+  void WriteGroup(const GroupMetaData& group);
+  void FindParts();
+  void WriteBoard();
+  std::string CellCode(size_t cell) const;
+
+  const LevelMetaData& _level;
+  std::set<size_t> _parts;  // cells under a big piece that stands in another one
+  std::string _text;
+};
+
+std::vector<std::string> Texts(const std::vector<int32_t>& numbers) {
+  std::vector<std::string> texts;
+  for (const int32_t number : numbers) texts.push_back(engine::ToText(number));
+  return texts;
+}
+
+std::string Joined(const std::vector<std::string>& words, std::string_view separator) {
+  std::string text;
+  for (const std::string& word : words) text += (text.empty() ? "" : std::string(separator)) + word;
+  return text;
+}
+
+std::string Writer::Write() {
+  Line("moves", {engine::ToText(_level.MoveCount)});
+  Line("stars", Texts(_level.Stars));
+  WriteGoals();
+  std::vector<std::string> potions;
+  for (const int32_t color : _level.PotionColorData) potions.emplace_back(1, CodeOfColor(MatchType(color)));
+  Line("potions", potions);
+  WriteWalls();
+  for (const GroupMetaData& group : _level.GroupList) WriteGroup(group);
+  WriteBoard();
+  return std::move(_text);
+}
+
+// Nothing, when there are no words.
+void Writer::Line(std::string_view name, const std::vector<std::string>& words, std::string_view separator) {
+  if (!words.empty()) _text += Format("{0} {1}\n", name, Joined(words, separator));
+}
+
+void Writer::WriteGoals() {
+  std::vector<std::string> goals;
+  for (const GoalMetaData& goal : _level.GoalList) {
+    std::string_view word = *goal.Name;
+    for (const std::string_view end : {"goal", "cube"})
+      if (word.ends_with(end)) word.remove_suffix(end.size());
+    goals.push_back(Format("{0} {1}", goal.Count, word));
+  }
+  Line("goals", goals, ", ");
+}
+
+// In the order in which they are numbered.
+void Writer::WriteWalls() {
+  std::map<int, std::string> walls;
+  for (const CellMetaData& cell : _level.CellList) {
+    const TiledObjectMetaData& piece = *cell.TiledObject;
+    const std::string wall = PropertyOf(piece, "wall");
+    if (wall.empty()) continue;
+    const auto number = [&](std::string_view key) {
+      return engine::ToNumber<int>(PropertyOf(piece, key)).value_or(0);
+    };
+    walls[number("order")] = Format("{0} {1} {2}", wall, number("capacity"),
+                                    std::string(1, CodeOfColor(MatchType(number("matchtype")))));
+  }
+  for (const auto& [order, wall] : walls) Line("wall", {wall});
+}
+
+void Writer::WriteGroup(const GroupMetaData& group) {
+  std::vector<std::string> pieces{group.Name->substr(std::string_view("group").size())};
+  for (const TiledObjectMetaData& piece : group.Items)
+    pieces.insert(pieces.end(), size_t(std::max(1, piece.Ratio)), CodeOfPiece(TiledEditorId(piece.Id)));
+  std::vector<std::string> parts{Joined(pieces, " ")};
+  if (!group.DropPosList.empty()) parts.push_back("columns " + Joined(Texts(group.DropPosList), " "));
+  if (group.DropInterval > 0) parts.push_back(Format("every {0}", group.DropInterval));
+  if (group.Ratio != UsualWeight) parts.push_back(Format("weight {0}", std::max(1, group.Ratio)));
+  if (group.GeneratePerTurn > 0) parts.push_back(Format("turn {0}", group.GeneratePerTurn));
+  if (group.UseForDrop != 1) parts.emplace_back("start");
+  if (!group.BarrelWeights.empty()) {
+    std::string weights = "barrel";
+    for (const std::string_view weight : Split(group.BarrelWeights, ","))
+      weights += Format(" {0}", weight.substr(weight.find(':') + 1));
+    parts.push_back(weights);
+  }
+  Line("group", parts, ", ");
+}
+
+// The board is filled column by column from below, and a big piece takes what lies above it and to its right.
+void Writer::FindParts() {
+  const int width = _level.Width, height = BoardHeight(_level);
+  const auto indexOf = [&](int x, int y) { return size_t(x + (_level.Height - 1 - y) * width); };
+  for (int x = 0; x < width; ++x)
+    for (int y = 0; y < height; ++y) {
+      const TiledObjectMetaData& piece = *_level.CellList[indexOf(x, y)].TiledObject;
+      const TiledEditorId id = TiledEditorId(piece.Id);
+      if (_parts.contains(indexOf(x, y)) || AsGroupId(id) != GroupId::None) continue;
+      const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
+      const CellStep size = SizeOf(AsItemType(id), Direction(direction));
+      for (int right = x; right < std::min(x + size.X, width); ++right)
+        for (int up = y; up < std::min(y + size.Y, height); ++up)
+          if (right != x || up != y) _parts.insert(indexOf(right, up));
+    }
+}
+
+// Columns stand below each other.
+void Writer::WriteBoard() {
+  FindParts();
+  const auto width = size_t(_level.Width);
+  std::vector<size_t> widths(width);
+  for (size_t i = 0; i < _level.CellList.size(); ++i)
+    widths[i % width] = std::max(widths[i % width], CellCode(i).size());
+  _text += "board\n";
+  for (size_t row = 0; row < _level.CellList.size(); row += width) {
+    std::string line = " ";
+    for (size_t x = 0; x < width; ++x) {
+      const std::string code = CellCode(row + x);
+      line += " " + code + std::string(widths[x] - code.size(), ' ');
+    }
+    if (_level.CellList[row].TiledObject->Id == Index(TiledEditorId::Seperator))
+      line.replace(2, line.npos, std::max<size_t>(3, line.size() - 2), '-');
+    _text += line.substr(0, line.find_last_not_of(' ') + 1) + "\n";
+  }
+}
+
+std::string Writer::CellCode(size_t cell) const {
+  const CellMetaData& data = _level.CellList[cell];
+  const TiledObjectMetaData& piece = *data.TiledObject;
+  const auto id = TiledEditorId(piece.Id);
+  const int variant = VariantOf(ItemType::Blaster, id);
+  std::string code = CodeOfPiece(id);
+  if (id == TiledEditorId::Frame)
+    code = "[-]";
+  else if (_parts.contains(cell))
+    code = "+";
+  else if (id == TiledEditorId::Seperator)
+    code = "-";
+  else if (!PropertyOf(piece, "frame").empty())
+    code = "[" + code + "]";
+  else if (variant >= 0)
+    code = Format("M{0}{1}{2}", std::string(1, CodeOfColor(MatchType(variant / int(std::size(arrows))))),
+                  std::string(1, arrows[size_t(variant) % std::size(arrows)].Code),
+                  PropertyOf(piece, "capacity"));
+  if (const std::string wall = PropertyOf(piece, "wall"); !wall.empty()) code += "/" + wall;
+  if (data.BubbleCount > 0) code += "*";
+  if (data.CellItemId > 0) code += "~";
+  return code;
 }
 
 }  // namespace
+
+TiledObjectMetaData MakeMarker(int variant, int capacity, int order) {
+  constexpr int ways = int(std::size(arrows));
+  TiledObjectMetaData marker{.Id = Index(KindOf(ItemType::Blaster).EditorIds[size_t(variant)])};
+  AddProperty(marker, "direction", engine::ToText(Index(arrows[variant % ways].Points)));
+  AddCollector(marker, {capacity, MatchType(variant / ways), order});
+  return marker;
+}
+
+std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key) {
+  for (const MapFieldEntry& entry : piece.Properties)
+    if (entry.key == key) return *entry.value;
+  return "";
+}
+
+std::string DrawLevel(const LevelMetaData& level) { return Writer(level).Write(); }
 
 DrawnLevel ReadDrawing(std::string_view text) { return Reader().Read(text); }
 

@@ -34,4 +34,12 @@ struct DrawnLevel {
 DrawnLevel ReadDrawing(std::string_view text);
 void CheckDrawing(const DrawnLevel& drawing);
 
+// The same the other way round, for a level that could be drawn: reading it gives that level again.
+std::string DrawLevel(const LevelMetaData& level);
+
+// The marker with that place among the variants of its kind, which wants so many cubes of its colour.
+TiledObjectMetaData MakeMarker(int variant, int capacity, int order);
+// A property of the piece; empty when it has none of that name.
+std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key);
+
 }  // namespace game
