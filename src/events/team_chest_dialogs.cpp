@@ -229,9 +229,10 @@ void TeamChestJoinTeamDialog::Describe(engine::Fields& fields) {
   fields.Action("JoinClicked", [this] { JoinClicked(); });
 }
 
+// The map is left before it goes on with what it has to show.
 void TeamChestJoinTeamDialog::JoinClicked() {
-  Close();
   if (MapManager* map = MapManager::Instance()) map->OpenTeams();
+  Close();
 }
 
 }  // namespace game

@@ -77,9 +77,9 @@ void TeamTournamentAnnouncementDialog::OnStart() {
 }
 
 void TeamTournamentAnnouncementDialog::ShowSocialTabIfNeeded() {
-  Close();
   MapManager* map = MapManager::Instance();
   if (_shouldOpenSocialTab && map) map->OpenTeams();
+  Close();
 }
 
 // --- It runs ---

@@ -5,10 +5,14 @@
 #include "data/keys.h"
 #include "engine/clock.h"
 #include "engine/http.h"
+#include "events/event_rewards_dialog.h"
 #include "events/team_tournament_event_manager.h"
 #include "shell/addresses.h"
+#include "shell/tessary_date_time.h"
 #include "support/event_bench.h"
+#include "support/hand_game_server.h"
 #include "support/open_map.h"
+#include "ui/tessary_scene_manager.h"
 #include "wire/codec.h"
 #include "wire/envelope.h"
 
@@ -65,6 +69,53 @@ TEST_F(EventDialogsTest, ANewCrownRushTellsOfItself) {
   Clock.Advance(200'000);
   map.Step(2);
   EXPECT_FALSE(map.At(icon).Active());
+}
+
+// Who looks for a team already isn't asked to do so again.
+TEST_F(EventDialogsTest, NobodyIsInvitedToTheTeamsPageWhileHeIsThere) {
+  Map = std::make_unique<OpenMap>(
+      OpenMap::Setup{.LevelsWon = 24, .Before = [](PlayerData& data) {
+                       data.User.UserId = User;
+                       using Event = support::EventBench;
+                       EventDataHelper::Instance()->UpdateEventsFromBackend(
+                           {Event::Event(12, GeneralEventManager::TEAM_CHEST, 200'000),
+                            Event::Event(13, GeneralEventManager::TEAM_TOURNAMENT, 200'000)});
+                     }});
+  WaitFor("TeamChestJoinTeamDialog");
+  Map->Press("Button");
+  Map->StepUntilCalm();
+  EXPECT_EQ(Map->Front(), "");
+  EXPECT_EQ(Map->Pages().GetActivePage(), MapPage::Social);
+  Map->Pages().SlideToPosition(0);
+  Map->Step(settled);
+  Map->Manager().StartAnimationFlowOnFocusIn();
+  WaitFor("TeamTournamentAnnouncementDialog");
+}
+
+TEST_F(EventDialogsTest, AnEndIsAskedForAlsoAfterTheGameWasAway) {
+  OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
+  map.StepUntilCalm();
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  for (const bool paused : {true, false}) map.Loop.Pause(paused);
+  map.Step(10);
+  ::support::HandGameServer server;
+  Clock.Advance(200'000);
+  map.Step(70);
+  EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
+}
+
+// Its last words let the map go on, maybe with the next result.
+TEST_F(EventDialogsTest, AResultThatIsClosedMakesRoomForTheNextOne) {
+  OpenMap& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:0");
+  map.StepUntilCalm();
+  bool isOpen = true;
+  auto* result = map.Run.Dialogs.ShowDialog<EventRewardsDialog>("StarTournamentRewardsDialog");
+  result->PrepareDialog([&] { isOpen = EventRewardsDialog::IsOpen(); }, false);
+  map.Step(settled);
+  result->Close();
+  map.Step(settled);
+  EXPECT_FALSE(isOpen);
 }
 
 // --- The team tournament ---
