@@ -85,57 +85,38 @@ void ReturnLife(const Attempt& attempt) {
 engine::PerRun<std::optional<LevelOutcome>> keptWin;
 
 // The members that a kept win needs, by name.
-template <class Fields, class Outcome>
-void DescribeKept(Fields& fields, Outcome& outcome) {
+constexpr auto keptMembers = [](auto& fields, auto& outcome) {
+  fields("User", outcome.UserId);
   fields("Level", outcome.LevelNo);
   fields("Name", outcome.Name);
   fields("IsTest", outcome.IsTest);
   fields("Stage", outcome.Stage);
   fields("Score", outcome.Score);
+  fields("StarScores", outcome.StarScores);
   fields("MovesGiven", outcome.MovesGiven);
   fields("MovesMade", outcome.MovesMade);
   fields("MovesLeft", outcome.MovesLeft);
   fields("MovesBought", outcome.MovesBought);
   fields("Offers", outcome.Offers);
   fields("Duration", outcome.Duration);
-}
-
-// They are stored as text.
-template <class Fields, class Outcome>
-void DescribeLongNumbers(Fields& fields, Outcome& outcome) {
-  fields("User", outcome.UserId);
   fields("Ready", outcome.ReadyTime);
   fields("End", outcome.EndTime);
-}
+};
 
 std::string Written(const LevelOutcome& outcome) {
-  engine::Value written = engine::Value::Object();
-  const auto write = [&](const char* name, const auto& value) { written.Set(name, value); };
-  DescribeKept(write, outcome);
-  const auto writeLong = [&](const char* name, int64_t number) { written.Set(name, std::to_string(number)); };
-  DescribeLongNumbers(writeLong, outcome);
-  engine::Value stars = engine::Value::List();
-  for (const int score : outcome.StarScores) stars.Push(score);
-  written.Set("StarScores", std::move(stars));
+  engine::RecordWriter writer;
+  keptMembers(writer, outcome);
   engine::Value goals = engine::Value::Object();
   for (const Goal& goal : outcome.Goals) goals.Set(std::string(Name(goal.Type)), goal.TotalCount);
-  written.Set("Goals", std::move(goals));
-  return written.Text();
+  writer("Goals", goals);
+  return writer.Text();
 }
 
 LevelOutcome ReadKept(const std::string& text) {
   const engine::Value written = engine::Value::Parse(text);
   engine::Record record(written, "KeptWin");
   LevelOutcome outcome;
-  DescribeKept(record, outcome);
-  const auto readLong = [&](const char* name, int64_t& number) {
-    std::string text;
-    if (record(name, text)) number = engine::ToNumber<int64_t>(text).value_or(0);
-  };
-  DescribeLongNumbers(readLong, outcome);
-  std::vector<int> stars;
-  record("StarScores", stars);
-  std::copy_n(stars.begin(), std::min(stars.size(), outcome.StarScores.size()), outcome.StarScores.begin());
+  keptMembers(record, outcome);
   for (const auto& [kind, count] : written["Goals"].Members())
     if (ItemType type; engine::ReadField(engine::Value(kind), type))
       outcome.Goals.emplace_back(type, int(count.AsNumber())).Count = 0;
