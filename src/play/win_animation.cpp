@@ -53,11 +53,20 @@ std::vector<Cell*> WinAnimation::FindCandidateCellsForCreationRotors() const {
 
 void WinAnimation::StartMovesLeft() {
   if (auto* hints = HintManager::Instance()) hints->DisableComboHints();
-  const std::vector<Cell*> cells = FindCandidateCellsForCreationRotors();
-  const int rockets = std::clamp(_currentLevel->MovesLeft(), 0, int(cells.size()));
-  for (int i = 0; i < rockets; ++i)
-    StartRoutine(ThrowRocket(cells[size_t(i)], float(i) * SecondsBetweenRockets));
-  StartRoutine(WaitAndExplode(rockets));
+  StartRoutine(SpendMoves());
+}
+
+engine::Routine WinAnimation::SpendMoves() {
+  co_await ThrowRockets();
+  co_await engine::Seconds(1);
+  co_await ExplodeSpecialItems();
+  while (_currentLevel->MovesLeft() > 0) {
+    _currentLevel->IncreaseMoveCount();
+    ScoreManager::RaiseSudden(RocketScore);
+    co_await engine::NextFrame();
+  }
+  while (FallManager::AreThereActiveAnimations()) co_await engine::NextFrame();
+  _currentLevel->ContinueWinAfterMovesLeft();
 }
 
 void WinAnimation::SkipAnimations() {
@@ -69,6 +78,18 @@ void WinAnimation::SkipAnimations() {
 }
 
 // --- The moves ---
+
+// Each rocket finds the cube that it was thrown at: nothing falls meanwhile.
+engine::Routine WinAnimation::ThrowRockets() {
+  do co_await engine::NextFrame();
+  while (FallManager::AreThereFallingItems());
+  const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  const std::vector<Cell*> cells = FindCandidateCellsForCreationRotors();
+  const int rockets = std::clamp(_currentLevel->MovesLeft(), 0, int(cells.size()));
+  for (int i = 0; i < rockets; ++i)
+    StartRoutine(ThrowRocket(cells[size_t(i)], float(i) * SecondsBetweenRockets));
+  while (_completeCount < rockets) co_await engine::NextFrame();
+}
 
 engine::Routine WinAnimation::ThrowRocket(engine::Ref<Cell> target, float delay) {
   if (delay > 0) co_await engine::Seconds(delay);
@@ -111,19 +132,6 @@ engine::Routine WinAnimation::PlaceRocket(engine::Ref<Cell> target) {
 }
 
 // --- The special items ---
-
-engine::Routine WinAnimation::WaitAndExplode(int rockets) {
-  while (_completeCount < rockets) co_await engine::NextFrame();
-  co_await engine::Seconds(1);
-  co_await ExplodeSpecialItems();
-  while (_currentLevel->MovesLeft() > 0) {
-    _currentLevel->IncreaseMoveCount();
-    ScoreManager::RaiseSudden(RocketScore);
-    co_await engine::NextFrame();
-  }
-  while (FallManager::AreThereActiveAnimations()) co_await engine::NextFrame();
-  _currentLevel->ContinueWinAfterMovesLeft();
-}
 
 // One after another, from the upper left.
 engine::Routine WinAnimation::ExplodeSpecialItems() {

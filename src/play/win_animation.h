@@ -28,9 +28,10 @@ class WinAnimation : public engine::Component {
 
  private:
   std::vector<Cell*> FindCandidateCellsForCreationRotors() const;
+  engine::Routine SpendMoves();
+  engine::Routine ThrowRockets();
   engine::Routine ThrowRocket(engine::Ref<Cell> target, float delay);
   engine::Routine PlaceRocket(engine::Ref<Cell> target);
-  engine::Routine WaitAndExplode(int rockets);
   engine::Routine ExplodeSpecialItems();
 
   engine::Ref<TessaryTopPanel> _currentTopPanel;

@@ -47,5 +47,27 @@ TEST_F(WinTest, AShowThatIsSkippedPaysOnlyTheMovesThatHaveNotScored) {
   EXPECT_FALSE(Party.Particles->Active());
 }
 
+// A marker fires after the win, and the duck comes down over the cubes that rockets are thrown at.
+TEST(WinMovesTest, RocketsOnlyReplaceCubes) {
+  BoardBench bench({.Board = ". . + + . . .\n"
+                             ". . GD + . . .\n"
+                             ". . b r . . .\n"
+                             "My>2 + c3 c3 y y ba\n"
+                             ". . - - . . .\n"
+                             ". . - - . . .\n"
+                             ". . - - . . .",
+                    .Goals = {{"balloongoal", 1}}});
+  bench.Tap(4, 3);
+  while (bench.Score() < 2 * WinAnimation::RocketScore) bench.Step();
+  const std::string board = bench.Board();
+  EXPECT_EQ(board.substr(0, board.rfind('\n')),
+            ". . - - . . .\n"
+            ". . - - . . .\n"
+            ". . - - . . .\n"
+            "- - - - - - -\n"
+            ". . GiantDuck GiantDuck . . .\n"
+            ". . GiantDuck GiantDuck . . .");
+}
+
 }  // namespace
 }  // namespace game
