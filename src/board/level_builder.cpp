@@ -137,9 +137,10 @@ engine::Routine LevelBuilder::StartLevel() {
 
 void LevelBuilder::SceneCreatedSetups() {
   ReadLevelMoveABData();
-  // Special items, their combos and cubes can come up in every level.
+  // Special items, their combos, cubes and bubbles can come up in every level.
   for (int type = Index(ItemType::RocketAndBomb); type <= Index(ItemType::SolidColor1); ++type)
     ItemResourcesManager::Instance()->InitItem(ItemType(type));
+  ItemResourcesManager::Instance()->InitItem(ItemType::Bubble);
   if (GenericCollectItem) ObjectPool::Current().CreatePool(*GenericCollectItem, CollectPoolSize);
 }
 

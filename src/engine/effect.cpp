@@ -161,8 +161,9 @@ void Effect::Emit(Emitter& emitter, double from, double to, Place here) {
   };
   for (const EffectPart::Burst& burst : part.Bursts) {
     for (int i = CountUntil(burst, part.Again, from); i < CountUntil(burst, part.Again, to); ++i) {
-      const float count = burst.Count.At(Chance(~emitter.Next).Value()) * Count;
-      for (int spark = 0; spark < int(count + 0.5f); ++spark) add(here);
+      const int count = int(burst.Count.At(Chance(~emitter.Next).Value()) * Count + 0.5f);
+      emitter.Sparks.reserve(emitter.Sparks.size() + size_t(std::max(count, 0)));
+      for (int spark = 0; spark < count; ++spark) add(here);
     }
   }
   const int count = CountUntil(part, to) - CountUntil(part, from);

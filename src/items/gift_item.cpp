@@ -19,6 +19,11 @@ void GiftItem::Describe(engine::Fields& fields) {
   fields("CurrentSnowParticlePlayer", CurrentSnowParticlePlayer);
 }
 
+void GiftItem::OnItemCreated(Level& level) {
+  TransformingItem::OnItemCreated(level);
+  CurrentSnowParticlePlayer->Fill();
+}
+
 void GiftItem::StartTranformationToNewLayer() {
   PlayParticle(0);
   PlayAudio(0);

@@ -13,6 +13,7 @@ class SnowParticlePlayer;
 class GiftItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnItemCreated(Level& level) override;
   ItemType GetItemType() const override { return ItemType::Gift; }
   bool CanFall() const override { return IsTransformed(); }
   bool CanShadowDrop() const override { return true; }

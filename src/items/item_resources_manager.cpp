@@ -21,6 +21,12 @@ void CreatePools(const std::vector<const engine::Template*>& templates, const st
     if (templates[i]) ObjectPool::Current().CreatePool(*templates[i], sizes[i]);
 }
 
+// At least one of each.
+std::vector<int> WithOnes(std::vector<int> sizes, size_t count) {
+  sizes.resize(std::max(sizes.size(), count), 1);
+  return sizes;
+}
+
 }  // namespace
 
 ItemResources* ItemResourcesManager::GetResources(ItemType type) {
@@ -45,9 +51,12 @@ void ItemResourcesManager::InitItem(ItemType type) {
 }
 
 void ItemResourcesManager::FillPools(const ItemKind& kind, const ItemResources& resources) {
-  if (kind.PoolSize > 0) CreatePools({resources.Prefab}, {kind.PoolSize});
-  CreatePools(resources.Particles, kind.ParticlePools);
-  CreatePools(resources.Animators, kind.AnimatorPools);
+  if (kind.PoolSize > 0)
+    CreatePools({resources.Prefab}, {kind.PoolSize});
+  else if (resources.Prefab)
+    resources.Prefab->Check();  // the first copy of a template takes longest
+  CreatePools(resources.Particles, WithOnes(kind.ParticlePools, resources.Particles.size()));
+  CreatePools(resources.Animators, WithOnes(kind.AnimatorPools, resources.Animators.size()));
   if (kind.RecycleAnimators && !resources.Animators.empty()) _recycleList.push_back(resources.Animators[0]);
 }
 

@@ -31,7 +31,7 @@ struct ItemKind {
   std::string_view Resources;
   // Cubes and special items come from pools of that size. All other pieces are made when they are needed.
   int PoolSize = 0;
-  // Copies kept ready for the first entries of ItemResources::Particles and Animators.
+  // Copies kept ready for the first entries of ItemResources::Particles and Animators; one of each other.
   std::vector<int> ParticlePools, AnimatorPools;
   // What is out of its animators' pools is taken back for a new attempt.
   bool RecycleAnimators = false;

@@ -4,6 +4,7 @@
 
 #include "engine/chance.h"
 #include "engine/fields.h"
+#include "engine/node.h"
 #include "engine/template.h"
 
 namespace game {
@@ -28,9 +29,15 @@ void SnowParticlePlayer::Describe(engine::Fields& fields) {
   fields("InnerRadius", InnerRadius);
 }
 
+void SnowParticlePlayer::Fill() {
+  while (int(_particles.size()) < Count) {
+    engine::Node& flake = Reference->Copy(&Host());
+    flake.SetActive(false);
+    _particles.push_back({.Content = flake, .Time = float(Looks().Range(1, 100))});
+  }
+}
+
 void SnowParticlePlayer::Shake() {
-  while (int(_particles.size()) < Count)
-    _particles.push_back({.Content = Reference->Copy(&Host()), .Time = float(Looks().Range(1, 100))});
   for (SnowParticle& flake : _particles) Reset(flake);
   Move();
 }

@@ -20,7 +20,9 @@ class SnowParticlePlayer : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnFrame() override { Move(); }
 
-  // All flakes whirl up again. The first time makes them.
+  // Makes the flakes. They are seen once they were shaken.
+  void Fill();
+  // All flakes whirl up again.
   void Shake();
 
   // One flake, and how many there are.
