@@ -49,8 +49,8 @@ struct HttpRequest {
 
   std::string Url;
   Kind Method = Kind::Get;
-  // For example {"Range", "bytes=100-"}. What a request carries is for the host that it names: the server may
-  // lead it on to another address only when nothing is posted and no header stands here but Accept and Range.
+  // For example {"Range", "bytes=100-"}. The server may lead the request on to another host only when nothing
+  // is posted and no header stands here but Accept, Range, and Authorization, which that host isn't told.
   std::vector<std::pair<std::string, std::string>> Headers{};
   // What is posted: these bytes, or a form when there are fields.
   std::string Body{};

@@ -23,8 +23,10 @@ bool HoldsLineBreak(const Header& header) {
   return (header.first + header.second).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos;
 }
 
-// Whether it may also be told to a host that the first one leads to.
-bool IsForEveryHost(const Header& header) { return header.first == "Accept" || header.first == "Range"; }
+// Whether the first host may lead a request with it to another one. That one isn't told the authorization.
+bool IsForEveryHost(const Header& header) {
+  return header.first == "Accept" || header.first == "Range" || header.first == "Authorization";
+}
 
 std::string Encoded(CURL* easy, const std::string& text) {
   char* encoded = curl_easy_escape(easy, text.data(), int(text.size()));

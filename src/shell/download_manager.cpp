@@ -35,6 +35,7 @@ void Error(std::string_view format, const Args&... args) {
 struct DownloadManager::DownloadInProgress {
   uint64_t Id;           // tells it from a later download of the same purpose
   DownloadMetaData Row;  // stored as soon as the size is known
+  std::string Authorization;
   uint64_t Request = 0;
   bool Accepted = false;  // what arrives fits to what is there
   double Stored = 0;      // when the row was, in seconds since the start
@@ -53,7 +54,7 @@ engine::Files::Path DownloadManager::PathForDownload(std::string_view purpose, b
 }
 
 bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const std::string& url,
-                                            const std::string& version) {
+                                            const std::string& version, const std::string& authorization) {
   if (!IsPlainFileName(purpose)) {
     Error("'{0}' can't be the name of a download", purpose);
     return false;
@@ -78,6 +79,7 @@ bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const st
   download->Row.Purpose = purpose;
   download->Row.Version = version;
   download->Row.ContentUrl = url;
+  download->Authorization = authorization;
   Ask(*download);
   return true;
 }
@@ -94,7 +96,9 @@ void DownloadManager::Ask(DownloadInProgress& download) {
 
   Debug("Asking content for {0} from byte {1}", row.Purpose, row.DownloadedSize);
   engine::HttpRequest request{.Url = row.ContentUrl};
-  if (row.DownloadedSize > 0) request.Headers = {{"Range", engine::Format("bytes={0}-", row.DownloadedSize)}};
+  if (row.DownloadedSize > 0)
+    request.Headers.emplace_back("Range", engine::Format("bytes={0}-", row.DownloadedSize));
+  if (!download.Authorization.empty()) request.Headers.emplace_back("Authorization", download.Authorization);
   const auto guarded = [self = engine::Ref(*this), purpose = row.Purpose, id = download.Id](auto&& action) {
     if (self) self->Continue(purpose, id, action);
   };

@@ -37,8 +37,10 @@ class DownloadManager : public engine::Object, public engine::SingleInstance<Dow
   ~DownloadManager() override;
 
   // Fetches that version, unless it is under way; another version under way is given up for it. False when
-  // nothing has to be fetched because the file is there, or when the purpose is no plain file name.
-  bool StartOrResumeDownload(const std::string& purpose, const std::string& url, const std::string& version);
+  // nothing has to be fetched because the file is there, or when the purpose is no plain file name. The
+  // server is shown the authorization, if there is one; it isn't stored.
+  bool StartOrResumeDownload(const std::string& purpose, const std::string& url, const std::string& version,
+                             const std::string& authorization = {});
   bool HasDownloaded(std::string_view purpose) const;
   // Where the file is, or none while it isn't whole.
   std::optional<std::string> GetPath(std::string_view purpose) const;

@@ -131,9 +131,11 @@ TEST(Http, TellsNobodyElseWhatWasForOneHost) {
   CurlHttp network;
   int asked = 0;
   std::string range;
+  bool isToldTheToken = false;
   HttpServer other([&](const HttpServer::Request& request) {
     ++asked;
     if (request.Headers.contains("range")) range = request.Headers.at("range");
+    isToldTheToken |= request.Headers.contains("authorization");
     request.Answer(200, "other");
   });
   HttpServer server([&](const HttpServer::Request& request) {
@@ -141,13 +143,15 @@ TEST(Http, TellsNobodyElseWhatWasForOneHost) {
   });
   EXPECT_EQ(Await({.Url = server.Url(), .Headers = {{"Range", "bytes=5-"}}}).Body, "other");
   EXPECT_EQ(range, "bytes=5-");
+  EXPECT_EQ(Await({.Url = server.Url(), .Headers = {{"Authorization", "secret"}}}).Body, "other");
+  EXPECT_FALSE(isToldTheToken);
   EXPECT_EQ(Await({.Url = server.Url(), .Headers = {{"X-Token", "secret"}}}).Status, 307);
   EXPECT_EQ(Await({.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = "secret"}).Status, 307);
-  EXPECT_EQ(asked, 1);
+  EXPECT_EQ(asked, 2);
 
   const HttpResponse two = Await({.Url = other.Url(), .Headers = {{"Accept", "a\r\nX-Admin: yes"}}});
   EXPECT_EQ(two.End, HttpEnd::Error);
-  EXPECT_EQ(asked, 1) << "a line break would begin a header that nobody wanted";
+  EXPECT_EQ(asked, 2) << "a line break would begin a header that nobody wanted";
 }
 
 TEST(Http, AnAnswerEndsWhereItGrowsTooLarge) {

@@ -105,6 +105,7 @@ TEST_F(FriendsTest, RequestsOfFriendsAreRead) {
 }
 
 TEST_F(FriendsTest, PicturesBecomeRound) {
+  Connect();
   engine::Image photo(200, 100);  // red, with a blue square in the middle
   for (int x = 0; x < 200; ++x)
     for (int y = 0; y < 100; ++y) {
@@ -128,6 +129,8 @@ TEST_F(FriendsTest, PicturesBecomeRound) {
   EXPECT_FALSE(FacebookImageUtils::Read("9012"));
   EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
   EXPECT_EQ(facebook.Asked().size(), 5u) << "once for those that came, three times for the one that didn't";
+  for (const std::string& path : facebook.Asked())
+    EXPECT_TRUE(path.starts_with("/901")) << "without the token, or with it in the address: " << path;
   FacebookImageUtils::ClearFacebookImages();
   EXPECT_FALSE(FacebookImageUtils::Read("9011"));
 }

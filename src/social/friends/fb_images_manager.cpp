@@ -10,11 +10,18 @@
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "social/friends/facebook_image_utils.h"
+#include "social/friends/facebook_session.h"
 
 namespace game {
 namespace {
 
 constexpr int tries = 3;
+
+// The token is for Facebook itself only: other addresses lead to pictures that everybody may see.
+std::string AuthorizationFor(const std::string& address) {
+  const auto token = FacebookSession::Instance()->CurrentAccessToken();
+  return token && address.starts_with(Address("Facebook") + "/") ? "Bearer " + token->Text : "";
+}
 
 std::string Purpose(const std::string& facebookId) { return DownloadPurposes::GetPurposeFbId(facebookId); }
 
@@ -40,7 +47,8 @@ engine::Routine FBImagesManager::Download(std::string facebookId) {
     const auto item = _items->find(facebookId);
     if (item == _items->end()) co_return;
     const std::string address = item->second.Address;
-    DownloadManager::Instance()->StartOrResumeDownload(Purpose(facebookId), address, address);
+    DownloadManager::Instance()->StartOrResumeDownload(Purpose(facebookId), address, address,
+                                                       AuthorizationFor(address));
     co_await DownloadManager::ShowProgress({}, [&](bool success) { arrived = success; },
                                            {Purpose(facebookId)});
   }
