@@ -28,7 +28,7 @@ class CreateSocialUserCommand
   Callback<int> _onComplete;
 };
 
-// Another one, which every player can choose once.
+// Another one, which every player can choose once. Any other number than NotNow means that this was done.
 class ChangeNicknameCommand
     : public CommandOf<wire::MessageTypes::CHANGE_NICKNAME_MSG, wire::ChangeNicknameMessage,
                        wire::ChangeNicknameResponseMessage> {
@@ -36,9 +36,9 @@ class ChangeNicknameCommand
   ChangeNicknameCommand(std::string nickname, Callback<int> onComplete)
       : _nickname(std::move(nickname)), _onComplete(std::move(onComplete)) {}
 
- private:
   static constexpr int NotNow = 2;  // the player may try again
 
+ private:
   void Fill(Message& message) override { message.nickname = _nickname; }
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(NotNow); }

@@ -49,6 +49,7 @@ void SocialChangeNameUserDialog::Describe(engine::Fields& fields) {
   fields("LoadingIndicator", LoadingIndicator);
   fields("SuccesDialog", SuccesDialog);
   fields("FailedDialog", FailedDialog);
+  fields("FailedMessage", FailedMessage);
   fields.Action("PostNick", [this] { PostNick(); });
   fields.Action("ChangeNickName", [this] { ChangeNickName(); });
   fields.Action("Close", [this] { Close(); });
@@ -111,13 +112,14 @@ void SocialChangeNameUserDialog::ChangeNickName() {
   BackendCaller::Send<ChangeNicknameCommand>(_newNickName,
                                              [self = engine::Ref(*this), name = _newNickName](int error) {
                                                if (error == 0) TakeOver(name);
-                                               if (self) self->PlayResultDialog(error == 0);
+                                               if (self) self->PlayResultDialog(error);
                                              });
 }
 
-void SocialChangeNameUserDialog::PlayResultDialog(bool success) {
-  _isChanged = success;
-  ResultDialog& result = success ? *SuccesDialog : *FailedDialog;
+void SocialChangeNameUserDialog::PlayResultDialog(int error) {
+  _isChanged = error == 0;
+  if (error != ChangeNicknameCommand::NotNow) FailedMessage->SetTerm("ChangeNameUsed");
+  ResultDialog& result = _isChanged ? *SuccesDialog : *FailedDialog;
   EnableColliders();
   result.DialogCreated();
   result.PlayDialogInAnimation();

@@ -35,11 +35,12 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   engine::Link<engine::Node> EnabledYesButton, DisabledYesButton, LoadingIndicator;
   // Take its place in the end.
   engine::Link<ResultDialog> SuccesDialog, FailedDialog;
+  engine::Link<engine::Label> FailedMessage;
 
  private:
   void Ask(const char* term);
   void Confirm();
-  void PlayResultDialog(bool success);
+  void PlayResultDialog(int error);
 
   std::string _newNickName;  // as it was typed first
   bool _isChanged = false;
