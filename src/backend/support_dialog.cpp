@@ -9,9 +9,9 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/texts.h"
-#include "map/map_manager.h"
 #include "shell/log_manager.h"
 #include "shell/string_extensions.h"
+#include "social/social_helper.h"
 #include "ui/dialog_manager.h"
 #include "ui/input_field.h"
 #include "ui/tessary_scene_manager.h"
@@ -93,7 +93,8 @@ void SupportDialog::EnableForm(bool enabled) {
 void SupportDialog::OnSupportTicketUploadComplete(bool sent) {
   EnableForm(true);
   if (!sent) return void(DialogManager::Instance()->ShowDialog("SupportFailedDialog"));
-  if (_chatMessage && MapManager::Instance()) MapManager::Instance()->AddReportedMessage(_chatMessage->Id);
+  if (SocialHelper* hub = SocialHelper::Instance(); hub && _chatMessage)
+    hub->Reports.AddReportedMessage(_chatMessage->Id);
   _isSent = true;
   Close();
 }

@@ -91,7 +91,7 @@ inline constexpr StoredKey KeyInstallDate = "InstallDate";      // milliseconds
 inline constexpr StoredKey KeyDaysRetention = "DaysRetention";  // "1", "11", "11111" after 1, 2, 3 days
 
 // Teams, events and the champions league. Fields are joined by ":".
-inline constexpr StoredKey KeyTeamChangeList = "TeamChangeList";  // action-user-team:…
+inline constexpr StoredKey KeyTeamChangeList = "TeamChangeList";  // + user id: action-user-team:…
 inline constexpr StoredKey KeyCrownRush = "CrownRush";            // + user id: event:stage
 inline constexpr StoredKey KeyCrownRushBackup = "CrownRushBackup";
 inline constexpr StoredKey KeyStarTournament = "StarTournament";  // + user id: event:status:group:rank

@@ -92,7 +92,7 @@ void UserIdHelper::UpdateUserTeam(int64_t teamId, const std::string& teamName, i
   Write(KeyTeamId, std::to_string(teamId));
   Write(KeyTeamName, teamName);
   Write(KeyTeamMemberCount, std::to_string(teamMemberCount));
-  if (teamId == 0) FastPropertiesHelper::Instance()->SetIsInSocialTeam(false);
+  FastPropertiesHelper::Instance()->SetIsInSocialTeam(teamId != 0);
   changes.Commit();
   _teamId = teamId;
   _teamName = teamName;

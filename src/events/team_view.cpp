@@ -49,6 +49,7 @@ void TeamView::OnViewClick() {
   const float y = (ViewButton->Up->ActiveSelf() ? ViewButton->Up : ViewButton->Down)->WorldPosition().y;
   ViewButton->Hide();
   if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("Error_Connection", {0, y + 1, 0});
+  if (SocialHelper* hub = SocialHelper::Instance()) hub->StartSocialHelper();
   TeamInfoJoinDialog::ShowTeamInfoFromParent(_teamId, Referral, _selectedTeam);
 }
 

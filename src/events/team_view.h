@@ -30,7 +30,7 @@ class TeamView : public engine::Component {
   engine::Link<engine::Sprite> TeamBadge;
   engine::Link<KickButton> ViewButton;
   engine::Color NoTeamColor{0.827451f, 0.6509804f, 0.4745098f, 1};  // of the badge of who is in none
-  int Referral = 0;     // where a join from here comes from (JoinTeamAction::JoinReferral)
+  int Referral = 0;     // where a join from here comes from (JoinReason::JoinReferral)
   float Lowest = 1.3f;  // rows that lie lower in their list have the bubble above them
 
  private:

@@ -14,7 +14,6 @@
 #include "data/once_data_helper.h"
 #include "data/version_upgrade.h"
 #include "dialogs/prelevel_dialog.h"
-#include "engine/clock.h"
 #include "engine/fields.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_rank_display.h"
@@ -34,14 +33,12 @@
 #include "ui/dialog_manager.h"
 #include "ui/sprite_button_listener.h"
 #include "ui/tessary_scene_manager.h"
-#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
 
 const engine::Register<MapManager> registered{"MapManager"};
 
-constexpr int ReportsInAMinute = 10;
 constexpr int SocialPage = 1;  // see ContainerManager
 
 }  // namespace
@@ -176,24 +173,6 @@ void MapManager::OpenTeams() {
   CurrentContainerManager->SlideToPosition(SocialPage);
   if (CurrentSocialHelper && CurrentSocialHelper->CurrentNotJoinedContainer)
     CurrentSocialHelper->CurrentNotJoinedContainer->SelectTab(0);
-}
-
-// --- Reports of messages ---
-
-bool MapManager::CanSendReportMessage(const std::string& messageId) {
-  if (std::ranges::count(_reportedChatMessages, messageId) > 0) {
-    ToastManager::Say("ChatReportedBefore");
-    return false;
-  }
-  const double now = engine::Clock::Current().SinceStart();
-  if (_chatReportCounter == 0) _lastChatMessageTime = now;
-  if (now - _lastChatMessageTime >= 60) {
-    _chatReportCounter = 0;  // the next report begins the next minute
-    return true;
-  }
-  if (++_chatReportCounter <= ReportsInAMinute) return true;
-  ToastManager::Say("ChatReportWait");
-  return false;
 }
 
 // --- Episodes ---

@@ -1,9 +1,7 @@
 // The map, where the player is between levels.
 #pragma once
 
-#include <string>
 #include <utility>
-#include <vector>
 
 #include "engine/component.h"
 #include "engine/node.h"
@@ -55,12 +53,6 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   // Goes on with what the map shows when it is opened.
   void StartAnimationFlowOnFocusIn();
 
-  // Whether this message of a chat may be reported: once, and 10 in a minute at most. Tells the player why
-  // not.
-  bool CanSendReportMessage(const std::string& messageId);
-  // It was reported.
-  void AddReportedMessage(std::string messageId) { _reportedChatMessages.push_back(std::move(messageId)); }
-
   // All levels are in one episode now; the first and the last level of the old ones, 1 to 43.
   static int GetMapIdForLevel(int level) { return 1; }
   static std::pair<int, int> GetLevelsForEpisode(int episodeNo);
@@ -99,9 +91,6 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Routine StartSocialContent();
 
   bool _starsCollected = false;  // in the level before
-  std::vector<std::string> _reportedChatMessages;
-  int _chatReportCounter = 0;
-  double _lastChatMessageTime = 0;  // when the first of them was counted
 };
 
 }  // namespace game

@@ -21,8 +21,7 @@ void InboxMessage::PerformAction(SocialHelper& hub) const {
 
 void InboxMessage::TellRejection(SocialHelper& hub) const {
   OnceDataHelper::Instance()->Remove(JoinTeamAction::GenerateIsPendingKey(RejectedToTeam));
-  if (const auto* page = hub.CurrentNotJoinedContainer.Get())
-    if (page->CurrentSearchTab) page->CurrentSearchTab->InformReject(RejectedToTeam);
+  if (auto* page = hub.CurrentNotJoinedContainer.Get()) page->UpdateTeamButtons();
   EventSender::SendJoinRequestResponseEvent(false, RejectedToTeam, {});
 }
 

@@ -38,9 +38,10 @@ void ShowHistory(const JoinData& joinData) {
 
 }  // namespace
 
-void JoinTeamAction::Begin(int64_t teamId, TeamEntry* entry) {
+void JoinTeamAction::Begin(int64_t teamId, JoinReason reason, TeamEntry* entry) {
   if (!InProgress()) {
     _lastTeamId = teamId;
+    _reason = reason;
     _lastTeamEntry = entry;
     _lastTeam = entry ? std::optional(entry->SuggestedTeam) : std::nullopt;
     const double now = engine::Clock::Current().SinceStart();
@@ -83,16 +84,15 @@ void JoinTeamAction::Joined(const JoinData& joinData) {
   for (auto& [id, member] : team.Members)
     if (member.HelpWeek < TessaryDateTime::GetServerWeek()) member.HelpCount = 0;
   LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Text());
-  TeamChange::Joined(team);
+  if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = team.Id;
+  _session.JoinedTeam = std::move(team);
+  TeamChange::Joined(*_session.JoinedTeam, _reason);
   MapTutorial::CompleteSocialTutorial();
   OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
-  _session.JoinedTeam = std::move(team);
-  if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = _session.JoinedTeam->Id;
   ShowPage(joinData);
   SocialTutorialAnimation::EndRunning(true);
   OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
-  if (std::exchange(*OneAction::UserIsJustCreated, false) && _session.CurrentSocialUser)
-    EventSender::SendNickEvent(*_session.CurrentSocialUser, false);
+  _session.TellNewUser(false);
   _session.CurrentSocialHelper.JoinEnded(true, {});
 }
 
@@ -111,6 +111,7 @@ void JoinTeamAction::ShowPage(const JoinData& joinData) {
   hub.RequestInbox();
   UpdateAskLifeButton(joinData.ServerTime);
   ShowHistory(joinData);
+  _session.ChatModule.SendUnheard(joinData);
 }
 
 // The player may have asked the team for lives before.
@@ -133,7 +134,7 @@ void JoinTeamAction::Refused(const SocialError& error) {
       _session.UserModule.RequestUpdateMaxLevel();
       return MayRepeat() ? Repeat() : Fail();
     case SocialError::TeamIsFull:
-      if (_lastTeamEntry && _lastTeamEntry->Referral == REF_SUGGESTED)
+      if (_lastTeamEntry && _lastTeamEntry->Referral == JoinReason::REF_SUGGESTED)
         EventSender::SendSuggestedTeamFullEvent(_lastTeamId, _timePassed);
       return GiveUp(error, "Error_TeamFull");
     case SocialError::IsPending:
@@ -145,7 +146,8 @@ void JoinTeamAction::Refused(const SocialError& error) {
     default:
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
-      return GiveUp(error, "Error_TryAgain");
+      // The own team is tried again in any case, and not too often.
+      return _reason.JoinType && error.IsAboutOtherTeam() ? FailInDoubt() : GiveUp(error, "Error_TryAgain");
   }
 }
 
@@ -156,7 +158,7 @@ void JoinTeamAction::LeaderWasAsked(const SocialError& error) {
   EventSender::SendEventThreaded(
       "ClosedTeamRequest", UserModule::SocialLevel(), {}, std::to_string(UserIdHelper::Instance()->UserId),
       std::to_string(_lastTeamId), _lastTeam ? std::to_string(_lastTeam->Manager) : std::string());
-  if (_lastTeamEntry) _lastTeamEntry->UpdateButtonStyle();
+  if (auto* page = _session.CurrentSocialHelper.CurrentNotJoinedContainer.Get()) page->UpdateTeamButtons();
   GiveUp(error, "Error_Pending");
 }
 

@@ -9,6 +9,7 @@
 #include "data/keys.h"
 #include "engine/object.h"
 #include "social/join_data.h"
+#include "social/join_reason.h"
 #include "social/one_action.h"
 #include "social/social_error.h"
 #include "social/suggested_team.h"
@@ -22,23 +23,8 @@ class JoinTeamAction : public OneAction {
   explicit JoinTeamAction(SocialSession& session) : OneAction(session, "JoinTeamAction", true) {}
 
   // `entry` is the row that the team was chosen from, or none.
-  void Begin(int64_t teamId, TeamEntry* entry);
+  void Begin(int64_t teamId, JoinReason reason, TeamEntry* entry);
   void End(const std::optional<JoinData>& joinData, const SocialError& error);
-
-  // --- For analytics: how the player joins, and where the team was seen. Set before a join. ---
-  static constexpr const char *JOIN = "Join", *CHANGE = "Change", *CREATE = "Create", *ACCEPT = "Accept";
-  static inline engine::PerRun<std::string> JoinType;
-  enum JoinReferral {
-    REF_SUGGESTED,
-    REF_SEARCH,
-    REF_FRIEND_LEADERBOARD,
-    REF_TEAM_LEADERBOARD,
-    REF_PLAYER_LEADERBOARD,
-    REF_STAR_LEADERBOARD,
-    REF_JOIN_BACK,
-    REF_TEAM_TOURNAMENT
-  };
-  static inline engine::PerRun<std::optional<int>> Referral;
 
   // The once key that is complete while a closed team hasn't answered the player.
   static std::string GenerateIsPendingKey(int64_t teamId) {
@@ -57,6 +43,7 @@ class JoinTeamAction : public OneAction {
   void GiveUp(const SocialError& error, std::string_view toast = {});
 
   int64_t _lastTeamId = 0;
+  JoinReason _reason;
   engine::Ref<TeamEntry> _lastTeamEntry;
   std::optional<SuggestedTeam> _lastTeam;  // what the entry showed
   int _timePassed = 0;                     // seconds from the suggestion to the join

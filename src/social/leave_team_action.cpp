@@ -1,5 +1,7 @@
 #include "social/leave_team_action.h"
 
+#include <utility>
+
 #include "shell/log_manager.h"
 #include "social/chat_tab.h"
 #include "social/social_helper.h"
@@ -9,20 +11,28 @@
 namespace game {
 
 void LeaveTeamAction::Begin() {
-  BeginAction([this] { _session.TeamModule.RequestLeaveTeam(); });
+  if (!InProgress()) _team = _session.JoinedTeam;
+  BeginAction([this] { Perform(); });
+}
+
+// When an answer was lost, the next connection tells that the player has left already.
+void LeaveTeamAction::Perform() {
+  const SocialUser user = *_session.CurrentSocialUser;
+  user.TeamId > 0 ? _session.TeamModule.RequestLeaveTeam() : End(user, {});
 }
 
 void LeaveTeamAction::End(const std::optional<SocialUser>& user, const SocialError& error) {
   EndAction([&] {
     if (user) {
       LogManager::Debug(LogTags::LeaveTeamAction, "Leaved from team: {0}", user->Text());
+      if (!_session.JoinedTeam) _session.JoinedTeam = std::move(_team);
       return LeaveUser(*user, _session, LeaveType::Leave);
     }
     if (error.ErrorNo == SocialError::AnotherHost && MayRepeat() && _session.ChangeHost(error.Host))
       return Repeat();
     LogManager::Error(LogTags::LeaveTeamAction, "Can not leave team. Error no: {0} Error Msg: {1}",
                       error.ErrorNo, error.ErrorMessage);
-    Fail();
+    error.IsAboutOtherTeam() ? FailInDoubt() : Fail();
   });
 }
 
@@ -33,13 +43,10 @@ void LeaveTeamAction::PerformCancel() {
 
 void LeaveTeamAction::LeaveUser(const SocialUser& user, SocialSession& session, LeaveType leaveType) {
   SocialHelper& hub = session.CurrentSocialHelper;
-  if (session.JoinedTeam)
-    TeamChange::Left(*session.JoinedTeam, leaveType == LeaveType::Kick);
-  else
-    TeamChange::LostWhileAway();
-  session.JoinedTeam.reset();
+  const std::optional<Team> team = std::exchange(session.JoinedTeam, {});
   session.OnlineUsers.clear();
   session.CurrentSocialUser = user;
+  team ? TeamChange::Left(*team, leaveType == LeaveType::Kick) : TeamChange::LostWhileAway();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
   if (ChatTab* chat = ChatTab::Instance()) chat->ClearAll(true);
   hub.LeaveEnded(true);

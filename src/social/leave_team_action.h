@@ -6,6 +6,7 @@
 #include "social/one_action.h"
 #include "social/social_error.h"
 #include "social/social_user.h"
+#include "social/team.h"
 
 namespace game {
 
@@ -22,7 +23,10 @@ class LeaveTeamAction : public OneAction {
   static void LeaveUser(const SocialUser& user, SocialSession& session, LeaveType leaveType);
 
  private:
+  void Perform();
   void PerformCancel() override;
+
+  std::optional<Team> _team;  // which the player is leaving; a new connection doesn't know it
 };
 
 }  // namespace game

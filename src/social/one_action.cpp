@@ -61,15 +61,11 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   if (action->_shouldSocialUserCreated && !session.CurrentSocialUser) {
     co_await CreateUser(action);
     if (!session.CurrentSocialUser) co_return action->PerformCancel();
-    UserIsJustCreated = true;
   }
   if (!engine::Guarded(action->_name, action->_perform)) co_return action->PerformCancel();
   co_await engine::Seconds(Patience);
-  SocialSession& unsure = action->_session;
   const bool mayHaveChangedTeam = action->_shouldSocialUserCreated;
-  action->Fail();
-  // The answer may be lost, and the player in another team by now. Each new connection tells in which.
-  if (mayHaveChangedTeam) unsure.Reconnect();
+  mayHaveChangedTeam ? action->FailInDoubt() : action->Fail();
 }
 
 // The dialog sends the nickname, or is closed without one.
@@ -77,8 +73,10 @@ engine::Routine OneAction::CreateUser(engine::Ref<OneAction> action) {
   const engine::Ref<Dialog> dialog = DialogManager::Instance()->ShowDialog("SocialCreateUserDialog");
   action->_nicknameDialog = dialog;
   co_await engine::Until([dialog] { return !dialog; });
-  co_await engine::Until([late = After(Patience)] { return !*WaitingCreateUser || late(); });
-  WaitingCreateUser = false;
+  co_await engine::Until([&user = action->_session.UserModule, late = After(Patience)] {
+    return !user.WaitingCreateUser || late();
+  });
+  action->_session.UserModule.WaitingCreateUser = false;
 }
 
 void OneAction::EndAction(const std::function<void()>& performAfterAction) {
@@ -96,6 +94,13 @@ void OneAction::Repeat() {
 void OneAction::Fail() {
   Tell("Error_TryAgain");
   PerformCancel();
+}
+
+// Whoever hears of the end and begins anew waits for the new connection.
+void OneAction::FailInDoubt() {
+  Finish();
+  _session.Reconnect();
+  Fail();
 }
 
 void OneAction::Tell(std::string_view toast) const { ToastManager::Say(toast); }

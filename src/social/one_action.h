@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "engine/object.h"
-#include "engine/per_run.h"
 #include "engine/routine.h"
 
 namespace game {
@@ -24,11 +23,6 @@ class OneAction : public engine::Object {
   // The connection is gone.
   void CancelWithError();
 
-  // A nickname was sent, and isn't answered yet.
-  static inline engine::PerRun<bool> WaitingCreateUser{false};
-  // The player has just become known at the server; analytics isn't told yet.
-  static inline engine::PerRun<bool> UserIsJustCreated{false};
-
  protected:
   OneAction(SocialSession& session, std::string_view name, bool shouldSocialUserCreated)
       : _session(session), _name(name), _shouldSocialUserCreated(shouldSocialUserCreated) {}
@@ -42,6 +36,8 @@ class OneAction : public engine::Object {
   void Repeat();
   // It won't be answered: the player is told to try again.
   void Fail();
+  // The same when nobody knows whether the player is in another team now: each new connection tells in which.
+  void FailInDoubt();
   // Tells the player why nothing came of it.
   virtual void Tell(std::string_view toast) const;
   // It ends without an answer.

@@ -1,6 +1,7 @@
 #include "social/social_chat_module.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/user_id_helper.h"
 #include "engine/socket_io.h"
@@ -28,15 +29,40 @@ void SocialChatModule::Listen(engine::SocketIo& socket) {
   socket.On(SocialCommands::DoShowMessage, [this](auto& arguments) { OnMessage(arguments); });
 }
 
+// --- What the player says ---
+
 void SocialChatModule::RequestSendMessage(const std::string& text) {
+  _unheard.push_back(text);
   _socialSession.Emit(SocialCommands::RequestMsg, {text});
 }
+
+void SocialChatModule::SendUnheard(const JoinData& joined) {
+  if (std::exchange(_team, joined.CurrentTeam.Id) != _team) {
+    _unheard.clear();
+    _heard.clear();
+  }
+  for (auto line = joined.Messages.rbegin(); line != joined.Messages.rend(); ++line) Heard(*line);
+  for (const std::string& text : _unheard) _socialSession.Emit(SocialCommands::RequestMsg, {text});
+}
+
+// Lines are told in the order in which they were sent: one that was passed over isn't wanted, and one with
+// other words is the oldest, as the server has changed it.
+void SocialChatModule::Heard(const ChatMessage& line) {
+  if (line.Type != ChatMessageType::UserMessage || line.FromId != UserIdHelper::Instance()->UserId) return;
+  if (!_heard.insert(line.Id).second) return;
+  if (_unheard.empty()) return;
+  const auto sent = std::ranges::find(_unheard, line.Message);
+  _unheard.erase(_unheard.begin(), (sent == _unheard.end() ? _unheard.begin() : sent) + 1);
+}
+
+// --- What the team hears ---
 
 void SocialChatModule::OnMessage(const engine::Value& arguments) {
   auto message = ReadRecord<ChatMessage>(arguments[0]);
   if (!message) return;
   if (message->Type == ChatMessageType::Unknown)
     return LogManager::Warning(LogTags::SocialChatModule, "Unknown message type: {0}", message->Type);
+  Heard(*message);
   ApplyToTeam(*message);
   if (message->Type == ChatMessageType::NewManagerAssignedToTeam) return;
   if (ChatTab* chat = ChatTab::Instance()) chat->AddMessage(std::move(*message), false);

@@ -1,10 +1,14 @@
 // What is said and happens in the player's team.
 #pragma once
 
+#include <cstdint>
+#include <deque>
+#include <set>
 #include <string>
 
 #include "social/base_module.h"
 #include "social/chat_message.h"
+#include "social/join_data.h"
 
 namespace game {
 
@@ -17,11 +21,19 @@ class SocialChatModule : public BaseModule {
   // Sends a line as it stands; SocialHelper::SendChatMessage cleans it first. It is shown when the server
   // tells it to everybody.
   void RequestSendMessage(const std::string& text);
+  // The player has joined a team, for the first time or anew. What was written to this team while the
+  // connection was broken, maybe without anybody noticing, is sent now, unless the history has it.
+  void SendUnheard(const JoinData& joined);
 
  private:
+  void Heard(const ChatMessage& line);
   void OnMessage(const engine::Value& arguments);
   void ApplyToTeam(const ChatMessage& message);
   void CountHelp(const ChatMessage& message);
+
+  int64_t _team = 0;                 // to which this was written:
+  std::deque<std::string> _unheard;  // lines that the server hasn't told to everybody yet, the oldest first
+  std::set<std::string> _heard;      // the ids of the player's others
 };
 
 }  // namespace game

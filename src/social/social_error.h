@@ -18,7 +18,10 @@ struct SocialError {
     WasKicked = 3006,
     AskedTooEarly = 3009,
     LevelTooLow = 3015,
-    LeftTooRecently = 3016
+    LeftTooRecently = 3016,
+    InNoTeam = 4003,
+    InTeamAlready = 4004,
+    NothingThere = 4007  // what the request is about has gone
   };
 
   SocialError() = default;
@@ -33,6 +36,8 @@ struct SocialError {
   int64_t ServerTime = 0;  // milliseconds
   int64_t Time = 0;        // when one may ask again (server time), or the milliseconds left
 
+  // The server sees the player in another team than the game does, or may do so.
+  bool IsAboutOtherTeam() const { return ErrorNo == None || ErrorNo == InNoTeam || ErrorNo == InTeamAlready; }
   // For the log.
   std::string Text() const;
 };

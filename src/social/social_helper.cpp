@@ -48,7 +48,13 @@ void Show(const engine::Link<engine::Node>& node, bool shown) {
 
 struct SocialHelper::Actions {
   explicit Actions(SocialSession& session)
-      : Fetch(session), Join(session), Leave(session), Create(session), Search(session), Edit(session) {}
+      : Fetch(session),
+        Join(session),
+        Leave(session),
+        Create(session),
+        Search(session),
+        Edit(session),
+        Kick(session) {}
 
   FetchTeamAction Fetch;
   JoinTeamAction Join;
@@ -56,6 +62,7 @@ struct SocialHelper::Actions {
   CreateTeamAction Create;
   SearchTeamAction Search;
   EditTeamAction Edit;
+  KickMemberAction Kick;
 };
 
 SocialHelper::SocialHelper() = default;
@@ -111,15 +118,13 @@ void SocialHelper::Connect() {
   JoinOwnTeam();
 }
 
-// The player is online, and hears his team, only after joining it anew with each connection. That is tried
-// until it succeeds.
 void SocialHelper::JoinOwnTeam() {
   const auto& user = CurrentSession->CurrentSocialUser;
   const double now = engine::Loop::Instance()->Now();
   if (!CurrentSession->IsReady() || !user || user->TeamId <= 0 || CurrentSession->JoinedTeam) return;
   if (_actions->Join.InProgress() || _actions->Leave.InProgress() || now < _nextJoin) return;
   _nextJoin = now + ReconnectSeconds;
-  JoinToTeam(user->TeamId);
+  JoinToTeam(user->TeamId, {});
 }
 
 void SocialHelper::OnPause(bool paused) {
@@ -136,9 +141,10 @@ void SocialHelper::RefreshUser() {
 }
 
 void SocialHelper::Disconnectted() {
-  for (OneAction* action :
-       std::initializer_list<OneAction*>{&_actions->Fetch, &_actions->Join, &_actions->Leave,
-                                         &_actions->Create, &_actions->Search, &_actions->Edit})
+  _nextJoin = 0;
+  for (OneAction* action : std::initializer_list<OneAction*>{
+           &_actions->Fetch, &_actions->Join, &_actions->Leave, &_actions->Create, &_actions->Search,
+           &_actions->Edit, &_actions->Kick})
     action->CancelWithError();
 }
 
@@ -152,8 +158,8 @@ void SocialHelper::RequestSearchTeams(const std::string& text) {
   if (_actions) _actions->Search.Begin(text);
 }
 
-void SocialHelper::JoinToTeam(int64_t teamId, TeamEntry* entry) {
-  _actions ? _actions->Join.Begin(teamId, entry) : JoinEnded(false, {});
+void SocialHelper::JoinToTeam(int64_t teamId, JoinReason reason, TeamEntry* entry) {
+  _actions ? _actions->Join.Begin(teamId, reason, entry) : JoinEnded(false, {});
 }
 
 void SocialHelper::RequestLeaveTeam() { _actions ? _actions->Leave.Begin() : LeaveEnded(false); }
@@ -170,6 +176,10 @@ void SocialHelper::RequestCreateTeam(const std::string& name, const std::string&
 
 void SocialHelper::EditTeamRequest(const std::string& description, int level, bool closed) {
   _actions ? _actions->Edit.Begin(description, level, closed) : TeamEdited(false, -1);
+}
+
+void SocialHelper::KickMember(int64_t userId) {
+  if (_actions) _actions->Kick.Begin(userId);
 }
 
 void SocialHelper::SendChatMessage(const std::string& message) {
@@ -208,6 +218,8 @@ void SocialHelper::CreateTeamEnded(std::optional<int64_t> teamId, const SocialEr
 void SocialHelper::EditTeamResponse(std::optional<int64_t> teamId, const SocialError& error) {
   _actions->Edit.End(teamId, error);
 }
+
+void SocialHelper::KickEnded(bool success) { _actions->Kick.End(success); }
 
 // A life that can't be taken over, told once for each sender.
 void SocialHelper::TellInboxError(const std::string& fromUser) const {

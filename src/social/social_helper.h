@@ -13,7 +13,9 @@
 #include "engine/per_run.h"
 #include "engine/routine.h"
 #include "engine/signal.h"
+#include "social/chat_reports.h"
 #include "social/join_data.h"
+#include "social/join_reason.h"
 #include "social/social_error.h"
 #include "social/social_state.h"
 #include "social/suggested_team.h"
@@ -57,13 +59,18 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
 
   void FetchSuggestedTeams();
   void RequestSearchTeams(const std::string& text);
-  // `entry` is the row that the team was chosen from, or none. Set JoinTeamAction::JoinType before.
-  void JoinToTeam(int64_t teamId, TeamEntry* entry = nullptr);
+  // `entry` is the row that the team was chosen from, or none.
+  void JoinToTeam(int64_t teamId, JoinReason reason, TeamEntry* entry = nullptr);
+  // The player is online, and hears the team, only after joining it anew with each connection. That is tried
+  // until it succeeds, but not while the player joins or leaves a team by choice.
+  void JoinOwnTeam();
   void RequestLeaveTeam();
   // Costs coins, which are taken once the team is there; then the player joins it.
   void RequestCreateTeam(const std::string& name, const std::string& description,
                          const std::string& badgeName, int levelNo, bool isClosedTeam);
   void EditTeamRequest(const std::string& description, int level, bool closed);
+  // The leader removes a member, who goes when the server has agreed.
+  void KickMember(int64_t userId);
   // Sends a line to the team, without markup; nothing when nothing is left of it.
   void SendChatMessage(const std::string& message);
   void RequestInbox();
@@ -83,6 +90,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void LeaveTeamEnded(const std::optional<SocialUser>& user, const SocialError& error);
   void CreateTeamEnded(std::optional<int64_t> teamId, const SocialError& error);
   void EditTeamResponse(std::optional<int64_t> teamId, const SocialError& error);
+  void KickEnded(bool success);
   // A team mate has sent a life: it goes to the lives inbox.
   void RequestInboxEnded(const std::string& fromUser, const std::string& messageId, int64_t fromId);
   // The connection is gone, and with it all that waits.
@@ -95,6 +103,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
 
   // None until the player is known to the game server.
   std::unique_ptr<SocialSession> CurrentSession;
+  ChatReports Reports;
   engine::Link<Badges> BadgesDictionary;
   engine::Link<JoinedContainer> CurrentJoinedContainer;
   engine::Link<NotJoinedContainer> CurrentNotJoinedContainer;
@@ -108,7 +117,6 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
 
   engine::Routine CheckInternet();
   void Connect();
-  void JoinOwnTeam();
   void TellInboxError(const std::string& fromUser) const;
   engine::Routine ShowNoConnectionLater();
   void ShowLoading(bool show);

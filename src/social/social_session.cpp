@@ -15,7 +15,6 @@
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "shell/tessary_native_tools.h"
-#include "social/one_action.h"
 #include "social/page/joined_container.h"
 #include "social/social_commands.h"
 #include "social/social_helper.h"
@@ -88,10 +87,8 @@ void SocialSession::Connect(const std::string& url) {
   _socket->On(SocialCommands::Connect, [this](auto&) { OnConnect(); });
   _socket->On(SocialCommands::Disconnect, [this](auto&) { OnDisconnect(); });
   _socket->OnError = [this](engine::SocketError error, const std::string& why) { OnError(error, why); };
-  IsAuthenticated = _closing = false;
-  CurrentSocialUser.reset();
-  JoinedTeam.reset();
-  OnlineUsers.clear();
+  _line = Line::Connecting;
+  ForgetPlayer();
   _errorCount = 0;
   _monitor.Stop();
   _monitor = StartTask(Monitor(*this));
@@ -99,7 +96,7 @@ void SocialSession::Connect(const std::string& url) {
 
 void SocialSession::Reconnect() {
   LogManager::Debug(LogTags::SocialSession, "Reconnectting...");
-  CloseSocket();
+  Close();
   ++_reconnectCount;
   ConnectSmart();
 }
@@ -111,19 +108,15 @@ bool SocialSession::ChangeHost(const std::string& host) {
   }
   LogManager::Debug(LogTags::SocialSession, "Changing host to {0}", host);
   LatestHost = host;
-  _changingHost = true;
-  CloseSocket();
+  CloseSocket(Line::ChangingHost);
   Connect("https://" + host + "/socket.io/");
   return true;
 }
 
-void SocialSession::Close() {
-  _changingHost = false;
-  CloseSocket();
-}
+void SocialSession::Close() { CloseSocket(Line::None); }
 
-void SocialSession::CloseSocket() {
-  _closing = true;
+void SocialSession::CloseSocket(Line next) {
+  _line = next;
   _monitor.Stop();
   if (_socket) _socket->Close();
   _socket.reset();
@@ -136,24 +129,29 @@ void SocialSession::Emit(std::string_view event, const std::vector<engine::Value
 // --- What happens to the line ---
 
 void SocialSession::OnConnect() {
-  _changingHost = false;
-  IsConnected = true;
-  _status = ServerStatus::Unknown;
+  _line = Line::Connected;
+  _askedForMaintenance = false;
 }
 
 void SocialSession::OnDisconnect() {
-  if (!_closing && !_changingHost && !JustAfterFocusIn())
-    EventSender::SendSocketDisconnectedEvent(_lastError, _lastErrorMessage);
-  OneAction::WaitingCreateUser = false;
-  CurrentSocialHelper.SwitchState(_changingHost ? SocialState::ChangingHost : SocialState::NoConnection);
+  const bool isLost = IsConnected();
+  if (isLost) _line = Line::Connecting;
+  if (isLost && !JustAfterFocusIn()) EventSender::SendSocketDisconnectedEvent(_lastError, _lastErrorMessage);
+  CurrentSocialHelper.SwitchState(_line == Line::ChangingHost ? SocialState::ChangingHost
+                                                              : SocialState::NoConnection);
   CurrentSocialHelper.Disconnectted();
-  IsConnected = IsAuthenticated = false;
+  ForgetPlayer();
+  if (!isLost) return;
+  _monitor.Stop();
+  _monitor = StartTask(_socket->IsClosed() && JustAfterFocusIn() ? TakeBack(*this) : Monitor(*this));
+}
+
+// The next connection tells who he is, and in which team.
+void SocialSession::ForgetPlayer() {
+  UserModule.WaitingCreateUser = false;
   CurrentSocialUser.reset();
   JoinedTeam.reset();
   OnlineUsers.clear();
-  if (_closing) return;
-  _monitor.Stop();
-  _monitor = StartTask(_socket->IsClosed() && JustAfterFocusIn() ? TakeBack(*this) : Monitor(*this));
 }
 
 // A player has one connection, the newest. Another phone of his ended this one while he was away, and now he
@@ -199,14 +197,12 @@ engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
   hub.SwitchState(SocialState::NoConnection);
   SocialTutorialAnimation::EndRunning(false);
   // Not when the server has sent the player away, who may be connected with another phone.
-  co_await engine::Until([session] { return session->IsConnected || session->_errorCount > 0; });
+  co_await engine::Until([session] { return session->IsConnected() || session->_errorCount > 0; });
   if (!session->IsReady()) session->Reconnect();
 }
 
 void SocialSession::CheckForMaintenance() {
-  if (_status == ServerStatus::Maintenance) CurrentSocialHelper.SwitchState(SocialState::Maintenance);
-  if (_status != ServerStatus::Unknown) return;
-  _status = ServerStatus::Asked;
+  if (std::exchange(_askedForMaintenance, true)) return;
   engine::Http::Current().Send({.Url = Address("SocketHealthCheck"),
                                 .Largest = 64 * 1024,
                                 .OnDone = [self = engine::Ref(this)](const engine::HttpResponse& response) {
@@ -218,18 +214,23 @@ void SocialSession::CheckForMaintenance() {
 
 // The closed socket is kept: nothing is tried until the player comes back to the game.
 void SocialSession::EnterMaintenance() {
-  _status = ServerStatus::Maintenance;
-  _closing = true;
+  _askedForMaintenance = false;
+  _line = Line::Maintenance;
   if (_socket) _socket->Close();
   CurrentSocialHelper.SwitchState(SocialState::Maintenance);
 }
 
 void SocialSession::OnApplicationResumed() {
-  _status = ServerStatus::Unknown;
+  _askedForMaintenance = false;
   if (_socket && _socket->IsClosed()) Reconnect();
 }
 
 // --- Who is there ---
+
+void SocialSession::TellNewUser(bool founds) {
+  if (CurrentSocialUser && std::exchange(UserIsJustCreated, false))
+    EventSender::SendNickEvent(*CurrentSocialUser, founds);
+}
 
 void SocialSession::AddOnlineUser(const SocialUser& user) {
   OnlineUsers.insert_or_assign(user.Id, user);

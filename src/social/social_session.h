@@ -40,9 +40,15 @@ class SocialSession : public engine::Object {
   // Ends the connection; ConnectSmart begins a new one.
   void Close();
   bool HasSocket() const { return _socket != nullptr; }
-  // The player is back in the game.
+  bool IsConnected() const { return _line >= Line::Connected; }
+  // Requests are heard.
+  bool IsReady() const { return _line == Line::Ready; }
+  // The server has taken the player's login.
+  void LoggedIn() { _line = Line::Ready; }
+  // The player has come back to the game.
   void OnApplicationResumed();
-  // He has been for a few seconds only. A lost line is normal then.
+  // The player came back less than four seconds ago. Phones cut the connections of a game that was put away,
+  // so one that turns out to be lost now is neither reported nor shown at once.
   static bool JustAfterFocusIn();
 
   // Sends an event; nothing while not connected.
@@ -56,11 +62,12 @@ class SocialSession : public engine::Object {
   SocialTeamModule TeamModule{*this};
   SocialChatModule ChatModule{*this};
 
-  bool IsConnected = false, IsAuthenticated = false;
-  // Requests are heard.
-  bool IsReady() const { return IsConnected && IsAuthenticated; }
   // The player at the teams server; none before the first nickname.
   std::optional<SocialUser> CurrentSocialUser;
+  // He chose that nickname just now. TellNewUser tells analytics of it with the first team, whether he has
+  // founded or joined it.
+  bool UserIsJustCreated = false;
+  void TellNewUser(bool founds);
   std::optional<Team> JoinedTeam;
   // Members who play now, by id.
   std::map<int64_t, SocialUser> OnlineUsers;
@@ -75,11 +82,14 @@ class SocialSession : public engine::Object {
   void ChangeManager(int64_t userId);
 
  private:
-  enum class ServerStatus { Unknown, Asked, Maintenance };
+  // How far the connection has come. The first three are of our own will: we have none, leave it for another
+  // host, or leave a closed server alone until the player comes back to the game.
+  enum class Line { None, ChangingHost, Maintenance, Connecting, Connected, Ready };
 
   std::string ChooseAddress();
   void Connect(const std::string& url);
-  void CloseSocket();
+  void CloseSocket(Line next);
+  void ForgetPlayer();
   void OnConnect();
   void OnDisconnect();
   void OnError(engine::SocketError error, const std::string& why);
@@ -94,10 +104,9 @@ class SocialSession : public engine::Object {
   engine::RoutineHandle _monitor;
   int _errorCount = 0;  // since the last Connect
   std::string _lastError, _lastErrorMessage;
-  bool _closing = false;  // by the session itself
-  bool _changingHost = false;
-  ServerStatus _status = ServerStatus::Unknown;
-  int _reconnectCount = 0;  // since the last choice of any host
+  Line _line = Line::None;
+  bool _askedForMaintenance = false;  // since the server was heard last, or the player came back
+  int _reconnectCount = 0;            // since the last choice of any host
 };
 
 }  // namespace game

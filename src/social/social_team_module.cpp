@@ -11,7 +11,6 @@
 #include "shell/tessary_date_time.h"
 #include "social/chat_tab.h"
 #include "social/join_data.h"
-#include "social/join_team_action.h"
 #include "social/leave_team_action.h"
 #include "social/page/joined_container.h"
 #include "social/social_commands.h"
@@ -100,9 +99,7 @@ void SocialTeamModule::OnResponseCreateTeam(const SocialReply& reply) {
 void SocialTeamModule::OnDoInformCanJoin(const engine::Value& team) {
   const auto teamId = SocialReply::AsId(team);
   if (!teamId) return ComicJson::LogDropped("a team without an id lets the player in");
-  JoinTeamAction::JoinType = JoinTeamAction::ACCEPT;
-  JoinTeamAction::Referral = JoinTeamAction::REF_SEARCH;
-  _socialSession.CurrentSocialHelper.JoinToTeam(*teamId);
+  _socialSession.CurrentSocialHelper.JoinToTeam(*teamId, {JoinReason::ACCEPT, JoinReason::REF_SEARCH});
   EventSender::SendJoinRequestResponseEvent(true, teamId, {});
 }
 
@@ -118,8 +115,9 @@ void SocialTeamModule::OnDoBeKicked(const engine::Value& content) {
 void SocialTeamModule::ListenToMembers(engine::SocketIo& socket) {
   OnReply(socket, SocialCommands::ResponseOnlineUsers, [this](auto& reply) { OnResponseOnlineUsers(reply); });
   OnReply(socket, SocialCommands::ResponseTeamMember, [this](auto& reply) { OnResponseTeamMember(reply); });
-  OnReply(socket, SocialCommands::ResponseAcceptJoin, OnJoinRequestAnswered);
-  OnReply(socket, SocialCommands::ResponseDenyJoin, OnJoinRequestAnswered);
+  _answeredRequests.clear();
+  for (const char* answer : {SocialCommands::ResponseAcceptJoin, SocialCommands::ResponseDenyJoin})
+    OnReply(socket, answer, [this](auto& reply) { OnJoinRequestAnswered(reply); });
   OnReply(socket, SocialCommands::ResponseKickUser, [this](auto& reply) { OnResponseKickUser(reply); });
   socket.On(SocialCommands::DoListRequests, [](auto& arguments) {
     if (ChatTab* chat = ChatTab::Instance()) chat->AddJoinRequests(ReadRecords<JoinRequest>(arguments[0]));
@@ -137,12 +135,19 @@ void SocialTeamModule::RequestTeamMembers(int64_t teamId, MembersCallback callba
   _socialSession.Emit(SocialCommands::RequestTeamMember, {Id(teamId)});
 }
 
-void SocialTeamModule::RequestAcceptJoin(int64_t userId) {
-  _socialSession.Emit(SocialCommands::RequestAcceptJoin, {Id(userId)});
+void SocialTeamModule::RequestAcceptJoin(const JoinRequest& request) {
+  AnswerJoinRequest(SocialCommands::RequestAcceptJoin, request);
 }
 
-void SocialTeamModule::RequestDenyJoin(int64_t userId) {
-  _socialSession.Emit(SocialCommands::RequestDenyJoin, {Id(userId)});
+void SocialTeamModule::RequestDenyJoin(const JoinRequest& request) {
+  AnswerJoinRequest(SocialCommands::RequestDenyJoin, request);
+}
+
+// Without a connection nothing is sent, and the next one tells anew who waits.
+void SocialTeamModule::AnswerJoinRequest(const char* event, const JoinRequest& request) {
+  _answeredRequests.push_back(request);
+  if (ChatTab* chat = ChatTab::Instance()) chat->RemoveRequest(request.Id);
+  _socialSession.Emit(event, {Id(request.Id)});
 }
 
 void SocialTeamModule::RequestKick(int64_t userId) {
@@ -174,19 +179,24 @@ void SocialTeamModule::OnResponseTeamMember(const SocialReply& reply) {
   waiting.mapped()(true, std::move(members));
 }
 
+// Who has joined another team meanwhile waits no longer.
 void SocialTeamModule::OnJoinRequestAnswered(const SocialReply& reply) {
-  if (!reply.IsErrorFree()) return ToastManager::Say("Error_TryAgain");
-  const auto userId = reply.ReadId();
-  if (!userId) return ComicJson::LogDropped("an answered request without an id");
-  if (ChatTab* chat = ChatTab::Instance()) chat->RemoveRequest(*userId);
+  if (_answeredRequests.empty()) return;
+  const JoinRequest request = std::move(_answeredRequests.front());
+  _answeredRequests.pop_front();
+  if (reply.IsErrorFree() || (reply.Error() && reply.Error()->ErrorNo == SocialError::NothingThere)) return;
+  ToastManager::Say("Error_TryAgain");
+  if (ChatTab* chat = ChatTab::Instance()) chat->AddJoinRequest(request, true);
 }
 
 // The team hears of it by a line of the chat as well; whichever comes first takes the member away.
 void SocialTeamModule::OnResponseKickUser(const SocialReply& reply) {
   const auto user = reply.Read<SocialUser>();
-  if (!user) return;
-  _socialSession.RemoveUserFromTeam(user->Id);
-  BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Kick, user->Id, user->TeamId);
+  if (user) {
+    _socialSession.RemoveUserFromTeam(user->Id);
+    BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Kick, user->Id, user->TeamId);
+  }
+  _socialSession.CurrentSocialHelper.KickEnded(user.has_value());
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <string>
@@ -27,6 +28,7 @@ class SocialTeamModule : public BaseModule {
   void RequestLeaveTeam();
   void RequestCreateTeam(const engine::Value& request);
   void RequestEditTeam(const std::string& description, int level, bool closed);
+  void RequestKick(int64_t userId);
 
   // --- Members ---
   // Who of the team plays now; SocialSession::OnlineUsers has the answer.
@@ -34,10 +36,10 @@ class SocialTeamModule : public BaseModule {
   // The members of any team, the best first; false when they can't be told.
   using MembersCallback = std::function<void(bool success, std::vector<TeamMember> members)>;
   void RequestTeamMembers(int64_t teamId, MembersCallback callback);
-  // The leader's answer to a player who waits at the door. The chat tab then removes the request.
-  void RequestAcceptJoin(int64_t userId);
-  void RequestDenyJoin(int64_t userId);
-  void RequestKick(int64_t userId);
+  // The leader's answer to a player who waits at the door. The request leaves the chat tab at once, and comes
+  // back when the server can't take the answer.
+  void RequestAcceptJoin(const JoinRequest& request);
+  void RequestDenyJoin(const JoinRequest& request);
 
   // --- Lives ---
   // Asks the team; the chat tab learns when the player may ask again.
@@ -59,7 +61,8 @@ class SocialTeamModule : public BaseModule {
   void OnResponseCreateTeam(const SocialReply& reply);
   void OnResponseOnlineUsers(const SocialReply& reply);
   void OnResponseTeamMember(const SocialReply& reply);
-  static void OnJoinRequestAnswered(const SocialReply& reply);
+  void AnswerJoinRequest(const char* event, const JoinRequest& request);
+  void OnJoinRequestAnswered(const SocialReply& reply);
   void OnResponseKickUser(const SocialReply& reply);
   void OnDoInformCanJoin(const engine::Value& team);
   void OnDoBeKicked(const engine::Value& content);
@@ -69,6 +72,8 @@ class SocialTeamModule : public BaseModule {
   void OnResponseReadInbox(const SocialReply& reply);
 
   std::map<int64_t, MembersCallback> _callbacks;  // by team
+  // Those that the leader has answered, in this order. An error doesn't say which one it means.
+  std::deque<JoinRequest> _answeredRequests;
 };
 
 }  // namespace game

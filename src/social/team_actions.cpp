@@ -90,14 +90,14 @@ void CreateTeamAction::End(std::optional<int64_t> teamId, const SocialError& err
     if (!teamId) {
       LogManager::Debug(LogTags::CreateTeamAction, "Can not create team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
-      return Fail();
+      return error.IsAboutOtherTeam() ? FailInDoubt() : Fail();
     }
     if (auto& founder = _session.CurrentSocialUser) {
       founder->TeamId = *teamId;
-      if (std::exchange(*UserIsJustCreated, false)) EventSender::SendNickEvent(*founder, true);
+      _session.TellNewUser(true);
       EventSender::SendCreateTeamEvent(_createTeamRequest, *founder);
     }
-    _session.CurrentSocialHelper.JoinToTeam(*teamId);
+    _session.CurrentSocialHelper.JoinToTeam(*teamId, {JoinReason::CREATE});
     OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
   });
 }
@@ -123,6 +123,25 @@ void EditTeamAction::End(std::optional<int64_t> teamId, const SocialError& error
 void EditTeamAction::PerformCancel() {
   OneAction::PerformCancel();
   _session.CurrentSocialHelper.TeamEdited(false, -1);
+}
+
+// --- A member less ---
+
+void KickMemberAction::Begin(int64_t userId) {
+  if (InProgress()) return Tell("Error_TryAgain");  // one after the other
+  BeginAction([this, userId] { _session.TeamModule.RequestKick(userId); });
+}
+
+void KickMemberAction::End(bool success) {
+  EndAction([&] {
+    if (!success) PerformCancel();
+  });
+}
+
+// The leader has seen nothing but a dialog that closed.
+void KickMemberAction::PerformCancel() {
+  OneAction::PerformCancel();
+  Tell("Error_TryAgain");
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
 // The wishes that change nothing for the player's own team membership: to see teams, to found one, to edit
-// it.
+// it, to remove a member.
 #pragma once
 
 #include <cstdint>
@@ -52,6 +52,16 @@ class EditTeamAction : public OneAction {
   explicit EditTeamAction(SocialSession& session) : OneAction(session, "EditTeamAction", false) {}
   void Begin(const std::string& description, int level, bool closed);
   void End(std::optional<int64_t> teamId, const SocialError& error);
+
+ private:
+  void PerformCancel() override;
+};
+
+class KickMemberAction : public OneAction {
+ public:
+  explicit KickMemberAction(SocialSession& session) : OneAction(session, "KickMemberAction", false) {}
+  void Begin(int64_t userId);
+  void End(bool success);
 
  private:
   void PerformCancel() override;

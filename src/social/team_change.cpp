@@ -5,7 +5,6 @@
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "data/facebook_leaderboard_dao.h"
-#include "data/fast_properties_helper.h"
 #include "data/players_leaderboard_dao.h"
 #include "data/server_info_data_helper.h"
 #include "data/team_leaderboard_dao.h"
@@ -18,7 +17,6 @@
 #include "league/champions_league_helper.h"
 #include "league/cl_commands.h"
 #include "map/ranking/leaderboard_page_controller.h"
-#include "social/join_team_action.h"
 #include "social/page/joined_container.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
@@ -36,15 +34,17 @@ void ShowInLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) 
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
 }
 
-// The change goes first: what is asked about the team's events is then answered for the new team.
-void TellGameServer(const Team& team) {
+// The change goes first: what is asked about the team's events is then answered for the new team. A new phone
+// may know the team already, but not its chest.
+void TellGameServer(const Team& team, bool isNew) {
   CommandList commands;
-  commands.Add<TeamChangeCommand>(TeamChangeCommand::Join, UserIdHelper::Instance()->UserId, team.Id);
-  if (const auto* chest = GeneralEventManager::TeamChest())
+  if (isNew)
+    commands.Add<TeamChangeCommand>(TeamChangeCommand::Join, UserIdHelper::Instance()->UserId, team.Id);
+  if (const auto* chest = GeneralEventManager::TeamChest(); chest && (isNew || !chest->ChestEntity()))
     commands.Add<TcGetStatusCommand>(team.Id, chest->EventId());
-  if (const auto* tournament = GeneralEventManager::TeamTournament())
+  if (const auto* tournament = GeneralEventManager::TeamTournament(); tournament && isNew)
     commands.Add<TtGetStatusCommand>(tournament->EventId(), tournament->GroupId(), team.Id);
-  BackendCaller::Send(std::move(commands));
+  if (!commands.Empty()) BackendCaller::Send(std::move(commands));
 }
 
 // Who leaves a tournament that his team plays in is out of it.
@@ -59,6 +59,14 @@ void Store(const Team& team) {
   if (auto* page = LeaderboardPageController::Instance()) page->UpdateLeaderboardScrolls();
 }
 
+// Nobody may have told the game server yet, not even that the player had joined.
+void EndMembership(int64_t teamId, bool byChoice) {
+  ShowInLeaderboards({}, teamId, -PlayerScore());
+  BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, UserIdHelper::Instance()->UserId, teamId);
+  LeaveEvents(byChoice);
+  Store({});
+}
+
 void TakeScores(SocialSession& session, const wire::ClUserScoresResponseMessage& answer) {
   for (const wire::ClMember& member : answer.member) {
     const auto id = engine::ToNumber<int64_t>(member.id.value_or(""));
@@ -69,31 +77,23 @@ void TakeScores(SocialSession& session, const wire::ClUserScoresResponseMessage&
 
 }  // namespace
 
-void TeamChange::Joined(const Team& team) {
-  UserIdHelper& player = *UserIdHelper::Instance();
-  FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
-  if (!properties.IsInSocialTeam() || player.TeamId() != team.Id) {
-    if (!JoinTeamAction::JoinType->empty())
-      EventSender::SendTeamJoinEvent(team, *JoinTeamAction::JoinType, *JoinTeamAction::Referral);
+void TeamChange::Joined(const Team& team, JoinReason reason) {
+  const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
+  if (isNew) {
+    if (reason.JoinType) EventSender::SendTeamJoinEvent(team, reason.JoinType, reason.Referral);
     ShowInLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
   }
-  if (player.TeamId() != team.Id) TellGameServer(team);
-  properties.SetIsInSocialTeam(true);
+  TellGameServer(team, isNew);
   Store(team);
 }
 
 void TeamChange::Left(const Team& team, bool kicked) {
   EventSender::SendTeamLeaveEvent(team, UserIdHelper::Instance()->UserId, kicked);
-  ShowInLeaderboards({}, team.Id, -PlayerScore());
-  BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, UserIdHelper::Instance()->UserId, team.Id);
-  LeaveEvents(true);
-  Store({});
+  EndMembership(team.Id, true);
 }
 
 void TeamChange::LostWhileAway() {
-  if (UserIdHelper::Instance()->TeamId() == 0) return;
-  LeaveEvents(false);
-  Store({});
+  if (const int64_t team = UserIdHelper::Instance()->TeamId()) EndMembership(team, false);
 }
 
 // Only those who have won every level are in the league.

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 
+#include "social/join_reason.h"
 #include "social/team.h"
 
 namespace game {
@@ -12,11 +13,11 @@ class SocialSession;
 
 struct TeamChange {
   // The player is in that team, for the first time or still: leaderboards, the game server and the events
-  // follow, and it is stored.
-  static void Joined(const Team& team);
-  // The player has left that team, by his own will or not.
+  // follow, and it is stored. The session knows the team already.
+  static void Joined(const Team& team, JoinReason reason);
+  // The player has left that team, by choice or not. The session knows it no more.
   static void Left(const Team& team, bool kicked);
-  // The player is in no team, whatever is stored: he was removed while he was away.
+  // The player is in no team, whatever is stored: one was lost while the game was away.
   static void LostWhileAway();
 
   // Asks the game server how far these members have come in the champions league. The list of members

@@ -1,17 +1,39 @@
 #include "social/team_change_command.h"
 
+#include <algorithm>
 #include <optional>
 #include <string_view>
 
+#include "data/database_manager.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
 #include "engine/format.h"
 
 namespace game {
 namespace {
 
-std::string Stored() {
-  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyTeamChangeList).value_or("");
+// The list of the account that plays now.
+std::string Key() {
+  return std::string(KeyTeamChangeList) + std::to_string(UserIdHelper::Instance()->UserId);
+}
+
+void Store(const std::string& key, const std::string& list) {
+  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  list.empty() ? properties.DeleteByKey(key) : properties.UpdateOrCreateValueByKey(key, list);
+}
+
+// Older versions had one list for all accounts: whoever plays now takes it over.
+std::string Stored(const std::string& key) {
+  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  if (const auto old = properties.FindValueByKey(KeyTeamChangeList)) {
+    Transaction changes(*DatabaseManager::Instance());
+    Store(key, *old);
+    properties.DeleteByKey(KeyTeamChangeList);
+    changes.Commit();
+  }
+  return properties.FindValueByKey(key).value_or("");
 }
 
 // Cuts off what comes before the next mark.
@@ -34,32 +56,32 @@ std::optional<wire::TeamChangeAction> Read(std::string_view entry) {
 
 TeamChangeCommand::TeamChangeCommand(Action action, int64_t userId, int64_t teamId) {
   if (userId == 0) return;
-  std::string list = Stored();
+  const std::string key = Key();
+  std::string list = Stored(key);
   if (!list.empty()) list += ':';
   list += engine::Format("{0}-{1}-{2}", int(action), userId, teamId);
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyTeamChangeList, list);
+  Store(key, list);
 }
 
 std::vector<wire::TeamChangeAction> TeamChangeCommand::TeamChangedActionList() {
   std::vector<wire::TeamChangeAction> changes;
-  const std::string stored = Stored();
+  const std::string stored = Stored(Key());
   for (std::string_view left = stored; !left.empty();)
     if (const auto change = Read(Next(left, ':'))) changes.push_back(*change);
   return changes;
 }
 
 void TeamChangeCommand::Fill(Message& message) {
-  _told = Stored();
+  _key = Key();
+  _told = Stored(_key);
   message.actionList = TeamChangedActionList();
 }
 
 // What came meanwhile goes on waiting.
 void TeamChangeCommand::PerformSuccessOperation(Reply& reply) {
-  const std::string stored = Stored();
+  const std::string stored = Stored(_key);
   if (reply.success != 1 || _told.empty() || !stored.starts_with(_told)) return;
-  if (stored == _told) return SimpleDbPropertyDao::Instance()->DeleteByKey(KeyTeamChangeList);
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyTeamChangeList,
-                                                            stored.substr(_told.size() + 1));
+  Store(_key, stored.substr(std::min(_told.size() + 1, stored.size())));
 }
 
 }  // namespace game

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Every change is stored until the server has taken it, and each of these commands tells all of them. So one
-// that didn't arrive goes along with the next.
+// Every change is stored for its account until the server has taken it, and each of these commands tells all
+// of them. So one that didn't arrive goes along with the next.
 class TeamChangeCommand : public CommandOf<wire::MessageTypes::TEAM_CHANGE_MSG, wire::TeamChangeMessage,
                                            wire::TeamChangeResponseMessage> {
  public:
@@ -29,7 +29,7 @@ class TeamChangeCommand : public CommandOf<wire::MessageTypes::TEAM_CHANGE_MSG, 
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
 
-  std::string _told;  // as they were stored
+  std::string _key, _told;  // where and how they were stored
 };
 
 }  // namespace game

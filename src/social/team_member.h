@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 
 #include "engine/value.h"
 #include "social/comic_json.h"
@@ -28,6 +29,7 @@ struct TeamMember {
 // Waits at the door of the player's closed team. Only its leader hears of it.
 struct JoinRequest {
   JoinRequest() = default;
+  JoinRequest(int64_t id, std::string nick) : Id(id), Nick(std::move(nick)) {}
   // Throws RecordError for nonsense; see ReadRecord.
   explicit JoinRequest(const engine::Value& map)
       : Id(ComicJson::GetLong("id", map)), Nick(ComicJson::GetString("nick", map)) {}

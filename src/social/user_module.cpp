@@ -6,7 +6,6 @@
 #include "map/social_tutorial_animation.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
-#include "social/one_action.h"
 #include "social/page/not_joined_container.h"
 #include "social/social_commands.h"
 #include "social/social_helper.h"
@@ -29,7 +28,7 @@ void UserModule::Listen(engine::SocketIo& socket) {
 int UserModule::SocialLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
 
 void UserModule::RequestCreateUser(const std::string& nickname) {
-  OneAction::WaitingCreateUser = true;
+  WaitingCreateUser = true;
   _socialSession.Emit(SocialCommands::RequestCreateUser,
                       {ComicJson::Write({{"nick", nickname}, {"level", SocialLevel()}})});
 }
@@ -69,17 +68,17 @@ void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
   // Whoever is in a team has one, too: that he is unknown is believed only when he hears it twice.
   _doubted = !_socialSession.CurrentSocialUser && UserIdHelper::Instance()->TeamId() != 0 && !_doubted;
   if (_doubted) return _socialSession.Reconnect();
-  _socialSession.IsAuthenticated = true;
+  _socialSession.LoggedIn();
   EnterPage();
 }
 
-// A player of a team joins it anew with each connection: only then he is online and hears the chat.
 void UserModule::EnterPage() {
   SocialHelper& hub = _socialSession.CurrentSocialHelper;
   if (const auto& user = _socialSession.CurrentSocialUser) {
+    RequestUpdateMaxLevel();
     hub.RequestInbox();
     UserIdHelper::Instance()->UpdateNickName(user->Nick);
-    if (user->TeamId > 0) return hub.JoinToTeam(user->TeamId);
+    if (user->TeamId > 0) return hub.JoinOwnTeam();
   }
   TeamChange::LostWhileAway();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
@@ -88,11 +87,12 @@ void UserModule::EnterPage() {
 // --- A new player ---
 
 void UserModule::OnResponseCreateUser(const SocialReply& reply) {
-  OneAction::WaitingCreateUser = false;
+  WaitingCreateUser = false;
   auto user = reply.IsErrorFree() ? reply.Read<SocialUser>() : std::nullopt;
   if (!user) return ToastManager::Say("Error_TryAgain");
   UserIdHelper::Instance()->UpdateNickName(user->Nick);
   _socialSession.CurrentSocialUser = std::move(user);
+  _socialSession.UserIsJustCreated = true;
   if (const auto* page = _socialSession.CurrentSocialHelper.CurrentNotJoinedContainer.Get())
     if (page->CurrentCreateTeamTab) page->CurrentCreateTeamTab->LockFields();
   SocialTutorialAnimation::EndRunning(true);

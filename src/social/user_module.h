@@ -14,9 +14,11 @@ class UserModule : public BaseModule {
   // Takes its events from a new connection.
   void Listen(engine::SocketIo& socket);
 
-  // The player chose a nickname, and becomes known there. OneAction::WaitingCreateUser is set until the
-  // answer is there; the session then has its CurrentSocialUser, or the player is told to try again.
+  // The player chose a nickname, and becomes known there: the session then has its CurrentSocialUser, or the
+  // player is told to try again.
   void RequestCreateUser(const std::string& nickname);
+  // The answer isn't there yet.
+  bool WaitingCreateUser = false;
   // Tells the level, when the server knows a lower one.
   void RequestUpdateMaxLevel();
 

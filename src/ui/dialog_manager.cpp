@@ -144,6 +144,16 @@ void DialogManager::ClearStackWithoutAnimation() {
   if (!_currentDialog) _areThereActiveDialogs = false;
 }
 
+void DialogManager::CloseAll() {
+  std::vector<Ref<Dialog>> waiting = std::exchange(_dialogs, {});
+  ClearAll(false);
+  for (; !waiting.empty(); waiting.pop_back()) {
+    const Ref<Dialog> dialog = waiting.back();
+    if (dialog) engine::Guarded("OnDialogClosed", [&] { dialog->OnDialogClosed(); });
+    if (dialog) dialog->Host().Destroy();
+  }
+}
+
 void DialogManager::ClearAll(bool force) {
   DestroyWaiting();
   if (_currentDialog && (force || _currentDialog->ShouldBeClosedOnSceneChange())) {

@@ -4,6 +4,7 @@
 #include "backend/link_device_dialogs.h"
 #include "backend/support_dialog.h"
 #include "shell/log_manager.h"
+#include "social/social_helper.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
 #include "ui/input_field.h"
@@ -125,7 +126,7 @@ TEST_F(AccountDialogs, AReportNamesTheMessage) {
   EXPECT_NE(body.find("Message Id:m1\nMessage:{0} <b>rude</b>\nReported Id:12\n"), body.npos);
   EXPECT_NE(body.find("User Message: " + std::string(2048, 'x') + "\n"), body.npos);
   server.Answer();
-  EXPECT_FALSE(Manager().CanSendReportMessage("m1"));
+  EXPECT_FALSE(SocialHelper::Instance()->Reports.CanSendReportMessage("m1"));
 }
 
 }  // namespace

@@ -9,6 +9,9 @@
 #include "events/team_tournament_event_manager.h"
 #include "shell/addresses.h"
 #include "shell/tessary_date_time.h"
+#include "social/page/teams_page.h"
+#include "social/social_helper.h"
+#include "social/social_session.h"
 #include "support/event_bench.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
@@ -167,11 +170,20 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
   map.Press(row);
   map.Step(settled);
   map.Press(row + "/Layout/View/Down/KickButton");
+  EXPECT_TRUE(SocialHelper::Instance()->CurrentSession) << "its button would join nothing";
   WaitFor("SocialTeamInfoJoinDialog");
   WaitFor("TeamTournamentInfoDialog");  // nobody tells of the team
   map.Press("MembersTab");
   map.Step(settled);
   EXPECT_EQ(Rows("Members"), "1 9 Zoe | 2 6 Joe | Without a share | 3 5 Ann | ");
+
+  // The player joins a team of the list.
+  DialogManager::Instance()->ShowDialog("SocialTeamInfoJoinDialog");
+  TeamsPage::GoThere();
+  map.StepUntilCalm();
+  map.Step(settled);
+  EXPECT_EQ(map.Front(), "");
+  EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social);
 }
 
 TEST_F(TeamTournamentDialogsTest, TheShareIsPaidOnceTheServerAgrees) {

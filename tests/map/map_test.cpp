@@ -151,18 +151,6 @@ TEST(MapTest, WhatIsNotBuiltYetSaysSo) {
   }
 }
 
-TEST(MapTest, AMessageIsReportedOnceAndNotTooOftenInAMinute) {
-  engine::HandClock clock;
-  OpenMap map({});
-  MapManager& manager = map.Manager();
-  for (int i = 0; i < 10; ++i) EXPECT_TRUE(manager.CanSendReportMessage(std::to_string(i)));
-  EXPECT_FALSE(manager.CanSendReportMessage("10"));
-  manager.AddReportedMessage("3");
-  clock.Advance(60);
-  EXPECT_FALSE(manager.CanSendReportMessage("3"));
-  for (int i = 0; i < 11; ++i) EXPECT_TRUE(manager.CanSendReportMessage(std::to_string(10 + i)));
-}
-
 TEST(MapTest, EpisodesGrow) {
   const struct {
     int Episode, First, Last;

@@ -73,6 +73,9 @@ TEST_F(SocialCommands, TeamChangesWaitUntilTheServerTookThem) {
   EXPECT_EQ(told(), "1 5000000000, ");
   Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 1u);
+
+  game::UserIdHelper::Instance()->UserId = 8802;
+  EXPECT_TRUE(TeamChangeCommand::TeamChangedActionList().empty()) << "that was another account's";
 }
 
 TEST_F(SocialCommands, OnlyARealAnswerUsesUpTheChangeOfTheNickname) {

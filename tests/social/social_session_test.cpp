@@ -29,7 +29,8 @@ TEST_F(SocialSessionTest, ThePlayerLogsInWithIdAndToken) {
   EXPECT_EQ(game.Session().CurrentSocialUser->Id, 5000000001);
   EXPECT_EQ(game.Player.User.NickName(), "Zoë");
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
-  EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"] ["request-suggest-team",61])");
+  EXPECT_EQ(game.TakeHeard(),
+            R"(["request-update-user-level",61] ["request-read-inbox"] ["request-suggest-team",61])");
 }
 
 TEST_F(SocialSessionTest, ARefusedPlayerWaitsForNothing) {
@@ -45,18 +46,18 @@ TEST_F(SocialSessionTest, TheServerNamesAnotherHostAndNothingElse) {
   for (const char* evil : {"", "evil.example/x?", "user@evil.example", "a.example:80@evil.example",
                            "a.example:", "a.example:1234567", "a b", "a\\u0000b", "[::1]", "a.example#"}) {
     SCOPED_TRACE(evil);
-    game.Hub().JoinToTeam(106);
+    game.Hub().JoinToTeam(106, {JoinReason::JOIN});
     game.Server.Emit("response-join-team", R"({"errNo":1000,"host":")" + std::string(evil) + "\"}");
     EXPECT_EQ(Url(), before);
   }
   game.TakeHeard();
-  game.Hub().JoinToTeam(106);
+  game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Server.Emit("response-join-team", R"({"errNo":1000,"host":"b.example:7103"})");
   game.Pass(0.1);
   EXPECT_EQ(Url(), "https://b.example:7103/socket.io/?EIO=4&transport=websocket");
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam) << "the page stays as it is";
   game.Server.Welcome();
-  game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë"})");
+  game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","maxLevelReached":61})");
   game.Pass(0.1);
   EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"] ["request-join-team",106,61])");
 }
@@ -144,7 +145,7 @@ TEST_F(SocialSessionTest, WithoutNetworkTheConnectionEndsAfterAWhile) {
   game.LogIn();
   game.Http.Offline = true;
   game.Pass(3);
-  EXPECT_TRUE(game.Session().IsConnected);
+  EXPECT_TRUE(game.Session().IsConnected());
   game.Pass(2);
   EXPECT_FALSE(game.Session().HasSocket());
   EXPECT_EQ(State(), SocialState::NoConnection);

@@ -1,6 +1,7 @@
 // What the teams server answers, and what the game makes of it.
 #include <gtest/gtest.h>
 
+#include "analytics/event_sender.h"
 #include "social/comic_json.h"
 #include "social/join_team_action.h"
 #include "social/team_change_command.h"
@@ -63,7 +64,7 @@ struct SocialTeamTest : testing::Test {
     });
   }
   void Join() {
-    game.Hub().JoinToTeam(106);
+    game.Hub().JoinToTeam(106, {JoinReason::JOIN});
     game.Server.Emit("response-join-team", "null," + std::string(team));
     game.TakeHeard();
   }
@@ -99,6 +100,33 @@ TEST_F(SocialTeamTest, TheWholeGameLearnsOfANewTeamAndOfItsEnd) {
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 2u);
 }
 
+// The game server may hear of it late, and then all at once: the last word counts.
+TEST_F(SocialTeamTest, WhoIsRemovedWhileAwayHasLeft) {
+  Join();
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Pass(1.1);
+  game.LogIn();
+  EXPECT_EQ(game.Player.User.TeamId(), 0);
+  ASSERT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 2u);
+  EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().back().action, TeamChangeCommand::Leave);
+}
+
+// On another phone, or after another account: the player has long been in that team.
+TEST_F(SocialTeamTest, OnlyAWishToJoinIsReported) {
+  const auto joins = [] {
+    EventSender::Dispose();
+    return std::ranges::count(EventSender::CachedEvents(), "TeamJoin", &EventSender::CachedEvent::n);
+  };
+  Join();
+  game.Player.User.UpdateUserTeam(0, "", 0);
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Pass(1.1);
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  game.Server.Emit("response-join-team", "null," + std::string(team));
+  EXPECT_EQ(game.Player.User.TeamId(), 106);
+  EXPECT_EQ(joins(), 1);
+}
+
 // Else the chest and the tournament would be told of for the old team.
 TEST_F(SocialTeamTest, TheGameServerHearsOfTheChangeFirst) {
   ::support::HandGameServer server;
@@ -128,16 +156,18 @@ TEST_F(SocialTeamTest, AJoinAlwaysEnds) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.What);
     Ends.clear();
+    game.Pass(0.1);
+    if (!game.Session().IsReady()) game.LogIn();  // in doubt, the game connects anew
     game.TakeHeard();
-    game.Hub().JoinToTeam(106);
-    game.Hub().JoinToTeam(107);  // one after the other
+    game.Hub().JoinToTeam(106, {JoinReason::JOIN});
+    game.Hub().JoinToTeam(107, {JoinReason::JOIN});  // one after the other
     game.Pass(0.2);
     EXPECT_TRUE(IsWheelShown());
     std::string heard;
     for (int i = 0; i < 10 && Ends.empty(); ++i) {
       heard += game.TakeHeard();
       if (c.Answer) game.Server.Emit("response-join-team", c.Answer);
-      for (int second = 0; second < 3; ++second) {
+      for (int second = 0; second < 3 && Ends.empty(); ++second) {
         game.Server.Say("2");  // it is there
         game.Pass(1);
       }
@@ -153,7 +183,7 @@ TEST_F(SocialTeamTest, AJoinAlwaysEnds) {
 // The answer to a wish was lost, but not the wish.
 TEST_F(SocialTeamTest, ANewConnectionTellsWhatALostAnswerHasDone) {
   const uint64_t connection = game.Server.Connections().back().Number;
-  game.Hub().JoinToTeam(106);
+  game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   for (int second = 0; second < 21; ++second) {
     game.Server.Say("2");  // it is there
     game.Pass(1);
@@ -167,13 +197,13 @@ TEST_F(SocialTeamTest, ANewConnectionTellsWhatALostAnswerHasDone) {
 }
 
 TEST_F(SocialTeamTest, ACutLineEndsWhatIsAwaitedAndSendsNothingTwice) {
-  game.Hub().JoinToTeam(106);
+  game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Server.End(engine::SocketError::ConnectionLost);
   EXPECT_EQ(Ends, "not 0 ");
-  game.Hub().JoinToTeam(107);
+  game.Hub().JoinToTeam(107, {JoinReason::JOIN});
   game.Pass(1.1);
   game.Server.Welcome();
-  game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë"})");
+  game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","maxLevelReached":61})");
   game.Pass(0.1);
   EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"] ["request-join-team",107,61])");
 }

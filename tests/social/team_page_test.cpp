@@ -11,6 +11,7 @@
 #include "social/page/help_entry.h"
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
+#include "social/page/team_entry.h"
 #include "support/social_bench.h"
 #include "ui/input_field.h"
 #include "ui/player_row.h"
@@ -25,17 +26,31 @@ struct TeamPageTest : testing::Test {
     game.LogIn();
   }
   void Join(int64_t id = 106) {
-    game.Hub().JoinToTeam(id);
+    game.Hub().JoinToTeam(id, {JoinReason::JOIN});
     AnswerJoin(id);
     game.Pass(0.1);
     game.TakeHeard();
   }
   // The player leads a team of three.
-  void AnswerJoin(int64_t id) {
+  void AnswerJoin(int64_t id, const std::string& history = "") {
     game.Server.Emit("response-join-team", R"(null,{"team":{"id":)" + std::to_string(id) +
                                                R"(,"name":"Ducks","count":3,"manager":7,"level":50,
       "loadedUsers":{"7":{"id":7,"nick":"Zoë","maxLevelReached":61}, "8":{"id":8,"nick":"Bo","maxLevelReached":300},
-                     "9":{"id":9,"nick":"Ida","maxLevelReached":90}}},"serverTime":1000,"history":[]})");
+                     "9":{"id":9,"nick":"Ida","maxLevelReached":90}}},"serverTime":1000,"history":[)" +
+                                               history + "]}");
+  }
+  // The player leaves the old team for number 101.
+  void BeginChange() {
+    Join();
+    wire::GetTeamInfoResponseMessage info;
+    info.teamInfo = wire::TeamInfo{.id = 101, .name = "Owls", .count = 3};
+    TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinReason::REF_SEARCH, info);
+    game.Pass(0.8);
+    game.Map.Press("Join");
+    game.Pass(0.5);
+    EXPECT_EQ(game.Map.Front(), "SocialChangeTeamDialog");
+    game.Map.Press("Buttons/Yes");
+    EXPECT_EQ(game.TakeHeard(), R"(["request-leave-team"])");
   }
   void Say(int64_t from, const std::string& words, const std::string& id = "1") {
     game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":)" + std::to_string(from) +
@@ -183,15 +198,35 @@ TEST_F(TeamPageTest, ThePlayerWritesAndAsks) {
   EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
 }
 
+// The team has heard the first line, but not the player.
+TEST_F(TeamPageTest, WhatIsWrittenOnADeadLineIsSentWithTheNextConnection) {
+  Join();
+  for (const char* line : {"one", "two", "three"}) game.Hub().SendChatMessage(line);
+  Say(7, "one");
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Pass(1.1);
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  AnswerJoin(
+      106,
+      R"({"id":"2","fid":7,"msg":"two"},{"id":"0","fid":8,"msg":"three"},{"id":"1","fid":7,"msg":"one"})");
+  const std::string heard = game.TakeHeard();
+  EXPECT_NE(heard.find(R"(["request-msg","three"])"), heard.npos) << heard;
+  EXPECT_EQ(heard.find("request-msg"), heard.rfind("request-msg")) << heard;
+}
+
 TEST_F(TeamPageTest, TheLeaderOpensTheDoorAndRemovesMembers) {
   Join();
   game.Server.Emit("do-list-requests", R"([{"id":71,"nick":"Gus"},{"id":72,"nick":"Ana"}])");
   game.Pass(0.5);
   ASSERT_EQ(Rows().size(), 2u);
-  Rows()[0]->Node->Get<RequestToJoinEntry>()->Accepted();
-  EXPECT_EQ(game.TakeHeard(), R"(["request-accept-req",71])");
-  game.Server.Emit("response-accept-req", "null,71");
-  EXPECT_EQ(Rows().size(), 1u);
+  for (int i = 0; i < 2; ++i) Rows()[0]->Node->Get<RequestToJoinEntry>()->Accepted();
+  EXPECT_EQ(game.TakeHeard(), R"(["request-accept-req",71] ["request-accept-req",72])");
+  EXPECT_TRUE(Rows().empty()) << "each can be answered once";
+  game.Server.Emit("response-accept-req", R"({"errNo":4007})");
+  EXPECT_TRUE(Rows().empty()) << "Gus has joined elsewhere";
+  game.Server.Emit("response-accept-req", R"({"errNo":3003})");
+  ASSERT_EQ(Rows().size(), 1u);
+  EXPECT_EQ(Rows()[0]->Message->FromName, "Ana");
 
   Tap("Joined/Tabs/Members/Other");
   game.Pass(0.2);
@@ -203,6 +238,10 @@ TEST_F(TeamPageTest, TheLeaderOpensTheDoorAndRemovesMembers) {
   EXPECT_EQ(game.Map.Text("Content/Question"), "Remove Bo from the team?");
   game.Map.Press("Content/Yes");
   EXPECT_EQ(game.TakeHeard(), R"(["request-kick-user",8])");
+  game.Pass(5);
+  EXPECT_FALSE(game.Map.At("Toast/Message").Active());
+  game.Server.End(engine::SocketError::ConnectionLost);
+  EXPECT_TRUE(game.Map.At("Toast/Message").Active()) << "nobody knows whether Bo is removed";
 }
 
 TEST_F(TeamPageTest, TheListOfMembersFollowsWhatHappens) {
@@ -220,6 +259,16 @@ TEST_F(TeamPageTest, TheListOfMembersFollowsWhatHappens) {
   members = Page("Joined/Members").GetAllBelow<FriendEntry>();
   ASSERT_EQ(members.size(), 3u);
   EXPECT_TRUE(members[0]->Row->LeaderOtherText->Host().Active()) << "Bo leads the team now";
+}
+
+TEST_F(TeamPageTest, AMessageIsReportedOnceAndNotTooOftenInAMinute) {
+  ChatReports& reports = game.Hub().Reports;
+  for (int i = 0; i < 10; ++i) EXPECT_TRUE(reports.CanSendReportMessage(std::to_string(i)));
+  EXPECT_FALSE(reports.CanSendReportMessage("10"));
+  reports.AddReportedMessage("3");
+  game.Clock.Advance(60);
+  EXPECT_FALSE(reports.CanSendReportMessage("3"));
+  for (int i = 0; i < 11; ++i) EXPECT_TRUE(reports.CanSendReportMessage(std::to_string(10 + i)));
 }
 
 // --- Teams ---
@@ -259,6 +308,43 @@ TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
   EXPECT_EQ(Page("NotJoined/Create/Description").Get<InputField>()->Text().size(), 15 * family.size());
 }
 
+// Otherwise the player would be back in the old team, or in none.
+TEST_F(TeamPageTest, AChangeOfTeamsGoesOnWithTheNextConnection) {
+  for (const bool hasLeft : {false, true}) {
+    SCOPED_TRACE(hasLeft ? "the answer got lost" : "another host serves the team");
+    BeginChange();
+    hasLeft ? game.Server.End(engine::SocketError::ConnectionLost)
+            : game.Server.Emit("response-leave-team", R"({"errNo":1000,"host":"b.example"})");
+    game.Pass(1.1);
+    game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61,"teamId":)" +
+               std::string(hasLeft ? "0}" : "106}"));
+    game.Pass(1);
+    if (!hasLeft) {
+      EXPECT_EQ(game.TakeHeard(), R"(["request-leave-team"])");
+      game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
+    }
+    game.Server.End(engine::SocketError::ConnectionLost);
+    game.Pass(1.1);
+    game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61})");
+    game.Pass(0.1);
+    EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",101,61])");
+    AnswerJoin(101);
+    game.Pass(0.5);
+    EXPECT_EQ(game.Map.Front(), "");
+    EXPECT_EQ(game.Player.User.TeamId(), 101);
+  }
+}
+
+TEST_F(TeamPageTest, ARefusedPlayerCanAskTeamsAgain) {
+  game.Player.Once.CompleteKey(JoinTeamAction::GenerateIsPendingKey(102));
+  game.Server.Emit("response-suggest-team", R"(null,[{"id":102,"name":"Owls"}])");
+  game.Pass(0.1);
+  const auto row = Page("NotJoined/Teams").GetAllBelow<TeamEntry>().at(0);
+  EXPECT_TRUE(row->Pending->Active());
+  game.Server.Emit("response-read-inbox", R"(null,{"id":"1","mtype":2,"rejectedToTeam":102})");
+  EXPECT_FALSE(row->Pending->Active());
+}
+
 struct JoinCase {
   const char* Obstacle;  // empty: the team can be joined
   int Count, Level;
@@ -275,7 +361,7 @@ TEST_F(TeamPageTest, ATeamThatCantBeJoinedSaysWhy) {
     wire::GetTeamInfoResponseMessage info;
     info.teamInfo = wire::TeamInfo{
         .id = 101, .name = "Owls", .count = one.Count, .isClosed = one.Closed, .level = one.Level};
-    TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinTeamAction::REF_SEARCH, info);
+    TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinReason::REF_SEARCH, info);
     game.Pass(0.8);
     game.Map.Press("Join");
     game.Pass(0.1);
@@ -288,16 +374,7 @@ TEST_F(TeamPageTest, ATeamThatCantBeJoinedSaysWhy) {
 
 // The new team has become full meanwhile: the player isn't left without any.
 TEST_F(TeamPageTest, AChangeOfTeamsLeadsBackWhenItFails) {
-  Join();
-  wire::GetTeamInfoResponseMessage info;
-  info.teamInfo = wire::TeamInfo{.id = 101, .name = "Owls", .count = 3};
-  TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinTeamAction::REF_SEARCH, info);
-  game.Pass(0.8);
-  game.Map.Press("Join");
-  game.Pass(0.5);
-  EXPECT_EQ(game.Map.Front(), "SocialChangeTeamDialog");
-  game.Map.Press("Buttons/Yes");
-  EXPECT_EQ(game.TakeHeard(), R"(["request-leave-team"])");
+  BeginChange();
   game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
   game.Pass(0.1);
   EXPECT_NE(game.TakeHeard().find(R"(["request-join-team",101,61])"), std::string::npos);

@@ -17,7 +17,7 @@ namespace game::support {
 
 //   SocialBench game;
 //   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":0})");
-//   game.Hub().JoinToTeam(106);
+//   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
 //   EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",106,61])");
 struct SocialBench {
   engine::HandClock Clock;

@@ -7,7 +7,6 @@
 #include "shell/log_manager.h"
 #include "social/badges.h"
 #include "social/dialogs/tournament_warning.h"
-#include "social/join_team_action.h"
 #include "social/page/team_entry.h"
 #include "social/page/teams_page.h"
 #include "social/social_helper.h"
@@ -64,31 +63,33 @@ void ChangeTeamDialog::OnYesClick() {
   Buttons->SetActive(false);
   ButtonsOff->SetActive(true);
   hub->LeaveEnded.Subscribe(*this, [this](bool success) { OnLeaveEnd(success); });
-  hub->JoinEnded.Subscribe(*this,
-                           [this](bool success, const SocialError& error) { OnJoinEnd(success, error); });
   hub->RequestLeaveTeam();
 }
 
 void ChangeTeamDialog::OnLeaveEnd(bool success) {
-  if (!success) return Close();
-  LogManager::Debug(LogTags::ChangeTeam, "Joining new team: {0}", _teamId);
-  Join(_teamId, _referral, _teamEntry.Get());
+  SocialHelper& hub = *SocialHelper::Instance();
+  if (!success) return MayTryAgain() ? hub.RequestLeaveTeam() : Close();
+  hub.JoinEnded.Subscribe(*this, [this](bool joined, const SocialError& error) { OnJoinEnd(joined, error); });
+  JoinNewTeam();
 }
+
+// The connection was lost in the middle of the change. To leave or to join a second time does no harm.
+bool ChangeTeamDialog::MayTryAgain() { return _triesLeft-- > 0; }
 
 void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
   LogManager::Debug(LogTags::ChangeTeam, "Change team result: {0}, error code: {1}", success, error.ErrorNo);
   if (success) return TeamsPage::GoThere();
+  if (error.ErrorNo == SocialError::None && !_didTryToJoinOldTeam && MayTryAgain()) return JoinNewTeam();
   const bool comeBack = error.ErrorNo == SocialError::TeamIsFull || error.ErrorNo == SocialError::LevelTooLow;
   if (!comeBack || _didTryToJoinOldTeam) return Close();
   _didTryToJoinOldTeam = true;
   LogManager::Debug(LogTags::ChangeTeam, "Joining old team: {0}", _oldTeamId);
-  Join(_oldTeamId, JoinTeamAction::REF_JOIN_BACK, nullptr);
+  SocialHelper::Instance()->JoinToTeam(_oldTeamId, {JoinReason::CHANGE, JoinReason::REF_JOIN_BACK});
 }
 
-void ChangeTeamDialog::Join(int64_t teamId, int referral, TeamEntry* entry) {
-  JoinTeamAction::JoinType = JoinTeamAction::CHANGE;
-  JoinTeamAction::Referral = referral;
-  SocialHelper::Instance()->JoinToTeam(teamId, entry);
+void ChangeTeamDialog::JoinNewTeam() {
+  LogManager::Debug(LogTags::ChangeTeam, "Joining new team: {0}", _teamId);
+  SocialHelper::Instance()->JoinToTeam(_teamId, {JoinReason::CHANGE, _referral}, _teamEntry.Get());
 }
 
 }  // namespace game

@@ -43,9 +43,11 @@ class ChangeTeamDialog : public SimpleDialog {
  private:
   void OnLeaveEnd(bool success);
   void OnJoinEnd(bool success, const SocialError& error);
-  void Join(int64_t teamId, int referral, TeamEntry* entry);
+  bool MayTryAgain();
+  void JoinNewTeam();
 
   bool _actionInProgress = false, _didTryToJoinOldTeam = false;
+  int _triesLeft = 2;
   int _referral = 0;
   int64_t _teamId = 0, _oldTeamId = 0;
   engine::Ref<TeamEntry> _teamEntry;

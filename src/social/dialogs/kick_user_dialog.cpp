@@ -6,7 +6,6 @@
 #include "engine/texts.h"
 #include "social/dialogs/tournament_warning.h"
 #include "social/social_helper.h"
-#include "social/social_session.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
@@ -33,10 +32,8 @@ void KickUserDialog::DialogCreated() {
   WarningContainer->SetActive(TournamentWarning::IsRunning());
 }
 
-// The member goes when the server has agreed.
 void KickUserDialog::Kick() {
-  const SocialHelper* hub = SocialHelper::Instance();
-  if (hub && hub->CurrentSession) hub->CurrentSession->TeamModule.RequestKick(_userId);
+  if (SocialHelper* hub = SocialHelper::Instance()) hub->KickMember(_userId);
   Close();
 }
 

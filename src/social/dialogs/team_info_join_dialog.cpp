@@ -11,11 +11,9 @@
 #include "map/ranking/leaderboard_page_controller.h"
 #include "social/dialogs/change_team_dialog.h"
 #include "social/dialogs/team_card.h"
-#include "social/join_team_action.h"
 #include "social/page/team_entry.h"
 #include "social/page/teams_page.h"
 #include "social/social_helper.h"
-#include "social/social_session.h"
 #include "ui/dialog_manager.h"
 #include "ui/toast_manager.h"
 
@@ -141,8 +139,7 @@ const char* TeamInfoJoinDialog::FindObstacle() const {
 }
 
 void TeamInfoJoinDialog::OnJoinClick() {
-  const SocialHelper* hub = SocialHelper::Instance();
-  const bool inTeam = hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam;
+  const bool inTeam = UserIdHelper::Instance()->TeamId() != 0;
   const char* obstacle = FindObstacle();
   // Nobody can be in one team and wait for another.
   if (!obstacle && inTeam && _teamInfo->isClosed) obstacle = "Error_AlreadyInTeam";
@@ -159,9 +156,8 @@ void TeamInfoJoinDialog::OnDialogClosed() {
 
 void TeamInfoJoinDialog::Join() {
   TeamsPage::GoThere();
-  JoinTeamAction::JoinType = JoinTeamAction::JOIN;
-  JoinTeamAction::Referral = _referral;
-  if (SocialHelper* hub = SocialHelper::Instance()) hub->JoinToTeam(_teamId, _teamEntry.Get());
+  if (SocialHelper* hub = SocialHelper::Instance())
+    hub->JoinToTeam(_teamId, {JoinReason::JOIN, _referral}, _teamEntry.Get());
 }
 
 }  // namespace game

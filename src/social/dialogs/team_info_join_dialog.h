@@ -18,7 +18,7 @@ class TeamEntry;
 // Every way into a team leads through here.
 class TeamInfoJoinDialog : public SimpleDialog {
  public:
-  // Opens it. `referral` tells where the team was seen (JoinTeamAction::JoinReferral). What the game server
+  // Opens it. `referral` tells where the team was seen (JoinReason::JoinReferral). What the game server
   // has told of the team already is shown at once, otherwise it is asked. `entry` is the row that was tapped.
   static void ShowTeamInfoFromParent(int64_t teamId, int referral, GetTeamInfoCommand::TeamInfo known = {},
                                      TeamEntry* entry = nullptr);

@@ -5,7 +5,6 @@
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/sprite.h"
-#include "map/map_manager.h"
 #include "shell/log_manager.h"
 #include "social/dialogs/report_chat_confirmation_dialog.h"
 #include "social/social_helper.h"
@@ -87,7 +86,7 @@ void DynamicChatEntry::OnReportClick() {
 
 void DynamicChatEntry::SendReport() {
   ReportButton->Hide();
-  if (MapManager::Instance()->CanSendReportMessage(_row->Message->Id))
+  if (SocialHelper::Instance()->Reports.CanSendReportMessage(_row->Message->Id))
     ReportChatConfirmationDialog::Show(*_row->Message);
 }
 
@@ -117,14 +116,18 @@ void RequestToJoinEntry::Describe(engine::Fields& fields) {
   fields.Action("Rejected", [this] { Rejected(); });
 }
 
+JoinRequest RequestToJoinEntry::Request() const {
+  return JoinRequest(_row->Message->FromId, _row->Message->FromName);
+}
+
 void RequestToJoinEntry::Accepted() {
   LogManager::Debug(LogTags::RequestToJoinEntry, "Request accepted for: {0}", _row->Message->FromId);
-  SocialHelper::Instance()->CurrentSession->TeamModule.RequestAcceptJoin(_row->Message->FromId);
+  SocialHelper::Instance()->CurrentSession->TeamModule.RequestAcceptJoin(Request());
 }
 
 void RequestToJoinEntry::Rejected() {
   LogManager::Debug(LogTags::RequestToJoinEntry, "Request rejected for: {0}", _row->Message->FromId);
-  SocialHelper::Instance()->CurrentSession->TeamModule.RequestDenyJoin(_row->Message->FromId);
+  SocialHelper::Instance()->CurrentSession->TeamModule.RequestDenyJoin(Request());
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "engine/object.h"
 #include "engine/picture.h"
 #include "social/chat_message.h"
+#include "social/team_member.h"
 
 namespace engine {
 class Box;
@@ -81,13 +82,15 @@ class TeamActionEntry : public ChatEntry {
   std::vector<engine::Picture> BarSprites;  // in that order
 };
 
-// Somebody wants to join the closed team. Only its leader sees that. The row goes when the server has heard
-// the answer.
+// Somebody wants to join the closed team. Only its leader sees that.
 class RequestToJoinEntry : public ChatEntry {
  public:
   void Describe(engine::Fields& fields) override;
   void Accepted();
   void Rejected();
+
+ private:
+  JoinRequest Request() const;
 };
 
 }  // namespace game

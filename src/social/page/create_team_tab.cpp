@@ -7,7 +7,6 @@
 #include "shell/log_manager.h"
 #include "social/badges.h"
 #include "social/dialogs/social_select_badge_dialog.h"
-#include "social/join_team_action.h"
 #include "social/name_input.h"
 #include "social/page/create_team_sliders.h"
 #include "social/page/description_input.h"
@@ -74,8 +73,6 @@ void CreateTeamTab::CreateTeam() {
   const int missing = SalesData::TeamCreate->CostInCoins - coins;
   if (missing > 0) return BundleShopDialog::OpenFor(missing, BuyCoinsDialog::TEAM_CREATE);
   if (!TeamNameInput->IsAllowed() || !DescriptionInput->IsAllowed()) return;
-  JoinTeamAction::JoinType = JoinTeamAction::CREATE;
-  JoinTeamAction::Referral = {};
   SocialHelper::Instance()->RequestCreateTeam(TeamNameInput->Name(), DescriptionInput->Text(),
                                               BadgeIcon->Picture.Name(), LevelSlider->Level(),
                                               TypeSlider->IsClosed());

@@ -1,6 +1,7 @@
 #include "social/page/not_joined_container.h"
 
 #include "engine/fields.h"
+#include "social/page/team_list.h"
 
 namespace game {
 namespace {
@@ -12,6 +13,11 @@ void NotJoinedContainer::Describe(engine::Fields& fields) {
   fields("CurrentTeamsTab", CurrentTeamsTab);
   fields("CurrentCreateTeamTab", CurrentCreateTeamTab);
   fields("CurrentSearchTab", CurrentSearchTab);
+}
+
+void NotJoinedContainer::UpdateTeamButtons() {
+  CurrentTeamsTab->Teams->UpdateButtons();
+  CurrentSearchTab->Results->UpdateButtons();
 }
 
 }  // namespace game

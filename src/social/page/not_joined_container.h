@@ -13,6 +13,9 @@ class NotJoinedContainer : public TabContainer {
  public:
   void Describe(engine::Fields& fields) override;
 
+  // A team has answered the player, or is asked now: the rows of both lists show the buttons that fit.
+  void UpdateTeamButtons();
+
   engine::Link<TeamsTab> CurrentTeamsTab;
   engine::Link<CreateTeamTab> CurrentCreateTeamTab;
   engine::Link<SearchTeamTab> CurrentSearchTab;

@@ -5,7 +5,7 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "shell/log_manager.h"
-#include "social/join_team_action.h"
+#include "social/join_reason.h"
 #include "social/name_input.h"
 #include "social/page/team_list.h"
 #include "social/social_helper.h"
@@ -54,7 +54,7 @@ void SearchTeamTab::CreateEntries(std::vector<SuggestedTeam> teams) {
         NoResultsWarning.Get(), [this] { return NoResultsWarning->Color.A; },
         [this](float alpha) { NoResultsWarning->Color.A = alpha; }, 1, FadeSeconds);
   }
-  Results->Show(std::move(teams), JoinTeamAction::REF_SEARCH);
+  Results->Show(std::move(teams), JoinReason::REF_SEARCH);
 }
 
 void SearchTeamTab::ShowError() {
@@ -62,14 +62,12 @@ void SearchTeamTab::ShowError() {
   ToastManager::Say("Error_TryAgain");
 }
 
-void SearchTeamTab::InformReject(int64_t teamId) { Results->UpdateButtons(); }
-
 void SearchTeamTab::Leave() { Results->ScrollToTop(); }
 
 void SearchTeamTab::ClearText() {
   HideWarning();
   SearchTextInputField->Clear();
-  Results->Show({}, JoinTeamAction::REF_SEARCH);
+  Results->Show({}, JoinReason::REF_SEARCH);
 }
 
 }  // namespace game

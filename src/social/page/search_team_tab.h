@@ -26,8 +26,6 @@ class SearchTeamTab : public TabPage {
   // What was found, or that the search failed.
   void CreateEntries(std::vector<SuggestedTeam> teams);
   void ShowError();
-  // That team turned the player down.
-  void InformReject(int64_t teamId);
   // Begins anew.
   void ClearText();
 

@@ -15,7 +15,7 @@ namespace game {
 
 struct TeamEntryData {
   SuggestedTeam CurrentSuggestedTeam;
-  int Referral = 0;  // where a join from here comes from (JoinTeamAction::JoinReferral)
+  int Referral = 0;  // where a join from here comes from (JoinReason::JoinReferral)
 };
 
 class TeamEntry : public engine::Component {

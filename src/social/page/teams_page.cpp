@@ -39,7 +39,7 @@ void TeamsPage::HideBadges() {
 }
 
 void TeamsPage::GoThere() {
-  if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
+  if (DialogManager* dialogs = DialogManager::Instance()) dialogs->CloseAll();
   if (const MapManager* map = MapManager::Instance()) map->CurrentContainerManager->SlideToPosition(Slide);
 }
 
@@ -53,7 +53,7 @@ void TeamsPage::OnPageWillBeActive(MapPage page) {
                                                                    hub.CurrentNotJoinedContainer.Get()})
       if (tabs && tabs->Live()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->Leave();
   }
-  if (hub.CurrentSession && !hub.CurrentSession->IsConnected && !NetworkHelper::IsThereConnection())
+  if (hub.CurrentSession && !hub.CurrentSession->IsConnected() && !NetworkHelper::IsThereConnection())
     hub.SwitchState(SocialState::NoConnection);
 }
 

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/fields.h"
-#include "social/join_team_action.h"
+#include "social/join_reason.h"
 #include "social/page/team_list.h"
 #include "social/social_helper.h"
 
@@ -27,7 +27,7 @@ void TeamsTab::OnPause(bool paused) {
 }
 
 void TeamsTab::CreateEntries(std::vector<SuggestedTeam> teams) {
-  Teams->Show(std::move(teams), JoinTeamAction::REF_SUGGESTED);
+  Teams->Show(std::move(teams), JoinReason::REF_SUGGESTED);
 }
 
 }  // namespace game
