@@ -22,6 +22,7 @@
 #include "board/level_record.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
+#include "data/booster_catalogue.h"
 #include "data/level_helper.h"
 #include "engine/camera.h"
 #include "engine/chance.h"
@@ -136,9 +137,8 @@ int main(int count, char** arguments) {
   Chance::Seed(7);
   const char* won = std::getenv("LEVELS_WON");
   for (int no = 1; won && no <= std::atoi(won); ++no) run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
-  for (const auto booster : {game::InventoryItemType::Hammer, game::InventoryItemType::Anvil,
-                             game::InventoryItemType::BoxingGlove, game::InventoryItemType::Dice})
-    run.Data->Inventory.SetItemAmount(booster, 5, false, false);
+  for (const game::BoosterKind& booster : game::BoosterKinds())
+    run.Data->Inventory.SetItemAmount(booster.Type, 5, false, false);
   const bool isDrawing = std::filesystem::exists(arguments[1]);
   const game::Attempt attempt =
       isDrawing ? StoreDrawing(arguments[1]) : game::Attempt{.LevelNo = std::atoi(arguments[1])};

@@ -10,6 +10,7 @@
 #include "board/level_builder.h"
 #include "data/facebook_leaderboard_dao.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "dialogs/out_of_lives_dialog.h"
@@ -47,35 +48,10 @@ void Queue(const std::string& name, std::optional<int> level, std::optional<int>
                           std::make_shared<const Record>(std::move(data)));
 }
 
-// The number that counts gifts of a kind, or none.
-int* Count(JsonGifts& gifts, InventoryItemType type) {
-  using enum InventoryItemType;
-  switch (type) {
-    case Coins:
-      return &gifts.coin;
-    case Hammer:
-      return &gifts.hammer;
-    case Anvil:
-      return &gifts.anvil;
-    case BoxingGlove:
-      return &gifts.boxingglove;
-    case Rocket:
-      return &gifts.rocket;
-    case Bomb:
-      return &gifts.bomb;
-    case DiscoBall:
-      return &gifts.discoball;
-    case Dice:
-      return &gifts.dice;
-    default:
-      return nullptr;
-  }
-}
-
 // Chests give some kinds only by mistake.
 void Fill(JsonGifts& gifts, const Rewards& rewards) {
   for (const Reward& reward : rewards) {
-    if (int* count = Count(gifts, reward.Type)) *count = reward.Amount;
+    gifts.Set(reward.Type, reward.Amount);
     if (reward.Type >= InventoryItemType::Stars && reward.Type <= InventoryItemType::PiggyBank)
       LogManager::Warning(LogTags::Events, "Error creating SendChest Event");
   }
@@ -84,7 +60,7 @@ void Fill(JsonGifts& gifts, const Rewards& rewards) {
 JsonLevelStarChest WithPrizes(const Rewards& prizes) {
   JsonLevelStarChest data;
   for (const Reward& prize : prizes) {
-    if (int* count = Count(data.gifts, prize.Type)) *count = prize.Amount;
+    data.gifts.Set(prize.Type, prize.Amount);
     if (prize.Type == InventoryItemType::Life) data.gifts.life_refill = 1;
   }
   return data;
@@ -182,7 +158,7 @@ void EventSender::SendStarChestEvent(const Rewards& rewards) {
 
 void EventSender::SendDailyBonusEvent(InventoryItemType itemType, int amount) {
   JsonDailyBonus data;
-  if (int* count = Count(data.gifts, itemType)) *count = amount;
+  data.gifts.Set(itemType, amount);
   if (itemType == InventoryItemType::Life) data.gifts.life = amount;
   Queue("DailyBonusClaim", NextLevel(), {}, std::move(data), {}, std::string(Name(itemType)));
 }

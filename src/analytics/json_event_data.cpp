@@ -4,6 +4,7 @@
 
 #include "analytics/lumo_analytics.h"
 #include "backend/network_helper.h"
+#include "data/booster_catalogue.h"
 #include "data/inbox_dao.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
@@ -32,18 +33,19 @@ std::string JsonEventData::Text() const {
   return json.Text();
 }
 
+void JsonBoosters::Write(JsonObject& json) const {
+  for (const BoosterKind& booster : BoosterKinds()) {
+    const auto count = Counts.find(booster.Type);
+    json(booster.ReportName().c_str(), count == Counts.end() ? 0 : count->second);
+  }
+}
+
 void JsonInventory::FillInventoryData() {
   const InventoryHelper& owned = *InventoryHelper::Instance();
   HC = owned.GetItemAmount(InventoryItemType::Coins);
   number_of_lives = LifeStatusHelper::Instance()->CurrentLifeData().LivesCount;
   unlimited_lives_min = LifeStatusHelper::Instance()->GetUnlimitedLifeTime() / 60;
-  rocket = owned.GetItemAmount(InventoryItemType::Rocket);
-  bomb = owned.GetItemAmount(InventoryItemType::Bomb);
-  discoball = owned.GetItemAmount(InventoryItemType::DiscoBall);
-  hammer = owned.GetItemAmount(InventoryItemType::Hammer);
-  boxingglove = owned.GetItemAmount(InventoryItemType::BoxingGlove);
-  anvil = owned.GetItemAmount(InventoryItemType::Anvil);
-  dice = owned.GetItemAmount(InventoryItemType::Dice);
+  for (const BoosterKind& booster : BoosterKinds()) Counts[booster.Type] = owned.GetItemAmount(booster.Type);
 }
 
 JsonInventory JsonInventory::Now() {
@@ -54,13 +56,19 @@ JsonInventory JsonInventory::Now() {
 
 void JsonInventory::Write(JsonObject& json) const {
   json("HC", HC)("number_of_lives", number_of_lives)("unlimited_lives_min", unlimited_lives_min);
-  json("rocket", rocket)("bomb", bomb)("discoball", discoball)("hammer", hammer);
-  json("boxingglove", boxingglove)("anvil", anvil)("dice", dice);
+  JsonBoosters::Write(json);
+}
+
+void JsonGifts::Set(InventoryItemType type, int amount) {
+  if (type == InventoryItemType::Coins)
+    coin = amount;
+  else if (FindBooster(type))
+    Counts[type] = amount;
 }
 
 void JsonGifts::Write(JsonObject& json) const {
-  json("coin", coin)("rocket", rocket)("bomb", bomb)("discoball", discoball)("hammer", hammer);
-  json("boxingglove", boxingglove)("anvil", anvil)("dice", dice);
+  json("coin", coin);
+  JsonBoosters::Write(json);
 }
 
 void JsonStarChestGifts::Write(JsonObject& json) const {

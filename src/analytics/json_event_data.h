@@ -3,11 +3,14 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 
 #include "analytics/json_object.h"
 
 namespace game {
+
+enum class InventoryItemType : int;
 
 // A record is filled where the event happens, and written when the event is sent, maybe on another thread.
 struct JsonEventData {
@@ -18,11 +21,16 @@ struct JsonEventData {
 
 // --- Parts of records ---
 
+// A number for each booster.
+struct JsonBoosters {
+  std::map<InventoryItemType, int> Counts;
+  void Write(JsonObject& json) const;
+};
+
 // What the player owns.
-struct JsonInventory {
+struct JsonInventory : JsonBoosters {
   int HC = 0;  // coins
   int number_of_lives = 0, unlimited_lives_min = 0;
-  int rocket = 0, bomb = 0, discoball = 0, hammer = 0, boxingglove = 0, anvil = 0, dice = 0;
 
   void FillInventoryData();
   static JsonInventory Now();
@@ -30,8 +38,11 @@ struct JsonInventory {
 };
 
 // What a chest held.
-struct JsonGifts {
-  int coin = 0, rocket = 0, bomb = 0, discoball = 0, hammer = 0, boxingglove = 0, anvil = 0, dice = 0;
+struct JsonGifts : JsonBoosters {
+  int coin = 0;
+
+  // Notes coins and boosters; other kinds have no place here.
+  void Set(InventoryItemType type, int amount);
   void Write(JsonObject& json) const;
 };
 struct JsonStarChestGifts : JsonGifts {

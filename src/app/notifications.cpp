@@ -8,6 +8,7 @@
 #include "data/fast_properties_helper.h"
 #include "data/inbox_dao.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"

@@ -8,6 +8,7 @@
 #include "backend/fb_connect_and_link_services.h"
 #include "backend/sync_full_command.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 
 namespace game {
 

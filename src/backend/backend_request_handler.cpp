@@ -11,6 +11,7 @@
 #include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/simple_sync_properties_dao.h"

@@ -4,6 +4,7 @@
 #include "data/chest_helper.h"
 #include "data/daily_bonus_helper.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "shell/tessary_date_time.h"

@@ -10,6 +10,7 @@
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "engine/chance.h"
 #include "engine/visual_tweens.h"
 #include "events/crown_rush_event_manager.h"

@@ -5,6 +5,7 @@
 #include "cash/cash_user_service.h"
 #include "cash/retry_net_dialog.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "engine/format.h"

@@ -2,6 +2,7 @@
 
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
+#include "data/booster_catalogue.h"
 #include "data/inventory_helper.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
@@ -27,6 +28,15 @@ T Draw(std::vector<T>& from) {
 int DrawAmount(std::vector<int> from) { return Draw(from); }
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
+
+// A booster that is used in levels comes into the chests with the level that unlocks it.
+std::vector<InventoryItemType> GetBoosters(BoosterKind::Draw draw) {
+  std::vector<InventoryItemType> boosters;
+  for (const BoosterKind& booster : BoosterKinds())
+    if (booster.Chests == draw && (booster.IsPiece() || HighestLevel() + 1 >= booster.UnlockLevel))
+      boosters.push_back(booster.Type);
+  return boosters;
+}
 
 // New stars count for the star chest, also in a level that was won before. A full chest takes none.
 void FillStarChest(const LevelOutcome& outcome) {
@@ -70,32 +80,17 @@ void ChestHelper::SyncChestsFromBackend(const std::optional<wire::ChestMetaData>
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTavoChest, std::to_string(level), true);
 }
 
-// A booster comes into the chests with the level that unlocks it.
-std::vector<InventoryItemType> ChestHelper::GetPrelevelBoosters(int level) {
-  std::vector<InventoryItemType> boosters{Rocket, Bomb, DiscoBall};
-  if (level > 18) boosters.push_back(Dice);
-  return boosters;
-}
-
-std::vector<InventoryItemType> ChestHelper::GetInGameBoosters(int level) {
-  std::vector<InventoryItemType> boosters;
-  if (level >= 9) boosters.push_back(Hammer);
-  if (level > 11) boosters.push_back(BoxingGlove);
-  if (level > 15) boosters.push_back(Anvil);
-  return boosters;
-}
-
 Rewards ChestHelper::GetTavoChestRewards() const {
-  std::vector<InventoryItemType> prelevel = GetPrelevelBoosters(HighestLevel());
-  std::vector<InventoryItemType> inGame = GetInGameBoosters(HighestLevel());
+  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::Draw::First);
+  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::Draw::Second);
   Rewards rewards{{Coins, DrawAmount({10, 15, 20, 25, 30})}, {Draw(prelevel), 1}};
   if (!inGame.empty()) rewards.push_back({Draw(inGame), 1});
   return rewards;
 }
 
 Rewards ChestHelper::GetStarChestRewards() const {
-  std::vector<InventoryItemType> prelevel = GetPrelevelBoosters(HighestLevel());
-  std::vector<InventoryItemType> inGame = GetInGameBoosters(HighestLevel());
+  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::Draw::First);
+  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::Draw::Second);
   const int missingLives = LifeStatusHelper::Instance()->MaximumLifes() -
                            LifeStatusHelper::Instance()->CurrentLifeData().LivesCount;
   const bool givesLives = missingLives > 1 && !CashComfigHelp::IsCash;
@@ -108,8 +103,8 @@ Rewards ChestHelper::GetStarChestRewards() const {
 }
 
 Rewards ChestHelper::GetTeamChestRewards() const {
-  std::vector<InventoryItemType> prelevel = GetPrelevelBoosters(HighestLevel());
-  std::vector<InventoryItemType> inGame = GetInGameBoosters(HighestLevel());
+  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::Draw::First);
+  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::Draw::Second);
   Rewards rewards{{Coins, DrawAmount({200, 210, 220, 230, 240, 250})}};
   const int inGameAmount = DrawAmount({4, 5});
   rewards.push_back({Draw(prelevel), 8 - inGameAmount});

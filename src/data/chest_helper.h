@@ -44,9 +44,6 @@ class ChestHelper : public engine::SingleInstance<ChestHelper> {
   // Life stands for all lives that are missing.
   Rewards GetStarChestRewards() const;
   Rewards GetTeamChestRewards() const;
-  // The boosters that a player can get who has won that level.
-  static std::vector<InventoryItemType> GetPrelevelBoosters(int level);
-  static std::vector<InventoryItemType> GetInGameBoosters(int level);
 
   // Forgets the level chest, when the account changes.
   void Reset();

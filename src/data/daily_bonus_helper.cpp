@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "data/booster_catalogue.h"
 #include "data/database_manager.h"
 #include "data/gifts.h"
 #include "data/inbox_dao.h"
@@ -47,9 +48,8 @@ void DailyBonusHelper::InformDailyBonusAvailability(bool available) {
 }
 
 const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
-  using enum InventoryItemType;
-  _cards = {{Coins, 50}, {Life, 5},      {Anvil, 1},  {Bomb, 1},  {BoxingGlove, 1},
-            {Dice, 1},   {DiscoBall, 1}, {Hammer, 1}, {Rocket, 1}};
+  _cards = {{InventoryItemType::Coins, 50}, {InventoryItemType::Life, 5}};
+  for (const BoosterKind& booster : BoosterKinds()) _cards.push_back({booster.Type, 1});
   engine::Chance::Rules().Shuffle(_cards);
   return _cards;
 }

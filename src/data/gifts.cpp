@@ -2,6 +2,7 @@
 
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/life_status_helper.h"
 #include "data/transaction.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "data/booster_catalogue.h"
 #include "data/database_manager.h"
 #include "data/life_status_helper.h"
 #include "data/transaction.h"
@@ -19,6 +20,19 @@ namespace {
 // The flags are the low byte of their balance.
 constexpr int UserTypeBits = 0xff;
 }  // namespace
+
+const std::vector<SentBalance>& SentBalances() {
+  static const std::vector<SentBalance> balances = [] {
+    using Server = wire::InventoryMetaData;
+    std::vector<SentBalance> all{{InventoryItemType::Coins, &Server::coins},
+                                 {InventoryItemType::Extra5Moves, &Server::extra5Moves},
+                                 {InventoryItemType::Stars, &Server::stars},
+                                 {InventoryItemType::Life, &Server::life}};
+    for (const BoosterKind& booster : BoosterKinds()) all.push_back({booster.Type, booster.Balance});
+    return all;
+  }();
+  return balances;
+}
 
 InventoryHelper::InventoryHelper() : _items(_dao.FindAll()) {
   DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { _items = _dao.FindAll(); });
@@ -143,22 +157,11 @@ void InventoryHelper::MarkInventoriesAsSynced() {
 
 void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& inventory,
                                                bool markInventoriesSynced) {
-  using enum InventoryItemType;
-  const std::pair<InventoryItemType, int> balances[] = {{Coins, inventory.coins},
-                                                        {Anvil, inventory.anvil},
-                                                        {Bomb, inventory.bomb},
-                                                        {BoxingGlove, inventory.boxingGlove},
-                                                        {DiscoBall, inventory.discoBall},
-                                                        {Dice, inventory.shuffle},
-                                                        {Extra5Moves, inventory.extra5Moves},
-                                                        {Hammer, inventory.hammer},
-                                                        {Rocket, inventory.rocket},
-                                                        {InventoryItemType::UserType, inventory.userType},
-                                                        {Stars, inventory.stars},
-                                                        {UnlimitedLife, inventory.unlimitedLife}};
-
   Transaction changes(*DatabaseManager::Instance());
-  for (const auto& [type, amount] : balances) SetItemAmount(type, amount, true, false);
+  for (const auto& [type, amount] : SentBalances())
+    if (type != InventoryItemType::Life) SetItemAmount(type, inventory.*amount, true, false);
+  SetItemAmount(InventoryItemType::UserType, inventory.userType, true, false);
+  SetItemAmount(InventoryItemType::UnlimitedLife, inventory.unlimitedLife, true, false);
   LifeStatusHelper::Instance()->UpdateLifeAndTimeFromBackend(
       std::clamp(inventory.life, 0, MaxDeltaInventorySyncTime), inventory.lifeTime);
   if (markInventoriesSynced) MarkInventoriesAsSynced();

@@ -2,11 +2,11 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <functional>
 #include <vector>
 
 #include "data/inventory_dao.h"
-#include "data/inventory_item_type.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
 #include "engine/routine.h"
@@ -17,6 +17,16 @@ struct InventoryMetaData;
 }
 
 namespace game {
+
+enum class InventoryItemType : int;
+enum class UserType : int;
+
+// A balance that the game server keeps as a plain number, and its place in the server's messages.
+struct SentBalance {
+  InventoryItemType Type;
+  int32_t wire::InventoryMetaData::* Amount;
+};
+const std::vector<SentBalance>& SentBalances();
 
 // Reads and changes the balances. Reading costs no query; a change is stored when the call returns. What was
 // never written reads as 0. With `syncNow`, the server learns of the change in the next frame, together with

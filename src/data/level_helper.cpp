@@ -5,6 +5,7 @@
 #include "board/level_outcome.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/transaction.h"
 #include "shell/constants.h"
 

@@ -7,6 +7,7 @@
 #include "cash/cash_comfig_help.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/once_data_helper.h"
 #include "data/simple_db_property_dao.h"

@@ -4,9 +4,9 @@
 #include <span>
 #include <string>
 
-#include "data/inventory_item_type.h"
-
 namespace game {
+
+enum class InventoryItemType : int;
 
 // Paid with coins. For a reward, CostInCoins is what the player gets.
 struct Package {

@@ -3,12 +3,12 @@
 
 #include <vector>
 
-#include "data/inventory_item_type.h"
-
 namespace game {
 
+enum class InventoryItemType : int;
+
 struct Reward {
-  InventoryItemType Type = InventoryItemType::None;
+  InventoryItemType Type{};
   int Amount = 0;
   bool operator==(const Reward&) const = default;
 };

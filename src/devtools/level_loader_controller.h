@@ -83,8 +83,7 @@ class LevelLoaderController : public engine::Component {
   engine::Link<engine::Label> ContentText, TutorialsText, LevelDescriptionText, InboxLifeCount,
       LifeAmountText, LifeTimeText, LanguageText;
   engine::Link<engine::Node> UnlimitedLifeSign;
-  engine::Link<engine::Label> CoinsAmountText, ShuffleAmountText, HammerAmountText, AnvilAmountText,
-      BoxingGloveAmountText, RocketAmountText, BombAmountText, DiscoAmountText, StarAmountText;
+  engine::Link<engine::Node> Balance;
   engine::Link<InputField> OfflineLevelInput, FakeLevelNoInput, WonUntilText;
   engine::Link<EventBasedSpriteButton> PlayLevelButton, NextLevelButton, PrevLevelButton, DownloadButton,
       MarketingImageButton;

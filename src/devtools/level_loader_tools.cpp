@@ -3,6 +3,7 @@
 #include <array>
 
 #include "analytics/lumo_analytics.h"
+#include "data/booster_catalogue.h"
 #include "data/cloud_service.h"
 #include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
@@ -32,11 +33,6 @@ namespace {
 constexpr std::array<std::string_view, 10> Languages = {"en", "zh",    "tr", "fr", "de",
                                                         "it", "pt-BR", "es", "ru", "ja"};
 
-constexpr std::array Boosters = {InventoryItemType::Anvil,    InventoryItemType::BoxingGlove,
-                                 InventoryItemType::Hammer,   InventoryItemType::Dice,
-                                 InventoryItemType::Rocket,   InventoryItemType::Bomb,
-                                 InventoryItemType::DiscoBall};
-
 // What each win counts that nobody played.
 constexpr int ScoreOfWin = 714, StarsOfWin = 2;
 constexpr int LevelsWonAtLeast = 50;
@@ -56,15 +52,7 @@ void LevelLoaderController::DescribeTools(engine::Fields& fields) {
   fields("LifeAmountText", LifeAmountText);
   fields("LifeTimeText", LifeTimeText);
   fields("UnlimitedLifeSign", UnlimitedLifeSign);
-  fields("CoinsAmountText", CoinsAmountText);
-  fields("ShuffleAmountText", ShuffleAmountText);
-  fields("HammerAmountText", HammerAmountText);
-  fields("AnvilAmountText", AnvilAmountText);
-  fields("BoxingGloveAmountText", BoxingGloveAmountText);
-  fields("RocketAmountText", RocketAmountText);
-  fields("BombAmountText", BombAmountText);
-  fields("DiscoAmountText", DiscoAmountText);
-  fields("StarAmountText", StarAmountText);
+  fields("Balance", Balance);
   fields.Action("AddCoins", [this] { AddCoins(); });
   fields.Action("AddResources", [this] { AddResources(); });
   fields.Action("RemoveAllResources", [this] { RemoveAllResources(); });
@@ -101,14 +89,14 @@ void LevelLoaderController::AddCoins() {
 }
 
 void LevelLoaderController::AddResources() {
-  for (const InventoryItemType type : Boosters) Add(type, 10);
+  for (const BoosterKind& booster : BoosterKinds()) Add(booster.Type, 10);
   UpdateResourceCounts();
 }
 
 void LevelLoaderController::RemoveAllResources() {
   auto& inventory = *InventoryHelper::Instance();
   inventory.SetItemAmount(InventoryItemType::Coins, 0, false, true);
-  for (const InventoryItemType type : Boosters) inventory.SetItemAmount(type, 0, false, true);
+  for (const BoosterKind& booster : BoosterKinds()) inventory.SetItemAmount(booster.Type, 0, false, true);
   UpdateResourceCounts();
 }
 
@@ -118,18 +106,14 @@ void LevelLoaderController::AddStarsButtonClick() {
 }
 
 void LevelLoaderController::UpdateResourceCounts() {
-  const auto show = [](engine::Label& text, InventoryItemType type) {
-    text.SetText(std::to_string(InventoryHelper::Instance()->GetItemAmount(type)));
+  const auto show = [this](InventoryItemType type) {
+    if (const engine::Node* shown = Balance->Find(Name(type)))
+      shown->Find("Amount")->Get<engine::Label>()->SetText(
+          std::to_string(InventoryHelper::Instance()->GetItemAmount(type)));
   };
-  show(*ShuffleAmountText, InventoryItemType::Dice);
-  show(*CoinsAmountText, InventoryItemType::Coins);
-  show(*HammerAmountText, InventoryItemType::Hammer);
-  show(*AnvilAmountText, InventoryItemType::Anvil);
-  show(*BoxingGloveAmountText, InventoryItemType::BoxingGlove);
-  show(*RocketAmountText, InventoryItemType::Rocket);
-  show(*BombAmountText, InventoryItemType::Bomb);
-  show(*DiscoAmountText, InventoryItemType::DiscoBall);
-  show(*StarAmountText, InventoryItemType::Stars);
+  show(InventoryItemType::Coins);
+  show(InventoryItemType::Stars);
+  for (const BoosterKind& booster : BoosterKinds()) show(booster.Type);
 }
 
 // --- Lives ---

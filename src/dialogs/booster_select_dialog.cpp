@@ -1,5 +1,6 @@
 #include "dialogs/booster_select_dialog.h"
 
+#include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "dialogs/prelevel_dialog_booster.h"
 #include "engine/fields.h"

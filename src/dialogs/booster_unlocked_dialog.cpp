@@ -1,6 +1,6 @@
 #include "dialogs/booster_unlocked_dialog.h"
 
-#include "dialogs/booster_words.h"
+#include "data/booster_catalogue.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
@@ -20,11 +20,11 @@ void BoosterUnlockedDialog::Describe(engine::Fields& fields) {
 
 void BoosterUnlockedDialog::SetResourceItem(InventoryItemType itemType, std::function<void()> onClose) {
   _onClose = std::move(onClose);
-  const BoosterWords* words = FindBoosterWords(itemType);
-  if (!words) return TitleText->SetText(std::string(Name(itemType)));
-  TitleText->SetTerm(words->Name);
-  DescriptionText->SetTerm(words->Offer);
-  InventoryItemImage->Picture = engine::Picture(words->Picture);
+  const BoosterKind* booster = FindBooster(itemType);
+  if (!booster) return TitleText->SetText(std::string(Name(itemType)));
+  TitleText->SetTerm(booster->Name);
+  DescriptionText->SetTerm(booster->Offer);
+  InventoryItemImage->Picture = engine::Picture(booster->Picture);
 }
 
 void BoosterUnlockedDialog::PlayDialogInAnimation() {

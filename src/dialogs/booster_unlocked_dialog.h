@@ -3,7 +3,6 @@
 
 #include <functional>
 
-#include "data/inventory_item_type.h"
 #include "ui/simple_dialog.h"
 
 namespace engine {
@@ -12,6 +11,8 @@ class Sprite;
 }  // namespace engine
 
 namespace game {
+
+enum class InventoryItemType : int;
 
 class BoosterUnlockedDialog : public SimpleDialog {
  public:

@@ -5,12 +5,12 @@
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
 #include "cash/cash_comfig_help.h"
+#include "data/booster_catalogue.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/transaction.h"
-#include "dialogs/booster_words.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -47,11 +47,11 @@ void BuyResourcesDialog::SetResourceItem(InventoryItemType itemType, Package pac
   _onClosed = std::move(onClosed);
   CostText->SetText(std::to_string(package.CostInCoins));
   if (itemType == InventoryItemType::Life) return OfferLives();
-  const BoosterWords* words = FindBoosterWords(itemType);
-  if (!words) return TitleText->SetText(std::string(Name(itemType)));
-  TitleText->SetTerm(words->Name);
-  ContentText->SetTerm(words->Offer);
-  InventoryItemImage->Picture = engine::Picture(words->Picture);
+  const BoosterKind* booster = FindBooster(itemType);
+  if (!booster) return TitleText->SetText(std::string(Name(itemType)));
+  TitleText->SetTerm(booster->Name);
+  ContentText->SetTerm(booster->Offer);
+  InventoryItemImage->Picture = engine::Picture(booster->Picture);
 }
 
 void BuyResourcesDialog::OfferLives() {

@@ -3,7 +3,6 @@
 
 #include <functional>
 
-#include "data/inventory_item_type.h"
 #include "data/offers.h"
 #include "ui/simple_dialog.h"
 
@@ -13,6 +12,8 @@ class Sprite;
 }  // namespace engine
 
 namespace game {
+
+enum class InventoryItemType : int;
 
 class BuyResourcesDialog : public SimpleDialog {
  public:
@@ -36,7 +37,7 @@ class BuyResourcesDialog : public SimpleDialog {
   void OfferLives();
   void ApplySelectedPackage();
 
-  InventoryItemType _itemType = InventoryItemType::None;
+  InventoryItemType _itemType{};
   Package _package;
   Closed _onClosed;
   bool _itemsAdded = false;

@@ -4,6 +4,7 @@
 #include "data/daily_bonus_helper.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/transaction.h"
 #include "dialogs/daily_bonus_item.h"
 #include "engine/chance.h"

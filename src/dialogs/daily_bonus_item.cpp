@@ -1,5 +1,6 @@
 #include "dialogs/daily_bonus_item.h"
 
+#include "data/inventory_item_type.h"
 #include "dialogs/daily_bonus_dialog.h"
 #include "engine/animator.h"
 #include "engine/chance.h"

@@ -11,6 +11,7 @@
 #include "board/level_builder.h"
 #include "cash/cash_comfig_help.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/preference_keys.h"
 #include "engine/fields.h"
 #include "engine/format.h"

@@ -1,7 +1,6 @@
 // One special item that can be chosen for a level.
 #pragma once
 
-#include "data/inventory_item_type.h"
 #include "engine/component.h"
 
 namespace engine {
@@ -11,6 +10,7 @@ class Sprite;
 
 namespace game {
 
+enum class InventoryItemType : int;
 class BoosterSelectDialog;
 
 // Shows how many the player has. A tap chooses it or puts it back; without any, it offers some for sale.
@@ -37,7 +37,7 @@ class PrelevelDialogBooster : public engine::Component {
   void OfferMore();
   void OnNotEnoughDialogClosed();
 
-  InventoryItemType _type = InventoryItemType::None;
+  InventoryItemType _type{};
   int _count = 0;
   bool _locked = false;
   engine::Ref<BoosterSelectDialog> _parent;

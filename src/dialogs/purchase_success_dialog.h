@@ -4,10 +4,11 @@
 #include <functional>
 #include <utility>
 
-#include "data/inventory_item_type.h"
 #include "ui/simple_dialog.h"
 
 namespace game {
+
+enum class InventoryItemType : int;
 
 class PurchaseSuccessDialog : public SimpleDialog {
  public:
@@ -19,7 +20,7 @@ class PurchaseSuccessDialog : public SimpleDialog {
   void OnDialogClosed() override;
 
  private:
-  InventoryItemType _itemType = InventoryItemType::None;
+  InventoryItemType _itemType{};
   std::function<void(InventoryItemType)> _onComplete;
 };
 

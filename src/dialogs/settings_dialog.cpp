@@ -5,6 +5,7 @@
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"

@@ -3,6 +3,7 @@
 #include "analytics/event_sender.h"
 #include "data/chest_helper.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "play/map_tutorial.h"
 
 namespace game {

@@ -1,10 +1,9 @@
 #include "dialogs/tavo_chest_item.h"
 
-#include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <utility>
 
+#include "data/booster_catalogue.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/format.h"
@@ -20,13 +19,13 @@ namespace {
 const engine::Register<TavoChestItem> registered{"TavoChestItem"};
 
 // Short enough for a card.
-constexpr std::pair<InventoryItemType, const char*> titles[] = {
-    {InventoryItemType::Coins, "Coins2"},    {InventoryItemType::Hammer, "Hammer"},
-    {InventoryItemType::Anvil, "Anvil"},     {InventoryItemType::BoxingGlove, "BoxingShort"},
-    {InventoryItemType::Rocket, "Rocket"},   {InventoryItemType::Bomb, "Bomb"},
-    {InventoryItemType::DiscoBall, "Disco"}, {InventoryItemType::Dice, "Shuffle"},
-    {InventoryItemType::Life, "Life"},
-};
+const char* TitleOf(InventoryItemType type) {
+  if (type == InventoryItemType::Coins) return "Coins2";
+  if (type == InventoryItemType::Life) return "Life";
+  const BoosterKind* booster = FindBooster(type);
+  return booster ? booster->ShortName : nullptr;
+}
+
 constexpr int CoinSounds = 15;
 
 }  // namespace
@@ -51,9 +50,7 @@ void TavoChestItem::SetContent(const Reward& reward) {
   CoinPile->SetActive(coins);
   RewardSpriteRenderer->Host().SetActive(!coins);
   RewardSpriteRenderer->Picture = SharedImageLibrary::GetSpriteByInventoryType(reward.Type);
-  const auto title =
-      std::ranges::find(titles, reward.Type, &std::pair<InventoryItemType, const char*>::first);
-  if (title != std::end(titles)) TitleText->SetTerm(title->second);
+  if (const char* title = TitleOf(reward.Type)) TitleText->SetTerm(title);
   ShowCount(reward.Amount);
   if (reward.Type == InventoryItemType::Life) CountText->SetTerm("Full");
 }

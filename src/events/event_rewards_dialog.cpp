@@ -4,6 +4,7 @@
 
 #include "data/gifts.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "map/map_ui_animation_controller.h"

@@ -5,6 +5,7 @@
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "data/fast_properties_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/user_id_helper.h"
 #include "engine/animator.h"
 #include "engine/fields.h"

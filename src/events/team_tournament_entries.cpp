@@ -1,5 +1,6 @@
 #include "events/team_tournament_entries.h"
 
+#include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "events/team_view.h"

@@ -4,6 +4,7 @@
 #include <tuple>
 #include <utility>
 
+#include "data/inventory_item_type.h"
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
 #include "engine/label.h"

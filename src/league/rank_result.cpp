@@ -1,5 +1,6 @@
 #include "league/rank_result.h"
 
+#include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"

@@ -2,18 +2,17 @@
 
 #include <algorithm>
 
+#include "data/booster_catalogue.h"
 #include "engine/record.h"
 
 namespace game {
 namespace {
 
-using enum InventoryItemType;
-constexpr InventoryItemType prizes[] = {Coins, Hammer,    Anvil, BoxingGlove, Rocket,
-                                        Bomb,  DiscoBall, Dice,  Life};
-
 // Not all that has a number can be won.
 bool IsPrize(const Reward& reward) {
-  return std::ranges::find(prizes, reward.Type) != std::end(prizes) && reward.Amount > 0;
+  const bool known = reward.Type == InventoryItemType::Coins || reward.Type == InventoryItemType::Life ||
+                     std::ranges::count(BoosterKinds(), reward.Type, &BoosterKind::Type);
+  return known && reward.Amount > 0;
 }
 
 }  // namespace

@@ -1,10 +1,8 @@
 #include "map/booster_unlock_animation.h"
 
-#include <algorithm>
-#include <iterator>
 #include <utility>
 
-#include "data/keys.h"
+#include "data/booster_catalogue.h"
 #include "data/level_helper.h"
 #include "data/once_data_helper.h"
 #include "dialogs/booster_unlocked_dialog.h"
@@ -14,25 +12,17 @@
 namespace game {
 namespace {
 
-struct Unlocked {
-  int NextLevel;
-  InventoryItemType Booster;
-  StoredKey Shown;
-};
-constexpr Unlocked boosters[] = {{10, InventoryItemType::Hammer, KeyHammerUnlocked},
-                                 {13, InventoryItemType::BoxingGlove, KeyBoxingGloveUnlocked},
-                                 {17, InventoryItemType::Anvil, KeyAnvilUnlocked},
-                                 {20, InventoryItemType::Dice, KeyShuffle}};
-
 // Each one once.
 InventoryItemType GetUnlockedBooster() {
   if (!std::exchange(*TutorialManager::ShouldDisplayBoosterTutorial, false)) return InventoryItemType::None;
   const int nextLevel = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-  const auto found = std::ranges::find(boosters, nextLevel, &Unlocked::NextLevel);
-  if (found == std::end(boosters) || OnceDataHelper::Instance()->IsCompleted(found->Shown))
-    return InventoryItemType::None;
-  OnceDataHelper::Instance()->CompleteKey(found->Shown);
-  return found->Booster;
+  for (const BoosterKind& booster : BoosterKinds()) {
+    if (booster.UnlockLevel != nextLevel || booster.IsPiece()) continue;
+    if (OnceDataHelper::Instance()->IsCompleted(booster.Unlocked)) break;
+    OnceDataHelper::Instance()->CompleteKey(booster.Unlocked);
+    return booster.Type;
+  }
+  return InventoryItemType::None;
 }
 
 }  // namespace

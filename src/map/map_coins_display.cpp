@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"

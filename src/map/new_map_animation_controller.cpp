@@ -6,6 +6,7 @@
 #include "board/level_builder.h"
 #include "data/chest_helper.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/tween.h"
 #include "map/daily_bonus_display.h"

@@ -4,6 +4,7 @@
 
 #include "data/chest_helper.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "dialogs/chest_info_dialog.h"
 #include "dialogs/star_chest_dialog.h"
 #include "engine/effect.h"

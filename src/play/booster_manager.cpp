@@ -8,19 +8,17 @@
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "dialogs/buy_resources_dialog.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
-#include "engine/label.h"
 #include "engine/sprite.h"
 #include "items/collector_items_controller.h"
 #include "items/item.h"
-#include "play/anvil_booster.h"
+#include "play/booster_button.h"
 #include "play/booster_use.h"
 #include "play/booster_use_background_panel.h"
-#include "play/boxing_glove_booster.h"
-#include "play/hammer_booster_2d.h"
 #include "play/settings_panel.h"
 #include "play/tutorial_manager.h"
 #include "shell/sorting_tools.h"
@@ -35,27 +33,10 @@ const engine::Register<BoosterManager> registered{"BoosterManager"};
 
 using BoosterState = BoosterManager::BoosterState;
 
-// In the order of the buttons; the paint brush has none.
-struct Booster {
-  InventoryItemType Type;
-  BoosterState State;
-  int UnlockLevel;
-};
-constexpr Booster boosters[] = {{InventoryItemType::Hammer, BoosterState::InHammer, 10},
-                                {InventoryItemType::Anvil, BoosterState::InAnvil, 17},
-                                {InventoryItemType::BoxingGlove, BoosterState::InBoxingGlove, 13},
-                                {InventoryItemType::Dice, BoosterState::InShuffle, 20},
-                                {InventoryItemType::PaintBrush, BoosterState::InPaintBrushState, 0}};
-
 // The selected button lies over the dark sheet, all others below it.
 constexpr int ButtonOrder = 20, PictureOrder = 21;
 constexpr int SelectedButtonOrder = 301, SelectedPictureOrder = 302;
 constexpr int TutorialLift = 1000;
-
-const Booster* Find(InventoryItemType type) {
-  const auto found = std::ranges::find(boosters, type, &Booster::Type);
-  return found == std::end(boosters) ? nullptr : &*found;
-}
 
 bool IsBoardMoving() {
   return FallManager::AreFallsBlocked() || FallManager::AreThereFallingItems() ||
@@ -70,24 +51,9 @@ bool CanStillBeUsed(const Level& level) {
 }  // namespace
 
 void BoosterManager::Describe(engine::Fields& fields) {
-  fields("BoosterButtons", BoosterButtons);
-  fields("BoosterAmounts", BoosterAmounts);
-  fields("LockImages", LockImages);
-  fields("BoosterImages", BoosterImages);
-  fields("AllButtons", AllButtons);
   fields("BoosterUseParticle", BoosterUseParticle);
   fields("BoosterBackground", BoosterBackground);
-  fields("Hammer2D", Hammer2D);
-  fields("Anvil", Anvil);
-  fields("BoxingGlove", BoxingGlove);
-  fields("Dice", Dice);
-  fields("PaintBrush", PaintBrush);
-  fields("HammerStartPosition", HammerStartPosition);
-  fields("PaintBrushStartPosition", PaintBrushStartPosition);
-  fields.Action("HammerClicked", [this] { ItemClicked(InventoryItemType::Hammer); });
-  fields.Action("AnvilClicked", [this] { ItemClicked(InventoryItemType::Anvil); });
-  fields.Action("BoxingGloveClicked", [this] { ItemClicked(InventoryItemType::BoxingGlove); });
-  fields.Action("ShuffleClicked", [this] { ItemClicked(InventoryItemType::Dice); });
+  fields("Boosters", Boosters);
 }
 
 void BoosterManager::OnStart() {
@@ -102,47 +68,49 @@ void BoosterManager::SceneReloadedSetups() {
 
 // --- The buttons ---
 
-void BoosterManager::UpdateBoosterCounts() {
-  const auto* inventory = InventoryHelper::Instance();
-  for (size_t i = 0; i < BoosterAmounts.size(); ++i)
-    BoosterAmounts[i]->SetText(FormatCount(inventory ? inventory->GetItemAmount(boosters[i].Type) : 0));
+std::vector<BoosterButton*> BoosterManager::Buttons() const {
+  return Host().GetAllBelow<BoosterButton>(true);
 }
 
-std::string BoosterManager::FormatCount(int count) { return count > 0 ? std::to_string(count) : "+"; }
+BoosterButton* BoosterManager::ButtonOf(InventoryItemType itemType) const {
+  for (BoosterButton* button : Buttons())
+    if (button->Type == itemType) return button;
+  return nullptr;
+}
+
+void BoosterManager::UpdateBoosterCounts() {
+  for (BoosterButton* button : Buttons()) button->ShowCount();
+}
 
 void BoosterManager::CheckLockStates() {
   const auto* levels = LevelHelper::Instance();
   const int reached = TutorialManager::ForceShowTutorials ? LevelBuilder::Opened->LevelNo
                       : levels                            ? levels->GetHighestLevelUserWon() + 1
                                                           : 1;
-  for (size_t i = 0; i < BoosterButtons.size(); ++i) {
-    const bool locked = reached < boosters[i].UnlockLevel;
-    BoosterButtons[i]->SetActive(!locked);
-    LockImages[i]->SetActive(locked);
-  }
+  for (BoosterButton* button : Buttons()) button->ShowLock(reached);
 }
 
 void BoosterManager::EnableButtons() {
-  for (auto& button : AllButtons) button->EnableButton();
+  for (BoosterButton* button : Buttons()) button->Free->Get<SpriteButton>()->EnableButton();
 }
 
 void BoosterManager::DisableButtons(bool useDisabledColorOfButton) {
-  for (auto& button : AllButtons) button->DisableButton(useDisabledColorOfButton);
+  for (BoosterButton* button : Buttons())
+    button->Free->Get<SpriteButton>()->DisableButton(useDisabledColorOfButton);
 }
 
 void BoosterManager::ItemClicked(InventoryItemType itemType) {
   const Level* level = LevelBuilder::ActiveLevel();
-  const Booster* booster = Find(itemType);
-  if (ButtonsLocked || !level || !booster || IsBoardMoving()) return;
+  if (ButtonsLocked || !level || IsBoardMoving()) return;
   if (OnItemClicked) OnItemClicked(itemType);
   if (!CanStillBeUsed(*level)) return;
   if (InventoryHelper::Instance()->GetItemAmount(itemType) <= 0)
     return CreateNotEnoughResourcesDialog(itemType);
   if (_currentState == BoosterState::Busy) return;
-  if (booster->State == _currentState)
+  if (_currentState == BoosterState::Selected && _selected == itemType)
     SwitchToGamePlay();
   else
-    SwitchToBoosterState(itemType, booster->State);
+    Select(itemType);
 }
 
 // What was bought is selected at once.
@@ -160,41 +128,41 @@ void BoosterManager::CreateNotEnoughResourcesDialog(InventoryItemType itemType) 
 
 // --- A selection ---
 
-void BoosterManager::SwitchToBoosterState(InventoryItemType itemType, BoosterState state) {
+void BoosterManager::Select(InventoryItemType itemType) {
   if (auto* panel = SettingsPanel::Instance()) panel->DisableSettings();
-  _currentState = state;
+  _currentState = BoosterState::Selected;
+  _selected = itemType;
   if (auto* taps = BoosterTapListener::Instance()) taps->Host().SetActive(true);
   if (auto* taps = TapListener::Instance()) taps->Host().SetActive(false);
   if (auto* hints = HintManager::Instance()) _hints = hints->DisableHints();
   UpdateBoosterButtonDisplay();
   BoosterBackground->Show(itemType);
-  if (const size_t slot = size_t(Find(itemType) - boosters); slot < BoosterButtons.size()) MarkSelected(slot);
+  if (BoosterButton* button = ButtonOf(itemType)) MarkSelected(*button);
 }
 
-void BoosterManager::MarkSelected(size_t slot) {
-  SortButton(slot, SelectedButtonOrder, SelectedPictureOrder);
-  const engine::Vec3 place = BoosterButtons[slot]->WorldPosition();
+void BoosterManager::MarkSelected(BoosterButton& selected) {
+  SortButton(selected, SelectedButtonOrder, SelectedPictureOrder);
+  const engine::Vec3 place = selected.Free->WorldPosition();
   BoosterUseParticle->SetWorldPosition({place.x, place.y, BoosterUseParticle->WorldPosition().z});
   BoosterUseParticle->SetActive(true);
-  for (size_t i = 0; i < BoosterButtons.size(); ++i)
-    if (auto* box = BoosterButtons[i]->Get<engine::Box>()) box->SetEnabled(i == slot);
+  for (BoosterButton* button : Buttons()) button->Free->Get<engine::Box>()->SetEnabled(button == &selected);
 }
 
-void BoosterManager::SortButton(size_t slot, int buttonOrder, int pictureOrder) {
-  const int lift = int(slot) == _liftedSlot ? TutorialLift : 0;
-  BoosterButtons[slot]->Order = buttonOrder + lift;
-  BoosterImages[slot]->Host().Order = pictureOrder + lift;
+void BoosterManager::SortButton(BoosterButton& button, int buttonOrder, int pictureOrder) {
+  const int lift = button.Type == _lifted ? TutorialLift : 0;
+  button.Free->Order = buttonOrder + lift;
+  button.Picture->Host().Order = pictureOrder + lift;
 }
 
 void BoosterManager::UpdateBoosterButtonDisplay() {
-  for (size_t i = 0; i < BoosterButtons.size(); ++i) SortButton(i, ButtonOrder, PictureOrder);
+  for (BoosterButton* button : Buttons()) SortButton(*button, ButtonOrder, PictureOrder);
 }
 
-void BoosterManager::LiftButton(int slot, bool up) {
+void BoosterManager::LiftButton(InventoryItemType itemType, bool up) {
   const engine::Layer layer = up ? engine::Layer::Dialogs : engine::Layer::UI;
-  for (engine::Node* part : {BoosterButtons[size_t(slot)].Get(), BoosterUseParticle.Get()})
+  for (engine::Node* part : {ButtonOf(itemType)->Free.Get(), BoosterUseParticle.Get()})
     SortingTools::IncreaseSortingLayer(*part, layer, up ? TutorialLift : -TutorialLift);
-  _liftedSlot = up ? slot : -1;
+  _lifted = up ? itemType : InventoryItemType::None;
   UpdateBoosterButtonDisplay();
 }
 
@@ -211,22 +179,20 @@ void BoosterManager::SwitchToGamePlay() {
   if (auto* taps = TapListener::Instance()) taps->Host().SetActive(true);
   _hints.Release();
   HideSelection();
-  for (auto& button : BoosterButtons)
-    if (auto* box = button->Get<engine::Box>()) box->SetEnabled(true);
+  for (BoosterButton* button : Buttons()) button->Free->Get<engine::Box>()->SetEnabled(true);
 }
 
 bool BoosterManager::ShouldCancellSelectedItem() {
-  if (_currentState == BoosterState::Busy || _currentState == BoosterState::InGamePlay) return false;
+  if (_currentState != BoosterState::Selected) return false;
   SwitchToGamePlay();
   return true;
 }
 
 void BoosterManager::CellTapped(Cell& cell) {
-  if (_currentState == BoosterState::Busy || _currentState == BoosterState::InGamePlay) return;
-  if (!BoosterUse::CanBeUsed(_currentState, cell)) return;
+  if (_currentState != BoosterState::Selected || !BoosterUse::CanBeUsed(_selected, cell)) return;
   HideSelection();
   if (Level* level = LevelBuilder::ActiveLevel())
-    level->Host().GetOrAdd<BoosterUse>().Start(*this, _currentState, cell);
+    level->Host().GetOrAdd<BoosterUse>().Start(*this, _selected, cell);
 }
 
 void BoosterManager::BeginUse() {

@@ -2,40 +2,23 @@
 #pragma once
 
 #include <functional>
-#include <string>
 #include <vector>
 
-#include "data/inventory_item_type.h"
 #include "engine/component.h"
 #include "engine/hold.h"
 #include "engine/per_run.h"
 
-namespace engine {
-class Label;
-class Sprite;
-}  // namespace engine
-
 namespace game {
 
-class AnvilBooster;
+enum class InventoryItemType : int;
+class BoosterButton;
 class BoosterUseBackgroundPanel;
-class BoxingGloveBooster;
 class Cell;
-class HammerBooster2D;
-class SpriteButton;
 
 // A click selects a booster, the next tap on the board uses it. One for each gameplay scene.
 class BoosterManager : public engine::Component, public engine::SingleInstance<BoosterManager> {
  public:
-  enum class BoosterState {
-    InHammer,
-    InAnvil,
-    InBoxingGlove,
-    InShuffle,
-    InPaintBrushState,
-    Busy,
-    InGamePlay
-  };
+  enum class BoosterState { Selected, Busy, InGamePlay };
 
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
@@ -46,8 +29,6 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
 
   // Writes how many the player has.
   void UpdateBoosterCounts();
-  // "+" when there is none.
-  static std::string FormatCount(int count);
   // Shows those that the player has reached, and a lock in place of the others.
   void CheckLockStates();
   void EnableButtons();
@@ -59,7 +40,9 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   // No click does anything.
   bool ButtonsLocked = false;
   // Draws a button above the dark of a tutorial, and puts it back.
-  void LiftButton(int slot, bool up);
+  void LiftButton(InventoryItemType itemType, bool up);
+  // None for the paint brush.
+  BoosterButton* ButtonOf(InventoryItemType itemType) const;
 
   // --- A selection ---
 
@@ -75,31 +58,25 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
 
   // --- Parts of the scene ---
 
-  // Each in the order hammer, anvil, boxing glove, dice.
-  std::vector<engine::Link<engine::Node>> BoosterButtons, LockImages;
-  std::vector<engine::Link<engine::Label>> BoosterAmounts;
-  std::vector<engine::Link<engine::Sprite>> BoosterImages;
-  std::vector<engine::Link<SpriteButton>> AllButtons;
   // Shines behind the selected one.
   engine::Link<engine::Node> BoosterUseParticle;
   engine::Link<BoosterUseBackgroundPanel> BoosterBackground;
-  // What acts on the board, and where it comes from.
-  engine::Link<HammerBooster2D> Hammer2D;
-  engine::Link<AnvilBooster> Anvil;
-  engine::Link<BoxingGloveBooster> BoxingGlove;
-  engine::Link<engine::Node> Dice, PaintBrush, HammerStartPosition, PaintBrushStartPosition;
+  // What acts on the board (assets/templates/Boosters).
+  engine::Link<engine::Node> Boosters;
 
  private:
-  void SwitchToBoosterState(InventoryItemType itemType, BoosterState state);
-  void MarkSelected(size_t slot);
-  void SortButton(size_t slot, int buttonOrder, int pictureOrder);
+  std::vector<BoosterButton*> Buttons() const;
+  void Select(InventoryItemType itemType);
+  void MarkSelected(BoosterButton& selected);
+  void SortButton(BoosterButton& button, int buttonOrder, int pictureOrder);
   void UpdateBoosterButtonDisplay();
   void CreateNotEnoughResourcesDialog(InventoryItemType itemType);
   void HideSelection();
 
   BoosterState _currentState = BoosterState::InGamePlay;
+  InventoryItemType _selected{};
   engine::Hold _hints;
-  int _liftedSlot = -1;
+  InventoryItemType _lifted{};
 };
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #include "play/booster_tutorial.h"
 
+#include "data/booster_catalogue.h"
 #include "data/once_data_helper.h"
 #include "engine/format.h"
+#include "play/booster_button.h"
 #include "play/booster_manager.h"
 #include "play/tutorial_manager.h"
 
@@ -11,23 +13,23 @@ namespace {
 // Above the slot, in its own units.
 constexpr engine::Vec3 ArrowPlace{0, 1.24f, 0};
 
-void PointAtBooster(TutorialManager& manager, int boosterId) {
-  manager.ShowBoosterHighlight(boosterId);
-  manager.ShowArrow(BoosterManager::Instance()->BoosterButtons[size_t(boosterId)]->ToWorld(ArrowPlace), -90);
+void PointAtBooster(TutorialManager& manager, InventoryItemType booster) {
+  manager.ShowBoosterHighlight(booster);
+  manager.ShowArrow(BoosterManager::Instance()->ButtonOf(booster)->Free->ToWorld(ArrowPlace), -90);
 }
 
 }  // namespace
 
 void BoosterTutorial::Process(Cell* clickedCell) {
   if (CurrentStep > 1) {
-    OnceDataHelper::Instance()->CompleteKey(_content.CompleteKey);
+    OnceDataHelper::Instance()->CompleteKey(_booster.Explained);
     Manager().HideBoosterHighlight();
     return RemoveTutorial();
   }
   Manager().EnableBackgroundButton();
   Manager().BackgroundFadeIn();
-  Manager().ShowDialog(engine::Format("Tutorial_{0:0000}", _content.Level), {4, 4.3f}, true);
-  PointAtBooster(Manager(), _content.BoosterId);
+  Manager().ShowDialog(engine::Format("Tutorial_{0:0000}", _booster.UnlockLevel), {4, 4.3f}, true);
+  PointAtBooster(Manager(), _booster.Type);
 }
 
 void Tutorial10::Process(Cell* clickedCell) {
@@ -36,7 +38,7 @@ void Tutorial10::Process(Cell* clickedCell) {
     TutorialManager::ShowBoosterPanel = false;
     manager.BackgroundFadeIn();
     manager.ShowDialog("Tutorial_0010_1", {4, 3}, false);
-    PointAtBooster(manager, 0);
+    PointAtBooster(manager, InventoryItemType::Hammer);
   } else if (CurrentStep == 2) {
     CreateCells("4:0");
     manager.HideArrows();

@@ -1,24 +1,20 @@
 // Points at a booster that the player has just unlocked.
 #pragma once
 
-#include "data/keys.h"
 #include "play/tutorial_base.h"
 
 namespace game {
 
+struct BoosterKind;
+
 // Shown once. A click on the booster ends it and selects the booster.
 class BoosterTutorial : public TutorialBase {
  public:
-  struct Content {
-    int Level;
-    int BoosterId;  // its place in the bar
-    StoredKey CompleteKey;
-  };
-  explicit BoosterTutorial(const Content& content) : _content(content) {}
+  explicit BoosterTutorial(const BoosterKind& booster) : _booster(booster) {}
   void Process(Cell* clickedCell) override;
 
  private:
-  const Content& _content;
+  const BoosterKind& _booster;
 };
 
 // The first hammer, with its first blow. It comes again until that was done.

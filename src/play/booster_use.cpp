@@ -9,10 +9,12 @@
 #include "board/shuffle_manager.h"
 #include "board/tessary_grid.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "dialogs/paint_brush_dialog.h"
 #include "items/item.h"
 #include "items/item_abilities.h"
 #include "play/anvil_booster.h"
+#include "play/booster_manager.h"
 #include "play/boxing_glove_booster.h"
 #include "play/hammer_booster_2d.h"
 #include "shell/audio_manager.h"
@@ -34,73 +36,66 @@ constexpr float AnvilPace = 0.1f, GlovePace = 0.04f;
 constexpr float AnvilFoot = 0.6f, GloveReach = 1.2f;
 constexpr float AnvilStartY = 7, GloveStartX = -7;
 
-struct Use {
-  BoosterUse::State State;
-  InventoryItemType Type;
-  const char* Name;
-  bool (*Accepts)(const Item& item);
-};
-constexpr Use uses[] = {
-    {BoosterUse::State::InHammer, InventoryItemType::Hammer, "Hammer",
-     [](const Item& item) { return !item.IsSpecialItem() && item.BoosterHammerCanBeUsed(); }},
-    {BoosterUse::State::InAnvil, InventoryItemType::Anvil, "Anvil",
-     [](const Item& item) { return !item.IsSpecialItem() && item.BoosterAnvilCanBeUsed(); }},
-    {BoosterUse::State::InBoxingGlove, InventoryItemType::BoxingGlove, "BoxingGlove",
-     [](const Item& item) { return !item.IsSpecialItem() && item.BoosterBoxingGloveCanBeUsed(); }},
-    {BoosterUse::State::InShuffle, InventoryItemType::Dice, "Dice",
-     [](const Item& item) { return item.CanShuffle(); }},
-    {BoosterUse::State::InPaintBrushState, InventoryItemType::PaintBrush, "PaintBrush",
-     [](const Item& item) { return item.CanBeExplodedByBooster() && item.CanBePaint(); }},
-};
-
-const Use& UseOf(BoosterUse::State state) { return *std::ranges::find(uses, state, &Use::State); }
-
 bool CanBeStruck(const Cell& cell) {
   return cell.HasCellItem() || (cell.HasItem() && cell.CurrentItem()->CanBeExplodedByBooster());
 }
 
 }  // namespace
 
-// What lies over a cell can always be struck, but not shuffled or painted.
-bool BoosterUse::CanBeUsed(State state, const Cell& cell) {
-  const bool strikes = state == State::InHammer || state == State::InAnvil || state == State::InBoxingGlove;
-  if (cell.HasCellItem()) return strikes;
-  return cell.HasItem() && UseOf(state).Accepts(*cell.CurrentItem());
+struct BoosterUse::Use {
+  InventoryItemType Type;
+  // Strikes what it reaches: also what lies over a cell, which can't be shuffled or painted.
+  bool Strikes;
+  bool (*Accepts)(const Item& item);
+  engine::Routine (BoosterUse::*Run)(Target cell);
+};
+const BoosterUse::Use BoosterUse::uses[] = {
+    {InventoryItemType::Hammer, true,
+     [](const Item& item) { return !item.IsSpecialItem() && item.BoosterHammerCanBeUsed(); },
+     &BoosterUse::UseHammer},
+    {InventoryItemType::Anvil, true,
+     [](const Item& item) { return !item.IsSpecialItem() && item.BoosterAnvilCanBeUsed(); },
+     &BoosterUse::UseAnvil},
+    {InventoryItemType::BoxingGlove, true,
+     [](const Item& item) { return !item.IsSpecialItem() && item.BoosterBoxingGloveCanBeUsed(); },
+     &BoosterUse::UseBoxingGlove},
+    {InventoryItemType::Dice, false, [](const Item& item) { return item.CanShuffle(); },
+     &BoosterUse::UseShuffle},
+    {InventoryItemType::PaintBrush, false,
+     [](const Item& item) { return item.CanBeExplodedByBooster() && item.CanBePaint(); },
+     &BoosterUse::UsePaintBrush},
+};
+
+const BoosterUse::Use& BoosterUse::UseOf(InventoryItemType booster) {
+  return *std::ranges::find(uses, booster, &Use::Type);
 }
 
-void BoosterUse::Start(BoosterManager& manager, State state, Cell& cell) {
+bool BoosterUse::CanBeUsed(InventoryItemType booster, const Cell& cell) {
+  const Use& use = UseOf(booster);
+  if (cell.HasCellItem()) return use.Strikes;
+  return cell.HasItem() && use.Accepts(*cell.CurrentItem());
+}
+
+void BoosterUse::Start(BoosterManager& manager, InventoryItemType booster, Cell& cell) {
   _manager = manager;
-  switch (state) {
-    case State::InHammer:
-      StartRoutine(UseHammer(cell));
-      break;
-    case State::InAnvil:
-      StartRoutine(UseAnvil(cell));
-      break;
-    case State::InBoxingGlove:
-      StartRoutine(UseBoxingGlove(cell));
-      break;
-    case State::InShuffle:
-      StartRoutine(UseShuffle(cell));
-      break;
-    default:
-      StartRoutine(UsePaintBrush(cell));
-  }
+  StartRoutine((this->*UseOf(booster).Run)(cell));
 }
 
-bool BoosterUse::Spend(State state) {
-  const Use& use = UseOf(state);
+engine::Node& BoosterUse::Tool(std::string_view name) const { return *_manager->Boosters->Find(name); }
+
+bool BoosterUse::Spend(InventoryItemType booster) {
   Level& level = *Host().Get<Level>();
-  if (!InventoryHelper::Instance()->SpendItemIfPossible(use.Type, 1, false)) {
+  if (!InventoryHelper::Instance()->SpendItemIfPossible(booster, 1, false)) {
     _manager->SwitchToGamePlay();
     return false;
   }
   _manager->BeginUse();
   level.IncreaseTurnNo();
   FallManager::StartRunning();
-  EventSender::SendBoosterUse(use.Name);
-  StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(level.Attempt.LevelNo),
-                          use.Name, "1");
+  const std::string name(Name(booster));
+  EventSender::SendBoosterUse(name);
+  StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(level.Attempt.LevelNo), name,
+                          "1");
   return true;
 }
 
@@ -120,16 +115,16 @@ void BoosterUse::Strike(Cell& cell, Direction from, ExplodeReason reason) {
 // --- Hammer ---
 
 engine::Routine BoosterUse::UseHammer(Target cell) {
-  if (!Spend(State::InHammer)) co_return;
+  if (!Spend(InventoryItemType::Hammer)) co_return;
   const Hold falls = FallManager::IncreaseWaitingFallBlocker();
   co_await NextFrame();
-  HammerBooster2D& hammer = *_manager->Hammer2D;
-  co_await hammer.PlayIn(_manager->HammerStartPosition->WorldPosition(), cell->GetFrozenPosition(),
+  HammerBooster2D& hammer = *Tool("Hammer").Get<HammerBooster2D>();
+  co_await hammer.PlayIn(Tool("Start").WorldPosition(), cell->GetFrozenPosition(),
                          [self = Ref<BoosterUse>(*this), cell] {
                            if (self) self->Strike(*cell, Direction::None, ExplodeReason::Hammer);
                          });
   co_await Seconds(0.4f);
-  hammer.PlayOut(_manager->HammerStartPosition->WorldPosition());
+  hammer.PlayOut(Tool("Start").WorldPosition());
   _manager->SwitchToGamePlay();
   co_await NextFrame();
 }
@@ -157,10 +152,10 @@ engine::Tween BoosterUse::StrikeColumn(const Cell& cell, engine::Node& anvil) {
 }
 
 engine::Routine BoosterUse::UseAnvil(Target cell) {
-  if (!Spend(State::InAnvil)) co_return;
+  if (!Spend(InventoryItemType::Anvil)) co_return;
   Hold falls = FallManager::IncreaseWaitingFallBlocker();
   co_await NextFrame();
-  AnvilBooster& anvil = *_manager->Anvil;
+  AnvilBooster& anvil = *Tool("Anvil").Get<AnvilBooster>();
   anvil.PlayIn({cell->GetFrozenPosition().x, AnvilStartY, cell->GetFrozenPosition().z});
   engine::Tween fall = StrikeColumn(*cell, anvil.Host());
   fall.GoTo(0.5f);
@@ -191,16 +186,17 @@ engine::Tween BoosterUse::StrikeRow(const Cell& cell, engine::Node& glove) {
     punch.AppendCallback([this, &passed] { Strike(passed, Direction::Left, ExplodeReason::BoxingGlove); });
   }
   punch.Append(punchTo(CameraHelper->Right.x - 1, 0.4f).SetEase(engine::Ease::OutElastic, 1));
-  punch.InsertCallback(punch.Duration() - 0.35f, [this] { _manager->BoxingGlove->ShakeScreen(); });
+  punch.InsertCallback(punch.Duration() - 0.35f,
+                       [&glove] { glove.Get<BoxingGloveBooster>()->ShakeScreen(); });
   punch.AppendInterval(0.1f);
   return punch;
 }
 
 engine::Routine BoosterUse::UseBoxingGlove(Target cell) {
-  if (!Spend(State::InBoxingGlove)) co_return;
+  if (!Spend(InventoryItemType::BoxingGlove)) co_return;
   const Hold falls = FallManager::IncreaseWaitingFallBlocker();
   co_await NextFrame();
-  BoxingGloveBooster& glove = *_manager->BoxingGlove;
+  BoxingGloveBooster& glove = *Tool("BoxingGlove").Get<BoxingGloveBooster>();
   glove.PlayAnimationIn({GloveStartX, cell->GetFrozenPosition().y, cell->GetFrozenPosition().z},
                         float(cell->CurrentGrid->Width) * GlovePace + 0.2f);
   co_await StrikeRow(*cell, glove.Host());
@@ -217,9 +213,9 @@ engine::Routine BoosterUse::UseShuffle(Target cell) {
     _manager->SwitchToGamePlay();
     co_return;
   }
-  if (!Spend(State::InShuffle)) co_return;
+  if (!Spend(InventoryItemType::Dice)) co_return;
   const Hold falls = FallManager::IncreaseWaitingFallBlocker();
-  const Ref<engine::Node> dice = _manager->Dice.Get();
+  const Ref<engine::Node> dice = Tool("Dice");
   dice->SetActive(true);
   engine::CallLater(1.2f, [dice] { dice->SetActive(false); }).SetTarget(*dice);
   co_await Seconds(0.9f);
@@ -241,11 +237,11 @@ engine::Routine BoosterUse::UsePaintBrush(Target cell) {
     _manager->SwitchToGamePlay();
     co_return;
   }
-  if (!Spend(State::InPaintBrushState)) co_return;
+  if (!Spend(InventoryItemType::PaintBrush)) co_return;
   const Hold falls = FallManager::IncreaseWaitingFallBlocker();
   co_await NextFrame();
-  engine::Node& brush = *_manager->PaintBrush;
-  brush.SetWorldPosition(_manager->PaintBrushStartPosition->WorldPosition());
+  engine::Node& brush = Tool("PaintBrush");
+  brush.SetWorldPosition(Tool("Start").WorldPosition());
   brush.SetActive(true);
   co_await engine::MoveToWorld(brush, cell->GetFrozenPosition(), 0.2f).SetEase(engine::Ease::OutSine);
   brush.SetActive(false);

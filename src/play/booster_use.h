@@ -1,32 +1,38 @@
 // What boosters do to the board.
 #pragma once
 
+#include <string_view>
+
 #include "engine/component.h"
 #include "engine/routine.h"
 #include "engine/tween.h"
 #include "levels/direction.h"
 #include "levels/item_types.h"
-#include "play/booster_manager.h"
 
 namespace game {
 
+enum class InventoryItemType : int;
+class BoosterManager;
 class Cell;
 
 // Sits beside the level being played and ends with it. Each use takes one booster out of the player's bag and
 // counts as a turn, not as a move; falls wait until it has struck.
 class BoosterUse : public engine::Component {
  public:
-  using State = BoosterManager::BoosterState;
-
   // Whether the booster does anything to what is in the cell.
-  static bool CanBeUsed(State state, const Cell& cell);
-  void Start(BoosterManager& manager, State state, Cell& cell);
+  static bool CanBeUsed(InventoryItemType booster, const Cell& cell);
+  void Start(BoosterManager& manager, InventoryItemType booster, Cell& cell);
 
  private:
   using Target = engine::Ref<Cell>;
+  struct Use;
+  static const Use uses[];
+  static const Use& UseOf(InventoryItemType booster);
 
   // Tells that the booster is at work; false when the player has none after all.
-  bool Spend(State state);
+  bool Spend(InventoryItemType booster);
+  // What acts on the board for a booster.
+  engine::Node& Tool(std::string_view name) const;
   engine::Routine UseHammer(Target cell);
   engine::Routine UseAnvil(Target cell);
   engine::Routine UseBoxingGlove(Target cell);

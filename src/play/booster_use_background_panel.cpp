@@ -1,6 +1,6 @@
 #include "play/booster_use_background_panel.h"
 
-#include "dialogs/booster_words.h"
+#include "data/booster_catalogue.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
@@ -34,10 +34,10 @@ void BoosterUseBackgroundPanel::OnStart() {
 
 void BoosterUseBackgroundPanel::Show(InventoryItemType itemType) {
   if (!TutorialManager::ShowBoosterPanel || std::exchange(_isVisible, true)) return;
-  if (const BoosterWords* words = FindBoosterWords(itemType)) {
-    BoosterName->SetTerm(words->Name);
-    BoosterDescription->SetTerm(words->Explanation);
-    BoosterImage->Picture = engine::Picture(words->Picture);
+  if (const BoosterKind* booster = FindBooster(itemType)) {
+    BoosterName->SetTerm(booster->Name);
+    BoosterDescription->SetTerm(booster->Explanation);
+    BoosterImage->Picture = engine::Picture(booster->Picture);
   }
   _infoTween.Kill();
   InfoPanel->SetActive(true);

@@ -1,7 +1,6 @@
 // Darkens the screen around the board while a booster is selected, and says what it does.
 #pragma once
 
-#include "data/inventory_item_type.h"
 #include "engine/component.h"
 #include "engine/tween.h"
 
@@ -11,6 +10,8 @@ class Sprite;
 }  // namespace engine
 
 namespace game {
+
+enum class InventoryItemType : int;
 
 class BoosterUseBackgroundPanel : public engine::Component {
  public:

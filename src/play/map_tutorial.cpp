@@ -5,6 +5,7 @@
 #include "data/chest_helper.h"
 #include "data/daily_bonus_helper.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/once_data_helper.h"

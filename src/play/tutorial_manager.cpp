@@ -9,6 +9,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
+#include "data/inventory_item_type.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/guard.h"
@@ -19,6 +20,7 @@
 #include "engine/texts.h"
 #include "engine/touch.h"
 #include "items/item.h"
+#include "play/booster_button.h"
 #include "play/booster_manager.h"
 #include "play/tessary_top_panel.h"
 #include "play/tutorial_base.h"
@@ -301,11 +303,11 @@ void TutorialManager::LiftCharacter(bool up) {
                                          up ? CharacterLift : -CharacterLift);
 }
 
-void TutorialManager::ShowBoosterHighlight(int boosterId) {
+void TutorialManager::ShowBoosterHighlight(InventoryItemType booster) {
   BoosterManager& boosters = *BoosterManager::Instance();
-  _boosterId = boosterId;
-  boosters.LiftButton(boosterId, true);
-  boosters.BoosterButtons[size_t(boosterId)]->Tag = SpriteButtonListener::SpriteButtonDialogTag;
+  _booster = booster;
+  boosters.LiftButton(booster, true);
+  boosters.ButtonOf(booster)->Free->Tag = SpriteButtonListener::SpriteButtonDialogTag;
   boosters.OnItemClicked = [self = engine::Ref(*this)](InventoryItemType) {
     if (self) self->BoosterClicked();
   };
@@ -314,19 +316,19 @@ void TutorialManager::ShowBoosterHighlight(int boosterId) {
 // The click goes on and selects the booster; no other one counts until the tutorial says so.
 void TutorialManager::BoosterClicked() {
   BoosterManager& boosters = *BoosterManager::Instance();
-  boosters.BoosterButtons[size_t(_boosterId)]->Tag = SpriteButtonListener::SpriteButtonTag;
+  boosters.ButtonOf(_booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;
   boosters.ButtonsLocked = true;
   Next(nullptr, true);
 }
 
 void TutorialManager::HideBoosterHighlight() {
   BoosterManager* boosters = BoosterManager::Instance();
-  const int id = std::exchange(_boosterId, -1);
-  if (!boosters || id < 0) return;
+  const InventoryItemType booster = std::exchange(_booster, InventoryItemType::None);
+  if (!boosters || booster == InventoryItemType::None) return;
   boosters->OnItemClicked = nullptr;
   boosters->ButtonsLocked = false;
-  boosters->LiftButton(id, false);
-  boosters->BoosterButtons[size_t(id)]->Tag = SpriteButtonListener::SpriteButtonTag;
+  boosters->LiftButton(booster, false);
+  boosters->ButtonOf(booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;
 }
 
 }  // namespace game

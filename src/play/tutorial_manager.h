@@ -23,6 +23,7 @@ class Template;
 
 namespace game {
 
+enum class InventoryItemType : int;
 class Cell;
 class Item;
 class LevelBuilder;
@@ -88,8 +89,8 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // Draws pieces above the dark, and puts back those that are still there.
   void LiftItems(const std::vector<Cell*>& cells);
   void PutItemsBack();
-  // Lifts the button of a booster (its place in the bar) and lets it be clicked; that leads on.
-  void ShowBoosterHighlight(int boosterId);
+  // Lifts the button of a booster and lets it be clicked; that leads on.
+  void ShowBoosterHighlight(InventoryItemType booster);
   void HideBoosterHighlight();
   // Once nothing moves on the board any more, and at least so many seconds later.
   void WhenCalm(float seconds, std::function<void()> action);
@@ -122,7 +123,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   std::vector<std::pair<engine::Ref<Item>, Sorting>> _lifted;
   engine::Tween _fade, _pop;
   float _darkness = 0;
-  int _boosterId = -1;
+  InventoryItemType _booster{};  // the one whose button is lifted
   bool _characterLifted = false;
 };
 

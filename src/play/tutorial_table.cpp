@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "data/booster_catalogue.h"
 #include "data/inventory_helper.h"
 #include "data/once_data_helper.h"
 #include "play/booster_tutorial.h"
@@ -78,9 +79,6 @@ constexpr TapTutorial::Step level2[] = {
 const SpecialItemTutorial::Content level3{3, "3:4,5 4:4-6 5:4,5", {4, 7.8f}, {4, 6.55f}};
 const SpecialItemTutorial::Content level4{4, "2-5:4,5 6:4", {4, 6.8f}, {4, 6}};
 
-constexpr BoosterTutorial::Content boosters[] = {
-    {13, 2, KeyTutorial13}, {17, 1, KeyTutorial17}, {20, 3, KeyTutorial20}};
-
 bool IsNotCompleted(StoredKey key) {
   return !TutorialManager::ForceShowTutorials && !OnceDataHelper::Instance()->IsCompleted(key);
 }
@@ -109,9 +107,9 @@ std::unique_ptr<TutorialBase> TutorialManager::GetTutorialForLevel(int level) {
     case 15:
       return std::make_unique<Tutorial15>();
   }
-  const auto booster = std::ranges::find(boosters, level, &BoosterTutorial::Content::Level);
-  if (booster != std::end(boosters))
-    return IsNotCompleted(booster->CompleteKey) ? std::make_unique<BoosterTutorial>(*booster) : nullptr;
+  const auto booster = std::ranges::find(BoosterKinds(), level, &BoosterKind::UnlockLevel);
+  if (booster != BoosterKinds().end() && !booster->IsPiece())
+    return IsNotCompleted(booster->Explained) ? std::make_unique<BoosterTutorial>(*booster) : nullptr;
   const auto highlight = std::ranges::find(highlights, level, &Content::Level);
   if (highlight == std::end(highlights)) return nullptr;
   if (level == 6) return std::make_unique<Tutorial6>(*highlight);

@@ -2,6 +2,7 @@
 
 #include "analytics/event_sender.h"
 #include "data/gifts.h"
+#include "data/inventory_item_type.h"
 #include "data/once_data_helper.h"
 #include "map/map_ui_animation_controller.h"
 #include "shell/log_manager.h"

@@ -1,6 +1,7 @@
 #include "social/nickname_commands.h"
 
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "shell/log_manager.h"
 #include "social/social_helper.h"
 

@@ -6,6 +6,7 @@
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "engine/socket_io.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_date_time.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"

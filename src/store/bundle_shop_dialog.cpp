@@ -4,6 +4,7 @@
 #include "analytics/statistics_manager.h"
 #include "backend/network_helper.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "engine/collider.h"
 #include "engine/fields.h"

@@ -4,11 +4,11 @@
 #include <functional>
 #include <utility>
 
-#include "data/inventory_item_type.h"
 #include "ui/simple_dialog.h"
 
 namespace game {
 
+enum class InventoryItemType : int;
 class BundleContent;
 struct ShopOffer;
 

@@ -4,6 +4,7 @@
 
 #include "backend/network_helper.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "dialogs/purchase_success_dialog.h"
 #include "engine/collider.h"
 #include "engine/fields.h"

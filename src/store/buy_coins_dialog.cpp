@@ -4,6 +4,7 @@
 
 #include "analytics/event_sender.h"
 #include "backend/network_helper.h"
+#include "data/booster_catalogue.h"
 #include "data/inventory_helper.h"
 #include "data/user_id_helper.h"
 #include "dialogs/purchase_success_dialog.h"
@@ -37,8 +38,7 @@ std::string BuyCoinsDialog::EgoIdToTriggerReason(int egoId) {
 
 std::string BuyCoinsDialog::InventoryItemTypeToTriggerReason(InventoryItemType type) {
   using enum InventoryItemType;
-  constexpr InventoryItemType byName[] = {Hammer, Anvil, BoxingGlove, Rocket, Bomb, DiscoBall, Dice, Life};
-  if (std::ranges::count(byName, type)) return std::string(Name(type));
+  if (type == Life || FindBooster(type)) return std::string(Name(type));
   if (type == UnlimitedLife) return "UnlimitedLives";
   if (type != Extra5Moves)
     LogManager::Warning(LogTags::BuyCoinsDialog,

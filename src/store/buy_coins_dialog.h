@@ -6,7 +6,6 @@
 #include <utility>
 #include <vector>
 
-#include "data/inventory_item_type.h"
 #include "engine/per_run.h"
 #include "ui/simple_dialog.h"
 
@@ -16,6 +15,8 @@ class Sprite;
 }  // namespace engine
 
 namespace game {
+
+enum class InventoryItemType : int;
 
 // Its rows show the packs of SalesData::Coins. Players who have paid before see the largest on top.
 class BuyCoinsDialog : public SimpleDialog {

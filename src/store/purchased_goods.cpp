@@ -5,6 +5,7 @@
 #include "data/database_manager.h"
 #include "data/gifts.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"

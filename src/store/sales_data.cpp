@@ -1,7 +1,6 @@
 #include "store/sales_data.h"
 
-#include <algorithm>
-#include <iterator>
+#include "data/booster_catalogue.h"
 
 namespace game {
 namespace {
@@ -13,19 +12,6 @@ constexpr InventoryItemType boosters[] = {DiscoBall, Rocket, BoxingGlove, Bomb, 
 constexpr InventoryItemType boostersWithUnlimitedLife[] = {UnlimitedLife, Rocket, DiscoBall, Bomb,
                                                            BoxingGlove,   Hammer, Anvil,     Dice};
 
-const struct {
-  InventoryItemType Type;
-  const SalesData::Price& Sold;
-} packages[] = {{Hammer, SalesData::HammerPackage},
-                {Anvil, SalesData::AnvilPackage},
-                {BoxingGlove, SalesData::BoxingGlovePackage},
-                {Rocket, SalesData::RocketPackage},
-                {Bomb, SalesData::BombPackage},
-                {DiscoBall, SalesData::DiscoballPackage},
-                {Extra5Moves, SalesData::Ego},
-                {Dice, SalesData::ShufflePackage},
-                {PaintBrush, SalesData::PaintBrushPackage}};
-
 std::string InDollars(std::string_view amount) { return "<size=78%>$</size> " + std::string(amount); }
 
 }  // namespace
@@ -36,9 +22,11 @@ std::span<const InventoryItemType> BundlePackage::Items() const {
 }
 
 Package SalesData::GetBoosterPackage(InventoryItemType type) {
-  for (const auto& package : packages)
-    if (package.Type == type) return package.Sold;
-  return OthersPackage;
+  if (type == InventoryItemType::Extra5Moves) return Ego;
+  if (const auto changed = ChangedBoosterPackages->find(type); changed != ChangedBoosterPackages->end())
+    return changed->second;
+  const BoosterKind* booster = FindBooster(type);
+  return booster ? booster->Price : *OthersPackage;
 }
 
 engine::PerRun<std::vector<CoinData>> SalesData::Coins{std::vector<CoinData>{

@@ -33,10 +33,9 @@ struct SalesData {
   static inline Price Life{Package{100, 5}};
   // Several boosters of one kind.
   static Package GetBoosterPackage(InventoryItemType type);
-  static inline Price DiscoballPackage{Package{200, 3}}, HammerPackage{Package{200, 3}},
-      BoxingGlovePackage{Package{400, 3}}, AnvilPackage{Package{400, 3}}, RocketPackage{Package{100, 3}},
-      BombPackage{Package{150, 3}}, ShufflePackage{Package{100, 3}}, PaintBrushPackage{Package{10, 10}},
-      OthersPackage{Package{250, 3}};
+  // Where the server has set a price of its own.
+  static inline engine::PerRun<std::map<InventoryItemType, Package>> ChangedBoosterPackages;
+  static inline Price OthersPackage{Package{250, 3}};
   // What a life for a team mate brings, what a new team costs, and what the teams server gives as a prize.
   static inline Price SocialHelp{Package{1, 1}}, TeamCreate{Package{100, 1}}, TeamPrize{Package{100, 1}};
 

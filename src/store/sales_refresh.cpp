@@ -3,6 +3,7 @@
 
 #include "backend/backend_caller.h"
 #include "backend/remote_config_checker.h"
+#include "data/booster_catalogue.h"
 #include "engine/files.h"
 #include "shell/log_manager.h"
 #include "store/sales_data.h"
@@ -12,7 +13,7 @@
 namespace game {
 namespace {
 
-// How the server calls what it can change.
+// How the server calls what it can change, besides the boosters.
 const struct Offer {
   std::string_view Name;
   Package& Sold;
@@ -24,19 +25,18 @@ const struct Offer {
     {"Ego4", (*SalesData::EgoSteps)[3]},
     {"Ego5", (*SalesData::EgoSteps)[4]},
     {"Life", *SalesData::Life},
-    {"Discoball", *SalesData::DiscoballPackage},
-    {"Hammer", *SalesData::HammerPackage},
-    {"BoxingGlove", *SalesData::BoxingGlovePackage},
-    {"Anvil", *SalesData::AnvilPackage},
-    {"Rocket", *SalesData::RocketPackage},
-    {"Bomb", *SalesData::BombPackage},
-    {"Shuffle", *SalesData::ShufflePackage},
-    {"PaintBrush", *SalesData::PaintBrushPackage},
     {"Others", *SalesData::OthersPackage},
     {"SocialHelp", *SalesData::SocialHelp},
     {"TeamCreate", *SalesData::TeamCreate},
     {"TeamPrize", *SalesData::TeamPrize},
 };
+
+Package* FindOffer(std::string_view name) {
+  if (const BoosterKind* booster = FindBoosterByPriceName(name))
+    return &(*SalesData::ChangedBoosterPackages)[booster->Type];
+  const auto* offer = std::ranges::find(offers, name, &Offer::Name);
+  return offer == std::end(offers) ? nullptr : &offer->Sold;
+}
 
 void StartBilling() {
   if (auto* billing = TessaryBillingHelper::Instance()) billing->Init();
@@ -49,8 +49,8 @@ engine::Files::Path LocalFilePath() { return engine::Files::Current().DataFolder
 // Rows that would pay the player for buying, or sell nothing, are left out.
 void SalesData::InitFromRemote(const wire::RemoteSaleData& data) {
   for (const wire::RemotePurchase& row : data.purchases) {
-    const auto* offer = std::ranges::find(offers, row.Name.value_or(""), &Offer::Name);
-    if (offer != std::end(offers) && row.Amount >= 0 && row.Count >= 1) offer->Sold = {row.Amount, row.Count};
+    if (row.Amount < 0 || row.Count < 1) continue;
+    if (Package* offer = FindOffer(row.Name.value_or(""))) *offer = {row.Amount, row.Count};
   }
   std::vector<CoinData> coins;
   for (const wire::RemoteCoins& row : data.coins)

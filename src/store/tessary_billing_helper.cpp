@@ -7,6 +7,7 @@
 #include "analytics/event_sender.h"
 #include "analytics/facebook_events.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/transactions_completed.h"
 #include "data/user_id_helper.h"
 #include "engine/guard.h"

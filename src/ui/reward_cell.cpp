@@ -1,5 +1,6 @@
 #include "ui/reward_cell.h"
 
+#include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"

@@ -1,11 +1,12 @@
 // Pictures that many screens show.
 #pragma once
 
-#include "data/inventory_item_type.h"
 #include "engine/picture.h"
 #include "levels/item_types.h"
 
 namespace game {
+
+enum class InventoryItemType : int;
 
 struct SharedImageLibrary {
   // Coins, boosters and lives, and the glow around them; none for what has no picture.

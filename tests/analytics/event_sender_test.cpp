@@ -13,6 +13,7 @@
 #include "analytics/lumo_analytics.h"
 #include "backend/network_helper.h"
 #include "board/level.h"
+#include "data/inventory_item_type.h"
 #include "data/player_data.h"
 #include "engine/clock.h"
 #include "social/team.h"

@@ -3,6 +3,7 @@
 
 #include "app/focus_listener.h"
 #include "app/start_scene_controller.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "data/preference_keys.h"

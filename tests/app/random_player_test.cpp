@@ -8,6 +8,7 @@
 #include <string>
 
 #include "app/game_run.h"
+#include "data/inventory_item_type.h"
 #include "engine/http.h"
 #include "support/dialog_hand.h"
 

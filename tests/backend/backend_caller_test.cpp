@@ -7,6 +7,7 @@
 
 #include "backend/backend_test.h"
 #include "backend/progress_commands.h"
+#include "data/inventory_item_type.h"
 #include "support/http_server.h"
 #include "wire/session_messages.h"
 

@@ -8,6 +8,7 @@
 #include "backend/sync_full_command.h"
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "data/inventory_item_type.h"
 #include "shell/tessary_date_time.h"
 #include "ui/tessary_scene_manager.h"
 #include "wire/chest_messages.h"

@@ -12,6 +12,7 @@
 #include "board/level_record.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "engine/files.h"

@@ -11,6 +11,7 @@
 #include "app/focus_listener.h"
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "engine/chance.h"
 #include "support/board_bench.h"

@@ -10,6 +10,7 @@
 #include "board/level_builder.h"
 #include "board/level_record.h"
 #include "board/tessary_grid.h"
+#include "data/inventory_item_type.h"
 #include "engine/node.h"
 #include "items/fake_item.h"
 #include "levels/level_drawing.h"

@@ -4,6 +4,7 @@
 
 #include <limits>
 
+#include "data/inventory_item_type.h"
 #include "data/player_data.h"
 #include "engine/loop.h"
 #include "wire/progress_messages.h"

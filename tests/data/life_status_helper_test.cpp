@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "cash/cash_comfig_help.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "engine/clock.h"

@@ -1,4 +1,5 @@
 #include "data/player_data.h"
+#include "data/inventory_item_type.h"
 
 #include <gtest/gtest.h>
 #include <signal.h>

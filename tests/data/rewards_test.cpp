@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "engine/clock.h"

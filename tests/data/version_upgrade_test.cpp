@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "engine/files.h"

@@ -4,6 +4,7 @@
 #include "backend/network_helper.h"
 #include "cash/rate_us_for_cash_one.h"
 #include "data/inbox_dao.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "dialogs/daily_bonus_dialog.h"

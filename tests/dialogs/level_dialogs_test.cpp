@@ -6,6 +6,7 @@
 #include "analytics/statistics_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/preference_keys.h"
 #include "dialogs/ego_dialog.h"

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "data/inventory_item_type.h"
 #include "engine/http.h"
 #include "engine/template.h"
 #include "engine/texts.h"

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/network_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "engine/clock.h"
 #include "engine/http.h"

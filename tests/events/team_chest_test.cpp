@@ -5,6 +5,7 @@
 
 #include "backend/backend_caller.h"
 #include "board/level_outcome.h"
+#include "data/inventory_item_type.h"
 #include "engine/clock.h"
 #include "events/team_chest_commands.h"
 #include "support/hand_game_server.h"

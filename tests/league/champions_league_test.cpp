@@ -2,6 +2,7 @@
 
 #include "app/game_run.h"
 #include "board/level_outcome.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "engine/clock.h"
 #include "engine/files.h"

@@ -3,6 +3,7 @@
 
 #include "backend/network_helper.h"
 #include "board/level.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "dialogs/prelevel_dialog.h"
 #include "engine/clock.h"

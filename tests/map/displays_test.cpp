@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "data/fast_properties_helper.h"
+#include "data/inventory_item_type.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"

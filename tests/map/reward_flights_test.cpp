@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "data/gifts.h"
+#include "data/inventory_item_type.h"
 #include "map/map_ui_animation_controller.h"
 #include "support/open_map.h"
 #include "ui/fading_and_floating_text.h"

@@ -6,6 +6,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
+#include "data/inventory_item_type.h"
 #include "play/booster_manager.h"
 #include "support/board_bench.h"
 
@@ -102,7 +103,7 @@ TEST(BoostersTest, ASelectionIsTakenBackAndWrongTapsCostNothing) {
   EXPECT_TRUE(BoosterTapListener::Instance()->Host().Active());
   EXPECT_FALSE(TapListener::Instance()->Host().Active());
   for (const auto& [x, y] : {std::pair{2, 2}, {1, 1}}) bench.Tap(x, y);  // a bomb, and nothing
-  EXPECT_EQ(boosters.CurrentState(), State::InHammer);
+  EXPECT_EQ(boosters.CurrentState(), State::Selected);
   boosters.ItemClicked(Hammer);
   EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);
   boosters.ItemClicked(Anvil);

@@ -7,8 +7,10 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_record.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "items/item.h"
+#include "play/booster_button.h"
 #include "play/booster_manager.h"
 #include "play/tutorial_manager.h"
 #include "support/board_bench.h"
@@ -55,7 +57,7 @@ TEST(TutorialsTest, TheFirstHammerIsTakenAndUsed) {
   boosters.CheckLockStates();
   boosters.ItemClicked(InventoryItemType::Hammer);
   bench.Step(40);
-  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::InHammer);
+  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
   bench.Tap(3, 0);
   EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Hammer), 1) << "only the lit cell";
   bench.Tap(4, 0);
@@ -94,7 +96,7 @@ TEST(TutorialsTest, ANewAttemptTakesTheTutorialAlong) {
   EXPECT_FALSE(TutorialManager::TutorialActive());
   EXPECT_TRUE(*TutorialManager::ShowBoosterPanel);
   EXPECT_FALSE(BoosterManager::Instance()->ButtonsLocked);
-  EXPECT_EQ(BoosterManager::Instance()->BoosterButtons[0]->Tag, "SpriteButton");
+  EXPECT_EQ(BoosterManager::Instance()->ButtonOf(InventoryItemType::Hammer)->Free->Tag, "SpriteButton");
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Holds(), "");
 }

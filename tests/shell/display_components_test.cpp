@@ -1,6 +1,7 @@
 // Small components that show things.
 #include <gtest/gtest.h>
 
+#include "data/inventory_item_type.h"
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/sprite.h"

@@ -8,6 +8,7 @@
 #include "app/consent_helper.h"
 #include "app/notifications.h"
 #include "data/cloud_service.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "engine/clock.h"

@@ -5,6 +5,7 @@
 #include "backend/backend_caller.h"
 #include "backend/leaderboard_commands.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/players_leaderboard_dao.h"
 #include "data/simple_db_property_dao.h"

@@ -1,6 +1,7 @@
 // The page of the teams, as a player uses it.
 #include <gtest/gtest.h>
 
+#include "data/inventory_item_type.h"
 #include "engine/keyboard.h"
 #include "engine/label.h"
 #include "shell/object_pool.h"

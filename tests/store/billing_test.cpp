@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <memory>
 
+#include "data/inventory_item_type.h"
 #include "data/player_data.h"
 #include "engine/chance.h"
 #include "engine/files.h"

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "data/inventory_item_type.h"
 #include "data/player_data.h"
 #include "engine/files.h"
 #include "engine/http.h"

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "backend/network_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "engine/collider.h"
 #include "engine/texts.h"

@@ -8,6 +8,7 @@
 
 #include "app/game_run.h"
 #include "board/level_builder.h"
+#include "data/inventory_item_type.h"
 #include "engine/guard.h"
 #include "engine/label.h"
 #include "map/container_manager.h"

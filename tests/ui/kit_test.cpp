@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "data/inventory_item_type.h"
 #include "engine/assets.h"
 #include "engine/clock.h"
 #include "engine/collider.h"

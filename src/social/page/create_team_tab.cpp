@@ -1,6 +1,7 @@
 #include "social/page/create_team_tab.h"
 
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"

@@ -1,0 +1,151 @@
+#include "data/booster_catalogue.h"
+
+#include <algorithm>
+
+#include "shell/string_extensions.h"
+#include "wire/progress_messages.h"
+
+namespace game {
+namespace {
+
+using Server = wire::InventoryMetaData;
+using Draw = BoosterKind::Draw;
+
+constexpr BoosterKind boosters[] = {
+    {.Type = InventoryItemType::Rocket,
+     .Balance = &Server::rocket,
+     .Name = "Rocket",
+     .ShortName = "Rocket",
+     .Offer = "RocketBuy",
+     .Picture = "items/rocket_horizontal",
+     .Icon = "items/rocket_horizontal",
+     .Glow = "ui/rocket_glow",
+     .Price = {100, 3},
+     .PriceName = "Rocket",
+     .UnlockLevel = 7,
+     .Gift = 3,
+     .Chests = Draw::First,
+     .Piece = ItemType::Rocket},
+    {.Type = InventoryItemType::Bomb,
+     .Balance = &Server::bomb,
+     .Name = "Bomb",
+     .ShortName = "Bomb",
+     .Offer = "BombBuy",
+     .Picture = "items/bomb",
+     .Icon = "items/bomb",
+     .Glow = "ui/bomb_ui_glow",
+     .Price = {150, 3},
+     .PriceName = "Bomb",
+     .UnlockLevel = 7,
+     .Gift = 3,
+     .Chests = Draw::First,
+     .Piece = ItemType::Bomb},
+    {.Type = InventoryItemType::DiscoBall,
+     .Balance = &Server::discoBall,
+     .Name = "DiscoBall",
+     .ShortName = "Disco",
+     .Offer = "DiscoBallBuy",
+     .Picture = "items/disco_ball",
+     .Icon = "items/disco_ball",
+     .Glow = "ui/disco_ball_glow",
+     .Price = {200, 3},
+     .PriceName = "Discoball",
+     .UnlockLevel = 7,
+     .Gift = 3,
+     .Chests = Draw::First,
+     .Piece = ItemType::DiscoBall},
+
+    {.Type = InventoryItemType::Hammer,
+     .Balance = &Server::hammer,
+     .Name = "Hammer",
+     .ShortName = "Hammer",
+     .Offer = "HammerBuy",
+     .Explanation = "HammerExp",
+     .Picture = "items/tool_hammer",
+     .Icon = "items/booster_hammer",
+     .Glow = "items/booster_hammer_glow",
+     .Price = {200, 3},
+     .PriceName = "Hammer",
+     .UnlockLevel = 10,
+     .Gift = 4,
+     .Unlocked = KeyHammerUnlocked,
+     .Explained = KeyTutorial10},
+    {.Type = InventoryItemType::BoxingGlove,
+     .Balance = &Server::boxingGlove,
+     .Name = "BoxingGlove",
+     .ShortName = "BoxingShort",
+     .Offer = "BoxingGloveBuy",
+     .Explanation = "BoxingGloveExp",
+     .Picture = "items/tool_boxing_glove",
+     .Icon = "items/booster_boxing_glove",
+     .Glow = "items/booster_boxing_glove_glow",
+     .Price = {400, 3},
+     .PriceName = "BoxingGlove",
+     .UnlockLevel = 13,
+     .Gift = 4,
+     .Unlocked = KeyBoxingGloveUnlocked,
+     .Explained = KeyTutorial13},
+    {.Type = InventoryItemType::Anvil,
+     .Balance = &Server::anvil,
+     .Name = "Anvil",
+     .ShortName = "Anvil",
+     .Offer = "AnvilBuy",
+     .Explanation = "AnvilExp",
+     .Picture = "items/tool_anvil",
+     .Icon = "items/booster_anvil",
+     .Glow = "items/booster_anvil_glow",
+     .Price = {400, 3},
+     .PriceName = "Anvil",
+     .UnlockLevel = 17,
+     .Gift = 4,
+     .Unlocked = KeyAnvilUnlocked,
+     .Explained = KeyTutorial17},
+    {.Type = InventoryItemType::Dice,
+     .Balance = &Server::shuffle,
+     .Name = "Shuffle",
+     .ShortName = "Shuffle",
+     .Offer = "ShuffleBuy",
+     .Explanation = "ShuffleExp",
+     .Picture = "items/tool_dice",
+     .Icon = "items/booster_dice",
+     .Glow = "items/booster_dice_glow",
+     .Price = {100, 3},
+     .PriceName = "Shuffle",
+     .UnlockLevel = 20,
+     .Gift = 4,
+     .Unlocked = KeyShuffle,
+     .Explained = KeyTutorial20,
+     .Chests = Draw::First},
+
+    // Nobody is given it: it stays the last one.
+    {.Type = InventoryItemType::PaintBrush,
+     .Name = "PaintBrush",
+     .ShortName = "PaintBrush",
+     .Offer = "PaintBrushExp",
+     .Explanation = "PaintBrushExp",
+     .Picture = "items/tool_paint_brush",
+     .Price = {10, 10},
+     .PriceName = "PaintBrush"},
+};
+
+}  // namespace
+
+std::string BoosterKind::ReportName() const {
+  std::string name(game::Name(Type));
+  std::ranges::transform(name, name.begin(), [](char letter) { return char(std::tolower(letter)); });
+  return name;
+}
+
+std::span<const BoosterKind> BoosterKinds() { return std::span(boosters).first(std::size(boosters) - 1); }
+
+const BoosterKind* FindBooster(InventoryItemType type) {
+  const auto* found = std::ranges::find(boosters, type, &BoosterKind::Type);
+  return found == std::end(boosters) ? nullptr : found;
+}
+
+const BoosterKind* FindBoosterByPriceName(std::string_view name) {
+  const auto* found = std::ranges::find(boosters, name, &BoosterKind::PriceName);
+  return found == std::end(boosters) ? nullptr : found;
+}
+
+}  // namespace game

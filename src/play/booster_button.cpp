@@ -1,0 +1,40 @@
+#include "play/booster_button.h"
+
+#include <string>
+
+#include "data/booster_catalogue.h"
+#include "data/inventory_helper.h"
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "play/booster_manager.h"
+
+namespace game {
+namespace {
+const engine::Register<BoosterButton> registered{"BoosterButton"};
+}
+
+void BoosterButton::Describe(engine::Fields& fields) {
+  fields("Type", Type);
+  fields("Free", Free);
+  fields("Locked", Locked);
+  fields("Picture", Picture);
+  fields("Count", Count);
+  fields.Action("Click", [this] { Host().GetAbove<BoosterManager>()->ItemClicked(Type); });
+}
+
+void BoosterButton::OnStart() { Picture->Picture = engine::Picture(FindBooster(Type)->Icon); }
+
+void BoosterButton::ShowCount() {
+  const auto* inventory = InventoryHelper::Instance();
+  const int count = inventory ? inventory->GetItemAmount(Type) : 0;
+  Count->SetText(count > 0 ? std::to_string(count) : "+");
+}
+
+void BoosterButton::ShowLock(int levelReached) {
+  const bool locked = levelReached < FindBooster(Type)->UnlockLevel;
+  Free->SetActive(!locked);
+  Locked->SetActive(locked);
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+// The button of a booster below the board.
+#pragma once
+
+#include "engine/component.h"
+
+namespace engine {
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+enum class InventoryItemType : int;
+
+// Shows how many of its kind the player has, or a lock. BoosterManager hears of its clicks.
+class BoosterButton : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+  void OnStart() override;
+
+  // "+" when there is none.
+  void ShowCount();
+  // A lock, as long as the player hasn't reached the level that unlocks the booster.
+  void ShowLock(int levelReached);
+
+  InventoryItemType Type{};
+  engine::Link<engine::Node> Free, Locked;  // one of them is shown
+  engine::Link<engine::Sprite> Picture;
+  engine::Link<engine::Label> Count;
+};
+
+}  // namespace game

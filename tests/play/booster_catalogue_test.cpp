@@ -1,0 +1,76 @@
+// What a row of the catalogue promises holds in every room of the game.
+#include "data/booster_catalogue.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/inventory_record.h"
+#include "engine/picture.h"
+#include "engine/template.h"
+#include "engine/texts.h"
+#include "play/booster_manager.h"
+#include "store/bundle_entry.h"
+#include "store/purchased_goods.h"
+#include "store/sales_data.h"
+#include "support/board_bench.h"
+#include "wire/codec.h"
+
+namespace game {
+namespace {
+
+// The balances travel to the server, and from there to the player's next device.
+void ExpectKeptByTheServer(PlayerData& data, const BoosterKind& booster, int amount) {
+  data.Inventory.SetItemAmount(booster.Type, amount, true, false);
+  const auto stored = wire::Read<wire::InventoryMetaData>(wire::Write(CreateInventoryMetaData()));
+  data.Inventory.Reset();
+  data.Inventory.SyncInventoryFromBackend(stored, true);
+  EXPECT_EQ(data.Inventory.GetItemAmount(booster.Type), amount);
+}
+
+void ExpectWordsAndPictures(const BoosterKind& booster) {
+  for (const char* term : {booster.Name, booster.ShortName, booster.Offer})
+    EXPECT_TRUE(engine::HasTerm(term)) << term;
+  for (const char* picture : {booster.Picture, booster.Icon, booster.Glow})
+    EXPECT_TRUE(picture && engine::Picture::Exists(picture));
+}
+
+void ExpectInAllBundles(const BoosterKind& booster) {
+  const auto* shown = engine::Template::Find("Store/bundle")->Copy().Get<BundleEntry>();
+  for (const BundlePackage& bundle : SalesData::Bundles) {
+    const Rewards goods = GoodsOf(bundle);
+    EXPECT_TRUE(std::ranges::count(goods, Reward{booster.Type, bundle.BoosterCount})) << bundle.BundleId;
+    EXPECT_LE(goods.size() - 1, shown->BoosterItems.size()) << "not all have a place in the shop";
+  }
+}
+
+// Its button is there and unlocked, and it does something to a board.
+void ExpectUsable(BoardBench& bench, const BoosterKind& booster) {
+  EXPECT_TRUE(engine::HasTerm(booster.Explanation));
+  EXPECT_FALSE(booster.Unlocked.empty() || booster.Explained.empty());
+  bench.Data().Inventory.SetItemAmount(booster.Type, 2, false, false);
+  const std::string before = bench.Board();
+  BoosterManager& boosters = *BoosterManager::Instance();
+  ASSERT_TRUE(boosters.ButtonOf(booster.Type));
+  boosters.ItemClicked(booster.Type);
+  bench.Tap(1, 1);
+  bench.Step(60 * 5);
+  EXPECT_NE(bench.Board(), before);
+  EXPECT_EQ(bench.Data().Inventory.GetItemAmount(booster.Type), 1);
+  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::InGamePlay);
+}
+
+TEST(BoosterCatalogueTest, EveryBoosterIsKnownEverywhere) {
+  int amount = 3;
+  for (const BoosterKind& booster : BoosterKinds()) {
+    SCOPED_TRACE(Name(booster.Type));
+    BoardBench bench({.Board = "y r b y\nr b y r\ny y r b"});
+    ExpectKeptByTheServer(bench.Data(), booster, ++amount);
+    ExpectWordsAndPictures(booster);
+    EXPECT_TRUE(booster.Price.CostInCoins > 0 && booster.Price.Count > 0 && booster.Gift > 0);
+    EXPECT_EQ(FindBoosterByPriceName(booster.PriceName), &booster);
+    ExpectInAllBundles(booster);
+    if (!booster.IsPiece()) ExpectUsable(bench, booster);
+  }
+}
+
+}  // namespace
+}  // namespace game
