@@ -95,7 +95,7 @@ void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {
   if (kind == AdKind::Rewarded)
     AdvertisingManager::OnRewardDisplayFailed();
   else
-    AdvertisingManager::adShowNow = false;
+    AdvertisingManager::OnInterDisplayFailed();
 }
 
 void AdMediationAgent::OnHidden(AdKind kind) {

@@ -9,6 +9,7 @@
 #include "data/level_helper.h"
 #include "engine/clock.h"
 #include "shell/log_manager.h"
+#include "store/tessary_billing_helper.h"
 #include "ui/toast_manager.h"
 
 namespace game {
@@ -23,19 +24,18 @@ int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; 
 bool AdvertisingManager::HasAdverts() { return AdMediationAgent::HasService(); }
 
 void AdvertisingManager::ShowInterstitialButtonClicked(std::string_view placement) {
-  adShowNow = AdMediationAgent::Show(AdKind::Interstitial);
-  if (!adShowNow) return;
+  _isShown = AdMediationAgent::Show(AdKind::Interstitial);
+  if (!_isShown) return;
   CashComfigHelp::OnQueryAdInterCount();
   TellService("Conversion", "ad_inter", {{"inter_placement", std::string(placement)}});
   StatisticsManager::Tell(&IEventStatistics::OnAD, "AD", "1", std::to_string(NextLevel()));
 }
 
-bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placement) {
-  adShowNow = AdMediationAgent::Show(AdKind::Rewarded);
-  if (!adShowNow) {
-    rewardedPlacementName = "None";
-    return false;
-  }
+bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placement,
+                                                        std::function<void(bool)> ended) {
+  _isShown = AdMediationAgent::Show(AdKind::Rewarded);
+  if (!_isShown) return false;
+  _videoEnded = std::move(ended);
   TellService("Conversion", "ad_reward", {{"reward_placement", std::string(placement)}});
   StatisticsManager::Tell(&IEventStatistics::OnAD, "AD", "0", "0");
   return true;
@@ -58,27 +58,25 @@ void AdvertisingManager::OnLoadFailed(bool rewarded) {
 }
 
 void AdvertisingManager::OnInterClose() {
-  adShowNow = false;
+  _isShown = false;
   TellService("Conversion", "ad_init");
 }
 
-// Outside of the cash mode, the dialog that asked for the video has given its reward already.
-void AdvertisingManager::OnRewardComplete() {
-  adShowNow = false;
-  if (!CashComfigHelp::IsCash) return;
-  CashComfigHelp::OnRewardedVideo(std::exchange(*rewardedPlacementName, "None"), true);
-  TellService("Conversion", "ad_total");
+void AdvertisingManager::EndVideo(bool seen) {
+  _isShown = false;
+  if (const auto ended = std::exchange(*_videoEnded, nullptr)) ended(seen);
 }
 
-void AdvertisingManager::OnRewardClose() {
-  adShowNow = false;
-  CashComfigHelp::OnRewardedVideo(std::exchange(*rewardedPlacementName, "None"), false);
+void AdvertisingManager::OnRewardComplete() {
+  EndVideo(true);
+  if (CashComfigHelp::IsCash) TellService("Conversion", "ad_total");
 }
+
+void AdvertisingManager::OnRewardClose() { EndVideo(false); }
 
 void AdvertisingManager::OnRewardDisplayFailed() {
   OnRewardClose();
-  if (auto* toast = ToastManager::Instance())
-    toast->ShowErrorMessage("Rewarded VideoAd Show Failed,Try Again");
+  ToastManager::Say("Error_TryAgain");
 }
 
 // --- The player comes back ---
@@ -93,7 +91,7 @@ void AdvertisingInit::OnPause(bool paused) {
   const int64_t now = engine::Clock::Current().UtcMilliseconds();
   const int64_t away = now - std::exchange(_time, now);
   if (paused) {
-    _isNotShowAd = AdvertisingManager::adShowNow;
+    _isNotShowAd = AdvertisingManager::IsShown() || TessaryBillingHelper::PurchaseInProgress();
     return;
   }
   if (std::exchange(_isNotShowAd, false) || away <= AwayForAdvert) return;

@@ -1,7 +1,7 @@
 // When adverts are shown, and what their videos pay for.
 #pragma once
 
-#include <string>
+#include <functional>
 #include <string_view>
 
 #include "engine/per_run.h"
@@ -21,26 +21,32 @@ class AdvertisingManager {
   }
   // Shows an advert over the whole screen when one is ready. `placement` names the occasion.
   static void ShowInterstitialButtonClicked(std::string_view placement);
-  // Shows a video for which the player is rewarded, and tells whether one was ready.
-  static bool ShowRewardedVideoButtonClicked(std::string_view placement);
-  // What the video that is shown now pays for: "Lives", "Coins", "Cash" or "Moves". Set before it is asked
-  // for.
-  static inline engine::PerRun<std::string> rewardedPlacementName{"None"};
+  // Shows a video for which the player is rewarded, and tells whether one was ready. When it is over, `ended`
+  // is told once whether it was seen to its end; the dialog that asked may be gone by then.
+  static bool ShowRewardedVideoButtonClicked(std::string_view placement,
+                                             std::function<void(bool seen)> ended = {});
   // The banner below the board.
   static void ShowBannerButtonClicked();
   static void HideBannerButtonClicked();
 
   // An advert covers the screen.
-  static inline engine::PerRun<bool> adShowNow{false};
+  static bool IsShown() { return _isShown; }
 
   // --- Told by AdMediationAgent ---
 
   static void OnLoadFailed(bool rewarded);
   static void OnInterClose();
+  static void OnInterDisplayFailed() { _isShown = false; }
   // The video was seen to its end. Its closing follows.
   static void OnRewardComplete();
   static void OnRewardClose();
   static void OnRewardDisplayFailed();
+
+ private:
+  static void EndVideo(bool seen);
+
+  static inline engine::PerRun<bool> _isShown{false};
+  static inline engine::PerRun<std::function<void(bool)>> _videoEnded;
 };
 
 // Starts the adverts, and shows one to a player who comes back after a while.
@@ -53,7 +59,7 @@ class AdvertisingInit : public Survivor<AdvertisingInit> {
  private:
   // Of the last pause or return, by the time of day: other clocks stop while the device sleeps.
   int64_t _time = 0;
-  bool _isNotShowAd = false;  // an advert has put the game away
+  bool _isNotShowAd = false;  // an advert or the store has put the game away
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
+#include "events/general_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "map/crown_display.h"
 #include "shell/constants.h"
@@ -120,7 +121,7 @@ JsonStartLevel::JsonStartLevel()
     : device_model(Device().machine),
       os_version(std::string(Device().sysname) + " " + Device().release),
       number_of_inbox_lives(std::to_string(InboxDAO::Instance()->GetCount())),
-      crown(CrownDisplay::GetCrownStage()) {}
+      crown(GeneralEventManager::CrownRush() ? CrownDisplay::GetCrownStage() : -1) {}
 
 void JsonStartLevel::Write(JsonObject& json) const {
   JsonSessionData::Write(json);

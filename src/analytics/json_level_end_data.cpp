@@ -1,13 +1,14 @@
 #include "analytics/json_level_end_data.h"
 
 #include "backend/network_helper.h"
+#include "events/general_event_manager.h"
 #include "map/crown_display.h"
 
 namespace game {
 
 void JsonLevelEndInventory::FillExtraData() {
   online = NetworkHelper::IsThereConnection();
-  crown = CrownDisplay::GetPreviousCrownStage();
+  crown = GeneralEventManager::CrownRush() ? CrownDisplay::GetPreviousCrownStage() : -1;
 }
 
 void JsonLevelEndInventory::Write(JsonObject& json) const {

@@ -25,15 +25,18 @@ const char* WordsForVideos(int left) {
   return left == 1 ? "ResidueViewADCountOne" : "ResidueViewADCountZero";
 }
 
-}  // namespace
-
-void OfferVideo(Dialog& dialog, const char* paysFor, const char* placement) {
-  AdvertisingManager::rewardedPlacementName = paysFor;
-  if (AdvertisingManager::ShowRewardedVideoButtonClicked(placement))
+// Closes the dialog when a video comes, or says that there is none. Who has seen it gets what it pays for.
+void OfferVideo(Dialog& dialog, const char* placement, void (*pay)()) {
+  const bool shown = AdvertisingManager::ShowRewardedVideoButtonClicked(placement, [pay](bool seen) {
+    if (seen) pay();
+  });
+  if (shown)
     dialog.Close();
   else
     DialogManager::Instance()->ShowDialog("HintDialog");
 }
+
+}  // namespace
 
 void OutOfLiivesInCashMapDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);
@@ -44,7 +47,8 @@ void OutOfLiivesInCashMapDialog::Describe(engine::Fields& fields) {
   fields("residueNumText", residueNumText);
   fields("showAD", showAD);
   fields("limitShowAD", limitShowAD);
-  fields.Action("OnFreeClick", [this] { OfferVideo(*this, "Lives", "reward_Life"); });
+  fields.Action("OnFreeClick",
+                [this] { OfferVideo(*this, "reward_Life", CashComfigHelp::OnAddStrengthByAd); });
 }
 
 void OutOfLiivesInCashMapDialog::DialogCreated() {
@@ -73,7 +77,7 @@ engine::Routine OutOfLiivesInCashMapDialog::ShowLives() {
 
 void BuyCoinInCashMapDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
-  fields.Action("OnFreeClick", [this] { OfferVideo(*this, "Coins", "reward_coin"); });
+  fields.Action("OnFreeClick", [this] { OfferVideo(*this, "reward_coin", CashComfigHelp::OnAddCoinsByAd); });
 }
 
 }  // namespace game

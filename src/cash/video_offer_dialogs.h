@@ -10,9 +10,6 @@ class Label;
 
 namespace game {
 
-// Shows a video that pays for that, and then closes the dialog; or says that there is none.
-void OfferVideo(Dialog& dialog, const char* paysFor, const char* placement);
-
 // The player has no life to play with. Shows when the next one comes.
 class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
  public:

@@ -40,11 +40,11 @@ void WinForCashDialog::ShowResult(const LevelOutcome&) {
   viewVideoButton->SetActive(canBeDoubled);
 }
 
-// The end of the video claims the reward.
+// The end of the video claims the reward; only one that was seen doubles it.
 void WinForCashDialog::OnButtonClick() {
   if (IsLeaving()) return;
-  AdvertisingManager::rewardedPlacementName = "Cash";
-  if (AdvertisingManager::ShowRewardedVideoButtonClicked("reward_cash"))
+  if (AdvertisingManager::ShowRewardedVideoButtonClicked(
+          "reward_cash", [](bool seen) { CashComfigHelp::OnReward(seen ? 2 : 1); }))
     LeaveAfterVideo();
   else
     DialogManager::Instance()->ShowDialog("HintDialog");

@@ -37,6 +37,14 @@ void BundleContent::Describe(engine::Fields& fields) {
   fields.Action("OnMoreOffersClick", [this] { ShowAllOffers(true); });
 }
 
+void BundleContent::OnCreated() {
+  TessaryBillingHelper::Instance()->PurchaseGiven.Subscribe(*this, [this] {
+    if (!_isPrepared) return;
+    Prepare();
+    _showsAll ? ShowAllOffers(false) : ShowInitialEntries();
+  });
+}
+
 template <class Entry, class Offer>
 void BundleContent::AddEntry(Entries& entries, const engine::Template& prefab, const Offer& offer) {
   if (CoinsOf(offer) < _needed) return;
@@ -45,11 +53,13 @@ void BundleContent::AddEntry(Entries& entries, const engine::Template& prefab, c
   row.SetActive(false);
   Entry& entry = *row.template Get<Entry>();
   entry.Button->Host().Tag = MoreOffersButton->Tag;
+  entry.Button->SetEnabled(!_isLocked);
   entry.SetContent(offer, [this](const ShopOffer& sold) { _buy(sold); });
   entries.emplace_back(entry);
 }
 
 void BundleContent::Prepare() {
+  _isPrepared = true;
   ScrollController->RemoveAllItems();
   _bundles.clear();
   _packs.clear();
@@ -82,6 +92,7 @@ void BundleContent::Place(ShopEntry& entry, float y, bool slides, float delay) {
 // Two ranks: the one bought and the next, or the two lowest that are there. The smallest pack helps out those
 // who paid before.
 void BundleContent::ShowInitialEntries() {
+  _showsAll = false;
   const int bought = HighestBoughtPackageOrder();
   int lowest = 1;
   if (!_bundles.empty()) lowest = std::min(_bundles.front()->Offer.Order, _bundles.back()->Offer.Order);
@@ -105,6 +116,7 @@ void BundleContent::ShowInitialEntries() {
 }
 
 void BundleContent::ShowAllOffers(bool animated) {
+  _showsAll = true;
   MoreOffersButton->SetActive(false);
   float y = Top, delay = 0;
   for (const auto& bundle : _bundles) {
@@ -119,17 +131,18 @@ void BundleContent::ShowAllOffers(bool animated) {
   ScrollController->SetContentSize(0.675f - y, false);
 }
 
-void BundleContent::Buy(const ShopOffer& offer, std::function<void(bool)> ended) {
-  TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen(
-      offer.ProductId, offer.Goods, [id = offer.ProductId, ended = std::move(ended)](bool bought) {
-        const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-        StatisticsManager::Tell(&IEventStatistics::OnIAP, "IAP", std::to_string(level), id,
-                                std::string(bought ? "True" : "False"));
-        ended(bought);
-      });
+void BundleContent::Buy(const ShopOffer& offer, const std::string& reason, std::function<void(bool)> ended) {
+  const auto end = [id = offer.ProductId, ended = std::move(ended)](bool bought) {
+    const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
+    StatisticsManager::Tell(&IEventStatistics::OnIAP, "IAP", std::to_string(level), id,
+                            std::string(bought ? "True" : "False"));
+    ended(bought);
+  };
+  TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen({offer.ProductId, offer.Goods, reason, end});
 }
 
 void BundleContent::SwitchColliders(bool enabled) {
+  _isLocked = !enabled;
   for (const Entries* entries : {&_bundles, &_packs})
     for (const auto& entry : *entries) entry->Button->SetEnabled(enabled);
   enabled ? ScrollController->Unlock() : ScrollController->Lock();

@@ -21,20 +21,22 @@ class VerticalScrollController;
 class BundleContent : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
 
   // What an offer does when it is sold.
   void Init(ShopEntry::Click buy) { _buy = std::move(buy); }
   // Leaves out what holds fewer coins than that.
   void DontDisplayUnder(int needed) { _needed = needed; }
-  // Makes the rows anew, for the player as he is now. They are shown by one of the next two.
+  // Makes the rows, for the player as he is now; they are made anew after each purchase. They are shown by
+  // one of the next two.
   void Prepare();
   // A few that fit the player, and a button for the others.
   void ShowInitialEntries();
   void ShowAllOffers(bool animated);
 
-  // Lets the player buy an offer behind the loading screen. `ended` is called when he has the goods, or when
-  // nothing came of it; it may outlive the list.
-  static void Buy(const ShopOffer& offer, std::function<void(bool bought)> ended);
+  // Lets the player buy an offer behind the loading screen. `reason` is one of BuyCoinsDialog. `ended` is
+  // called when he has the goods, or when nothing came of it; it may outlive the list.
+  static void Buy(const ShopOffer& offer, const std::string& reason, std::function<void(bool bought)> ended);
 
   // Locks the list and all that can be touched on it.
   void DisableColliders() { SwitchColliders(false); }
@@ -60,6 +62,7 @@ class BundleContent : public engine::Component {
   ShopEntry::Click _buy;
   int _needed = 0;
   Entries _bundles, _packs;  // in the order in which they stand in the list
+  bool _isPrepared = false, _showsAll = false, _isLocked = false;
 };
 
 }  // namespace game

@@ -42,15 +42,14 @@ void BundleShopDialog::Describe(engine::Fields& fields) {
 }
 
 void BundleShopDialog::OpenFor(int missing, const char* triggerReason) {
-  BuyCoinsDialog::TriggerReason = triggerReason;
-  if (auto* shop = DialogManager::Instance()->ShowDialog<BundleShopDialog>("BuyCoinsBundleDialog"))
-    shop->DoNotDisplayUnder(missing);
+  auto* shop = DialogManager::Instance()->ShowDialog<BundleShopDialog>("BuyCoinsBundleDialog");
+  if (!shop) return;
+  shop->DoNotDisplayUnder(missing);
+  shop->_reason = triggerReason;
 }
 
 void BundleShopDialog::DialogCreated() {
   if (auto* library = DialogLibrary::Instance()) library->DarkenBackground();
-  EventSender::SendBuyCoinsDialogOpenEvent(
-      InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), *BuyCoinsDialog::TriggerReason);
   StatisticsManager::Tell(&IEventStatistics::OnOpenShop, "OpenShop",
                           std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
                           std::to_string(engine::Preferences::Current().GetInt("ContinuousOpenGameDays")));
@@ -59,6 +58,8 @@ void BundleShopDialog::DialogCreated() {
 void BundleShopDialog::DoNotDisplayUnder(int needed) { CurrentBundleContent->DontDisplayUnder(needed); }
 
 void BundleShopDialog::OnStart() {
+  EventSender::SendBuyCoinsDialogOpenEvent(
+      InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), _reason);
   for (const auto& dialog : {PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog}) {
     SortingTools::IncreaseSortingLayer(dialog->Host(), Host().Layer, InFront);
     dialog->DialogCreated();
@@ -90,7 +91,7 @@ void BundleShopDialog::OnDialogClosed() {
   if (_onClosed) _onClosed(_bought ? InventoryItemType::Coins : InventoryItemType::None, _bundlePurchase);
 }
 
-void BundleShopDialog::OnDestroyed() { BuyCoinsDialog::TriggerReason = BuyCoinsDialog::STORE; }
+void BundleShopDialog::Close() { _activeDialog ? CloseDialog() : SimpleDialog::Close(); }
 
 // --- A purchase ---
 
@@ -100,7 +101,7 @@ void BundleShopDialog::StartPurchase(const ShopOffer& offer) {
   CurrentBundleContent->DisableColliders();
   if (!NetworkHelper::IsThereConnection()) return ShowDialog(*NoConnectionDialog);
   _purchasing = true;
-  BundleContent::Buy(offer, [self = engine::Ref(*this), isBundle = offer.IsBundle](bool bought) {
+  BundleContent::Buy(offer, _reason, [self = engine::Ref(*this), isBundle = offer.IsBundle](bool bought) {
     if (!self) return;
     self->_purchasing = false;
     self->_bought |= bought;

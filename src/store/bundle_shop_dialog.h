@@ -22,7 +22,8 @@ class BundleShopDialog : public SimpleDialog {
   // Each time it has got its size: fits it to the screen.
   void SetDialogBounds() override;
   void OnDialogClosed() override;
-  void OnDestroyed() override;
+  // The back key takes away the small dialog in front of the offers first.
+  void Close() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
   // Opens it for a player who lacks that many coins. The reason is one of BuyCoinsDialog.
@@ -47,6 +48,7 @@ class BundleShopDialog : public SimpleDialog {
   void CloseDialog();
   void CloseAll();
 
+  const char* _reason = "Store";
   std::function<void(InventoryItemType, bool)> _onClosed;
   engine::Ref<SimpleDialog> _activeDialog;
   bool _purchasing = false, _bought = false, _bundlePurchase = false;

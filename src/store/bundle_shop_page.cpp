@@ -13,6 +13,7 @@
 #include "map/map_ui_animation_controller.h"
 #include "shell/camera_helper.h"
 #include "store/bundle_content.h"
+#include "store/buy_coins_dialog.h"
 #include "ui/default_dialog.h"
 #include "ui/dialog_manager.h"
 #include "ui/vertical_scroll_controller.h"
@@ -57,7 +58,7 @@ void BundleShopPage::StartPurchase(const ShopOffer& offer) {
   if (!NetworkHelper::IsThereConnection())
     return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
   CurrentBundleContent->DisableColliders();
-  BundleContent::Buy(offer, [self = engine::Ref(*this), offer](bool bought) {
+  BundleContent::Buy(offer, BuyCoinsDialog::STORE, [self = engine::Ref(*this), offer](bool bought) {
     if (self) self->AfterPurchaseCompleted(offer, bought);
   });
 }
@@ -67,8 +68,6 @@ void BundleShopPage::AfterPurchaseCompleted(const ShopOffer& offer, bool bought)
     if (content) content->EnableColliders();
   };
   if (!bought) return Regret(unlock);
-  CurrentBundleContent->Prepare();
-  CurrentBundleContent->ShowAllOffers(false);
   Thank(offer, unlock);
 }
 

@@ -67,7 +67,7 @@ void BuyCoinsDialog::DialogCreated() {
   ShowPacks();
   ShowLivePrices();
   EventSender::SendBuyCoinsDialogOpenEvent(
-      InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), *TriggerReason);
+      InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), STORE);
 }
 
 void BuyCoinsDialog::ReverseRowsIfNeeded() {
@@ -134,11 +134,11 @@ void BuyCoinsDialog::BuyButtonClicked(size_t index) {
   _purchasing = true;
   DisableColliders();
   const CoinData pack = (*SalesData::Coins)[index];
-  TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen(pack.PackageName, GoodsOf(pack),
-                                                                [self = engine::Ref(*this)](bool bought) {
-                                                                  if (self)
-                                                                    self->AfterPurchaseCompleted(bought);
-                                                                });
+  const auto end = [self = engine::Ref(*this)](bool bought) {
+    if (self) self->AfterPurchaseCompleted(bought);
+  };
+  TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen(
+      {pack.PackageName, GoodsOf(pack), STORE, end});
 }
 
 void BuyCoinsDialog::AfterPurchaseCompleted(bool bought) {

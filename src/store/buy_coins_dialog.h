@@ -6,7 +6,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/per_run.h"
 #include "ui/simple_dialog.h"
 
 namespace engine {
@@ -21,10 +20,8 @@ enum class InventoryItemType : int;
 // Its rows show the packs of SalesData::Coins. Players who have paid before see the largest on top.
 class BuyCoinsDialog : public SimpleDialog {
  public:
-  // Why a shop is open, for analytics: set by who lacks coins before it opens, and "Store" again when it is
-  // gone.
+  // Why a shop is open, as reports tell it.
   static constexpr const char *STORE = "Store", *TEAM_CREATE = "TeamCreate";
-  static inline engine::PerRun<std::string> TriggerReason{STORE};
   // For the offers of more moves in a level, counted from 1; and for what else is sold for coins.
   static std::string EgoIdToTriggerReason(int egoId);
   static std::string InventoryItemTypeToTriggerReason(InventoryItemType type);
@@ -32,7 +29,6 @@ class BuyCoinsDialog : public SimpleDialog {
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void OnDialogClosed() override;
-  void OnDestroyed() override { TriggerReason = STORE; }
 
   // Called by the opener right after the dialog is shown. The action gets Coins when some were bought, else
   // None.

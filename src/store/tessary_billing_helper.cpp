@@ -14,15 +14,16 @@
 #include "engine/value.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
-#include "store/buy_coins_dialog.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
+#include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {
 
 constexpr LogTags tag = LogTags::TessaryBillingHelper;
+constexpr float Patience = 60;  // seconds of game time: a window of the store stops it
 
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
@@ -35,17 +36,20 @@ std::string GetOrderId(const std::string& transactionInfo) {
   }
 }
 
-void Report(const BillingFacade::Purchase& purchase, const BillingProduct& product, int coinsBefore,
-            bool isFirst) {
-  if (isFirst) AttributionEventHelper::SendFirstPurchaseEvent(&product);
-  EventSender::SendPurchaseAnalyticsData({.Success = true,
-                                          .Product = product,
-                                          .TransactionId = purchase.TransactionId,
-                                          .OrderId = GetOrderId(purchase.TransactionInfo),
-                                          .CoinsBefore = coinsBefore,
-                                          .TriggerReason = *BuyCoinsDialog::TriggerReason});
-  AttributionEventHelper::SendPurchaseEvent(&product);
-  FacebookEvents::SendPurchase(product.Price, product.Currency);
+// A product that the store no longer lists has no price.
+void Report(const BillingFacade::Purchase& purchase, const std::optional<BillingProduct>& product,
+            const std::string& reason, int coinsBefore, bool isFirst) {
+  const BillingProduct* listed = product ? &*product : nullptr;
+  if (isFirst) AttributionEventHelper::SendFirstPurchaseEvent(listed);
+  EventSender::SendPurchaseAnalyticsData(
+      {.Success = true,
+       .Product = product.value_or(BillingProduct{.Identifier = purchase.ProductId}),
+       .TransactionId = purchase.TransactionId,
+       .OrderId = GetOrderId(purchase.TransactionInfo),
+       .CoinsBefore = coinsBefore,
+       .TriggerReason = reason});
+  AttributionEventHelper::SendPurchaseEvent(listed);
+  if (listed) FacebookEvents::SendPurchase(listed->Price, listed->Currency);
 }
 
 }  // namespace
@@ -103,27 +107,43 @@ engine::Routine TessaryBillingHelper::WaitUntilReady(engine::Ref<TessaryBillingH
 
 // --- A purchase ---
 
-void TessaryBillingHelper::StartPurchase(const std::string& productId, Rewards goods, Ended ended) {
-  LogManager::Debug(tag, "Starting purchase for product {0}.", productId);
-  ExecuteAfterBillingIsReady(
-      [this, productId, waiting = Waiting{std::move(goods), std::move(ended)}](bool ready) {
-        if (!ready || _purchasesInProgress.contains(productId)) {
-          LogManager::Warning(tag, "Purchase failed: {0}, the store is ready: {1}", productId, ready);
-          return waiting.End(false);
-        }
-        _purchasesInProgress.emplace(productId, waiting);
-        _billingFacade.StartPurchase(productId, "brisklet_");
-      });
+void TessaryBillingHelper::StartPurchase(Order order) {
+  const std::string product = order.ProductId;
+  LogManager::Debug(tag, "Starting purchase for product {0}.", product);
+  if (_purchasesInProgress.contains(product)) {
+    LogManager::Warning(tag, "There is already an operation for this product waiting: {0}", product);
+    return order.End(false);
+  }
+  const int number = ++_purchases;
+  _purchasesInProgress.emplace(product, Waiting{std::move(order), number});
+  StartTask(GiveUpLater(*this, product, number), LifeTime::App);
+  ExecuteAfterBillingIsReady([this, product, number](bool ready) {
+    if (!IsWaiting(product, number)) return;
+    if (ready) return _billingFacade.StartPurchase(product, "brisklet_");
+    LogManager::Warning(tag, "Purchase failed: {0}", product);
+    End(product, false, false);
+  });
 }
 
-void TessaryBillingHelper::PurchaseBehindLoadingScreen(const std::string& productId, Rewards goods,
-                                                       Ended ended) {
+bool TessaryBillingHelper::IsWaiting(const std::string& productId, int number) const {
+  const auto waiting = _purchasesInProgress.find(productId);
+  return waiting != _purchasesInProgress.end() && waiting->second.Number == number;
+}
+
+engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelper> helper,
+                                                  std::string productId, int number) {
+  co_await engine::Seconds(Patience);
+  if (helper && helper->IsWaiting(productId, number)) helper->End(productId, false, false);
+}
+
+void TessaryBillingHelper::PurchaseBehindLoadingScreen(Order order) {
   TessarySceneManager::ShowLoading(LoadingType::Loading);
   FacebookEvents::SendInitiatedCheckout();
-  StartPurchase(productId, std::move(goods), [ended = std::move(ended)](bool bought) {
-    TessarySceneManager::HideLoading();
-    ended(bought);
-  });
+  order.End = [end = std::move(order.End)](bool bought) {
+    LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance();
+    screen ? void(screen->StartFadeOut([end, bought] { end(bought); })) : end(bought);
+  };
+  StartPurchase(std::move(order));
 }
 
 engine::Routine TessaryBillingHelper::DoAfterPurchase(engine::Ref<TessaryBillingHelper> helper,
@@ -145,14 +165,10 @@ void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
 
 // What can't be given stays with the store, which hands it over again.
 bool TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
-  const auto product = GetBillingProduct(purchase.ProductId);
-  if (!product) {
-    LogManager::Warning(tag, "No real purchase for {0}.", purchase.ProductId);
-    return false;
-  }
   const auto waiting = _purchasesInProgress.find(purchase.ProductId);
   const bool isAwaited = waiting != _purchasesInProgress.end();
-  const auto goods = isAwaited ? waiting->second.Goods : GoodsOf(purchase.ProductId);
+  const auto goods = isAwaited ? waiting->second.Order.Goods : GoodsOf(purchase.ProductId);
+  const std::string reason = isAwaited ? waiting->second.Order.Reason : "Store";
   if (!goods || purchase.TransactionId.empty()) {
     LogManager::Error(tag, "User has been charged however that package can not be found: {0}",
                       purchase.ProductId);
@@ -164,7 +180,10 @@ bool TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
                        [&] { GivePurchase(purchase.TransactionId, purchase.ProductId, *goods); }))
     return false;
   if (!isAwaited) RetryAppliedWithoutAnyAction = true;
-  engine::Guarded("The report of a purchase", [&] { Report(purchase, *product, coinsBefore, isFirst); });
+  PurchaseGiven();
+  engine::Guarded("The report of a purchase", [&] {
+    Report(purchase, GetBillingProduct(purchase.ProductId), reason, coinsBefore, isFirst);
+  });
   return true;
 }
 
@@ -172,7 +191,7 @@ bool TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
 void TessaryBillingHelper::End(const std::string& productId, bool bought, bool retry) {
   const auto waiting = _purchasesInProgress.find(productId);
   if (waiting == _purchasesInProgress.end() || (retry && !bought)) return;
-  const Ended ended = waiting->second.End;
+  const auto ended = waiting->second.Order.End;
   if (!retry) _purchasesInProgress.erase(waiting);
   ended(bought);
 }
@@ -180,11 +199,11 @@ void TessaryBillingHelper::End(const std::string& productId, bool bought, bool r
 void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& failure) {
   LogManager::Debug(tag, "Fail on productId:{0}, due to:{1}, is retry:{2}", failure.ProductId,
                     failure.Message, failure.Retry);
+  const auto waiting = _purchasesInProgress.find(failure.ProductId);
+  const std::string reason = waiting == _purchasesInProgress.end() ? "Store" : waiting->second.Order.Reason;
   if (const auto product = GetBillingProduct(failure.ProductId))
-    EventSender::SendPurchaseAnalyticsData({.Product = *product,
-                                            .CoinsBefore = Coins(),
-                                            .Error = failure.Message,
-                                            .TriggerReason = *BuyCoinsDialog::TriggerReason});
+    EventSender::SendPurchaseAnalyticsData(
+        {.Product = *product, .CoinsBefore = Coins(), .Error = failure.Message, .TriggerReason = reason});
   End(failure.ProductId, false, failure.Retry);
 }
 

@@ -12,6 +12,7 @@
 #include "engine/object.h"
 #include "engine/per_run.h"
 #include "engine/routine.h"
+#include "engine/signal.h"
 #include "store/billing_facade.h"
 
 namespace game {
@@ -28,16 +29,24 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // Runs the action once the store has told its prices (true), or when it can't be reached.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
-  // Lets the player buy a product, which gives these goods. `ended` is called once the player has them, or
-  // when nothing came of it. It may outlive who asked: a dialog belongs into it as a Ref.
-  using Ended = std::function<void(bool bought)>;
-  void StartPurchase(const std::string& productId, Rewards goods, Ended ended);
-  // The same from a shop: the player waits behind the loading screen.
-  void PurchaseBehindLoadingScreen(const std::string& productId, Rewards goods, Ended ended);
+  // What the player buys, and why the shop was open for reports. `End` is called once the
+  // player has the goods, or when nothing came of it, at the latest after a minute: what the store hands over
+  // later is given all the same. It may outlive who asked: a dialog belongs into it as a Ref.
+  struct Order {
+    std::string ProductId;
+    Rewards Goods;
+    std::string Reason = "Store";  // see BuyCoinsDialog
+    std::function<void(bool bought)> End;
+  };
+  void StartPurchase(Order order);
+  // The same from a shop: the player waits behind the loading screen, and hears the end when it has gone.
+  void PurchaseBehindLoadingScreen(Order order);
   // One waits for its result.
   static bool PurchaseInProgress() { return Instance() && !Instance()->_purchasesInProgress.empty(); }
   // An earlier one has arrived while nobody waited for it; the map tells the player.
   static inline engine::PerRun<bool> RetryAppliedWithoutAnyAction{false};
+  // The player has got what was paid: shops offer what suits that.
+  engine::Signal<> PurchaseGiven;
 
   // --- Prices as players read them, with the currency smaller than the number ---
 
@@ -52,11 +61,6 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   static std::string PriceToShow(std::string_view productId);
 
  private:
-  struct Waiting {
-    Rewards Goods;
-    Ended End;
-  };
-
   void QueryInventory();
   void PerformOnInitializeResult(bool result, const std::string& errorMessage);
   void PerformInventoryResult(bool result, const std::vector<BillingProduct>& products);
@@ -65,13 +69,22 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
                                          BillingFacade::Purchase purchase);
   void Apply(const BillingFacade::Purchase& purchase);
   bool Give(const BillingFacade::Purchase& purchase);
+  // A store that doesn't answer keeps nobody waiting for ever.
+  static engine::Routine GiveUpLater(engine::Ref<TessaryBillingHelper> helper, std::string productId,
+                                     int number);
   // Tells who waits for the product, if anybody.
   void End(const std::string& productId, bool bought, bool retry);
   static engine::Routine WaitUntilReady(engine::Ref<TessaryBillingHelper> helper,
                                         std::function<void(bool)> action);
 
   BillingFacade _billingFacade;
+  struct Waiting {
+    TessaryBillingHelper::Order Order;
+    int Number;
+  };
+  bool IsWaiting(const std::string& productId, int number) const;
   std::map<std::string, Waiting> _purchasesInProgress;  // by product
+  int _purchases = 0;
   std::vector<BillingProduct> _products;
   bool _billingIsReady = false, _firstInit = false, _initInProgress = false;
 };

@@ -2,9 +2,6 @@
 #include "board/level_outcome.h"
 
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <cstdlib>
 
@@ -17,6 +14,7 @@
 #include "support/board_bench.h"
 #include "support/expect_failures.h"
 #include "support/full_disk.h"
+#include "support/killed_game.h"
 #include "support/temporary_folder.h"
 
 namespace game {
@@ -59,29 +57,12 @@ void ExpectWonOnce(PlayerData& data) {
 }
 
 // Wins the level, tells so as soon as the last goal is met, and watches the show.
-int WinUntilKilled(const std::filesystem::path& file, int told) {
+void WinUntilKilled(const std::filesystem::path& file, const std::function<void(int)>& report) {
   BoardBench bench(WinningBoard(file));
   bench.Tap(0, 0);
   while (!bench.Level().LevelWon()) bench.Step();
-  if (write(told, "w", 1) != 1) return 1;
+  report(1);
   for (;;) bench.Step();
-}
-
-void KillAfterLastGoal(const std::filesystem::path& file, int microseconds) {
-  int told[2];
-  ASSERT_EQ(pipe(told), 0);
-  const pid_t player = fork();
-  if (player == 0) {
-    close(told[0]);
-    _exit(WinUntilKilled(file, told[1]));
-  }
-  close(told[1]);
-  char word = 0;
-  ASSERT_EQ(read(told[0], &word, 1), 1);
-  usleep(unsigned(microseconds));
-  kill(player, SIGKILL);
-  waitpid(player, nullptr, 0);
-  close(told[0]);
 }
 
 TEST(LevelOutcomeTest, AWinIsStoredOnceWheneverTheGameIsKilled) {
@@ -91,7 +72,8 @@ TEST(LevelOutcomeTest, AWinIsStoredOnceWheneverTheGameIsKilled) {
     const support::TemporaryFolder folder;
     const std::filesystem::path file = folder.Path() / "game.db";
     ComeToLevel(*std::make_unique<PlayerData>(file));
-    KillAfterLastGoal(file, i == 0 ? 0 : moments.Range(0, 100'000));
+    ASSERT_TRUE(support::KillGame([&](const auto& report) { WinUntilKilled(file, report); },
+                                  i == 0 ? 0 : moments.Range(0, 100'000)));
 
     const engine::MemoryFiles preferences;
     PlayerData data(file);

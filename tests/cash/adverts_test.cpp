@@ -7,6 +7,7 @@
 #include "app/game_run.h"
 #include "engine/clock.h"
 #include "shell/addresses.h"
+#include "store/tessary_billing_helper.h"
 #include "support/dialog_hand.h"
 
 namespace game {
@@ -75,6 +76,11 @@ TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {
   EXPECT_EQ(shownAfter(60), 0) << "the advert itself has put the game away";
   AdMediationAgent::OnHidden(AdKind::Interstitial);
   EXPECT_EQ(shownAfter(60), 1);
+  AdMediationAgent::OnHidden(AdKind::Interstitial);
+  BillingFacade::Simulated = true;
+  TessaryBillingHelper::Instance()->StartPurchase(
+      {.ProductId = "net.quintera.brisklet.5", .End = [](bool) {}});
+  EXPECT_EQ(shownAfter(60), 0) << "the player was paying";
 }
 
 TEST(StoreLinks, LeadToNoOtherProgram) {

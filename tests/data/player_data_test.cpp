@@ -1,20 +1,18 @@
 #include "data/player_data.h"
-#include "data/inventory_item_type.h"
 
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <cstdlib>
 #include <fstream>
 #include <map>
 
+#include "data/inventory_item_type.h"
 #include "engine/chance.h"
 #include "engine/files.h"
 #include "engine/guard.h"
 #include "support/assets_folder.h"
 #include "support/full_disk.h"
+#include "support/killed_game.h"
 
 namespace game {
 namespace {
@@ -103,16 +101,6 @@ TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
   }
 }
 
-// Runs something in a process of its own, which ends with the number given back.
-template <class F>
-pid_t Fork(F run) {
-  const pid_t child = fork();
-  if (child != 0) return child;
-  int result = 255;
-  engine::Guarded("Fork", [&] { result = run(); });
-  _exit(result);
-}
-
 TEST_F(PlayerFile, KeepsOnAFullDiskWhatWasStoredAndGoesOnWhenThereIsRoom) {
   support::FullDisk disk;
   disk.IsFull = true;
@@ -150,7 +138,7 @@ TEST_F(PlayerFile, KnowsWhatAnotherGameHasSpentMeanwhile) {
 }
 
 // Wins one level after the other and reports each as soon as it is stored.
-int PlayUntilKilled(const std::filesystem::path& file, int reports) {
+void PlayUntilKilled(const std::filesystem::path& file, const std::function<void(int)>& report) {
   PlayerData data(file);
   for (int level = data.Levels.GetHighestLevelUserWon() + 1;; ++level) {
     {
@@ -160,29 +148,8 @@ int PlayUntilKilled(const std::filesystem::path& file, int reports) {
       together.Commit();
     }
     data.Levels.SaveOrUpdateLevel(level, level * 10, 3);
-    if (write(reports, &level, sizeof level) != sizeof level) return 1;
+    report(level);
   }
-}
-
-// Lets somebody play and kills the game after that time: counted from its start, or from the first level won.
-// Gives the last level reported, or 0.
-int KillWhilePlaying(const std::filesystem::path& file, bool whileStarting, int microseconds) {
-  int reports[2];
-  if (pipe(reports) != 0) return -1;
-  const pid_t player = Fork([&] {
-    close(reports[0]);
-    return PlayUntilKilled(file, reports[1]);
-  });
-  close(reports[1]);
-  int last = 0;
-  const auto hear = [&] { return read(reports[0], &last, sizeof last) == sizeof last; };
-  if (!whileStarting) hear();
-  usleep(unsigned(microseconds));
-  kill(player, SIGKILL);
-  waitpid(player, nullptr, 0);
-  while (hear()) continue;
-  close(reports[0]);
-  return last;
 }
 
 TEST_F(PlayerFile, LacksNothingThatWasStoredWhenTheGameIsKilled) {
@@ -190,7 +157,9 @@ TEST_F(PlayerFile, LacksNothingThatWasStoredWhenTheGameIsKilled) {
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 6;
   int played = 0;
   for (int i = 0; i < kills; ++i) {
-    played = std::max(played, KillWhilePlaying(File, i % 3 == 0, moments.Range(0, 10000)));
+    const auto last = support::KillGame([&](const auto& report) { PlayUntilKilled(File, report); },
+                                        moments.Range(0, 10000), i % 3 == 0);
+    played = std::max(played, last.value_or(0));
 
     PlayerData data(File);
     ASSERT_EQ(data.Database.ExecuteQuery("pragma integrity_check"), (DataTable{{"ok"}}));

@@ -1,12 +1,10 @@
 // What was paid is given once.
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <cstdlib>
 #include <memory>
 
+#include "data/booster_catalogue.h"
 #include "data/inventory_item_type.h"
 #include "data/player_data.h"
 #include "engine/chance.h"
@@ -17,6 +15,7 @@
 #include "support/device_store.h"
 #include "support/expect_failures.h"
 #include "support/full_disk.h"
+#include "support/killed_game.h"
 #include "support/temporary_folder.h"
 
 namespace game {
@@ -40,8 +39,9 @@ struct Shop {
   // How it ended: "bought", "failed", or nothing so far.
   std::shared_ptr<std::string> Buy(const BundlePackage& bundle) {
     auto end = std::make_shared<std::string>();
-    Billing.StartPurchase(bundle.BundleId, GoodsOf(bundle),
-                          [end](bool bought) { *end += bought ? "bought" : "failed"; });
+    Billing.StartPurchase({.ProductId = bundle.BundleId, .Goods = GoodsOf(bundle), .End = [end](bool bought) {
+                             *end += bought ? "bought" : "failed";
+                           }});
     Step();
     return end;
   }
@@ -60,8 +60,8 @@ struct BillingTest : testing::Test {
 
 void ExpectLargestBundle(const Shop& shop, int times = 1) {
   EXPECT_EQ(shop.Has(Coins), 8000 * times);
-  for (const InventoryItemType booster : {DiscoBall, Rocket, BoxingGlove, Bomb, Anvil, Hammer, Dice})
-    EXPECT_EQ(shop.Has(booster), 25 * times) << Name(booster);
+  for (const BoosterKind& booster : BoosterKinds())
+    EXPECT_EQ(shop.Has(booster.Type), 25 * times) << Name(booster.Type);
   EXPECT_NEAR(shop.Data.Lives.GetUnlimitedLifeTime(), 24 * 3600 * times, 600);
 }
 
@@ -113,6 +113,29 @@ TEST_F(BillingTest, EveryDialogHearsHowItsPurchaseEnded) {
   store.Tell("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
   EXPECT_EQ(*cancelled, "failed");
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
+}
+
+// Neither the player's patience nor the store's list decides about what was paid.
+TEST_F(BillingTest, WhatWasPaidIsGivenAlsoWhenNobodyExpectsItAnyMore) {
+  Shop shop;
+  store.Answers = false;
+  const auto end = shop.Buy(largest);
+  shop.Step(60 * 59);
+  EXPECT_EQ(*end, "");
+  shop.Step(60 * 2);
+  EXPECT_EQ(*end, "failed");
+  EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
+  store.HandOver("transaction1", largest.BundleId, false);
+  shop.Step();
+  ExpectLargestBundle(shop);
+  EXPECT_TRUE(*TessaryBillingHelper::RetryAppliedWithoutAnyAction) << "the map tells the player";
+  EXPECT_EQ(*end, "failed");
+
+  store.Tell("NativeCallQueryInventoryResult", {"True", "p", "EUR", "net.quintera.brisklet.1", "1"});
+  store.Pay("old", fiveDollars);
+  store.HandOver("old", fiveDollars, true);
+  shop.Step();
+  EXPECT_EQ(shop.Has(Coins), 8500);
 }
 
 TEST_F(BillingTest, OnlyWhatWasGivenIsConsumed) {
@@ -173,31 +196,12 @@ TEST(BillingWithoutAStore, TrialsHaveASimulatedOne) {
 
 // --- Killed while it gives ---
 
-int BuyUntilKilled(const std::filesystem::path& folder, int told) {
+void BuyUntilKilled(const std::filesystem::path& folder, const std::function<void(int)>& report) {
   DeviceStore store(folder / "store");
   Shop shop(folder);
-  store.OnPaid = [told] {
-    if (write(told, "p", 1) != 1) _exit(1);
-  };
+  store.OnPaid = [report] { report(1); };
   shop.Buy(largest);
   for (;;) shop.Step();
-}
-
-void KillAfterPaying(const std::filesystem::path& folder, int microseconds) {
-  int told[2];
-  ASSERT_EQ(pipe(told), 0);
-  const pid_t player = fork();
-  if (player == 0) {
-    close(told[0]);
-    _exit(BuyUntilKilled(folder, told[1]));
-  }
-  close(told[1]);
-  char word = 0;
-  ASSERT_EQ(read(told[0], &word, 1), 1);
-  usleep(unsigned(microseconds));
-  kill(player, SIGKILL);
-  waitpid(player, nullptr, 0);
-  close(told[0]);
 }
 
 TEST(Billing, GoodsAreThereOnceWheneverTheGameIsKilled) {
@@ -206,7 +210,8 @@ TEST(Billing, GoodsAreThereOnceWheneverTheGameIsKilled) {
   int given = 0, consumed = 0;
   for (int i = 0; i < kills && !testing::Test::HasFailure(); ++i) {
     const support::TemporaryFolder folder;
-    KillAfterPaying(folder.Path(), i == 0 ? 0 : moments.Range(0, 20'000));
+    ASSERT_TRUE(support::KillGame([&](const auto& report) { BuyUntilKilled(folder.Path(), report); },
+                                  i == 0 ? 0 : moments.Range(0, 20'000)));
     DeviceStore store(folder.Path() / "store");
     consumed += store.Paid().empty();
     Shop shop(folder.Path());

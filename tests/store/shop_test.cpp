@@ -8,6 +8,7 @@
 #include "data/keys.h"
 #include "engine/collider.h"
 #include "engine/texts.h"
+#include "engine/touch.h"
 #include "map/map_page_sizer.h"
 #include "store/bundle_content.h"
 #include "store/bundle_shop_dialog.h"
@@ -143,7 +144,10 @@ TEST_F(ShopTest, TheDialogTellsItsOpenerWhatWasBought) {
   buy();
   map.Step(60);
   EXPECT_TRUE(map.Part("Offline").Active());
-  map.Press("Offline/Button");
+  engine::Input::Instance().ReportBack();
+  map.Step(2);
+  EXPECT_FALSE(map.Part("Offline").Active());
+  EXPECT_EQ(map.Front(), "BuyCoinsBundleDialog") << "the shop stays";
   NetworkHelper::Connected = true;
   buy();
   buy();
@@ -170,7 +174,6 @@ TEST_F(ShopTest, TheCoinStoreLeavesOutWhatIsTooLittle) {
   EXPECT_EQ(count(*open(300)), 5);
   DialogManager::Instance()->CloseCurrentDialog();
   SalesData::Coins->resize(4);
-  BuyCoinsDialog::TriggerReason = BuyCoinsDialog::TEAM_CREATE;
   BuyCoinsDialog& dialog = *open(600);
   EXPECT_EQ(count(dialog), 2);
   InventoryItemType bought = None;
@@ -181,7 +184,6 @@ TEST_F(ShopTest, TheCoinStoreLeavesOutWhatIsTooLittle) {
   EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
   map.Press("Button");
   EXPECT_EQ(bought, InventoryItemType::Coins);
-  EXPECT_EQ(*BuyCoinsDialog::TriggerReason, "Store");
 }
 
 }  // namespace
