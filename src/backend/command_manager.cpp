@@ -47,8 +47,8 @@ void AddAutoLoginIdCommand(CommandList& commands) {
 }  // namespace
 
 void CommandManager::SendGameStartCommands() {
-  const bool focusIn = TessarySceneManager::CurrentScene == Scenes::Map;
-  if (!focusIn && TessarySceneManager::SceneToBeLoaded != Scenes::Map) return;
+  const bool focusIn = IsMap(TessarySceneManager::CurrentScene);
+  if (!focusIn && !IsMap(TessarySceneManager::SceneToBeLoaded)) return;
   if (focusIn) _isLevelWinCommandsCalled = false;
   if (!TessaryDateTime::IsSet()) return SendPing();
   CommandList commands;

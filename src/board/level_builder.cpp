@@ -125,8 +125,7 @@ engine::Routine LevelBuilder::StartLevel() {
   SceneCreatedSetups();
   if (!BeginAttempt(*Opened)) co_return;
 
-  // The cash server has to agree that the level begins. When it doesn't answer, a dialog over the board asks
-  // the player to try again.
+  // When the cash server doesn't answer, a dialog over the board asks the player to try again.
   co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
   IsLevelDataLoaded = true;
   co_await engine::NextFrame();
@@ -181,8 +180,17 @@ void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
   }
   PrepareScene(level);
   ShowGoalsBanner();
+  level.StartRoutine(WaitForAgreement());
   StartRoutine(PlayIntroMusic());
   LevelEntered(level.Outcome());
+}
+
+// The cash server has to agree that the level begins, also once more. Until then nobody plays.
+engine::Routine LevelBuilder::WaitForAgreement() {
+  if (CashComfigHelp::IsStartAgreed()) co_return;
+  const engine::Hold taps = TapListener::Instance()->IncreaseBlockRequests();
+  const engine::Hold boosters = BoosterTapListener::Instance()->IncreaseBlockRequests();
+  co_await engine::Until(CashComfigHelp::IsStartAgreed);
 }
 
 // The pieces go back to their pools before the node that they stand on goes.

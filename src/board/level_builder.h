@@ -172,6 +172,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void ShowGoalsBanner();
   void AfterBanner();
   engine::Routine PlayIntroMusic();
+  static engine::Routine WaitForAgreement();
   engine::Routine RetryWhenCalm(Attempt attempt);
 
   // Board.

@@ -196,6 +196,7 @@ void LevelLeft(const LevelOutcome& outcome) {
 void KeepWin(LevelOutcome& outcome) {
   const bool stored = StoreTogether([&] {
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyKeptWin, Written(outcome));
+    TellSteps(LevelStep::KeepWin, LevelStep::KeepWin, outcome);
     ReturnLife(outcome);
   });
   if (stored) outcome.StakesLife = false;

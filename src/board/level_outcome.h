@@ -47,6 +47,8 @@ enum class LevelStep {
   // Refused: the level couldn't begin, and costs nothing.
   ReturnStake,
 
+  // The last goal is met. In one transaction with the kept win.
+  KeepWin,
   // Won: the score is final. In one transaction, which also ends the kept win.
   ForgetTries,
   MoveOn,  // from here to FillStarChest not for test levels

@@ -1,14 +1,20 @@
 #include "cash/cash_comfig_help.h"
 
+#include <cstdlib>
+
 #include "adverts/ad_mediation_agent.h"
+#include "board/level_outcome.h"
 #include "cash/cash_server_service.h"
 #include "cash/cash_user_service.h"
 #include "cash/retry_net_dialog.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
+#include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
+#include "data/simple_db_property_dao.h"
 #include "engine/format.h"
+#include "engine/guard.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "ui/dialog_manager.h"
@@ -18,6 +24,17 @@ namespace game {
 namespace {
 
 constexpr int Money = 2;  // a type of reward
+
+// From the last goal on, the reward is due, whenever the game ends.
+const LevelListener noting{LevelStep::KeepWin, [](const LevelOutcome& outcome) {
+                             if (!CashComfigHelp::IsCash || outcome.IsTest) return;
+                             SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
+                                 KeyCashClaim, std::to_string(CashComfigHelp::LevelReward->Id));
+                           }};
+
+int UnclaimedReward() { return StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyCashClaim)); }
+
+void ForgetClaim() { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCashClaim); }
 
 void Note(const char* request, const void* reply) {
   LogManager::Debug(LogTags::BaseModule, "Cash : {0}{1}", request, reply ? "Success" : "Failed");
@@ -42,30 +59,59 @@ void CashComfigHelp::OnOrganic() {
   RegisterStatus = ServiceRegisterStatus::Complete;
 }
 
-// The server's word counts, also where the player has come further without it.
 void CashComfigHelp::OnNonOrganic() {
   const auto user = CashUserService::LoadCashUser();
   if (!user) return OnOrganic();
-  OnOrganic();
-  IsCash = true;
   _token = user->Token;
-  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  lives.SetDefaultData(user->Strength_, user->Seconds_);
-  ApplyLives(user->Strength, user->Seconds);
-  if (!std::exchange(*_hearsOfLives, true)) lives.LifeUsed.Subscribe([] { OnGonext(); });
-  AddLifesCountEachView = user->AdvStrength;
-  ResidueViewLifeADCount = user->DailyADStrength;
-  LevelHelper& levels = *LevelHelper::Instance();
-  if (levels.GetHighestLevelUserWon() + 1 != user->Level) levels.SetLevelNo(user->Level - 1);
-  ApplyReward(*user);
+  const int unclaimed = UnclaimedReward();
+  unclaimed > 0 && unclaimed == user->LId ? ClaimLastWin(unclaimed) : Begin(*user);
 }
 
+// Without an answer, the claim waits for the next start, and nobody earns money until then.
+void CashComfigHelp::ClaimLastWin(int rewardId) {
+  CashServerService::Reward(_token, rewardId, 1, [](const RewardEntity* next) {
+    if (!next) return OnOrganic();
+    CashServerService::Login(_token, [](const UserEntity* user) {
+      if (!user) return OnOrganic();
+      CashUserService::SaveLogin(*user);
+      Begin(*CashUserService::LoadCashUser());
+    });
+  });
+}
+
+void CashComfigHelp::Begin(const UserEntity& user) {
+  ForgetClaim();
+  OnOrganic();
+  IsCash = true;
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  lives.SetDefaultData(user.Strength_, user.Seconds_);
+  ApplyLives(user.Strength, user.Seconds);
+  if (!std::exchange(*_hearsOfLives, true)) lives.LifeUsed.Subscribe([] { OnGonext(); });
+  AddLifesCountEachView = user.AdvStrength;
+  ResidueViewLifeADCount = user.DailyADStrength;
+  ApplyReward(user);
+  MatchLevel();
+}
+
+// The server's word counts, also where the player has come further without it; but not before it has heard of
+// the last win.
+void CashComfigHelp::MatchLevel() {
+  LevelHelper& levels = *LevelHelper::Instance();
+  if (!IsCash || UnclaimedReward() > 0 || levels.GetHighestLevelUserWon() + 1 == _level) return;
+  engine::Guarded("CashComfigHelp", [&] { levels.SetLevelNo(_level - 1); });
+}
+
+// What is the same already is left alone: each change is stored, and told to the game server.
 void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
-  LifeStatusHelper::Instance()->ChangeCurrentLifeCount(lives);
-  LifeStatusHelper::Instance()->ChangeLastLifeSpentDate(secondsToNext);
+  LifeStatusHelper& stored = *LifeStatusHelper::Instance();
+  const LifeData known = stored.CurrentLifeData();
+  if (lives != known.LivesCount) stored.ChangeCurrentLifeCount(lives);
+  if (lives < stored.MaximumLifes() && std::abs(secondsToNext - known.TimeLeft) > 2)
+    stored.ChangeLastLifeSpentDate(secondsToNext);
 }
 
 void CashComfigHelp::ApplyReward(const UserEntity& user) {
+  _level = user.Level;
   Cash = user.Usd;
   _alreadyRewardCount = user.GCount;
   LevelReward = RewardEntity{user.LId, user.LType, user.LAmount, user.LMultiple, user.LNext};
@@ -76,6 +122,10 @@ void CashComfigHelp::ApplyReward(const UserEntity& user) {
 void CashComfigHelp::OnGonext() {
   _livesAfterStart = LifeStatusHelper::Instance()->GetNumberOfLives();
   SendStart();
+}
+
+bool CashComfigHelp::IsStartAgreed() {
+  return GonextStatus != ServiceGonextStatus::OnGonext && GonextStatus != ServiceGonextStatus::GonextFaild;
 }
 
 void CashComfigHelp::SendStart() {
@@ -105,11 +155,7 @@ void CashComfigHelp::OnAddStrengthByAd() {
 void CashComfigHelp::SendVideo() {
   CashServerService::StrengthAdv(_token, _videosBefore, [](const StrengthEntity* reply) {
     Note("OnStrengthAdv", reply);
-    if (!reply) {
-      if (auto* toast = ToastManager::Instance())
-        toast->ShowErrorMessage("Server Error,Please restart game to get free lives again");
-      return RetryNetDialog::Open(NetErrorType::AddStrengthByAdFaild);
-    }
+    if (!reply) return RetryNetDialog::Open(NetErrorType::AddStrengthByAdFaild);
     ApplyLives(reply->Strength, reply->Seconds);
     ResidueViewLifeADCount = reply->DailyADStrength;
   });
@@ -136,7 +182,9 @@ engine::Routine CashComfigHelp::Claim() {
 // tells what comes next.
 void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   const RewardEntity& won = *LevelReward;
-  const bool counts = std::exchange(*_claimed, won.Id) != won.Id && won.Type == Money;
+  const bool isNew = std::exchange(*_claimed, won.Id) != won.Id, counts = isNew && won.Type == Money;
+  if (isNew) ++*_level;
+  ForgetClaim();
   if (counts && won.Multiple == 2) *Cash += won.Amount * _currentMultiple;
   if (counts && won.Multiple == 1) *Cash += won.Amount;
   LevelReward = next;
@@ -163,8 +211,8 @@ void CashComfigHelp::OnWithdrawSuccess(const WithdrawEntity& reply) {
   _alreadyRewardCount = reply.GCount;
   if (reply.GCount != _withdrawalsBefore)
     DialogManager::Instance()->ShowDialog("PayPalResultDialog");
-  else if (auto* toast = ToastManager::Instance())
-    toast->ShowErrorMessage("Cash not enough!");
+  else
+    ToastManager::Say("WalletExplainNotEnough");
 }
 
 // --- Adverts ---
@@ -173,13 +221,8 @@ void CashComfigHelp::OnQueryAdInterCount() {
   if (!_token->empty()) CashServerService::QueryAdInterCount(_token);
 }
 
-void CashComfigHelp::OnRewardedVideo(const std::string& placement, bool seen) {
-  if (!IsCash) return;
-  if (placement == "Cash") return OnReward(seen ? 2 : 1);
-  if (!seen) return;
-  if (placement == "Lives") OnAddStrengthByAd();
-  if (placement == "Coins")
-    InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, AddCoinsCountEachView, true);
+void CashComfigHelp::OnAddCoinsByAd() {
+  InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, AddCoinsCountEachView, true);
 }
 
 // --- Once more ---
@@ -214,6 +257,7 @@ void CashComfigHelp::RepeatStart(const UserEntity& user) {
 void CashComfigHelp::RepeatClaim(const UserEntity& user) {
   RewardStatus = ServiceRewardStatus::Null;
   if (user.LId == LevelReward->Id) return OnReward(1);
+  ForgetClaim();
   ApplyReward(user);
   RewardStatus = ServiceRewardStatus::RewardSuccess;
 }

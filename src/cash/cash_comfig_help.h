@@ -51,12 +51,18 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> ResidueViewLifeADCount{5}, AddLifesCountEachView{2};
   static constexpr int AddCoinsCountEachView = 50;
 
-  // It is decided that the player isn't in cash mode, or is: then the account is stored.
+  // It is decided that the player isn't in cash mode, or is: then the account is stored. A level that was won
+  // when the game ended is claimed first.
   static void OnOrganic();
   static void OnNonOrganic();
+  // The level that the reward server expects next is the one that the player plays next, whatever progress
+  // another account has brought.
+  static void MatchLevel();
 
   // A level begins; a life was taken for it.
   static void OnGonext();
+  // Whether the server has agreed to it, so that the player can play.
+  static bool IsStartAgreed();
   // The level was won. The reward is claimed so many times, as soon as the server has answered for the start.
   static void OnReward(int multiple);
   static bool IsRewardPending() { return RewardStatus == ServiceRewardStatus::OnReward; }
@@ -66,9 +72,9 @@ struct CashComfigHelp {
   static void OnWithdraw(const std::string& account);
   // An advert was shown over the whole screen, in either mode.
   static void OnQueryAdInterCount();
-  // A video that the player asked for has ended; `placement` is what it was to pay for. One that was closed
-  // early doesn't double the reward of a level, which is claimed all the same.
-  static void OnRewardedVideo(const std::string& placement, bool seen);
+  // A video was seen for lives, or for coins.
+  static void OnAddStrengthByAd();
+  static void OnAddCoinsByAd();
   // Asks the server once more. Where it may have acted already, the player's account is read first.
   static void Retry(NetErrorType type);
 
@@ -76,8 +82,9 @@ struct CashComfigHelp {
   static std::string Dollars(int cents);
 
  private:
+  static void Begin(const UserEntity& user);
+  static void ClaimLastWin(int rewardId);
   static void SendStart();
-  static void OnAddStrengthByAd();
   static void SendVideo();
   static engine::Routine Claim();
   static void SendWithdrawal();
@@ -90,6 +97,7 @@ struct CashComfigHelp {
   static void ApplyReward(const UserEntity& user);
 
   static inline engine::PerRun<bool> _hearsOfLives{false};
+  static inline engine::PerRun<int> _level{0};  // the one that the server expects next
   static inline engine::PerRun<std::string> _token, _withdrawAccount;
   static inline engine::PerRun<int> _currentMultiple{1}, _alreadyRewardCount{0};
   static inline engine::PerRun<int> _claimed{0};  // the reward that was counted last

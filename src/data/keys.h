@@ -60,6 +60,8 @@ inline constexpr StoredKey KeyTavoNotification = "TavoNotificationKey";
 
 // Levels and tutorials.
 inline constexpr StoredKey KeyKeptWin = "KeptWin";  // a won level whose show hasn't ended, as JSON
+inline constexpr StoredKey KeyCashClaim =
+    "CashClaim";  // the reward of a won level that the server may not know
 inline constexpr StoredKey KeyGamePlayCrash = "GamePlayCrash";  // there while a level is played in sight
 inline constexpr StoredKey TapToSkipKey = "TapToSkipCount";
 inline constexpr StoredKey KeyLevelTryCount = "LevelTryCount";  // + user id: level,count

@@ -115,11 +115,13 @@ void EgoDialog::SetLevel(Level& level, int index, bool shouldCheckFreeEgo) {
   _level = level;
   _egoId = std::clamp(index, 1, StepCount);
   _eventName = "EGO-" + std::to_string(_egoId);
-  UserCoins->SetText(engine::Format("{0:n0}", Coins()));
   CostText->SetText(std::to_string(Offer(_egoId).CostInCoins));
   ShowMoveCount();
   if (shouldCheckFreeEgo) CheckFreeEgo();
 }
+
+// A video may bring some meanwhile.
+void EgoDialog::OnFrame() { UserCoins->SetText(engine::Format("{0:n0}", Coins())); }
 
 void EgoDialog::ShowMoveCount() {
   const std::string count = std::to_string(MoveCount());
@@ -161,7 +163,6 @@ void EgoDialog::OnBuyClicked() {
 
 void EgoDialog::OnRewardVideoClick() {
   if (_purchaseDone) return;
-  AdvertisingManager::rewardedPlacementName = "Moves";
   _isRewardShow = AdvertisingManager::ShowRewardedVideoButtonClicked("reward_moves");
   if (_isRewardShow) return Accept();
   DialogManager::Instance()->ShowDialog("HintDialog");

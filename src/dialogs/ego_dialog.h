@@ -26,6 +26,7 @@ class EgoDialog : public SimpleDialog {
   void DialogCreated() override;
   void PlayDialogInAnimation() override;
   engine::Tween PlayDialogOutAnimation() override;
+  void OnFrame() override;
   void OnDialogClosed() override;
   void OnDestroyed() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }

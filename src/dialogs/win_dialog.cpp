@@ -52,6 +52,8 @@ void WinDialog::Describe(engine::Fields& fields) {
   fields("GoalIcons", GoalIcons);
   fields("Stars", Stars);
   fields("StarParticles", StarParticles);
+  fields("Buttons", Buttons);
+  fields("Loading", Loading);
   fields.Action("ContinueButton", [this] { ContinueButton(); });
 }
 
@@ -136,8 +138,14 @@ void WinDialog::LeaveAfterVideo() {
 
 // A dialog that asks the player to try again may cover this one meanwhile.
 engine::Routine WinDialog::WaitForClaim(engine::Ref<WinDialog> dialog) {
+  engine::CallLater(0.3f, [dialog] { dialog->ShowWaiting(); }).SetTarget(*dialog);
   co_await engine::Until([] { return CashComfigHelp::RewardStatus == ServiceRewardStatus::RewardSuccess; });
   if (dialog) dialog->Leave();
+}
+
+void WinDialog::ShowWaiting() {
+  Buttons->SetActive(false);
+  Loading->SetActive(true);
 }
 
 void WinDialog::Leave() {

@@ -38,6 +38,8 @@ class WinDialog : public SimpleDialog {
   // The stars, and what sparks when they land.
   std::vector<engine::Link<engine::Node>> Stars;
   std::vector<engine::Link<engine::Effect>> StarParticles;
+  // The wheel that turns in place of the buttons while the reward server is asked.
+  engine::Link<engine::Node> Buttons, Loading;
 
  protected:
   // What it shows besides the stars.
@@ -52,6 +54,7 @@ class WinDialog : public SimpleDialog {
   engine::Tween LandStar(int index);
   void StartShines();
   static engine::Routine WaitForClaim(engine::Ref<WinDialog> dialog);
+  void ShowWaiting();
   void Leave();
 
   int _levelNo = 0;

@@ -7,6 +7,7 @@
 #include "backend/command_manager.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
+#include "cash/cash_comfig_help.h"
 #include "data/chest_helper.h"
 #include "data/daily_bonus_helper.h"
 #include "data/keys.h"
@@ -65,6 +66,7 @@ void MapManager::Describe(engine::Fields& fields) {
 
 void MapManager::OnCreated() {
   FinishKeptWin();
+  CashComfigHelp::MatchLevel();
   VersionUpgrade::Instance()->IsNewInstall = false;
   CommandManager::SendGameStartCommands();
   LoginUtils::LoginInprogress = false;

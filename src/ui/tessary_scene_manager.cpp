@@ -24,7 +24,6 @@ const engine::Register<TessarySceneManager> registered{"TessarySceneManager"};
 
 constexpr float BannerHeight = 1.23f;
 
-bool IsMap(Scenes scene) { return scene == Scenes::Map || scene == Scenes::MapForCash; }
 bool IsBoard(Scenes scene) { return scene == Scenes::GamePlay || scene == Scenes::LevelEdit; }
 
 // Whether the loaded scene can be seen.
@@ -62,7 +61,7 @@ void ReportEntry(Scenes from, Scenes to) {
     StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
                             std::to_string(LevelBuilder::Opened->LevelNo), "0");
   }
-  if (to == Scenes::Map && from == Scenes::Start && StartSceneController::IsFirstOpenGameToday())
+  if (IsMap(to) && from == Scenes::Start && StartSceneController::IsFirstOpenGameToday())
     StatisticsManager::Tell(&IEventStatistics::OnLoginDaily, "LoginDaily");
 }
 
@@ -141,7 +140,7 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
     HideLoading();
     co_await engine::Until([] { return !LoadingScreenDisplayer::IsBeingRead(); });
   }
-  if (loaded && scene == Scenes::Map) co_await engine::Seconds(Constants::PointFiveSeconds);
+  if (loaded && IsMap(scene)) co_await engine::Seconds(Constants::PointFiveSeconds);
   SwitchEnded(scene, loaded);
 }
 

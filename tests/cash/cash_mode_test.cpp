@@ -186,6 +186,37 @@ TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
   EXPECT_EQ(Asked(), "strength");
 }
 
+TEST_F(CashMode, LetsNobodyPlayBeforeTheServerHasAgreed) {
+  BeginAsPlayer();
+  EXPECT_TRUE(CashComfigHelp::IsStartAgreed());
+  run.Data->Lives.UseLife();
+  EXPECT_FALSE(CashComfigHelp::IsStartAgreed());
+  http.Answer(500);
+  EXPECT_FALSE(CashComfigHelp::IsStartAgreed());
+  TryAgain();
+  Answer(R"({"N1": 0, "Level": 3, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 10})");
+  EXPECT_FALSE(CashComfigHelp::IsStartAgreed());
+  Answer(R"({"Strength": 2, "Seconds": 600})");
+  EXPECT_TRUE(CashComfigHelp::IsStartAgreed());
+
+  // What it says every ten seconds is no news for the game server.
+  run.Data->Inventory.MarkInventoriesAsSynced();
+  for (const auto& [lives, isNews] : {std::pair{2, false}, {3, true}}) {
+    CashComfigHelp::OnQueryStrength();
+    Answer(R"({"Seconds": 599, "DailyADStrength": 5, "Strength": )" + std::to_string(lives) + "}");
+    EXPECT_EQ(run.Data->Inventory.AreThereUnsyncedItems(), isNews);
+  }
+}
+
+TEST_F(CashMode, KeepsItsLevelWhateverAnotherAccountBrings) {
+  BeginAsPlayer();
+  for (const int won : {50, 1}) {
+    run.Data->Levels.SetLevelNo(won);
+    CashComfigHelp::MatchLevel();
+    EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 2);
+  }
+}
+
 TEST_F(CashMode, AnAccountWithoutATokenIsNone) {
   CashUserService::StartEstimateCash();
   ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})");
@@ -216,7 +247,7 @@ TEST_F(CashMode, CanBeTriedByDevelopers) {
 // What the game learns while the player waits must not turn a repeated request into a new one.
 TEST_F(CashMode, RepeatsWhatItAskedFor) {
   BeginAsPlayer();
-  CashComfigHelp::OnRewardedVideo("Lives", true);
+  CashComfigHelp::OnAddStrengthByAd();
   EXPECT_EQ(Asked(), "strength/adv 5");
   LoseAnswer();
   CashComfigHelp::OnQueryStrength();
@@ -262,8 +293,8 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
     DialogManager::Instance()->ShowDialog<WinDialog>("WinForCashDialog")->Win(LevelOutcome({.LevelNo = 3}));
     hand.Step(40);
     EXPECT_EQ(hand.Text("Reward"), "+1.50");
-    hand.Press("Offer/Video");
-    hand.Press("Offer/Video");  // impatient
+    hand.Press("Buttons/Offer/Video");
+    hand.Press("Buttons/Offer/Video");  // impatient
     EXPECT_EQ(Asked(), "");
     if (seen) AdMediationAgent::OnReward();
     AdMediationAgent::OnHidden(AdKind::Rewarded);

@@ -1,0 +1,117 @@
+// A level that is won in cash mode is won once and paid once, whenever the game is killed.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+
+#include "board/level.h"
+#include "board/level_outcome.h"
+#include "cash/cash_comfig_help.h"
+#include "cash/cash_user_service.h"
+#include "engine/chance.h"
+#include "engine/http.h"
+#include "shell/addresses.h"
+#include "support/board_bench.h"
+#include "support/killed_game.h"
+#include "support/temporary_folder.h"
+
+namespace game {
+namespace {
+
+constexpr int levelNo = 6;
+
+// Outlives the game: its file has a letter for each reward that was paid. Only a claim moves the player on.
+struct RewardServer {
+  explicit RewardServer(const std::filesystem::path& folder) : File(folder / "paid") {
+    SetAddress("RewardServer", "https://money.example/brisklet");
+    CashUserService::OnOrganic = CashComfigHelp::OnOrganic;
+    CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
+    CashUserService::HandleUserEntity(Account());
+  }
+  int Paid() const {
+    std::error_code none;
+    const auto size = std::filesystem::file_size(File, none);
+    return none ? 0 : int(size);
+  }
+  int Reward() const { return 10000 + levelNo + Paid(); }
+  UserEntity Account() const {
+    return {.Token = "player.abc.def",
+            .Level = levelNo + Paid(),
+            .Strength = 3,
+            .Strength_ = 3,
+            .Seconds_ = 600,
+            .LId = Reward()};
+  }
+  void AnswerAll() {
+    while (!Http.Requests().empty()) {
+      const engine::HttpRequest request = Http.Requests().front().Request;
+      if (request.Url.ends_with("/login")) {
+        Http.Answer(200, WriteEntity(Account()));
+      } else if (request.Url.ends_with("/reward")) {
+        if (request.Fields.at(1).Value == std::to_string(Reward())) std::ofstream(File, std::ios::app) << '$';
+        Http.Answer(200, WriteEntity(RewardEntity{.Id = Reward()}));
+      } else {
+        Http.Answer(404);
+      }
+    }
+  }
+
+  engine::HandHttp Http;
+  const std::filesystem::path File;
+};
+
+// Wins the level, watches the show and claims the reward, as the dialog does.
+void WinUntilKilled(const std::filesystem::path& folder, const std::function<void(int)>& report) {
+  BoardBench bench({.Board = "b b\nr r",
+                    .Goals = {{"redcubegoal", 2}},
+                    .LevelNo = levelNo,
+                    .PlayerFile = folder / "game.db"});
+  RewardServer server(folder);
+  CashUserService::StartEstimateCash();
+  server.AnswerAll();
+  bench.Tap(0, 0);
+  while (!bench.Level().LevelWon) bench.Step();
+  report(1);
+  while (HasKeptWin()) bench.Step();
+  CashComfigHelp::OnReward(1);
+  for (;; bench.Step()) server.AnswerAll();
+}
+
+// The login may be answered before the game has looked after the last level, or later.
+void StartAgain(RewardServer& server, bool loginFirst) {
+  if (!loginFirst) FinishKeptWin();
+  CashUserService::StartEstimateCash();
+  server.AnswerAll();
+  if (loginFirst) FinishKeptWin();
+  EXPECT_TRUE(CashComfigHelp::IsCash);
+}
+
+TEST(CashWin, IsPaidOnceWheneverTheGameIsKilled) {
+  engine::Chance moments(13);
+  const int kills = std::getenv("BRISKLET_LONG") ? 200 : 6;
+  int claimed = 0;
+  for (int i = 0; i < kills && !testing::Test::HasFailure(); ++i) {
+    const support::TemporaryFolder folder;
+    {
+      PlayerData before(folder.Path() / "game.db");
+      for (int no = 1; no < levelNo; ++no) before.Levels.SaveOrUpdateLevel(no, 1000, 3);
+    }
+    ASSERT_TRUE(support::KillGame([&](const auto& report) { WinUntilKilled(folder.Path(), report); },
+                                  i == 0 ? 0 : moments.Range(0, 200'000)));
+    engine::ResetPerRun();
+    const engine::MemoryFiles preferences;
+    engine::Loop loop;
+    PlayerData data(folder.Path() / "game.db");
+    RewardServer server(folder.Path());
+    claimed += server.Paid();
+    for (int start = 0; start < 2; ++start) StartAgain(server, i % 2 == 0);
+    EXPECT_EQ(server.Paid(), 1);
+    EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), levelNo);
+    EXPECT_GT(data.Levels.GetLevelEntity(levelNo).Score, 0);
+    engine::ResetPerRun();
+  }
+  std::printf("%d kills, %d of them after the claim\n", kills, claimed);
+}
+
+}  // namespace
+}  // namespace game
