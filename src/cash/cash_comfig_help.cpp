@@ -93,11 +93,12 @@ void CashComfigHelp::Begin(const UserEntity& user) {
   MatchLevel();
 }
 
-// The server's word counts, also where the player has come further without it; but not before it has heard of
-// the last win.
+// The server's word counts, also where the player has come further without it; but not before both sides know
+// of the last win.
 void CashComfigHelp::MatchLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
-  if (!IsCash || UnclaimedReward() > 0 || levels.GetHighestLevelUserWon() + 1 == _level) return;
+  if (!IsCash || HasKeptWin() || UnclaimedReward() > 0) return;
+  if (levels.GetHighestLevelUserWon() + 1 == _level) return;
   engine::Guarded("CashComfigHelp", [&] { levels.SetLevelNo(_level - 1); });
 }
 

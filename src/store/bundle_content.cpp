@@ -38,7 +38,9 @@ void BundleContent::Describe(engine::Fields& fields) {
 }
 
 void BundleContent::OnCreated() {
-  TessaryBillingHelper::Instance()->PurchaseGiven.Subscribe(*this, [this] {
+  TessaryBillingHelper* billing = TessaryBillingHelper::Instance();
+  if (!billing) return;
+  billing->PurchaseGiven.Subscribe(*this, [this] {
     if (!_isPrepared) return;
     Prepare();
     _showsAll ? ShowAllOffers(false) : ShowInitialEntries();

@@ -63,6 +63,7 @@ struct RewardServer {
 // Wins the level, watches the show and claims the reward, as the dialog does.
 void WinUntilKilled(const std::filesystem::path& folder, const std::function<void(int)>& report) {
   BoardBench bench({.Board = "b b\nr r",
+                    .Moves = 2,
                     .Goals = {{"redcubegoal", 2}},
                     .LevelNo = levelNo,
                     .PlayerFile = folder / "game.db"});
@@ -77,12 +78,13 @@ void WinUntilKilled(const std::filesystem::path& folder, const std::function<voi
   for (;; bench.Step()) server.AnswerAll();
 }
 
-// The login may be answered before the game has looked after the last level, or later.
+// The login may be answered before the game has looked after the last level, or later. Then the map opens.
 void StartAgain(RewardServer& server, bool loginFirst) {
   if (!loginFirst) FinishKeptWin();
   CashUserService::StartEstimateCash();
   server.AnswerAll();
   if (loginFirst) FinishKeptWin();
+  CashComfigHelp::MatchLevel();
   EXPECT_TRUE(CashComfigHelp::IsCash);
 }
 
@@ -97,7 +99,7 @@ TEST(CashWin, IsPaidOnceWheneverTheGameIsKilled) {
       for (int no = 1; no < levelNo; ++no) before.Levels.SaveOrUpdateLevel(no, 1000, 3);
     }
     ASSERT_TRUE(support::KillGame([&](const auto& report) { WinUntilKilled(folder.Path(), report); },
-                                  i == 0 ? 0 : moments.Range(0, 200'000)));
+                                  i == 0 ? 0 : moments.Range(0, 400'000)));
     engine::ResetPerRun();
     const engine::MemoryFiles preferences;
     engine::Loop loop;

@@ -20,7 +20,8 @@ namespace {
 // The balances travel to the server, and from there to the player's next device.
 void ExpectKeptByTheServer(PlayerData& data, const BoosterKind& booster, int amount) {
   data.Inventory.SetItemAmount(booster.Type, amount, true, false);
-  const auto stored = wire::Read<wire::InventoryMetaData>(wire::Write(CreateInventoryMetaData()));
+  auto stored = wire::Read<wire::InventoryMetaData>(wire::Write(CreateInventoryMetaData()));
+  stored.unlimitedLife = 0;  // the server's word for "none"
   data.Inventory.Reset();
   data.Inventory.SyncInventoryFromBackend(stored, true);
   EXPECT_EQ(data.Inventory.GetItemAmount(booster.Type), amount);
