@@ -199,8 +199,8 @@ void TavoChestDialog::AllCardsLie() {
 void TavoChestDialog::Grant() {
   if (_isGranted) return;
   Transaction changes(*DatabaseManager::Instance());
-  ExecuteOpenChest(_rewards);
   _coinRewardAmount = Gifts::Claim(_rewards);
+  ExecuteOpenChest(_rewards);
   changes.Commit();
   _isGranted = true;
   if (OnChestClaimed) OnChestClaimed();

@@ -2,6 +2,7 @@
 
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
+#include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "league/champions_league_helper.h"

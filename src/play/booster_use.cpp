@@ -94,8 +94,8 @@ bool BoosterUse::Spend(InventoryItemType booster) {
   FallManager::StartRunning();
   const std::string name(Name(booster));
   EventSender::SendBoosterUse(name);
-  StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(level.Attempt.LevelNo), name,
-                          "1");
+  StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(level.Attempt.LevelNo),
+                          name, "1");
   return true;
 }
 

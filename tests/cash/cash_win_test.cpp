@@ -71,7 +71,7 @@ void WinUntilKilled(const std::filesystem::path& folder, const std::function<voi
   CashUserService::StartEstimateCash();
   server.AnswerAll();
   bench.Tap(0, 0);
-  while (!bench.Level().LevelWon) bench.Step();
+  while (!bench.Level().LevelWon()) bench.Step();
   report(1);
   while (HasKeptWin()) bench.Step();
   CashComfigHelp::OnReward(1);
