@@ -59,7 +59,7 @@ void HintManager::UpdateGoalHints() {
 
 void HintManager::OnLateFrame() {
   if (HintsDisabled.Held() || SlowCheckTime::ShouldPass() || TutorialManager::TutorialActive()) return;
-  if (!_currentLevel || !*LevelBuilder::IsLevelDataLoaded) return;
+  if (!_currentLevel || !*LevelBuilder::BackgroundAssetsLoaded) return;
   _allMatches.clear();
   _currentLevel->CurrentGrid->PopulateAllMatchesIntoList(_allMatches);
   CheckEnd(ShowHints());

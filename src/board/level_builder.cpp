@@ -104,7 +104,7 @@ void LevelBuilder::Reset() {
 
 void LevelBuilder::OnCreated() {
   UserPlayedALevel = true;
-  IsLevelDataLoaded = false;
+  BackgroundAssetsLoaded = false;
   PrepareTapToSkip();
   if (NewMapBackgroundImage) {
     NewMapBackgroundImage->Picture =
@@ -127,7 +127,6 @@ engine::Routine LevelBuilder::StartLevel() {
 
   // When the cash server doesn't answer, a dialog over the board asks the player to try again.
   co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
-  IsLevelDataLoaded = true;
   co_await engine::NextFrame();
   BackgroundAssetsLoaded = true;
   PlaceTapToSkip();

@@ -72,8 +72,8 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   static inline engine::PerRun<game::LastLevel> LastLevel;
   // A gameplay scene was opened since the program started.
   static inline engine::PerRun<bool> UserPlayedALevel{false};
-  // The board stands and its pictures are there: the loading screen may go, and the hints may begin.
-  static inline engine::PerRun<bool> BackgroundAssetsLoaded{false}, IsLevelDataLoaded{false};
+  // The board stands and can be played: the loading screen may go, and the hints may begin.
+  static inline engine::PerRun<bool> BackgroundAssetsLoaded{false};
   // Goes back to the player's highest level, when the account changes.
   static void Reset();
 

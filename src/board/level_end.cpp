@@ -32,11 +32,10 @@ namespace {
 constexpr int LastLevelWithoutSkipping = 2;
 constexpr float SecondsBeforeContinuing = 0.2f;
 
-// The map takes the player on from a level that was won for the first time, and from stage to stage.
+// The map takes the player on from a level that was won for the first time.
 const LevelListener movingOn{LevelStep::MoveOn, [](const LevelOutcome& outcome) {
-                               const bool isNew =
-                                   outcome.OldScore == 0 && outcome.LevelNo >= outcome.HighestLevel;
-                               if (isNew || outcome.IsLeague()) LevelBuilder::LastLevel->Won(outcome.Stars);
+                               if (outcome.OldScore == 0 && outcome.LevelNo >= outcome.HighestLevel)
+                                 LevelBuilder::LastLevel->Won(outcome.Stars);
                              }};
 const LevelListener forgetting{LevelStep::ForgetLevel,
                                [](const LevelOutcome&) { LevelBuilder::LastLevel->Reset(); }};

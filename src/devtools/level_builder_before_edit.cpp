@@ -66,7 +66,6 @@ void LevelBuilderBeforeEdit::OnStart() {
   _currentLevelMetaData = LoadLevelRecord(Opened->LevelNo);
   if (_currentLevelMetaData) OpenDrawing();
   if (_currentLevelMetaData) RefreshCurrentLevelShow();
-  IsLevelDataLoaded = true;
   BackgroundAssetsLoaded = true;
   if (!_currentLevelMetaData) TessarySceneManager::Load(Scenes::Map);
 }

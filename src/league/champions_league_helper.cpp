@@ -35,9 +35,12 @@ constexpr int LevelsBeforeLeague = 5;
 constexpr int MostMoves = 999;
 constexpr int64_t LongestLeague = int64_t(366) * 24 * 60 * 60;
 
+// From stage to stage, as long as there is a league.
 const LevelListener movingOn{LevelStep::NextStage, [](const LevelOutcome& outcome) {
-                               if (outcome.IsLeague() && ChampionsLeagueHelper::IsInChampionsLeague())
-                                 ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
+                               if (!outcome.IsLeague() || !ChampionsLeagueHelper::IsInChampionsLeague())
+                                 return;
+                               ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
+                               LevelBuilder::LastLevel->Won(outcome.Stars);
                              }};
 
 SimpleDbPropertyDao& Texts() { return *SimpleDbPropertyDao::Instance(); }

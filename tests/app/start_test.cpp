@@ -1,10 +1,13 @@
 // From the start of the program to the first scene of the game.
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "analytics/statistics_manager.h"
 #include "app/game_run.h"
 #include "app/push_tags.h"
 #include "app/screen_resolution_scaler.h"
+#include "app/trial.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "engine/application.h"
@@ -52,6 +55,16 @@ TEST(Start, APlayerWhoHasWonComesToTheMap) {
   run.StepUntilThere();
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map);
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+}
+
+TEST(Start, ATrialBeginsWhereLevelsAreTriedOut) {
+  const support::TemporaryFolder folder;
+  std::ofstream(folder.Path() / "levels.json") << R"({"levels": true})";
+  engine::MemoryFiles files;
+  StartedGame run;
+  Trial(folder.Path() / "levels.json").Begin();
+  run.StepUntilThere();
+  EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::LevelLoader);
 }
 
 // How many lives are left in the level that a player comes to who was in one when the last run ended.

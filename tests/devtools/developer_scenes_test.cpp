@@ -155,7 +155,8 @@ TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
   Tap(layout + "ShowCubes");
   Tap(layout + "Cubes/Random");
   Tap(layout + "Groups/Have/Add");
-  Tap(layout + "Groups/New/Objects/Duck1");
+  for (const char* object : {"SolidColor4", "SolidColor4", "Duck1"})  // the cube goes again
+    Tap(layout + "Groups/New/Objects/" + object);
   EXPECT_EQ(TextAt(layout + "Cell"), "Cell:X0,Y0");
   Tap(layout + "Groups/New/Enter");
   EXPECT_EQ(cell(0, 0)->CurrentItem()->GetItemType(), ItemType::Duck);

@@ -132,6 +132,7 @@ TEST_F(LeagueDialogsTest, AWinSaysWhichStageWasPlayed) {
   level.ShowWinDialog();
   EXPECT_EQ(Map->Front(), "CLWinDialog");
   EXPECT_EQ(Map->Text("Title"), "Stage 2");
+  EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map has no next stage to show";
 }
 
 TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {
