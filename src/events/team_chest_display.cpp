@@ -1,9 +1,15 @@
 #include "events/team_chest_display.h"
 
+#include <utility>
+
+#include "backend/backend_caller.h"
+#include "backend/network_helper.h"
 #include "data/fast_properties_helper.h"
+#include "data/user_id_helper.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
 #include "events/general_event_manager.h"
+#include "events/team_chest_commands.h"
 #include "events/team_chest_dialogs.h"
 #include "events/team_chest_event_manager.h"
 #include "map/map_display_controller.h"
@@ -67,8 +73,21 @@ void TeamChestDisplay::OnClick() {
   if (!IsInTeam()) return void(OpenDialog("TeamChestJoinTeamDialog"));
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();
   if (!event) return Prepare();
-  if (!event->ChestEntity()) return ToastManager::Say("TeamChestNoInternet");
-  OpenDialog("TeamChestInfoDialog");
+  event->ChestEntity() ? void(OpenDialog("TeamChestInfoDialog")) : AskForChest(event->EventId());
+}
+
+// On a new phone, or when an answer got lost, nothing is known of the team's chest yet.
+void TeamChestDisplay::AskForChest(int64_t eventId) {
+  if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("TeamChestNoInternet");
+  if (std::exchange(_isAsking, true)) return;
+  const int64_t team = UserIdHelper::Instance()->TeamId();
+  BackendCaller::Send<TcGetStatusCommand>(team, eventId, [self = engine::Ref(*this)] {
+    if (!self) return;
+    self->_isAsking = false;
+    const TeamChestEventManager* event = GeneralEventManager::TeamChest();
+    if (!event || !event->ChestEntity()) return ToastManager::Say("Error_TryAgain");
+    if (!DialogManager::AreThereActiveDialogs()) self->OpenDialog("TeamChestInfoDialog");
+  });
 }
 
 // --- The map opens ---

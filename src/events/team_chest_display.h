@@ -1,6 +1,8 @@
 // The team chest beside the map, and the step of the map that tells of it.
 #pragma once
 
+#include <cstdint>
+
 #include "engine/picture.h"
 #include "engine/tween.h"
 #include "events/event_animation.h"
@@ -32,7 +34,10 @@ class TeamChestDisplay : public EventDisplay {
 
  private:
   void ShowOpen(bool open);
+  void AskForChest(int64_t eventId);
+
   engine::Tween _pulse, _end;
+  bool _isAsking = false;
 };
 
 // A new chest, or one that the team has filled.

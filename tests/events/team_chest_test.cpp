@@ -127,6 +127,19 @@ TEST_F(TeamChestTest, FromTheIconToTheReward) {
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
 }
 
+// The game knew the team already, or the first answer got lost.
+TEST_F(TeamChestTest, ATapAsksForWhatIsntKnownYet) {
+  Announce(12, 10 * Hour);
+  Event()->InfoPopupDisplayedAutomatically();
+  Step(10);
+  server.Reply(TC_STATUS_MSG, Status(Chest::ChestStatusOpen, 10));
+  Tap("Pages/Map/Top/TeamChest");
+  EXPECT_EQ(Front(), "");
+  for (int i = 0; i < 20 && Front().empty(); ++i)
+    if (!server.Asked().empty()) server.Answer();
+  EXPECT_EQ(Front(), "TeamChestInfoDialog");
+}
+
 // Whether the server has heard of the first one, or not.
 TEST_F(TeamChestTest, WhoHasOpenedOneGetsNoneFromTheNextTeam) {
   Announce(12, 10 * Hour);
