@@ -42,9 +42,7 @@ void Note(const char* request, const void* reply) {
 
 }  // namespace
 
-std::string CashComfigHelp::Dollars(int cents) {
-  return engine::Format("{0}.{1:00}", cents / 100, cents % 100);
-}
+std::string CashComfigHelp::Dollars(int cents) { return engine::Format("{0:n2}", cents / 100.0); }
 
 bool CashComfigHelp::BringsCash(int levelNo) {
   return IsCash && LevelReward->Next == levelNo && LevelReward->Type == Money;
