@@ -42,6 +42,7 @@ void EventRewardsDialog::PrepareDialog(std::function<void()> onComplete, bool sh
 // --- The button ---
 
 void EventRewardsDialog::OnClaimClick() {
+  if (_isPaid) return Close();  // another dialog was in front of it when the answer came
   if (!_isDialogReady) {
     LogManager::Debug(LogTags::Events,
                       "{0} closed wtihout any action because leaderboard data is not up to date.",
@@ -60,7 +61,8 @@ void EventRewardsDialog::Claim() {
   AskForPrize([dialog = engine::Ref<EventRewardsDialog>(this), prizes = Prizes()](bool success) {
     const int coins = success ? Gifts::Claim(prizes) : 0;
     if (!dialog) return InventoryHelper::Instance()->CoinsLanded(coins);
-    dialog->_coins = coins;
+    dialog->_coins += coins;
+    dialog->_isPaid |= success;
     dialog->Wait(false);
     success ? dialog->Close() : dialog->Refused();
   });

@@ -23,6 +23,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   void OnDestroyed() override;
   bool CanHandleBackButton() const override { return false; }
   bool CanCloseOnBlackPanelTouch() const override { return false; }
+  bool CanBlockFocusAnimations() const override { return true; }
 
   // The action runs when it has closed and the coins have landed. Until then nothing can be tapped if the map
   // has more to show.
@@ -54,7 +55,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   void Claim();
 
   std::function<void()> _onComplete;
-  bool _shouldWaitCoinAnimationToEnd = false;
+  bool _shouldWaitCoinAnimationToEnd = false, _isPaid = false;
   int _coins = 0;
 };
 

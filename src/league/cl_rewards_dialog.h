@@ -15,7 +15,6 @@ class CLRewardsDialog : public EventRewardsDialog {
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
   void PlayDialogInAnimation() override { AppearAtOnce(); }
-  bool CanBlockFocusAnimations() const override { return true; }
 
   engine::Link<PlayerRanking> Ranking;
   engine::Link<RankResult> Result;

@@ -208,6 +208,26 @@ TEST_F(TeamTournamentDialogsTest, TheShareIsPaidOnceTheServerAgrees) {
   }
 }
 
+TEST_F(TeamTournamentDialogsTest, AnAnswerBehindAnotherDialogPaysOnceAndTheCoinsFlyLater) {
+  OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
+  Tell(Event::StatusOver);
+  WaitFor("TeamTournamentRewardDialog");
+  SetAddress("GameServer", "http://127.0.0.1/");
+  const int before = Coins();
+  engine::HandHttp http;
+  map.Press("Button");
+  map.Run.Dialogs.ShowDialog("NoConnectionDialog");
+  AnswerClaim(http, true);
+  map.Step(settled);
+  EXPECT_EQ(Coins(), before + 670);
+  map.Run.Dialogs.CloseCurrentDialog();
+  WaitFor("TeamTournamentRewardDialog");
+  map.Press("Button");
+  map.StepUntilCalm();
+  EXPECT_EQ(Coins(), before + 670);
+  EXPECT_EQ(map.Run.Data->Inventory.DelayedCoins, 0);
+}
+
 TEST_F(TeamTournamentDialogsTest, WithoutTheServerTheyDontWaitForEver) {
   OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
   WaitFor("TeamTournamentRewardDialog");
