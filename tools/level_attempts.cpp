@@ -1,5 +1,6 @@
 #include "level_attempts.h"
 
+#include <sched.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -7,7 +8,6 @@
 #include <set>
 #include <stdexcept>
 #include <string>
-#include <thread>
 #include <utility>
 
 #include "board/cell.h"
@@ -55,6 +55,12 @@ LevelTry Play(int levelNo, LevelMetaData level, int moves, int seed) {
   return {levelNo, seed, won ? bench.Level().MovesUserPerformed() : 0, bench.Score()};
 }
 
+// Those that this process may use: `taskset` can leave some to others.
+int CountCores() {
+  cpu_set_t cores;
+  return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
+}
+
 // What each worker plays: every so many-th attempt, at all levels.
 template <class Play>
 void ForWorkOf(int worker, int workers, int attempts, const std::map<int, LevelMetaData>& levels, Play play) {
@@ -70,7 +76,7 @@ std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels,
                                      int (*moves)(const LevelMetaData& level)) {
   int ends[2];
   if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-  const int workers = int(std::thread::hardware_concurrency());
+  const int workers = CountCores();
   for (int worker = 0; worker < workers; ++worker) {
     if (fork() != 0) continue;
     ForWorkOf(worker, workers, attempts, levels, [&](int levelNo, const LevelMetaData& level, int seed) {

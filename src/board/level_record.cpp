@@ -9,13 +9,25 @@
 namespace game {
 namespace {
 
+// Enough for the head of the pack, and for its directory as long as there are 3,000 levels.
+constexpr size_t HeadSize = 16, DirectorySize = 128 * 1024;
+
+// Reads the directory and that file, not the whole pack.
+std::string ReadFromPack(std::string_view fileName) {
+  for (size_t size = DirectorySize;; size *= 4) {
+    const std::string start = engine::ReadAssetPart(LevelPackPath, 0, size);
+    if (const auto place = LevelReader::findFile(start, fileName))
+      return engine::ReadAssetPart(LevelPackPath, place->Begin, place->Size);
+    if (start.size() < size) return "";
+  }
+}
+
 std::string FileContent(int levelNo, std::string_view testFile) {
   if (!testFile.empty()) {
     const engine::Files& files = engine::Files::Current();
     return files.Read(files.DataFolder() / OnlineLevelsFolder / testFile).value_or("");
   }
-  const engine::AssetView pack(LevelPackPath);
-  return std::string(LevelReader::getFile(pack.Content(), LevelFileName(levelNo)).value_or(""));
+  return ReadFromPack(LevelFileName(levelNo));
 }
 
 }  // namespace
@@ -33,6 +45,6 @@ std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testF
   }
 }
 
-int CountLevels() { return LevelReader::getFileCount(engine::AssetView(LevelPackPath).Content()); }
+int CountLevels() { return LevelReader::getFileCount(engine::ReadAssetPart(LevelPackPath, 0, HeadSize)); }
 
 }  // namespace game

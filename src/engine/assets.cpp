@@ -1,11 +1,7 @@
 #include "engine/assets.h"
 
-#include <fcntl.h>
-#include <sys/mman.h>
-#include <sys/stat.h>
-#include <unistd.h>
-
 #include <algorithm>
+#include <fstream>
 
 #include "engine/read_file.h"
 
@@ -32,20 +28,16 @@ void SetAssetsFolder(fs::path folder) { Folder() = std::move(folder); }
 
 std::optional<std::string> ReadAsset(std::string_view path) { return ReadFile(Folder() / path); }
 
-AssetView::AssetView(std::string_view path) {
-  const int file = ::open((Folder() / path).c_str(), O_RDONLY | O_CLOEXEC);
-  if (file < 0) return;
-  struct stat status{};
-  if (::fstat(file, &status) == 0 && status.st_size > 0) {
-    const size_t size = size_t(status.st_size);
-    void* begin = ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
-    if (begin != MAP_FAILED) _content = {static_cast<const char*>(begin), size};
-  }
-  ::close(file);
-}
-
-AssetView::~AssetView() {
-  if (!_content.empty()) ::munmap(const_cast<char*>(_content.data()), _content.size());
+std::string ReadAssetPart(std::string_view path, size_t begin, size_t size) {
+  std::ifstream file(Folder() / path, std::ios::binary);
+  std::error_code error;
+  const size_t whole = file ? size_t(fs::file_size(Folder() / path, error)) : 0;
+  if (error || begin >= whole) return "";
+  std::string part(std::min(size, whole - begin), '\0');
+  file.seekg(std::streamoff(begin));
+  file.read(part.data(), std::streamsize(part.size()));
+  part.resize(size_t(file.gcount()));
+  return part;
 }
 
 std::vector<std::string> ListAssets(std::string_view folder, std::string_view ending) {

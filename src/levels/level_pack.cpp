@@ -66,23 +66,28 @@ int LevelReader::getFileCount(std::string_view pack) {
   return std::max<int>(int16_t(directory.Number(CountSize)), 0);
 }
 
-std::optional<std::string_view> LevelReader::getFile(std::string_view pack, std::string_view fileName) {
+std::optional<LevelReader::Place> LevelReader::findFile(std::string_view pack, std::string_view fileName) {
   DirectoryReader directory{pack};
   directory.Take(Header.size() + CountSize);
   const int count = getFileCount(pack);
 
   size_t offset = 0;
-  std::optional<std::pair<size_t, size_t>> found;
+  std::optional<Place> found;
   for (int i = 0; i < count; ++i) {
     const std::string_view name = directory.Name();
     const auto size = int32_t(directory.Number(SizeSize));
     if (directory.IsCut || size < 0) return {};
-    if (!found && name == fileName) found = {offset, size_t(size)};
+    if (!found && name == fileName) found = Place{offset, size_t(size)};
     offset += size_t(size);
   }
-  if (!found) return {};
-  const std::string_view files = directory.Rest;
-  return files.substr(std::min(found->first, files.size()), found->second);
+  if (found) found->Begin += pack.size() - directory.Rest.size();
+  return found;
+}
+
+std::optional<std::string_view> LevelReader::getFile(std::string_view pack, std::string_view fileName) {
+  const std::optional<Place> place = findFile(pack, fileName);
+  if (!place) return {};
+  return pack.substr(std::min(place->Begin, pack.size()), place->Size);
 }
 
 std::string MakeLevelPack(std::span<const LevelFile> files) {

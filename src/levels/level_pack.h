@@ -10,6 +10,14 @@ namespace game {
 
 class LevelReader {
  public:
+  // Where a file lies in its pack.
+  struct Place {
+    size_t Begin, Size;
+  };
+  // The place of a file; none when there is no such file, or when the directory at the beginning of the pack
+  // isn't all there. What follows it isn't looked at.
+  static std::optional<Place> findFile(std::string_view pack, std::string_view fileName);
+
   // How many files the pack holds; 0 when it is none.
   static int getFileCount(std::string_view pack);
   // The content of a file in the pack, or none. A pack that is cut short inside the file gives what is there.
