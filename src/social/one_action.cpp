@@ -60,6 +60,7 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   if (!session.IsReady()) co_return action->Fail();
   if (action->_shouldSocialUserCreated && !session.CurrentSocialUser) {
     co_await CreateUser(action);
+    if (std::exchange(action->_session.UserModule.WaitingCreateUser, false)) co_return action->FailInDoubt();
     if (!session.CurrentSocialUser) co_return action->PerformCancel();
   }
   if (!engine::Guarded(action->_name, action->_perform)) co_return action->PerformCancel();
@@ -76,7 +77,6 @@ engine::Routine OneAction::CreateUser(engine::Ref<OneAction> action) {
   co_await engine::Until([&user = action->_session.UserModule, late = After(Patience)] {
     return !user.WaitingCreateUser || late();
   });
-  action->_session.UserModule.WaitingCreateUser = false;
 }
 
 void OneAction::EndAction(const std::function<void()>& performAfterAction) {

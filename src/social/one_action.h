@@ -36,7 +36,8 @@ class OneAction : public engine::Object {
   void Repeat();
   // It won't be answered: the player is told to try again.
   void Fail();
-  // The same when nobody knows whether the player is in another team now: each new connection tells in which.
+  // The same when nobody knows what the server has done: each new connection tells who the player is, and in
+  // which team.
   void FailInDoubt();
   // Tells the player why nothing came of it.
   virtual void Tell(std::string_view toast) const;

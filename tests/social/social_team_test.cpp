@@ -196,6 +196,23 @@ TEST_F(SocialTeamTest, ANewConnectionTellsWhatALostAnswerHasDone) {
   EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
 }
 
+// The player isn't asked for a name again that the server may know already.
+TEST_F(SocialTeamTest, ANameThatIsntAnsweredIsAskedAbout) {
+  game.Session().CurrentSocialUser.reset();
+  game.Hub().JoinToTeam(106, {JoinReason::JOIN});
+  game.Pass(0.5);
+  ASSERT_EQ(game.Map.Front(), "SocialCreateUserDialog");
+  game.Session().UserModule.RequestCreateUser("Zoë");
+  DialogManager::Instance()->CloseCurrentDialog();
+  const uint64_t connection = game.Server.Connections().back().Number;
+  for (int second = 0; second < 21; ++second) {
+    game.Server.Say("2");  // it is there
+    game.Pass(1);
+  }
+  EXPECT_EQ(Ends, "not 0 ");
+  EXPECT_NE(game.Server.Connections().back().Number, connection);
+}
+
 TEST_F(SocialTeamTest, ACutLineEndsWhatIsAwaitedAndSendsNothingTwice) {
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Server.End(engine::SocketError::ConnectionLost);
