@@ -49,12 +49,10 @@ TEST(TurnsTest, ABoardWithoutAMoveIsShuffled) {
 }
 
 TEST(TurnsTest, ADieMayBeThrownWhileCubesFall) {
-  BoardBench bench({.Board = "y b g r\n"
-                             "b r y g\n"
-                             "r g b b\n"
-                             "y y y y"});
+  BoardBench bench(
+      {.Board = "b g y\n- - -\n- - -\n- - -\n- - -\n- - -\n- - -\n- - -\nr r b", .Refill = "y r b g"});
   bench.Tap(0, 0);
-  bench.Step(3);
+  bench.Step(9);
   ASSERT_TRUE(FallManager::AreThereFallingItems());
   ASSERT_TRUE(ShuffleManager::TryShuffle(*bench.Level().CurrentGrid));
   bench.StepUntilCalm();
