@@ -119,6 +119,7 @@ void Cell::PlaceReservedItem(ItemType itemType) {
   if (HasItem()) {
     const ItemType oldType = CurrentItem()->GetItemType();
     CurrentItem()->RemoveSelf();
+    level.DecreaseItemCountOnGrid(oldType);
     if (level.GetGoalFromItemType(oldType)) level.DecreaseGoal(oldType);
   }
   level.CurrentLevelBuilder->CreateItemAtCell(itemType, *this);

@@ -11,6 +11,12 @@
 namespace game {
 namespace {
 
+// Also what a cage or a wall still holds.
+bool StaysForGood(const Item& item) {
+  const Item* inner = item.GetSubItem();
+  return item.StaysForGood() || (inner && inner->StaysForGood());
+}
+
 // Whether nothing that stays keeps pieces from falling in from above.
 bool CanStillBeFilled(const Cell& cell) {
   const TessaryGrid& grid = *cell.CurrentGrid;
@@ -18,7 +24,7 @@ bool CanStillBeFilled(const Cell& cell) {
   for (int y = cell.Y + 1; y < grid.Height && !fills; ++y) {
     const Cell* above = grid.At(cell.X, y);
     if (!above->Exists) continue;
-    if (above->HasItem() && above->CurrentItem()->StaysForGood()) return false;
+    if (above->HasItem() && StaysForGood(*above->CurrentItem())) return false;
     fills = above->IsFilling;
   }
   return fills;

@@ -28,10 +28,8 @@ int Turn(const Ref<SpecialItem>& item) {
 // It goes where its colour is collected, else it is just gone.
 void TakeAway(Level& level, Cell& cell, Item& item) {
   const ItemType type = item.GetItemType();
-  if (level.CanBeCollected(type)) {
-    level.DecreaseItemCountOnGrid(type);
-    level.DecreaseGoal(type);
-  }
+  if (!item.IsSpecialItem()) level.DecreaseItemCountOnGrid(type);
+  if (level.CanBeCollected(type)) level.DecreaseGoal(type);
   const auto* collectors = CollectorItemsController::Instance();
   if (collectors && collectors->CanBeCollected(item.GetMatchType()))
     item.StartCollectToItem(&cell, false);

@@ -95,6 +95,7 @@ TEST(FallsTest, AReservedCellWaitsForItsPiece) {
   for (const int x : {0, 1}) bench.Cell(x, 0).ApplyReservedItem();
   EXPECT_EQ(bench.Board(), "y y\nBalloon Balloon");
   EXPECT_EQ(bench.Goals(), "Duck 1, SolidColor2 4");
+  EXPECT_EQ(bench.Level().ItemCounts[size_t(Index(ItemType::SolidColor2))], 0);
   bench.Step(60);
   EXPECT_EQ(bench.Holds(), "");
   EXPECT_EQ(bench.ItemAt(0, 0)->Host().Scale(), engine::Vec3(1, 1, 1));

@@ -28,7 +28,7 @@ TEST(SoapTest, BlowsABubbleOntoEachFreeCellAroundIt) {
        "b r g g",
        0, 1, "Duck 1, Bubble 8, Soap 0", 250 + 20 + 500},
       {"under a fish: no piece would come into its own cell",
-       "y f1 g\n"
+       "y [f1] g\n"
        "r so b\n"
        "r y b",
        0, 0, "Duck 1, Bubble 7, Soap 0", 20 + 500},
