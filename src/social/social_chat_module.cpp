@@ -37,7 +37,8 @@ void SocialChatModule::RequestSendMessage(const std::string& text) {
 }
 
 void SocialChatModule::SendUnheard(const JoinData& joined) {
-  if (std::exchange(_team, joined.CurrentTeam.Id) != _team) {
+  const std::pair member(UserIdHelper::Instance()->UserId, joined.CurrentTeam.Id);
+  if (std::exchange(_member, member) != member) {
     _unheard.clear();
     _heard.clear();
   }

@@ -5,6 +5,7 @@
 #include <deque>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "social/base_module.h"
 #include "social/chat_message.h"
@@ -31,7 +32,7 @@ class SocialChatModule : public BaseModule {
   void ApplyToTeam(const ChatMessage& message);
   void CountHelp(const ChatMessage& message);
 
-  int64_t _team = 0;                 // to which this was written:
+  std::pair<int64_t, int64_t> _member;  // the player and the team that this is about:
   std::deque<std::string> _unheard;  // lines that the server hasn't told to everybody yet, the oldest first
   std::set<std::string> _heard;      // the ids of the player's others
 };

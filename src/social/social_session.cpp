@@ -228,7 +228,8 @@ void SocialSession::OnApplicationResumed() {
 // --- Who is there ---
 
 void SocialSession::TellNewUser(bool founds) {
-  if (CurrentSocialUser && std::exchange(UserIsJustCreated, false))
+  const int64_t created = std::exchange(JustCreatedUser, 0);
+  if (created && CurrentSocialUser && CurrentSocialUser->Id == created)
     EventSender::SendNickEvent(*CurrentSocialUser, founds);
 }
 

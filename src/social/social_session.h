@@ -64,9 +64,9 @@ class SocialSession : public engine::Object {
 
   // The player at the teams server; none before the first nickname.
   std::optional<SocialUser> CurrentSocialUser;
-  // He chose that nickname just now. TellNewUser tells analytics of it with the first team, whether he has
-  // founded or joined it.
-  bool UserIsJustCreated = false;
+  // The player who has just chosen the first nickname, by id. TellNewUser tells analytics of it with the
+  // first team, whether that was founded or joined.
+  int64_t JustCreatedUser = 0;
   void TellNewUser(bool founds);
   std::optional<Team> JoinedTeam;
   // Members who play now, by id.

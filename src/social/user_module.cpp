@@ -91,8 +91,8 @@ void UserModule::OnResponseCreateUser(const SocialReply& reply) {
   auto user = reply.IsErrorFree() ? reply.Read<SocialUser>() : std::nullopt;
   if (!user) return ToastManager::Say("Error_TryAgain");
   UserIdHelper::Instance()->UpdateNickName(user->Nick);
+  _socialSession.JustCreatedUser = user->Id;
   _socialSession.CurrentSocialUser = std::move(user);
-  _socialSession.UserIsJustCreated = true;
   if (const auto* page = _socialSession.CurrentSocialHelper.CurrentNotJoinedContainer.Get())
     if (page->CurrentCreateTeamTab) page->CurrentCreateTeamTab->LockFields();
   SocialTutorialAnimation::EndRunning(true);
