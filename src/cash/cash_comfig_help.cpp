@@ -60,34 +60,18 @@ void CashComfigHelp::OnOrganic() {
 void CashComfigHelp::OnNonOrganic() {
   const auto user = CashUserService::LoadCashUser();
   if (!user) return OnOrganic();
-  _token = user->Token;
-  const int unclaimed = UnclaimedReward();
-  unclaimed > 0 && unclaimed == user->LId ? ClaimLastWin(unclaimed) : Begin(*user);
-}
-
-// Without an answer, the claim waits for the next start, and nobody earns money until then.
-void CashComfigHelp::ClaimLastWin(int rewardId) {
-  CashServerService::Reward(_token, rewardId, 1, [](const RewardEntity* next) {
-    if (!next) return OnOrganic();
-    CashServerService::Login(_token, [](const UserEntity* user) {
-      if (!user) return OnOrganic();
-      CashUserService::SaveLogin(*user);
-      Begin(*CashUserService::LoadCashUser());
-    });
-  });
-}
-
-void CashComfigHelp::Begin(const UserEntity& user) {
-  ForgetClaim();
   OnOrganic();
   IsCash = true;
+  _token = user->Token;
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  lives.SetDefaultData(user.Strength_, user.Seconds_);
-  ApplyLives(user.Strength, user.Seconds);
+  lives.SetDefaultData(user->Strength_, user->Seconds_);
+  ApplyLives(user->Strength, user->Seconds);
   if (!std::exchange(*_hearsOfLives, true)) lives.LifeUsed.Subscribe([] { OnGonext(); });
-  AddLifesCountEachView = user.AdvStrength;
-  ResidueViewLifeADCount = user.DailyADStrength;
-  ApplyReward(user);
+  AddLifesCountEachView = user->AdvStrength;
+  ResidueViewLifeADCount = user->DailyADStrength;
+  ApplyReward(*user);
+  if (const int unclaimed = UnclaimedReward(); unclaimed > 0 && unclaimed == user->LId) return OnReward(1);
+  ForgetClaim();
   MatchLevel();
 }
 
@@ -124,7 +108,8 @@ void CashComfigHelp::OnGonext() {
 }
 
 bool CashComfigHelp::IsStartAgreed() {
-  return GonextStatus != ServiceGonextStatus::OnGonext && GonextStatus != ServiceGonextStatus::GonextFaild;
+  return GonextStatus != ServiceGonextStatus::OnGonext && GonextStatus != ServiceGonextStatus::GonextFaild &&
+         !IsRewardPending();
 }
 
 void CashComfigHelp::SendStart() {

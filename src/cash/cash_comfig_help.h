@@ -52,7 +52,7 @@ struct CashComfigHelp {
   static constexpr int AddCoinsCountEachView = 50;
 
   // It is decided that the player isn't in cash mode, or is: then the account is stored. A level that was won
-  // when the game ended is claimed first.
+  // when the game ended is claimed now.
   static void OnOrganic();
   static void OnNonOrganic();
   // The level that the reward server expects next is the one that the player plays next, whatever progress
@@ -61,7 +61,7 @@ struct CashComfigHelp {
 
   // A level begins; a life was taken for it.
   static void OnGonext();
-  // Whether the server has agreed to it, so that the player can play.
+  // Whether the server has agreed to it and knows of the last win, so that the player can play.
   static bool IsStartAgreed();
   // The level was won. The reward is claimed so many times, as soon as the server has answered for the start.
   static void OnReward(int multiple);
@@ -82,8 +82,6 @@ struct CashComfigHelp {
   static std::string Dollars(int cents);
 
  private:
-  static void Begin(const UserEntity& user);
-  static void ClaimLastWin(int rewardId);
   static void SendStart();
   static void SendVideo();
   static engine::Routine Claim();
