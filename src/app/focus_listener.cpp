@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <initializer_list>
-#include <optional>
 #include <utility>
 
 #include "analytics/event_sender.h"
@@ -15,6 +14,7 @@
 #include "data/keys.h"
 #include "data/life_status_helper.h"
 #include "data/preference_keys.h"
+#include "data/running_time.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
 #include "data/version_upgrade.h"
@@ -37,20 +37,14 @@ const engine::Register<FocusListener> registered{"FocusListener"};
 
 constexpr double newSessionAfter = 10 * 60;  // seconds
 
-// What earlier runs had counted when this one began; read at first use.
-engine::PerRun<std::optional<double>> countedBefore;
-
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
 void InTurn(std::initializer_list<std::function<void()>> steps) { engine::InTurn("FocusListener", steps); }
 
-void SaveRealtime() {
-  engine::Preferences& preferences = engine::Preferences::Current();
-  preferences.SetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK, float(FocusListener::RealtimeSinceMark()));
-  preferences.Save();
+void CloseDatabase() {
+  DatabaseManager::Instance()->KeepCopy();
+  DatabaseManager::Instance()->Close();
 }
-
-void CloseDatabase() { DatabaseManager::Instance()->Close(); }
 
 bool HasGamePlayCrash() { return SimpleDbPropertyDao::Instance()->KeyExists(KeyGamePlayCrash); }
 
@@ -86,17 +80,6 @@ void HandleBackendCaller() {
 
 void FocusListener::Init() { engine::Node::Make("FocusListener").Add<FocusListener>(); }
 
-double FocusListener::RealtimeSinceMark() {
-  if (!countedBefore->has_value())
-    countedBefore = engine::Preferences::Current().GetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK);
-  return **countedBefore + SinceStart();
-}
-
-void FocusListener::MarkTime() {
-  countedBefore = -SinceStart();
-  SaveRealtime();
-}
-
 void FocusListener::OnPause(bool paused) {
   LogManager::Debug(LogTags::FocusListener, "Game paused: {0}", paused);
   ++*FocusCounter;
@@ -107,7 +90,7 @@ void FocusListener::OnPause(bool paused) {
 void FocusListener::PutAway() {
   const double away = SinceStart() - std::exchange(_lastDateTime, SinceStart());
   TessaryNativeTools* device = TessaryNativeTools::Instance();
-  InTurn({[this] { _levelIsOpen = HasGamePlayCrash(); }, ResetGamePlayCrash, SaveRealtime,
+  InTurn({[this] { _levelIsOpen = HasGamePlayCrash(); }, ResetGamePlayCrash, RunningTime::SaveRealtime,
           [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
           [] { GeneralEventManager::Instance()->SaveDuration(); },
           [&] {
@@ -137,7 +120,7 @@ void FocusListener::ComeBack() {
 }
 
 void FocusListener::OnQuit() {
-  InTurn({ResetGamePlayCrash, SaveRealtime, EventSender::Dispose,
+  InTurn({ResetGamePlayCrash, RunningTime::SaveRealtime, EventSender::Dispose,
           [] { LumoAnalytics::Tell(&AnalyticsFacade::StopSession); }, CloseDatabase, LogManager::Quit});
 }
 

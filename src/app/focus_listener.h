@@ -17,12 +17,6 @@ class FocusListener : public Survivor<FocusListener> {
   // When the game came back last, in seconds of game time.
   static inline engine::PerRun<double> LastTimeFocused{0};
 
-  // For how many seconds the game has run since the last MarkTime, this run and earlier ones together. The
-  // player can't change it by setting the clock.
-  static double RealtimeSinceMark();
-  // Starts counting anew, and remembers it at once.
-  static void MarkTime();
-
   // Remembers that a level is being played, and that it has ended. Who starts the game with that mark still
   // there gets back the life that a crash has cost. Stored in the database, so it can share a transaction
   // with the life.

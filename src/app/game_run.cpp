@@ -2,11 +2,14 @@
 
 #include "analytics/facebook_events.h"
 #include "analytics/statistics_manager.h"
+#include "board/level_builder.h"
 #include "engine/application.h"
+#include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/texts.h"
 #include "shell/log_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -27,10 +30,22 @@ std::unique_ptr<PlayerData> OpenData() {
   }
 }
 
+// The player should know why nothing comes of what he does, but not hear of it all the time.
+engine::PerRun<double> quietUntil{0};
+
+void TellOfNoRoom() {
+  const double now = engine::Clock::Current().SinceStart();
+  if (now < quietUntil || !ToastManager::Instance()) return;
+  quietUntil = now + 30;
+  ToastManager::Say("Error_NoRoom");
+}
+
 }  // namespace
 
 GameRun::GameRun() : Data(OpenData()) {
+  Data->Database.NoRoom.Subscribe(TellOfNoRoom);
   Data->Inventory.CoinsSpent.Subscribe(FacebookEvents::SendSpentCredits);
+  Data->Resets.AccountReset.Subscribe([](int64_t) { LevelBuilder::Reset(); });
   engine::Application* application = engine::Application::Instance();
   if (!application) return;
   application->MayComeBack = [told = false]() mutable {

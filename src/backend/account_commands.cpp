@@ -9,8 +9,12 @@
 #include "backend/sync_full_command.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
+#include "data/user_id_helper.h"
 
 namespace game {
+namespace {
+constexpr int welcomeCoins = 100;
+}
 
 void LinkDeviceLoginCommand::PerformSuccessOperation(Reply& reply) {
   const auto account = wire::LinkedAccount::Parse(reply.result.value_or(""));
@@ -29,15 +33,12 @@ void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
   enum { AnyUser, NewUser, OtherUser };
   if (!reply.user || reply.user->userId <= 0) throw wire::Error("a connection without an account");
   const wire::UserMetaData& account = *reply.user;
+  if (account.userId != UserIdHelper::Instance()->UserId && SyncFullCommand::IsItReallyNeeded())
+    return _onComplete(false, false, 0);
   const bool isChange = FbConnectAndLinkServices::SwitchUser(account.userId, account.token, account.fbId,
                                                              account.fbToken, reply.newFBUser == OtherUser);
-  IsNewFBLogin = reply.newFBUser == NewUser;
-  if (IsNewFBLogin) {
-    constexpr int coins = 100;
-    InventoryHelper& inventory = *InventoryHelper::Instance();
-    inventory.AddItemAmount(InventoryItemType::Coins, coins, true);
-    inventory.DelayedCoins += coins;
-  }
+  const int coins = reply.newFBUser == NewUser ? welcomeCoins : 0;
+  if (coins > 0) InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, coins, true);
   if (ConsentHelper* consent = ConsentHelper::Instance()) {
     if (reply.consentAccepted != 1) {
       consent->AddConsentUser(account.userId);
@@ -45,7 +46,7 @@ void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
     }
     consent->SendConsentData();
   }
-  _onComplete(true, isChange);
+  _onComplete(true, isChange, coins);
 }
 
 void ConsentAddCommand::Fill(Message& message) {

@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "backend/command.h"
-#include "engine/per_run.h"
 #include "wire/session_messages.h"
 
 namespace game {
@@ -44,22 +43,20 @@ class LinkDeviceLoginCommand
 };
 
 // Connects the account with the Facebook account of that token, or goes on with the one that is connected
-// with it already.
+// with it already; not while the server lacks something of the account that is left. A Facebook account that
+// is new brings coins.
 class ConnectToFacebookCommand
     : public CommandOf<wire::MessageTypes::FB_CONNECT_MSG, wire::FacebookConnectMessage,
                        wire::FacebookConnectResponseMessage> {
  public:
-  using Completion = Callback<bool /*success*/, bool /*another account*/>;
+  using Completion = Callback<bool /*success*/, bool /*another account*/, int /*coins*/>;
   ConnectToFacebookCommand(std::string facebookToken, Completion onComplete)
       : _facebookToken(std::move(facebookToken)), _onComplete(std::move(onComplete)) {}
-
-  // The last connection was the first one of that Facebook account, and has brought coins.
-  static inline engine::PerRun<bool> IsNewFBLogin{false};
 
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
-  void FailedAndNoReply(bool) override { _onComplete(false, false); }
+  void FailedAndNoReply(bool) override { _onComplete(false, false, 0); }
 
   std::string _facebookToken;
   Completion _onComplete;

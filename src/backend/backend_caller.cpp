@@ -74,7 +74,7 @@ std::string BackendCaller::EndPoint(std::string_view name) {
   return server.empty() ? server : server + std::string(name);
 }
 
-void BackendCaller::Send(CommandList commands) { Send(std::move(commands), Turn::Usual); }
+void BackendCaller::Send(CommandList commands) { Send(std::move(commands), Turn()); }
 
 void BackendCaller::Send(CommandList commands, Turn turn) {
   if (commands.Empty()) return LogManager::Debug(LogTags::BackendCaller, "Empty request prevented.");
@@ -91,27 +91,28 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn tur
   }
   DropUnneeded(commands);
   if (commands.Empty()) co_return;
-  const bool waitedForLogin = LoginCommand::InProgress() && turn != Turn::WithinLogin;
+  const bool waitedForLogin = LoginCommand::InProgress() && !turn.IsWithinLogin;
   if (waitedForLogin) co_await engine::Until([] { return !LoginCommand::InProgress(); });
-  if (UserIdHelper::Instance()->UserId <= 0) {
+  if (UserIdHelper::Instance()->UserId <= 0 && !turn.IsWithinLogin) {
     if (waitedForLogin) {
       FastFail(std::move(commands), ReplyReason::InitFailed);
       co_return;
     }
     commands = BehindLogin(std::move(commands));
+    turn.IsWithinLogin = true;
   }
   const double end = Now() + patience;
   co_await engine::Until([end] { return IsFree() || end - Now() < shortestTimeout; });
   if (IsFree())
-    PerformSend(std::move(commands), requestNo, turn == Turn::Again, end);
+    PerformSend(std::move(commands), requestNo, turn, end);
   else
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
 }
 
 bool BackendCaller::IsFree() { return _requestStarted < 0 || Now() - _requestStarted >= longestRequest; }
 
-void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, bool isRepeat, double end) {
-  const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, isRepeat);
+void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, Turn turn, double end) {
+  const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, turn);
   CommandList& sent = handler->Commands;
   engine::HttpRequest request{
       .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .ConnectTimeout = 5};

@@ -36,12 +36,14 @@ class BackendCaller {
  private:
   friend class BackendRequestHandler;
   friend class LoginCommand;
-  // Most wait for a login to end. Some belong to it. Others were refused because an answer got lost before
-  // them; the second time, the server has the last word.
-  enum class Turn { Usual, WithinLogin, Again };
+  // Most wait for a login to end; some belong to it. Those that are repeated were refused because an answer
+  // got lost before them; the second time, the server has the last word.
+  struct Turn {
+    bool IsWithinLogin = false, IsRepeat = false;
+  };
   static void Send(CommandList commands, Turn turn);
   static engine::Routine WaitAndPerformSend(CommandList commands, Turn turn);
-  static void PerformSend(CommandList commands, int64_t requestNo, bool isRepeat, double end);
+  static void PerformSend(CommandList commands, int64_t requestNo, Turn turn, double end);
   static bool IsFree();
 
   static inline engine::PerRun<int64_t> _counter{0};

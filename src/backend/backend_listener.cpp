@@ -4,9 +4,10 @@
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
 #include "backend/progress_commands.h"
-#include "data/chest_helper.h"
+#include "backend/server_value.h"
 #include "data/daily_bonus_helper.h"
 #include "data/inventory_helper.h"
+#include "data/reset_manager.h"
 
 namespace game {
 namespace {
@@ -26,7 +27,8 @@ BackendListener::BackendListener() {
   InventoryHelper::Instance()->SyncRequested.Subscribe(*this, [](const std::function<void()>& answered) {
     BackendCaller::Send<SyncInventoryCommand>(answered);
   });
-  ChestHelper::Instance()->SyncRequested.Subscribe(*this, [] { BackendCaller::Send<SyncChestCommand>(); });
+  SimpleSyncPropertiesDAO::Instance()->Changed.Subscribe(*this, ServerValue::Send);
+  ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) { ServerValue::UnconfirmAll(); });
   DailyBonusHelper::Instance()->ClaimRequested.Subscribe(*this,
                                                          [] { BackendCaller::Send<DailyClaimCommand>(); });
   ConsentHelper::Instance()->SendRequested.Subscribe(*this, SendConsents);

@@ -6,15 +6,13 @@
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "backend/new_progress.h"
+#include "backend/server_value.h"
 #include "backend/sync_full_command.h"
-#include "data/chest_helper.h"
 #include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
-#include "data/keys.h"
 #include "data/level_helper.h"
-#include "data/simple_sync_properties_dao.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
@@ -69,17 +67,16 @@ void ForgetAccount() {
   LevelHelper::Instance()->MarkLevelsUnsynced();
   inventory.SetItemAmount(InventoryItemType::Coins, inventory.GetItemAmount(InventoryItemType::Coins), true,
                           false);
-  if (const int level = ChestHelper::Instance()->GetCurrentTavoChestLevel())
-    SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTavoChest, std::to_string(level), false);
+  ServerValue::UnconfirmAll();
   changes.Commit();
 }
 
 }  // namespace
 
-BackendRequestHandler::BackendRequestHandler(CommandList commands, int64_t requestNo, bool isRepeat)
+BackendRequestHandler::BackendRequestHandler(CommandList commands, int64_t requestNo, Turn turn)
     : Commands(std::move(commands)),
       _requestNo(requestNo),
-      _isRepeat(isRepeat),
+      _turn(turn),
       _userId(UserIdHelper::Instance()->UserId) {}
 
 bool BackendRequestHandler::IsSameAccount() const { return UserIdHelper::Instance()->UserId == _userId; }
@@ -147,14 +144,15 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
   FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
   if (answer.lastDeviceId == UserIdHelper::Instance()->DeviceId && own.IsInStep(answer.syncId) &&
-      !_isRepeat) {
+      !_turn.IsRepeat) {
     own.SetSyncId(answer.syncId);
-    return BackendCaller::Send(std::move(Commands), BackendCaller::Turn::Again);
+    return BackendCaller::Send(std::move(Commands), {_turn.IsWithinLogin, true});
   }
   const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(),
                                             [](const auto& command) { return IsSynchronisation(*command); });
   Fail(false, ReplyReason::ResultOutOfSync);
-  if (!wasSynchronising) BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
+  if (!wasSynchronising && !_turn.IsWithinLogin)
+    BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
 }
 
 void BackendRequestHandler::Fail(bool mayHaveArrived, ReplyReason reason) {

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <utility>
 
-#include "backend/command_list.h"
+#include "backend/backend_caller.h"
 
 namespace engine {
 struct HttpResponse;
@@ -20,7 +20,8 @@ namespace game {
 // synchronised.
 class BackendRequestHandler {
  public:
-  explicit BackendRequestHandler(CommandList commands, int64_t requestNo = 0, bool isRepeat = false);
+  using Turn = BackendCaller::Turn;
+  explicit BackendRequestHandler(CommandList commands, int64_t requestNo = 0, Turn turn = {});
 
   CommandList Commands;
 
@@ -37,7 +38,7 @@ class BackendRequestHandler {
   void OutOfSync(const wire::Response& answer);
 
   int64_t _requestNo;
-  bool _isRepeat;
+  Turn _turn;
   int64_t _userId;  // who asked
 };
 

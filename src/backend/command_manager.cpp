@@ -2,10 +2,12 @@
 
 #include "analytics/lumo_analytics.h"
 #include "backend/backend_caller.h"
+#include "backend/new_progress.h"
 #include "backend/progress_commands.h"
+#include "backend/server_value.h"
 #include "backend/session_commands.h"
+#include "backend/sync_full_command.h"
 #include "board/level_outcome.h"
-#include "data/chest_helper.h"
 #include "data/daily_bonus_helper.h"
 #include "data/preference_keys.h"
 #include "data/user_id_helper.h"
@@ -51,6 +53,11 @@ void CommandManager::SendGameStartCommands() {
   if (!focusIn && !IsMap(TessarySceneManager::SceneToBeLoaded)) return;
   if (focusIn) _isLevelWinCommandsCalled = false;
   if (!TessaryDateTime::IsSet()) return SendPing();
+  if (UserIdHelper::Instance()->IsProgressMissing())
+    return BackendCaller::Send<SyncFullCommand>([](bool success, bool clientChosen) {
+      success&& clientChosen ? SendGameStartCommands()
+                             : NewProgress::ReloadMapIfNeeded(success, clientChosen);
+    });
   CommandList commands;
   AddSyncCommands(commands);
   AddClCommands(commands, focusIn);
@@ -82,7 +89,7 @@ void CommandManager::SendLevelWinCommands() {
 void CommandManager::AddSyncCommands(CommandList& commands) {
   if (!_isServerInfoCalledWithPing) commands.Add<GetInfoCommand>();
   if (!_isLevelWinCommandsCalled) AddProgress(commands);
-  if (!ChestHelper::Instance()->IsTavoChestSynced()) commands.Add<SyncChestCommand>();
+  ServerValue::AddUnconfirmed(commands);
   if (DailyBonusHelper::Instance()->IsDailyBonusWaitingForClaim()) commands.Add<DailyClaimCommand>();
 }
 

@@ -10,7 +10,7 @@ class CommandManager {
  public:
   // The map opens, or the server has just confirmed that it agrees with this device: all that the server
   // doesn't have, and what it knows of events and the league. Before the server told its time, only a ping,
-  // after which this is called again.
+  // after which this is called again; before it has told the account's progress, only the question for that.
   static void SendGameStartCommands();
   // The player is back in the game.
   static void SendFocusInCommands();

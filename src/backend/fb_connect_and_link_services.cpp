@@ -30,6 +30,7 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
   player.FacebookToken = newFbToken;
   player.FacebookName.clear();
   player.WriteToDb();
+  if (isChange) player.ExpectProgress();
   InboxDAO::Instance()->LoadFromFile(std::to_string(newUserId));
   changes.Commit();
   player.PushTagChanged(Constants::PushFBTag, newFbId);

@@ -4,6 +4,7 @@
 
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
+#include "backend/sync_full_command.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -97,9 +98,12 @@ void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
   _state = State::Waiting;
   DisableColliders();
   TessarySceneManager::ShowLoading(LoadingType::Default);
-  BackendCaller::Send<LinkDeviceLoginCommand>(PinField->Text(), [self = engine::Ref(*this)](bool linked) {
+  const auto end = [self = engine::Ref(*this)](bool linked) {
     TessarySceneManager::HideLoading();
     if (self) self->LoginEnded(linked);
+  };
+  SyncFullCommand::TellAll([end, ticket = PinField->Text()](bool told) {
+    told ? BackendCaller::Send<LinkDeviceLoginCommand>(ticket, end) : end(false);
   });
 }
 

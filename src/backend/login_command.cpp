@@ -74,7 +74,7 @@ void LoginCommand::PerformSuccessOperation(Reply& reply) {
       BackendCaller::Send(std::move(*afterLogin));
       if (restored) NewProgress::Show();
     });
-    BackendCaller::Send(std::move(restoring), BackendCaller::Turn::WithinLogin);
+    BackendCaller::Send(std::move(restoring), {.IsWithinLogin = true});
   } else {
     TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
     BackendCaller::Send(std::move(*_afterLogin));

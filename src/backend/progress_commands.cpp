@@ -1,12 +1,13 @@
 #include "backend/progress_commands.h"
 
 #include "backend/inventory_record.h"
-#include "data/chest_helper.h"
+#include "backend/server_value.h"
 #include "data/daily_bonus_helper.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
+#include "data/user_id_helper.h"
 #include "shell/tessary_date_time.h"
 
 namespace game {
@@ -14,11 +15,25 @@ namespace {
 
 int UnlimitedLife() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife); }
 
+// At which level the level chest was opened last.
+class SyncChestCommand : public ValueCommand<wire::MessageTypes::SYNC_CHEST_MSG, wire::SyncChestMessage> {
+  using ValueCommand::ValueCommand;
+  void Write(Message& message, const std::string& level) override {
+    message.chests.emplace().tavoChest = StoredNumber(level);
+  }
+};
+const ServerValue chest = ServerValue::With<SyncChestCommand>(KeyTavoChest);
+
+// What the server would take for all that a player has who has just come back to this account.
+bool IsComplete() { return !UserIdHelper::Instance()->IsProgressMissing(); }
+
 }  // namespace
 
 // --- Levels ---
 
-bool SyncLevelCommand::IsValid() { return LevelHelper::Instance()->AreThereUnSyncedLevelsCount(); }
+bool SyncLevelCommand::IsValid() {
+  return LevelHelper::Instance()->AreThereUnSyncedLevelsCount() && IsComplete();
+}
 
 void SyncLevelCommand::Fill(Message& message) {
   _levels = LevelHelper::Instance()->GetUnSyncedLevels();
@@ -35,15 +50,19 @@ std::vector<wire::UserLevelProgressMetaData> LevelProgress(const std::vector<Lev
 
 // --- Balances ---
 
-bool SyncInventoryCommand::IsValid() { return InventoryHelper::Instance()->AreThereUnsyncedItems(); }
+bool SyncInventoryCommand::IsValid() {
+  return InventoryHelper::Instance()->AreThereUnsyncedItems() && IsComplete();
+}
 
 void SyncInventoryCommand::Fill(Message& message) {
   message.inventory = _sent = CreateInventoryMetaData();
   _sentUnlimitedLife = UnlimitedLife();
+  _paidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
 }
 
 // What has changed since then stays marked, and what was gained since then isn't taken away.
 void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
+  SimpleSyncPropertiesDAO::Instance()->Confirm(_paidGoods);
   if (IsLate()) return;
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   if (UnlimitedLife() != _sentUnlimitedLife) return;
@@ -52,16 +71,7 @@ void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
   if (IsSame(CreateInventoryMetaData(), _sent)) InventoryHelper::Instance()->MarkInventoriesAsSynced();
 }
 
-// --- Chest and daily bonus ---
-
-void SyncChestCommand::Fill(Message& message) {
-  message.chests.emplace().tavoChest = _sent = ChestHelper::Instance()->GetCurrentTavoChestLevel();
-}
-
-void SyncChestCommand::PerformSuccessOperation(Reply&) {
-  ChestHelper& chests = *ChestHelper::Instance();
-  if (chests.GetCurrentTavoChestLevel() == _sent) chests.SyncChestsFromBackend({});
-}
+// --- Daily bonus ---
 
 void DailyClaimCommand::Fill(Message& message) {
   message.duration = DailyBonusHelper::Instance()->GetClaimDuration();

@@ -6,6 +6,7 @@
 
 #include "backend/command.h"
 #include "data/level_dao.h"
+#include "data/simple_sync_properties_dao.h"
 #include "wire/progress_messages.h"
 
 namespace game {
@@ -39,16 +40,8 @@ class SyncInventoryCommand
 
   wire::InventoryMetaData _sent;
   int _sentUnlimitedLife = 0;
+  SimpleSyncPropertiesDAO::Sent _paidGoods;  // they are among the balances
   Callback<> _onEnd;
-};
-
-// At which level the level chest was opened last.
-class SyncChestCommand : public CommandOf<wire::MessageTypes::SYNC_CHEST_MSG, wire::SyncChestMessage> {
- private:
-  void Fill(Message& message) override;
-  void PerformSuccessOperation(Reply&) override;
-
-  int _sent = 0;
 };
 
 // A card of the daily bonus was picked.

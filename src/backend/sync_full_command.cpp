@@ -5,15 +5,20 @@
 #include "backend/backend_caller.h"
 #include "backend/inventory_record.h"
 #include "backend/progress_commands.h"
+#include "backend/server_value.h"
 #include "backend/session_commands.h"
 #include "data/chest_helper.h"
 #include "data/database_manager.h"
+#include "data/gifts.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
+#include "data/paid_goods.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
+#include "engine/guard.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_commands.h"
 #include "shell/constants.h"
@@ -29,6 +34,8 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
   });
 }
 
+int UnlimitedLife() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife); }
+
 // The levels decide whether the player belongs there.
 void AskForLeague() {
   LogManager::Debug(LogTags::ChampionsLeague,
@@ -43,7 +50,24 @@ void AskForLeague() {
 
 bool SyncFullCommand::IsItReallyNeeded() {
   return LevelHelper::Instance()->AreThereUnSyncedLevelsCount() ||
-         InventoryHelper::Instance()->AreThereUnsyncedItems();
+         InventoryHelper::Instance()->AreThereUnsyncedItems() ||
+         !ChestHelper::Instance()->IsTavoChestSynced();
+}
+
+void SyncFullCommand::TellAll(Callback<bool> onEnd, bool always) {
+  if (!always && !IsItReallyNeeded()) return onEnd(true);
+  BackendCaller::Send<SyncFullCommand>(
+      [onEnd](bool success, bool) { success ? TellRest(onEnd, 3) : onEnd(false); });
+}
+
+// What has come on top while the server thought.
+void SyncFullCommand::TellRest(const Callback<bool>& onEnd, int tries) {
+  if (!IsItReallyNeeded() || tries == 0) return onEnd(tries > 0);
+  CommandList rest;
+  ServerValue::AddUnconfirmed(rest);
+  rest.Add<SyncLevelCommand>();
+  rest.Add<SyncInventoryCommand>([onEnd, tries] { TellRest(onEnd, tries - 1); });
+  BackendCaller::Send(std::move(rest));
 }
 
 void SyncFullCommand::FetchAccount(Callback<> onEnd) {
@@ -58,9 +82,21 @@ void SyncFullCommand::Fill(Message& message) {
   message.levelProgress = LevelProgress(_sentLevels);
   message.inventory = _sentInventory = CreateInventoryMetaData();
   message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
+  _sentUnlimitedLife = UnlimitedLife();
+  _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
+  _wasMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (!ChampionsLeagueHelper::IsInChampionsLeague()) return;
   message.clId = ChampionsLeagueHelper::LeagueId();
   message.clLevel = ChampionsLeagueHelper::CurrentStage();
+}
+
+// A server that has answered takes this device for the one that has the account's progress, and its balances
+// for the right ones.
+void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  if (mayHaveArrived && player.IsProgressMissing())
+    engine::Guarded("SyncFullCommand", [&] { player.InitDeviceId(); });
+  _onComplete(false, false);
 }
 
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
@@ -70,6 +106,7 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   const bool serverKnows = StoreBalances(reply);
   ChestHelper::Instance()->SyncChestsFromBackend(reply.chests);
+  UserIdHelper::Instance()->ProgressArrived();
   changes.Commit();
   if (!serverKnows) InventoryHelper::Instance()->ForceSyncServerNow();
   _onComplete(true, reply.clientChosen == 1);
@@ -94,7 +131,8 @@ void SyncFullCommand::StoreLevels(const Reply& reply) const {
   for (const LevelEntity& level : wonSince) levels.SaveOrUpdateLevel(level.LevelNo, level.Score, level.Stars);
 }
 
-// What the server adds, and what was gained and spent while it thought, it has to learn of in its turn.
+// What the server adds, what was gained and spent while it thought, and what was paid for and never reached
+// it, it has to learn of in its turn.
 bool SyncFullCommand::StoreBalances(const Reply& reply) const {
   InventoryHelper& inventory = *InventoryHelper::Instance();
   wire::InventoryMetaData balances = *reply.inventory;
@@ -103,16 +141,27 @@ bool SyncFullCommand::StoreBalances(const Reply& reply) const {
     MergeInto(balances, *reply.deltaInventory);
     balances.unlimitedLife = std::max(0, balances.unlimitedLife + reply.deltaInventory->unlimitedLife);
   }
-  const wire::InventoryMetaData now = CreateInventoryMetaData();
-  const bool isAsSent = IsSame(now, _sentInventory);
-  if (!isAsSent) {
-    MergeInto(balances, Difference(now, _sentInventory));
-    balances.userType |= now.userType & ~_sentInventory.userType;
+  const bool isOurs = reply.clientChosen == 1, isNew = _wasMissing && !isOurs;
+  const wire::InventoryMetaData now = CreateInventoryMetaData(),
+                                known = isNew ? wire::InventoryMetaData{.life = now.life} : _sentInventory;
+  const bool isAsKnown = IsSame(now, known);
+  if (!isAsKnown) {
+    MergeInto(balances, Difference(now, known));
+    balances.userType |= now.userType & ~known.userType;
   }
-  const bool serverKnows = !reply.deltaInventory && isAsSent;
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  if (isNew || UnlimitedLife() != _sentUnlimitedLife)
+    balances.unlimitedLife = std::max(balances.unlimitedLife, lives.GetUnlimitedLifeTime());
+  const Rewards paid = isOurs || isNew ? Rewards() : PaidGoods::Read(_sentPaidGoods.Value);
+  const bool serverKnows = !reply.deltaInventory && isAsKnown && paid.empty();
   inventory.SyncInventoryFromBackend(balances, serverKnows);
-  LifeStatusHelper::Instance()->ReInit();
-  LifeStatusHelper::Instance()->UpdateUnlimitedLifeFromBackend(balances.unlimitedLife, true);
+  lives.ReInit();
+  lives.UpdateUnlimitedLifeFromBackend(balances.unlimitedLife, true);
+  if (isOurs) SimpleSyncPropertiesDAO::Instance()->Confirm(_sentPaidGoods);
+  if (!paid.empty()) {
+    Gifts::Claim(paid, false);
+    inventory.SetUserType(UserType::USER_TYPE_PAID, true);
+  }
   return serverKnows;
 }
 

@@ -5,6 +5,7 @@
 
 #include "backend/command.h"
 #include "data/level_dao.h"
+#include "data/simple_sync_properties_dao.h"
 #include "wire/progress_messages.h"
 
 namespace game {
@@ -19,6 +20,9 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
 
   // Whether the server lacks anything of this device's progress.
   static bool IsItReallyNeeded();
+  // Before the player leaves the account: tells the server all that it lacks, and hears whether it has it.
+  // With `always`, it is asked also when it lacks nothing.
+  static void TellAll(Callback<bool> onEnd, bool always = false);
   // The player has another account now: fetches its progress. When that fails, the game goes on and asks
   // anew.
   static void FetchAccount(Callback<> onEnd);
@@ -26,14 +30,18 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
-  void FailedAndNoReply(bool) override { _onComplete(false, false); }
+  void FailedAndNoReply(bool mayHaveArrived) override;
 
+  static void TellRest(const Callback<bool>& onEnd, int tries);
   void StoreLevels(const Reply& reply) const;
   // Whether the server has the balances that result.
   bool StoreBalances(const Reply& reply) const;
 
+  bool _wasMissing = false;  // this device had nothing of the account but what came on top
   std::vector<LevelEntity> _sentLevels;
   wire::InventoryMetaData _sentInventory;
+  int _sentUnlimitedLife = 0;
+  SimpleSyncPropertiesDAO::Sent _sentPaidGoods;
   Completion _onComplete;
 };
 

@@ -111,7 +111,6 @@ void LevelBuilder::OnCreated() {
         engine::Picture(Opened->IsLeague() ? "backgrounds/level_000" : "backgrounds/level_001");
     if (Opened->IsForMarketing) LevelLoaderController::ShowMarketingPicture(*NewMapBackgroundImage);
   }
-  if (auto* inventory = InventoryHelper::Instance()) inventory->DelayedCoins = 0;
 }
 
 void LevelBuilder::OnStart() { StartRoutine(StartLevel()); }

@@ -12,6 +12,7 @@
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "engine/chance.h"
+#include "engine/guard.h"
 #include "engine/visual_tweens.h"
 #include "events/crown_rush_event_manager.h"
 #include "events/general_event_manager.h"
@@ -140,9 +141,13 @@ engine::Routine LevelBuilder::HoldBoard(engine::Tween movement, engine::Hold tap
   co_await movement;
 }
 
+// Who can't store anything plays for free.
 void LevelBuilder::PayFor(ItemType type) {
   auto* inventory = InventoryHelper::Instance();
-  if (!inventory || !inventory->SpendItemIfPossible(AsInventory(type), 1, true)) return;
+  bool paid = false;
+  engine::Guarded("LevelBuilder",
+                  [&] { paid = inventory && inventory->SpendItemIfPossible(AsInventory(type), 1, true); });
+  if (!paid) return;
   LogManager::Debug(LogTags::LevelBuilder, "Paid prelevel item:{0} ", Name(type));
   EventSender::SendBoosterUse(std::string(Name(type)));
 }

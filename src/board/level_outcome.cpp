@@ -225,7 +225,8 @@ bool HasKeptWin() { return FindKeptWin().has_value(); }
 void FinishKeptWin() {
   std::optional<LevelOutcome> kept = FindKeptWin();
   if (!kept) return;
-  if (kept->UserId != UserIdHelper::Instance()->UserId) {
+  // Who had no account yet has got one since.
+  if (kept->UserId != 0 && kept->UserId != UserIdHelper::Instance()->UserId) {
     keptWin = std::nullopt;
     return SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin);
   }

@@ -38,8 +38,8 @@ struct CashComfigHelp {
   static inline engine::PerRun<ServiceRewardStatus> RewardStatus{ServiceRewardStatus::Null};
   static inline engine::PerRun<ServiceGonextStatus> GonextStatus{ServiceGonextStatus::Null};
 
-  // The player's balance, and what of it still flies to the counter.
-  static inline engine::PerRun<int> Cash{0}, DelayedCash{0};
+  // The player's balance.
+  static inline engine::PerRun<int> Cash{0};
   // What can be withdrawn at once.
   static constexpr int WithDrawMoney = 2000;
   // The next reward, and the level that brings it.

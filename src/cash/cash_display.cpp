@@ -29,11 +29,9 @@ void CashDisplay::Describe(engine::Fields& fields) {
   fields.Action("OnCashButtonClick", [] { DialogManager::Instance()->ShowDialog("WalletDialog"); });
 }
 
-int CashDisplay::Amount() const { return CashComfigHelp::Cash - CashComfigHelp::DelayedCash; }
+int CashDisplay::Amount() const { return CashComfigHelp::Cash; }
 
 std::string CashDisplay::Words(int amount) const { return CashComfigHelp::Dollars(amount); }
-
-void CashDisplay::Landed(int amount) { *CashComfigHelp::DelayedCash -= amount; }
 
 void NextRewardHintDisplay::Describe(engine::Fields& fields) { fields("hintText", hintText); }
 

@@ -14,7 +14,6 @@ class CashDisplay : public MapCoinsDisplay {
  protected:
   int Amount() const override;
   std::string Words(int amount) const override;
-  void Landed(int amount) override;
 };
 
 // Tells which level brings money next.

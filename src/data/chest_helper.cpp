@@ -1,9 +1,6 @@
 #include "data/chest_helper.h"
 
-#include "board/level_outcome.h"
-#include "cash/cash_comfig_help.h"
 #include "data/booster_catalogue.h"
-#include "data/inventory_helper.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
@@ -38,19 +35,6 @@ std::vector<InventoryItemType> GetBoosters(BoosterKind::Draw draw) {
   return boosters;
 }
 
-// New stars count for the star chest, also in a level that was won before. A full chest takes none.
-void FillStarChest(const LevelOutcome& outcome) {
-  ChestHelper& chests = *ChestHelper::Instance();
-  InventoryHelper& inventory = *InventoryHelper::Instance();
-  const int stars = outcome.IsLeague() ? outcome.Stars : outcome.Stars - outcome.OldStars;
-  if (stars <= 0 || !chests.StarChestAvailable() ||
-      inventory.GetItemAmount(Stars) >= ChestHelper::StarChestCollectCount)
-    return;
-  chests.StarCollectCount = stars;
-  inventory.AddItemAmount(Stars, stars, false);
-}
-const LevelListener filling{LevelStep::FillStarChest, FillStarChest};
-
 }  // namespace
 
 ChestHelper::ChestHelper() {
@@ -66,9 +50,7 @@ int ChestHelper::GetCurrentTavoChestLevel() {
 bool ChestHelper::UserHasTavoChest() { return HighestLevel() + 1 >= GetNextTavoChestLevel(); }
 
 void ChestHelper::UpdateLevelTavoChestId() {
-  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTavoChest,
-                                                                std::to_string(HighestLevel() + 1), false);
-  SyncRequested();
+  SimpleSyncPropertiesDAO::Instance()->Change(KeyTavoChest, std::to_string(HighestLevel() + 1));
 }
 
 bool ChestHelper::IsTavoChestSynced() const {
@@ -93,7 +75,7 @@ Rewards ChestHelper::GetStarChestRewards() const {
   std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::Draw::Second);
   const int missingLives = LifeStatusHelper::Instance()->MaximumLifes() -
                            LifeStatusHelper::Instance()->CurrentLifeData().LivesCount;
-  const bool givesLives = missingLives > 1 && !CashComfigHelp::IsCash;
+  const bool givesLives = missingLives > 1 && !LifeStatusHelper::Instance()->BelongToRewardServer();
 
   Rewards rewards{{Coins, DrawAmount({10, 15, 20})}};
   if (!givesLives) rewards.push_back({Draw(prelevel), 1});

@@ -6,7 +6,6 @@
 
 #include "data/reward.h"
 #include "engine/per_run.h"
-#include "engine/signal.h"
 
 namespace wire {
 struct ChestMetaData;
@@ -31,10 +30,8 @@ class ChestHelper : public engine::SingleInstance<ChestHelper> {
   int GetNextTavoChestLevel() { return GetCurrentTavoChestLevel() / 10 * 10 + 10; }
   // Whether the level chest can be opened now.
   bool UserHasTavoChest();
-  // The level chest was opened.
+  // The level chest was opened. The server hears of it.
   void UpdateLevelTavoChestId();
-  // The server has to learn of it.
-  engine::Signal<> SyncRequested;
   // Whether the server knows of the last opening; and that it does, with its own word on it if it has one.
   bool IsTavoChestSynced() const;
   void SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests);

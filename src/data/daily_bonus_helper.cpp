@@ -62,13 +62,15 @@ Reward DailyBonusHelper::PickDailyBonusReward(int index) const {
 
 void DailyBonusHelper::WaitForClaim() { StoreClaim(false); }
 
-void DailyBonusHelper::ClaimDailyBonusClicked(InventoryItemType kind, int amount) {
+HeldCoins DailyBonusHelper::ClaimDailyBonusClicked(InventoryItemType kind, int amount) {
+  HeldCoins coins;
   if (kind == InventoryItemType::Life)
     AddLivesToInbox(amount);
   else
-    Gifts::Claim({{kind, amount}});
+    coins = Gifts::Claim({{kind, amount}});
   DisplayChanged();
   ClaimRequested();
+  return coins;
 }
 
 // They are taken from there one by one; the message tells them apart from those of another day.

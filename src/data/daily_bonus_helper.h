@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "data/held_coins.h"
 #include "data/reward.h"
 #include "engine/per_run.h"
 #include "engine/signal.h"
@@ -29,8 +30,8 @@ class DailyBonusHelper : public engine::SingleInstance<DailyBonusHelper> {
   Reward PickDailyBonusReward(int index) const;
   // A card was picked just now.
   void WaitForClaim();
-  // Gives the player what is on the card, and asks the server to confirm it.
-  void ClaimDailyBonusClicked(InventoryItemType kind, int amount);
+  // Gives the player what is on the card, and asks the server to confirm it. Coins are to fly (Gifts::Claim).
+  HeldCoins ClaimDailyBonusClicked(InventoryItemType kind, int amount);
   // How many seconds ago the card was picked.
   int64_t GetClaimDuration() const;
   // The server has confirmed it, and offers the next bonus or not.

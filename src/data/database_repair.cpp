@@ -1,7 +1,9 @@
 #include "data/database_repair.h"
 
 #include <limits>
+#include <set>
 
+#include "data/keys.h"
 #include "data/sqlite_database.h"
 #include "data/transaction.h"
 #include "shell/log_manager.h"
@@ -26,12 +28,21 @@ bool IsReadable(Read read) {
   }
 }
 
+constexpr const char* EveryTable =
+    "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
+
+// A file that was cut down to nothing is a whole database without tables.
 bool IsWhole(const fs::path& file) {
-  DataTable found;
-  const bool readable =
-      IsReadable([&] { found = SqliteDatabase(file).ExecuteQuery("pragma integrity_check(1)"); });
-  return readable && found == DataTable{{"ok"}};
+  bool isWhole = false;
+  IsReadable([&] {
+    SqliteDatabase database(file);
+    isWhole = database.ExecuteQuery("pragma integrity_check(1)") == DataTable{{"ok"}} &&
+              !(fs::exists(CopyOfDatabase(file)) && database.ExecuteQuery(EveryTable).empty());
+  });
+  return isWhole;
 }
+
+std::string Quoted(const DbValue& name) { return "\"" + name.AsText().value_or("") + "\""; }
 
 // Row by row up to the end, or to the first damage: then the result is false. Rows that are there already
 // stay.
@@ -58,20 +69,41 @@ bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table
   return reachedEnd;
 }
 
-// A damaged page ends the way through a table, so the rows behind it are reached from the other end.
-void CopyTables(const fs::path& damaged, const fs::path& mended) {
-  SqliteDatabase to(mended);
-  Transaction together(to);
+// A damaged page ends the way through a table, so the rows behind it are reached from the other end. Gives
+// the tables that are all there.
+std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
+  std::set<std::string> whole;
   IsReadable([&] {
     SqliteDatabase from(damaged);
-    for (const DataRow& row : from.ExecuteQuery(
-             "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'")) {
-      const std::string table = "\"" + row[0].AsText().value_or("") + "\"";
+    for (const DataRow& row : from.ExecuteQuery(EveryTable)) {
+      const std::string table = Quoted(row[0]);
       to.ExecuteUpdate(row[1].AsText().value_or(""));
-      if (!CopyRows(from, to, table, false)) CopyRows(from, to, table, true);
+      if (CopyRows(from, to, table, false))
+        whole.insert(table);
+      else
+        CopyRows(from, to, table, true);
     }
   });
-  together.Commit();
+  return whole;
+}
+
+// Balances belong together: with some of today and some of then, what was bought in between would be paid for
+// and be there all the same. And what the server has confirmed since then isn't to be given again.
+void CompleteFromCopy(const fs::path& copy, SqliteDatabase& to, const std::set<std::string>& whole) {
+  if (!fs::exists(copy)) return;
+  IsReadable([&] {
+    SqliteDatabase from(copy);
+    const std::string values = "\"simple_sync_properties\"", balances = "\"Inventory\"";
+    for (const DataRow& row : from.ExecuteQuery(EveryTable)) {
+      const std::string table = Quoted(row[0]);
+      if (whole.contains(table)) continue;
+      if (to.ExecuteQuery("select 1 from sqlite_master where name = ?", {row[0]}).empty())
+        to.ExecuteUpdate(row[1].AsText().value_or(""));
+      if (table == balances) to.ExecuteUpdate("delete from " + table);
+      CopyRows(from, to, table, false);
+      if (table == values) to.ExecuteUpdate("delete from " + table + " where pkey = ?", {KeyPaidGoods});
+    }
+  });
 }
 
 fs::path PlaceForCopy(const fs::path& file) {
@@ -83,11 +115,18 @@ fs::path PlaceForCopy(const fs::path& file) {
 
 }  // namespace
 
+fs::path CopyOfDatabase(const fs::path& file) { return file.string() + ".copy"; }
+
 void RepairDatabase(const fs::path& file) {
   if (!fs::exists(file) || IsWhole(file)) return;
   const fs::path mended = file.string() + ".mended";
   fs::remove(mended);
-  CopyTables(file, mended);
+  {
+    SqliteDatabase to(mended);
+    Transaction together(to);
+    CompleteFromCopy(CopyOfDatabase(file), to, CopyTables(file, to));
+    together.Commit();
+  }
 
   const fs::path kept = PlaceForCopy(file);
   const auto journalOf = [](const fs::path& database) { return database.string() + "-wal"; };

@@ -6,7 +6,6 @@
 #include "data/sqlite_database.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
-#include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
 #include "wire/leaderboard_messages.h"
 
@@ -89,7 +88,7 @@ void FacebookLeaderboardDAO::UpdateCurrentUser() {
   own.Name = user.FacebookName.empty() ? " " : user.FacebookName;
   own.NickName = user.NickName();
   own.Level = LevelHelper::Instance()->GetHighestLevelUserWon();
-  own.CLScore = std::max(own.CLScore, ChampionsLeagueHelper::CurrentStage());
+  own.CLScore = std::max(own.CLScore, LevelHelper::Instance()->LeagueStage());
   CreateOrUpdate(own);
 }
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-int Gifts::Claim(const Rewards& rewards, bool syncNow) {
+HeldCoins Gifts::Claim(const Rewards& rewards, bool syncNow) {
   InventoryHelper& inventory = *InventoryHelper::Instance();
   int coins = 0;
   Transaction changes(*DatabaseManager::Instance());
@@ -23,8 +23,7 @@ int Gifts::Claim(const Rewards& rewards, bool syncNow) {
     if (type == InventoryItemType::Coins) coins += amount;
   }
   changes.Commit();
-  inventory.DelayedCoins += coins;
-  return coins;
+  return HeldCoins(coins);
 }
 
 }  // namespace game

@@ -45,18 +45,18 @@ const InventoryItemEntity* InventoryHelper::Find(InventoryItemType type) const {
   return found == _items.end() ? nullptr : &*found;
 }
 
-// What is remembered changes only once the new balance is stored.
+// What is remembered changes only once the new balance is stored; storing it may read all of them anew.
 void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) {
-  const InventoryItemEntity* known = Find(type);
-  InventoryItemEntity item = known ? *known : InventoryItemEntity{{}, engine::Index(type)};
+  const InventoryItemEntity* before = Find(type);
+  InventoryItemEntity item = before ? *before : InventoryItemEntity{{}, engine::Index(type)};
   item.Amount = amount;
   if (notSynced) item.Synced = 0;
   _dao.CreateOrUpdate(item);
-  if (known) {
-    _items[size_t(known - _items.data())] = item;
-  } else {
+  const auto known = std::ranges::find(_items, item.ItemId, &InventoryItemEntity::ItemId);
+  if (known == _items.end())
     _items.push_back(item);
-  }
+  else
+    *known = item;
 }
 
 int InventoryHelper::GetItemAmount(InventoryItemType type) const {

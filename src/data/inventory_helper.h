@@ -1,7 +1,6 @@
 // Everything countable that the player owns: coins, boosters, stars, lives.
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <vector>
@@ -73,11 +72,8 @@ class InventoryHelper : public engine::Object, public engine::SingleInstance<Inv
   // Coins were spent: how many.
   engine::Signal<int> CoinsSpent;
 
-  // Coins that are in the balance already, but still fly towards the counter: it shows the balance without
-  // them.
+  // How many coins of the balance the counter doesn't show yet. HeldCoins keeps them.
   int DelayedCoins = 0;
-  // So many of them have arrived, or will never be seen to.
-  void CoinsLanded(int amount) { DelayedCoins = std::max(0, DelayedCoins - amount); }
   // Lives of a new player, and the most that are taken over from the server.
   int DefaultUserLife = 5;
   int MaxDeltaInventorySyncTime = 5;

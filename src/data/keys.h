@@ -23,7 +23,8 @@ inline constexpr StoredKey KeyTeamMemberCount = "TeamMemberCount";
 inline constexpr StoredKey KeyNickName = "NickName";
 inline constexpr StoredKey KeyOldUserId = "OldUserId";  // the guest's, while a Facebook account is active
 inline constexpr StoredKey KeyOldUserToken = "OldUserToken";
-inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";  // 22 letters
+inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";             // 22 letters
+inline constexpr StoredKey KeyMissingProgress = "MissingProgress";  // the account that it belongs to
 
 // UserSettings. Switches are "t" or "f".
 inline constexpr StoredKey KeyCounter = "StartCounter";
@@ -141,6 +142,7 @@ inline constexpr StoredKey KeyEventDuration =
 // Table "simple_sync_properties", through SimpleSyncPropertiesDAO.
 
 inline constexpr StoredKey KeyTavoChest = "TavoChest";  // current level when the level chest was opened last
+inline constexpr StoredKey KeyPaidGoods = "PaidGoods";  // bought and not confirmed: type:amount:…
 inline constexpr StoredKey KeyDailyBonus = "DailyBonus";  // + user id: when a card was picked
 inline constexpr StoredKey KeyChampionsLeagueLevelIndex = "ChampionsLeagueLevelIndex";  // level:stars
 

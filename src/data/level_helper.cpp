@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "board/level_outcome.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
@@ -10,16 +9,6 @@
 #include "shell/constants.h"
 
 namespace game {
-namespace {
-
-// A level that was won before keeps its row.
-const LevelListener storing{LevelStep::StoreResult, [](const LevelOutcome& outcome) {
-                              if (!outcome.IsLeague() && outcome.HighestLevel < outcome.LevelNo)
-                                LevelHelper::Instance()->SaveOrUpdateLevel(outcome.LevelNo, outcome.Score,
-                                                                           outcome.Stars);
-                            }};
-
-}  // namespace
 
 // Reads all levels at once, so that damage among them is found while the file can still be set aside.
 LevelHelper::LevelHelper() : _highestLevelUserWon(_dao.GetHighestLevelUserWon()) {

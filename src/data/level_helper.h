@@ -7,6 +7,7 @@
 #include "data/level_dao.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
+#include "engine/signal.h"
 
 namespace game {
 
@@ -32,6 +33,14 @@ class LevelHelper : public engine::Object, public engine::SingleInstance<LevelHe
   void MarkLevelsSynced(const std::vector<LevelEntity>& sent);
   // Another account of the server goes on with them, and knows none.
   void MarkLevelsUnsynced() { _dao.MarkAllUnsynced(); }
+
+  // The stage of the champions league that the player is at, or 0. The league tells it.
+  int LeagueStage() const {
+    int stage = 0;
+    LeagueStageAsked(stage);
+    return stage;
+  }
+  mutable engine::Signal<int&> LeagueStageAsked;
 
   // Forgets all results, when the account changes.
   void Reset();

@@ -3,13 +3,12 @@
 #include <algorithm>
 #include <limits>
 
-#include "app/focus_listener.h"
-#include "cash/cash_comfig_help.h"
 #include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/once_data_helper.h"
+#include "data/running_time.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
 #include "shell/log_manager.h"
@@ -57,13 +56,29 @@ void LifeStatusHelper::SaveLastLifeSpentDate(const DoubleDate& date) {
   LogManager::Debug(LogTags::LifeStatusHelper, "Updating last life update as {0}", date.ToString());
 }
 
+// Who asks for the lives hears of them also on a full disk; the next one who asks tries to store them again.
+template <class Changes>
+void LifeStatusHelper::TryToStore(Changes changes) {
+  try {
+    Transaction together(*DatabaseManager::Instance());
+    changes();
+    together.Commit();
+  } catch (const SqliteException& error) {
+    LogManager::Warning(LogTags::LifeStatusHelper, error.what());
+  }
+}
+
+void LifeStatusHelper::ReadLastLifeSpentDate() {
+  if (_lastLifeSpentDate.IsNotSet())
+    _lastLifeSpentDate = DoubleDate(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyLifeTimer));
+}
+
 LifeData LifeStatusHelper::CurrentLifeData() {
   const int lives = GetNumberOfLives();
   const DoubleDate now = TessaryDateTime::Now();
-  if (_lastLifeSpentDate.IsNotSet())
-    _lastLifeSpentDate = DoubleDate(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyLifeTimer));
+  ReadLastLifeSpentDate();
   if (!_lastLifeSpentDate.IsOfflineDateSet()) {
-    SaveLastLifeSpentDate(now);
+    TryToStore([&] { SaveLastLifeSpentDate(now); });
     return {lives, 0};
   }
   if (lives >= _maximumLifes) return {lives, _fillDuration};
@@ -76,10 +91,10 @@ LifeData LifeStatusHelper::CurrentLifeData() {
   if (gained == 0) return {lives, _fillDuration - towardsNext};
 
   const int count = int(std::min<int64_t>(_maximumLifes, lives + gained));
-  Transaction changes(*DatabaseManager::Instance());
-  SaveLastLifeSpentDate(Earlier(now, towardsNext));
-  SaveLifeCount(count, true);
-  changes.Commit();
+  TryToStore([&] {
+    SaveLastLifeSpentDate(Earlier(now, towardsNext));
+    SaveLifeCount(count, true);
+  });
   return {count, count < _maximumLifes ? _fillDuration - towardsNext : _fillDuration};
 }
 
@@ -88,14 +103,15 @@ LifeData LifeStatusHelper::CurrentLifeData() {
 LifeData LifeStatusHelper::WaitForServerTime(const DoubleDate& now) {
   if (_waitForServerTime >= 3) {
     _waitForServerTime = 0;
-    SaveLastLifeSpentDate(Earlier(now, OnceDataHelper::Instance()->FindValue(KeyBeforeFocus)));
+    const int towardsNext = OnceDataHelper::Instance()->FindValue(KeyBeforeFocus);
+    TryToStore([&] { SaveLastLifeSpentDate(Earlier(now, towardsNext)); });
   }
   ++_waitForServerTime;
   return {GetNumberOfLives(), 0};
 }
 
 bool LifeStatusHelper::UseLife() {
-  if (!CashComfigHelp::IsCash && GetUnlimitedLifeTime() > 0) {
+  if (!_belongToRewardServer && GetUnlimitedLifeTime() > 0) {
     LogManager::Debug(LogTags::LifeStatusHelper, "Using from unlimited lifes. Exp:{0} Dur:{1}",
                       _unlimitedLifesDate.ToString(), GetUnlimitedLifeTime());
     return true;
@@ -112,7 +128,7 @@ bool LifeStatusHelper::UseLife() {
 }
 
 void LifeStatusHelper::IncreaseLife(bool syncNow) {
-  if (!CashComfigHelp::IsCash) SaveLifeCount(std::min(_maximumLifes, GetNumberOfLives() + 1), syncNow);
+  if (!_belongToRewardServer) SaveLifeCount(std::min(_maximumLifes, GetNumberOfLives() + 1), syncNow);
 }
 
 void LifeStatusHelper::Refill() {
@@ -126,7 +142,7 @@ void LifeStatusHelper::Refill() {
 int LifeStatusHelper::GetUnlimitedLifeTime() const {
   const double byDate = std::chrono::duration<double>(_unlimitedLifesDate - TessaryDateTime::Now()).count();
   const double byRealTime = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) -
-                            FocusListener::RealtimeSinceMark();
+                            RunningTime::RealtimeSinceMark();
   return int(std::max(0.0, std::min(byDate, byRealTime)));
 }
 
@@ -141,7 +157,7 @@ void LifeStatusHelper::AddUnlimitedLife(int hours) {
   const int duration =
       int(std::min<int64_t>(int64_t{hours} * 3600 + before, std::numeric_limits<int>::max()));
 
-  if (!running) FocusListener::MarkTime();
+  if (!running) RunningTime::MarkTime();
   Transaction changes(*DatabaseManager::Instance());
   Refill();
   SaveUnlimitedLifes(end, duration, true);
@@ -186,7 +202,7 @@ void LifeStatusHelper::UpdateUnlimitedLifeFromBackend(int secondsLeft, bool nonS
   if (secondsLeft > 0) {
     DoubleDate end = TessaryDateTime::Now();
     end.AddTime(seconds(secondsLeft));
-    FocusListener::MarkTime();
+    RunningTime::MarkTime();
     Refill();
     SaveUnlimitedLifes(end, secondsLeft, nonSynced);
   } else {
@@ -198,10 +214,12 @@ void LifeStatusHelper::UpdateUnlimitedLifeFromBackend(int secondsLeft, bool nonS
 
 std::string LifeStatusHelper::GetSyncTime() {
   CurrentLifeData();
+  ReadLastLifeSpentDate();
   return _lastLifeSpentDate.AsString();
 }
 
 void LifeStatusHelper::SetDefaultData(int maximumLifes, int secondsForRefill) {
+  _belongToRewardServer = true;
   if (secondsForRefill >= 1) _fillDuration = secondsForRefill;
   if (maximumLifes < 1) return;
   _maximumLifes = maximumLifes;

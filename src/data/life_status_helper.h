@@ -61,7 +61,10 @@ class LifeStatusHelper : public engine::Object, public engine::SingleInstance<Li
   void UpdateUnlimitedLifeFromBackend(int seconds, bool nonSynced);
   std::string GetSyncTime();
 
-  // What the reward server says of the lives in cash mode. Numbers below 1 are ignored.
+  // In cash mode the reward server owns the lives, from its first word on: none are given away, and unlimited
+  // ones don't count.
+  bool BelongToRewardServer() const { return _belongToRewardServer; }
+  // What it says of them. Numbers below 1 are ignored.
   void SetDefaultData(int maximumLifes, int secondsForRefill);
   void ChangeCurrentLifeCount(int count);
   // The next life comes in that many seconds.
@@ -71,6 +74,9 @@ class LifeStatusHelper : public engine::Object, public engine::SingleInstance<Li
   engine::Signal<> LifeUsed;
 
  private:
+  template <class Changes>
+  void TryToStore(Changes changes);
+  void ReadLastLifeSpentDate();
   void SaveLifeCount(int count, bool syncNow);
   void SaveLastLifeSpentDate(const DoubleDate& date);
   void SaveUnlimitedLifes(const DoubleDate& end, int duration, bool notSynced);
@@ -79,6 +85,7 @@ class LifeStatusHelper : public engine::Object, public engine::SingleInstance<Li
 
   int _maximumLifes = 5;
   int _fillDuration = 1800;
+  bool _belongToRewardServer = false;
   DoubleDate _lastLifeSpentDate;  // from here the next life is counted; unset: has to be read
   DoubleDate _unlimitedLifesDate;
   int _waitForServerTime = 0;  // how often the last life was found to be spent in the future

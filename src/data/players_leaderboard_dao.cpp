@@ -2,21 +2,12 @@
 
 #include <algorithm>
 
-#include "board/level_outcome.h"
 #include "data/level_helper.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
-#include "league/champions_league_helper.h"
 #include "wire/leaderboard_messages.h"
 
 namespace game {
-namespace {
-
-const LevelListener ranking{LevelStep::UpdateRanking, [](const LevelOutcome&) {
-                              PlayersLeaderboardDAO::Instance()->UpdateCurrentUser();
-                            }};
-
-}  // namespace
 
 PlayersLeaderboardDAO::PlayersLeaderboardDAO()
     : GenericDao("PlayersLeaderboard", AutoIncrement,
@@ -66,7 +57,7 @@ void PlayersLeaderboardDAO::UpdateCurrentUser() {
   for (PlayersLeaderboardEntity& own : OwnRows()) {
     own.NickName = UserIdHelper::Instance()->NickName();
     own.Score = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-    own.CLScore = std::max(own.CLScore, ChampionsLeagueHelper::CurrentStage());
+    own.CLScore = std::max(own.CLScore, LevelHelper::Instance()->LeagueStage());
     UpdateEntity(own);
   }
 }

@@ -1,6 +1,5 @@
 #include "data/reset_manager.h"
 
-#include "board/level_builder.h"
 #include "data/chest_helper.h"
 #include "data/cloud_service.h"
 #include "data/daily_bonus_helper.h"
@@ -42,12 +41,13 @@ void ResetManager::Reset() {
   OnceDataHelper::Instance()->Reset();
   FacebookLeaderboardDAO::Instance()->Reset();
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGameFriendsCount);
+  SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyPaidGoods);
   ChestHelper::Instance()->Reset();
   InboxDAO::Instance()->Reset();
   DailyBonusHelper::Instance()->Reset();
   AccountReset(userId);
   changes.Commit();
-  LevelBuilder::Reset();
+  DatabaseManager::Instance()->ForgetCopy();
 }
 
 void ResetManager::WipeAll() {

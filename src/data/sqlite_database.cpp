@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include <cmath>
+#include <fstream>
 #include <memory>
 
 #include "shell/log_manager.h"
@@ -122,9 +123,19 @@ DataTable SqliteDatabase::ExecuteQuery(std::string_view sql, std::span<const DbV
   return table;
 }
 
-void SqliteDatabase::Fail(int errorCode, std::string_view sql) const {
-  throw SqliteException(
-      errorCode, std::string(sqlite3_errmsg(_connection.get())) + " FullQuery=|" + std::string(sql) + "|");
+void SqliteDatabase::Fail(int errorCode, std::string_view sql) {
+  const std::string message = sqlite3_errmsg(_connection.get());
+  if ((errorCode & 0xff) == SQLITE_FULL) NoRoom();
+  throw SqliteException(errorCode, message + " FullQuery=|" + std::string(sql) + "|");
+}
+
+void SqliteDatabase::CopyTo(const fs::path& file) {
+  const fs::path unfinished = file.string() + ".new";
+  std::error_code ignored;
+  std::ofstream(unfinished, std::ios::trunc).close();
+  fs::permissions(unfinished, fs::perms::owner_read | fs::perms::owner_write, ignored);
+  ExecuteUpdate("vacuum into ?", {unfinished.string()});
+  fs::rename(unfinished, file, ignored);
 }
 
 bool SqliteDatabase::HasLostTransaction() const {

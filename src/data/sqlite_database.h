@@ -55,6 +55,11 @@ class SqliteDatabase {
   // Opens it when the player comes back. False while another game has it.
   bool Reopen();
 
+  // Writes all that is stored into a file of its own, in place of an older one. Throws SqliteException.
+  void CopyTo(const std::filesystem::path& file);
+
+  // A change didn't fit on the disk.
+  engine::Signal<> NoRoom;
   // What is remembered of the tables has to be read again: changes were taken back, or the file was closed,
   // and another game may have changed it.
   engine::Signal<> ReadAgain;
@@ -66,7 +71,7 @@ class SqliteDatabase {
   // Waits that many milliseconds for another game to close the file.
   void Open(int patience = 1000);
   sqlite3_stmt* Prepare(std::string_view sql);
-  [[noreturn]] void Fail(int errorCode, std::string_view sql) const;
+  [[noreturn]] void Fail(int errorCode, std::string_view sql);
 
   struct CloseConnection {
     void operator()(sqlite3* connection) const;

@@ -127,12 +127,21 @@ void UserIdHelper::LoadOldUser() {
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyOldUserId);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyOldUserToken);
   WriteToDb();
+  if (UserId > 0) ExpectProgress();
   changes.Commit();
 
   if (UserId > 0) PushTagChanged(Constants::PushUserIdTag, std::to_string(UserId));
   if (CloudService* cloud = CloudService::Instance()) cloud->SwitchCloudUsers();
   LogManager::Debug(LogTags::UserIdHelper, "Id {0} selected as old user.", UserId);
 }
+
+bool UserIdHelper::IsProgressMissing() const {
+  return UserId > 0 && ReadNumber<int64_t>(KeyMissingProgress) == UserId;
+}
+
+void UserIdHelper::ExpectProgress() { Write(KeyMissingProgress, std::to_string(UserId)); }
+
+void UserIdHelper::ProgressArrived() { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyMissingProgress); }
 
 // The member count stays as it was.
 void UserIdHelper::Reset() {

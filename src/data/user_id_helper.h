@@ -40,8 +40,16 @@ class UserIdHelper : public engine::Object, public engine::SingleInstance<UserId
   // Goes back to it, with the lives in its inbox. Without one, the player has no account.
   void LoadOldUser();
 
+  // The progress of the account is still at the server: another account played here before. Until a
+  // synchronisation has brought it, the server is told nothing, and what is won and bought here comes on top.
+  bool IsProgressMissing() const;
+  void ExpectProgress();
+  void ProgressArrived();
+
   // 22 letters that name this installation; new ones after each change of the account.
   std::string DeviceId;
+  // The server takes this installation for another one, which has to learn everything.
+  void InitDeviceId();
   // Whether the player ever bought something.
   bool IsPaidUser = false;
 
@@ -55,7 +63,6 @@ class UserIdHelper : public engine::Object, public engine::SingleInstance<UserId
 
  private:
   void ReadFromDb();
-  void InitDeviceId();
 
   std::string _nickName, _teamName;
   int64_t _teamId = 0;

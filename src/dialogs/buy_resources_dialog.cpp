@@ -68,19 +68,20 @@ void BuyResourcesDialog::AddResources() {
   if (_itemsAdded) return;
   const int before = Coins(), cost = _package.CostInCoins;
   Transaction trade(*DatabaseManager::Instance());
-  _itemsAdded = InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, cost, true);
-  if (!_itemsAdded && CashComfigHelp::IsCash) {
+  const bool paid = InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, cost, true);
+  if (!paid && CashComfigHelp::IsCash) {
     DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog");
     return;
   }
-  if (_itemsAdded) {
+  if (paid) {
     ApplySelectedPackage();
     trade.Commit();
+    _itemsAdded = true;
     Close();
   } else {
     ToastManager::Say("NotEnoughCoins");
   }
-  EventSender::SendSpendingData(std::string(Name(_itemType)), before, cost, _itemsAdded,
+  EventSender::SendSpendingData(std::string(Name(_itemType)), before, cost, paid,
                                 OutOfLivesDialog::RefillStatus());
 }
 

@@ -3,7 +3,6 @@
 #include "analytics/event_sender.h"
 #include "data/daily_bonus_helper.h"
 #include "data/database_manager.h"
-#include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/transaction.h"
 #include "dialogs/daily_bonus_item.h"
@@ -139,8 +138,9 @@ void DailyBonusDialog::Grant() {
   DailyBonusHelper& bonus = *DailyBonusHelper::Instance();
   Transaction changes(*DatabaseManager::Instance());
   bonus.WaitForClaim();
-  bonus.ClaimDailyBonusClicked(_selectedItem.Type, _selectedItem.Amount);
+  HeldCoins coins = bonus.ClaimDailyBonusClicked(_selectedItem.Type, _selectedItem.Amount);
   changes.Commit();
+  _coins = std::move(coins);
   _isGranted = true;
   EventSender::SendDailyBonusEvent(_selectedItem.Type, _selectedItem.Amount);
 }
@@ -153,17 +153,11 @@ void DailyBonusDialog::ClaimDailyBonus() {
 void DailyBonusDialog::OnDialogClosed() {
   if (!std::exchange(_isGranted, false)) _selectedItem = {};
   if (_selectedItem.Type == InventoryItemType::Coins)
-    MapUIAnimationController::StartCoinCollectAnimation(_selectedItem.Amount, 10, FlightStart);
+    MapUIAnimationController::StartCoinCollectAnimation(std::move(_coins), 10, FlightStart);
   if (_selectedItem.Type == InventoryItemType::Life)
     MapUIAnimationController::StartLifeCollectAnimation(_selectedItem.Amount, 5, FlightStart);
   if (_onDialogClosed) _onDialogClosed();
   FullscreenDialog::OnDialogClosed();
-}
-
-// Coins that never get to fly count at once.
-void DailyBonusDialog::OnDestroyed() {
-  if (_isGranted && _selectedItem.Type == InventoryItemType::Coins)
-    InventoryHelper::Instance()->CoinsLanded(_selectedItem.Amount);
 }
 
 }  // namespace game

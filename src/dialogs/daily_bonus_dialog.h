@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "data/held_coins.h"
 #include "data/reward.h"
 #include "engine/ease.h"
 #include "engine/routine.h"
@@ -26,7 +27,6 @@ class DailyBonusDialog : public FullscreenDialog {
   void Describe(engine::Fields& fields) override;
   void PlayDialogInAnimation() override;
   void OnDialogClosed() override;
-  void OnDestroyed() override;
 
   void SetOnDialogClosedCallback(std::function<void()> action) { _onDialogClosed = std::move(action); }
   // That card was picked, and is the player's. All others turn over, too.
@@ -52,7 +52,8 @@ class DailyBonusDialog : public FullscreenDialog {
 
   std::vector<engine::Link<game::DailyBonusItem>> _dailyBonusItemList;  // in the order of the cards
   Reward _selectedItem;
-  bool _isGranted = false;  // its coins are held back from the counter until they fly
+  HeldCoins _coins;  // when these were picked
+  bool _isGranted = false;
   engine::RoutineHandle _rareIdles;
   std::function<void()> _onDialogClosed;
 };

@@ -199,9 +199,10 @@ void TavoChestDialog::AllCardsLie() {
 void TavoChestDialog::Grant() {
   if (_isGranted) return;
   Transaction changes(*DatabaseManager::Instance());
-  _coinRewardAmount = Gifts::Claim(_rewards);
+  HeldCoins coins = Gifts::Claim(_rewards);
   ExecuteOpenChest(_rewards);
   changes.Commit();
+  _coins = std::move(coins);
   _isGranted = true;
   if (OnChestClaimed) OnChestClaimed();
 }
@@ -239,17 +240,12 @@ engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
 
 void TavoChestDialog::OnDialogClosed() {
   FullscreenDialog::OnDialogClosed();
-  const int amount = _isGranted ? std::exchange(_coinRewardAmount, 0) : 0;
-  if (amount > 0)
+  const int count = std::min(_coins.Amount() / 2, MostCoins);
+  if (_coins.Amount() > 0)
     MapUIAnimationController::StartCoinCollectAnimation(
-        amount, std::min(amount / 2, MostCoins), NewMapPage::CoinAnimationStartPosition, OnCoinsLanded);
+        std::move(_coins), count, NewMapPage::CoinAnimationStartPosition, OnCoinsLanded);
   else if (OnCoinsLanded)
     OnCoinsLanded();
-}
-
-// Coins that never get to fly count at once.
-void TavoChestDialog::OnDestroyed() {
-  if (_coinRewardAmount > 0) InventoryHelper::Instance()->CoinsLanded(_coinRewardAmount);
 }
 
 }  // namespace game

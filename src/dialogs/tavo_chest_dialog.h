@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "data/held_coins.h"
 #include "data/reward.h"
 #include "engine/ease.h"
 #include "engine/routine.h"
@@ -30,7 +31,6 @@ class TavoChestDialog : public FullscreenDialog {
   void PlayDialogInAnimation() override;
   engine::Tween PlayDialogOutAnimation() override;
   void OnDialogClosed() override;
-  void OnDestroyed() override;
 
   void OpenChest();
   // The player takes the prizes. They count already, or count now.
@@ -69,7 +69,7 @@ class TavoChestDialog : public FullscreenDialog {
   std::vector<engine::Link<engine::Node>> _itemList;
   int _idleAnimationCounter = 0;
   bool _isShown = false, _isOpened = false, _isGranted = false, _isClaimed = false;
-  int _coinRewardAmount = 0;  // held back from the counter until they fly
+  HeldCoins _coins;  // among the prizes
 };
 
 }  // namespace game

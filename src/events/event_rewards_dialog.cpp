@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "data/gifts.h"
-#include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -59,9 +58,9 @@ void EventRewardsDialog::OnClaimClick() {
 void EventRewardsDialog::Claim() {
   Wait(true);
   AskForPrize([dialog = engine::Ref<EventRewardsDialog>(this), prizes = Prizes()](bool success) {
-    const int coins = success ? Gifts::Claim(prizes) : 0;
-    if (!dialog) return InventoryHelper::Instance()->CoinsLanded(coins);
-    dialog->_coins += coins;
+    HeldCoins coins = success ? Gifts::Claim(prizes) : HeldCoins();
+    if (!dialog) return;
+    dialog->_coins.Join(std::move(coins));
     dialog->_isPaid |= success;
     dialog->Wait(false);
     success ? dialog->Close() : dialog->Refused();
@@ -84,20 +83,14 @@ void EventRewardsDialog::CloseWithError() {
 void EventRewardsDialog::OnDialogClosed() {
   latest = nullptr;
   OnCloseCallbackDialog::OnDialogClosed();
-  const int coins = std::exchange(_coins, 0);
   const auto complete = std::exchange(_onComplete, {});
-  if (coins > 0) {
+  if (_coins.Amount() > 0) {
     if (_shouldWaitCoinAnimationToEnd) SpriteButtonListener::Enable(false);
-    MapUIAnimationController::StartCoinCollectAnimation(coins, FlyingCoins,
+    MapUIAnimationController::StartCoinCollectAnimation(std::move(_coins), FlyingCoins,
                                                         NewMapPage::CoinAnimationStartPosition, complete);
   } else if (complete) {
     complete();
   }
-}
-
-// Coins that never get to fly count at once.
-void EventRewardsDialog::OnDestroyed() {
-  if (_coins > 0) InventoryHelper::Instance()->CoinsLanded(_coins);
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "data/held_coins.h"
 #include "data/reward.h"
 #include "engine/node.h"
 #include "ui/on_close_callback_dialog.h"
@@ -20,7 +21,6 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void OnDialogClosed() override;
-  void OnDestroyed() override;
   bool CanHandleBackButton() const override { return false; }
   bool CanCloseOnBlackPanelTouch() const override { return false; }
   bool CanBlockFocusAnimations() const override { return true; }
@@ -56,7 +56,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
 
   std::function<void()> _onComplete;
   bool _shouldWaitCoinAnimationToEnd = false, _isPaid = false;
-  int _coins = 0;
+  HeldCoins _coins;  // of the prize
 };
 
 }  // namespace game

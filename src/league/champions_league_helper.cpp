@@ -100,6 +100,7 @@ std::string ClLevelInfo::Text() const { return std::to_string(Index) + ":" + std
 ChampionsLeagueHelper::ChampionsLeagueHelper() : _now(Read()) {
   DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { _now = Read(); });
   ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t userId) { Reset(userId); });
+  LevelHelper::Instance()->LeagueStageAsked.Subscribe(*this, [](int& stage) { stage = CurrentStage(); });
 }
 
 const ChampionsLeagueHelper::State& ChampionsLeagueHelper::Now() {

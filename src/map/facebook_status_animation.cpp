@@ -39,15 +39,16 @@ FacebookStatusAnimation::FacebookStatusAnimation() { GeneralEventManager::DidSho
 // The last step: the dialog stays open when the chain is over.
 void FacebookStatusAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (AnEventCameFirst()) {
-    if (std::exchange(*LoginUtils::LatestEvent, FacebookDialogRequest::None) ==
-        FacebookDialogRequest::LoginInOk)
-      FacebookConnectedDialog::CollectWelcomeCoins();
+    FacebookConnectedDialog::Collect(LoginUtils::TakeNews().WelcomeCoins);
     return onComplete(false);
   }
   if (std::exchange(*ConsentPopupAnimation::DidShowConsent, false)) return onComplete(false);
-  const char* dialog = DialogFor(std::exchange(*LoginUtils::LatestEvent, FacebookDialogRequest::None));
-  if (!dialog) return onComplete(false);
-  DialogManager::Instance()->ShowDialog(dialog, {.ShowDarkBackground = false});
+  LoginUtils::News news = LoginUtils::TakeNews();
+  const char* name = DialogFor(news.Event);
+  if (!name) return onComplete(false);
+  Dialog* dialog = DialogManager::Instance()->ShowDialog(name, {.ShowDarkBackground = false});
+  if (auto* connected = dynamic_cast<FacebookConnectedDialog*>(dialog))
+    connected->WelcomeCoins = std::move(news.WelcomeCoins);
   DialogLibrary::Instance()->ShowDialogBackgroundFast();
   onComplete(true);
 }

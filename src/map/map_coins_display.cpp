@@ -49,11 +49,6 @@ int MapCoinsDisplay::Amount() const {
 
 std::string MapCoinsDisplay::Words(int amount) const { return engine::Format("{0:n0}", amount); }
 
-void MapCoinsDisplay::Landed(int amount) { InventoryHelper::Instance()->CoinsLanded(amount); }
-
-void MapCoinsDisplay::PlayHitAnimation(int increaseAmount) {
-  Landed(increaseAmount);
-  _hit.Play(*CoinTransform, Glow.Get(), *CoinCollectParticle);
-}
+void MapCoinsDisplay::PlayHitAnimation() { _hit.Play(*CoinTransform, Glow.Get(), *CoinCollectParticle); }
 
 }  // namespace game

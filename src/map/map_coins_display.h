@@ -23,8 +23,8 @@ class MapCoinsDisplay : public engine::Component {
   void OnStart() override;
   void OnFrame() override;
 
-  // So many of the coins that flew have landed.
-  void PlayHitAnimation(int increaseAmount);
+  // A coin has landed.
+  void PlayHitAnimation();
 
   engine::Link<engine::Label> CoinText;
   engine::Link<engine::Sprite> Glow;
@@ -34,7 +34,6 @@ class MapCoinsDisplay : public engine::Component {
  protected:
   virtual int Amount() const;
   virtual std::string Words(int amount) const;
-  virtual void Landed(int amount);
 
  private:
   void Refresh();

@@ -34,6 +34,7 @@
 #include "ui/dialog_manager.h"
 #include "ui/sprite_button_listener.h"
 #include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -141,6 +142,7 @@ void MapManager::StartAnimationFlowOnFocusIn() {
 
 void MapManager::OnMapAnimationsCompleted() {
   NewMapContent->PrepareMapDisplays();
+  if (HasKeptWin()) ToastManager::Say("Error_NoRoom");  // the map still offers the level that was won
   if (CurrentSocialHelper) StartRoutine(StartSocialContent());
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/inventory_helper.h"
 #include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/format.h"
@@ -47,25 +46,22 @@ void MapUIAnimationController::OnStart() {
   ObjectPool::Current().CreatePool(*CollectAmount, 2);
 }
 
-void MapUIAnimationController::OnDestroyed() {
-  if (InventoryHelper* inventory = InventoryHelper::Instance()) inventory->CoinsLanded(_coinsUnderWay);
-}
-
 // ---- What flies
 
-void MapUIAnimationController::StartCoinCollectAnimation(int amount, int count, engine::Vec3 start,
+void MapUIAnimationController::StartCoinCollectAnimation(HeldCoins coins, int count, engine::Vec3 start,
                                                          std::function<void()> onComplete) {
   MapUIAnimationController* map = Instance();
+  const int amount = coins.Amount();
   if (map) map->ShowAmount(amount, start);
   if (!map || count <= 0) {
-    InventoryHelper::Instance()->CoinsLanded(amount);
+    coins.Land(amount);
     return Run(onComplete);
   }
-  map->_coinsUnderWay += amount;
+  map->_coinsUnderWay.Join(std::move(coins));
   map->Fly(amount, count, start, *map->CollectCoin, map->CoinCollectPosition->WorldPosition(),
            [map](int share) {
-             map->_coinsUnderWay -= share;
-             map->CoinBarDisplay->PlayHitAnimation(share);
+             map->_coinsUnderWay.Land(share);
+             map->CoinBarDisplay->PlayHitAnimation();
              AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
            });
   if (amount > 1) AudioManager::Play(AudioTag::LevelWinCoinReward, PlayMode::Single);
@@ -121,16 +117,17 @@ void MapUIAnimationController::Fly(int amount, int count, engine::Vec3 start, co
 
 // ---- Help for team mates
 
-void MapUIAnimationController::StartCoinCollectAnimationWithKey(int amount, const std::string& key) {
+void MapUIAnimationController::StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key) {
   MapUIAnimationController* map = Instance();
   const auto known =
       map ? map->PositionDictionary.extract(key) : std::map<std::string, StartPlace>::node_type();
-  if (!known || !known.mapped().Place) return InventoryHelper::Instance()->CoinsLanded(amount);
+  if (!known || !known.mapped().Place) return;
   // A row that has left the list meanwhile sends its coins from the edge of the room.
   engine::Vec3 start = known.mapped().Place->WorldPosition();
   const float edge = CameraHelper->Height / 2 - 3;
   start.y = std::clamp(start.y, -edge, edge);
-  StartCoinCollectAnimation(amount, amount, start);
+  const int count = coins.Amount();
+  StartCoinCollectAnimation(std::move(coins), count, start);
 }
 
 void MapUIAnimationController::InformTeamLeaveAndRequestLimit(double secondsLeft, int64_t userId) {

@@ -6,6 +6,7 @@
 #include <map>
 #include <string>
 
+#include "data/held_coins.h"
 #include "engine/component.h"
 #include "engine/node.h"
 #include "engine/object.h"
@@ -22,18 +23,17 @@ class MapCoinsDisplay;
 
 // One for each map scene. An amount rises where the reward comes from, and a swarm of coins or hearts flies
 // to its counter, which takes its share with each that lands. Places are those of the world.
-//   const int coins = Gifts::Claim(rewards);
-//   MapUIAnimationController::StartCoinCollectAnimation(coins, 10, place, [] { … });
+//   HeldCoins coins = Gifts::Claim(rewards);
+//   MapUIAnimationController::StartCoinCollectAnimation(std::move(coins), 10, place, [] { … });
 class MapUIAnimationController : public engine::Component,
                                  public engine::SingleInstance<MapUIAnimationController> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
-  void OnDestroyed() override;
 
-  // Coins that are in the balance already, and held back from the counter (Gifts::Claim). The action runs
-  // when the last of `count` has landed. Where there is no map, or nothing flies, they count at once.
-  static void StartCoinCollectAnimation(int amount, int count, engine::Vec3 start,
+  // The counter takes them as they land; the action runs after the last of `count`. Where there is no map, or
+  // nothing flies, they count at once.
+  static void StartCoinCollectAnimation(HeldCoins coins, int count, engine::Vec3 start,
                                         std::function<void()> onComplete = {});
   // Lives that are in the inbox already.
   static void StartLifeCollectAnimation(int amount, int count, engine::Vec3 start);
@@ -46,7 +46,7 @@ class MapUIAnimationController : public engine::Component,
   };
   std::map<std::string, StartPlace> PositionDictionary;
   // The reward has come: it flies from there, once. For a place that isn't known nothing flies.
-  static void StartCoinCollectAnimationWithKey(int amount, const std::string& key);
+  static void StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key);
   // The player has changed teams too recently to help others.
   static void InformTeamLeaveAndRequestLimit(double secondsLeft, int64_t userId);
 
@@ -63,7 +63,7 @@ class MapUIAnimationController : public engine::Component,
   void Fly(int amount, int count, engine::Vec3 start, const engine::Template& kind, engine::Vec3 target,
            const std::function<void(int share)>& landed);
 
-  int _coinsUnderWay = 0;
+  HeldCoins _coinsUnderWay;
 };
 
 }  // namespace game

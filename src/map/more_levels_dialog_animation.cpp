@@ -12,7 +12,7 @@ namespace game {
 
 void MoreLevelsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (_highestLevel < Constants::HighestLevel() || MapManager::DidShowMoreLevelsPopup ||
-      LoginUtils::LatestEvent != FacebookDialogRequest::None || ChampionsLeagueHelper::ConcernsPlayer())
+      LoginUtils::HasNews() || ChampionsLeagueHelper::ConcernsPlayer())
     return onComplete(false);
   MapManager::DidShowMoreLevelsPopup = true;
   const bool areThereMore = _highestLevel < ServerInfoDataHelper::Instance()->MaxLevel;

@@ -11,6 +11,7 @@
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "dialogs/paint_brush_dialog.h"
+#include "engine/guard.h"
 #include "items/item.h"
 #include "items/item_abilities.h"
 #include "play/anvil_booster.h"
@@ -85,7 +86,10 @@ engine::Node& BoosterUse::Tool(std::string_view name) const { return *_manager->
 
 bool BoosterUse::Spend(InventoryItemType booster) {
   Level& level = *Host().Get<Level>();
-  if (!InventoryHelper::Instance()->SpendItemIfPossible(booster, 1, false)) {
+  bool isSpent = false;  // nor can it be on a full disk
+  engine::Guarded("BoosterUse",
+                  [&] { isSpent = InventoryHelper::Instance()->SpendItemIfPossible(booster, 1, false); });
+  if (!isSpent) {
     _manager->SwitchToGamePlay();
     return false;
   }

@@ -27,8 +27,8 @@ void InboxMessage::TellRejection(SocialHelper& hub) const {
 }
 
 void InboxMessage::TakeReward() const {
-  const int coins = Gifts::Claim({{InventoryItemType::Coins, SalesData::TeamPrize->CostInCoins}});
-  MapUIAnimationController::StartCoinCollectAnimation(coins, 10, {});
+  MapUIAnimationController::StartCoinCollectAnimation(
+      Gifts::Claim({{InventoryItemType::Coins, SalesData::TeamPrize->CostInCoins}}), 10, {});
 }
 
 }  // namespace game

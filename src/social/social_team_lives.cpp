@@ -64,9 +64,9 @@ void SocialTeamModule::OnResponseHelpUser(const SocialReply& reply) {
     MapUIAnimationController::InformTeamLeaveAndRequestLimit(double(error->Time / 1000), error->UserId);
   const auto request = reply.Read<LifeRequest>();
   if (!request) return;
-  const int coins = Gifts::Claim({{InventoryItemType::Coins, SalesData::SocialHelp->CostInCoins}});
-  MapUIAnimationController::StartCoinCollectAnimationWithKey(coins,
-                                                             "LifeReq" + std::to_string(request->FromId));
+  MapUIAnimationController::StartCoinCollectAnimationWithKey(
+      Gifts::Claim({{InventoryItemType::Coins, SalesData::SocialHelp->CostInCoins}}),
+      "LifeReq" + std::to_string(request->FromId));
   if (_socialSession.JoinedTeam) EventSender::SendLifeHelpEvent(*_socialSession.JoinedTeam, request->MsgId);
 }
 

@@ -1,9 +1,10 @@
 #include "store/bundle_shop_page.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "backend/network_helper.h"
-#include "data/inventory_helper.h"
+#include "data/held_coins.h"
 #include "data/inventory_item_type.h"
 #include "dialogs/purchase_success_dialog.h"
 #include "engine/collider.h"
@@ -31,9 +32,9 @@ constexpr engine::Vec3 coinsBegin{-0.2f, 0, 0};
 void Thank(const ShopOffer& offer, std::function<void()> closed) {
   auto* thanks = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog");
   if (!thanks) return closed();
-  InventoryHelper::Instance()->DelayedCoins += offer.Coins();
-  thanks->Init(InventoryItemType::Coins, [offer, closed = std::move(closed)](auto) {
-    MapUIAnimationController::StartCoinCollectAnimation(offer.Coins(), offer.Order * 3 + 5, coinsBegin);
+  const auto coins = std::make_shared<HeldCoins>(offer.Coins());
+  thanks->Init(InventoryItemType::Coins, [coins, offer, closed = std::move(closed)](auto) {
+    MapUIAnimationController::StartCoinCollectAnimation(std::move(*coins), offer.Order * 3 + 5, coinsBegin);
     closed();
   });
 }

@@ -1,7 +1,9 @@
 #include <algorithm>
 
+#include "data/database_manager.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
+#include "data/transaction.h"
 #include "store/sales_data.h"
 #include "store/tessary_billing_helper.h"
 
@@ -37,9 +39,11 @@ std::string TessaryBillingHelper::CreatePriceText(const BillingProduct& product)
 }
 
 void TessaryBillingHelper::CachePrices(const std::vector<BillingProduct>& products) {
+  Transaction changes(*DatabaseManager::Instance());
   for (const BillingProduct& product : products)
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(PriceKey(product.Identifier),
                                                               CreatePriceText(product));
+  changes.Commit();
 }
 
 std::optional<std::string> TessaryBillingHelper::GetCachedCostText(std::string_view identifier) {

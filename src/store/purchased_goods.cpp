@@ -7,6 +7,7 @@
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
+#include "data/paid_goods.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
 #include "data/transactions_completed.h"
@@ -56,12 +57,12 @@ std::optional<Rewards> GoodsOf(std::string_view productId) {
 }
 
 void GivePurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods) {
-  InventoryHelper& inventory = *InventoryHelper::Instance();
   Transaction purchase(*DatabaseManager::Instance());
   TransactionsCompleted::Instance()->Add(transactionId, productId);
-  inventory.SetUserType(UserType::USER_TYPE_PAID, true);
+  InventoryHelper::Instance()->SetUserType(UserType::USER_TYPE_PAID, true);
   UpdateHighestBoughtPackage(productId);
-  inventory.CoinsLanded(Gifts::Claim(goods));  // who lets them fly holds them back again
+  PaidGoods::Note(goods);
+  Gifts::Claim(goods);  // a shop that lets the coins fly holds them back again
   purchase.Commit();
   UserIdHelper::Instance()->IsPaidUser = true;
 }

@@ -89,7 +89,7 @@ void LoadingScreenDisplayer::OnFrame() {
 engine::Tween LoadingScreenDisplayer::ShowLoading(LoadingType type, std::function<void()> onComplete,
                                                   const std::string& bottomLineKey) {
   LogManager::Debug(LogTags::LoadingScreenDisplayer, "Loading screen with (1) type {0}", type);
-  _isLoadingBeingDisl = true;
+  if (!std::exchange(_isLoadingBeingDisl, true)) _shownSince = engine::Loop::CurrentFrame();
   Prepare(type, bottomLineKey);
   ShowHintLater();
   return DoFade(1, InstantFade || type == LoadingType::Initial, std::move(onComplete));

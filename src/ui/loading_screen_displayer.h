@@ -49,6 +49,8 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
 
   // While it is shown, nobody can touch what lies behind. One that fades out counts as gone.
   static bool IsLoadingBeingDiplayed() { return Instance() && Instance()->_isLoadingBeingDisl; }
+  // What was opened before that frame lies behind it.
+  static uint64_t ShownSince() { return Instance() ? Instance()->_shownSince : 0; }
 
   // A hint keeps the screen up although it may go: what the player should see begins only afterwards.
   static bool IsBeingRead() { return Instance() && Instance()->ReadingLeft() > 0; }
@@ -81,6 +83,7 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
   void SetAlpha(float alpha);
 
   bool _isLoadingBeingDisl = false;
+  uint64_t _shownSince = 0;
   float _alpha = 0, _hintAlpha = 0;
   double _readUntil = 0;  // in game time; 0 while no hint is in sight
   engine::Tween _fade, _hint;

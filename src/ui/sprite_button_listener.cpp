@@ -25,9 +25,12 @@ const engine::Register<SpriteButtonListener> registered{"SpriteButtonListener"};
 // Whoever taps a button twice doesn't want to close what the first tap has opened.
 constexpr uint64_t FramesOfFurtherTaps = 30;
 
-// Only a dialog that has opened meanwhile can be seen and wants an answer.
+// Only a dialog that has opened since the loading screen came can be seen and wants an answer.
 bool IsBehindLoadingScreen() {
-  return LoadingScreenDisplayer::IsLoadingBeingDiplayed() && !DialogManager::AreThereActiveDialogs();
+  if (!LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return false;
+  const DialogManager* dialogs = DialogManager::Instance();
+  const Dialog* front = dialogs ? dialogs->GetActiveDialog() : nullptr;
+  return !front || front->FrameCreated < LoadingScreenDisplayer::ShownSince();
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "data/preference_keys.h"
+#include "data/running_time.h"
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/loop.h"
@@ -59,12 +60,12 @@ TEST_F(FocusListenerTest, OnlyALevelThatIsCutShortInSightGivesItsLifeBack) {
 
 TEST_F(FocusListenerTest, TheTimeThatTheGameHasRunIsCountedAcrossRuns) {
   clock.Advance(100);
-  FocusListener::MarkTime();
+  RunningTime::MarkTime();
   clock.Advance(50);
   loop.Pause(true);
   EXPECT_FLOAT_EQ(engine::Preferences::Current().GetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK), 50);
   engine::ResetPerRun();  // another run, 150 seconds after the program started
-  EXPECT_NEAR(FocusListener::RealtimeSinceMark(), 200, 0.01);
+  EXPECT_NEAR(RunningTime::RealtimeSinceMark(), 200, 0.01);
 }
 
 TEST_F(FocusListenerTest, EachDayHasOneFirstOpening) {

@@ -55,13 +55,13 @@ TEST_F(BackendCallerTest, OnlyWhatIsNeededTravels) {
   CommandList commands;
   commands.Add<SyncLevelCommand>();
   commands.Add<SyncInventoryCommand>([&] { ++ended; });
-  commands.Add<SyncChestCommand>();
+  commands.Add<AskCommand>(heard);
   BackendCaller::Send(std::move(commands));
 
   const wire::Request request = server.Next();
   ASSERT_EQ(request.messages.size(), 2u);
   EXPECT_EQ(request.messages[0].type, SYNC_LEVEL_MSG);
-  EXPECT_EQ(request.messages[1].type, SYNC_CHEST_MSG);
+  EXPECT_EQ(request.messages[1].type, AUTO_LOGIN_ID_MSG);
   EXPECT_EQ(request.messages[1].id, 1);
   EXPECT_EQ(request.user.value().token, "secret");
   EXPECT_EQ(server.Requests().front().Request.Url, "https://game.example/command");
@@ -271,6 +271,21 @@ TEST_F(BackendCallerTest, ANewAccountLearnsEverything) {
   server.Answer();
   for (int i = 0; i < 5 && server.Asked() != Types{SYNC_LEVEL_MSG}; ++i) server.Answer();
   EXPECT_EQ(server.Body<wire::SyncLevelMessage>().progress.at(0).levelNo, 12);
+}
+
+// An answer got lost before it: the same login goes out again, once, and whoever waits for it is told.
+TEST_F(BackendCallerTest, ALoginThatIsRefusedAsOutOfSyncDoesNotWaitForItself) {
+  data.User.UserId = 0;
+  BackendCaller::Send<AskCommand>(heard);
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_EQ(server.Asked(), Types{LOGIN_MSG});
+    server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = data.User.DeviceId});
+  }
+  Steps(3);
+  EXPECT_EQ(heard, Heard{"failed"});
+  EXPECT_EQ(server.Asked(), Types());
+  BackendCaller::Send<AskCommand>(heard);
+  EXPECT_EQ(server.Asked(), Types{LOGIN_MSG});
 }
 
 TEST_F(BackendCallerTest, WhatWaitedForAFailedLoginFails) {

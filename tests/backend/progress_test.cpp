@@ -10,6 +10,7 @@
 #include "board/level_builder.h"
 #include "data/inventory_item_type.h"
 #include "shell/tessary_date_time.h"
+#include "store/purchased_goods.h"
 #include "ui/tessary_scene_manager.h"
 #include "wire/chest_messages.h"
 
@@ -37,6 +38,19 @@ TEST_F(ProgressTest, BalancesThatChangedMeanwhileGoOutAgain) {
   EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 70);
   server.Answer();
   EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems());
+}
+
+TEST_F(ProgressTest, AnOpenedChestIsToldUntilTheServerKnowsOfTheLastOne) {
+  data.Levels.SaveOrUpdateLevel(9, 100, 3);
+  data.Chests.UpdateLevelTavoChestId();
+  EXPECT_EQ(server.Body<wire::SyncChestMessage>().chests.value().tavoChest, 10);
+  data.Levels.SaveOrUpdateLevel(20, 100, 3);
+  data.Chests.UpdateLevelTavoChestId();
+  server.Answer();
+  EXPECT_FALSE(data.Chests.IsTavoChestSynced());
+  EXPECT_EQ(server.Body<wire::SyncChestMessage>().chests.value().tavoChest, 21);
+  server.Answer();
+  EXPECT_TRUE(data.Chests.IsTavoChestSynced());
 }
 
 TEST_F(ProgressTest, AClaimedDailyBonusWaitsForTheServer) {
@@ -91,6 +105,40 @@ TEST_F(ProgressTest, WhatHappensDuringASynchronisationStays) {
   EXPECT_EQ(Coins(), 550);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 10);
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
+}
+
+// The store was told that all is done, so nobody gives them again but the game.
+TEST_F(ProgressTest, WhatWasPaidForStaysWhateverBalancesTheServerSends) {
+  struct Case {
+    const char* What;
+    bool IsMissing;
+    int ClientChosen, ServerCoins, Coins;
+  };
+  for (const Case& one : {Case{"the account has gone on elsewhere", false, 0, 50, 550},
+                          {"this device goes on", false, 1, 600, 600},
+                          {"the account comes to this device", true, 0, 50, 650}}) {
+    SCOPED_TRACE(one.What);
+    data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
+    if (one.IsMissing) data.User.ExpectProgress();
+    GivePurchase(one.What, "", {{InventoryItemType::Coins, 500}});
+    wire::SyncFullResponseMessage reply{
+        .inventory = wire::InventoryMetaData{.coins = one.ServerCoins, .userType = one.ClientChosen}};
+    reply.clientChosen = one.ClientChosen;
+    server.Reply(SYNC_FULL_MSG, reply);
+    BackendCaller::Send<SyncFullCommand>();
+    AnswerUntil(SYNC_FULL_MSG);
+    server.Answer();
+    EXPECT_EQ(Coins(), one.Coins);
+    EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
+    while (!server.Asked().empty()) server.Answer();
+    EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems()) << "the server learns the sum";
+
+    server.Reply(SYNC_FULL_MSG,
+                 wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 70}});
+    BackendCaller::Send<SyncFullCommand>();
+    while (!server.Asked().empty()) server.Answer();
+    EXPECT_EQ(Coins(), 70) << "nothing is given again that the server knew of";
+  }
 }
 
 TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {

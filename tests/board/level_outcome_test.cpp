@@ -103,6 +103,7 @@ TEST(LevelOutcomeTest, OnlyItsOwnPlayerGetsAKeptWin) {
   BoardBench bench(WinningBoard());
   ComeToLevel(bench.Data());
   LevelOutcome outcome = bench.Level().Outcome();
+  outcome.UserId = 11;
   KeepWin(outcome);
   bench.Data().User.UserId = 77;
   FinishKeptWin();

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "board/level_builder.h"
 #include "data/cloud_service.h"
 #include "data/keys.h"
 #include "data/player_data.h"
@@ -37,12 +36,10 @@ TEST_F(Accounts, AGuestComesBackAfterFacebook) {
   const std::string device = User.DeviceId;
   int64_t reset = 0;
   Data.Resets.AccountReset.Subscribe([&](int64_t id) { reset = id; });
-  LevelBuilder::Opened->LevelNo = 40;
 
   User.SaveCurrentUserIdAndToken();
   Data.Resets.ResetAll();
   EXPECT_EQ(reset, 11);
-  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 0);
   EXPECT_EQ(User.UserId, 0);
   EXPECT_EQ(User.TeamId(), 0);
   EXPECT_EQ(User.TeamMemberCount(), 20);

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "cash/cash_comfig_help.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/player_data.h"
@@ -114,7 +113,6 @@ TEST_F(Lives, TakesOverWhatTheServerSays) {
 }
 
 TEST_F(Lives, BelongToTheRewardServerInCashMode) {
-  CashComfigHelp::IsCash = true;
   Helper.AddUnlimitedLife(1);
   Helper.SetDefaultData(8, 600);
   Helper.SetDefaultData(0, -5);

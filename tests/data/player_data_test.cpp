@@ -7,7 +7,10 @@
 #include <map>
 
 #include "data/inventory_item_type.h"
+#include "data/keys.h"
+#include "data/paid_goods.h"
 #include "engine/chance.h"
+#include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/guard.h"
 #include "support/assets_folder.h"
@@ -101,12 +104,59 @@ TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
   }
 }
 
+// The copy is of a day on which the player had 100 coins and a hammer. Since then he has won a level and
+// bought another hammer.
+TEST_F(PlayerFile, ACopyGivesBackWhatTheDamagedFileHasLost) {
+  int64_t balances = 0;
+  {
+    PlayerData data(File);
+    data.Inventory.AddItemAmount(Coins, 100, false);
+    data.Inventory.AddItemAmount(Hammer, 1, false);
+    data.Levels.SaveOrUpdateLevel(7, 1000, 3);
+    PaidGoods::Note({{Coins, 500}});
+    data.Database.KeepCopy();
+    data.SyncProperties.DeleteByKey(KeyPaidGoods);
+    data.Levels.SaveOrUpdateLevel(8, 1000, 3);
+    data.Inventory.SpendItemIfPossible(Coins, 90, false);
+    data.Inventory.AddItemAmount(Hammer, 1, false);
+    balances = data.Database.ExecuteQuery("select rootpage from sqlite_master where name = 'Inventory'")[0][0]
+                   .AsInt64();
+  }
+  const std::string stored = *engine::DiskFiles(Folder.Path()).Read(File);
+  const auto spoiled = [&](int64_t page) {
+    return std::string(stored).replace(size_t(page - 1) * 4096, 4096, garbage);
+  };
+  struct Damage {
+    const char* What;
+    std::string File;
+    int Level;
+  } damages[] = {{"the list of tables", spoiled(1), 7},
+                 {"the balances", spoiled(balances), 8},
+                 {"the second half", stored.substr(0, stored.size() / 2), 7},
+                 {"all of it", "", 7}};
+  for (const Damage& damage : damages) {
+    SCOPED_TRACE(damage.What);
+    std::ofstream(File, std::ios::binary) << damage.File;
+    const auto data = PlayerData::Open(File);
+    EXPECT_GE(data->Levels.GetHighestLevelUserWon(), damage.Level);
+    EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 100);
+    EXPECT_EQ(data->Inventory.GetItemAmount(Hammer), 1) << "not paid back and kept as well";
+    EXPECT_FALSE(data->SyncProperties.KeyExists(KeyPaidGoods)) << "the server has confirmed them since";
+    EXPECT_EQ(data->Database.ExecuteQuery("pragma integrity_check"), (DataTable{{"ok"}}));
+  }
+}
+
 TEST_F(PlayerFile, KeepsOnAFullDiskWhatWasStoredAndGoesOnWhenThereIsRoom) {
+  engine::HandClock clock;
   support::FullDisk disk;
   disk.IsFull = true;
   EXPECT_THROW(PlayerData::Open(File), SqliteException) << "a new player can't begin";
   disk.IsFull = false;
-  PlayerData::Open(File)->Inventory.AddItemAmount(Coins, 100, false);
+  {
+    const auto data = PlayerData::Open(File);
+    data->Inventory.AddItemAmount(Coins, 100, false);
+    data->Lives.CurrentLifeData();  // from here the next one is counted
+  }
 
   disk.IsFull = true;
   const auto data = PlayerData::Open(File);
@@ -114,7 +164,11 @@ TEST_F(PlayerFile, KeepsOnAFullDiskWhatWasStoredAndGoesOnWhenThereIsRoom) {
   EXPECT_THROW(data->Lives.Refill(), SqliteException);
   EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 100);
   EXPECT_EQ(data->Lives.GetNumberOfLives(), 0);
+  clock.Advance(2 * data->Lives.CurrentFillDuration());
+  EXPECT_EQ(data->Lives.CurrentLifeData().LivesCount, 2) << "they have come back, and are stored later";
   disk.IsFull = false;
+  EXPECT_EQ(data->Lives.CurrentLifeData().LivesCount, 2);
+  EXPECT_EQ(data->Lives.GetNumberOfLives(), 2);
   EXPECT_TRUE(data->Inventory.SpendItemIfPossible(Coins, 10, false));
   data->Lives.Refill();
   EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 90);

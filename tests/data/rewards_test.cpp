@@ -90,9 +90,8 @@ TEST_F(RewardsTest, ADailyBonusWaitsForItsConfirmation) {
 }
 
 TEST_F(RewardsTest, CardsGiveCoinsToTheCounterAndLivesToTheInbox) {
-  Data.DailyBonus.ClaimDailyBonusClicked(Coins, 50);
+  EXPECT_EQ(Data.DailyBonus.ClaimDailyBonusClicked(Coins, 50).Amount(), 50);
   EXPECT_EQ(Data.Inventory.GetItemAmount(Coins), 50);
-  EXPECT_EQ(Data.Inventory.DelayedCoins, 50);
   Data.DailyBonus.ClaimDailyBonusClicked(Life, 5);
   EXPECT_EQ(Data.Inbox.GetCountByType(InboxDAO::DAILY_BONUS_LIVES_TYPE), 5);
   EXPECT_EQ(Data.Inventory.GetItemAmount(Life), 0);

@@ -21,6 +21,7 @@
 #include "shell/constants.h"
 #include "support/board_bench.h"
 #include "support/dialog_hand.h"
+#include "support/expect_failures.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
@@ -265,6 +266,11 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   hand.Press("Bomb/Free");  // there is none: some are for sale
   EXPECT_EQ(hand.Front(), "BuyResourcesDialog");
   hand.Step(settled);
+  support::ExpectFailures(1);
+  DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");  // the disk is full
+  hand.Press("Buy");
+  EXPECT_EQ(hand.Front(), "BuyResourcesDialog");
+  DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 0");
   hand.Press("Buy");
   EXPECT_EQ(hand.Front(), "PrelevelDialog");
   hand.Step(settled);

@@ -67,12 +67,12 @@ TEST(MapDisplays, CoinsCountWhenTheyHaveLanded) {
   InventoryHelper& inventory = map.Run.Data->Inventory;
   const std::string text = "TopPanel/Coins/Text";
   inventory.AddItemAmount(InventoryItemType::Coins, 1050, false);
-  inventory.DelayedCoins = 50;
+  HeldCoins flying(50);
   map.Step(2);
   EXPECT_EQ(map.TextAt(text), "1,200");
   auto& coins = *map.At("TopPanel/Coins").Get<MapCoinsDisplay>();
-  coins.PlayHitAnimation(10);
-  coins.PlayHitAnimation(40);
+  coins.PlayHitAnimation();
+  flying.Land(50);
   map.Step(2);
   EXPECT_EQ(map.TextAt(text), "1,250");
   map.Step(90);

@@ -59,10 +59,6 @@ TEST_F(LivesPageTest, ALifeIsTakenOnceAndOnlyWhenItFits) {
   EXPECT_EQ(player.Inbox.GetCount(), 2) << "all lives are full";
 
   player.Lives.UseLife();
-  CashComfigHelp::IsCash = true;  // there, lives come from elsewhere
-  TakeFirst();
-  EXPECT_EQ(player.Inbox.GetCount(), 2);
-  CashComfigHelp::IsCash = false;
   TakeFirst();
   EXPECT_EQ(player.Lives.GetNumberOfLives(), 5);
   EXPECT_EQ(player.Inbox.GetCount(), 1);

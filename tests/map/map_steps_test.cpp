@@ -145,10 +145,10 @@ TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndWaitsForItsCard) {
 
 TEST_F(MapStepsTest, TheEndOfALogoutIsToldWhenTheMapIsCalm) {
   OpenMap map({.LevelsWon = 4, .Stars = 2, .StarsJustWon = 2});
-  LoginUtils::LatestEvent = FacebookDialogRequest::LogoutFailed;
+  LoginUtils::TellOnMap({FacebookDialogRequest::LogoutFailed});
   map.StepUntilCalm();
   EXPECT_EQ(map.Front(), "FacebookLogoutFailedDialog");
-  EXPECT_EQ(LoginUtils::LatestEvent, FacebookDialogRequest::None);
+  EXPECT_FALSE(LoginUtils::HasNews());
 }
 
 // Nothing begins it now, so the test does.

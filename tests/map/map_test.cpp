@@ -191,5 +191,17 @@ TEST(MapTest, AThousandTapsAndDragsLeaveTheMapAsItWas) {
   EXPECT_EQ(map.Front(), "PrelevelDialog");
 }
 
+// The disk makes the player wait.
+TEST(MapTest, OpeningItAgainStoresNothing) {
+  OpenMap map({.LevelsWon = 12});
+  map.StepUntilCalm();
+  const auto changes = [&] { return map.Run.Data->Database.ExecuteQuery("select total_changes()")[0][0]; };
+  const DbValue before = changes();
+  map.Loop.LoadScene("NewMapScene");
+  map.Step(3);
+  map.StepUntilCalm();
+  EXPECT_EQ(changes(), before);
+}
+
 }  // namespace
 }  // namespace game

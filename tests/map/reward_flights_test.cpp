@@ -33,12 +33,12 @@ TEST_F(RewardFlightsTest, TheCounterRisesWithEachCoinThatLands) {
   using enum InventoryItemType;
   while (Map.Run.Data->Lives.UseLife()) {
   }
-  const int coins = Gifts::Claim({{Coins, 7}, {Rocket, 2}, {Life, 5}});
+  HeldCoins coins = Gifts::Claim({{Coins, 7}, {Rocket, 2}, {Life, 5}});
   EXPECT_EQ(Inventory.GetItemAmount(Coins), 207);
   EXPECT_EQ(Inventory.GetItemAmount(Rocket), 2);
   EXPECT_EQ(Map.Run.Data->Lives.GetNumberOfLives(), 5);
   int frame = 0, done = 0;
-  MapUIAnimationController::StartCoinCollectAnimation(coins, 3, {0, 0, 0}, [&] { done = frame; });
+  MapUIAnimationController::StartCoinCollectAnimation(std::move(coins), 3, {0, 0, 0}, [&] { done = frame; });
   std::string counts;
   for (; frame < 180; ++frame) counts += Counts(1);
   EXPECT_NE(counts.find("200 203 "), counts.npos);

@@ -9,6 +9,7 @@
 #include "data/inventory_item_type.h"
 #include "play/booster_manager.h"
 #include "support/board_bench.h"
+#include "support/expect_failures.h"
 
 namespace game {
 namespace {
@@ -113,6 +114,14 @@ TEST(BoostersTest, ASelectionIsTakenBackAndWrongTapsCostNothing) {
   // The last one is gone between click and tap.
   boosters.ItemClicked(Anvil);
   bench.Data().Inventory.SetItemAmount(Anvil, 0, false, false);
+  bench.Tap(0, 0);
+  bench.Step(60);
+  EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);
+
+  // The disk is full.
+  boosters.ItemClicked(Hammer);
+  support::ExpectFailures(1);
+  bench.Data().Database.ExecuteQuery("pragma query_only = 1");
   bench.Tap(0, 0);
   bench.Step(60);
   EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);

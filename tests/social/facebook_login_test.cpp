@@ -1,11 +1,11 @@
 // Connecting the game with Facebook, and leaving it.
 #include <gtest/gtest.h>
 
-#include "backend/account_commands.h"
 #include "backend/network_helper.h"
 #include "engine/texts.h"
 #include "events/crown_rush_event_manager.h"
 #include "shell/tessary_date_time.h"
+#include "social/friends/facebook_dialogs.h"
 #include "social/friends/facebook_executor.h"
 #include "social/friends/login_utils.h"
 #include "support/facebook_server.h"
@@ -70,8 +70,18 @@ TEST_F(FacebookLogin, BringsTheAccountThatBelongsToIt) {
   EXPECT_EQ(Front(), "FacebookConnectedDialog");
   EXPECT_EQ(Run.Data->User.UserId, 9);
   EXPECT_EQ(Run.Data->User.OldUserId(), 8801);
+  EXPECT_EQ(Manager().CurrentLevelNo, 1) << "the map is that of the new account";
   EXPECT_FALSE(IsLoadingSeen());
   EXPECT_FALSE(LoginUtils::LoginInprogress);
+}
+
+TEST_F(FacebookLogin, NobodyLeavesAnAccountWhoseProgressTheServerLacks) {
+  server.Refuse(SYNC_FULL_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
+  Talk();
+  EXPECT_EQ(Front(), "FacebookConnectFailedDialog");
+  EXPECT_EQ(Run.Data->User.UserId, 8801);
+  EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
 }
 
 // Whether the dialog of an event came up by itself in an earlier visit of the map, or does so in this one.
@@ -86,9 +96,7 @@ TEST_F(FacebookLogin, TheCoinsOfWelcomeArriveWhateverElseTheMapShows) {
     CrownRushEventManager& event = *GeneralEventManager::CrownRush();
     event.DidShowInfoPopupAutomatically = true;
     event.ShouldShowInfoPopupAutomatically = shown == "CrownRushInfoDialog";
-    ConnectToFacebookCommand::IsNewFBLogin = true;
-    Run.Data->Inventory.DelayedCoins = 100;
-    LoginUtils::LatestEvent = FacebookDialogRequest::LoginInOk;
+    LoginUtils::TellOnMap({FacebookDialogRequest::LoginInOk, HeldCoins(100)});
     TessarySceneManager::Load(Scenes::Map);
     for (int i = 0; i < 600 && Front().empty(); ++i) Step();
     EXPECT_EQ(Front(), shown);
@@ -98,6 +106,11 @@ TEST_F(FacebookLogin, TheCoinsOfWelcomeArriveWhateverElseTheMapShows) {
     EXPECT_EQ(Front(), "");
     EXPECT_EQ(Run.Data->Inventory.DelayedCoins, 0);
   }
+  Run.Dialogs.ShowDialog<FacebookConnectedDialog>("FacebookConnectedDialog")->WelcomeCoins = HeldCoins(100);
+  EXPECT_EQ(Run.Data->Inventory.DelayedCoins, 100);
+  Run.Dialogs.ClearAll(true);  // a change of scene
+  Step();
+  EXPECT_EQ(Run.Data->Inventory.DelayedCoins, 0);
 }
 
 TEST_F(FacebookLogin, WhateverFailsIsToldAndCanBeTriedAgain) {
@@ -145,6 +158,7 @@ TEST_F(FacebookLogin, TheGuestsGameIsAskedForUntilItComesBack) {
     Step();
     if (!server.Requests().empty()) server.Answer();
   }
+  for (int i = 0; i < 5 && server.Asked() != std::vector{SYNC_FULL_MSG}; ++i) server.Answer();
   ASSERT_EQ(server.Asked(), std::vector{SYNC_FULL_MSG});
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(1'700'000'000'000, "");
   server.Answer(503);

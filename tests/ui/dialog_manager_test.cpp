@@ -160,13 +160,20 @@ TEST_F(DialogManagerTest, ItsButtonsWorkOnceItStandsStill) {
   EXPECT_EQ(hand.Front(), "") << "a touch beside it closes it";
 }
 
-TEST_F(DialogManagerTest, ADialogThatComesWhileSomethingLoadsCanBeUsed) {
+TEST_F(DialogManagerTest, WhileSomethingLoadsOnlyADialogThatCameMeanwhileCanBeUsed) {
   engine::Template::Find("Shell/LoadingScreen")->Copy();
+  Show({"QuitDialog"});
+  hand.Step(settled);
   LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Loading);
+  hand.Press("No");
+  EXPECT_EQ(hand.Front(), "QuitDialog") << "nobody sees it";
   Show({"NoConnectionDialog"});
   hand.Step(settled);
   hand.Press("Button");
-  EXPECT_EQ(hand.Front(), "");
+  EXPECT_EQ(hand.Front(), "QuitDialog");
+  hand.Step(settled);
+  hand.Press("No");
+  EXPECT_EQ(hand.Front(), "QuitDialog");
 }
 
 TEST_F(DialogManagerTest, TheBackgroundFadesOnFromWhereItIs) {

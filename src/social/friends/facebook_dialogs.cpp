@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "backend/account_commands.h"
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -16,18 +15,18 @@ const engine::Register<FacebookConnectedDialog> connected{"FacebookConnectedDial
 const engine::Register<FacebookNotConnectedDialog> notConnected{"FacebookNotConnectedDialog"};
 const engine::Register<FacebookLogoutConfirmation> logout{"FacebookLogoutConfirmation"};
 
-constexpr int WelcomeCoins = 100, FlyingCoins = 10;
+constexpr int FlyingCoins = 10;
 
 }  // namespace
 
 void FacebookConnectedDialog::OnDialogClosed() {
   DefaultDialog::OnDialogClosed();
-  CollectWelcomeCoins();
+  Collect(std::move(WelcomeCoins));
 }
 
-void FacebookConnectedDialog::CollectWelcomeCoins() {
-  if (std::exchange(*ConnectToFacebookCommand::IsNewFBLogin, false))
-    MapUIAnimationController::StartCoinCollectAnimation(WelcomeCoins, FlyingCoins, {0, 0, 0});
+void FacebookConnectedDialog::Collect(HeldCoins welcomeCoins) {
+  if (welcomeCoins.Amount() > 0)
+    MapUIAnimationController::StartCoinCollectAnimation(std::move(welcomeCoins), FlyingCoins, {0, 0, 0});
 }
 
 void FacebookNotConnectedDialog::Describe(engine::Fields& fields) {
@@ -42,7 +41,7 @@ void FacebookNotConnectedDialog::ConnectToFacebook() {
 
 void FacebookNotConnectedDialog::OnDialogClosed() {
   SimpleDialog::OnDialogClosed();
-  if (_shouldClose) LoginUtils::StartLogin(LoginUtils::FbConnectAfterFail, FacebookDialogRequest::LoginInOk);
+  if (_shouldClose) LoginUtils::StartLogin(Referrer, FacebookDialogRequest::LoginInOk);
 }
 
 void FacebookLogoutConfirmation::Describe(engine::Fields& fields) {

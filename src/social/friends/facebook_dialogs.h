@@ -1,6 +1,9 @@
 // The dialogs around connecting with Facebook. Those that only tell something have no class of their own.
 #pragma once
 
+#include <string>
+
+#include "data/held_coins.h"
 #include "engine/object.h"
 #include "ui/default_dialog.h"
 
@@ -14,9 +17,9 @@ namespace game {
 class FacebookConnectedDialog : public DefaultDialog {
  public:
   void OnDialogClosed() override;
-  // Who connects for the first time has got coins. They fly to their counter when the dialog closes, or when
-  // something else is shown in its place.
-  static void CollectWelcomeCoins();
+  // Who connects for the first time has got coins, which fly when the dialog closes.
+  HeldCoins WelcomeCoins;
+  static void Collect(HeldCoins welcomeCoins);
 };
 
 // It didn't, and can be tried again.
@@ -25,6 +28,8 @@ class FacebookNotConnectedDialog : public SimpleDialog {
   void Describe(engine::Fields& fields) override;
   void ConnectToFacebook();
   void OnDialogClosed() override;
+  // Where the login began.
+  std::string Referrer;
 
  private:
   bool _shouldClose = false;

@@ -18,6 +18,7 @@
 #include "league/champions_league_helper.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "social/friends/facebook_dialogs.h"
 #include "social/friends/facebook_executor.h"
 #include "social/friends/facebook_image_utils.h"
 #include "social/friends/fb_friends_manager.h"
@@ -51,9 +52,9 @@ void ForgetAccount() {
   changes.Commit();
 }
 
-void ShowDialog(const char* name) {
+Dialog* ShowDialog(const char* name) {
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
-  DialogManager::Instance()->ShowDialog(name);
+  return DialogManager::Instance()->ShowDialog(name);
 }
 
 }  // namespace
@@ -72,6 +73,15 @@ LoginUtils::Attempt LoginUtils::Begin() {
           .FacebookIdBefore = player.FacebookId};
 }
 
+// --- What the map tells ---
+
+void LoginUtils::TellOnMap(News news) { _news = std::make_shared<News>(std::move(news)); }
+
+LoginUtils::News LoginUtils::TakeNews() {
+  const std::shared_ptr<News> news = std::exchange(*_news, nullptr);
+  return news ? std::move(*news) : News();
+}
+
 // --- Login ---
 
 void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
@@ -83,8 +93,8 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
     if (resultFeedBack) resultFeedBack(false);
     return;
   }
-  if (referrer != FbConnectAfterFail) _fbConnectReferrer = referrer;
   Attempt attempt = Begin();
+  attempt.Referrer = referrer;
   attempt.After = afterLoginDialogRequest;
   attempt.Tell = std::move(resultFeedBack);
   LoginInprogress = true;
@@ -92,42 +102,48 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
   FacebookExecutor::Execute([attempt](bool isLoggedIn) {
     LogManager::Debug(LogTags::FacebookHelper, "Facebook Login Result:{0}", isLoggedIn);
     if (!isLoggedIn) return Fail(attempt);
-    if (!SyncFullCommand::IsItReallyNeeded()) return Connect(attempt);
-    BackendCaller::Send<SyncFullCommand>([attempt](bool, bool) { Connect(attempt); });
+    SyncFullCommand::TellAll([attempt](bool told) { told ? Connect(attempt) : Fail(attempt); });
   });
 }
 
 void LoginUtils::Connect(const Attempt& attempt) {
   const std::optional<FacebookToken> token = FacebookSession::Instance()->CurrentAccessToken();
   BackendCaller::Send<ConnectToFacebookCommand>(
-      token ? token->Text : "", [attempt](bool success, bool accountChanged) {
+      token ? token->Text : "", [attempt](bool success, bool accountChanged, int welcomeCoins) {
         LogManager::Debug(LogTags::LoginUtils, "Facebook attempt resulted: {0} (Sync: {1})", success,
                           accountChanged);
         if (!success) return Fail(attempt);
-        if (!accountChanged) return Succeed(attempt, false);
-        SyncFullCommand::FetchAccount([attempt] { Succeed(attempt, true); });
+        if (!accountChanged) return Succeed(attempt, false, welcomeCoins);
+        SyncFullCommand::FetchAccount([attempt] { Succeed(attempt, true, 0); });
       });
 }
 
-void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged) {
+// What is open belongs to the account that opened it: another one begins on its own map.
+void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcomeCoins) {
+  using enum FacebookDialogRequest;
   LoginInprogress = false;
+  HeldCoins coins(welcomeCoins);
   if (attempt.Tell) attempt.Tell(true);
-  EventSender::SendFacebookConnectEvent(attempt.MaxLevelBefore, attempt.UserIdBefore, *_fbConnectReferrer);
-  // A level belongs to the account that began it.
-  const bool leavesLevel = accountChanged && TessarySceneManager::CurrentScene == Scenes::GamePlay;
-  if (attempt.After == FacebookDialogRequest::NoSceneLoadNoDialog) return HideLoading();
-  if (attempt.After == FacebookDialogRequest::NoSceneLoad && !leavesLevel)
-    return HideLoading([] { DialogManager::Instance()->ShowDialog("FacebookConnectedDialog"); });
-  LatestEvent = leavesLevel ? FacebookDialogRequest::LoginInOk : attempt.After;
-  TessarySceneManager::Load(Scenes::Map);
+  EventSender::SendFacebookConnectEvent(attempt.MaxLevelBefore, attempt.UserIdBefore, attempt.Referrer);
+  const bool stays = attempt.After == NoSceneLoad || attempt.After == NoSceneLoadNoDialog;
+  if (!stays || accountChanged) {
+    TellOnMap({stays ? LoginInOk : attempt.After, std::move(coins)});
+    return TessarySceneManager::Load(Scenes::Map);
+  }
+  if (attempt.After == NoSceneLoadNoDialog) return HideLoading();
+  HideLoading([coins = std::make_shared<HeldCoins>(std::move(coins))] {
+    if (auto* told =
+            DialogManager::Instance()->ShowDialog<FacebookConnectedDialog>("FacebookConnectedDialog"))
+      told->WelcomeCoins = std::move(*coins);
+  });
 }
 
 void LoginUtils::Fail(const Attempt& attempt) {
   LoginInprogress = false;
-  LatestEvent = FacebookDialogRequest::None;
   HideLoading();
   if (attempt.Tell) attempt.Tell(false);
-  ShowDialog("FacebookConnectFailedDialog");
+  if (auto* failed = dynamic_cast<FacebookNotConnectedDialog*>(ShowDialog("FacebookConnectFailedDialog")))
+    failed->Referrer = attempt.Referrer;
 }
 
 // --- Logout ---
@@ -136,14 +152,11 @@ void LoginUtils::StartLogout() {
   if (IsOffline()) return;
   const Attempt attempt = Begin();
   // The account that waits comes back from the server. Who can't reach it now would stand there with nothing.
-  if (!SyncFullCommand::IsItReallyNeeded() && UserIdHelper::Instance()->OldUserId() == 0)
-    return LogOut(attempt);
-  BackendCaller::Send<SyncFullCommand>(
-      [attempt](bool success, bool) { success ? LogOut(attempt) : LogoutFailed(); });
+  SyncFullCommand::TellAll([attempt](bool told) { told ? LogOut(attempt) : LogoutFailed(); },
+                           UserIdHelper::Instance()->OldUserId() != 0);
 }
 
 void LoginUtils::LogoutFailed() {
-  LatestEvent = FacebookDialogRequest::None;
   HideLoading();
   ShowDialog("FacebookLogoutFailedDialog");
 }
@@ -165,7 +178,7 @@ void LoginUtils::LoggedOut(const Attempt& attempt) {
   FacebookImageUtils::ClearFacebookImages();
   EventSender::SendFacebookDisconnectEvent(attempt.MaxLevelBefore, attempt.FacebookIdBefore,
                                            attempt.UserIdBefore);
-  LatestEvent = FacebookDialogRequest::LogOutOk;
+  TellOnMap({FacebookDialogRequest::LogOutOk});
   TessarySceneManager::Load(Scenes::Map);
 }
 

@@ -2,8 +2,10 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
+#include "data/held_coins.h"
 #include "engine/per_run.h"
 
 namespace game {
@@ -21,21 +23,28 @@ enum class FacebookDialogRequest {
 
 struct LoginUtils {
   static inline engine::PerRun<bool> LoginInprogress{false};
-  // The map still has to tell the player of it.
-  static inline engine::PerRun<FacebookDialogRequest> LatestEvent{FacebookDialogRequest::None};
+
+  // What the map has to tell the player when it opens next, and the coins that go with it.
+  struct News {
+    FacebookDialogRequest Event = FacebookDialogRequest::None;
+    HeldCoins WelcomeCoins{};
+  };
+  static void TellOnMap(News news);
+  static bool HasNews() { return *_news != nullptr; }
+  static News TakeNews();
 
   // Where a login begins, for analytics. One that is tried again counts for where the first try began.
-  static constexpr const char *FbConnectAfterFail = "fail", *FbConnectFromPopup = "popup",
-                              *FbConnectFromPrelevel = "prelevel_leaderboard",
+  static constexpr const char *FbConnectFromPopup = "popup", *FbConnectFromPrelevel = "prelevel_leaderboard",
                               *FbConnectFromLevel = "levelcompleted_leaderboard";
 
   // Lets the player sign in, and connects his account with the one at Facebook; that may bring him another
-  // account. Behind the loading screen; the player is told how it ended, and so is `resultFeedBack`.
+  // account, with its map. Behind the loading screen; the player is told how it ended, and so is
+  // `resultFeedBack`. Nothing is lost: all progress is at the game server before.
   using Feedback = std::function<void(bool success)>;
   static void StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
                          Feedback resultFeedBack = {});
-  // Leaves Facebook and the account that belongs to it, and goes back to the guest's account that waited.
-  // Nothing is lost: all progress is at the game server before.
+  // Leaves Facebook and the account that belongs to it, and goes back to the guest's account that waited. As
+  // with the login, nothing is lost.
   static void StartLogout();
   // Facebook doesn't know the player any more: the connection ends, the account and its progress stay.
   static void SoftLogout();
@@ -43,6 +52,7 @@ struct LoginUtils {
  private:
   // A login or logout on its way. The account is the one of before.
   struct Attempt {
+    std::string Referrer{};
     FacebookDialogRequest After = FacebookDialogRequest::None;
     Feedback Tell{};
     int MaxLevelBefore = 0;
@@ -52,13 +62,13 @@ struct LoginUtils {
   static bool IsOffline();
   static Attempt Begin();
   static void Connect(const Attempt& attempt);
-  static void Succeed(const Attempt& attempt, bool accountChanged);
+  static void Succeed(const Attempt& attempt, bool accountChanged, int welcomeCoins);
   static void Fail(const Attempt& attempt);
   static void LogOut(const Attempt& attempt);
   static void LoggedOut(const Attempt& attempt);
   static void LogoutFailed();
 
-  static inline engine::PerRun<std::string> _fbConnectReferrer{FbConnectFromPopup};
+  static inline engine::PerRun<std::shared_ptr<News>> _news;
 };
 
 }  // namespace game

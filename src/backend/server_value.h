@@ -1,0 +1,75 @@
+// Values of SimpleSyncPropertiesDAO and how the game server learns of them. One is added with its command, in
+// any source:
+//
+//   class SyncMessagesCommand : public ValueCommand<wire::MessageTypes::SYNC_MESSAGES_MSG,
+//   wire::SyncMessages> {
+//     using ValueCommand::ValueCommand;
+//     void Write(Message& message, const std::string& value) override { message.wanted = value == "t"; }
+//   };
+//   const ServerValue messages = ServerValue::With<SyncMessagesCommand>(KeyMessages);
+//
+//   SimpleSyncPropertiesDAO::Instance()->Change(KeyMessages, "t");
+#pragma once
+
+#include <concepts>
+#include <string>
+
+#include "backend/command_list.h"
+#include "data/keys.h"
+#include "data/simple_sync_properties_dao.h"
+#include "data/user_id_helper.h"
+
+namespace game {
+
+// Tells the server of one value, unless it knows it.
+template <wire::MessageTypes type, wire::Message MessageBody>
+class ValueCommand : public CommandOf<type, MessageBody> {
+ public:
+  explicit ValueCommand(StoredKey key) : _key(key) {}
+  bool IsValid() override {
+    return !Values().IsKeySynced(_key) && !UserIdHelper::Instance()->IsProgressMissing();
+  }
+
+ protected:
+  using Message = MessageBody;
+  virtual void Write(Message& message, const std::string& value) = 0;
+
+ private:
+  static SimpleSyncPropertiesDAO& Values() { return *SimpleSyncPropertiesDAO::Instance(); }
+  void Fill(Message& message) final {
+    _sent = Values().Send(_key);
+    Write(message, _sent.Value.value_or(""));
+  }
+  void PerformSuccessOperation(NoBody&) final { Values().Confirm(_sent); }
+
+  StoredKey _key;
+  SimpleSyncPropertiesDAO::Sent _sent;
+};
+
+// The command goes out when the value has changed, and whenever the map opens, until the server has confirmed
+// it. Each account learns of it anew.
+class ServerValue {
+ public:
+  template <std::derived_from<Command> C>
+  static ServerValue With(StoredKey key) {
+    return {key, [](StoredKey of, CommandList& commands) { commands.Add<C>(of); }};
+  }
+
+  // Adds the commands for all that the server doesn't know.
+  static void AddUnconfirmed(CommandList& commands);
+  // This one has changed.
+  static void Send(StoredKey key);
+  // The server has no value of the account that plays now.
+  static void UnconfirmAll();
+
+ private:
+  using AddCommand = void (*)(StoredKey key, CommandList& commands);
+  struct Row {
+    StoredKey Key;
+    AddCommand Add;
+  };
+  ServerValue(StoredKey key, AddCommand add);
+  static std::vector<Row>& Rows();
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// What a won level changes in the player's record.
+#include "board/level_outcome.h"
+#include "data/chest_helper.h"
+#include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
+#include "data/level_helper.h"
+#include "data/players_leaderboard_dao.h"
+
+namespace game {
+namespace {
+
+// A level that was won before keeps its row.
+const LevelListener storing{LevelStep::StoreResult, [](const LevelOutcome& outcome) {
+                              if (!outcome.IsLeague() && outcome.HighestLevel < outcome.LevelNo)
+                                LevelHelper::Instance()->SaveOrUpdateLevel(outcome.LevelNo, outcome.Score,
+                                                                           outcome.Stars);
+                            }};
+
+// New stars count for the star chest, also in a level that was won before. A full chest takes none.
+void FillStarChest(const LevelOutcome& outcome) {
+  ChestHelper& chests = *ChestHelper::Instance();
+  InventoryHelper& inventory = *InventoryHelper::Instance();
+  const int stars = outcome.IsLeague() ? outcome.Stars : outcome.Stars - outcome.OldStars;
+  if (stars <= 0 || !chests.StarChestAvailable() ||
+      inventory.GetItemAmount(InventoryItemType::Stars) >= ChestHelper::StarChestCollectCount)
+    return;
+  chests.StarCollectCount = stars;
+  inventory.AddItemAmount(InventoryItemType::Stars, stars, false);
+}
+const LevelListener filling{LevelStep::FillStarChest, FillStarChest};
+
+const LevelListener ranking{LevelStep::UpdateRanking, [](const LevelOutcome&) {
+                              PlayersLeaderboardDAO::Instance()->UpdateCurrentUser();
+                            }};
+
+}  // namespace
+}  // namespace game

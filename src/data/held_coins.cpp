@@ -1,0 +1,18 @@
+#include "data/held_coins.h"
+
+#include <algorithm>
+
+#include "data/inventory_helper.h"
+
+namespace game {
+
+HeldCoins::HeldCoins(int amount) : _amount(amount) { InventoryHelper::Instance()->DelayedCoins += amount; }
+
+// The server's balances count as they are: then nothing is held back any more.
+void HeldCoins::Land(int amount) {
+  _amount -= amount;
+  if (InventoryHelper* inventory = InventoryHelper::Instance())
+    inventory->DelayedCoins = std::max(0, inventory->DelayedCoins - amount);
+}
+
+}  // namespace game

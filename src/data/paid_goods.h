@@ -1,0 +1,20 @@
+// What the player has paid for, until the game server knows of it.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "data/reward.h"
+
+namespace game {
+
+// The server may put its balances in place of this device's, because the account has gone on elsewhere. Goods
+// that it hasn't confirmed are given again then: the store was told that all is done.
+struct PaidGoods {
+  // Belongs into the transaction that gives them.
+  static void Note(const Rewards& goods);
+  // What such a note says, the value of KeyPaidGoods.
+  static Rewards Read(const std::optional<std::string>& note);
+};
+
+}  // namespace game

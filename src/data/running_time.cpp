@@ -1,0 +1,37 @@
+#include "data/running_time.h"
+
+#include <optional>
+
+#include "data/preference_keys.h"
+#include "engine/clock.h"
+#include "engine/per_run.h"
+#include "engine/preferences.h"
+
+namespace game {
+namespace {
+
+// What earlier runs had counted when this one began; read at first use.
+engine::PerRun<std::optional<double>> countedBefore;
+
+double SinceStart() { return engine::Clock::Current().SinceStart(); }
+
+}  // namespace
+
+double RunningTime::RealtimeSinceMark() {
+  if (!countedBefore->has_value())
+    countedBefore = engine::Preferences::Current().GetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK);
+  return **countedBefore + SinceStart();
+}
+
+void RunningTime::MarkTime() {
+  countedBefore = -SinceStart();
+  SaveRealtime();
+}
+
+void RunningTime::SaveRealtime() {
+  engine::Preferences& preferences = engine::Preferences::Current();
+  preferences.SetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK, float(RealtimeSinceMark()));
+  preferences.Save();
+}
+
+}  // namespace game
