@@ -22,13 +22,19 @@
 namespace game {
 namespace {
 
-// Each piece stands in its cell and is seen there, and nobody holds the board back.
+// Each piece stands in its cell and is seen there, nothing floats, waits for a rocket that never comes or has
+// lost its points, and nobody holds the board back.
 void CheckCalmBoard(const BoardBench& bench) {
   ASSERT_EQ(bench.Holds(), "") << bench.Board();
   for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings()) {
-    const Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr;
+    Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr;
     if (!item || dynamic_cast<const FakeItem*>(item)) continue;
     ASSERT_EQ(item->CurrentCell(), cell);
+    const Cell* below = cell->FirstExistingBottomCell;
+    const bool floats = below && !below->HasItem() && item->CanFall();
+    ASSERT_FALSE(floats && bench.Level().TurnNo() > 0) << cell->ToString() << "\n" << bench.Board();
+    ASSERT_EQ(item->IncomingFireworksRocketCount(), 0) << cell->ToString() << "\n" << bench.Board();
+    ASSERT_TRUE(item->CanRaiseScore() || item->IsSpecialItem()) << cell->ToString() << "\n" << bench.Board();
     ASSERT_LT(engine::Length(item->Host().WorldPosition() - cell->GetFrozenPosition()), 0.01f)
         << cell->ToString() << "\n"
         << bench.Board();
