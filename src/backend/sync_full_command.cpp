@@ -23,6 +23,7 @@
 #include "league/cl_commands.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "shell/task.h"
 #include "shell/tessary_date_time.h"
 
 namespace game {
@@ -56,18 +57,22 @@ bool SyncFullCommand::IsItReallyNeeded() {
 
 void SyncFullCommand::TellAll(Callback<bool> onEnd, bool always) {
   if (!always && !IsItReallyNeeded()) return onEnd(true);
-  BackendCaller::Send<SyncFullCommand>(
-      [onEnd](bool success, bool) { success ? TellRest(onEnd, 3) : onEnd(false); });
+  BackendCaller::Send<SyncFullCommand>([onEnd](bool success, bool) {
+    success ? void(StartTask(TellRest(onEnd), LifeTime::App)) : onEnd(false);
+  });
 }
 
-// What has come on top while the server thought.
-void SyncFullCommand::TellRest(const Callback<bool>& onEnd, int tries) {
-  if (!IsItReallyNeeded() || tries == 0) return onEnd(tries > 0);
-  CommandList rest;
-  ServerValue::AddUnconfirmed(rest);
-  rest.Add<SyncLevelCommand>();
-  rest.Add<SyncInventoryCommand>([onEnd, tries] { TellRest(onEnd, tries - 1); });
-  BackendCaller::Send(std::move(rest));
+// What has come on top while the server thought. The wait ends with the game.
+engine::Routine SyncFullCommand::TellRest(Callback<bool> onEnd) {
+  if (IsItReallyNeeded()) {
+    CommandList rest;
+    ServerValue::AddUnconfirmed(rest);
+    rest.Add<SyncLevelCommand>();
+    rest.Add<SyncInventoryCommand>();
+    BackendCaller::Send(std::move(rest));
+  }
+  for (int i = 0; i < 100 && IsItReallyNeeded(); ++i) co_await engine::Seconds(0.1f);
+  onEnd(!IsItReallyNeeded());
 }
 
 void SyncFullCommand::FetchAccount(Callback<> onEnd) {

@@ -6,6 +6,7 @@
 #include "backend/command.h"
 #include "data/level_dao.h"
 #include "data/simple_sync_properties_dao.h"
+#include "engine/routine.h"
 #include "wire/progress_messages.h"
 
 namespace game {
@@ -32,7 +33,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool mayHaveArrived) override;
 
-  static void TellRest(const Callback<bool>& onEnd, int tries);
+  static engine::Routine TellRest(Callback<bool> onEnd);
   void StoreLevels(const Reply& reply) const;
   // Whether the server has the balances that result.
   bool StoreBalances(const Reply& reply) const;

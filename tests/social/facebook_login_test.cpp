@@ -84,6 +84,15 @@ TEST_F(FacebookLogin, NobodyLeavesAnAccountWhoseProgressTheServerLacks) {
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
 }
 
+// What still waits for an answer then must not reach a game that is gone.
+TEST_F(FacebookLogin, TheGameMayEndInTheMiddleOfIt) {
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
+  for (int i = 0; i < 20 && server.Asked() != std::vector{SYNC_FULL_MSG}; ++i) server.Answer();
+  server.Answer();
+  Step(3);
+  EXPECT_FALSE(server.Requests().empty());
+}
+
 // Whether the dialog of an event came up by itself in an earlier visit of the map, or does so in this one.
 TEST_F(FacebookLogin, TheCoinsOfWelcomeArriveWhateverElseTheMapShows) {
   wire::EventData crownRush;
