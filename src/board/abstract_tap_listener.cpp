@@ -9,6 +9,7 @@
 #include "engine/touch.h"
 #include "play/tutorial_manager.h"
 #include "shell/tessary_native_tools.h"
+#include "ui/base_button.h"
 #include "ui/dialog_manager.h"
 #include "ui/loading_screen_displayer.h"
 
@@ -27,18 +28,30 @@ void AbstractTapListener::RegisterTutorial(TutorialManager* tutorialManager) {
 }
 
 void AbstractTapListener::OnFrame() {
-  if (BlockRequests.Held() || !_currentLevel || FallManager::AreThereMechanicAnimations()) return;
-  if (DialogManager::AreThereActiveDialogs() || LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return;
-  if (TessaryNativeTools::ScreenLocked()) return;
+  if (!_currentLevel || !IsOwnTouch()) return;
   const engine::Touch& touch = engine::Input::Instance().Current();
-  if (touch.Phase == TouchPhase::None) return;
-  if (touch.Phase == TouchPhase::Began) {
-    WaitFirstUntap = false;  // the touch that it meant was over already
-    return TouchStarted(touch.Position);
-  }
-  if (std::exchange(WaitFirstUntap, false)) return;
-  if (touch.Phase == TouchPhase::Moved || touch.Phase == TouchPhase::Held) return TouchMoved(touch.Position);
-  TouchEnded(touch.Position);
+  const bool heldBack = BlockRequests.Held() || FallManager::AreThereMechanicAnimations();
+  if (touch.Phase == TouchPhase::Canceled || (heldBack && touch.Phase == TouchPhase::Ended))
+    return TouchCanceled();
+  if (heldBack) return;
+  if (touch.Phase == TouchPhase::Began) return TouchStarted(touch.Position);
+  if (touch.Phase == TouchPhase::Ended) return TouchEnded(touch.Position);
+  TouchMoved(touch.Position);
+}
+
+// Buttons take theirs later in the frame in which it begins. What a tutorial lights up lies above its dark.
+bool AbstractTapListener::IsOwnTouch() {
+  const engine::Input& input = engine::Input::Instance();
+  const engine::Touch& touch = input.Current();
+  if (touch.Phase == TouchPhase::None) return false;
+  const bool covered = DialogManager::AreThereActiveDialogs() ||
+                       LoadingScreenDisplayer::IsLoadingBeingDiplayed() || TessaryNativeTools::ScreenLocked();
+  if (touch.Phase == TouchPhase::Began) _touch = touch.Number;
+  if (_touch != touch.Number) return false;
+  if (!covered && input.IsFor(_tutorialManager ? _tutorialManager->Dark() : nullptr)) return true;
+  _touch = 0;
+  TouchCanceled();
+  return false;
 }
 
 Cell* AbstractTapListener::GetTouchedCell(engine::Vec2 position) const {

@@ -1,6 +1,8 @@
 // What the two listeners for taps on the board share.
 #pragma once
 
+#include <cstdint>
+
 #include "engine/component.h"
 #include "engine/hold.h"
 #include "engine/math.h"
@@ -15,8 +17,9 @@ class Cell;
 class Level;
 class TutorialManager;
 
-// Reads the first touch in each frame. Nothing is read while somebody holds the listener back, while special
-// items or a shuffle are at work, and under dialogs and loading screens. Falls hold back no tap.
+// Reads the first touch in each frame, if it began on the board: not on a button or a dialog, nor while the
+// other listener was at work. Nothing is read while somebody holds the listener back, while special items or
+// a shuffle are at work, and under dialogs and loading screens. Falls hold back no tap.
 class AbstractTapListener : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -28,8 +31,6 @@ class AbstractTapListener : public engine::Component {
   [[nodiscard]] engine::Hold IncreaseBlockRequests() { return BlockRequests.Take(); }
   engine::HoldCounter BlockRequests{"taps"};
 
-  // Leaves out the rest of the touch that is down now.
-  bool WaitFirstUntap = false;
   // Sees the board.
   engine::Link<engine::Camera> TouchCamera;
   // A tutorial decides which cells can be tapped; none: all.
@@ -44,8 +45,14 @@ class AbstractTapListener : public engine::Component {
   virtual void TouchStarted(engine::Vec2 position) {}
   virtual void TouchMoved(engine::Vec2 position) {}
   virtual void TouchEnded(engine::Vec2 position) = 0;
+  // It was no tap after all.
+  virtual void TouchCanceled() {}
   engine::Ref<Level> _currentLevel;
   engine::Ref<TutorialManager> _tutorialManager;
+
+ private:
+  bool IsOwnTouch();
+  uint32_t _touch = 0;  // the number of the last one that began here
 };
 
 }  // namespace game

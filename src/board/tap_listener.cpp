@@ -26,11 +26,14 @@ void TapListener::TouchMoved(engine::Vec2 position) {
   if (cell) cell->ShowHighlight();
 }
 
-void TapListener::TouchEnded(engine::Vec2 position) {
-  TessaryGrid& grid = *_currentLevel->CurrentGrid;
-  grid.DisableHighlights();
-  Cell* cell = GetTouchedCell(position);
+void TapListener::TouchCanceled() {
+  _currentLevel->CurrentGrid->DisableHighlights();
   _latestCell = nullptr;
+}
+
+void TapListener::TouchEnded(engine::Vec2 position) {
+  TouchCanceled();
+  Cell* cell = GetTouchedCell(position);
   if (!cell || (_tutorialManager && !_tutorialManager->CanClick(cell))) return;
   const engine::Ref<TutorialManager> tutorial = _tutorialManager;
   _currentLevel->CurrentLevelBuilder->OnCellTapped(*cell);

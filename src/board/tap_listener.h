@@ -12,6 +12,7 @@ class TapListener : public AbstractTapListener, public engine::SingleInstance<Ta
   void TouchStarted(engine::Vec2 position) override;
   void TouchMoved(engine::Vec2 position) override;
   void TouchEnded(engine::Vec2 position) override;
+  void TouchCanceled() override;
 
  private:
   engine::Ref<Cell> _latestCell;  // under the finger

@@ -1,5 +1,6 @@
 #include "engine/touch.h"
 
+#include "engine/camera.h"
 #include "engine/per_run.h"
 
 namespace engine {
@@ -10,6 +11,10 @@ bool Down(TouchPhase phase) {
 }
 
 PerRun<Input> running;
+
+// How quickly a further tap follows, in frames, and how near: a part of the screen's width.
+constexpr int FurtherTap = 20;
+constexpr float FurtherTapDistance = 1.0f / 8;
 
 }  // namespace
 
@@ -41,6 +46,22 @@ void Input::BeginFrame() {
   } else {
     _current.Phase = Down(_current.Phase) ? TouchPhase::Held : TouchPhase::None;
   }
+  if (_spent > 0) --_spent;
+  if (_current.Phase == TouchPhase::Began)
+    _taken = _spent > 0 &&
+             glm::distance(_current.Position, _spentAt) < FurtherTapDistance * float(Camera::Screen().Width);
+}
+
+bool Input::Take(const Object& owner) {
+  if (!IsFor(&owner)) return false;
+  _taken = true;
+  _owner = owner;
+  return true;
+}
+
+void Input::Spend() {
+  _spent = FurtherTap;
+  _spentAt = _current.Position;
 }
 
 void Input::Cancel() {

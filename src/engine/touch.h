@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/math.h"
+#include "engine/object.h"
 
 namespace engine {
 
@@ -25,6 +26,18 @@ class Input {
   // Whether the back key went down in this frame.
   bool BackPressed() const { return _back; }
 
+  // --- Whose touch it is ---
+
+  // A touch belongs to what it began on, also when that goes before the finger does. Whoever answers takes it
+  // in the frame in which it begins; false when it is somebody else's. What nobody takes is for whatever lies
+  // behind everything.
+  bool Take(const Object& owner);
+  // Whether nobody but `owner` has taken it; none: nobody at all.
+  bool IsFor(const Object* owner) const { return !_taken || (owner && _owner == owner); }
+  // It has done something. Taps on the same place that follow before anybody can have seen that belong to the
+  // same owner, whatever lies there by then.
+  void Spend();
+
   // Called by the window, or by a test, at any time between frames.
   void Report(int64_t finger, TouchPhase phase, Vec2 position);
   void ReportBack() { ++_backs; }
@@ -44,6 +57,11 @@ class Input {
   bool _down = false;
   bool _back = false;
   int _backs = 0;
+
+  Ref<const Object> _owner;
+  bool _taken = false;  // also when the owner has gone
+  int _spent = 0;       // frames for which further taps are left to the owner
+  Vec2 _spentAt{0, 0};
 };
 
 }  // namespace engine

@@ -55,8 +55,7 @@ void SwipeManager::OnFrame() {
 
 void SwipeManager::TouchStarted(engine::Vec2 position) {
   const float scale = CameraHelper->Width / DesignWidth, edge = CameraHelper->Height / 2;
-  if (position.y > OffsetBottom * scale - edge && position.y < edge - OffsetTop * scale)
-    _drag.Start(position.x);
+  _drag.Begin(position.x, position.y > OffsetBottom * scale - edge && position.y < edge - OffsetTop * scale);
 }
 
 void SwipeManager::TouchMoved(engine::Vec2 position) {

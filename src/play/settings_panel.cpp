@@ -88,9 +88,6 @@ void SettingsPanel::Close(bool fast) {
   _taps.Release();
   _boosterTaps.Release();
   if (CurrentBoosterManager) CurrentBoosterManager->EnableButtons();
-  // The finger that closes the fan doesn't tap the board, too.
-  if (auto* taps = TapListener::Instance()) taps->WaitFirstUntap = true;
-  if (auto* taps = BoosterTapListener::Instance()) taps->WaitFirstUntap = true;
   ReportChanges();
 }
 

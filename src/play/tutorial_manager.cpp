@@ -110,6 +110,8 @@ void TutorialManager::BackgroundClicked() {
   if (!cell || !CanClick(cell)) Next(nullptr);
 }
 
+const BaseButton* TutorialManager::Dark() const { return BackgroundCollider->Host().Get<BaseButton>(); }
+
 void TutorialManager::RemoveLater() { StartRoutine(RemoveNextFrame()); }
 
 engine::Routine TutorialManager::RemoveNextFrame() {

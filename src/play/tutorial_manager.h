@@ -24,6 +24,7 @@ class Template;
 namespace game {
 
 enum class InventoryItemType : int;
+class BaseButton;
 class Cell;
 class Item;
 class LevelBuilder;
@@ -59,6 +60,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void ContinueClicked() { Next(nullptr); }
   // A tap on the dark. One on a lit cell is the board's.
   void BackgroundClicked();
+  const BaseButton* Dark() const;
   void RemoveSelf() { Host().Destroy(); }
   void RemoveLater();
 

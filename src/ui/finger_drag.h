@@ -26,6 +26,12 @@ class FingerDrag {
   float Bottom = 0, Top = 0;
   float Target = 0;
 
+  // A touch began, on what is dragged or somewhere else. The end of the last one may have been missed, while
+  // nobody looked.
+  void Begin(float finger, bool onIt) {
+    End();
+    if (onIt) Start(finger);
+  }
   void Start(float finger) {
     _touched = true;
     _start = _previous = finger;

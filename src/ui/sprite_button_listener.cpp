@@ -22,8 +22,8 @@ namespace {
 
 const engine::Register<SpriteButtonListener> registered{"SpriteButtonListener"};
 
-// Whoever taps a button twice doesn't want to close what the first tap has opened.
-constexpr uint64_t FramesOfFurtherTaps = 30;
+// Nobody wants to close what has only just come.
+constexpr uint64_t FramesToSeeADialog = 30;
 
 // Only a dialog that has opened since the loading screen came can be seen and wants an answer.
 bool IsBehindLoadingScreen() {
@@ -33,12 +33,25 @@ bool IsBehindLoadingScreen() {
   return !front || front->FrameCreated < LoadingScreenDisplayer::ShownSince();
 }
 
+// What can be touched there: something with that tag, or a sheet that covers what lies behind it.
+engine::Box* BoxAt(engine::Vec2 position, std::string_view tag) {
+  return engine::Box::At(position, {tag, ""});
+}
+
+BaseButton* ButtonOn(const engine::Box* box, std::string_view tag) {
+  return box && box->Host().Tag == tag ? box->Host().Get<BaseButton>() : nullptr;
+}
+
+Dialog* DialogInFront() {
+  return DialogManager::Instance() ? DialogManager::Instance()->GetActiveDialog() : nullptr;
+}
+
 }  // namespace
 
 void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
   if (!EnableClicks || TessaryNativeTools::ScreenLocked() || IsBehindLoadingScreen()) {
-    _areThereActiveDialogs = false;  // nor does the touch close one when it ends later
+    _touchedDialog = nullptr;  // nor does the touch close one when it ends later
     return LetGo(false);
   }
   if (input.BackPressed()) {
@@ -56,12 +69,23 @@ void SpriteButtonListener::OnLateFrame() {
 }
 
 void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
-  _areThereActiveDialogs = DialogManager::AreThereActiveDialogs();
   _firstTouchPosition = position;
   _touchInvalidated = false;
-  const bool dialogs = _areThereActiveDialogs || TutorialManager::TutorialActive();
-  _clickedButton = ButtonAt(position, dialogs ? SpriteButtonDialogTag : SpriteButtonTag);
-  if (_clickedButton) _clickedButton->ButtonDown();
+  _clickedButton = nullptr;
+  _touchedDialog = nullptr;
+  engine::Input& input = engine::Input::Instance();
+  const bool dialogs = DialogManager::AreThereActiveDialogs() || TutorialManager::TutorialActive();
+  const char* tag = dialogs ? SpriteButtonDialogTag : SpriteButtonTag;
+  const engine::Box* box = BoxAt(position, tag);
+  if (BaseButton* button = ButtonOn(box, tag)) {
+    if (!input.Take(*button)) return;
+    _clickedButton = button;
+    button->ButtonDown();
+  } else if (Dialog* dialog = DialogInFront()) {
+    if (input.Take(*dialog)) _touchedDialog = dialog;
+  } else if (box) {
+    input.Take(*box);
+  }
 }
 
 void SpriteButtonListener::TouchMoved(engine::Vec2 position) {
@@ -70,34 +94,33 @@ void SpriteButtonListener::TouchMoved(engine::Vec2 position) {
 
 void SpriteButtonListener::TouchEnded(engine::Vec2 position) {
   LastTouchUpPosition = position;
-  if (_areThereActiveDialogs && !_clickedButton) CloseCurrentDialogOnOuterClick();
+  if (_touchedDialog && _touchedDialog == DialogInFront()) CloseCurrentDialogOnOuterClick();
   LetGo(IsOnClickedButton(position) && !_touchInvalidated);
 }
 
 void SpriteButtonListener::LetGo(bool click) {
   const engine::Ref<BaseButton> button = std::exchange(_clickedButton, nullptr);
-  if (button) button->ButtonUp(click);
+  if (!button) return;
+  if (click && button->CanBeClicked) engine::Input::Instance().Spend();
+  button->ButtonUp(click);
 }
 
 bool SpriteButtonListener::IsOnClickedButton(engine::Vec2 position) const {
-  return _clickedButton && ButtonAt(position, _clickedButton->Host().Tag) == _clickedButton.Get();
-}
-
-BaseButton* SpriteButtonListener::ButtonAt(engine::Vec2 position, std::string_view tag) {
-  const engine::Box* box = engine::Box::At(position, {tag, ""});
-  return box && box->Host().Tag == tag ? box->Host().Get<BaseButton>() : nullptr;
+  if (!_clickedButton) return false;
+  const std::string_view tag = _clickedButton->Host().Tag;
+  return ButtonOn(BoxAt(position, tag), tag) == _clickedButton.Get();
 }
 
 void SpriteButtonListener::InvalidateTouch() { _touchInvalidated = true; }
 
 // A touch that begins or ends inside the dialog never closes it.
 void SpriteButtonListener::CloseCurrentDialogOnOuterClick() const {
-  const Dialog* dialog = DialogManager::Instance() ? DialogManager::Instance()->GetActiveDialog() : nullptr;
-  if (!dialog || !dialog->CanCloseOnBlackPanelTouch()) return;
-  if (engine::Loop::CurrentFrame() < dialog->FrameCreated + FramesOfFurtherTaps) return;
-  const engine::Rect& bounds = dialog->DialogBounds;
-  if (!bounds.Contains(_firstTouchPosition) && !bounds.Contains(LastTouchUpPosition))
-    DialogManager::Instance()->CloseCurrentDialog();
+  if (!_touchedDialog->CanCloseOnBlackPanelTouch()) return;
+  if (engine::Loop::CurrentFrame() < _touchedDialog->FrameCreated + FramesToSeeADialog) return;
+  const engine::Rect& bounds = _touchedDialog->DialogBounds;
+  if (bounds.Contains(_firstTouchPosition) || bounds.Contains(LastTouchUpPosition)) return;
+  engine::Input::Instance().Spend();
+  DialogManager::Instance()->CloseCurrentDialog();
 }
 
 void SpriteButtonListener::BackButtonClicked() {

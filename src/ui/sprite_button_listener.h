@@ -8,6 +8,8 @@
 
 namespace game {
 
+class Dialog;
+
 // One for each scene with buttons, on the node of its camera. Boxes of buttons carry one of two tags: while a
 // dialog is open or a tutorial runs, only those of dialogs answer, otherwise only the others. A box without a
 // tag stops touches: nothing behind it answers. Behind a loading screen only those of
@@ -39,13 +41,12 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   void TouchEnded(engine::Vec2 position);
   void LetGo(bool click);
   bool IsOnClickedButton(engine::Vec2 position) const;
-  static BaseButton* ButtonAt(engine::Vec2 position, std::string_view tag);
   void CloseCurrentDialogOnOuterClick() const;
 
   engine::Ref<BaseButton> _clickedButton;
   engine::Vec2 _firstTouchPosition{0, 0};
   bool _touchInvalidated = false;
-  bool _areThereActiveDialogs = false;  // when the touch began
+  engine::Ref<Dialog> _touchedDialog;  // was in front, and not its button was touched
 };
 
 }  // namespace game

@@ -161,7 +161,7 @@ void VerticalScrollController::TouchStarted(engine::Vec2 world) {
   _scrollSpeed = 0.5f;
   _drag.Stop();  // also when the touch is somewhere else
   const engine::Box& area = TouchArea ? *TouchArea : *ScrollArea;
-  if (area.Covers(world)) _drag.Start(ToParent(world).y);
+  _drag.Begin(ToParent(world).y, area.Covers(world));
 }
 
 void VerticalScrollController::TouchMoved(engine::Vec2 world) {

@@ -7,7 +7,6 @@
 #include "board/fall_manager.h"
 #include "board/level.h"
 #include "board/shuffle_manager.h"
-#include "board/tap_listener.h"
 #include "board/tessary_grid.h"
 #include "engine/node.h"
 #include "items/item.h"
@@ -76,12 +75,6 @@ TEST(TurnsTest, TheCellUnderTheLiftedFingerIsTapped) {
   finger.Down(at(0));
   finger.Up(at(4));  // a hole
   finger.Tap({0, 5});
-  EXPECT_EQ(bench.MovesLeft(), 19);
-
-  // A finger that closed a panel over the board is left out.
-  finger.Down(at(0));
-  TapListener::Instance()->WaitFirstUntap = true;
-  finger.Up(at(0));
   EXPECT_EQ(bench.MovesLeft(), 19);
   finger.Tap(at(0));
   EXPECT_EQ(bench.Board(), "- - b b . - - g g");

@@ -1,0 +1,98 @@
+// A tap belongs to what it began on: the board gets only its own.
+#include <gtest/gtest.h>
+
+#include "board/level.h"
+#include "board/level_record.h"
+#include "play/booster_manager.h"
+#include "play/settings_panel.h"
+#include "play/tutorial_manager.h"
+#include "support/board_bench.h"
+#include "support/dialog_hand.h"
+#include "ui/sprite_button.h"
+
+namespace game {
+namespace {
+
+using engine::TouchPhase;
+
+struct TouchesTest : testing::Test, DialogHand {
+  void Report(TouchPhase phase, engine::Vec2 world) {
+    const engine::Camera& camera = *engine::Camera::FromBackToFront().front();
+    engine::Input::Instance().Report(0, phase, camera.ToScreen(world));
+    Step();
+  }
+  void Back() {
+    engine::Input::Instance().ReportBack();
+    Step(40);
+  }
+  engine::Vec2 At(int x, int y) { return engine::Vec2(Bench.Cell(x, y).GetFrozenPosition()); }
+
+  // Wherever it is tapped, that is a move.
+  BoardBench Bench{{.Board = "y y y y y y y\n"
+                             "y y y y y y y\n"
+                             "y y y y y y y\n"
+                             "y y y y y y y\n"
+                             "y y y y y y y\n"
+                             "y y y y y y y\n"
+                             "y y y y y y y"}};
+};
+
+TEST_F(TouchesTest, TheSecondTapOfAPairDoesNotReachWhatLiesBehindAClosedDialog) {
+  Back();
+  const engine::Vec2 stay(Part("No").WorldPosition());
+  for (const engine::Vec2 place : {stay, engine::Vec2(0, -3.2f)}) {  // its button, and beside it
+    if (Front().empty()) Back();
+    ASSERT_EQ(Front(), "QuitDialog");
+    Tap(place);
+    Step(6);
+    EXPECT_EQ(Front(), "");
+    Tap(place);
+    EXPECT_EQ(Bench.MovesLeft(), 20);
+    Step(20);
+  }
+  Tap(stay);
+  EXPECT_EQ(Bench.MovesLeft(), 19) << "a later tap is meant for the board";
+}
+
+TEST_F(TouchesTest, WhatBeganElsewhereOrWasTakenAwayIsNoMove) {
+  const engine::Vec2 settings(SettingsPanel::Instance()->SettingButton->Host().WorldPosition());
+  Report(TouchPhase::Began, settings);
+  Report(TouchPhase::Moved, At(3, 3));
+  Report(TouchPhase::Ended, At(3, 3));
+  EXPECT_EQ(Bench.MovesLeft(), 20) << "the player thought better of the button";
+  Report(TouchPhase::Began, At(3, 3));
+  engine::Input::Instance().Cancel();
+  Step();
+  EXPECT_EQ(Bench.MovesLeft(), 20) << "the system took the touch away";
+
+  // The back key takes back the hammer under the finger.
+  Bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
+  BoosterManager::Instance()->ItemClicked(InventoryItemType::Hammer);
+  Report(TouchPhase::Began, At(3, 3));
+  Back();
+  Report(TouchPhase::Ended, At(3, 3));
+  EXPECT_EQ(Bench.MovesLeft(), 20);
+  Report(TouchPhase::Began, At(3, 3));
+  Report(TouchPhase::Ended, At(3, 3));
+  EXPECT_EQ(Bench.MovesLeft(), 19);
+}
+
+TEST(TutorialTouchesTest, AnExplanationThatIsClosedByTwoTapsCostsNoMove) {
+  for (const int levelNo : {6, 11}) {
+    BoardBench bench(*LoadLevelRecord(levelNo), levelNo, 1, true);
+    const DialogHand hand;
+    hand.Step(60);
+    ASSERT_TRUE(TutorialManager::TutorialActive()) << levelNo;
+    const int moves = bench.MovesLeft();
+    const engine::Vec2 gotIt(TutorialManager::Instance()->ButtonPanel->WorldPosition());
+    for (int i = 0; i < 2; ++i) {
+      hand.Tap(gotIt);
+      hand.Step(4);
+    }
+    EXPECT_FALSE(TutorialManager::TutorialActive());
+    EXPECT_EQ(bench.MovesLeft(), moves) << levelNo;
+  }
+}
+
+}  // namespace
+}  // namespace game
