@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "app/consent_helper.h"
+#include "app/scene_changes.h"
 #include "backend/backend_listener.h"
 #include "data/player_data.h"
 #include "events/general_event_manager.h"
@@ -30,6 +31,7 @@ class GameRun {
   ~GameRun();
 
   const std::unique_ptr<PlayerData> Data;
+  SceneChanges Changes;
   DialogManager Dialogs;
   EditorTessaryNativeTools Device;
   ConsentHelper Consent;

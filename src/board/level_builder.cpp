@@ -105,6 +105,7 @@ void LevelBuilder::Reset() {
 void LevelBuilder::OnCreated() {
   UserPlayedALevel = true;
   BackgroundAssetsLoaded = false;
+  _loadingScreen = TessarySceneManager::HoldLoadingScreen();
   PrepareTapToSkip();
   if (NewMapBackgroundImage) {
     NewMapBackgroundImage->Picture =
@@ -127,9 +128,14 @@ engine::Routine LevelBuilder::StartLevel() {
   // When the cash server doesn't answer, a dialog over the board asks the player to try again.
   co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
   co_await engine::NextFrame();
-  BackgroundAssetsLoaded = true;
+  ReadyToBeSeen();
   PlaceTapToSkip();
   _currentLevel->Attempt.ReadyTime = engine::Clock::Current().LocalSeconds();
+}
+
+void LevelBuilder::ReadyToBeSeen() {
+  BackgroundAssetsLoaded = true;
+  _loadingScreen.Release();
 }
 
 void LevelBuilder::SceneCreatedSetups() {
@@ -160,7 +166,7 @@ bool LevelBuilder::BeginAttempt(Attempt attempt) {
 }
 
 void LevelBuilder::LeaveLevel() {
-  BackgroundAssetsLoaded = true;  // ends the change to this scene, so that the next one can begin
+  ReadyToBeSeen();  // ends the change to this scene, so that the next one can begin
   TessarySceneManager::Load(Scenes::Map);
   engine::Loop::Instance()->ApplicationHost().StartRoutine(TellThatTheStartFailed());
 }

@@ -72,7 +72,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   static inline engine::PerRun<game::LastLevel> LastLevel;
   // A gameplay scene was opened since the program started.
   static inline engine::PerRun<bool> UserPlayedALevel{false};
-  // The board stands and can be played: the loading screen may go, and the hints may begin.
+  // The board stands and can be played: the hints may begin.
   static inline engine::PerRun<bool> BackgroundAssetsLoaded{false};
   // Goes back to the player's highest level, when the account changes.
   static void Reset();
@@ -153,6 +153,8 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   const engine::Template* BlasterItemCollectAnimation = nullptr;
 
  protected:
+  // The loading screen may go.
+  void ReadyToBeSeen();
   // The stored level, and the board that is made from it: the old one is taken away first.
   std::optional<LevelMetaData> _currentLevelMetaData;
   void ReplaceContainers();
@@ -209,6 +211,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   void ReadLevelMoveABData();
 
+  engine::Hold _loadingScreen;
   engine::Ref<Level> _currentLevel;
   engine::Ref<engine::Node> _cellContainer, _itemContainer;
   int _currentTapToSkipCount = 0;

@@ -66,7 +66,7 @@ void LevelBuilderBeforeEdit::OnStart() {
   _currentLevelMetaData = LoadLevelRecord(Opened->LevelNo);
   if (_currentLevelMetaData) OpenDrawing();
   if (_currentLevelMetaData) RefreshCurrentLevelShow();
-  BackgroundAssetsLoaded = true;
+  ReadyToBeSeen();
   if (!_currentLevelMetaData) TessarySceneManager::Load(Scenes::Map);
 }
 

@@ -66,6 +66,7 @@ void MapManager::Describe(engine::Fields& fields) {
 // --- The map opens ---
 
 void MapManager::OnCreated() {
+  _loadingScreen = TessarySceneManager::HoldLoadingScreen();
   FinishKeptWin();
   CashComfigHelp::MatchLevel();
   VersionUpgrade::Instance()->IsNewInstall = false;
@@ -91,7 +92,10 @@ void MapManager::OnStart() {
       *this, [this] { NewMapContent->MapDisplayController->PrepareAll(); });
   CurrentNewMapAnimationController->OnAnimationCompleted = [this] { OnMapAnimationsCompleted(); };
   CurrentNewMapAnimationController->ShouldWaitForMapManager = true;
-  NewMapContent->LoadMapAsset(ChooseMap(), [this] { StartRoutine(AfterMapAssetLoaded()); });
+  NewMapContent->LoadMapAsset(ChooseMap(), [this] {
+    _loadingScreen.Release();
+    StartRoutine(AfterMapAssetLoaded());
+  });
   OnceDataHelper& once = *OnceDataHelper::Instance();
   if (!once.IsCompleted(KeyUserEnteredMap)) once.CompleteKey(KeyUserEnteredMap);
 }

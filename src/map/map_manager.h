@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/component.h"
+#include "engine/hold.h"
 #include "engine/node.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
@@ -31,7 +32,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   void OnCreated() override;
   void OnStart() override;
 
-  // Its pictures are there: the loading screen may go.
+  // Its pictures are there.
   bool IsMapReady() const;
   // Whether buttons can be clicked and pages slide.
   void EnableTaps(bool enabled);
@@ -90,6 +91,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Routine AfterMapAssetLoaded();
   engine::Routine StartSocialContent();
 
+  engine::Hold _loadingScreen;
   bool _starsCollected = false;  // in the level before
 };
 

@@ -17,6 +17,7 @@
 #include "ui/dialog_library.h"
 #include "ui/dialog_manager.h"
 #include "ui/sprite_button.h"
+#include "ui/sprite_button_listener.h"
 
 namespace game {
 namespace {
@@ -51,6 +52,26 @@ void SettingsPanel::Describe(engine::Fields& fields) {
   fields.Action("SoundButtonClicked", [this] { SoundButtonClicked(); });
   fields.Action("MusicButtonClicked", [this] { MusicButtonClicked(); });
   fields.Action("QuitButtonClicked", [this] { QuitButtonClicked(); });
+}
+
+// --- The back key ---
+
+void SettingsPanel::OnStart() {
+  SpriteButtonListener* buttons = SpriteButtonListener::Instance();
+  if (!buttons) return;
+  buttons->BackKey.Rests = [] {
+    const Level* level = LevelBuilder::ActiveLevel();
+    return level && level->IsGoalsCompleted();
+  };
+  buttons->BackKey.Answer = [self = engine::Ref(*this)] { return self && self->AnswerBackKey(); };
+}
+
+// Closes the fan, and takes back a booster; a level that has ended can't be left.
+bool SettingsPanel::AnswerBackKey() {
+  const Level* level = LevelBuilder::ActiveLevel();
+  if (level && (level->MovesLeft() <= 0 || level->LevelWon())) return true;
+  if (Showing) SettingsClicked();
+  return CurrentBoosterManager && CurrentBoosterManager->ShouldCancellSelectedItem();
 }
 
 // --- The fan ---

@@ -15,6 +15,7 @@ class SpriteButton;
 class SettingsPanel : public engine::Component, public engine::SingleInstance<SettingsPanel> {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnStart() override;
 
   // The fan is open.
   bool Showing = false;
@@ -42,6 +43,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   engine::Link<engine::Node> DisabledImageMusic, DisabledImageSound;
 
  private:
+  bool AnswerBackKey();
   void Open();
   void Close(bool fast);
   void ShowSettingsPanel();

@@ -65,6 +65,7 @@ void TutorialManager::Describe(engine::Fields& fields) {
 
 void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialBase> tutorial) {
   _levelBuilder = levelBuilder;
+  _buttons = SpriteButtonListener::HoldAllButDialogs();
   _currentTutorial = std::move(tutorial);
   _currentTutorial->CurrentTutorialManager = this;
   BackgroundCollider->SetEnabled(false);

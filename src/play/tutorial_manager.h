@@ -8,6 +8,7 @@
 
 #include "board/sorting.h"
 #include "engine/component.h"
+#include "engine/hold.h"
 #include "engine/math.h"
 #include "engine/per_run.h"
 #include "engine/routine.h"
@@ -124,6 +125,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   std::vector<engine::Ref<engine::Node>> _holes, _arrows;
   std::vector<std::pair<engine::Ref<Item>, Sorting>> _lifted;
   engine::Tween _fade, _pop;
+  engine::Hold _buttons;
   float _darkness = 0;
   InventoryItemType _booster{};  // the one whose button is lifted
   bool _characterLifted = false;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "board/level_builder.h"
 #include "engine/camera.h"
 #include "engine/chance.h"
 #include "engine/fields.h"
@@ -13,6 +12,7 @@
 #include "engine/sprite.h"
 #include "shell/camera_sizer.h"
 #include "shell/log_manager.h"
+#include "ui/scene_change_listener.h"
 
 namespace game {
 namespace {
@@ -51,7 +51,7 @@ LoadingType Character(const std::string& bottomLineKey) {
   constexpr LoadingType first[] = {LoadingType::Pelto, LoadingType::Gorvin, LoadingType::Pelto,
                                    LoadingType::Dusko, LoadingType::RandomRocket};
   if (bottomLineKey == "Refreshing") return LoadingType::Gorvin;
-  const int level = LevelBuilder::Opened->LevelNo;
+  const int level = SceneChangeListener::CurrentLevel();
   if (level >= 1 && level <= int(std::size(first))) return first[level - 1];
   return all[engine::Chance::Looks().Range(0, int(std::size(all)))];
 }

@@ -2,15 +2,10 @@
 
 #include <utility>
 
-#include "board/level.h"
-#include "board/level_builder.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/loop.h"
 #include "engine/touch.h"
-#include "play/booster_manager.h"
-#include "play/settings_panel.h"
-#include "play/tutorial_manager.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_native_tools.h"
 #include "ui/dialog_manager.h"
@@ -74,7 +69,7 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   _clickedButton = nullptr;
   _touchedDialog = nullptr;
   engine::Input& input = engine::Input::Instance();
-  const bool dialogs = DialogManager::AreThereActiveDialogs() || TutorialManager::TutorialActive();
+  const bool dialogs = DialogManager::AreThereActiveDialogs() || _onlyDialogs.Held();
   const char* tag = dialogs ? SpriteButtonDialogTag : SpriteButtonTag;
   const engine::Box* box = BoxAt(position, tag);
   if (BaseButton* button = ButtonOn(box, tag)) {
@@ -123,23 +118,21 @@ void SpriteButtonListener::CloseCurrentDialogOnOuterClick() const {
   DialogManager::Instance()->CloseCurrentDialog();
 }
 
+engine::Hold SpriteButtonListener::HoldAllButDialogs() {
+  return Instance() ? Instance()->_onlyDialogs.Take() : engine::Hold();
+}
+
 void SpriteButtonListener::BackButtonClicked() {
   if (TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return;
+  const SpriteButtonListener* scene = Instance();
   DialogManager* dialogs = DialogManager::Instance();
-  if (!dialogs || TutorialManager::TutorialActive()) return;
-  const Level* level = LevelBuilder::ActiveLevel();
-  if (level && level->IsGoalsCompleted()) return;
+  if (!dialogs || (scene && (scene->_onlyDialogs.Held() || scene->BackKey.Rests()))) return;
   if (Dialog* current = dialogs->GetActiveDialog()) {
     if (current->CanHandleBackButton()) current->Close();
     return;
   }
   if (DialogManager::AreThereActiveDialogs()) return;  // one is just closing
-  if (level && (level->MovesLeft() <= 0 || level->LevelWon())) return;
-  if (SettingsPanel* panel = SettingsPanel::Instance()) {
-    if (panel->Showing) panel->SettingsClicked();
-    if (panel->CurrentBoosterManager && panel->CurrentBoosterManager->ShouldCancellSelectedItem()) return;
-  }
-  dialogs->ShowDialog("QuitDialog");
+  if (!scene || !scene->BackKey.Answer()) dialogs->ShowDialog("QuitDialog");
 }
 
 }  // namespace game

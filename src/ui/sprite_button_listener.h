@@ -1,6 +1,9 @@
 // Leads touches and the back key to buttons and dialogs.
 #pragma once
 
+#include <functional>
+
+#include "engine/hold.h"
 #include "engine/math.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
@@ -12,8 +15,8 @@ class Dialog;
 
 // One for each scene with buttons, on the node of its camera. Boxes of buttons carry one of two tags: while a
 // dialog is open or a tutorial runs, only those of dialogs answer, otherwise only the others. A box without a
-// tag stops touches: nothing behind it answers. Behind a loading screen only those of
-// dialogs answer, which have opened meanwhile.
+// tag stops touches: nothing behind it answers. Behind a loading screen only those of dialogs answer, which
+// have opened meanwhile.
 class SpriteButtonListener : public engine::Component, public engine::SingleInstance<SpriteButtonListener> {
  public:
   static constexpr const char* SpriteButtonTag = "SpriteButton";
@@ -32,6 +35,16 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   void InvalidateTouch();
   // Closes what is open, or else asks whether to quit.
   static void BackButtonClicked();
+  // What else the back key does in this scene.
+  struct BackKeyRules {
+    // Whether it does nothing at all now, not even close a dialog.
+    std::function<bool()> Rests = [] { return false; };
+    // No dialog is open: true when the scene has found something to do, or the player has to stay.
+    std::function<bool()> Answer = Rests;
+  } BackKey;
+
+  // A tutorial runs: only buttons of dialogs answer, and the back key rests.
+  [[nodiscard]] static engine::Hold HoldAllButDialogs();
 
   void OnLateFrame() override;
 
@@ -43,6 +56,7 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   bool IsOnClickedButton(engine::Vec2 position) const;
   void CloseCurrentDialogOnOuterClick() const;
 
+  engine::HoldCounter _onlyDialogs{"buttons beside dialogs"};
   engine::Ref<BaseButton> _clickedButton;
   engine::Vec2 _firstTouchPosition{0, 0};
   bool _touchInvalidated = false;

@@ -2,41 +2,26 @@
 
 #include <iterator>
 
-#include "adverts/advertising_manager.h"
-#include "analytics/statistics_manager.h"
-#include "app/focus_listener.h"
-#include "app/start_scene_controller.h"
-#include "board/level_builder.h"
-#include "cash/cash_comfig_help.h"
 #include "engine/chance.h"
 #include "engine/guard.h"
-#include "map/map_manager.h"
 #include "shell/audio_manager.h"
-#include "shell/config_service.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "ui/dialog_manager.h"
+#include "ui/scene_change_listener.h"
 
 namespace game {
 namespace {
 
 const engine::Register<TessarySceneManager> registered{"TessarySceneManager"};
 
-constexpr float BannerHeight = 1.23f;
-
 bool IsBoard(Scenes scene) { return scene == Scenes::GamePlay || scene == Scenes::LevelEdit; }
-
-// Whether the loaded scene can be seen.
-bool IsReady(Scenes scene) {
-  if (IsBoard(scene)) return LevelBuilder::BackgroundAssetsLoaded;
-  return !IsMap(scene) || (MapManager::Instance() && MapManager::Instance()->IsMapReady());
-}
 
 LoadingType LevelHint() {
   using enum LoadingType;
   constexpr LoadingType first[] = {Rocket, Rocket, Bomb, Discoball, RocketBomb, DoubleBomb, RandomRocket};
   constexpr LoadingType later[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
-  const int level = LevelBuilder::Opened->LevelNo;
+  const int level = SceneChangeListener::CurrentLevel();
   if (level >= 1 && level <= int(std::size(first))) return first[level - 1];
   return later[engine::Chance::Looks().Range(0, int(std::size(later)))];
 }
@@ -46,23 +31,6 @@ LoadingType ChooseLoadingType(Scenes from, Scenes to) {
   if (from == Scenes::Start) return LoadingType::Initial;
   if (IsBoard(to) || from == Scenes::GamePlay) return LevelHint();
   return LoadingType::Default;
-}
-
-// Below the board of some levels stands a banner.
-bool HasBanner(Scenes scene) {
-  return scene == Scenes::GamePlay && AdvertisingManager::HasAdverts() &&
-         AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::Opened->LevelNo);
-}
-
-// What is told of a scene that made the player wait.
-void ReportEntry(Scenes from, Scenes to) {
-  if (to == Scenes::GamePlay) {
-    if (ConfigService::BannerHeight > 0) AdvertisingManager::ShowBannerButtonClicked();
-    StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
-                            std::to_string(LevelBuilder::Opened->LevelNo), "0");
-  }
-  if (IsMap(to) && from == Scenes::Start && StartSceneController::IsFirstOpenGameToday())
-    StatisticsManager::Tell(&IEventStatistics::OnLoginDaily, "LoginDaily");
 }
 
 }  // namespace
@@ -85,7 +53,7 @@ std::string TessarySceneManager::GetSceneName(Scenes scene) {
 }
 
 void TessarySceneManager::Load(Scenes scene, std::string bottomLineKey) {
-  if (scene == Scenes::Map && CashComfigHelp::IsCash) scene = Scenes::MapForCash;
+  if (const auto* listener = SceneChangeListener::Instance()) scene = listener->Choose(scene);
   if (TessarySceneManager* manager = Instance()) {
     manager->StartRoutine(manager->LoadLevelAsync(scene, std::move(bottomLineKey)));
     return;
@@ -102,10 +70,7 @@ void TessarySceneManager::ResetBeforeLoad(Scenes scene) {
   _isInLoading = true;
   SceneToBeLoaded = scene;
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  if (CurrentScene == Scenes::GamePlay)
-    engine::Guarded("TessarySceneManager", FocusListener::ResetGamePlayCrash);
-  LevelBuilder::BackgroundAssetsLoaded = false;
-  ConfigService::BannerHeight = HasBanner(scene) ? BannerHeight : 0;
+  if (auto* listener = SceneChangeListener::Instance()) listener->Leaving(CurrentScene, scene);
 }
 
 // The next load in line begins as soon as this has been said.
@@ -122,7 +87,6 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
   co_await engine::Until([] { return !IsInLoading(); });
   ResetBeforeLoad(scene);
   if (!LoadingScreenDisplayer::IsLoadingBeingDiplayed()) {
-    if (CurrentScene == Scenes::GamePlay && IsMap(scene)) AdvertisingManager::HideBannerButtonClicked();
     if (LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance())
       co_await screen->ShowLoading(ChooseLoadingType(CurrentScene, scene), {}, bottomLineKey);
   }
@@ -132,9 +96,10 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
   const bool loaded = engine::Loop::Instance()->SceneName() == GetSceneName(scene);
   if (!loaded) LogManager::Error(LogTags::TessarySceneManager, "There is no scene {0}", GetSceneName(scene));
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  if (loaded && !IsReady(scene)) {
-    co_await engine::Until([scene] { return IsReady(scene); });
-    engine::Guarded("StatisticsManager", [scene] { ReportEntry(CurrentScene, scene); });
+  if (loaded && _unready.Held()) {
+    co_await engine::Until([this] { return _unready.Free(); });
+    if (auto* listener = SceneChangeListener::Instance())
+      engine::Guarded("SceneChangeListener", [&] { listener->Entered(CurrentScene, scene); });
   }
   if (--_waitingAsyncLoads == 0) {
     HideLoading();
@@ -142,6 +107,11 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
   }
   if (loaded && IsMap(scene)) co_await engine::Seconds(Constants::PointFiveSeconds);
   SwitchEnded(scene, loaded);
+}
+
+engine::Hold TessarySceneManager::HoldLoadingScreen() {
+  TessarySceneManager* manager = Instance();
+  return manager ? manager->_unready.Take() : engine::Hold();
 }
 
 void TessarySceneManager::ShowLoading(LoadingType type) {

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/hold.h"
 #include "engine/routine.h"
 #include "shell/survivor.h"
 #include "ui/loading_screen_displayer.h"
@@ -24,6 +25,10 @@ class TessarySceneManager : public Survivor<TessarySceneManager> {
   // A change is under way, until the new scene is ready.
   static bool IsInLoading() { return _isInLoading; }
 
+  // A new scene that isn't ready to be seen keeps this from its OnCreated on: so long the loading screen
+  // stays.
+  [[nodiscard]] static engine::Hold HoldLoadingScreen();
+
   // The loading screen alone, for a level that begins again in its scene.
   static void ShowLoading(LoadingType type);
   static void HideLoading();
@@ -37,6 +42,7 @@ class TessarySceneManager : public Survivor<TessarySceneManager> {
   engine::Routine LoadLevelAsync(Scenes scene, std::string bottomLineKey);
 
   static inline engine::PerRun<bool> _isInLoading{false};
+  engine::HoldCounter _unready{"loading screen"};
   int _waitingAsyncLoads = 0;  // asked for and not yet ready; the last one takes the loading screen away
 };
 

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "analytics/statistics_manager.h"
+#include "app/scene_changes.h"
 #include "board/level_builder.h"
 #include "data/player_data.h"
 #include "engine/camera.h"
@@ -18,16 +19,18 @@
 namespace game {
 namespace {
 
-// Stands in for the level builder: ready after ten frames, or later.
+// Ready after ten frames, or later.
 class SlowScene : public engine::Component {
  public:
   static inline int ReadyAfter = 10;
+  void OnCreated() override { _loadingScreen = TessarySceneManager::HoldLoadingScreen(); }
   void OnFrame() override {
-    if (++_frames == ReadyAfter) LevelBuilder::BackgroundAssetsLoaded = true;
+    if (++_frames == ReadyAfter) _loadingScreen.Release();
   }
 
  private:
   int _frames = 0;
+  engine::Hold _loadingScreen;
 };
 const engine::Register<SlowScene> registered{"SceneChangeTestSlow"};
 
@@ -59,6 +62,7 @@ class SceneChangeTest : public testing::Test {
   std::string told;
   engine::Loop loop;
   PlayerData data;
+  SceneChanges changes;
   LoadingScreenDisplayer& screen =
       *engine::Template::Find("Shell/LoadingScreen")->Copy().Get<LoadingScreenDisplayer>();
   support::AssetsFolder folder;  // from here on: the loading screen is the game's own

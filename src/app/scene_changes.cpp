@@ -1,0 +1,51 @@
+#include "app/scene_changes.h"
+
+#include <string>
+
+#include "adverts/advertising_manager.h"
+#include "analytics/statistics_manager.h"
+#include "app/focus_listener.h"
+#include "app/start_scene_controller.h"
+#include "board/level_builder.h"
+#include "cash/cash_comfig_help.h"
+#include "engine/guard.h"
+#include "shell/config_service.h"
+
+namespace game {
+namespace {
+
+constexpr float BannerHeight = 1.23f;
+
+// Below the board of some levels stands a banner.
+bool HasBanner(Scenes scene) {
+  return scene == Scenes::GamePlay && AdvertisingManager::HasAdverts() &&
+         AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::Opened->LevelNo);
+}
+
+}  // namespace
+
+Scenes SceneChanges::Choose(Scenes wanted) const {
+  return wanted == Scenes::Map && CashComfigHelp::IsCash ? Scenes::MapForCash : wanted;
+}
+
+int SceneChanges::Level() const { return LevelBuilder::Opened->LevelNo; }
+
+void SceneChanges::Leaving(Scenes from, Scenes to) {
+  if (from == Scenes::GamePlay) {
+    engine::Guarded("SceneChanges", FocusListener::ResetGamePlayCrash);
+    AdvertisingManager::HideBannerButtonClicked();
+  }
+  ConfigService::BannerHeight = HasBanner(to) ? BannerHeight : 0;
+}
+
+void SceneChanges::Entered(Scenes from, Scenes to) {
+  if (to == Scenes::GamePlay) {
+    if (ConfigService::BannerHeight > 0) AdvertisingManager::ShowBannerButtonClicked();
+    StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
+                            std::to_string(LevelBuilder::Opened->LevelNo), "0");
+  }
+  if (IsMap(to) && from == Scenes::Start && StartSceneController::IsFirstOpenGameToday())
+    StatisticsManager::Tell(&IEventStatistics::OnLoginDaily, "LoginDaily");
+}
+
+}  // namespace game
