@@ -35,6 +35,7 @@ void SupportDialog::Describe(engine::Fields& fields) {
 void SupportDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
   TitleText->SetText(engine::Term("Support"));
+  Note->SetActive(false);
   EmailInput->CharacterLimit = SupportCommand::LongestEmail;
   MessageInput->CharacterLimit = SupportCommand::LongestMessage;
   EmailInput->OnValueChanged = MessageInput->OnValueChanged =
@@ -45,7 +46,6 @@ void SupportDialog::DialogCreated() {
 void SupportDialog::SetChatMessage(const ChatMessage& message) {
   _chatMessage = message;
   TitleText->SetText(engine::Term("Report"));
-  Note->SetActive(false);
 }
 
 void SupportDialog::CheckPermissions() {
@@ -59,7 +59,9 @@ void SupportDialog::CheckPermissions() {
 void SupportDialog::PlayedIn() {
   if (_chatMessage || std::exchange(_compressStarted, true)) return;
   LogManager::CompressAsync([self = engine::Ref(*this)](bool zipped, const std::string& path) {
-    if (self) self->_pathToZippedFile = zipped ? path : "";
+    if (!self) return;
+    self->_pathToZippedFile = zipped ? path : "";
+    self->Note->SetActive(zipped);
   });
 }
 

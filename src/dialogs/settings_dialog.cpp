@@ -15,6 +15,7 @@
 #include "shell/constants.h"
 #include "social/chat_tab.h"
 #include "social/friends/facebook_session.h"
+#include "social/friends/login_utils.h"
 #include "ui/dialog_manager.h"
 #include "ui/toast_manager.h"
 
@@ -23,7 +24,6 @@ namespace {
 
 const engine::Register<SettingsDialog> registered{"SettingsDialog"};
 
-constexpr float BelowLastButton = -3.42f;
 constexpr engine::Vec3 AboveButtons{0, 1.5f, 0};  // where messages about the name float
 
 void Report(const char* event, bool on) {
@@ -97,9 +97,7 @@ void SettingsDialog::UpdateButtons() {
   const bool connected = UserIdHelper::Instance()->IsConnectedToFb();
   FBConnectButton->SetActive(!connected);
   FBLogoutButton->SetActive(connected);
-  if (!BackendCaller::HasServer()) return;
-  LinkDeviceButton->SetActive(true);
-  InfoText->Host().SetPosition({0, BelowLastButton, 0});
+  LinkDeviceButton->SetActive(BackendCaller::HasServer());
 }
 
 void SettingsDialog::EnableChangeNameButton(bool enabled) {
@@ -152,7 +150,9 @@ void SettingsDialog::ChangeName() {
   EnableChangeNameButton(!obstacle);
 }
 
-void SettingsDialog::ConnectFB() { ToastManager::Say("ComingSoon"); }
+void SettingsDialog::ConnectFB() {
+  LoginUtils::StartLogin(LoginUtils::FbConnectFromSettings, FacebookDialogRequest::LoginInOk);
+}
 
 // Both need the game server.
 void SettingsDialog::SendTicket() {

@@ -118,20 +118,23 @@ Fonts::Face& Fonts::Get(Typeface face) {
   return *found;
 }
 
-const Fonts::Found& Fonts::Find(char32_t letter, bool extraBold) {
+const Fonts::Found& Fonts::Find(char32_t letter, bool extraBold, Typeface before) {
   const bool chinese = Language().starts_with("zh");
-  const uint64_t key = uint64_t{letter} << 2 | uint64_t(extraBold) << 1 | uint64_t(chinese);
+  Typeface first = extraBold ? Typeface::DosisExtraBold : Typeface::DosisBold;
+  if ((letter == ' ' || letter == 0xA0) && before > Typeface::DosisBold && before < Typeface::Arabic)
+    first = before;
+  const uint64_t key =
+      uint64_t(first) << 40 | uint64_t{letter} << 2 | uint64_t(extraBold) << 1 | uint64_t(chinese);
   if (auto known = _found.find(key); known != _found.end()) return known->second;
   Found found =
-      letter < FirstWholeLetter ? Look(letter, extraBold, chinese) : LookForWhole(letter, extraBold);
+      letter < FirstWholeLetter ? Look(letter, extraBold, first, chinese) : LookForWhole(letter, extraBold);
   return _found.emplace(key, found).first->second;
 }
 
-Fonts::Found Fonts::Look(char32_t letter, bool extraBold, bool chinese) {
+Fonts::Found Fonts::Look(char32_t letter, bool extraBold, Typeface first, bool chinese) {
   Found found{Typeface::Invisible, letter, 0, extraBold};
   if (TakesNoRoom(letter)) return found;
-  const Typeface order[] = {extraBold ? Typeface::DosisExtraBold : Typeface::DosisBold, Typeface::Comfortaa,
-                            chinese ? Typeface::WenQuanYi : Typeface::Motoya,
+  const Typeface order[] = {first, Typeface::Comfortaa, chinese ? Typeface::WenQuanYi : Typeface::Motoya,
                             chinese ? Typeface::Motoya : Typeface::WenQuanYi};
   const auto has = [&](Typeface face) { return Get(face).Has(found.Code); };
   auto face = std::find_if(std::begin(order), std::end(order), has);

@@ -38,7 +38,8 @@ class Fonts {
     float Advance;   // in em
     bool ExtraBold;  // as asked for
   };
-  const Found& Find(char32_t letter, bool extraBold);
+  // `before` shows the letter in front of it: a blank belongs to that one's typeface.
+  const Found& Find(char32_t letter, bool extraBold, Typeface before = Typeface::DosisBold);
   // What is added between two letters of one typeface, in em.
   float Kerning(Typeface face, char32_t left, char32_t right);
 
@@ -54,7 +55,7 @@ class Fonts {
   struct Face;
   Fonts();
   Face& Get(Typeface face);
-  Found Look(char32_t letter, bool extraBold, bool chinese);
+  Found Look(char32_t letter, bool extraBold, Typeface first, bool chinese);
   Found LookForWhole(char32_t letter, bool extraBold);
 
   std::unique_ptr<Face> _faces[int(Typeface::Invisible)];

@@ -4,6 +4,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/number_separators.h"
+
 namespace engine {
 namespace {
 
@@ -37,9 +39,11 @@ std::string Fixed(T value, int decimals) {
 
 size_t WholeEnd(const std::string& text) { return std::min(text.find('.'), text.size()); }
 
+// As players write numbers in their language.
 void GroupThousands(std::string& text) {
-  const size_t first = text.starts_with('-') ? 1 : 0;
-  for (size_t at = WholeEnd(text); at > first + 3;) text.insert(at -= 3, 1, ',');
+  const size_t first = text.starts_with('-') ? 1 : 0, end = WholeEnd(text);
+  if (end < text.size()) text.replace(end, 1, Separators->Decimals);
+  for (size_t at = end; at > first + 3;) text.insert(at -= 3, Separators->Thousands);
 }
 
 void PadWhole(std::string& text, size_t digits) {
@@ -77,8 +81,8 @@ std::string Shaped(T value, std::string_view how) {
   const auto shape = ReadShape(how);
   if (!shape) return Plain(value);
   std::string text = Fixed(value, shape->Decimals);
-  if (shape->Thousands) GroupThousands(text);
   PadWhole(text, shape->Whole);
+  if (shape->Thousands) GroupThousands(text);
   return text;
 }
 

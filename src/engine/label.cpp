@@ -62,7 +62,8 @@ void Label::Read() const {
   Fonts& fonts = Fonts::Instance();
   for (size_t i = 0; i < _letters.size(); ++i) {
     Letter& letter = _letters[i];
-    const Fonts::Found& found = fonts.Find(letter.Code, Style.ExtraBold);
+    const Fonts::Found& found =
+        fonts.Find(letter.Code, Style.ExtraBold, i ? _shapes.back().Face : Typeface::DosisBold);
     if (i && _shapes.back().Face == found.Face)
       letter.Kerning = fonts.Kerning(found.Face, _shapes.back().Code, found.Code);
     letter.Advance = found.Advance;

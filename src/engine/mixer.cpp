@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "engine/clock.h"
 #include "engine/log.h"
 #include "engine/sound.h"
 
@@ -15,6 +16,9 @@ namespace {
 constexpr int Rate = 44100;      // of all our sounds
 constexpr int Channels = 32;     // short sounds at once
 constexpr int BufferSize = 512;  // samples: a sound starts within 12 ms
+// A sound that begins again so soon is quieter: many at once would be no chain of bangs, but one that clips.
+constexpr double SoonAgain = 0.2;  // seconds
+constexpr float SoftAgain = 0.6f;
 
 void Warn(const std::string& text) { Log(LogLevel::Warning, "Mixer", text + ": " + SDL_GetError()); }
 
@@ -25,22 +29,24 @@ class Mixer : public Sound {
   ~Mixer() override {
     StopSong();
     Mix_HaltChannel(-1);
-    for (auto& [path, samples] : _samples) Mix_FreeChunk(samples);
+    for (auto& [path, samples] : _samples) Mix_FreeChunk(samples.Chunk);
     Mix_CloseAudio();
     Mix_Quit();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
-  void Load(const AudioClip& clip) override { Samples(clip); }
+  void Load(const AudioClip& clip) override { SamplesOf(clip); }
 
   void Play(const AudioClip& clip, float volume, int source) override {
-    Mix_Chunk* samples = Samples(clip);
-    if (!samples) return;
+    Samples& samples = SamplesOf(clip);
+    if (!samples.Chunk) return;
+    const double now = Clock::Current().SinceStart();
+    if (now - std::exchange(samples.Begun, now) < SoonAgain) volume *= SoftAgain;
     int channel = Mix_GroupAvailable(-1);
     if (channel < 0) channel = Mix_GroupOldest(-1);
     Mix_GroupChannel(channel, source);
     Mix_Volume(channel, Volume(volume));
-    Mix_PlayChannel(channel, samples, 0);
+    Mix_PlayChannel(channel, samples.Chunk, 0);
   }
 
   void Stop(int source) override { Mix_HaltGroup(source); }
@@ -75,15 +81,19 @@ class Mixer : public Sound {
   }
 
  private:
-  // None for a file that can't be loaded, which is tried and logged once.
-  Mix_Chunk* Samples(const AudioClip& clip) {
+  struct Samples {
+    Mix_Chunk* Chunk = nullptr;  // none for a file that can't be loaded, which is tried and logged once
+    double Begun = -SoonAgain;   // the last time
+  };
+  Samples& SamplesOf(const AudioClip& clip) {
     auto [entry, isNew] = _samples.try_emplace(clip.Path().string());
-    if (isNew) entry->second = Mix_LoadWAV(clip.Path().c_str());
-    if (isNew && !entry->second) Warn(clip.Path().string());
-    return entry->second;
+    Samples& samples = entry->second;
+    if (isNew) samples.Chunk = Mix_LoadWAV(clip.Path().c_str());
+    if (isNew && !samples.Chunk) Warn(clip.Path().string());
+    return samples;
   }
 
-  std::unordered_map<std::string, Mix_Chunk*> _samples;
+  std::unordered_map<std::string, Samples> _samples;
   Mix_Music* _song = nullptr;
 };
 

@@ -54,6 +54,7 @@ bool IsIdeographic(char32_t c) {
 
 bool IsOneOf(char32_t c, std::u32string_view set) { return set.find(c) != set.npos; }
 
+bool IsLetter(char32_t c) { return c >= 0xC0 || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
 bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || c == '\n'; }
 
 constexpr std::u32string_view ClosingMarks =
@@ -78,6 +79,16 @@ struct Breaker {
     return letter.Size * (letter.Advance + (i > begin ? letter.Kerning : 0)) + Box.Spacing;
   }
 
+  // What follows a hyphen has to be worth a line: not "Touche-|les".
+  bool MayEndBefore(size_t i) const {
+    if (!MayBreak(Letters[i - 1].Code, Letters[i].Code)) return false;
+    if (Letters[i - 1].Code != '-') return true;
+    constexpr size_t fewest = 4;
+    for (size_t next = i; next < i + fewest; ++next)
+      if (next >= Letters.size() || !IsLetter(Letters[next].Code)) return false;
+    return true;
+  }
+
   // Adds the line without the blanks at its end.
   void Add(size_t begin, size_t end) {
     while (end > begin && IsBlank(Letters[end - 1].Code)) --end;
@@ -94,7 +105,7 @@ struct Breaker {
     size_t breaks[] = {begin, begin, begin};  // the last one for each care
     for (size_t i = begin; i < Letters.size(); ++i) {
       if (Letters[i].Code == '\n') return Add(begin, i), i + 1;
-      if (i > begin && MayBreak(Letters[i - 1].Code, Letters[i].Code)) {
+      if (i > begin && MayEndBefore(i)) {
         breaks[0] = i;
         if (IsOneOf(Letters[i - 1].Code, PartEnds)) breaks[1] = i;
         if (IsOneOf(Letters[i - 1].Code, SentenceEnds)) breaks[2] = i;

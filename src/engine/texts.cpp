@@ -1,9 +1,11 @@
 #include "engine/texts.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/assets.h"
 #include "engine/guard.h"
+#include "engine/number_separators.h"
 #include "engine/per_run.h"
 #include "engine/value.h"
 
@@ -29,6 +31,15 @@ PerRun<std::string> language{"en"};
 PerRun<Words> missing;  // what there are no words for, and shown in their place
 uint32_t changes = 0;
 
+NumberSeparators SeparatorsOf(std::string_view language) {
+  constexpr std::string_view points[] = {"de", "es", "it", "pt", "tr"}, blanks[] = {"fr", "ru"};
+  const auto isIn = [language](const auto& codes) {
+    return std::ranges::find(codes, language.substr(0, 2)) != std::end(codes);
+  };
+  if (isIn(points)) return {".", ","};
+  return isIn(blanks) ? NumberSeparators{"\u00A0", ","} : NumberSeparators{};
+}
+
 const std::string* Find(std::string_view key) {
   for (std::string_view code : {std::string_view(*language), std::string_view("en")}) {
     const Words& words = WordsOf(code);
@@ -42,6 +53,7 @@ const std::string* Find(std::string_view key) {
 bool SetLanguage(std::string_view code) {
   if (WordsOf(code).empty()) return false;
   language = std::string(code);
+  Separators = SeparatorsOf(code);
   ++changes;
   return true;
 }

@@ -48,7 +48,10 @@ void ContainerManager::Describe(engine::Fields& fields) {
   fields.Action("ShowLeaderboard", [this] { SlideToPosition(2); });
 }
 
-void ContainerManager::OnStart() { FitToScreen(); }
+void ContainerManager::OnStart() {
+  FitToScreen();
+  MoveToCurrentTarget();
+}
 
 MapPage ContainerManager::AsMapPage(int slide) {
   return slide < FirstSlide || slide > LastSlide ? MapPage::Map : MapPage(slide - FirstSlide);
@@ -59,6 +62,7 @@ MapPage ContainerManager::AsMapPage(int slide) {
 float ContainerManager::PageDistance() const { return CameraHelper->Width + Gap; }
 
 void ContainerManager::FitToScreen() {
+  const bool isOnTheWay = _slideTween.Alive();
   KillTweens();
   Container->SetPosition({-PageDistance() * float(_currentSlideNo), 0, 0});
   for (int i = 0; i < int(Pages.size()); ++i)
@@ -68,7 +72,7 @@ void ContainerManager::FitToScreen() {
     ShadowsRight[i]->SetPosition({edge + PageDistance() * float(i), 0, 0});
   for (int i = 0; i < int(ShadowsLeft.size()); ++i)
     ShadowsLeft[i]->SetPosition({-edge - PageDistance() * float(i), 0, 0});
-  MoveToCurrentTarget();
+  Slide(isOnTheWay);
 }
 
 // --- Sliding ---
@@ -89,6 +93,8 @@ void ContainerManager::SlideToPosition(int position) {
   MoveToCurrentTarget();
 }
 
+void ContainerManager::ShowPage(MapPage page) { SlideToPosition(int(page) + FirstSlide); }
+
 void ContainerManager::SlideToNext(float next) {
   _currentSlideNo = std::clamp(_currentSlideNo + (next > 0 ? -1 : 1), FirstSlide, LastSlide);
   MoveToCurrentTarget();
@@ -102,16 +108,19 @@ void ContainerManager::SlideToNearest() {
 }
 
 void ContainerManager::MoveToCurrentTarget() {
-  const MapPage page = GetActivePage();
-  PageWillBeActive(page);
+  PageWillBeActive(GetActivePage());
+  Slide(true);
+  ShowLooks();
+}
+
+void ContainerManager::Slide(bool opensPage) {
   KillTweens();
   engine::Sequence slide(*this);
   slide.Append(engine::MoveToX(*Container, -PageDistance() * float(_currentSlideNo), PageTransitionDuration)
                    .SetEase(engine::Ease::OutExpo));
   MoveButtons(slide);
-  slide.OnComplete([this, page] { PageOpened(page); });
+  if (opensPage) slide.OnComplete([this, page = GetActivePage()] { PageOpened(page); });
   _slideTween = slide;
-  ShowLooks();
 }
 
 void ContainerManager::FocusSocial(bool focus) {

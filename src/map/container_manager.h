@@ -23,6 +23,7 @@ class ContainerManager : public engine::Component {
 
   // Slides to a page; numbers beyond the last one mean the last one.
   void SlideToPosition(int position);
+  void ShowPage(MapPage page);
   // One page to the left when `next` is above 0, else one to the right.
   void SlideToNext(float next);
   // To the page that most of is seen.
@@ -64,6 +65,7 @@ class ContainerManager : public engine::Component {
 
  private:
   void MoveToCurrentTarget();
+  void Slide(bool opensPage);
   void MoveButtons(engine::Sequence& slide);
   void ShowLooks();
   float PageDistance() const;

@@ -8,10 +8,11 @@
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+#include "map/container_manager.h"
+#include "map/map_manager.h"
 #include "shell/object_pool.h"
 #include "shell/slow_check_time.h"
 #include "ui/dialog_manager.h"
-#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -23,7 +24,8 @@ void MapCoinsDisplay::Describe(engine::Fields& fields) {
   fields("Glow", Glow);
   fields("CoinTransform", CoinTransform);
   fields("CoinCollectParticle", CoinCollectParticle);
-  fields.Action("OnAddCoinClick", [] { ToastManager::Say("ComingSoon"); });
+  fields.Action("OnAddCoinClick",
+                [] { MapManager::Instance()->CurrentContainerManager->ShowPage(MapPage::Shop); });
   fields.Action("OnAddCoinClickForReturnCash",
                 [] { DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog"); });
 }

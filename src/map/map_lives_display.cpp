@@ -5,6 +5,7 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/string_format_utils.h"
+#include "ui/dialog_manager.h"
 #include "ui/toast_manager.h"
 
 namespace game {
@@ -16,7 +17,12 @@ void MapLivesDisplay::Describe(engine::Fields& fields) {
   fields("LivesCount", LivesCount);
   fields("TimeLeft", TimeLeft);
   fields("Heart", Heart);
-  fields.Action("OnAddLifeClick", [] { ToastManager::Say("ComingSoon"); });
+  fields.Action("OnAddLifeClick", [] { DialogManager::Instance()->ShowDialog("NoLivesLeftMapDialog"); });
+  fields.Action("OnAddLifeClickInCashMap", [] {
+    LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+    if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::Say("LifesFull");
+    DialogManager::Instance()->ShowDialog("OutOfLiivesInCashMapDialog");
+  });
 }
 
 void MapLivesDisplay::OnStart() {

@@ -41,8 +41,6 @@ namespace {
 
 const engine::Register<MapManager> registered{"MapManager"};
 
-constexpr int SocialPage = 1;  // see ContainerManager
-
 }  // namespace
 
 void MapManager::Describe(engine::Fields& fields) {
@@ -178,7 +176,7 @@ void MapManager::OpenLevelLoader() { TessarySceneManager::Load(Scenes::LevelLoad
 void MapManager::OnSettingsClick() { DialogManager::Instance()->ShowDialog("SettingsDialog"); }
 
 void MapManager::OpenTeams() {
-  CurrentContainerManager->SlideToPosition(SocialPage);
+  CurrentContainerManager->ShowPage(MapPage::Social);
   if (CurrentSocialHelper && CurrentSocialHelper->CurrentNotJoinedContainer)
     CurrentSocialHelper->CurrentNotJoinedContainer->SelectTab(0);
 }

@@ -58,7 +58,7 @@ void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextP
     map->CurrentMapManager->NewMapContent->MapDisplayController->PlayStarCollectAnimations(stars);
   };
   if (!chests.StarChestAvailable() || chests.StarCollectCount <= 0) {
-    Later(Constants::PointFiveSeconds, tellEvents);
+    tellEvents();
     return onComplete(false);
   }
   const bool explain = MapTutorial::ShouldDisplayStarChestStarTutorial();

@@ -29,6 +29,9 @@ void EditorTessaryNativeTools::CancelNotifications() { Log("Editor: Cancel all n
 void EditorTessaryNativeTools::ShowNativeForceUpdateMessage(std::string_view title, std::string_view message,
                                                             std::string_view button, std::string_view url) {
   Log("Editor: Show native force update popup: {0} - {1} - {2} - {3}", title, message, button, url);
+  if (!engine::Application::Instance()) return;
+  engine::Application::ShowMessage(std::string(title), std::string(message));
+  engine::Application::OpenAddress(std::string(url));
 }
 
 void EditorTessaryNativeTools::CancelNativeForceUpdateMessage() {

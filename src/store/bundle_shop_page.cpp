@@ -102,6 +102,7 @@ void ShopPage::SetScrollColliderSize(float width) {
   list.ScrollArea->Size = {width, ListHeight + std::max(extend, 0.0f)};
   list.SetOffsets(std::min(offset, 0.0f), std::min(offset, 0.0f));
   list.ScrollArea->Host().SetPosition({0, offset, 0});
+  if (std::exchange(_isPrepared, true)) return list.FitToArea();
   offers.Prepare();
   offers.ShowAllOffers(false);
 }

@@ -34,6 +34,8 @@ class ShopPage : public engine::Component {
  private:
   void ChangeBackGroundSize();
   void SetScrollColliderSize(float width);
+
+  bool _isPrepared = false;
 };
 
 }  // namespace game

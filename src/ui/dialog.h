@@ -22,6 +22,8 @@ class Dialog : public engine::Component {
   virtual void PlayDialogInAnimation() = 0;
   virtual engine::Tween PlayDialogOutAnimation() = 0;
   virtual void PlayDialogOutFast() = 0;
+  // The screen has got another size: what comes into sight is there at once.
+  virtual void EndDialogInAnimation() {}
   // It was closed and goes. Not called when a change of scene takes it away.
   virtual void OnDialogClosed();
   // Closes it, if it is the one in front.

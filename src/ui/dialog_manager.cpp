@@ -167,6 +167,7 @@ void DialogManager::ClearAll(bool force) {
 
 void DialogManager::RescaleDialogs() {
   if (_currentDialog) {
+    _currentDialog->EndDialogInAnimation();
     ScaleDialog(*_currentDialog);
     _currentDialog->SetDialogBounds();
   }

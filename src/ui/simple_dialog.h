@@ -20,6 +20,7 @@ class SimpleDialog : public Dialog {
   void PlayDialogInAnimation() override;
   engine::Tween PlayDialogOutAnimation() override;
   void PlayDialogOutFast() override;
+  void EndDialogInAnimation() override { _inAnimation.Kill(true); }
   // The TouchBounds on its panel; without any, every touch counts as outside.
   void SetDialogBounds() override;
 

@@ -6,7 +6,7 @@
 #include "engine/collider.h"
 #include "engine/loop.h"
 #include "engine/touch.h"
-#include "shell/log_manager.h"
+#include "shell/audio_manager.h"
 #include "shell/tessary_native_tools.h"
 #include "ui/dialog_manager.h"
 #include "ui/loading_screen_displayer.h"
@@ -115,6 +115,7 @@ void SpriteButtonListener::CloseCurrentDialogOnOuterClick() const {
   const engine::Rect& bounds = _touchedDialog->DialogBounds;
   if (bounds.Contains(_firstTouchPosition) || bounds.Contains(LastTouchUpPosition)) return;
   engine::Input::Instance().Spend();
+  AudioManager::Play(AudioTag::UiClose, PlayMode::Multiple);
   DialogManager::Instance()->CloseCurrentDialog();
 }
 

@@ -35,24 +35,24 @@ TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
   hand.Press("Chat");
   EXPECT_TRUE(settings.IsChatEnabled());
 
-  EXPECT_TRUE(hand.Part("NoChangeName").ActiveSelf()) << "there is no name to be changed";
-  hand.Press("NoChangeName");
+  EXPECT_TRUE(hand.Part("Rows/People/NoChangeName").ActiveSelf()) << "there is no name to be changed";
+  hand.Press("Rows/People/NoChangeName");
   EXPECT_EQ(said(), engine::Term("ChangeNameNoName"));
   run.Data->User.UpdateNickName("Robin");
   run.Data->Inventory.SetUserType(UserType::USER_TYPE_NAME_CHANGED, false);
-  hand.Press("NoChangeName");
+  hand.Press("Rows/People/NoChangeName");
   EXPECT_EQ(said(), engine::Term("ChangeNameUsed"));
-  hand.Press("Support");
+  hand.Press("Rows/Account/Support");
   EXPECT_EQ(said(), engine::Term("ComingSoon"));
 
   network.Offline = true;
-  hand.Press("Invite");
+  hand.Press("Rows/People/Invite");
   hand.Step(30);
   EXPECT_EQ(hand.Front(), "NoConnectionDialog");
   run.Dialogs.CloseCurrentDialog();
   hand.Step(30);
   network.Offline = false;
-  hand.Press("Invite");
+  hand.Press("Rows/People/Invite");
   EXPECT_EQ(said(), engine::Term("ComingSoon")) << "the game doesn't know Facebook";
   EXPECT_EQ(hand.Front(), "SettingsDialog");
 }

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/ease.h"
+#include "engine/texts.h"
 
 namespace engine {
 namespace {
@@ -35,6 +36,11 @@ TEST(Format, FillsThePatternsOfTheGame) {
   for (const auto& [pattern, value, text] : numbers)
     if (text) EXPECT_EQ(Format(pattern, value), text);
   EXPECT_EQ(Format("{0:n0}", std::numeric_limits<int64_t>::min()), "-9,223,372,036,854,775,808");
+  SetLanguage("de");
+  EXPECT_EQ(Format("{0:n0} {0:n1} {0:0.0}", 22900.5), "22.900 22.900,5 22900.5");
+  SetLanguage("ru");
+  EXPECT_EQ(Format("{0:n0}", 22900), "22\u00A0900");
+  SetLanguage("en");
 }
 
 TEST(Format, LeavesWhatItCannotFill) {

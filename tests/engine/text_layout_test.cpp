@@ -44,6 +44,7 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
       {"One very fine sunny day", 10, "One very fine|sunny day"},  // no word is left alone
       {"a\nb  \nc", 0, "a|b|c"},
       {"well-known", 3, "well-|known"},
+      {"oui, touche-les", 6, "oui,|touche-les"},
       {"Bravo\u00A0!", 2.9f, "Bravo\u00A0!"},         // goes over the edge rather than losing its mark …
       {"Bien bravo\u00A0!", 5, "Bien|bravo\u00A0!"},  // … or takes the word with it
       {"ブロック", 2, "ブ|ロッ|ク"},                  // the small letter does not begin a line

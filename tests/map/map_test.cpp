@@ -11,7 +11,6 @@
 #include "support/open_map.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/tessary_scene_manager.h"
-#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -20,11 +19,6 @@ constexpr const char* LevelButtonText = "Pages/Map/Bottom/LevelButton/Button/Fac
 constexpr const char* LevelButtonPath = "Pages/Map/Bottom/LevelButton/Button";
 constexpr const char* StarCount = "Pages/Map/Bottom/StarChest/Button/Closed/Count";
 constexpr int settled = 30;  // steps after which a dialog stands still
-
-std::string ToastText() {
-  const auto& message = ToastManager::Instance()->ErrorMessage;
-  return message->Host().Active() ? message->TextItSelf->Text() : "";
-}
 
 TEST(MapTest, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
   OpenMap map({.LevelsWon = 22, .Stars = 20, .StarsJustWon = 3});
@@ -141,14 +135,13 @@ TEST(MapTest, WithoutLivesThePlayerIsLedToWhereTheyComeFrom) {
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Lives);
 }
 
-TEST(MapTest, WhatIsNotBuiltYetSaysSo) {
+TEST(MapTest, WhoWantsMoreCoinsOrLivesIsLedToThem) {
   OpenMap map({.LevelsWon = 4});
   map.StepUntilCalm();
-  for (const char* path : {"TopPanel/Coins/More", "TopPanel/Lives/More"}) {
-    map.Tap(path);
-    EXPECT_EQ(ToastText(), "Not open yet. Coming soon!") << path;
-    map.Step(240);
-  }
+  map.Tap("TopPanel/Coins/More");
+  EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Shop);
+  map.Tap("TopPanel/Lives/More");
+  EXPECT_EQ(map.Front(), "NoLivesLeftMapDialog");
 }
 
 TEST(MapTest, EpisodesGrow) {

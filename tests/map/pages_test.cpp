@@ -7,6 +7,7 @@
 #include "map/map_page_sizer.h"
 #include "shell/camera_helper.h"
 #include "support/open_map.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {
@@ -133,8 +134,15 @@ TEST_F(PagesTest, ContentsFitIntoEveryScreen) {
   EXPECT_FLOAT_EQ(map.At("Pages/Shop/Content").Scale().x, 1);
   EXPECT_FLOAT_EQ(sizer.CurrentWidth, 10.24f);
   map.Pages().SlideToPosition(1);
+  map.Step(60);
+  int reports = 0;
+  map.Pages().PageWillBeActive.Subscribe([&](MapPage) { ++reports; });
+  VerticalScrollController& offers = *map.At("Pages/Shop").GetBelow<VerticalScrollController>(true);
+  offers.ScrollToBottom();
   engine::Camera::SetScreen({768, 1024});
   map.Step(60);
+  EXPECT_EQ(reports, 0) << "the player is where he was";
+  EXPECT_TRUE(offers.IsAtBottom(0.01f)) << "and so is the list";
   engine::Camera::SetScreen({1080, 1920});
   const float scale = map.At("Pages/Shop/Content").Scale().x;
   EXPECT_LT(scale, 0.9f);

@@ -45,6 +45,8 @@ struct DialogHand {
     Step(2);
   }
   void Press(std::string_view path) const { Tap(engine::Vec2(Part(path).WorldPosition())); }
+  // Draws what the player would see now, for whoever works on a test: hand.SavePicture("seen.png").
+  void SavePicture(const std::string& file) const;
 };
 
 }  // namespace game

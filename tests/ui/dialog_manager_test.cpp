@@ -160,6 +160,18 @@ TEST_F(DialogManagerTest, ItsButtonsWorkOnceItStandsStill) {
   EXPECT_EQ(hand.Front(), "") << "a touch beside it closes it";
 }
 
+TEST_F(DialogManagerTest, ADialogFitsTheScreenAlsoWhenThatTurnsWhileItOpens) {
+  Show({"NoConnectionDialog"});
+  hand.Step(3);
+  engine::Camera::SetScreen({1920, 1080});
+  hand.Step(settled);
+  const engine::Node& shown = dialogs.GetActiveDialog()->Host();
+  const float scale = shown.Scale().x;
+  dialogs.RescaleDialogs();
+  EXPECT_FLOAT_EQ(shown.Scale().x, scale);
+  engine::Camera::SetScreen({1080, 1920});
+}
+
 TEST_F(DialogManagerTest, WhileSomethingLoadsOnlyADialogThatCameMeanwhileCanBeUsed) {
   engine::Template::Find("Shell/LoadingScreen")->Copy();
   Show({"QuitDialog"});

@@ -144,6 +144,8 @@ void FacebookLeaderboardTabPage::UpdateLeaderboardScroll() {
   _rows->UpdateDataProvider(std::move(data));
 }
 
-void FacebookLeaderboardTabPage::OnConnectFBClick() { ToastManager::Say("ComingSoon"); }
+void FacebookLeaderboardTabPage::OnConnectFBClick() {
+  LoginUtils::StartLogin(LoginUtils::FbConnectFromLeaderboard, FacebookDialogRequest::LoginInOk);
+}
 
 }  // namespace game

@@ -34,7 +34,9 @@ struct LoginUtils {
   static News TakeNews();
 
   // Where a login begins, for analytics. One that is tried again counts for where the first try began.
-  static constexpr const char *FbConnectFromPopup = "popup", *FbConnectFromPrelevel = "prelevel_leaderboard",
+  static constexpr const char *FbConnectFromPopup = "popup", *FbConnectFromSettings = "settings",
+                              *FbConnectFromLeaderboard = "leaderboard",
+                              *FbConnectFromPrelevel = "prelevel_leaderboard",
                               *FbConnectFromLevel = "levelcompleted_leaderboard";
 
   // Lets the player sign in, and connects his account with the one at Facebook; that may bring him another

@@ -1,0 +1,16 @@
+// What parts thousands and decimals in the numbers that players see ({0:n0} in format.h).
+#pragma once
+
+#include <string_view>
+
+#include "engine/per_run.h"
+
+namespace engine {
+
+// Each language brings its own (SetLanguage).
+struct NumberSeparators {
+  std::string_view Thousands = ",", Decimals = ".";
+};
+inline PerRun<NumberSeparators> Separators;
+
+}  // namespace engine

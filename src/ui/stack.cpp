@@ -1,0 +1,49 @@
+#include "ui/stack.h"
+
+#include <algorithm>
+
+#include "engine/fields.h"
+#include "engine/node.h"
+#include "engine/sprite.h"
+
+namespace game {
+namespace {
+
+const engine::Register<Stack> registered{"Stack"};
+
+constexpr float WordsHeight = 0.2f;  // a line without any picture
+
+float HeightOf(const engine::Node& row) {
+  if (!row.ActiveSelf()) return 0;
+  float height = WordsHeight;
+  for (const engine::Sprite* part : row.GetAllBelow<engine::Sprite>())
+    height = std::max(height, part->DrawnSize().y);
+  return height;
+}
+
+}  // namespace
+
+void Stack::Describe(engine::Fields& fields) {
+  fields("Height", Height);
+  fields("Gap", Gap);
+}
+
+void Stack::Arrange() {
+  float left = Height;
+  int rows = 0;
+  Host().ForEachChild([&](const engine::Node& row) {
+    const float height = HeightOf(row);
+    left -= height;
+    rows += height > 0;
+  });
+  const float gap = std::min(Gap, left / float(std::max(rows - 1, 1)));
+  float top = 0;
+  Host().ForEachChild([&](engine::Node& row) {
+    const float height = HeightOf(row);
+    if (height == 0) return;
+    row.SetPosition(engine::Vec2(row.Position().x, top - height / 2));
+    top -= height + gap;
+  });
+}
+
+}  // namespace game

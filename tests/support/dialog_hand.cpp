@@ -1,0 +1,14 @@
+#include "support/dialog_hand.h"
+
+#include "engine/painter.h"
+
+namespace game {
+
+void DialogHand::SavePicture(const std::string& file) const {
+  const auto renderer = engine::Renderer::ForPictures(engine::Camera::Screen());
+  if (!renderer) throw std::runtime_error("this machine can't draw without a screen");
+  engine::Painter(*renderer).Draw();
+  if (!renderer->Read().SavePng(file)) throw std::runtime_error("can't write " + file);
+}
+
+}  // namespace game
