@@ -103,7 +103,6 @@ void LevelBuilder::Reset() {
 // --- The scene ---
 
 void LevelBuilder::OnCreated() {
-  UserPlayedALevel = true;
   BackgroundAssetsLoaded = false;
   _loadingScreen = TessarySceneManager::HoldLoadingScreen();
   PrepareTapToSkip();

@@ -70,8 +70,6 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // The level being played, or none.
   static Level* ActiveLevel();
   static inline engine::PerRun<game::LastLevel> LastLevel;
-  // A gameplay scene was opened since the program started.
-  static inline engine::PerRun<bool> UserPlayedALevel{false};
   // The board stands and can be played: the hints may begin.
   static inline engine::PerRun<bool> BackgroundAssetsLoaded{false};
   // Goes back to the player's highest level, when the account changes.

@@ -65,6 +65,7 @@ void MapManager::Describe(engine::Fields& fields) {
 
 void MapManager::OnCreated() {
   _loadingScreen = TessarySceneManager::HoldLoadingScreen();
+  IsFirstVisit = TessarySceneManager::CurrentScene == Scenes::Start;
   FinishKeptWin();
   CashComfigHelp::MatchLevel();
   VersionUpgrade::Instance()->IsNewInstall = false;

@@ -58,11 +58,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   static int GetMapIdForLevel(int level) { return 1; }
   static std::pair<int, int> GetLevelsForEpisode(int episodeNo);
 
-  // The map wasn't opened yet since the program started.
-  static inline engine::PerRun<bool> IsFirstTime{true};
-  // The player was told that all levels are won.
-  static inline engine::PerRun<bool> DidShowMoreLevelsPopup{false};
-
+  // The program has only just started.
+  bool IsFirstVisit = false;
   // The level that the player plays next.
   int CurrentLevelNo = 1;
   // The last win led into the first level of an episode; its opening is still to be shown.

@@ -2,7 +2,6 @@
 
 #include "data/server_info_data_helper.h"
 #include "league/champions_league_helper.h"
-#include "map/map_manager.h"
 #include "shell/constants.h"
 #include "social/friends/login_utils.h"
 #include "ui/dialog_manager.h"
@@ -11,10 +10,10 @@
 namespace game {
 
 void MoreLevelsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (_highestLevel < Constants::HighestLevel() || MapManager::DidShowMoreLevelsPopup ||
-      LoginUtils::HasNews() || ChampionsLeagueHelper::ConcernsPlayer())
+  if (_highestLevel < Constants::HighestLevel() || WasShown || LoginUtils::HasNews() ||
+      ChampionsLeagueHelper::ConcernsPlayer())
     return onComplete(false);
-  MapManager::DidShowMoreLevelsPopup = true;
+  WasShown = true;
   const bool areThereMore = _highestLevel < ServerInfoDataHelper::Instance()->MaxLevel;
   if (auto* dialog = DialogManager::Instance()->ShowDialog<GenericMessageDialog>(
           areThereMore ? "NewLevelsDialog" : "MoreLevelsDialog"))

@@ -1,6 +1,7 @@
 // Tells a player who has won every level what comes next.
 #pragma once
 
+#include "engine/per_run.h"
 #include "map/map_animation.h"
 
 namespace game {
@@ -10,6 +11,8 @@ class MoreLevelsDialogAnimation : public MapAnimation {
  public:
   explicit MoreLevelsDialogAnimation(int highestLevel) : _highestLevel(highestLevel) {}
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+
+  static inline engine::PerRun<bool> WasShown{false};
 
  private:
   int _highestLevel;  // that was won

@@ -1,7 +1,6 @@
 // Which steps there are, and in which order.
 #include <utility>
 
-#include "board/level_builder.h"
 #include "data/chest_helper.h"
 #include "data/level_helper.h"
 #include "events/event_animation.h"
@@ -91,7 +90,7 @@ NewMapAnimationController::Animations NewMapAnimationController::GetMapAnimation
   Steps steps;
   if (isFocusedIn)
     AddReturnToTheGame(steps, *this);
-  else if (std::exchange(*MapManager::IsFirstTime, false) && !LevelBuilder::UserPlayedALevel)
+  else if (std::exchange(CurrentMapManager->IsFirstVisit, false))
     AddFirstVisit(steps, *this);
   else
     AddVisit(steps, *this);

@@ -48,7 +48,10 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   BottomContainer->SetScale(scale);
   BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - edge, 0});
   const engine::Vec2 picture = BackgroundImage->DrawnSize();
-  BackgroundImage->Host().SetScale(std::max(screen.Width / picture.x, screen.Height / picture.y));
+  const float cover = std::max(screen.Width / picture.x, screen.Height / picture.y);
+  BackgroundImage->Host().SetScale(cover);
+  // Tablets see less of it: rather the floor with the toys than the ceiling.
+  BackgroundImage->Host().SetPosition(engine::Vec2(0, (picture.y * cover - screen.Height) / 2));
   MapDisplayController->OnMapDisplaysChange();
   CoinAnimationStartPosition = LevelButton->Host().WorldPosition() + engine::Vec3(0, 2.5f, 0);
 }

@@ -1,4 +1,5 @@
 #include "app/consent_helper.h"
+#include "engine/application.h"
 #include "engine/routine.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 #include "backend/network_helper.h"
 #include "data/held_coins.h"

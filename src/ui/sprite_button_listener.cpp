@@ -37,6 +37,12 @@ BaseButton* ButtonOn(const engine::Box* box, std::string_view tag) {
   return box && box->Host().Tag == tag ? box->Host().Get<BaseButton>() : nullptr;
 }
 
+// Within a dialog, whatever comes up under the finger may be tapped at once: the other half of a switch.
+const engine::Object& OwnerOf(const BaseButton& button) {
+  const Dialog* dialog = button.Host().GetAbove<Dialog>();
+  return dialog ? static_cast<const engine::Object&>(*dialog) : button;
+}
+
 Dialog* DialogInFront() {
   return DialogManager::Instance() ? DialogManager::Instance()->GetActiveDialog() : nullptr;
 }
@@ -45,6 +51,8 @@ Dialog* DialogInFront() {
 
 void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
+  if (TessaryNativeTools::ScreenLocked() && input.Current().Phase == engine::TouchPhase::Ended)
+    TessaryNativeTools::Instance()->ShowForceUpdateMessage();  // nothing else is left to the player
   if (!EnableClicks || TessaryNativeTools::ScreenLocked() || IsBehindLoadingScreen()) {
     _touchedDialog = nullptr;  // nor does the touch close one when it ends later
     return LetGo(false);
@@ -73,7 +81,7 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   const char* tag = dialogs ? SpriteButtonDialogTag : SpriteButtonTag;
   const engine::Box* box = BoxAt(position, tag);
   if (BaseButton* button = ButtonOn(box, tag)) {
-    if (!input.Take(*button)) return;
+    if (!input.Take(OwnerOf(*button))) return;
     _clickedButton = button;
     button->ButtonDown();
   } else if (Dialog* dialog = DialogInFront()) {

@@ -10,6 +10,7 @@
 #include "engine/texts.h"
 #include "league/league_player.h"
 #include "league/star_tournament_event_manager.h"
+#include "map/more_levels_dialog_animation.h"
 #include "support/event_bench.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
@@ -39,7 +40,7 @@ struct LeagueDialogsTest : testing::Test {
   void Open(std::function<void()> before) {
     Map = std::make_unique<OpenMap>(OpenMap::Setup{.Before = [&](PlayerData& data) {
       NetworkHelper::Connected = true;
-      MapManager::DidShowMoreLevelsPopup = true;
+      MoreLevelsDialogAnimation::WasShown = true;
       ::support::WinEveryLevel(data);
       before();
     }});

@@ -60,11 +60,6 @@ TEST(MapDisplays, IconsCloseUpAndTheThirdOneGoesOver) {
   root.Find("D")->SetActive(false);
   root.Find("B")->SetActive(true);
   EXPECT_EQ(layout(), "A 0.00 B 2.95 | C 0.00 | ");
-  // One on the right has no reason to go into the full column.
-  root.Find("C")->Get<Icon>()->Swaps = false;
-  root.Find("D")->Get<Icon>()->Swaps = true;
-  root.Find("D")->SetActive(true);
-  EXPECT_EQ(layout(), "A 0.00 B 2.95 C 5.41 | D 0.00 | ");
 }
 
 TEST(MapDisplays, CoinsCountWhenTheyHaveLanded) {

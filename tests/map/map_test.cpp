@@ -6,6 +6,7 @@
 #include "analytics/statistics_manager.h"
 #include "engine/clock.h"
 #include "engine/template.h"
+#include "map/more_levels_dialog_animation.h"
 #include "play/map_tutorial.h"
 #include "shell/constants.h"
 #include "support/open_map.h"
@@ -108,7 +109,7 @@ TEST(MapTest, BehindTheLastLevelThereAreNoMore) {
   for (const int won : {5, 6}) {
     OpenMap map({.LevelsWon = won});
     Constants::Config->MaxLevel = 6;
-    MapManager::DidShowMoreLevelsPopup = true;
+    MoreLevelsDialogAnimation::WasShown = true;
     map.StepUntilCalm();
     map.Tap(LevelButtonPath);
     EXPECT_EQ(map.Front(), won == 5 ? "PrelevelDialog" : "MoreLevelsDialog");

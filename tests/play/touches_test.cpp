@@ -1,8 +1,10 @@
 // A tap belongs to what it began on: the board gets only its own.
 #include <gtest/gtest.h>
 
+#include "board/cell.h"
 #include "board/level.h"
 #include "board/level_record.h"
+#include "data/inventory_item_type.h"
 #include "play/booster_manager.h"
 #include "play/settings_panel.h"
 #include "play/tutorial_manager.h"
@@ -34,13 +36,16 @@ struct TouchesTest : testing::Test, DialogHand {
                              "y y y y y y y\n"
                              "y y y y y y y\n"
                              "y y y y y y y\n"
+                             "y y y y y y y\n"
+                             "y y y y y y y\n"
                              "y y y y y y y"}};
+  DialogManager Dialogs;
 };
 
 TEST_F(TouchesTest, TheSecondTapOfAPairDoesNotReachWhatLiesBehindAClosedDialog) {
   Back();
   const engine::Vec2 stay(Part("No").WorldPosition());
-  for (const engine::Vec2 place : {stay, engine::Vec2(0, -3.2f)}) {  // its button, and beside it
+  for (const engine::Vec2 place : {stay, At(3, 0)}) {  // its button, and beside it
     if (Front().empty()) Back();
     ASSERT_EQ(Front(), "QuitDialog");
     Tap(place);
@@ -78,7 +83,7 @@ TEST_F(TouchesTest, WhatBeganElsewhereOrWasTakenAwayIsNoMove) {
 }
 
 TEST(TutorialTouchesTest, AnExplanationThatIsClosedByTwoTapsCostsNoMove) {
-  for (const int levelNo : {6, 11}) {
+  for (const int levelNo : {351, 651}) {
     BoardBench bench(*LoadLevelRecord(levelNo), levelNo, 1, true);
     const DialogHand hand;
     hand.Step(60);

@@ -16,6 +16,7 @@
 #include "map/new_map_animation_controller.h"
 #include "support/dialog_hand.h"
 #include "ui/sprite_button_listener.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 
@@ -39,10 +40,11 @@ struct OpenMap : DialogHand {
     player.Chests.StarCollectCount = setup.StarsJustWon;
     if (setup.StarsJustWon) LevelBuilder::LastLevel->Won(setup.StarsJustWon);
     player.DailyBonus.InformDailyBonusAvailability(setup.DailyBonus);
-    LevelBuilder::UserPlayedALevel = setup.StarsJustWon > 0;
+    if (setup.StarsJustWon) TessarySceneManager::CurrentScene = Scenes::GamePlay;
     if (setup.Before) setup.Before(player);
     Loop.LoadScene("NewMapScene");
     Step(3);
+    TessarySceneManager::CurrentScene = Scenes::Map;
   }
 
   MapManager& Manager() const { return *MapManager::Instance(); }

@@ -15,9 +15,9 @@
 #include "social/friends/facebook_executor.h"
 #include "social/friends/fb_friends_manager.h"
 #include "social/friends/friends_commands.h"
+#include "social/friends/login_utils.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
-#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
