@@ -1,5 +1,5 @@
-// Somebody who taps and drags anywhere, goes back and puts the game away: whatever opens, nothing may fail
-// and no screen may keep the player.
+// Players who do things in any order: whatever opens, nothing may fail, no screen may keep them, and nothing
+// of theirs may get lost.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -7,10 +7,19 @@
 #include <set>
 #include <string>
 
+#include "app/focus_listener.h"
 #include "app/game_run.h"
+#include "backend/command_manager.h"
+#include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "engine/http.h"
+#include "social/friends/login_utils.h"
+#include "store/purchased_goods.h"
+#include "support/account_server.h"
 #include "support/dialog_hand.h"
+#include "support/open_map.h"
+#include "ui/loading_screen_displayer.h"
+#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {
@@ -63,6 +72,119 @@ class RandomPlayer {
   GameRun _run;
   DialogHand _hand;
 };
+
+// Wins, spends, buys, and changes between the accounts that he has at Facebook and as a guest, while answers
+// of the game server get lost. Notes what each account was given.
+class Traveller : OpenMap {
+ public:
+  explicit Traveller(unsigned seed) : OpenMap({.LevelsWon = 12}), _random(seed) {
+    NetworkHelper::Connected = true;
+    SetAddress("Facebook", "https://facebook.example/");
+    SetKey("Facebook", "1");
+    Run.Facebook.Windows = std::make_unique<Windows>(_random);
+    TessarySceneManager::CurrentScene = Scenes::Map;
+    FocusListener::Init();
+    for (const char* person : {"1", "2"}) _server.Add(person, 1000, 40);
+    Rest();
+  }
+
+  void Act() {
+    PlayerData& data = *Run.Data;
+    if (Below(3) == 0) _server.Serve();
+    Step(Below(20));
+    if (!data.User.UserId) return;
+    Balance& given = Given();
+    if (Below(10) == 0) {  // the store hands over what was paid at any time
+      GivePurchase(std::to_string(++_purchases), "", {{InventoryItemType::Coins, 500}});
+      given.Coins += 500;
+    }
+    if (LoadingScreenDisplayer::IsLoadingBeingDiplayed() || TessarySceneManager::IsInLoading()) return;
+    if (Below(10) == 0) Run.Dialogs.CloseCurrentDialog();
+    if (Below(10) == 0 && data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 50, true))
+      given.Coins -= 50;
+    if (Below(10) == 0) {
+      const int level = data.Levels.GetHighestLevelUserWon() + 1;
+      data.Levels.SaveOrUpdateLevel(level, 1000, 3);
+      given.Level = std::max(given.Level, level);
+      CommandManager::SendLevelWinCommands();
+    }
+    if (Below(40) == 0) {
+      Loop.Pause(true);
+      Loop.Pause(false);
+    }
+    if (Below(30) != 0) return;
+    if (data.User.IsConnectedToFb()) return LoginUtils::StartLogout();
+    LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
+  }
+
+  // The network is good, and nobody does anything: nothing may be missing, here or there. Where several
+  // answers in a row got lost, nobody knows whether the server has heard of a purchase, and the player has
+  // the benefit.
+  void Rest() {
+    _server.IsCalm = true;
+    for (int i = 0; i < 600; ++i) {
+      if (i == 300) Loop.Pause(true), Loop.Pause(false);
+      _server.Serve();
+      Step();
+    }
+    _server.IsCalm = false;
+    Given();
+    EXPECT_GE(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), Given().Coins);
+    EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), Given().Level);
+    for (const auto& [id, given] : _given) {
+      EXPECT_GE(_server.Of(id).Balances.value_or(wire::InventoryMetaData()).coins, given.Coins)
+          << "of account " << id;
+      EXPECT_EQ(_server.Of(id).HighestLevel(), given.Level) << "of account " << id;
+    }
+  }
+  size_t Accounts() const { return _given.size(); }
+
+ private:
+  struct Windows : FacebookWindows {
+    explicit Windows(std::mt19937& random) : Random(random) {}
+    void SignIn(std::vector<std::string>, SignedIn done) override {
+      const std::string person = std::to_string(1 + Random() % 2);
+      done(FacebookToken{person, person});
+    }
+    void Refresh(const FacebookToken& token, SignedIn done) override { done(token); }
+    void Send(FacebookRequest, std::function<void(const FacebookAnswer&)> done) override { done({}); }
+    std::mt19937& Random;
+  };
+  struct Balance {
+    int Coins = 0, Level = 0;
+  };
+
+  int Below(int end) { return int(_random() % unsigned(end)); }
+  // An account begins with what the server has of it, or else the guest.
+  Balance& Given() {
+    const int64_t id = Run.Data->User.UserId;
+    const auto [given, isNew] = _given.try_emplace(id);
+    const support::AccountServer::Account& there = _server.Of(id);
+    if (isNew && there.Balances)
+      given->second = {there.Balances->coins, there.HighestLevel()};
+    else if (isNew)
+      given->second = {Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins),
+                       Run.Data->Levels.GetHighestLevelUserWon()};
+    return given->second;
+  }
+
+  std::mt19937 _random;
+  support::AccountServer _server{_random};
+  std::map<int64_t, Balance> _given;
+  int _purchases = 0;
+};
+
+TEST(RandomPlayer, FindsInEachAccountWhatItWasGiven) {
+  const unsigned travellers = std::getenv("BRISKLET_LONG") ? 100 : 2;
+  for (unsigned seed = 1; seed <= travellers; ++seed) {
+    SCOPED_TRACE(seed);
+    engine::HandClock clock;
+    Traveller player(seed);
+    for (int i = 0; i < 1500; ++i) player.Act();
+    player.Rest();
+    EXPECT_GT(player.Accounts(), 1u);
+  }
+}
 
 TEST(RandomPlayer, ComesAroundWithoutAFailure) {
   const int taps = std::getenv("BRISKLET_LONG") ? 200'000 : 3'000;
