@@ -5,6 +5,7 @@
 #include <chrono>
 
 #include "board/level_builder.h"
+#include "counts.h"
 #include "engine/chance.h"
 #include "engine/null_renderer.h"
 #include "engine/painter.h"
@@ -45,6 +46,25 @@ void IdleFrame(benchmark::State& state) {
   bench.Step(60);
   for (auto _ : state) bench.Step();
 }
+
+// The same with what it takes to draw it.
+void StandingBoard(benchmark::State& state) {
+  engine::NullRenderer renderer;
+  BoardBench bench(FullBoard());
+  engine::Painter painter(renderer);
+  const auto frame = [&] {
+    renderer.Present();
+    bench.Step();
+    painter.Draw();
+  };
+  for (int i = 0; i < 300; ++i) frame();
+  const int64_t allocations = Counts::Allocations;
+  for (auto _ : state) frame();
+  state.counters["calls"] = renderer.Calls;
+  state.counters["allocations"] =
+      benchmark::Counter(double(Counts::Allocations - allocations), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(StandingBoard)->Unit(benchmark::kMicrosecond);
 BENCHMARK(IdleFrame)->Unit(benchmark::kMicrosecond);
 
 // The dearest moment of the game: two disco balls merge on a full board.

@@ -1,7 +1,10 @@
 // The map in motion, and how long a dialog takes to appear.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+
 #include "app/game_run.h"
+#include "counts.h"
 #include "engine/loop.h"
 #include "engine/null_renderer.h"
 #include "engine/painter.h"
@@ -27,6 +30,26 @@ struct Map {
   GameRun Run;
   engine::Painter Painter;
 };
+
+// The map as a player looks at it, and with a dialog in front.
+void StandingMap(benchmark::State& state) {
+  engine::NullRenderer renderer;
+  Map map(renderer);
+  if (state.range(0)) MapManager::Instance()->OnLevelStopClick(9);
+  for (int i = 0; i < 300; ++i) map.Frame();
+  int calls = 0;
+  const int64_t allocations = Counts::Allocations;
+  for (auto _ : state) {
+    map.Loop.Step(false);
+    map.Painter.Draw();
+    calls = std::max(calls, renderer.Calls);
+    renderer.Present();
+  }
+  state.counters["calls"] = calls;
+  state.counters["allocations"] =
+      benchmark::Counter(double(Counts::Allocations - allocations), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(StandingMap)->ArgName("dialog")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 // Half a second from one end of the strip to the other and back, frame by frame.
 void SlidingPages(benchmark::State& state) {

@@ -5,6 +5,7 @@
 
 #include "app/game_run.h"
 #include "board/level_builder.h"
+#include "counts.h"
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "support/temporary_folder.h"
@@ -50,11 +51,14 @@ void ChangeOfScenes(benchmark::State& state) {
   StartedGame game({540, 960});
   game.Application.Run();
   engine::Loop& loop = *engine::Loop::Instance();
+  const int64_t waits = Counts::DiskWaits;
   for (auto _ : state) {
     TessarySceneManager::Load(Scenes::GamePlay);
     do loop.Step();
     while (!IsBoardSeen() || TessarySceneManager::IsInLoading());
   }
+  state.counters["disk_waits"] =
+      benchmark::Counter(double(Counts::DiskWaits - waits), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(ChangeOfScenes)->Unit(benchmark::kMillisecond);
 

@@ -38,12 +38,15 @@ uint32_t Camera::LayerMask() const {
   return mask;
 }
 
-std::vector<Camera*> Camera::FromBackToFront() {
-  std::vector<Camera*> cameras = live;
-  std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
+const std::vector<Camera*>& Camera::FromBackToFront() {
+  static std::vector<Camera*> cameras;  // keeps its memory
+  const auto isBehind = [](const Camera* a, const Camera* b) {
     const Node &left = a->Host(), &right = b->Host();
     return left.Layer != right.Layer ? left.Layer < right.Layer : left.Order < right.Order;
-  });
+  };
+  cameras.clear();
+  for (Camera* camera : live)
+    cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, isBehind), camera);
   return cameras;
 }
 

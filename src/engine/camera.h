@@ -33,7 +33,7 @@ class Camera : public Component {
   Vec2 PointAt(Vec2 fraction) const;
 
   uint32_t LayerMask() const;
-  static std::vector<Camera*> FromBackToFront();
+  static const std::vector<Camera*>& FromBackToFront();
 
   // Size of the window. Whoever draws keeps it up to date; without a screen it is 1080 × 1920.
   static PixelSize Screen();

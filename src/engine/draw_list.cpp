@@ -15,6 +15,25 @@ uint64_t RestKey(float depth, size_t number) {
   return uint64_t(0x80000000u - uint32_t(int32_t(std::lround(steps)))) << 32 | number;
 }
 
+// The screen lies on 8 × 8 tiles, again and again when it is larger. What has no tile in common doesn't
+// touch.
+uint64_t TilesOf(const Rect& area) {
+  constexpr float side = 128;
+  const auto marks = [](float from, float to) {
+    const float first = std::floor(from / side), last = std::floor(to / side);
+    if (!(last - first < 7)) return 0xFFu;
+    unsigned result = 0;
+    for (int tile = int(first); tile <= int(last); ++tile) result |= 1u << (tile & 7);
+    return result;
+  };
+  const uint64_t columns = marks(area.Min.x, area.Max.x);
+  const unsigned rows = marks(area.Min.y, area.Max.y);
+  uint64_t tiles = 0;
+  for (int row = 0; row < 8; ++row)
+    if (rows >> row & 1) tiles |= columns << (8 * row);
+  return tiles;
+}
+
 }  // namespace
 
 void DrawList::Clear() {
@@ -64,45 +83,59 @@ void DrawList::AddTriangles(DrawPlace place, Texture page, std::span<const Verte
 
 void DrawList::Draw(Renderer& renderer) {
   std::sort(_keys.begin(), _keys.end());
-  DrawGroup(0, renderer);
-  Flush(renderer);
+  _callCount = 0;
+  PutTogether(0);
+  uint16_t clip = 0;
+  for (const Call& call : std::span(_calls).first(_callCount)) {
+    if (call.Clip != clip) renderer.SetClip(call.Clip ? &_clips[call.Clip - 1] : nullptr);
+    clip = call.Clip;
+    if (!call.Indices.empty()) renderer.Draw(call.Page, call.Vertices, call.Indices);
+  }
   renderer.SetClip(nullptr);
-  _callClip = 0;
 }
 
-void DrawList::DrawGroup(uint16_t group, Renderer& renderer) {
+void DrawList::PutTogether(uint16_t group) {
   auto key = std::lower_bound(_keys.begin(), _keys.end(), Key{uint64_t{group} << 48, 0});
   for (; key != _keys.end() && key->Place >> 48 == group; ++key) {
     const Item& item = _items[uint32_t(key->Rest)];
-    if (item.Group) {
-      DrawGroup(item.Group, renderer);
-      continue;
-    }
-    if (item.Page != _callPage || item.Clip != _callClip) Flush(renderer);
-    if (item.Clip != _callClip) renderer.SetClip(item.Clip ? &_clips[item.Clip - 1] : nullptr);
-    _callPage = item.Page;
-    _callClip = item.Clip;
-    Append(item);
+    item.Group ? PutTogether(item.Group) : Append(item);
   }
+}
+
+// The last call of the item's page, unless something that was put into a later one lies below the item.
+DrawList::Call& DrawList::FindCall(const Item& item, const Rect& area, uint64_t tiles) {
+  const auto isBelow = [&](const Rect& other) {
+    return area.Min.x < other.Max.x && area.Min.y < other.Max.y && other.Min.x < area.Max.x &&
+           other.Min.y < area.Max.y;
+  };
+  for (size_t i = _callCount; i-- > 0;) {
+    Call& call = _calls[i];
+    if (call.Page == item.Page && call.Clip == item.Clip) return call;
+    if (call.Tiles & tiles && std::any_of(call.Areas.begin(), call.Areas.end(), isBelow)) break;
+  }
+  if (_callCount == _calls.size()) _calls.emplace_back();
+  Call& call = _calls[_callCount++];
+  call.Page = item.Page, call.Clip = item.Clip, call.Tiles = 0;
+  call.Areas.clear(), call.Vertices.clear(), call.Indices.clear();
+  return call;
 }
 
 void DrawList::Append(const Item& item) {
-  const int base = int(_callVertices.size());
-  const auto first = _vertices.begin() + item.FirstVertex;
-  _callVertices.insert(_callVertices.end(), first, first + item.VertexCount);
-  if (item.IndexCount) {
-    for (uint32_t i = 0; i < item.IndexCount; ++i)
-      _callIndices.push_back(base + _indices[item.FirstIndex + i]);
-    return;
-  }
-  for (int corner = base; corner < int(_callVertices.size()); corner += 4)
-    for (int offset : {0, 1, 2, 0, 2, 3}) _callIndices.push_back(corner + offset);
-}
-
-void DrawList::Flush(Renderer& renderer) {
-  if (!_callIndices.empty()) renderer.Draw(_callPage, _callVertices, _callIndices);
-  _callVertices.clear();
-  _callIndices.clear();
+  const auto vertices = std::span(_vertices).subspan(item.FirstVertex, item.VertexCount);
+  if (vertices.empty()) return;
+  Rect area{vertices[0].Position, vertices[0].Position};
+  for (const Vertex& vertex : vertices)
+    area = {glm::min(area.Min, vertex.Position), glm::max(area.Max, vertex.Position)};
+  const uint64_t tiles = TilesOf(area);
+  Call& call = FindCall(item, area, tiles);
+  call.Tiles |= tiles;
+  call.Areas.push_back(area);
+  const int base = int(call.Vertices.size());
+  call.Vertices.insert(call.Vertices.end(), vertices.begin(), vertices.end());
+  for (uint32_t i = 0; i < item.IndexCount; ++i) call.Indices.push_back(base + _indices[item.FirstIndex + i]);
+  if (item.IndexCount) return;
+  for (int corner = base; corner < int(call.Vertices.size()); corner += 4)
+    for (int offset : {0, 1, 2, 0, 2, 3}) call.Indices.push_back(corner + offset);
 }
 
 }  // namespace engine

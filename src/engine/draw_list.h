@@ -18,8 +18,8 @@ struct DrawPlace {
   float Depth = 0;
 };
 
-// Collects triangles and hands them to the renderer from back to front, neighbours of one page in one call.
-// Keeps its memory from frame to frame.
+// Collects triangles and hands them to the renderer from back to front. What lies on one page goes in one
+// call when nothing of another page lies between. Keeps its memory from frame to frame.
 class DrawList {
  public:
   DrawList() { Clear(); }
@@ -58,10 +58,19 @@ class DrawList {
     }
   };
 
+  struct Call {
+    Texture Page;
+    uint16_t Clip;
+    std::vector<Rect> Areas;  // that its items cover
+    uint64_t Tiles;           // where these lie, roughly
+    std::vector<Vertex> Vertices;
+    std::vector<int> Indices;
+  };
+
   Item& Add(DrawPlace place, Texture page);
-  void DrawGroup(uint16_t group, Renderer& renderer);
+  void PutTogether(uint16_t group);
+  Call& FindCall(const Item& item, const Rect& area, uint64_t tiles);
   void Append(const Item& item);
-  void Flush(Renderer& renderer);
 
   std::vector<Item> _items;
   std::vector<Key> _keys;
@@ -72,11 +81,8 @@ class DrawList {
   uint16_t _groupCount = 0;
   uint16_t _clip = 0;
 
-  // The call that is being put together.
-  std::vector<Vertex> _callVertices;
-  std::vector<int> _callIndices;
-  Texture _callPage = Texture::None;
-  uint16_t _callClip = 0;
+  std::vector<Call> _calls;  // the first ones belong to this frame
+  size_t _callCount = 0;
 };
 
 }  // namespace engine

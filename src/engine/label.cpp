@@ -155,7 +155,7 @@ void Label::OnDraw(Painter& painter) {
 
 void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float drop) {
   const engine::Color plain = outline ? Style.Outline->WithAlpha(Style.Outline->A * Color.A) : Color;
-  std::vector<Vertex> vertices;
+  static std::vector<Vertex> vertices;  // empty between calls, but keeps its memory
   Texture page = Texture::None;
   const auto flush = [&] {
     if (vertices.empty()) return;

@@ -23,13 +23,14 @@ void Mesh::Describe(Fields& fields) {
 void Mesh::OnDraw(Painter& painter) {
   if (Color.A <= 0) return;
   const Plane plane = painter.PlaneOf(Host());
-  std::vector<Vertex> vertices;
+  static std::vector<Vertex> vertices;  // both keep their memory
+  static std::vector<uint16_t> indices;
+  vertices.clear(), indices.clear();
   for (const Point& point : Points) {
     const engine::Color& own = point.Color;
     const engine::Color color{own.R * Color.R, own.G * Color.G, own.B * Color.B, own.A * Color.A};
     vertices.push_back({plane.At(point.Place), VertexColor(color, Additive)});
   }
-  std::vector<uint16_t> indices;
   for (int index : Triangles)
     if (index >= 0 && index < int(Points.size())) indices.push_back(uint16_t(index));
   indices.resize(indices.size() / 3 * 3);

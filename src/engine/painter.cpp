@@ -25,7 +25,7 @@ void Painter::DrawFrame() {
 
 void Painter::Draw() {
   Camera::SetScreen(_renderer.WindowSize());
-  const std::vector<Camera*> cameras = Camera::FromBackToFront();
+  const std::vector<Camera*>& cameras = Camera::FromBackToFront();
   _renderer.Clear(cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->Background);
   for (const Camera* camera : cameras) DrawCamera(*camera);
 }

@@ -19,6 +19,13 @@ struct Cuts {
   }
 };
 
+// Whether any of a rectangle of the node's space would be seen.
+bool IsSeen(const Painter& painter, const Plane& plane, const Rect& area) {
+  const Vec2 middle = plane.At((area.Min + area.Max) / 2.0f), half = (area.Max - area.Min) / 2.0f;
+  const Vec2 reach = glm::abs(plane.X * half.x) + glm::abs(plane.Y * half.y);
+  return painter.Sees(middle - reach, middle + reach);
+}
+
 }  // namespace
 
 void Sprite::Describe(Fields& fields) {
@@ -40,10 +47,8 @@ void Sprite::OnDraw(Painter& painter) {
   if (FlipY) scale.y = -scale.y;
   const Plane plane = painter.PlaneOf(Host());
   const Vec2 min = place.Edges.Min * scale, max = place.Edges.Max * scale;
+  if (!IsSeen(painter, plane, {min, max})) return;
   const Vec2 corners[] = {plane.At({min.x, max.y}), plane.At(max), plane.At({max.x, min.y}), plane.At(min)};
-  const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
-  const auto [top, bottom] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
-  if (!painter.Sees({left, top}, {right, bottom})) return;
 
   const VertexColor color(Color, Additive);
   const PagePart& part = place.Part;
@@ -66,6 +71,7 @@ void Sprite::DrawSlices(Painter& painter) const {
   const Cuts y(m.Top, m.Bottom, place.Size.y, Size.y, scale, !FlipY);  // the picture's y goes down
 
   const Plane plane = painter.PlaneOf(Host());
+  if (!IsSeen(painter, plane, {Size / -2.0f, Size / 2.0f})) return;
   const PagePart& part = place.Part;
   const VertexColor color(Color, Additive);
   const auto corner = [&](int column, int row) {

@@ -28,9 +28,10 @@ struct DrawListTest : testing::Test {
   DrawList List;
   Recorder Screen;
 
-  void Add(char name, DrawPlace place, int page = 1) {
+  // All that has the same y covers each other.
+  void Add(char name, DrawPlace place, int page = 1, float y = 0) {
     Vertex* corners = List.AddQuads(place, Texture(page), 1);
-    for (int i = 0; i < 4; ++i) corners[i].Position = {name, 0};
+    for (int i = 0; i < 4; ++i) corners[i].Position = {i % 3 ? 1000 : name, i < 2 ? y : y + 1};
   }
   std::string Drawn() {
     Screen.Log.clear();
@@ -76,6 +77,15 @@ TEST_F(DrawListTest, NeighboursOfOnePageAndClipShareACall) {
   Add('e', {}, 2);
   EXPECT_EQ(Drawn(), "p1:a p2:b clip7 p2:cd -p2:e -");
   EXPECT_EQ(Screen.Triangles, 9);
+}
+
+TEST_F(DrawListTest, OnlyWhatIsCoveredNeedsAnotherCall) {
+  Add('a', {}, 1);
+  Add('b', {}, 2);
+  Add('c', {}, 1, 5);  // beside b
+  Add('d', {}, 2, 5);
+  Add('e', {}, 1);  // on b
+  EXPECT_EQ(Drawn(), "p1:ac p2:bd p1:e -");
 }
 
 }  // namespace
