@@ -9,6 +9,8 @@
 
 #include "engine/files.h"
 #include "engine/loop.h"
+#include "engine/qoi.h"
+#include "engine/read_file.h"
 
 namespace engine {
 namespace {
@@ -85,7 +87,11 @@ Routine TellWhenRead(std::shared_future<std::optional<Image>> image,
 }  // namespace
 
 std::optional<Image> Image::Load(const std::string& path, bool premultiplied) {
-  auto image = Copy({IMG_Load(path.c_str()), SDL_FreeSurface});
+  const std::string file = ReadFile(path).value_or("");
+  auto image =
+      IsQoi(file)
+          ? DecodeQoi(file)
+          : Copy({IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface});
   if (image && !premultiplied) Premultiply(image->Pixels);
   return image;
 }

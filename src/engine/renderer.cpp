@@ -56,7 +56,15 @@ class SdlRenderer : public Renderer {
 
   bool HasPixels() const override { return true; }
 
-  Texture CreatePage(PixelSize size) override { return CreatePage(Image(size.Width, size.Height)); }
+  // Cleared where it lies: its pixels would be many to send.
+  Texture CreatePage(PixelSize size) override {
+    SDL_Texture* const before = SDL_GetRenderTarget(_renderer);
+    const Texture page = CreateTarget(size);
+    SetTarget(page);
+    Clear({0, 0, 0, 0});
+    SDL_SetRenderTarget(_renderer, before);
+    return page;
+  }
 
   Texture CreatePage(const Image& image) override {
     const Texture page = Create({image.Width, image.Height}, SDL_TEXTUREACCESS_STATIC);

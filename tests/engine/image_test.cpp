@@ -3,10 +3,13 @@
 #include <SDL_image.h>
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <fstream>
 
+#include "engine/assets.h"
 #include "engine/files.h"
 #include "engine/loop.h"
+#include "engine/qoi.h"
 #include "support/temporary_folder.h"
 
 namespace engine {
@@ -29,6 +32,19 @@ std::string Jpeg(int width, int height) {
   SDL_FreeSurface(surface);
   std::ifstream file(path);
   return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// The packed pages have all codes of the format.
+TEST(QoiTest, ReadsPackedPagesAsTheyAreAndNoBrokenOnes) {
+  const std::string file = *ReadAsset("pictures/half/board_0.qoi");
+  const auto image = DecodeQoi(file);
+  ASSERT_TRUE(image);
+  SDL_Surface* expected = IMG_LoadTyped_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1, "QOI");
+  ASSERT_EQ(expected->pitch, image->Width * 4);
+  EXPECT_EQ(std::memcmp(expected->pixels, image->Pixels.data(), image->Pixels.size()), 0);
+  SDL_FreeSurface(expected);
+  for (size_t size : {size_t(0), size_t(3), size_t(14), size_t(23), file.size() / 2, file.size() - 9})
+    EXPECT_FALSE(DecodeQoi(std::string(file.data(), size))) << size;
 }
 
 TEST(ForeignImage, OnlySmallPngAndJpegAreDecoded) {

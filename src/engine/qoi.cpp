@@ -1,0 +1,63 @@
+#include "engine/qoi.h"
+
+#include <array>
+#include <cstring>
+
+namespace engine {
+namespace {
+
+constexpr std::string_view Mark = "qoif";
+constexpr size_t HeaderSize = 14, EndSize = 8;
+constexpr int LongestSide = 16384;
+
+struct Pixel {
+  uint8_t R = 0, G = 0, B = 0, A = 0;
+  size_t Slot() const { return (R * 3u + G * 5u + B * 7u + A * 11u) % 64; }
+};
+
+int Number(const uint8_t* at) {
+  return int(uint32_t(at[0]) << 24 | uint32_t(at[1]) << 16 | uint32_t(at[2]) << 8 | at[3]);
+}
+
+}  // namespace
+
+bool IsQoi(std::string_view file) { return file.starts_with(Mark); }
+
+std::optional<Image> DecodeQoi(std::string_view file) {
+  if (!IsQoi(file) || file.size() < HeaderSize + EndSize) return {};
+  const auto* in = reinterpret_cast<const uint8_t*>(file.data());
+  const int width = Number(in + 4), height = Number(in + 8);
+  if (width <= 0 || height <= 0 || width > LongestSide || height > LongestSide) return {};
+
+  Image image(width, height);
+  uint8_t *out = image.Pixels.data(), *const filled = out + image.Pixels.size();
+  const uint8_t* const end = in + file.size() - EndSize;  // no code is longer than these bytes
+  std::array<Pixel, 64> seen{};
+  Pixel pixel{0, 0, 0, 255};
+  for (in += HeaderSize; out < filled; out += 4) {
+    if (in >= end) return {};
+    const uint8_t code = *in++;
+    if (code == 0xFE || code == 0xFF) {  // the pixel itself, with or without its alpha
+      pixel = {in[0], in[1], in[2], code == 0xFF ? in[3] : pixel.A};
+      in += code == 0xFF ? 4 : 3;
+    } else if (code >> 6 == 0) {  // one that was seen before
+      pixel = seen[code];
+    } else if (code >> 6 == 1) {  // a small step from the last one
+      pixel.R = uint8_t(pixel.R + (code >> 4 & 3) - 2);
+      pixel.G = uint8_t(pixel.G + (code >> 2 & 3) - 2);
+      pixel.B = uint8_t(pixel.B + (code & 3) - 2);
+    } else if (code >> 6 == 2) {  // a larger one, mostly of brightness
+      const int green = (code & 63) - 32, others = *in++;
+      pixel.R = uint8_t(pixel.R + green + (others >> 4) - 8);
+      pixel.G = uint8_t(pixel.G + green);
+      pixel.B = uint8_t(pixel.B + green + (others & 15) - 8);
+    } else {  // the last one again and again
+      for (int more = code & 63; more > 0 && out + 4 < filled; --more, out += 4) std::memcpy(out, &pixel, 4);
+    }
+    std::memcpy(out, &pixel, 4);
+    seen[pixel.Slot()] = pixel;
+  }
+  return image;
+}
+
+}  // namespace engine
