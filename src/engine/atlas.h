@@ -14,6 +14,9 @@ struct PagePart {
   Vec2 Min{0, 0}, Max{0, 0};  // its corners on the page, 0 to 1
 };
 
+// On screens up to this width, pictures of the half-size set have pixels enough, and letters need less room.
+inline bool IsSmallScreen(const Renderer& renderer) { return renderer.WindowSize().Width <= 650; }
+
 class Atlas {
  public:
   explicit Atlas(int pageSize) : _pageSize(pageSize) {}

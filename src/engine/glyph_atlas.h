@@ -11,7 +11,8 @@ namespace engine {
 
 class GlyphAtlas {
  public:
-  explicit GlyphAtlas(Renderer& renderer) : _renderer(renderer) {}
+  explicit GlyphAtlas(Renderer& renderer)
+      : _renderer(renderer), _atlas(IsSmallScreen(renderer) ? 1024 : 2048) {}
 
   struct Glyph {
     PagePart Part;
@@ -28,7 +29,7 @@ class GlyphAtlas {
 
  private:
   Renderer& _renderer;
-  Atlas _atlas{2048};
+  Atlas _atlas;
   std::unordered_map<uint64_t, Glyph> _glyphs;
   int _warmed = 0;
 };

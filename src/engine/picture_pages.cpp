@@ -8,8 +8,6 @@
 namespace engine {
 namespace {
 
-// Up to this width of the window the half-size set has more pixels than the screen.
-constexpr int HalfSizeWidth = 650;
 constexpr uint32_t FramesUnused = 300;
 
 // Turns the hue and stretches saturation and brightness, all linear in the colours.
@@ -31,7 +29,7 @@ Image ChangeColors(Image image, const PictureInfo& how) {
 }  // namespace
 
 PicturePages::PicturePages(Renderer& renderer)
-    : _renderer(renderer), _set(renderer.WindowSize().Width <= HalfSizeWidth ? "half" : "full") {
+    : _renderer(renderer), _set(IsSmallScreen(renderer) ? "half" : "full") {
   const PackedPages packed = PackedPages::Read(_set);
   for (const PackedPages::Page& page : packed.Pages) _files.push_back({page});
   for (const PackedPages::Entry& entry : packed.Pictures) {
