@@ -16,6 +16,10 @@ bool JoinsCombo(const Item& item) {
 
 MatchFinder::MatchFinder(const TessaryGrid& grid) : _grid(grid) {}
 
+bool MatchFinder::IsMarked(const Marks& marks, const Cell& cell) {
+  return marks[size_t(cell.X * MaxBoardSize + cell.Y)];
+}
+
 // Marks the cell; false when it was marked before.
 bool MatchFinder::Mark(Marks& marks, const Cell& cell) {
   bool& mark = marks[size_t(cell.X * MaxBoardSize + cell.Y)];
@@ -85,11 +89,13 @@ MatchGroup MatchFinder::GetMatch(Cell& cell) {
 
 void MatchFinder::FindMatch(Cell& root, MatchGroup& group) {
   for (Cell* cell : root.GetCachedNeigbours(false)) {
+    if (IsMarked(_visited, *cell)) continue;
     const Item* item = cell->HasItem() && !cell->HasCellItem() ? cell->CurrentItem() : nullptr;
     const bool joins = item && (item->CanBeMatchable() || JoinsCombo(*item));
     // A piece of another colour stays unmarked: it starts its own group when the listing reaches it.
     if (joins && item->GetMatchType() != group.MatchType) continue;
-    if (!Mark(_visited, *cell) || !joins) continue;
+    Mark(_visited, *cell);
+    if (!joins) continue;
     group.AllCells.push_back(cell);
     FindMatch(*cell, group);
   }

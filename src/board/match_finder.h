@@ -25,6 +25,7 @@ class MatchFinder {
 
  private:
   using Marks = std::array<bool, size_t(MaxBoardSize) * MaxBoardSize>;
+  static bool IsMarked(const Marks& marks, const Cell& cell);
   static bool Mark(Marks& marks, const Cell& cell);
   void FindSingleMatch(Cell& root, MatchGroup& group);
   void FindComboMatch(Cell& root, MatchGroup& group);
