@@ -26,11 +26,16 @@ int Volume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
 class Mixer : public Sound {
  public:
+  // Tells whether there is a loudspeaker.
+  bool OpenDevice() {
+    _isOpen = Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, 2, BufferSize, nullptr, 0) == 0;
+    if (_isOpen) Mix_AllocateChannels(Channels);
+    return _isOpen;
+  }
+
   ~Mixer() override {
-    StopSong();
-    Mix_HaltChannel(-1);
+    CloseDevice();
     for (auto& [path, samples] : _samples) Mix_FreeChunk(samples.Chunk);
-    Mix_CloseAudio();
     Mix_Quit();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
@@ -55,7 +60,10 @@ class Mixer : public Sound {
     StopSong();
     _song = Mix_LoadMUS(path.c_str());
     Mix_VolumeMusic(MIX_MAX_VOLUME);
-    if (_song && Mix_PlayMusic(_song, -1) == 0) return true;
+    if (_song && Mix_PlayMusic(_song, -1) == 0) {
+      _songPath = path;
+      return true;
+    }
     Warn(path.string());
     StopSong();
     return false;
@@ -66,46 +74,61 @@ class Mixer : public Sound {
   // The mixer's own fades are not used anywhere: they would block whatever comes next until they end.
   void StopSong() override {
     if (!_song) return;
+    _songPath.clear();
     Mix_HaltMusic();
     Mix_FreeMusic(std::exchange(_song, nullptr));
   }
 
+  // While the game is away the device is closed: it would go on asking for samples. The song goes on where it
+  // was.
   void Pause(bool paused) override {
     if (paused) {
-      Mix_Pause(-1);
-      Mix_PauseMusic();
-    } else {
-      Mix_Resume(-1);
-      Mix_ResumeMusic();
+      _away = {_songPath, _song ? Mix_GetMusicPosition(_song) : 0, Mix_VolumeMusic(-1)};
+      CloseDevice();
+    } else if (!OpenDevice()) {
+      Warn("no sound any more");
+    } else if (!_away.Song.empty() && StartSong(_away.Song)) {
+      Mix_SetMusicPosition(_away.Place);
+      Mix_VolumeMusic(_away.Volume);
     }
   }
 
  private:
+  void CloseDevice() {
+    StopSong();
+    if (std::exchange(_isOpen, false)) Mix_CloseAudio();
+  }
+
   struct Samples {
     Mix_Chunk* Chunk = nullptr;  // none for a file that can't be loaded, which is tried and logged once
-    double Begun = -SoonAgain;   // the last time
+    bool WasRead = false;
+    double Begun = -SoonAgain;  // the last time
   };
   Samples& SamplesOf(const AudioClip& clip) {
-    auto [entry, isNew] = _samples.try_emplace(clip.Path().string());
-    Samples& samples = entry->second;
-    if (isNew) samples.Chunk = Mix_LoadWAV(clip.Path().c_str());
-    if (isNew && !samples.Chunk) Warn(clip.Path().string());
+    Samples& samples = _samples[clip.Path().string()];
+    if (!_isOpen || std::exchange(samples.WasRead, true)) return samples;
+    samples.Chunk = Mix_LoadWAV(clip.Path().c_str());
+    if (!samples.Chunk) Warn(clip.Path().string());
     return samples;
   }
 
   std::unordered_map<std::string, Samples> _samples;
   Mix_Music* _song = nullptr;
+  std::filesystem::path _songPath;
+  bool _isOpen = false;
+  struct {
+    std::filesystem::path Song;
+    double Place;
+    int Volume;
+  } _away{};  // what played when the game was put away
 };
 
 }  // namespace
 
 std::unique_ptr<Sound> Sound::Open() {
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-    if (Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, 2, BufferSize, nullptr, 0) == 0) {
-      Mix_AllocateChannels(Channels);
-      return std::make_unique<Mixer>();
-    }
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    auto mixer = std::make_unique<Mixer>();
+    if (mixer->OpenDevice()) return mixer;
   }
   Warn("no sound here");
   return std::make_unique<Sound>();
