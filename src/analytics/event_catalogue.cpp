@@ -26,10 +26,7 @@ namespace game {
 namespace {
 using engine::Value;
 
-std::string User() {
-  const auto* user = UserIdHelper::Instance();
-  return std::to_string(user ? user->UserId : 0);
-}
+std::string User() { return std::to_string(UserIdHelper::Instance()->UserId); }
 
 // The level that the player has to win next.
 int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }

@@ -61,8 +61,7 @@ std::string EditorAnalyticsProxy::GetAnalyticsUserId() {
 }
 
 double HoursSinceInstall() {
-  const auto* properties = SimpleDbPropertyDao::Instance();
-  const auto stored = properties ? properties->FindValueByKey(KeyInstallDate) : std::nullopt;
+  const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyInstallDate);
   const int64_t installed = engine::ToNumber<int64_t>(stored.value_or("")).value_or(0);
   const Span since = DateTimeExtensions::Now() - DateTimeExtensions::FromUnixTimeMiliseconds(installed);
   return double(since.count()) / 3'600'000;

@@ -27,7 +27,7 @@ struct ConsentData {
 };
 
 // Remembers whether the player has consented, and tells the game server for each account.
-class ConsentHelper : public engine::Object, public engine::SingleInstance<ConsentHelper> {
+class ConsentHelper : public engine::Object, public engine::RunService<ConsentHelper> {
  public:
   // Whether the player has to be asked now. This game never asks by itself.
   bool ShouldShowConsentPopup() const { return false; }

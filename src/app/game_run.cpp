@@ -49,7 +49,7 @@ GameRun::GameRun() : Data(OpenData()) {
   engine::Application* application = engine::Application::Instance();
   if (!application) return;
   application->MayComeBack = [told = false]() mutable {
-    const bool free = !DatabaseManager::Instance() || DatabaseManager::Instance()->Reopen();
+    const bool free = DatabaseManager::Instance()->Reopen();
     if (!free && !told) engine::Application::ShowMessage("Brisklet", engine::Term(openAlready));
     told = !free;
     return free;

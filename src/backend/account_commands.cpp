@@ -39,13 +39,12 @@ void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
                                                              account.fbToken, reply.newFBUser == OtherUser);
   const int coins = reply.newFBUser == NewUser ? welcomeCoins : 0;
   if (coins > 0) InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, coins, true);
-  if (ConsentHelper* consent = ConsentHelper::Instance()) {
-    if (reply.consentAccepted != 1) {
-      consent->AddConsentUser(account.userId);
-      consent->MarkShowConsent();
-    }
-    consent->SendConsentData();
+  ConsentHelper* consent = ConsentHelper::Instance();
+  if (reply.consentAccepted != 1) {
+    consent->AddConsentUser(account.userId);
+    consent->MarkShowConsent();
   }
+  consent->SendConsentData();
   _onComplete(true, isChange, coins);
 }
 
@@ -55,11 +54,9 @@ void ConsentAddCommand::Fill(Message& message) {
 }
 
 void ConsentAddCommand::PerformSuccessOperation(Reply& reply) {
-  if (ConsentHelper* consent = ConsentHelper::Instance()) consent->ConsumeConsentUser(reply.userId);
+  ConsentHelper::Instance()->ConsumeConsentUser(reply.userId);
 }
 
-void ConsentAddCommand::FailedAndNoReply(bool) {
-  if (ConsentHelper* consent = ConsentHelper::Instance()) consent->TrySendCommandsAgain();
-}
+void ConsentAddCommand::FailedAndNoReply(bool) { ConsentHelper::Instance()->TrySendCommandsAgain(); }
 
 }  // namespace game

@@ -38,7 +38,6 @@ void TakeOverAccount(const wire::UserMetaData& account) {
 // What the player has accepted on this device counts for the new account, too.
 void UpdateConsent(int64_t userId, bool accepted) {
   ConsentHelper* consent = ConsentHelper::Instance();
-  if (!consent) return;
   if (!accepted) consent->AddConsentUser(userId);
   if (!consent->IsInitialConsentAccepted()) {
     consent->AcceptInitialConsent();

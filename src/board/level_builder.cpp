@@ -95,8 +95,7 @@ void LevelBuilder::Open(Attempt attempt) {
 }
 
 void LevelBuilder::Reset() {
-  const auto* levels = LevelHelper::Instance();
-  Opened = Attempt{.LevelNo = levels ? levels->GetHighestLevelUserWon() : 0};
+  Opened = Attempt{.LevelNo = LevelHelper::Instance()->GetHighestLevelUserWon()};
   *LastLevel = {};
 }
 
@@ -310,7 +309,7 @@ engine::Routine LevelBuilder::RetryWhenCalm(Attempt attempt) {
   if (wasMoving) co_await engine::Seconds(1.1f);
   TessarySceneManager::HideLoading();
   BeginAttempt(std::move(attempt));
-  AudioManager::FxEnabled = !UserSettings::Instance() || UserSettings::Instance()->IsFxEnabled();
+  AudioManager::FxEnabled = UserSettings::Instance()->IsFxEnabled();
 }
 
 }  // namespace game

@@ -15,8 +15,7 @@ const LevelListener forgetting{LevelStep::ForgetTries,
                                [](const LevelOutcome&) { LevelBuilder::ResetLevelTryCount(); }};
 
 std::optional<std::string> Read(std::string_view key) {
-  const auto* properties = SimpleDbPropertyDao::Instance();
-  return properties ? properties->FindValueByKey(key) : std::nullopt;
+  return SimpleDbPropertyDao::Instance()->FindValueByKey(key);
 }
 
 // Two numbers with a comma between them; a part that is no number is 0.
@@ -29,8 +28,7 @@ std::optional<std::pair<int, int>> AsPair(const std::optional<std::string>& text
 }
 
 std::string TryCountKey() {
-  const auto* user = UserIdHelper::Instance();
-  return std::string(KeyLevelTryCount) + std::to_string(user ? user->UserId : 0);
+  return std::string(KeyLevelTryCount) + std::to_string(UserIdHelper::Instance()->UserId);
 }
 
 int TryCount(int levelNo) {
@@ -59,8 +57,6 @@ void LevelBuilder::IncreaseLevelTryCount(int levelNo) {
       TryCountKey(), std::to_string(levelNo) + "," + std::to_string(TryCount(levelNo) + 1));
 }
 
-void LevelBuilder::ResetLevelTryCount() {
-  if (auto* properties = SimpleDbPropertyDao::Instance()) properties->DeleteByKey(TryCountKey());
-}
+void LevelBuilder::ResetLevelTryCount() { SimpleDbPropertyDao::Instance()->DeleteByKey(TryCountKey()); }
 
 }  // namespace game

@@ -72,8 +72,7 @@ void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   level.MovesGiven = record.MoveCount + level.Attempt.ExtraMoves + LevelMoveABCount(level.Attempt.LevelNo);
   level.MaximumMovesAllowed = level.MovesGiven;
   level.Stars = StarScores(record);
-  if (auto* levels = LevelHelper::Instance())
-    level.HasWonBefore = levels->GetLevelEntity(level.Attempt.LevelNo).Score > 0;
+  level.HasWonBefore = LevelHelper::Instance()->GetLevelEntity(level.Attempt.LevelNo).Score > 0;
   LogManager::Debug(LogTags::LevelBuilder, "Starting LevelName:{0} LevelNo:{1} MoveCount:{2} CL:{3}",
                     level.Attempt.Name, level.Attempt.LevelNo, level.MaximumMovesAllowed,
                     level.Attempt.IsLeague());

@@ -143,10 +143,10 @@ engine::Routine LevelBuilder::HoldBoard(engine::Tween movement, engine::Hold tap
 
 // Who can't store anything plays for free.
 void LevelBuilder::PayFor(ItemType type) {
-  auto* inventory = InventoryHelper::Instance();
   bool paid = false;
-  engine::Guarded("LevelBuilder",
-                  [&] { paid = inventory && inventory->SpendItemIfPossible(AsInventory(type), 1, true); });
+  engine::Guarded("LevelBuilder", [&] {
+    paid = InventoryHelper::Instance()->SpendItemIfPossible(AsInventory(type), 1, true);
+  });
   if (!paid) return;
   LogManager::Debug(LogTags::LevelBuilder, "Paid prelevel item:{0} ", Name(type));
   EventSender::SendBoosterUse(std::string(Name(type)));

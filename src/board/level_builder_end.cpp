@@ -16,14 +16,13 @@ namespace game {
 void LevelBuilder::PrepareTapToSkip() {
   if (TapToSkipText) TapToSkipText->SetEnabled(false);
   if (TapToSkipCollider) TapToSkipCollider->SetEnabled(false);
-  if (auto* properties = SimpleDbPropertyDao::Instance())
-    _currentTapToSkipCount = StoredNumber(properties->FindValueByKey(TapToSkipKey, "0"));
+  _currentTapToSkipCount = StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey, "0"));
 }
 
 // The words count once for each scene.
 void LevelBuilder::IncreaseTapToSkipCount() {
-  if (auto* properties = SimpleDbPropertyDao::Instance())
-    properties->UpdateOrCreateValueByKey(TapToSkipKey, std::to_string(_currentTapToSkipCount + 1));
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(TapToSkipKey,
+                                                            std::to_string(_currentTapToSkipCount + 1));
 }
 
 void LevelBuilder::TapToSkip() {

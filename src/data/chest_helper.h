@@ -14,7 +14,7 @@ struct ChestMetaData;
 namespace game {
 
 // The level chest opens every ten levels, the star chest with 20 stars, the team chest in its event.
-class ChestHelper : public engine::SingleInstance<ChestHelper> {
+class ChestHelper : public engine::RunService<ChestHelper> {
  public:
   // Stars that fill the star chest.
   static constexpr int StarChestCollectCount = 20;

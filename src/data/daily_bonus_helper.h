@@ -12,7 +12,7 @@ namespace game {
 
 // The server offers the bonus. A card that was picked waits until the server has confirmed it; until then
 // there is no other bonus.
-class DailyBonusHelper : public engine::SingleInstance<DailyBonusHelper> {
+class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
  public:
   // The highest level won from which there is a bonus.
   static constexpr int MinLevel = 25;

@@ -7,7 +7,7 @@
 namespace game {
 
 // Owned by PlayerData. The game closes it while it is away; whatever reads or writes next opens it again.
-class DatabaseManager : public SqliteDatabase, public engine::SingleInstance<DatabaseManager> {
+class DatabaseManager : public SqliteDatabase, public engine::RunService<DatabaseManager> {
  public:
   // The name of its file in the player's folder.
   static constexpr const char* DbName = "game.db";

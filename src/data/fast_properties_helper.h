@@ -9,7 +9,7 @@
 
 namespace game {
 
-class FastPropertiesHelper : public engine::Object, public engine::SingleInstance<FastPropertiesHelper> {
+class FastPropertiesHelper : public engine::Object, public engine::RunService<FastPropertiesHelper> {
  public:
   FastPropertiesHelper();
 

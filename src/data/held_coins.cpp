@@ -10,9 +10,10 @@ HeldCoins::HeldCoins(int amount) : _amount(amount) { InventoryHelper::Instance()
 
 // The server's balances count as they are: then nothing is held back any more.
 void HeldCoins::Land(int amount) {
+  if (amount == 0) return;
   _amount -= amount;
-  if (InventoryHelper* inventory = InventoryHelper::Instance())
-    inventory->DelayedCoins = std::max(0, inventory->DelayedCoins - amount);
+  int& held = InventoryHelper::Instance()->DelayedCoins;
+  held = std::max(0, held - amount);
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@ struct InboxEntity : Entity {
 };
 
 // The table "InboxEntries". It follows its account: a file keeps it while another account is active.
-class InboxDAO : public GenericDao<InboxEntity>, public engine::SingleInstance<InboxDAO> {
+class InboxDAO : public GenericDao<InboxEntity>, public engine::RunService<InboxDAO> {
  public:
   static constexpr int ASK_LIVES_TYPE = 0;          // from a team mate
   static constexpr int DAILY_BONUS_LIVES_TYPE = 1;  // from the daily bonus

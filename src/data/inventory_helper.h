@@ -30,7 +30,7 @@ const std::vector<SentBalance>& SentBalances();
 // Reads and changes the balances. Reading costs no query; a change is stored when the call returns. What was
 // never written reads as 0. With `syncNow`, the server learns of the change in the next frame, together with
 // all others of this frame.
-class InventoryHelper : public engine::Object, public engine::SingleInstance<InventoryHelper> {
+class InventoryHelper : public engine::Object, public engine::RunService<InventoryHelper> {
  public:
   static constexpr int DefaultUserCoins = 200;
 

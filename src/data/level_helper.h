@@ -12,7 +12,7 @@
 namespace game {
 
 // The results of the levels won. The current level, the one to play next, is the highest level won plus one.
-class LevelHelper : public engine::Object, public engine::SingleInstance<LevelHelper> {
+class LevelHelper : public engine::Object, public engine::RunService<LevelHelper> {
  public:
   LevelHelper();
 

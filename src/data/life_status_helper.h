@@ -25,7 +25,7 @@ inline int64_t PackLifeData(LifeData data) {
 
 // A level costs one life. Lives come back one by one, up to the maximum. While unlimited lives run, levels
 // cost nothing. Reading costs no query.
-class LifeStatusHelper : public engine::Object, public engine::SingleInstance<LifeStatusHelper> {
+class LifeStatusHelper : public engine::Object, public engine::RunService<LifeStatusHelper> {
  public:
   LifeStatusHelper();
 

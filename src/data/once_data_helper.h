@@ -10,7 +10,7 @@ namespace game {
 
 // A missing key counts as 0. The keys stand in data/keys.h. A change of the account forgets them all, except
 // the permanent ones.
-class OnceDataHelper : public engine::SingleInstance<OnceDataHelper> {
+class OnceDataHelper : public engine::RunService<OnceDataHelper> {
  public:
   int FindValue(std::string_view key) const { return _dao.FindValueByKey(key); }
   bool KeyExists(std::string_view key) const { return _dao.KeyExists(key); }

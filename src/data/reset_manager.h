@@ -8,7 +8,7 @@
 
 namespace game {
 
-class ResetManager : public engine::SingleInstance<ResetManager> {
+class ResetManager : public engine::RunService<ResetManager> {
  public:
   // Another account takes the place of this one: keeps the inbox for the player's return, then resets.
   void ResetAll();

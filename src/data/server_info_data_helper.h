@@ -12,7 +12,7 @@ struct GetInfoResponseMessage;
 namespace game {
 
 // Kept between runs, and when the account changes.
-class ServerInfoDataHelper : public engine::SingleInstance<ServerInfoDataHelper> {
+class ServerInfoDataHelper : public engine::RunService<ServerInfoDataHelper> {
  public:
   ServerInfoDataHelper();
 

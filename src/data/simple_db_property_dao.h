@@ -8,7 +8,7 @@ namespace game {
 
 // The table "simple_properties". A change of the player's account leaves it in place; only a full wipe
 // empties it. The keys stand in data/keys.h.
-class SimpleDbPropertyDao : public KeyValueTable, public engine::SingleInstance<SimpleDbPropertyDao> {
+class SimpleDbPropertyDao : public KeyValueTable, public engine::RunService<SimpleDbPropertyDao> {
  public:
   SimpleDbPropertyDao();
 

@@ -8,7 +8,7 @@
 namespace game {
 
 // The table "simple_sync_properties". A value is synced once the server has it.
-class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::SingleInstance<SimpleSyncPropertiesDAO> {
+class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<SimpleSyncPropertiesDAO> {
  public:
   SimpleSyncPropertiesDAO();
 

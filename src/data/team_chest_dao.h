@@ -22,7 +22,7 @@ struct TeamChestEntity : Entity {
 };
 
 // The table "TeamChest", which holds one team.
-class TeamChestDao : public GenericDao<TeamChestEntity>, public engine::SingleInstance<TeamChestDao> {
+class TeamChestDao : public GenericDao<TeamChestEntity>, public engine::RunService<TeamChestDao> {
  public:
   TeamChestDao();
 

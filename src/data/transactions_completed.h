@@ -10,7 +10,7 @@ namespace game {
 
 // The store's ids of the transactions. They stay when the account changes, and when all progress is
 // forgotten: the store may hand a purchase over again at any time, and its goods are given once.
-class TransactionsCompleted : KeyValueTable, public engine::SingleInstance<TransactionsCompleted> {
+class TransactionsCompleted : KeyValueTable, public engine::RunService<TransactionsCompleted> {
  public:
   TransactionsCompleted() : KeyValueTable("completed_transactions", "pvalue TEXT") {}
 

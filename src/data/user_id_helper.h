@@ -13,7 +13,7 @@ namespace game {
 
 // The player's accounts, team and name. Empty texts and the id 0 mean that there is none. Tokens are stored,
 // and go to their own servers only: never into a log or an event.
-class UserIdHelper : public engine::Object, public engine::SingleInstance<UserIdHelper> {
+class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelper> {
  public:
   UserIdHelper();
 

@@ -10,7 +10,7 @@
 namespace game {
 
 // Settings outlive a change of the account.
-class UserSettings : public engine::SingleInstance<UserSettings> {
+class UserSettings : public engine::RunService<UserSettings> {
  public:
   UserSettings();
 

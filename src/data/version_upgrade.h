@@ -5,7 +5,7 @@
 
 namespace game {
 
-class VersionUpgrade : public engine::SingleInstance<VersionUpgrade> {
+class VersionUpgrade : public engine::RunService<VersionUpgrade> {
  public:
   // Run at each start, as soon as the database is open.
   void CheckVersionUpgrade();

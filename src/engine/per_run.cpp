@@ -1,5 +1,8 @@
 #include "engine/per_run.h"
 
+#include <stdexcept>
+#include <string>
+
 namespace engine {
 namespace {
 std::vector<std::function<void()>>& Resets() {
@@ -9,6 +12,10 @@ std::vector<std::function<void()>>& Resets() {
 }  // namespace
 
 void detail::AtRunEnd(std::function<void()> reset) { Resets().push_back(std::move(reset)); }
+
+void detail::NoService(const char* name) {
+  throw std::logic_error(std::string("There is no run of the game with its service ") + name);
+}
 
 void ResetPerRun() {
   for (auto& reset : Resets()) reset();

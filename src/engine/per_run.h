@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -10,6 +11,7 @@ namespace engine {
 namespace detail {
 // Registers what sets a value back; called by ResetPerRun.
 void AtRunEnd(std::function<void()> reset);
+[[noreturn]] void NoService(const char* name);
 }  // namespace detail
 
 // Sets every PerRun value back to what it was at the start. The application calls it when a run ends,
@@ -39,8 +41,8 @@ class PerRun {
   T _value;
 };
 
-// Base of services with one live instance: X::Instance() is none between owners. The owner (application,
-// scene or attempt) creates and destroys the object; a newer object takes the place of an older one.
+// Base of what there is one of at a time, while its owner (a scene, an attempt …) keeps it: X::Instance() may
+// be none, also for what a board is played without (dialogs, events). A newer object replaces an older one.
 //   class FallManager : public engine::Component, public engine::SingleInstance<FallManager> { … };
 template <class T>
 class SingleInstance {
@@ -57,6 +59,19 @@ class SingleInstance {
 
  private:
   static inline SingleInstance* _instance = nullptr;
+};
+
+// Base of services that are there whenever the game runs, such as all of the player's data: X::Instance() is
+// never none, and nobody checks it. Asking for one outside of a run is a mistake, which throws.
+//   class InventoryHelper : public engine::RunService<InventoryHelper> { … };
+template <class T>
+class RunService : public SingleInstance<T> {
+ public:
+  static T* Instance() {
+    T* service = SingleInstance<T>::Instance();
+    if (!service) detail::NoService(typeid(T).name());
+    return service;
+  }
 };
 
 }  // namespace engine

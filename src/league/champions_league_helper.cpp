@@ -53,8 +53,7 @@ std::string OfUser(std::string_view key, int64_t userId) { return std::string(ke
 
 // What was kept of the player's last league.
 int Kept(std::string_view key) {
-  const UserIdHelper* player = UserIdHelper::Instance();
-  return player ? std::max(0, StoredNumber(Texts().FindValueByKey(OfUser(key, player->UserId)))) : 0;
+  return std::max(0, StoredNumber(Texts().FindValueByKey(OfUser(key, UserIdHelper::Instance()->UserId))));
 }
 
 PrizeClaim Claim() {
@@ -78,11 +77,10 @@ void Log(const wire::ClStatusResponseMessage& status) {
 
 // Also of those that only the server knows yet.
 bool HasWonEveryLevel() {
-  const LevelHelper* levels = LevelHelper::Instance();
-  const ServerInfoDataHelper* server = ServerInfoDataHelper::Instance();
+  const int lastOfServer = ServerInfoDataHelper::Instance()->MaxLevel;
   const int last = Constants::HighestLevel();
-  return levels && levels->GetHighestLevelUserWon() >= last && server && server->MaxLevel > 0 &&
-         server->MaxLevel <= last;
+  return LevelHelper::Instance()->GetHighestLevelUserWon() >= last && lastOfServer > 0 &&
+         lastOfServer <= last;
 }
 
 }  // namespace

@@ -26,8 +26,7 @@ void BoosterButton::Describe(engine::Fields& fields) {
 void BoosterButton::OnStart() { Picture->Picture = engine::Picture(FindBooster(Type)->Icon); }
 
 void BoosterButton::ShowCount() {
-  const auto* inventory = InventoryHelper::Instance();
-  const int count = inventory ? inventory->GetItemAmount(Type) : 0;
+  const int count = InventoryHelper::Instance()->GetItemAmount(Type);
   Count->SetText(count > 0 ? std::to_string(count) : "+");
 }
 

@@ -28,8 +28,8 @@ const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 constexpr float OutsideBefore = 1.7f, OutsideAfter = 1.9f;
 constexpr float ClosedAngle = 60;
 
-bool IsMusicOn() { return UserSettings::Instance() && UserSettings::Instance()->IsMusicEnabled(); }
-bool IsFxOn() { return UserSettings::Instance() && UserSettings::Instance()->IsFxEnabled(); }
+bool IsMusicOn() { return UserSettings::Instance()->IsMusicEnabled(); }
+bool IsFxOn() { return UserSettings::Instance()->IsFxEnabled(); }
 
 // A button of the fan comes in after the holder, the later the farther out it is.
 void SlideIn(engine::Sequence& sequence, engine::Node& button, float distance) {
@@ -160,17 +160,14 @@ void SettingsPanel::MusicButtonClicked() {
 void SettingsPanel::QuitButtonClicked() {
   Close(true);
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
-  if (auto* dialogs = DialogManager::Instance())
-    dialogs->ShowDialog("QuitDialog", {.ShowDarkBackground = false});
+  DialogManager::Instance()->ShowDialog("QuitDialog", {.ShowDarkBackground = false});
 }
 
 void SettingsPanel::ReportChanges() const {
   const auto report = [](const char* event, bool before, bool now) {
     if (before == now) return;
-    const auto* levels = LevelHelper::Instance();
-    const auto* user = UserIdHelper::Instance();
-    EventSender::SendEventThreaded(event, levels ? levels->GetHighestLevelUserWon() + 1 : 1, {},
-                                   std::to_string(user ? user->UserId : 0), now ? "1" : "0");
+    EventSender::SendEventThreaded(event, LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
+                                   std::to_string(UserIdHelper::Instance()->UserId), now ? "1" : "0");
   };
   report("MusicStatusChanged", _initialStateMusic, IsMusicOn());
   report("SoundStatusChanged", _initialStateFx, IsFxOn());

@@ -80,7 +80,6 @@ AudioManager* AudioManager::Ready() {
 void AudioManager::OnCreated() {
   Survivor::OnCreated();
   UserSettings* settings = UserSettings::Instance();
-  if (!settings) return;
   FxEnabled = settings->IsFxEnabled();
   SetMusicEnabled(settings->IsMusicEnabled());
   settings->FxSwitched.Subscribe(*this, [](bool on) { FxEnabled = on; });

@@ -31,7 +31,7 @@ struct DownloadPurposes {
 // Each download has a purpose, which is also its file's name, and a version: the same version is never
 // fetched twice. What was cut off goes on where it stopped, also in a later run. A file gets its name only
 // when it is whole.
-class DownloadManager : public engine::Object, public engine::SingleInstance<DownloadManager> {
+class DownloadManager : public engine::Object, public engine::RunService<DownloadManager> {
  public:
   DownloadManager();
   ~DownloadManager() override;

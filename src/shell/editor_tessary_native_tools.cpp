@@ -61,7 +61,7 @@ void EditorTessaryNativeTools::WriteDataToCloud(std::string_view, std::string_vi
 
 void EditorTessaryNativeTools::ShowConsentPopup(const ConsentTexts&) {
   Log("Editor: Show Consent Popup is not supported.");
-  if (auto* consent = ConsentHelper::Instance()) consent->OnAcceptConsentPopup();
+  ConsentHelper::Instance()->OnAcceptConsentPopup();
 }
 
 void EditorTessaryNativeTools::HideNativePopup() { Log("Editor: Hide Native Popup is not supported."); }

@@ -28,9 +28,8 @@ DoubleDate TessaryDateTime::Now() {
 bool TessaryDateTime::IsSet() { return told->has_value(); }
 
 void TessaryDateTime::UpdateTime(Instant serverTime) {
-  if (auto* properties = SimpleDbPropertyDao::Instance())
-    properties->UpdateOrCreateValueByKey(KeyServerPingTime,
-                                         engine::ToText(DateTimeExtensions::TotalSeconds(serverTime)));
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
+      KeyServerPingTime, engine::ToText(DateTimeExtensions::TotalSeconds(serverTime)));
   LogManager::Debug(LogTags::TessaryDateTime, "Time from server is updated as:{0}",
                     DateTimeExtensions::AsText(serverTime));
   told = Told{serverTime, DateTimeExtensions::Now()};
@@ -41,8 +40,7 @@ void TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime
 }
 
 int64_t TessaryDateTime::RecordedServerTime() {
-  const auto* properties = SimpleDbPropertyDao::Instance();
-  return properties ? StoredNumber<int64_t>(properties->FindValueByKey(KeyServerPingTime)) : 0;
+  return StoredNumber<int64_t>(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyServerPingTime));
 }
 
 void TessaryDateTime::GoOffline() { told = std::nullopt; }

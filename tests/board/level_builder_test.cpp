@@ -52,7 +52,10 @@ class LevelBuilderTest : public testing::Test {
     std::filesystem::create_directory(folder.Path() / "levels");
     data.Inventory.SetInitialValues();
   }
-  ~LevelBuilderTest() override { engine::ResetPerRun(); }
+  ~LevelBuilderTest() override {
+    loop.RemoveAll();  // while the player's data is there
+    engine::ResetPerRun();
+  }
 
   // Opens the first of these levels.
   Level* Play(const std::vector<LevelMetaData>& records) {

@@ -1,6 +1,7 @@
 // Which sounds are heard, and which song plays.
 #include <gtest/gtest.h>
 
+#include "data/player_data.h"
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "shell/audio_manager.h"
@@ -35,6 +36,7 @@ class AudioManagerTest : public testing::Test {
   std::string Seconds(float seconds) { return Steps(int(seconds * 60 + 0.5f)); }
 
   engine::Loop loop;
+  PlayerData data;
   support::NotedSound sound;
 };
 

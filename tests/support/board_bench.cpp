@@ -89,7 +89,10 @@ BoardBench::BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed, b
   }
 }
 
-BoardBench::~BoardBench() { engine::Input::Instance().Cancel(); }
+BoardBench::~BoardBench() {
+  engine::Input::Instance().Cancel();
+  _loop.RemoveAll();  // while the player's data is there
+}
 
 void BoardBench::Start(const LevelMetaData& level, int levelNo, uint64_t seed) {
   engine::Chance::Seed(seed);
