@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "levels/item_types.h"
-
 namespace game {
+
+enum class ItemType;
 
 // One attempt at a level. Whoever opens the level says what it is; the Level keeps it, and everybody reads it
 // there: what the league, the developer tools or the account say meanwhile doesn't change it.

@@ -13,8 +13,6 @@
 #include "engine/math.h"
 #include "engine/tween.h"
 #include "levels/direction.h"
-#include "levels/item_types.h"
-#include "levels/tiled_editor_id.h"
 
 namespace engine {
 class Box;
@@ -23,6 +21,9 @@ class Sprite;
 
 namespace game {
 
+enum class GroupId;
+enum class ItemType;
+enum class TiledEditorId;
 class BubbleAnimation;
 class Item;
 class Level;
@@ -151,7 +152,7 @@ class Cell : public engine::Component {
   std::optional<Neigbours> _cachedNeigbours[2];  // without and with corners
   engine::Vec3 _frozenPosition{0, 0, 0}, _frozenLocalPosition{0, 0, 0};
   engine::Tween _pieceAnimation, _bubbleAnimation;
-  ItemType _reservedItemType = ItemType::None;
+  ItemType _reservedItemType{};
   engine::Hold _reservation;
   std::vector<GroupId> _intervalRefillGroupIds, _refillGroupIds;
   std::vector<int> _refillGroupWeights;  // running sums

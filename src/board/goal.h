@@ -4,9 +4,9 @@
 #include <string>
 #include <string_view>
 
-#include "levels/item_types.h"
-
 namespace game {
+
+enum class ItemType;
 
 // So many pieces of a kind, to be collected or destroyed.
 class Goal {
@@ -23,7 +23,7 @@ class Goal {
   // Still to go, and how many there are in all.
   int Count = 0;
   int TotalCount = 0;
-  ItemType Type = ItemType::None;
+  ItemType Type{};
   // Goals are shown in ascending order.
   int Order = 0;
 };

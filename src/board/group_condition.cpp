@@ -6,6 +6,7 @@
 
 #include "board/level.h"
 #include "engine/format.h"
+#include "levels/item_types.h"
 #include "levels/level_meta_data.h"
 #include "shell/log_manager.h"
 #include "shell/string_extensions.h"

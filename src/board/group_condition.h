@@ -4,10 +4,9 @@
 #include <optional>
 #include <string_view>
 
-#include "levels/item_types.h"
-
 namespace game {
 
+enum class ItemType;
 class Level;
 struct MapFieldEntry;
 
@@ -22,7 +21,7 @@ class GroupCondition {
   enum class Operand { Equal, NotEqual, Less, LessOrEqual, Greater, GreaterOrEqual };
   bool Read(std::string_view text);
 
-  ItemType _itemType = ItemType::None;
+  ItemType _itemType{};
   Operand _operand = Operand::Equal;
   int _target = 0;
 };

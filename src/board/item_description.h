@@ -2,19 +2,21 @@
 #pragma once
 
 #include "board/item_properties.h"
-#include "levels/item_types.h"
-#include "levels/tiled_editor_id.h"
 
 namespace game {
 
+enum class GroupId;
+enum class ItemType;
+enum class TiledEditorId;
+
 //   builder.CreateItem({.ItemType = ItemType::Bomb});
 struct ItemDescription {
-  game::ItemType ItemType = game::ItemType::None;
+  game::ItemType ItemType{};
   // The variant, for kinds that have some: a colour, a direction, a number of layers.
-  game::TiledEditorId TiledEditorId = game::TiledEditorId::None;
+  game::TiledEditorId TiledEditorId{};
   ItemProperties Properties;
   // The group that it was drawn from.
-  game::GroupId GroupId = game::GroupId::None;
+  game::GroupId GroupId{};
 };
 
 }  // namespace game

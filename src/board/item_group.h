@@ -6,10 +6,12 @@
 
 #include "board/group_condition.h"
 #include "board/item_description.h"
-#include "levels/item_types.h"
 
 namespace game {
 
+enum class GroupId;
+enum class ItemType;
+enum class TiledEditorId;
 class Level;
 struct GroupMetaData;
 struct LevelMetaData;

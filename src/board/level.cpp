@@ -43,7 +43,11 @@ engine::Node* CurrentLevelNode() {
   return level ? &level->Host() : nullptr;
 }
 
-Level::Level() : GameId(NewGuid()), JellyItemManager(std::make_unique<JellyManager>(*this)) {}
+Level::Level()
+    : GameId(NewGuid()),
+      JellyItemManager(std::make_unique<JellyManager>(*this)),
+      ItemCounts(ItemTypeCount),
+      ToGoalToItemCounts(ItemTypeCount) {}
 
 Level::~Level() = default;
 

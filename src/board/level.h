@@ -14,13 +14,16 @@
 #include "board/item_description.h"
 #include "board/match_group.h"
 #include "engine/component.h"
+#include "engine/enum_names.h"
 #include "engine/hold.h"
 #include "engine/routine.h"
 #include "engine/tween.h"
-#include "levels/item_types.h"
+#include "levels/match_type.h"
 
 namespace game {
 
+enum class GroupId;
+enum class ItemType;
 class Item;
 class ItemGroups;
 class JellyManager;
@@ -112,10 +115,10 @@ class Level : public engine::Component {
 
   // --- Counts, by Index(kind) ---
 
-  std::array<int, ItemTypeCount> ItemCounts{};          // on the board
-  std::array<int, ItemTypeCount> ToGoalToItemCounts{};  // on their way to the top panel
-  void IncreaseItemCountOnGrid(ItemType type) { ++ItemCounts[size_t(Index(type))]; }
-  void DecreaseItemCountOnGrid(ItemType type) { --ItemCounts[size_t(Index(type))]; }
+  std::vector<int> ItemCounts;          // on the board
+  std::vector<int> ToGoalToItemCounts;  // on their way to the top panel
+  void IncreaseItemCountOnGrid(ItemType type) { ++ItemCounts[size_t(engine::Index(type))]; }
+  void DecreaseItemCountOnGrid(ItemType type) { --ItemCounts[size_t(engine::Index(type))]; }
   // Pieces that exploded in this level.
   int TotalExplodedItemCount = 0;
   // The colours of the cubes that came onto the board, in ascending order.

@@ -15,6 +15,7 @@
 #include "engine/label.h"
 #include "engine/visual_tweens.h"
 #include "items/collector_items_controller.h"
+#include "levels/item_types.h"
 #include "play/score_manager.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"

@@ -8,6 +8,7 @@
 #include "board/level.h"
 #include "board/level_outcome.h"
 #include "board/tap_listener.h"
+#include "levels/item_types.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
 

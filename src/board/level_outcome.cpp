@@ -15,6 +15,7 @@
 #include "data/user_id_helper.h"
 #include "engine/guard.h"
 #include "engine/record.h"
+#include "levels/item_types.h"
 #include "shell/log_manager.h"
 
 namespace game {

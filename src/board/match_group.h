@@ -4,10 +4,11 @@
 #include <string>
 
 #include "engine/fixed_list.h"
-#include "levels/item_types.h"
+#include "levels/match_type.h"
 
 namespace game {
 
+enum class ItemType;
 class Cell;
 class DiscoBallItem;
 
@@ -37,10 +38,10 @@ class MatchGroup {
   bool CanMatchExplode = false;         // two pieces or more
   bool CanGenerateSpecialItem = false;  // five or more
   // What a group of that size leaves behind, from four pieces on; else None.
-  ItemType SpecialItemType = ItemType::None;
+  ItemType SpecialItemType{};
   // Two special items or more, and what they become together.
   bool CanGenerateCombo = false;
-  ItemType ComboType = ItemType::None;
+  ItemType ComboType{};
   // One of the pieces falls, or has just come in.
   bool AtLeastOneFalling = false;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "levels/item_types.h"
 #include "shell/string_extensions.h"
 #include "wire/progress_messages.h"
 

@@ -9,13 +9,14 @@
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/offers.h"
-#include "levels/item_types.h"
 
 namespace wire {
 struct InventoryMetaData;
 }
 
 namespace game {
+
+enum class ItemType;
 
 // One row of the catalogue. Balances on the server, chests, cards, prizes, reports and all that shows or
 // sells boosters follow from it.
@@ -41,8 +42,8 @@ struct BoosterKind {
   // Whether it is drawn for the first booster of a chest, or for the second one.
   enum class Draw { First, Second } Chests = Draw::Second;
   // For those that are chosen before a level: as which piece they come onto the board.
-  ItemType Piece = ItemType::None;
-  bool IsPiece() const { return Piece != ItemType::None; }
+  ItemType Piece{};
+  bool IsPiece() const { return Piece != ItemType{}; }
 
   // How reports call it.
   std::string ReportName() const;

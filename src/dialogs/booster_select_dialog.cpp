@@ -4,6 +4,7 @@
 #include "data/level_helper.h"
 #include "dialogs/prelevel_dialog_booster.h"
 #include "engine/fields.h"
+#include "levels/item_types.h"
 #include "shell/log_manager.h"
 
 namespace game {

@@ -5,11 +5,11 @@
 #include <vector>
 
 #include "data/inventory_item_type.h"
-#include "levels/item_types.h"
 #include "ui/simple_dialog.h"
 
 namespace game {
 
+enum class ItemType;
 class PrelevelDialogBooster;
 
 // Base of the dialogs before a level and after a lost one. While the scene changes, it stays on the screen.

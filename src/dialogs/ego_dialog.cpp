@@ -18,6 +18,7 @@
 #include "engine/label.h"
 #include "engine/preferences.h"
 #include "engine/texts.h"
+#include "levels/item_types.h"
 #include "map/crown_display.h"
 #include "play/tessary_top_panel.h"
 #include "shell/audio_manager.h"

@@ -7,6 +7,7 @@
 #include "engine/preferences.h"
 #include "events/event_state.h"
 #include "events/general_event_manager.h"
+#include "levels/item_types.h"
 #include "shell/log_manager.h"
 
 namespace game {

@@ -5,9 +5,10 @@
 #include <vector>
 
 #include "events/abstract_event_manager.h"
-#include "levels/item_types.h"
 
 namespace game {
+
+enum class ItemType;
 
 // Each win brings a crown, up to three, and each crown a rocket and a bomb for the next level. A lost level
 // takes them all. While a level is played they are at stake: a game that is ended by force has lost them, one

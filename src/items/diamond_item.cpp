@@ -6,6 +6,7 @@
 #include "engine/animator.h"
 #include "engine/fields.h"
 #include "engine/loop.h"
+#include "levels/tiled_editor_id.h"
 
 namespace game {
 

@@ -12,6 +12,7 @@
 #include "engine/chance.h"
 #include "engine/sound.h"
 #include "engine/sprite.h"
+#include "levels/tiled_editor_id.h"
 #include "play/particle_player.h"
 #include "play/particle_pool.h"
 #include "play/score_manager.h"

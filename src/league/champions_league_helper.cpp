@@ -297,7 +297,7 @@ void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponse
 
 void ChampionsLeagueHelper::SetStatus(ClStatusType status) {
   _now.Status = status;
-  Texts().UpdateOrCreateValueByKey(KeyChampionsLeagueStatus, std::string(statusNames[Index(status)]));
+  Texts().UpdateOrCreateValueByKey(KeyChampionsLeagueStatus, std::string(statusNames[engine::Index(status)]));
 }
 
 // Only what can be played is kept; without any stage, those of before stay.

@@ -11,7 +11,7 @@ namespace game {
 using engine::Index;
 
 // The kinds of pieces. The numbers index the counts of a level. Everything known
-// about a kind stands in the catalogue (items/item_catalogue.h).
+// about a kind stands in the catalogue (levels/item_catalogue.h).
 enum class ItemType {
   None,
   Seperator,  // the row of a level above which the pieces stand that fall in first

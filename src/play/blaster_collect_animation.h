@@ -5,7 +5,6 @@
 #include "engine/component.h"
 #include "engine/math.h"
 #include "engine/tween.h"
-#include "levels/item_types.h"
 
 namespace engine {
 class Sprite;
@@ -13,6 +12,7 @@ class Sprite;
 
 namespace game {
 
+enum class ItemType;
 class Cell;
 class CollectorItem;
 

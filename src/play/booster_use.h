@@ -7,10 +7,10 @@
 #include "engine/routine.h"
 #include "engine/tween.h"
 #include "levels/direction.h"
-#include "levels/item_types.h"
 
 namespace game {
 
+enum class ExplodeReason;
 enum class InventoryItemType : int;
 class BoosterManager;
 class Cell;

@@ -7,7 +7,6 @@
 #include "engine/hold.h"
 #include "engine/math.h"
 #include "engine/routine.h"
-#include "levels/item_types.h"
 
 namespace engine {
 class Animator;
@@ -17,6 +16,7 @@ class Sprite;
 
 namespace game {
 
+enum class ItemType;
 class Cell;
 class Level;
 class ParticlePlayer;
@@ -49,7 +49,7 @@ class CollectAnimation : public engine::Component {
   void DoRecycle();
 
   engine::Ref<Level> CurrentLevel;
-  ItemType GoalType = ItemType::None;
+  ItemType GoalType{};
   engine::Ref<Cell> ReferencedCell;
   engine::Ref<TessaryTopPanel> TopPanel;
   int TopPanelGoalId = 0;

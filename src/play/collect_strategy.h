@@ -1,10 +1,9 @@
 // How collected pieces of a kind fly to their goal.
 #pragma once
 
-#include "levels/item_types.h"
-
 namespace game {
 
+enum class ItemType;
 class CollectAnimation;
 
 class ICollectStrategy {

@@ -3,20 +3,21 @@
 
 #include <string>
 
-#include "levels/item_types.h"
 #include "play/tutorial_base.h"
 
 namespace game {
+
+enum class ItemType;
 
 // Any tap that is allowed ends it: on a bright cell, which is also a move, on its button or on the dark.
 class HighlightTutorial : public TutorialBase {
  public:
   struct Content {
     int Level;
-    std::string_view Cells;            // that can be tapped
-    engine::Vec2 DialogPosition;       // of the text
-    std::string_view Items = {};       // pieces above the dark; where there are none, the dark has holes
-    ItemType Target = ItemType::None;  // what is explained: all other pieces there turn grey
+    std::string_view Cells;       // that can be tapped
+    engine::Vec2 DialogPosition;  // of the text
+    std::string_view Items = {};  // pieces above the dark; where there are none, the dark has holes
+    ItemType Target{};            // what is explained: all other pieces there turn grey
   };
   explicit HighlightTutorial(const Content& content) : _content(content) {}
 

@@ -6,7 +6,6 @@
 
 #include "engine/component.h"
 #include "engine/tween.h"
-#include "levels/item_types.h"
 
 namespace engine {
 class Label;
@@ -16,6 +15,7 @@ class Template;
 
 namespace game {
 
+enum class ItemType;
 class Level;
 class ScoreBarStar;
 class TopPanelGoalUI;

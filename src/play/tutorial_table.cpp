@@ -5,6 +5,7 @@
 #include "data/booster_catalogue.h"
 #include "data/inventory_helper.h"
 #include "data/once_data_helper.h"
+#include "levels/item_types.h"
 #include "play/booster_tutorial.h"
 #include "play/highlight_tutorial.h"
 #include "play/scripted_tutorials.h"

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/picture.h"
-#include "levels/item_types.h"
 
 namespace game {
 
+enum class ItemType;
 enum class InventoryItemType : int;
 
 struct SharedImageLibrary {

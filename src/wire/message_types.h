@@ -55,9 +55,10 @@ enum class MessageTypes : int32_t {
   TT_STATUS_MSG = 83, TT_STATUS_RESPONSE,
   TEAM_CHANGE_MSG = 85, TEAM_CHANGE_RESPONSE,
   TT_CLAIM_MSG = 87, TT_CLAIM_RESPONSE,
+  Count,  // stays behind the last one
 };
 // clang-format on
-constexpr EnumRange RangeOf(MessageTypes) { return {"MessageTypes", 88}; }
+constexpr EnumRange RangeOf(MessageTypes) { return {"MessageTypes", int32_t(MessageTypes::Count) - 1}; }
 
 enum class ResultCodes : int32_t {
   RESULT_SUCCESS,

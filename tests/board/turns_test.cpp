@@ -10,6 +10,7 @@
 #include "board/tessary_grid.h"
 #include "engine/node.h"
 #include "items/item.h"
+#include "levels/tiled_editor_id.h"
 #include "support/board_bench.h"
 #include "support/finger.h"
 

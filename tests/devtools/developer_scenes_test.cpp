@@ -15,6 +15,7 @@
 #include "items/item.h"
 #include "levels/level_drawing.h"
 #include "levels/level_pack.h"
+#include "levels/tiled_editor_id.h"
 #include "play/tutorial_manager.h"
 #include "shell/addresses.h"
 #include "social/page/chat_scroll_controller.h"

@@ -6,6 +6,7 @@
 #include "app/game_run.h"
 #include "board/goal.h"
 #include "engine/template.h"
+#include "levels/item_types.h"
 #include "support/dialog_hand.h"
 #include "support/dialog_scene.h"
 

@@ -5,6 +5,7 @@
 #include "board/level_outcome.h"
 #include "data/keys.h"
 #include "events/crown_rush_event_manager.h"
+#include "levels/item_types.h"
 #include "support/event_bench.h"
 
 namespace game {

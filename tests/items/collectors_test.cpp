@@ -7,6 +7,7 @@
 #include "engine/collider.h"
 #include "engine/sprite.h"
 #include "items/item.h"
+#include "levels/tiled_editor_id.h"
 #include "support/board_bench.h"
 
 namespace game {

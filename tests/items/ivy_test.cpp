@@ -7,6 +7,7 @@
 #include "board/level.h"
 #include "board/tessary_grid.h"
 #include "items/item.h"
+#include "levels/tiled_editor_id.h"
 #include "support/board_bench.h"
 
 namespace game {

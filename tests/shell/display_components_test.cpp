@@ -6,6 +6,7 @@
 #include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
+#include "levels/item_types.h"
 #include "shell/camera_helper.h"
 #include "ui/shared_image_library.h"
 

@@ -72,7 +72,8 @@ TEST(Codec, RefusesValuesThatAnEnumerationDoesntHave) {
   EXPECT_THROW(Read<Response>(FromHex("08 0A")), Error);
   EXPECT_THROW(Read<ClStatusResponseMessage>(FromHex("08 04")), Error);
   EXPECT_THROW(Read<ClJoinResponseMessage>(FromHex("08 03")), Error);
-  for (int type : {-1, 89}) EXPECT_THROW(Write(GenericMessage{.type = MessageTypes(type)}), Error);
+  for (MessageTypes type : {MessageTypes(-1), MessageTypes::Count})
+    EXPECT_THROW(Write(GenericMessage{.type = type}), Error);
   EXPECT_THROW(Write(Response{.resultCode = ResultCodes(10)}), Error);
 }
 
