@@ -82,6 +82,10 @@ void BackendCaller::Send(CommandList commands, Turn turn) {
   StartTask(WaitAndPerformSend(std::move(commands), turn), LifeTime::App);
 }
 
+void BackendCaller::SendNext(CommandList commands) {
+  PerformSend(std::move(commands), ++*_counter, Turn(), Now() + patience);
+}
+
 engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn turn) {
   const int64_t requestNo = ++*_counter;
   co_await engine::NextFrame();

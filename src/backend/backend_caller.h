@@ -28,6 +28,9 @@ class BackendCaller {
     Send(std::move(commands));
   }
 
+  // From within the reply to a command: goes out at once, before all that wait.
+  static void SendNext(CommandList commands);
+
   // Whether there is a game server at all; players have none yet.
   static bool HasServer() { return !EndPoint("").empty(); }
   // The address of something on the game server, like "badwords"; empty while no server is set.

@@ -143,10 +143,9 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
 // device has gone on.
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
   FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  if (answer.lastDeviceId == UserIdHelper::Instance()->DeviceId && own.IsInStep(answer.syncId) &&
-      !_turn.IsRepeat) {
+  if (answer.lastDeviceId == UserIdHelper::Instance()->DeviceId && own.IsInStep(answer.syncId)) {
     own.SetSyncId(answer.syncId);
-    return BackendCaller::Send(std::move(Commands), {_turn.IsWithinLogin, true});
+    if (!_turn.IsRepeat) return BackendCaller::Send(std::move(Commands), {_turn.IsWithinLogin, true});
   }
   const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(),
                                             [](const auto& command) { return IsSynchronisation(*command); });

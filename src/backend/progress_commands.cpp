@@ -7,6 +7,7 @@
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
+#include "data/paid_goods.h"
 #include "data/user_id_helper.h"
 #include "shell/tessary_date_time.h"
 
@@ -62,7 +63,7 @@ void SyncInventoryCommand::Fill(Message& message) {
 
 // What has changed since then stays marked, and what was gained since then isn't taken away.
 void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
-  SimpleSyncPropertiesDAO::Instance()->Confirm(_paidGoods);
+  PaidGoods::Confirm(_paidGoods.Value);
   if (IsLate()) return;
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   if (UnlimitedLife() != _sentUnlimitedLife) return;

@@ -9,6 +9,7 @@
 #include "backend/session_commands.h"
 #include "data/chest_helper.h"
 #include "data/database_manager.h"
+#include "data/fast_properties_helper.h"
 #include "data/gifts.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
@@ -25,6 +26,7 @@
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "shell/tessary_date_time.h"
+#include "wire/session_messages.h"
 
 namespace game {
 namespace {
@@ -34,6 +36,25 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
     return one.LevelNo == level.LevelNo && one.Score >= level.Score && one.Stars >= level.Stars;
   });
 }
+
+// Asks how far the server has come with this device, where an answer got lost. It takes a device that is one
+// answer behind for the newest, and one that is two behind for an old one: a synchronisation whose answer
+// gets lost, too, must not begin one behind.
+class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
+ public:
+  explicit CatchUpCommand(Callback<bool> onEnd) : _onEnd(std::move(onEnd)) {}
+
+ private:
+  void PerformSuccessOperation(Reply& reply) override {
+    FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
+    if (reply.lastDeviceId == UserIdHelper::Instance()->DeviceId && own.IsInStep(reply.syncId))
+      own.SetSyncId(reply.syncId);
+    _onEnd(true);
+  }
+  void FailedAndNoReply(bool) override { _onEnd(false); }
+
+  Callback<bool> _onEnd;
+};
 
 int UnlimitedLife() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife); }
 
@@ -57,8 +78,13 @@ bool SyncFullCommand::IsItReallyNeeded() {
 
 void SyncFullCommand::TellAll(Callback<bool> onEnd, bool always) {
   if (!always && !IsItReallyNeeded()) return onEnd(true);
-  BackendCaller::Send<SyncFullCommand>([onEnd](bool success, bool) {
-    success ? void(StartTask(TellRest(onEnd), LifeTime::App)) : onEnd(false);
+  BackendCaller::Send<CatchUpCommand>([onEnd](bool isReached) {
+    if (!isReached) return onEnd(false);
+    CommandList all;
+    all.Add<SyncFullCommand>([onEnd](bool success, bool) {
+      success ? void(StartTask(TellRest(onEnd), LifeTime::App)) : onEnd(false);
+    });
+    BackendCaller::SendNext(std::move(all));
   });
 }
 
@@ -82,14 +108,16 @@ void SyncFullCommand::FetchAccount(Callback<> onEnd) {
   });
 }
 
+// The device with the higher level goes on with its balances. One that lacks the account's balances keeps its
+// levels back until it has them.
 void SyncFullCommand::Fill(Message& message) {
-  _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
+  _wasMissing = UserIdHelper::Instance()->IsProgressMissing();
+  if (!_wasMissing) _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
   message.levelProgress = LevelProgress(_sentLevels);
   message.inventory = _sentInventory = CreateInventoryMetaData();
   message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
   _sentUnlimitedLife = UnlimitedLife();
   _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
-  _wasMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (!ChampionsLeagueHelper::IsInChampionsLeague()) return;
   message.clId = ChampionsLeagueHelper::LeagueId();
   message.clLevel = ChampionsLeagueHelper::CurrentStage();
@@ -162,7 +190,7 @@ bool SyncFullCommand::StoreBalances(const Reply& reply) const {
   inventory.SyncInventoryFromBackend(balances, serverKnows);
   lives.ReInit();
   lives.UpdateUnlimitedLifeFromBackend(balances.unlimitedLife, true);
-  if (isOurs) SimpleSyncPropertiesDAO::Instance()->Confirm(_sentPaidGoods);
+  if (isOurs) PaidGoods::Confirm(_sentPaidGoods.Value);
   if (!paid.empty()) {
     Gifts::Claim(paid, false);
     inventory.SetUserType(UserType::USER_TYPE_PAID, true);

@@ -17,6 +17,14 @@ void PaidGoods::Note(const Rewards& goods) {
   values.UpdateOrCreateValueByKey(KeyPaidGoods, note, false);
 }
 
+void PaidGoods::Confirm(const std::optional<std::string>& sent) {
+  SimpleSyncPropertiesDAO& values = *SimpleSyncPropertiesDAO::Instance();
+  const std::string note = values.Send(KeyPaidGoods).Value.value_or("");
+  if (!sent || sent->empty() || !note.starts_with(*sent)) return;
+  const std::string rest = note.substr(sent->size());
+  values.UpdateOrCreateValueByKey(KeyPaidGoods, rest, rest.empty());
+}
+
 Rewards PaidGoods::Read(const std::optional<std::string>& note) {
   Rewards goods;
   std::istringstream numbers(note.value_or(""));

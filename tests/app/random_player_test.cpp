@@ -117,9 +117,8 @@ class Traveller : OpenMap {
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
   }
 
-  // The network is good, and nobody does anything: nothing may be missing, here or there. Where several
-  // answers in a row got lost, nobody knows whether the server has heard of a purchase, and the player has
-  // the benefit.
+  // The network is good, and nobody does anything: nothing may be missing or too much, here or
+  // there.
   void Rest() {
     _server.IsCalm = true;
     for (int i = 0; i < 600; ++i) {
@@ -129,10 +128,10 @@ class Traveller : OpenMap {
     }
     _server.IsCalm = false;
     Given();
-    EXPECT_GE(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), Given().Coins);
+    EXPECT_EQ(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), Given().Coins);
     EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), Given().Level);
     for (const auto& [id, given] : _given) {
-      EXPECT_GE(_server.Of(id).Balances.value_or(wire::InventoryMetaData()).coins, given.Coins)
+      EXPECT_EQ(_server.Of(id).Balances.value_or(wire::InventoryMetaData()).coins, given.Coins)
           << "of account " << id;
       EXPECT_EQ(_server.Of(id).HighestLevel(), given.Level) << "of account " << id;
     }

@@ -141,6 +141,43 @@ TEST_F(ProgressTest, WhatWasPaidForStaysWhateverBalancesTheServerSends) {
   }
 }
 
+TEST_F(ProgressTest, APurchaseDuringASyncLeavesTheOneBeforeItConfirmed) {
+  GivePurchase("1", "", {{InventoryItemType::Coins, 500}});
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  GivePurchase("2", "", {{InventoryItemType::Coins, 30}});
+  server.Answer();
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 600}});
+  BackendCaller::Send<SyncFullCommand>();
+  AnswerUntil(SYNC_FULL_MSG);
+  server.Answer();
+  EXPECT_EQ(Coins(), 630);
+}
+
+// With a higher level, the server would take this device's balances for the right ones.
+TEST_F(ProgressTest, LevelsWaitUntilTheAccountsBalancesAreHere) {
+  data.User.ExpectProgress();
+  data.Levels.SaveOrUpdateLevel(12, 100, 3);
+  server.Reply(SYNC_FULL_MSG, OtherProgress());
+  BackendCaller::Send<SyncFullCommand>();
+  EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty());
+  server.Answer();
+  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 12);
+  EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
+}
+
+// Else a second lost answer would make the server take the device for an old one.
+TEST_F(ProgressTest, WhoLeavesAnAccountCatchesUpWithLostAnswersFirst) {
+  data.FastProperties.SetSyncId(4);
+  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 5, data.User.DeviceId, 0, {}});
+  SyncFullCommand::TellAll([](bool) {}, true);
+  BackendCaller::Send<GetInfoCommand>();
+  ASSERT_EQ(server.Asked(), Types{PING_MSG});
+  server.Answer();
+  ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "nothing may come between";
+  EXPECT_EQ(server.Next().syncId, 5);
+}
+
 TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   auto reply = OtherProgress();
