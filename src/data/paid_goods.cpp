@@ -18,9 +18,10 @@ void PaidGoods::Note(const Rewards& goods) {
 }
 
 void PaidGoods::Confirm(const std::optional<std::string>& sent) {
+  if (!sent) return;
   SimpleSyncPropertiesDAO& values = *SimpleSyncPropertiesDAO::Instance();
   const std::string note = values.Send(KeyPaidGoods).Value.value_or("");
-  if (!sent || sent->empty() || !note.starts_with(*sent)) return;
+  if (!note.starts_with(*sent)) return;
   const std::string rest = note.substr(sent->size());
   values.UpdateOrCreateValueByKey(KeyPaidGoods, rest, rest.empty());
 }
