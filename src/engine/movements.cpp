@@ -87,9 +87,6 @@ Tween MoveToX(Node& node, float to, float seconds) {
 Tween MoveToY(Node& node, float to, float seconds) {
   return MoveAxis<&Node::Position, setPosition>(node, 1, to, seconds);
 }
-Tween MoveToZ(Node& node, float to, float seconds) {
-  return MoveAxis<&Node::Position, setPosition>(node, 2, to, seconds);
-}
 
 Tween ScaleTo(Node& node, Vec3 to, float seconds) {
   return Move(

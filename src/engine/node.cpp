@@ -114,10 +114,6 @@ Vec3 Node::WorldScale() const {
   return {Length(Vec3(m[0])), Length(Vec3(m[1])), Length(Vec3(m[2]))};
 }
 
-float Node::WorldAngle() const { return std::atan2(World()[0][1], World()[0][0]) / DegreesToRadians; }
-
-void Node::SetWorldAngle(float degrees) { SetAngle(degrees - (_parent ? _parent->WorldAngle() : 0)); }
-
 Vec3 Node::ToLocal(Vec3 world) const {
   const Matrix& m = World();
   if (Unrotated(m) && m[0][0] != 0 && m[1][1] != 0 && m[2][2] != 0)
@@ -174,14 +170,6 @@ int Node::SiblingIndex() const {
   auto& siblings = _parent ? _parent->_children : Loop::Instance()->_roots;
   auto own = std::find_if(siblings.begin(), siblings.end(), [&](auto& node) { return node.get() == this; });
   return static_cast<int>(own - siblings.begin());
-}
-
-void Node::SetSiblingIndex(int index) {
-  auto& siblings = _parent ? _parent->_children : Loop::Instance()->_roots;
-  const auto own = siblings.begin() + SiblingIndex();
-  const auto to = siblings.begin() + std::clamp(index, 0, int(siblings.size()) - 1);
-  if (to > own) std::rotate(own, own + 1, to + 1);
-  if (to < own) std::rotate(to, own, own + 1);
 }
 
 Node* Node::Find(std::string_view path) const {

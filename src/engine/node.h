@@ -59,8 +59,6 @@ class Node : public Object {
   Vec3 WorldPosition() const { return Vec3(World()[3]); }
   void SetWorldPosition(Vec3 position);
   Vec3 WorldScale() const;
-  float WorldAngle() const;
-  void SetWorldAngle(float degrees);
   // From this node's own space to the world, and back.
   const Matrix& World() const { return _moved ? UpdateWorld() : _world; }
   Vec3 ToWorld(Vec3 local) const { return Vec3(World() * glm::vec4(local, 1)); }
@@ -70,7 +68,6 @@ class Node : public Object {
   Node* Parent() const { return _parent; }
   Node& Root();
   void SetParent(Node* parent, Keep keep = Keep::World);
-  size_t ChildCount() const { return _children.size(); }
   Node& Child(size_t index) const { return *_children[index]; }
   // Calls the action for each child. Children may not be added, moved or removed meanwhile.
   template <class F>
@@ -78,7 +75,6 @@ class Node : public Object {
     for (auto& child : _children) action(*child);
   }
   int SiblingIndex() const;
-  void SetSiblingIndex(int index);
   // The node at a path below this one ("Header/Title"; ".." is the parent, "." or "" this one), or none.
   Node* Find(std::string_view path) const;
   // The first node of that name anywhere below this one, or none.

@@ -66,11 +66,6 @@ void Preferences::DeleteKey(std::string_view key) {
   _changed = true;
 }
 
-void Preferences::DeleteAll() {
-  _changed |= !_values.empty();
-  _values.clear();
-}
-
 bool Preferences::Save() {
   if (!_changed) return true;
   nlohmann::json stored = nlohmann::json::object();

@@ -26,7 +26,6 @@ class Preferences {
   void SetFloat(std::string_view key, float value) { Set(key, value); }
   void SetString(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
   void DeleteKey(std::string_view key);
-  void DeleteAll();
 
   // Writes what has changed. False when that failed; the next call tries again.
   bool Save();

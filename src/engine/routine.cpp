@@ -17,10 +17,9 @@ struct Routines::Slot {
   uint64_t Since = 0;   // frame in which the current wait began
   bool Inside = false;  // a step runs right now
   bool Stopped = false;
-  bool Paused = false;
 
   bool Due(uint64_t frame) const {
-    if (Paused || Inside) return false;
+    if (Inside) return false;
     if (For.For == Wait::Kind::Step) return frame >= For.Step;
     return !For.Over || For.Over();
   }
@@ -51,7 +50,7 @@ RoutineHandle Routines::Start(Component& host, Routine routine) {
   _free.pop_back();
   Slot& slot = *_slots[index];
   slot.Host = &host;
-  slot.Stopped = slot.Paused = false;
+  slot.Stopped = false;
   slot.Frames.push_back(std::move(routine));
   ++host._routines;
   RoutineHandle handle;
@@ -148,10 +147,6 @@ bool RoutineHandle::Running() const {
 
 void RoutineHandle::Stop() {
   if (Running()) Loop::Instance()->Routines().End(_slot - 1);
-}
-
-void RoutineHandle::SetPaused(bool paused) {
-  if (Running()) Loop::Instance()->Routines()._slots[_slot - 1]->Paused = paused;
 }
 
 }  // namespace engine

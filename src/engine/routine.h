@@ -51,8 +51,6 @@ class RoutineHandle {
   bool Running() const;
   // Ends the routine without another step. Called from inside itself, it ends at its next wait.
   void Stop();
-  // A paused routine takes no steps; waits that are over meanwhile end when it goes on.
-  void SetPaused(bool paused);
   bool operator==(const RoutineHandle&) const = default;
 
  private:

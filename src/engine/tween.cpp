@@ -388,11 +388,6 @@ void Tween::Kill(bool complete) {
   if (state && !state->Parent && !(complete && state->Jump)) Tweens::Store::Current().End(*state);
 }
 
-float Tween::Elapsed() const {
-  const TweenState* state = Get();
-  return state ? float(std::max(state->At, 0.0)) : 0;
-}
-
 float Tween::Duration() const {
   const TweenState* state = Get();
   return state ? float(state->Duration) : 0;
@@ -426,30 +421,15 @@ Sequence& Sequence::Put(double start, Tween tween) {
   return *this;
 }
 
-void Sequence::Shift(float seconds) {
-  TweenState* own = Get();
-  if (!own || own->At >= 0) return;
-  for (TweenState* child : own->Children) child->Start += double(seconds);
-  own->Duration += double(seconds);
-}
-
 Sequence& Sequence::Append(Tween tween) { return Put(Get() ? Get()->Duration : 0, tween); }
 Sequence& Sequence::Join(Tween tween) { return Put(Get() ? Get()->LastStart : 0, tween); }
 Sequence& Sequence::Insert(float seconds, Tween tween) { return Put(seconds, tween); }
-
-Sequence& Sequence::Prepend(Tween tween) {
-  const TweenState* child = tween.Get();
-  if (child) Shift(float((child->Delay + child->Total()) / child->Speed));
-  return Put(0, tween);
-}
 
 Sequence& Sequence::AppendInterval(float seconds) {
   TweenState* own = Get();
   if (own && own->At < 0) own->LastStart = std::exchange(own->Duration, own->Duration + double(seconds));
   return *this;
 }
-
-Sequence& Sequence::PrependInterval(float seconds) { return Shift(seconds), *this; }
 
 Sequence& Sequence::AppendCallback(std::function<void()> run) {
   return InsertCallback(Duration(), std::move(run));

@@ -78,8 +78,6 @@ class Tween {
   void Complete();
   // Ends it where it is, or at its end with callbacks when told to complete.
   void Kill(bool complete = false);
-  // Seconds since it began to move.
-  float Elapsed() const;
   // Seconds of one run without delay and repeats.
   float Duration() const;
 
@@ -105,16 +103,12 @@ class Sequence : public Tween {
   Sequence& Join(Tween tween);
   // At a time from the beginning.
   Sequence& Insert(float seconds, Tween tween);
-  // At the beginning; all others move back.
-  Sequence& Prepend(Tween tween);
   Sequence& AppendInterval(float seconds);
-  Sequence& PrependInterval(float seconds);
   Sequence& AppendCallback(std::function<void()> run);
   Sequence& InsertCallback(float seconds, std::function<void()> run);
 
  private:
   Sequence& Put(double start, Tween tween);
-  void Shift(float seconds);
 };
 
 // Local place, world place, one axis of the local place.
@@ -122,7 +116,6 @@ Tween MoveTo(Node& node, Vec3 to, float seconds);
 Tween MoveToWorld(Node& node, Vec3 to, float seconds);
 Tween MoveToX(Node& node, float to, float seconds);
 Tween MoveToY(Node& node, float to, float seconds);
-Tween MoveToZ(Node& node, float to, float seconds);
 Tween ScaleTo(Node& node, Vec3 to, float seconds);
 Tween ScaleTo(Node& node, float to, float seconds);
 Tween ScaleToX(Node& node, float to, float seconds);

@@ -21,11 +21,4 @@ Tween ColorTo(T& visual, Color color, float seconds) {
   return Animate(v, [v] { return v->Color; }, [v](Color value) { v->Color = value; }, color, seconds);
 }
 
-inline Tween SizeTo(Sprite& sprite, Vec2 size, float seconds) {
-  Sprite* const s = &sprite;
-  return Animate(
-      s, [s] { return Vec3(s->DrawnSize(), 0); }, [s](Vec3 value) { s->Size = value; }, Vec3(size, 0),
-      seconds);
-}
-
 }  // namespace engine

@@ -61,7 +61,7 @@ TEST_F(KitTest, ACountdownGoesByTheClockAlsoWhenTheGameWasAway) {
   clock.Advance(3 * 3600 + 57.5);
   hand.Step(20);
   EXPECT_EQ(text(), "3s");
-  EXPECT_NEAR(countdown.Hand->WorldAngle(), -90, 0.5f);
+  EXPECT_NEAR(countdown.Hand->Rotation().z, -90, 0.5f);
   EXPECT_EQ(finished, 0);
   clock.Advance(100);
   hand.Step(2);
