@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "data/event_dao.h"
+#include "data/inventory_item_type.h"
 #include "data/player_data.h"
 #include "support/temporary_folder.h"
 #include "wire/leaderboard_messages.h"
