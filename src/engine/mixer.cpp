@@ -44,7 +44,7 @@ class Mixer : public Sound {
 
   void Play(const AudioClip& clip, float volume, int source) override {
     Samples& samples = SamplesOf(clip);
-    if (!samples.Chunk) return;
+    if (!samples.Chunk || !_isOpen) return;
     const double now = Clock::Current().SinceStart();
     if (now - std::exchange(samples.Begun, now) < SoonAgain) volume *= SoftAgain;
     int channel = Mix_GroupAvailable(-1);
@@ -54,10 +54,13 @@ class Mixer : public Sound {
     Mix_PlayChannel(channel, samples.Chunk, 0);
   }
 
-  void Stop(int source) override { Mix_HaltGroup(source); }
+  void Stop(int source) override {
+    if (_isOpen) Mix_HaltGroup(source);
+  }
 
   bool StartSong(const std::filesystem::path& path) override {
     StopSong();
+    if (!_isOpen) return false;
     _song = Mix_LoadMUS(path.c_str());
     Mix_VolumeMusic(MIX_MAX_VOLUME);
     if (_song && Mix_PlayMusic(_song, -1) == 0) {

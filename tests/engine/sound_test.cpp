@@ -1,4 +1,5 @@
 // Sound files and who plays them.
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -49,6 +50,17 @@ TEST(SoundTest, TheMixerPlaysMoreThanItHasChannelsAndSkipsWhatIsBroken) {
   sound->Stop(1);
   EXPECT_TRUE(sound->StartSong(sounds / "map1.ogg"));
   EXPECT_TRUE(sound->StartSong(sounds / "gameplay2.ogg"));
+  Mix_SetMusicPosition(20);
+  sound->SetSongVolume(0.5f);
+  sound->Pause(true);
+  sound->Play(*click);  // nobody hears it
+  sound->Stop(1);
+  EXPECT_FALSE(Mix_PlayingMusic());
+  sound->Pause(false);
+  sound->Play(*click);
+  EXPECT_TRUE(Mix_PlayingMusic());
+  EXPECT_GE(Mix_GetMusicPosition(nullptr), 20) << "the song goes on where it was";
+  EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
   EXPECT_FALSE(sound->StartSong(hollow->Path()));
 }
 
