@@ -11,18 +11,21 @@
 namespace game {
 namespace {
 const engine::Register<MapLivesDisplay> registered{"MapLivesDisplay"};
+
+void OfferLives(std::string_view dialog) {
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::Say("LifesFull");
+  DialogManager::Instance()->ShowDialog(dialog);
 }
+
+}  // namespace
 
 void MapLivesDisplay::Describe(engine::Fields& fields) {
   fields("LivesCount", LivesCount);
   fields("TimeLeft", TimeLeft);
   fields("Heart", Heart);
-  fields.Action("OnAddLifeClick", [] { DialogManager::Instance()->ShowDialog("NoLivesLeftMapDialog"); });
-  fields.Action("OnAddLifeClickInCashMap", [] {
-    LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-    if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::Say("LifesFull");
-    DialogManager::Instance()->ShowDialog("OutOfLiivesInCashMapDialog");
-  });
+  fields.Action("OnAddLifeClick", [] { OfferLives("NoLivesLeftMapDialog"); });
+  fields.Action("OnAddLifeClickInCashMap", [] { OfferLives("OutOfLiivesInCashMapDialog"); });
 }
 
 void MapLivesDisplay::OnStart() {

@@ -142,6 +142,9 @@ TEST(MapTest, WhoWantsMoreCoinsOrLivesIsLedToThem) {
   map.Tap("TopPanel/Coins/More");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Shop);
   map.Tap("TopPanel/Lives/More");
+  EXPECT_EQ(map.Front(), "") << "who has all lives isn't sold any";
+  map.Run.Data->Lives.UseLife();
+  map.Tap("TopPanel/Lives/More");
   EXPECT_EQ(map.Front(), "NoLivesLeftMapDialog");
 }
 
