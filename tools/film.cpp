@@ -145,7 +145,11 @@ int main(int count, char** arguments) {
   const int level = attempt.LevelNo;
   game::LevelBuilder::Opened = attempt;
   loop.LoadScene(level ? "GamePlayScene" : "InitialScene");
-  while (level && !*game::LevelBuilder::BackgroundAssetsLoaded) loop.Step(false);
+  constexpr int patience = 600;
+  for (int i = 0; level && !*game::LevelBuilder::BackgroundAssetsLoaded; ++i) {
+    if (i == patience) return std::fprintf(stderr, "the level can't be loaded\n"), 1;
+    loop.Step(false);
+  }
   for (int step = 0, taken = 0; taken < pictures; ++step) {
     for (const Tap& tap : taps)
       if (tap.Step == step) Perform(tap);

@@ -224,6 +224,7 @@ std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSiz
 }
 
 std::unique_ptr<Renderer> Renderer::ForPictures(PixelSize size) {
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody would read the event that they make of a signal
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
   auto renderer = Open("", size, SDL_WINDOW_HIDDEN, SDL_RENDERER_TARGETTEXTURE);
