@@ -40,7 +40,7 @@ void MapChestDisplay::OnPause(bool paused) {
 void MapChestDisplay::PointOut(const engine::Template& tutorial, float delay,
                                std::function<void()> onTapped) {
   const engine::Ref<MapTutorial> shown = tutorial.Copy().Get<MapTutorial>();
-  shown->Init("", {0, 0, 0}, [this, onTapped = std::move(onTapped)] {
+  shown->Init("", [this, onTapped = std::move(onTapped)] {
     MapTutorial::BringToFront(Host(), false);
     onTapped();
   });
@@ -52,7 +52,7 @@ void MapChestDisplay::PointOut(const engine::Template& tutorial, float delay,
   engine::CallLater(delay, [this, shown] {
     if (!shown) return;
     shown->FadeInBackground();
-    shown->ShowArrow(Host().Parent()->ToWorld(Host().Position() + ArrowOffset), ArrowAngle, ArrowSwing);
+    shown->ShowArrow(Host(), ArrowOffset, ArrowAngle, ArrowSwing);
   }).SetTarget(*this);
 }
 

@@ -36,14 +36,13 @@ void MapDisplay::SetDisplayPosition(int order, float heightOffset, float horizon
   const float distance = CameraHelper->IsIpad ? TabletIconDistance : IconDistance;
   const float y = _startPosition->y - (float(order) * distance + heightOffset);
   Host().SetPosition({horizontalPosition, y, Host().Position().z});
-  ResetTutorialArrowPosition();
 }
 
 void MapDisplay::PointOut(const engine::Template& tutorial, float arrowOffset,
                           std::function<void()> onClosed) {
   const engine::Ref<MapDisplay> icon = this;
   const engine::Ref<MapTutorial> shown = tutorial.Copy().Get<MapTutorial>();
-  shown->Init("", {0, 0, 0}, std::move(onClosed), [icon] { MapTutorial::BringToFront(icon->Host(), false); });
+  shown->Init("", std::move(onClosed), [icon] { MapTutorial::BringToFront(icon->Host(), false); });
   shown->EnableBackgroundButton(true);
   ContainerManager& pages = *MapManager::Instance()->CurrentContainerManager;
   if (pages.CurrentSlideNo() != 0) pages.SlideToPosition(0);
@@ -57,17 +56,8 @@ void MapDisplay::PointOut(const engine::Template& tutorial, float arrowOffset,
   engine::CallLater(Constants::PointFiveSeconds, [shown, icon, arrowOffset] {
     if (!shown) return;
     shown->FadeInBackground();
-    shown->ShowArrow(icon->Host().WorldPosition(), 0, ArrowSwing);
-    icon->_tutorialArrowContainer = *shown->ArrowContainer;
-    icon->_arrowOffset = arrowOffset;
-    icon->ResetTutorialArrowPosition();
+    shown->ShowArrow(icon->Host(), {0, -arrowOffset, 0}, 0, ArrowSwing);
   }).SetTarget(*this);
-}
-
-void MapDisplay::ResetTutorialArrowPosition() {
-  if (_tutorialArrowContainer)
-    _tutorialArrowContainer->SetWorldPosition(
-        Host().Parent()->ToWorld(Host().Position() - engine::Vec3(0, _arrowOffset, 0)));
 }
 
 }  // namespace game

@@ -61,11 +61,7 @@ class MapDisplay : public engine::Component {
   }
 
  private:
-  void ResetTutorialArrowPosition();
-
-  std::optional<engine::Vec3> _startPosition;  // at the top of its column
-  engine::Ref<engine::Node> _tutorialArrowContainer;
-  float _arrowOffset = 0;
+  std::optional<engine::Vec3> _startPosition;        // at the top of its column
   std::function<void()> _onTapped, _onDialogClosed;  // while it is pointed out
 };
 

@@ -12,6 +12,7 @@
 #include "map/map_manager.h"
 #include "play/map_tutorial.h"
 #include "shell/constants.h"
+#include "shell/stay_beside.h"
 #include "social/social_helper.h"
 
 namespace game {
@@ -19,7 +20,8 @@ namespace {
 
 constexpr float ArrowSwing = -0.46f;
 // Seen from the button of the lives.
-constexpr engine::Vec3 LivesArrow{0, 1.7f, 0}, LivesMessage{0, 5.63f, 0};
+constexpr engine::Vec3 LivesArrow{0, 1.7f, 0};
+constexpr float LivesMessageHeight = 5.63f;
 // Seen from the button that leads to the teams: the arrow comes in from the left.
 constexpr engine::Vec3 TeamsArrowStart{-10, 0, 0}, TeamsArrow{-3.7f, 0, 0};
 
@@ -76,12 +78,13 @@ void SocialTutorialAnimation::Check() {
 // --- Stages ---
 
 void SocialTutorialAnimation::PointAtLives() {
-  const engine::Vec3 button = _mapManager->LivesTabButton->WorldPosition();
+  const engine::Node& button = *_mapManager->LivesTabButton;
   _currentMapTutorial = _mapManager->MapTutorialReference->Copy().Get<MapTutorial>();
-  _currentMapTutorial->Init(engine::Term("Tutorial_Social"), {0, button.y + LivesMessage.y, 0}, {});
-  engine::CallLater(Constants::PointFiveSeconds, [this, button] {
+  _currentMapTutorial->Init(engine::Term("Tutorial_Social"), {});
+  StayBeside::Put(*_currentMapTutorial->Content, button, {-button.Position().x, LivesMessageHeight, 0});
+  engine::CallLater(Constants::PointFiveSeconds, [this, &button] {
     _currentMapTutorial->FadeInBackground();
-    _currentMapTutorial->ShowArrow(button + LivesArrow, 180, ArrowSwing);
+    _currentMapTutorial->ShowArrow(button, LivesArrow, 180, ArrowSwing);
     _currentMapTutorial->ShowDialog(false);
     BringToFront(_mapManager->LivesTabButton.Get());
   }).SetTarget(*_currentMapTutorial);
@@ -99,8 +102,12 @@ void SocialTutorialAnimation::PointAtTeams() {
   const auto& button = connected ? map.LivesConnectedButtonPos : map.LivesNotConnectedButtonPos;
   engine::CallLater(3, [this, button] {
     if (!button) return;
-    _currentMapTutorial->ShowArrow(button->WorldPosition() + TeamsArrowStart, -90, ArrowSwing);
-    engine::MoveToWorld(*_currentMapTutorial->ArrowContainer, button->WorldPosition() + TeamsArrow, 0.6f);
+    engine::Node& arrow = *_currentMapTutorial->ArrowContainer;
+    _currentMapTutorial->ShowArrow(*button, TeamsArrowStart, -90, ArrowSwing);
+    engine::Animate(
+        &arrow, [] { return TeamsArrowStart; },
+        [&arrow, button](engine::Vec3 distance) { StayBeside::Put(arrow, *button, distance); }, TeamsArrow,
+        0.6f);
   }).SetTarget(*_currentMapTutorial);
 }
 

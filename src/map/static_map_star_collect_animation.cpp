@@ -19,6 +19,7 @@
 #include "play/map_tutorial.h"
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
+#include "shell/stay_beside.h"
 #include "shell/task.h"
 #include "ui/sprite_button_listener.h"
 
@@ -136,22 +137,19 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
   const engine::Ref<StarChestDisplay> chest = _animationController->StarChestDisplay;
   const engine::Ref<MapTutorial> tutorial =
       _animationController->MapTutorialReference->Copy().Get<MapTutorial>();
-  // The map is larger on tablets.
-  const auto beside = [&node = chest->Host()](engine::Vec3 offset) {
-    return node.Parent()->ToWorld(node.Position() + offset);
-  };
   tutorial->Init(engine::Format(engine::Term("starChestStartTutorial"), ChestHelper::StarChestCollectCount),
-                 beside(MessageOffset), [chest, onComplete] {
+                 [chest, onComplete] {
                    MapTutorial::BringToFront(chest->Host(), false);
                    SpriteButtonListener::Enable(false);
                    onComplete(true);
                  });
+  StayBeside::Put(*tutorial->Content, chest->Host(), MessageOffset);
   MapTutorial::BringToFront(chest->Host(), true);
   sequence.InsertCallback(FlightBegins, [tutorial] { tutorial->FadeInBackground(); });
   sequence.AppendInterval(0.3f);
-  sequence.OnComplete([tutorial, chest, arrow = beside(ArrowOffset)] {
+  sequence.OnComplete([tutorial, chest] {
     tutorial->ShowDialog(true);
-    tutorial->ShowArrow(arrow, ArrowAngle, ArrowSwing);
+    tutorial->ShowArrow(chest->Host(), ArrowOffset, ArrowAngle, ArrowSwing);
     chest->SetClickOnceCallback([tutorial] {
       if (tutorial) tutorial->Remove(false);
     });

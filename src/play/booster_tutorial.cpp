@@ -15,7 +15,7 @@ constexpr engine::Vec3 ArrowPlace{0, 1.24f, 0};
 
 void PointAtBooster(TutorialManager& manager, InventoryItemType booster) {
   manager.ShowBoosterHighlight(booster);
-  manager.ShowArrow(BoosterManager::Instance()->ButtonOf(booster)->Free->ToWorld(ArrowPlace), -90);
+  manager.ShowArrow(*BoosterManager::Instance()->ButtonOf(booster)->Free, ArrowPlace, -90);
 }
 
 }  // namespace

@@ -49,8 +49,7 @@ void HighlightTutorial::TintOthers(float brightness, float seconds) {
 void Tutorial6::Show() {
   HighlightTutorial::Show();
   TutorialManager& manager = Manager();
-  const engine::Vec2 beside = DialogPosition() + engine::Vec2(-2.04f, -1.1f);
-  manager.ShowArrow(manager.GetGlobalCellPosition(beside), 0, 0.8f);
+  manager.ShowArrow(manager.Host(), {DialogPosition() + engine::Vec2(-2.04f, -1.1f), 0}, 0, 0.8f);
 }
 
 }  // namespace game

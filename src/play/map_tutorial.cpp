@@ -18,6 +18,7 @@
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/sorting_tools.h"
+#include "shell/stay_beside.h"
 #include "ui/event_based_button.h"
 
 namespace game {
@@ -26,7 +27,7 @@ namespace {
 const engine::Register<MapTutorial> registered{"MapTutorial"};
 
 constexpr float DesignWidth = 10.24f, Darkness = 0.8f, FadeSeconds = 0.3f;
-constexpr int OrderInFront = 500;
+constexpr int OrderInFront = 4500;
 constexpr float DepthInFront = 11;
 constexpr int LastLevelOfFirstStarChest = 18;  // who has won more has seen one
 
@@ -117,18 +118,21 @@ void MapTutorial::BringToFront(engine::Node& node, bool front) {
                                        node.Position().z - direction * DepthInFront);
 }
 
-void MapTutorial::Init(const std::string& message, engine::Vec3 position, std::function<void()> onClose,
+void MapTutorial::Init(const std::string& message, std::function<void()> onClose,
                        std::function<void()> onHide) {
   LogManager::Debug(LogTags::MapTutorial, "Showing Map Tutorial with message: {0}", message);
   _onClose = std::move(onClose);
   _onHide = std::move(onHide);
   BlackBackground->Color = {0, 0, 0, 0};
   MessageText->SetText(message);
-  Content->SetScale(CameraHelper->Width / DesignWidth);
-  Content->SetWorldPosition({position.x, position.y, Host().WorldPosition().z});  // in front of the dark
   MessagePanel->SetActive(false);
   UpArrow->SetActive(false);
   EnableBackgroundButton(false);
+  OnFrame();
+}
+
+void MapTutorial::OnFrame() {
+  if (!_destroyed) Content->SetScale(CameraHelper->Width / DesignWidth);
 }
 
 void MapTutorial::FadeInBackground() {
@@ -142,10 +146,10 @@ void MapTutorial::ShowDialog(bool showContinueButton) {
   ContinueButton->SetActive(showContinueButton);
 }
 
-void MapTutorial::ShowArrow(engine::Vec3 position, float rotation, float swingY) {
+void MapTutorial::ShowArrow(const engine::Node& beside, engine::Vec3 distance, float rotation, float swingY) {
   if (_destroyed) return;
   ArrowContainer->SetAngle(rotation);
-  ArrowContainer->SetWorldPosition(position);
+  StayBeside::Put(*ArrowContainer, beside, distance);
   UpArrow->SetActive(true);
   UpArrow->SetPosition({0, 0, 0});
   engine::MoveToY(*UpArrow, swingY, 0.5f)

@@ -49,13 +49,13 @@ class MapTutorial : public engine::Component {
   static void BringToFront(engine::Node& node, bool front);
 
   // Called right after it was made. `onClose` runs when it is removed, `onHide` when it is hidden.
-  void Init(const std::string& message, engine::Vec3 position, std::function<void()> onClose,
-            std::function<void()> onHide = {});
+  void Init(const std::string& message, std::function<void()> onClose, std::function<void()> onHide = {});
+  void OnFrame() override;
   void FadeInBackground();
   // Pops up the message.
   void ShowDialog(bool showContinueButton);
-  // At a place in the world. At 0 degrees it points up; it swings along its own direction.
-  void ShowArrow(engine::Vec3 position, float rotation, float swingY);
+  // At that distance from something on the map. At 0 degrees it points up; it swings along its own direction.
+  void ShowArrow(const engine::Node& beside, engine::Vec3 distance, float rotation, float swingY);
   // Whether a tap on the dark ends it.
   void EnableBackgroundButton(bool value);
   void HideTutorial();

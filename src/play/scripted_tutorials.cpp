@@ -6,6 +6,7 @@
 #include "items/special_item.h"
 #include "play/tessary_top_panel.h"
 #include "play/tutorial_manager.h"
+#include "shell/stay_beside.h"
 
 namespace game {
 using engine::Vec2;
@@ -15,10 +16,10 @@ namespace {
 
 // Below the goal plate, in its own units.
 constexpr Vec3 GoalArrow{0, -1.35f, 0};
-constexpr float GoalTextDistance = 3;
+constexpr float GoalTextDistance = 2.2f;
 
-// From a tap until the next text covers the board.
-constexpr float SecondsToWatch = 0.6f;
+// From a tap until the next cells can be tapped, and until the next text covers the board.
+constexpr float FallsBegin = 0.15f, SecondsToWatch = 0.6f;
 
 Vec2 PlaceOf(const Cell& cell) { return {float(cell.X), float(cell.Y)}; }
 
@@ -46,6 +47,7 @@ void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cel
   };
   if (CurrentStep == 1) return show();
   manager.Dim();
+  manager.WhenFallen(FallsBegin, [this] { IsInteractable = true; });
   manager.WhenCalm(SecondsToWatch, show);
 }
 
@@ -72,13 +74,13 @@ void ScriptedTutorial::ShowGoals() {
     TutorialManager& manager = Manager();
     const TessaryTopPanel* panel = manager.TopPanel();
     if (!panel) return RemoveTutorial();
-    const Vec3 arrow = panel->GoalPanelReference->ToWorld(GoalArrow);
-    const Vec3 text = manager.Host().ToLocal(arrow - Vec3(0, GoalTextDistance, 0));
+    const engine::Node& goals = *panel->GoalPanelReference;
     manager.BackgroundFadeIn();
     manager.ShowGoalHighlights();
     manager.EnableBackgroundButton();
-    manager.ShowDialog("Tutorial_0001_2", {manager.Host().ToLocal(Vec3(0, 0, 0)).x, text.y}, true);
-    manager.ShowArrow(arrow, 90);
+    manager.ShowDialog("Tutorial_0001_2", {0, 0}, true);
+    StayBeside::Put(*manager.DialogPanel, goals, GoalArrow - Vec3(0, GoalTextDistance, 0));
+    manager.ShowArrow(goals, GoalArrow, 90);
   });
 }
 
@@ -130,7 +132,7 @@ void Tutorial9::Process(Cell* clickedCell) {
   manager.EnableBackgroundButton();
   manager.ShowDialog("Tutorial_0009", {4, 4}, true);
   for (const Cell* duck : HighlightCells)
-    manager.ShowArrow(manager.GetGlobalCellPosition({float(duck->X), 6.6f}), -90, 0.75f);
+    manager.ShowArrow(manager.Host(), {float(duck->X), 6.6f, 0}, -90, 0.75f);
 }
 
 // --- Level 15 ---

@@ -25,6 +25,7 @@
 #include "play/tessary_top_panel.h"
 #include "play/tutorial_base.h"
 #include "shell/sorting_tools.h"
+#include "shell/stay_beside.h"
 #include "ui/sprite_button_listener.h"
 
 namespace game {
@@ -89,8 +90,6 @@ TessaryTopPanel* TutorialManager::TopPanel() const {
   return _levelBuilder ? _levelBuilder->CurrentTopPanel.Get() : nullptr;
 }
 
-Vec3 TutorialManager::GetGlobalCellPosition(Vec2 cell) const { return Host().ToWorld(Vec3(cell, 0)); }
-
 // --- Steps ---
 
 bool TutorialManager::CanClick(const Cell* touchedCell) const {
@@ -105,10 +104,14 @@ void TutorialManager::Next(Cell* clickedCell, bool forced) {
     RemoveSelf();
 }
 
+void TutorialManager::ContinueClicked() {
+  if (!_pop.Alive()) Next(nullptr);
+}
+
 void TutorialManager::BackgroundClicked() {
   const auto* taps = TapListener::Instance();
   const Cell* cell = taps ? taps->GetTouchedCell(engine::Input::Instance().Current().Position) : nullptr;
-  if (!cell || !CanClick(cell)) Next(nullptr);
+  if (!cell || !CanClick(cell)) ContinueClicked();
 }
 
 const BaseButton* TutorialManager::Dark() const { return BackgroundCollider->Host().Get<BaseButton>(); }
@@ -120,14 +123,19 @@ engine::Routine TutorialManager::RemoveNextFrame() {
   RemoveSelf();
 }
 
-void TutorialManager::WhenCalm(float seconds, std::function<void()> action) {
-  StartRoutine(RunWhenCalm(seconds, std::move(action)));
+void TutorialManager::WhenFallen(float seconds, std::function<void()> action) {
+  StartRoutine(RunWhenOver(FallManager::AreThereFallingItems, seconds, std::move(action)));
 }
 
-engine::Routine TutorialManager::RunWhenCalm(float seconds, std::function<void()> action) {
+void TutorialManager::WhenCalm(float seconds, std::function<void()> action) {
+  StartRoutine(RunWhenOver(FallManager::AreThereActiveAnimations, seconds, std::move(action)));
+}
+
+engine::Routine TutorialManager::RunWhenOver(bool (*moves)(), float seconds, std::function<void()> action) {
+  const int step = _currentTutorial->CurrentStep;
   co_await engine::Seconds(seconds);
-  co_await engine::Until(
-      [] { return !FallManager::AreThereFallingItems() && !FallManager::AreThereActiveAnimations(); });
+  co_await engine::Until([moves] { return !moves(); });
+  if (step != _currentTutorial->CurrentStep) co_return;
   if (!engine::Guarded("Tutorial", action)) RemoveSelf();
 }
 
@@ -217,22 +225,18 @@ void TutorialManager::ClearCellHighlights() {
 // --- Text, finger and arrow ---
 
 void TutorialManager::ShowDialog(const std::string& term, Vec2 place, bool showButton) {
-  TutorialBase& tutorial = *_currentTutorial;
-  tutorial.IsInteractable = false;
+  _currentTutorial->IsInteractable = true;
   TutorialText->SetTerm(term);
   ButtonPanel->SetActive(showButton);
   RedPanel->SetActive(!showButton);
   // He looks over the upper edge, where nothing may be covered.
-  Friend->SetActive(std::ranges::all_of(tutorial.HighlightCells,
+  Friend->SetActive(std::ranges::all_of(_currentTutorial->HighlightCells,
                                         [&](const Cell* cell) { return float(cell->Y) < place.y; }));
   DialogPanel->SetActive(true);
   DialogPanel->SetPosition(place);
   DialogPanel->SetScale(PanelScale / 2);
   _pop.Kill();
-  _pop =
-      engine::ScaleTo(*DialogPanel, PanelScale, PanelPop).SetEase(engine::Ease::OutBack).OnComplete([this] {
-        _currentTutorial->IsInteractable = true;
-      });
+  _pop = engine::ScaleTo(*DialogPanel, PanelScale, PanelPop).SetEase(engine::Ease::OutBack);
 }
 
 void TutorialManager::HideDialog() {
@@ -250,17 +254,18 @@ void TutorialManager::ShowFinger(Vec2 cell) {
 
 void TutorialManager::HideFinger() { FingerAnimationContainer->SetActive(false); }
 
-void TutorialManager::ShowArrow(Vec3 place, float degrees, float scale) {
+void TutorialManager::ShowArrow(const engine::Node& beside, Vec3 distance, float degrees, float scale) {
   constexpr float swing = 0.5f, shadowDistance = 0.097f;
   const float turn = glm::radians(degrees);
   engine::Node& arrow = Arrow->Copy(&Host(), {0, 0, 0});
   _arrows.emplace_back(arrow);
-  arrow.SetWorldPosition(place);
+  StayBeside::Put(arrow, beside, distance);
   arrow.SetScale(scale);
   arrow.SetAngle(degrees);
+  engine::Node& picture = *arrow.Find("Picture");
   // The light comes from above, however it is turned.
-  arrow.Find("Shadow")->SetPosition(Vec2(-std::sin(turn), -std::cos(turn)) * shadowDistance);
-  engine::MoveTo(arrow, arrow.Position() - Vec3(std::cos(turn), std::sin(turn), 0) * swing, 0.5f)
+  picture.Find("Shadow")->SetPosition(Vec2(-std::sin(turn), -std::cos(turn)) * shadowDistance);
+  engine::MoveToX(picture, -swing, 0.5f)
       .SetEase(engine::Ease::InOutSine)
       .SetRepeats(-1, engine::Repeat::BackAndForth);
 }

@@ -58,7 +58,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   bool CanClick(const Cell* touchedCell) const;
   // The tap was made: the next step.
   void Next(Cell* clickedCell, bool forced = false);
-  void ContinueClicked() { Next(nullptr); }
+  void ContinueClicked();
   // A tap on the dark. One on a lit cell is the board's.
   void BackgroundClicked();
   const BaseButton* Dark() const;
@@ -76,15 +76,15 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void ClearCellHighlights();
   // Whether a tap on the dark leads on.
   void EnableBackgroundButton();
-  // A text (its key) at that place; with a button that leads on, or with arrows that point at the cells to be
-  // tapped. Nothing can be tapped until it stands.
+  // A text (its key) at that place; with a button that leads on once the text stands, or with arrows that
+  // point at the cells to be tapped.
   void ShowDialog(const std::string& term, engine::Vec2 place, bool showButton);
   void HideDialog();
   // A finger taps the cell.
   void ShowFinger(engine::Vec2 cell);
   void HideFinger();
-  // One more arrow points at a place of the world; 0 degrees point to the right. It swings away from there.
-  void ShowArrow(engine::Vec3 place, float degrees, float scale = 1);
+  // One more arrow, at that distance from what it points at; 0 degrees point to the right. It swings away.
+  void ShowArrow(const engine::Node& beside, engine::Vec3 distance, float degrees, float scale = 1);
   void HideArrows();
   // The goals stand above the dark.
   void ShowGoalHighlights();
@@ -95,10 +95,11 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // Lifts the button of a booster and lets it be clicked; that leads on.
   void ShowBoosterHighlight(InventoryItemType booster);
   void HideBoosterHighlight();
-  // Once nothing moves on the board any more, and at least so many seconds later.
+  // Once nothing moves on the board any more, or nothing falls, and at least so many seconds later; left out
+  // when the tutorial has gone on to another step by then.
   void WhenCalm(float seconds, std::function<void()> action);
+  void WhenFallen(float seconds, std::function<void()> action);
 
-  engine::Vec3 GetGlobalCellPosition(engine::Vec2 cell) const;
   TessaryTopPanel* TopPanel() const;
 
   // --- Parts of its template ---
@@ -117,7 +118,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void FadeDarkness(float alpha);
   void LiftCharacter(bool up);
   void BoosterClicked();
-  engine::Routine RunWhenCalm(float seconds, std::function<void()> action);
+  engine::Routine RunWhenOver(bool (*moves)(), float seconds, std::function<void()> action);
   engine::Routine RemoveNextFrame();
 
   engine::Ref<LevelBuilder> _levelBuilder;

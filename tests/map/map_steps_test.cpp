@@ -112,6 +112,12 @@ TEST_F(MapStepsTest, WhatIsOpenedForTheFirstTimeIsPointedOut) {
     OpenMap map(setup);
     map.Step(500);
     EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
+    engine::Camera::SetScreen({768, 1024});
+    map.Step(2);
+    const engine::Node& arrow = *map.Loop.FindFirst<MapTutorial>(true)->ArrowContainer;
+    EXPECT_NEAR(arrow.WorldPosition().x, map.At(icon).WorldPosition().x, 0.01f) << "the window has turned";
+    engine::Camera::SetScreen({1080, 1920});
+    map.Step(2);
     map.Tap("BottomPanel/Shop");
     EXPECT_EQ(map.Pages().CurrentSlideNo(), 0);
     EXPECT_EQ(map.Front(), "");

@@ -20,16 +20,21 @@ namespace {
 
 TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
 
-TEST(TutorialsTest, OnlyLitCellsTakeTapsAndOnlyWhenTheTextStands) {
+TEST(TutorialsTest, OnlyLitCellsTakeTapsAsSoonAsTheirCubesLie) {
   BoardBench bench(*LoadLevelRecord(1), 1, 1, true);
   const int moves = bench.MovesLeft();
-  Cell& lit = bench.Cell(3, 3);
-  EXPECT_FALSE(Tutorial().CanClick(&lit)) << "its text is still coming";
-  bench.Step(40);
-  EXPECT_TRUE(Tutorial().CanClick(&lit));
   bench.Tap(0, 1);  // a group, but not this one
   EXPECT_EQ(bench.MovesLeft(), moves);
-  EXPECT_TRUE(Tutorial().CanClick(&lit));
+  bench.Tap(3, 3);
+  EXPECT_EQ(bench.MovesLeft(), moves - 1) << "its text is still coming";
+  const Cell& next = bench.Cell(2, 0);
+  EXPECT_FALSE(Tutorial().CanClick(&next));
+  for (int i = 0; i < 60 && !Tutorial().CanClick(&next); ++i) bench.Step();
+  EXPECT_FALSE(Tutorial().DialogPanel->ActiveSelf()) << "nobody has to wait for the same words again";
+  bench.Tap(2, 0);
+  bench.Step(200);
+  EXPECT_EQ(bench.MovesLeft(), moves - 2);
+  EXPECT_TRUE(Tutorial().CanClick(&bench.Cell(0, 4)));
 }
 
 TEST(TutorialsTest, ANewPieceIsExplainedInOneStep) {
