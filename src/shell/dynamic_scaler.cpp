@@ -9,7 +9,7 @@ namespace {
 const engine::Register<DynamicScaler> registered{"DynamicScaler"};
 }
 
-void DynamicScaler::OnStart() {
+void DynamicScaler::OnFrame() {
   const float within = Host().Parent() ? Host().Parent()->WorldScale().x : 1;
   const float width = Host().Get<engine::Sprite>()->DrawnSize().x;
   Host().SetScale({CameraHelper->Width / within / width, Host().Scale().y, 1});

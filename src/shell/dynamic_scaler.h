@@ -8,7 +8,8 @@ namespace game {
 // Lies beside the sprite; its height stays.
 class DynamicScaler : public engine::Component {
  public:
-  void OnStart() override;
+  void OnStart() override { OnFrame(); }
+  void OnFrame() override;
 };
 
 }  // namespace game

@@ -115,6 +115,10 @@ TEST_F(FriendsDialogs, TheStripStaysAwayWithoutFacebook) {
   Manager().OnLevelStopClick(5);
   Step(30);
   EXPECT_FALSE(IsStripSeen());
+  engine::Camera::SetScreen({1080, 3000});
+  Step(2);
+  EXPECT_FALSE(IsStripSeen()) << "the window got higher";
+  engine::Camera::SetScreen({1080, 1920});
 }
 
 TEST_F(FriendsDialogs, TheStripOffersToConnectAgainWhenFacebookHasEndedTheConnection) {

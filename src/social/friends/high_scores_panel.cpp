@@ -1,6 +1,7 @@
 #include "social/friends/high_scores_panel.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "backend/backend_caller.h"
@@ -57,21 +58,26 @@ void HighScoresPanel::Init(int levelNo, Type type) {
 
 // Also when its dialog comes back: the player may have connected meanwhile.
 void HighScoresPanel::OnEnabled() {
-  const float scale = CameraHelper->Width / DesignWidth / Host().Parent()->WorldScale().x;
-  Host().SetScale(scale);
   Slide(false);
   RefreshHighscorePanel();
 }
 
 void HighScoresPanel::Slide(bool in) {
-  const float unit = CameraHelper->Width / DesignWidth;
-  const float y = in ? InPos * unit + ConfigService::GetHalfBottomOffsetY() : OutPos * unit;
-  const engine::Vec3 place(0, CameraHelper->Bottom.y + y, Host().WorldPosition().z);
-  engine::KillTweens(Host());
+  engine::KillTweens(*this);
   if (in)
-    engine::MoveToWorld(Host(), place, SlideTime);
+    engine::Animate(this, [this] { return _in; }, [this](float value) { _in = value; }, 1, SlideTime);
   else
-    Host().SetWorldPosition(place);
+    _in = 0;
+  Place();
+}
+
+// Also when the window gets another size.
+void HighScoresPanel::Place() {
+  const float unit = CameraHelper->Width / DesignWidth;
+  const float inside = InPos * unit + ConfigService::GetHalfBottomOffsetY(), outside = OutPos * unit;
+  Host().SetScale(unit / Host().Parent()->WorldScale().x);
+  Host().SetWorldPosition(
+      {0, CameraHelper->Bottom.y + std::lerp(outside, inside, _in), Host().WorldPosition().z});
 }
 
 void HighScoresPanel::ShowOnly(const engine::Node* part) {
@@ -135,6 +141,7 @@ void HighScoresPanel::PlaceFriendScores() {
 }
 
 void HighScoresPanel::OnFrame() {
+  Place();
   if (_placed) return ShowVisible();
   if (!_friendsRequested || _requestStartTime == 0 || LoadingText->Host().ActiveSelf()) return;
   if (engine::Loop::Instance()->Now() - _requestStartTime < Patience) return;

@@ -51,6 +51,7 @@ class HighScoresPanel : public engine::Component {
   void Init(int levelNo, Type type);
   void RefreshHighscorePanel();
   void Slide(bool in);
+  void Place();
   void ShowOnly(const engine::Node* part);
   void GetScores();
   void PlaceFriendScores();
@@ -61,6 +62,7 @@ class HighScoresPanel : public engine::Component {
   Type _type = Type::Prelevel;
   bool _inited = false, _friendsRequested = false, _placed = false;
   double _requestStartTime = 0;
+  float _in = 0;  // how far it has slid in, up to 1
   std::vector<FacebookFriendItem> _friendList;
   std::vector<engine::Link<HighscoreFriendDisplay>> _friendDisplayPool;
 };
