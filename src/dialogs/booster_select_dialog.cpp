@@ -4,6 +4,9 @@
 #include "data/level_helper.h"
 #include "dialogs/prelevel_dialog_booster.h"
 #include "engine/fields.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/texts.h"
 #include "levels/item_types.h"
 #include "shell/log_manager.h"
 
@@ -27,12 +30,16 @@ constexpr struct {
 void BoosterSelectDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("Boosters", Boosters);
+  fields("Heading", Heading);
 }
 
 void BoosterSelectDialog::InitBoosters() {
   const bool locked = LevelHelper::Instance()->GetHighestLevelUserWon() + 1 < FirstLevelWithBoosters;
   for (size_t i = 0; i < std::min(Boosters.size(), BoosterTypes.size()); ++i)
     Boosters[i]->Init(BoosterTypes[i], locked, *this);
+  if (locked && Heading)
+    Heading->SetText(
+        engine::Format(engine::Term("Dialog_PrelevelDialog_LockedLabel"), FirstLevelWithBoosters));
 }
 
 void BoosterSelectDialog::UpdateBoosterCounts() {

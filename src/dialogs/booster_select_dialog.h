@@ -7,6 +7,10 @@
 #include "data/inventory_item_type.h"
 #include "ui/simple_dialog.h"
 
+namespace engine {
+class Label;
+}
+
 namespace game {
 
 enum class ItemType;
@@ -23,11 +27,12 @@ class BoosterSelectDialog : public SimpleDialog {
   std::vector<ItemType> PopulateSelectedSpecialItems() const;
 
   std::vector<engine::Link<PrelevelDialogBooster>> Boosters;
+  engine::Link<engine::Label> Heading;  // above them; where they can't be locked, none is needed
   static constexpr std::array BoosterTypes{InventoryItemType::Rocket, InventoryItemType::Bomb,
                                            InventoryItemType::DiscoBall};
 
  protected:
-  // Shows what the player has; all is locked until level 6 is won.
+  // Shows what the player has; all is locked until level 6 is won, and the heading says so.
   void InitBoosters();
 };
 

@@ -54,6 +54,8 @@ void SettingsDialog::Describe(engine::Fields& fields) {
   fields("ChangeNameDisabled", ChangeNameDisabled);
   fields("FBConnectButton", FBConnectButton);
   fields("FBLogoutButton", FBLogoutButton);
+  fields("FBInviteButton", FBInviteButton);
+  fields("FBRow", FBRow);
   fields("SupportNotificationIndicator", SupportNotificationIndicator);
   fields("SupportNotificationCount", SupportNotificationCount);
   fields("InfoText", InfoText);
@@ -95,8 +97,11 @@ void SettingsDialog::UpdateButtons() {
   SupportNotificationCount->SetText(std::to_string(unread));
   InfoText->SetText("ver " + std::string(Constants::ApplicationVersion));
   const bool connected = UserIdHelper::Instance()->IsConnectedToFb();
+  const bool available = FacebookSession::IsAvailable();
+  FBRow->SetActive(available || connected);
   FBConnectButton->SetActive(!connected);
   FBLogoutButton->SetActive(connected);
+  FBInviteButton->SetActive(available);
   LinkDeviceButton->SetActive(BackendCaller::HasServer());
 }
 
@@ -173,8 +178,6 @@ void SettingsDialog::LogoutFB() {
 }
 
 void SettingsDialog::ShowInviteDialog() {
-  if (NetworkHelper::IsThereConnection() && !FacebookSession::IsAvailable())
-    return ToastManager::Say("ComingSoon");
   DisableColliders();
   ShowDialog("FacebookInviteFriendsDialog", true);
 }

@@ -36,6 +36,8 @@ class SettingsDialog : public SimpleDialog {
   engine::Link<engine::Node> ChatOnButton, ChatOffButton;
   engine::Link<engine::Node> ChangeNameEnabled, ChangeNameDisabled;
   engine::Link<engine::Node> FBConnectButton, FBLogoutButton;
+  // Nothing of Facebook is shown where one can't sign in, except to who is connected.
+  engine::Link<engine::Node> FBRow, FBInviteButton;
   // Answers of the help desk that were not read.
   engine::Link<engine::Node> SupportNotificationIndicator;
   engine::Link<engine::Label> SupportNotificationCount, InfoText;

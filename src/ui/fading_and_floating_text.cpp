@@ -1,12 +1,22 @@
 #include "ui/fading_and_floating_text.h"
 
+#include <cmath>
+
+#include "engine/camera.h"
 #include "engine/fields.h"
+#include "engine/touch.h"
 #include "engine/visual_tweens.h"
+#include "shell/camera_helper.h"
 
 namespace game {
 namespace {
+
 const engine::Register<FadingAndFloatingText> registered{"FadingAndFloatingText"};
-}
+
+constexpr float Rise = 1;
+constexpr float ButtonHeight = 0.13f;  // of a large one, by the width of the screen
+
+}  // namespace
 
 void FadingAndFloatingText::Describe(engine::Fields& fields) {
   fields("TextItSelf", TextItSelf);
@@ -19,22 +29,35 @@ void FadingAndFloatingText::DoAnimation() {
   engine::Node& node = Host();
   if (!node.Active()) return node.SetActive(true);  // which begins here again
   engine::Label& text = *TextItSelf;
-  node.SetWorldPosition(_origin);
+  const float em = text.EmSize() * text.Layout().Size;
+  const engine::Vec2 size{text.TextWidth() + 2 * em, (1.15f * float(text.LineCount()) + 1) * em};
+  const engine::Vec3 begin = Begin(size);
+  node.SetWorldPosition(begin);
   node.SetScale(0.1f);
   text.Color.A = 1;
   _sequence.Kill();
   engine::Sequence sequence(*this);
   sequence.Insert(0, engine::ScaleTo(node, 1, 0.1f).SetEase(engine::Ease::OutSine));
-  sequence.Insert(0, engine::MoveToWorld(node, _origin + engine::Vec3(0, 1, 0), 2));
+  sequence.Insert(0, engine::MoveToWorld(node, begin + engine::Vec3(0, Rise, 0), 2));
   sequence.Insert(2.5f, engine::FadeTo(text, 0, 0.5f));
   if (Plate) {
-    const float em = text.EmSize() * text.Layout().Size;
-    Plate->Size = {text.TextWidth() + 2 * em, (1.15f * float(text.LineCount()) + 1) * em};
+    Plate->Size = size;
     Plate->Color.A = 1;
     sequence.Insert(2.5f, engine::FadeTo(*Plate, 0, 0.5f));
   }
   sequence.OnComplete([&node] { node.SetActive(false); });
   _sequence = sequence;
+}
+
+engine::Vec3 FadingAndFloatingText::Begin(engine::Vec2 size) const {
+  const engine::Touch& touch = engine::Input::Instance().Current();
+  const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
+  if (touch.Number == 0 || !camera) return _origin;
+  const engine::Vec2 tapped = camera->ToWorld(touch.Position);
+  const float away = (size.y + ButtonHeight * camera->Width()) / 2;
+  const bool hides = std::abs(tapped.x - _origin.x) < size.x / 2 && tapped.y > _origin.y - away &&
+                     tapped.y < _origin.y + Rise + away;
+  return hides ? engine::Vec3(_origin.x, tapped.y + away, _origin.z) : _origin;
 }
 
 }  // namespace game

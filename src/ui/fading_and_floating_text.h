@@ -1,4 +1,4 @@
-// A text that rises and fades.
+// A message that rises and fades.
 #pragma once
 
 #include "engine/component.h"
@@ -18,12 +18,15 @@ class FadingAndFloatingText : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override;
 
-  // Where the next run begins, in the world.
+  // Where the next run begins, in the world; higher where it would hide the button that was tapped last,
+  // which it mostly speaks about.
   void SetPosition(engine::Vec3 position) { _origin = position; }
   // Shows the text from the beginning, also while it is under way.
   void DoAnimation();
 
  private:
+  engine::Vec3 Begin(engine::Vec2 size) const;
+
   engine::Vec3 _origin{0, 0, 0};
   engine::Tween _sequence;
 };

@@ -33,6 +33,7 @@ void SimpleDialog::PlayDialogInAnimation() {
   pop.Append(engine::ScaleTo(Host(), scale, PopInTime * 0.04f));
   pop.AppendCallback([this] {
     EnableColliders();
+    SetDialogBounds();  // it may have fitted itself to what it shows
     PlayedIn();
   });
   _inAnimation = pop;

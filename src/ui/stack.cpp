@@ -24,8 +24,17 @@ float HeightOf(const engine::Node& row) {
 }  // namespace
 
 void Stack::Describe(engine::Fields& fields) {
+  fields("Sheet", Sheet);
   fields("Height", Height);
   fields("Gap", Gap);
+}
+
+void Stack::OnStart() {
+  if (Sheet) {
+    _sheetHeight = Sheet->DrawnSize().y;
+    _sheetY = Sheet->Host().Position().y;
+  }
+  Arrange();
 }
 
 void Stack::Arrange() {
@@ -44,6 +53,13 @@ void Stack::Arrange() {
     row.SetPosition(engine::Vec2(row.Position().x, top - height / 2));
     top -= height + gap;
   });
+  FitSheet(Height + top + gap);
+}
+
+void Stack::FitSheet(float free) const {
+  if (!Sheet) return;
+  Sheet->Size.y = _sheetHeight - free;
+  Sheet->Host().SetPosition(engine::Vec2(Sheet->Host().Position().x, _sheetY + free / 2));
 }
 
 }  // namespace game

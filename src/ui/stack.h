@@ -2,6 +2,11 @@
 #pragma once
 
 #include "engine/component.h"
+#include "engine/object.h"
+
+namespace engine {
+class Sprite;
+}
 
 namespace game {
 
@@ -10,14 +15,19 @@ namespace game {
 class Stack : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  void OnStart() override { Arrange(); }
+  void OnStart() override;
   void OnFrame() override { Arrange(); }
 
+  // What they lie on; its lower edge goes up by the height that the rows leave free. None: nothing does.
+  engine::Link<engine::Sprite> Sheet;
   float Height = 3;
   float Gap = 0.3f;  // between two rows at most
 
  private:
   void Arrange();
+  void FitSheet(float free) const;
+
+  float _sheetHeight = 0, _sheetY = 0;  // when nothing is free
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "engine/texts.h"
 #include "support/dialog_hand.h"
 #include "support/dialog_scene.h"
+#include "support/facebook_server.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/toast_manager.h"
 
@@ -35,26 +36,26 @@ TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
   hand.Press("Chat");
   EXPECT_TRUE(settings.IsChatEnabled());
 
-  EXPECT_TRUE(hand.Part("Rows/People/NoChangeName").ActiveSelf()) << "there is no name to be changed";
-  hand.Press("Rows/People/NoChangeName");
+  EXPECT_TRUE(hand.Part("Rows/Player/NoChangeName").ActiveSelf()) << "there is no name to be changed";
+  hand.Press("Rows/Player/NoChangeName");
   EXPECT_EQ(said(), engine::Term("ChangeNameNoName"));
   run.Data->User.UpdateNickName("Robin");
   run.Data->Inventory.SetUserType(UserType::USER_TYPE_NAME_CHANGED, false);
-  hand.Press("Rows/People/NoChangeName");
+  hand.Press("Rows/Player/NoChangeName");
   EXPECT_EQ(said(), engine::Term("ChangeNameUsed"));
-  hand.Press("Rows/Account/Support");
+  hand.Press("Rows/Player/Support");
   EXPECT_EQ(said(), engine::Term("ComingSoon"));
+  for (const char* button : {"Connect", "Logout", "Invite"})
+    EXPECT_FALSE(hand.Part("Rows/Facebook").Find(button)->Active()) << "the game doesn't know Facebook";
 
+  run.Dialogs.CloseCurrentDialog();
+  const support::FacebookServer facebook;
+  run.Dialogs.ShowDialog("SettingsDialog");
+  hand.Step(30);
   network.Offline = true;
-  hand.Press("Rows/People/Invite");
+  hand.Press("Rows/Facebook/Invite");
   hand.Step(30);
   EXPECT_EQ(hand.Front(), "NoConnectionDialog");
-  run.Dialogs.CloseCurrentDialog();
-  hand.Step(30);
-  network.Offline = false;
-  hand.Press("Rows/People/Invite");
-  EXPECT_EQ(said(), engine::Term("ComingSoon")) << "the game doesn't know Facebook";
-  EXPECT_EQ(hand.Front(), "SettingsDialog");
 }
 
 }  // namespace
