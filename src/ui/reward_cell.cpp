@@ -15,7 +15,6 @@ const engine::Register<RewardCell> registered{"RewardCell"};
 void RewardCell::Describe(engine::Fields& fields) {
   fields("CoinRewards", CoinRewards);
   fields("CoinRewardText", CoinRewardText);
-  fields("ShouldSeperate", ShouldSeperate);
   fields("InventoryItemContainer", InventoryItemContainer);
   fields("InventoryItem", InventoryItem);
   fields("InventoryItemShadow", InventoryItemShadow);
@@ -28,7 +27,7 @@ void RewardCell::Show(Reward reward, int place) {
   for (int i = 0; i < int(CoinRewards.size()); ++i)
     CoinRewards[size_t(i)]->SetActive(isPile && i == place - 1);
   CoinRewardText->Activate(isPile);
-  if (isPile) CoinRewardText->SetRewardAmount(reward.Amount, ShouldSeperate);
+  if (isPile) CoinRewardText->SetRewardAmount(reward.Amount);
   if (!InventoryItemContainer) return;
   InventoryItemContainer->SetActive(!isPile && reward.Type != InventoryItemType::None);
   InventoryItem->Picture = SharedImageLibrary::GetSpriteByInventoryType(reward.Type);

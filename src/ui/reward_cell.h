@@ -27,7 +27,6 @@ class RewardCell : public engine::Component {
 
   std::vector<engine::Link<engine::Node>> CoinRewards;  // one pile for each of the first places
   engine::Link<RewardText> CoinRewardText;
-  bool ShouldSeperate = false;  // large numbers of coins stand in groups
   // None where nothing else can be won.
   engine::Link<engine::Node> InventoryItemContainer;
   engine::Link<engine::Sprite> InventoryItem, InventoryItemShadow;

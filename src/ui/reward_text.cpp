@@ -1,7 +1,5 @@
 #include "ui/reward_text.h"
 
-#include <algorithm>
-
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
@@ -13,10 +11,9 @@ const engine::Register<RewardText> registered{"RewardText"};
 
 void RewardText::Describe(engine::Fields& fields) { fields("TextFields", TextFields); }
 
-void RewardText::SetRewardAmount(int amount, bool shouldSeperate) {
+void RewardText::SetRewardAmount(int amount) {
   Activate(true);
-  std::string text = engine::Format(shouldSeperate ? "{0:n0}" : "{0}", amount);
-  std::ranges::replace(text, ',', ' ');
+  const std::string text = engine::Format("{0:n0}", amount);
   for (auto& field : TextFields) field->SetText(text);
 }
 

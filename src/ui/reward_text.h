@@ -16,8 +16,8 @@ class RewardText : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows it; large numbers may be written in groups: "12 500".
-  void SetRewardAmount(int amount, bool shouldSeperate = false);
+  // Shows it, as players write numbers in their language: "12,500".
+  void SetRewardAmount(int amount);
   void Activate(bool value);
 
   std::vector<engine::Link<engine::Label>> TextFields;
