@@ -147,11 +147,11 @@ void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
     own.SetSyncId(answer.syncId);
     if (!_turn.IsRepeat) return BackendCaller::Send(std::move(Commands), {_turn.IsWithinLogin, true});
   }
-  const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(),
-                                            [](const auto& command) { return IsSynchronisation(*command); });
+  const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(), [](const auto& command) {
+    return SyncFullCommand::IsStep(*command);
+  });
   Fail(false, ReplyReason::ResultOutOfSync);
-  if (!wasSynchronising && !_turn.IsWithinLogin)
-    BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
+  if (!wasSynchronising && !_turn.IsWithinLogin) SyncFullCommand::Synchronise(NewProgress::ReloadMapIfNeeded);
 }
 
 void BackendRequestHandler::Fail(bool mayHaveArrived, ReplyReason reason) {

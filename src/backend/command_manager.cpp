@@ -54,7 +54,7 @@ void CommandManager::SendGameStartCommands() {
   if (focusIn) _isLevelWinCommandsCalled = false;
   if (!TessaryDateTime::IsSet()) return SendPing();
   if (UserIdHelper::Instance()->IsProgressMissing())
-    return BackendCaller::Send<SyncFullCommand>([](bool success, bool clientChosen) {
+    return SyncFullCommand::Synchronise([](bool success, bool clientChosen) {
       success&& clientChosen ? SendGameStartCommands()
                              : NewProgress::ReloadMapIfNeeded(success, clientChosen);
     });

@@ -97,7 +97,7 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   if (engine::Clock::Current().SinceStart() - InventoryHelper::Instance()->DeltaInventorySyncTimeStamp < 5)
     return;
   if (HasSameProgress(reply)) return CommandManager::SendGameStartCommands();
-  BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
+  SyncFullCommand::Synchronise(NewProgress::ReloadMapIfNeeded);
 }
 
 void PingCommand::FailedAndNoReply(bool) {

@@ -76,15 +76,23 @@ bool SyncFullCommand::IsItReallyNeeded() {
          !ChestHelper::Instance()->IsTavoChestSynced();
 }
 
+void SyncFullCommand::Synchronise(Completion onComplete) {
+  BackendCaller::Send<CatchUpCommand>([onComplete](bool isReached) {
+    if (!isReached) return onComplete(false, false);
+    CommandList all;
+    all.Add<SyncFullCommand>(onComplete);
+    BackendCaller::SendNext(std::move(all));
+  });
+}
+
+bool SyncFullCommand::IsStep(const Command& command) {
+  return dynamic_cast<const SyncFullCommand*>(&command) || dynamic_cast<const CatchUpCommand*>(&command);
+}
+
 void SyncFullCommand::TellAll(Callback<bool> onEnd, bool always) {
   if (!always && !IsItReallyNeeded()) return onEnd(true);
-  BackendCaller::Send<CatchUpCommand>([onEnd](bool isReached) {
-    if (!isReached) return onEnd(false);
-    CommandList all;
-    all.Add<SyncFullCommand>([onEnd](bool success, bool) {
-      success ? void(StartTask(TellRest(onEnd), LifeTime::App)) : onEnd(false);
-    });
-    BackendCaller::SendNext(std::move(all));
+  Synchronise([onEnd](bool success, bool) {
+    success ? void(StartTask(TellRest(onEnd), LifeTime::App)) : onEnd(false);
   });
 }
 
@@ -102,7 +110,7 @@ engine::Routine SyncFullCommand::TellRest(Callback<bool> onEnd) {
 }
 
 void SyncFullCommand::FetchAccount(Callback<> onEnd) {
-  BackendCaller::Send<SyncFullCommand>([onEnd](bool success, bool) {
+  Synchronise([onEnd](bool success, bool) {
     onEnd();
     if (!success) BackendCaller::Send<PingCommand>();
   });

@@ -19,6 +19,11 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   using Completion = Callback<bool /*success*/, bool /*clientChosen*/>;
   explicit SyncFullCommand(Completion onComplete = {}) : _onComplete(std::move(onComplete)) {}
 
+  // Sends it as soon as the device has caught up with answers that got lost. All who play go this way; only a
+  // login, before which there was no account, sends the command itself.
+  static void Synchronise(Completion onComplete);
+  // Whether it is one of the commands that Synchronise sends. When one is refused, another try is no help.
+  static bool IsStep(const Command& command);
   // Whether the server lacks anything of this device's progress.
   static bool IsItReallyNeeded();
   // Before the player leaves the account: tells the server all that it lacks, and hears whether it has it.

@@ -166,7 +166,7 @@ TEST_F(BackendCallerTest, ALostAnswerIsMadeUpForOnce) {
   EXPECT_EQ(heard, Heard{});
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
   EXPECT_EQ(heard, Heard{"failed"});
-  EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  EXPECT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation begins";
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = "tablet"});
   Steps(5);
   EXPECT_TRUE(server.Requests().empty()) << "it gives up";

@@ -166,16 +166,18 @@ TEST_F(ProgressTest, LevelsWaitUntilTheAccountsBalancesAreHere) {
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
 }
 
-// Else a second lost answer would make the server take the device for an old one.
-TEST_F(ProgressTest, WhoLeavesAnAccountCatchesUpWithLostAnswersFirst) {
+// Else the server would take the device for an old one when the second answer gets lost, too.
+TEST_F(ProgressTest, ASynchronisationCatchesUpWithLostAnswersFirst) {
   data.FastProperties.SetSyncId(4);
-  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 5, data.User.DeviceId, 0, {}});
-  SyncFullCommand::TellAll([](bool) {}, true);
-  BackendCaller::Send<GetInfoCommand>();
-  ASSERT_EQ(server.Asked(), Types{PING_MSG});
-  server.Answer();
-  ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "nothing may come between";
-  EXPECT_EQ(server.Next().syncId, 5);
+  for (int i = 0; i < 2; ++i) SyncFullCommand::Synchronise({});
+  for (const int there : {5, 6}) {
+    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, there, data.User.DeviceId, 0, {}});
+    ASSERT_EQ(server.Asked(), Types{PING_MSG});
+    server.Answer();
+    ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "nothing may come between";
+    EXPECT_EQ(server.Next().syncId, there);
+    server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  }
 }
 
 TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
@@ -233,7 +235,7 @@ TEST_F(ProgressTest, APingFindsOutWhatDiffers) {
     ASSERT_EQ(server.Asked(), Types{PING_MSG}) << one.What;
     server.Answer({.syncId = one.SyncId});
     const Types next = server.Asked();
-    EXPECT_EQ(next.at(0), one.IsFull ? SYNC_FULL_MSG : GET_INFO_MSG) << one.What;
+    EXPECT_EQ(next.at(0), one.IsFull ? PING_MSG : GET_INFO_MSG) << one.What;
     while (!server.Next().messages.empty()) server.Answer({.End = engine::HttpEnd::Error});
   }
 }
@@ -250,14 +252,13 @@ TEST_F(ProgressTest, ASynchronisationThatFailedHereIsAskedForAgain) {
 
   server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 8, data.User.DeviceId, 0, {}});
   BackendCaller::Send<PingCommand>();
-  ASSERT_EQ(server.Asked(), Types{PING_MSG});
-  server.Answer({.syncId = 8});
-  ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  AnswerUntil(SYNC_FULL_MSG);
   server.Answer({.syncId = 9});
 
   BackendCaller::Send<SyncInventoryCommand>();
   ASSERT_EQ(server.Asked(), Types{SYNC_INVENTORY_MSG});
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 9, .lastDeviceId = data.User.DeviceId});
+  AnswerUntil(SYNC_FULL_MSG);
   EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "old balances never replace the newer ones";
 }
 
@@ -320,7 +321,7 @@ TEST_F(ProgressTest, ATicketBringsTheAccountOfAnotherDevice) {
     server.Answer();
     EXPECT_EQ(data.User.UserId, one.Links ? 9 : 7) << one.Result;
     if (one.Links) {
-      EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+      AnswerUntil(SYNC_FULL_MSG);
       server.Answer();
     }
     EXPECT_EQ(linked, one.Links) << one.Result;
