@@ -120,8 +120,10 @@ bool InventoryHelper::IsUserTypeExists(UserType flags) const {
   return (missing & UserTypeBits) == 0;
 }
 
+// An account whose balances are still at the server isn't new: what is here comes on top of them.
 void InventoryHelper::SetInitialValues() {
-  if (!Find(InventoryItemType::Coins)) SetItemAmount(InventoryItemType::Coins, DefaultUserCoins, true, true);
+  const int coins = UserIdHelper::Instance()->IsProgressMissing() ? 0 : DefaultUserCoins;
+  if (!Find(InventoryItemType::Coins)) SetItemAmount(InventoryItemType::Coins, coins, true, true);
   if (!Find(InventoryItemType::Life)) SetItemAmount(InventoryItemType::Life, DefaultUserLife, true, true);
 }
 

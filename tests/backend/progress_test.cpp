@@ -154,6 +154,17 @@ TEST_F(ProgressTest, APurchaseDuringASyncLeavesTheOneBeforeItConfirmed) {
   EXPECT_EQ(Coins(), 630);
 }
 
+TEST_F(ProgressTest, ARestartBeforeTheAccountsBalancesAreHereGivesNoFirstCoins) {
+  data.Inventory.Reset();
+  data.User.ExpectProgress();
+  data.Inventory.SetInitialValues();
+  server.Reply(SYNC_FULL_MSG, OtherProgress());
+  BackendCaller::Send<SyncFullCommand>();
+  AnswerUntil(SYNC_FULL_MSG);
+  server.Answer();
+  EXPECT_EQ(Coins(), 50);
+}
+
 // With a higher level, the server would take this device's balances for the right ones.
 TEST_F(ProgressTest, LevelsWaitUntilTheAccountsBalancesAreHere) {
   data.User.ExpectProgress();
