@@ -95,7 +95,9 @@ inline constexpr StoredKey KeyDaysRetention = "DaysRetention";  // "1", "11", "1
 
 // Teams, events and the champions league. Fields are joined by ":".
 inline constexpr StoredKey KeyTeamChangeList = "TeamChangeList";  // + user id: action-user-team:…
-inline constexpr StoredKey KeyCrownRush = "CrownRush";            // + user id: event:stage
+inline constexpr StoredKey KeyUnpaidTeam =
+    "UnpaidTeam";  // + user id: the price of a new team, until the server has answered
+inline constexpr StoredKey KeyCrownRush = "CrownRush";  // + user id: event:stage
 inline constexpr StoredKey KeyCrownRushBackup = "CrownRushBackup";
 inline constexpr StoredKey KeyStarTournament = "StarTournament";  // + user id: event:status:group:rank
 inline constexpr StoredKey KeyTempStarTournament = "Temp";        // + the key above: the event as JSON

@@ -5,8 +5,6 @@
 
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
-#include "data/inventory_helper.h"
-#include "data/inventory_item_type.h"
 #include "engine/socket_io.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_date_time.h"
@@ -19,7 +17,7 @@
 #include "social/social_session.h"
 #include "social/suggested_team.h"
 #include "social/team_change_command.h"
-#include "store/sales_data.h"
+#include "social/unpaid_team.h"
 #include "ui/toast_manager.h"
 
 namespace game {
@@ -76,6 +74,7 @@ void SocialTeamModule::RequestJoinTeam(int64_t teamId) {
 void SocialTeamModule::RequestLeaveTeam() { _socialSession.Emit(SocialCommands::RequestLeaveTeam); }
 
 void SocialTeamModule::RequestCreateTeam(const engine::Value& request) {
+  UnpaidTeam::Expect();
   _socialSession.Emit(SocialCommands::RequestCreateTeam, {request});
 }
 
@@ -84,17 +83,11 @@ void SocialTeamModule::RequestEditTeam(const std::string& description, int level
                       {ComicJson::Write({{"desc", description}, {"level", level}, {"closed", int(closed)}})});
 }
 
-// The team is paid once it is there.
 void SocialTeamModule::OnResponseCreateTeam(const SocialReply& reply) {
   const auto teamId = reply.ReadId();
-  if (teamId) {
-    const int price = SalesData::TeamCreate->CostInCoins;
-    const bool spent =
-        InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, price, true);
-    LogManager::Debug(LogTags::SocialTeamModule, " Spent {0} coins for team creation. Result: {1}", price,
-                      spent);
-  }
-  _socialSession.CurrentSocialHelper.CreateTeamEnded(teamId, ErrorOf(reply));
+  const SocialError error = ErrorOf(reply);
+  if (teamId || error.ErrorNo != SocialError::None) UnpaidTeam::Settle(teamId.has_value());
+  _socialSession.CurrentSocialHelper.CreateTeamEnded(teamId, error);
 }
 
 void SocialTeamModule::OnDoInformCanJoin(const engine::Value& team) {

@@ -21,6 +21,7 @@
 #include "social/social_helper.h"
 #include "social/social_session.h"
 #include "social/team_change_command.h"
+#include "social/unpaid_team.h"
 
 namespace game {
 namespace {
@@ -85,6 +86,7 @@ void TeamChange::Joined(const Team& team, JoinReason reason) {
   }
   TellGameServer(team, isNew);
   Store(team);
+  UnpaidTeam::Settle(team.Manager == UserIdHelper::Instance()->UserId);
 }
 
 void TeamChange::Left(const Team& team, bool kicked) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "analytics/event_sender.h"
+#include "data/inventory_item_type.h"
 #include "social/comic_json.h"
 #include "social/join_team_action.h"
 #include "social/team_change_command.h"
@@ -194,6 +195,32 @@ TEST_F(SocialTeamTest, ANewConnectionTellsWhatALostAnswerHasDone) {
   game.Pass(0.5);
   game.Server.Emit("response-join-team", "null," + std::string(team));
   EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
+}
+
+TEST_F(SocialTeamTest, ANewTeamIsPaidOnceAlsoWhenTheAnswerGetsLost) {
+  struct Case {
+    const char *What, *Leader;
+    bool IsAnswered;
+    int Price;
+  };
+  for (const Case& one : {Case{"the answer comes", "7", true, 100},
+                          {"it gets lost", "7", false, 100},
+                          {"the request got lost, and another team takes the player", "8", false, 0}}) {
+    SCOPED_TRACE(one.What);
+    game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 500, false, false);
+    game.Hub().RequestCreateTeam("Ducks", "", "", 0, false);
+    if (one.IsAnswered) game.Server.Emit("response-create-team", "null,106");
+    for (int i = 0; i < 2; ++i) {
+      game.Server.End(engine::SocketError::ConnectionLost);
+      game.Pass(1.1);
+      game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+      game.Server.Emit("response-join-team", R"(null,{"team":{"id":106,"name":"Ducks","manager":)" +
+                                                 std::string(one.Leader) + "}}");
+    }
+    EXPECT_EQ(game.Player.User.TeamId(), 106);
+    EXPECT_EQ(game.Player.Inventory.GetItemAmount(InventoryItemType::Coins), 500 - one.Price);
+    game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
+  }
 }
 
 // The player isn't asked for a name again that the server may know already.

@@ -1,0 +1,43 @@
+#include "social/unpaid_team.h"
+
+#include <string>
+
+#include "data/database_manager.h"
+#include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
+#include "data/keys.h"
+#include "data/simple_db_property_dao.h"
+#include "data/transaction.h"
+#include "data/user_id_helper.h"
+#include "shell/log_manager.h"
+#include "store/sales_data.h"
+
+namespace game {
+namespace {
+
+std::string Key() { return std::string(KeyUnpaidTeam) + std::to_string(UserIdHelper::Instance()->UserId); }
+
+}  // namespace
+
+void UnpaidTeam::Expect() {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
+      Key(), std::to_string(SalesData::TeamCreate->CostInCoins));
+}
+
+void UnpaidTeam::Settle(bool isThere) {
+  const std::string key = Key();
+  const auto noted = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
+  if (!noted) return;
+  Transaction payment(*DatabaseManager::Instance());
+  SimpleDbPropertyDao::Instance()->DeleteByKey(key);
+  if (isThere) {
+    const int price = StoredNumber(noted);
+    const bool spent =
+        InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, price, true);
+    LogManager::Debug(LogTags::SocialTeamModule, "Spent {0} coins for team creation. Result: {1}", price,
+                      spent);
+  }
+  payment.Commit();
+}
+
+}  // namespace game
