@@ -105,8 +105,11 @@ Item* SolidColorItem::GetFireworksTarget() {
   return _wasInBubbleWhenFireworksTargeted ? nullptr : this;
 }
 
-void SolidColorItem::OnFallUpdated() {
-  if (std::exchange(_wasInBubbleWhenFireworksTargeted, false)) IncomingFireworksRocketCount() = 0;
+// The rocket that flies to the cell that it leaves doesn't hit it any more.
+void SolidColorItem::SetCurrentCell(Cell* cell) {
+  if (cell != CurrentCell() && std::exchange(_wasInBubbleWhenFireworksTargeted, false))
+    IncomingFireworksRocketCount() = 0;
+  SpriteBasedItem::SetCurrentCell(cell);
 }
 
 FireworksPriority SolidColorItem::GetFireworksPriority() {

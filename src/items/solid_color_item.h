@@ -33,7 +33,7 @@ class SolidColorItem : public SpriteBasedItem, public ICanBePaint {
   bool CanBeReplacedByPreLevelBooster() const override { return true; }
   bool CanBeCollectedWithAnimation() const override { return true; }
   void OnBeforeRemove() override;
-  void OnFallUpdated() override;
+  void SetCurrentCell(Cell* cell) override;
   void PlayOnExplodeStartedAnimation() override;
   FireworksPriority GetFireworksPriority() override;
   Item* GetFireworksTarget() override;

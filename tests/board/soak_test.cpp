@@ -1,93 +1,41 @@
-// Taps the levels at random, in the middle of everything that moves, and looks whether the board stays sound.
+// Taps the levels at random, also in the middle of everything that moves, and looks after each move whether
+// the board is sound. A long run makes a million moves.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <map>
 #include <random>
 
 #include "board/cell.h"
-#include "board/hint_manager.h"
+#include "board/item_group.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_record.h"
 #include "board/tessary_grid.h"
 #include "data/inventory_item_type.h"
+#include "engine/loop.h"
 #include "engine/node.h"
 #include "items/fake_item.h"
+#include "items/item_resources.h"
+#include "levels/item_catalogue.h"
 #include "levels/level_drawing.h"
 #include "play/booster_manager.h"
+#include "play/tutorial_manager.h"
+#include "shell/object_pool.h"
 #include "support/board_bench.h"
 #include "support/random_level.h"
-#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {
 
-// Each piece stands in its cell and is seen there, nothing floats, waits for a rocket that never comes or has
-// lost its points, and nobody holds the board back.
-void CheckCalmBoard(const BoardBench& bench) {
-  ASSERT_EQ(bench.Holds(), "") << bench.Board();
-  for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings()) {
-    Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr;
-    if (!item || dynamic_cast<const FakeItem*>(item)) continue;
-    ASSERT_EQ(item->CurrentCell(), cell);
-    const Cell* below = cell->FirstExistingBottomCell;
-    const bool floats = below && !below->HasItem() && item->CanFall();
-    ASSERT_FALSE(floats && bench.Level().TurnNo() > 0) << cell->ToString() << "\n" << bench.Board();
-    ASSERT_EQ(item->IncomingFireworksRocketCount(), 0) << cell->ToString() << "\n" << bench.Board();
-    ASSERT_TRUE(item->CanRaiseScore() || item->IsSpecialItem()) << cell->ToString() << "\n" << bench.Board();
-    ASSERT_LT(engine::Length(item->Host().WorldPosition() - cell->GetFrozenPosition()), 0.01f)
-        << cell->ToString() << "\n"
-        << bench.Board();
-    ASSERT_EQ(item->Host().Scale(), engine::Vec3(1, 1, 1)) << cell->ToString();
-  }
-}
+using Random = std::minstd_rand;
+int Below(Random& random, int end) { return int((random() >> 8) % unsigned(end)); }
 
-// Plays until the level ends, and gives the state of the board now and then.
-std::vector<uint64_t> Attempt(BoardBench& bench, int seed) {
-  std::minstd_rand random{unsigned(seed)};
-  const auto below = [&](int end) { return int(random() >> 8) % end; };
-  const Level& level = bench.Level();
-  std::vector<uint64_t> states;
-  for (int taps = 0; taps < 200 && !level.LevelWon() && level.EgoDialogIndex == 0; ++taps) {
-    bench.Tap(below(level.CurrentGrid->Width), below(level.CurrentGrid->Height));
-    bench.Step(below(30));
-    if (below(10) > 0) continue;
-    bench.StepUntilCalm();
-    bench.Step(40);  // what was knocked off flies on for a while, and holds the win
-    states.push_back(bench.Hash());
-    if (!level.LevelWon() && bench.MovesLeft() > 0) CheckCalmBoard(bench);
-    if (testing::Test::HasFatalFailure()) break;
-  }
-  bench.StepUntilCalm();
-  return states;
-}
+bool IsLong() { return std::getenv("BRISKLET_LONG"); }
 
-// The first levels differ most.
-int StepOfSample(int levelNo) { return levelNo < 30 ? 8 : 150; }
-
-TEST(Soak, BoardsStaySoundWhateverIsTapped) {
-  const bool isLong = std::getenv("BRISKLET_LONG");
-  for (int seed = 1; seed <= (isLong ? 8 : 1); ++seed)
-    for (int levelNo = isLong ? 1 : 6; const auto record = LoadLevelRecord(levelNo);
-         levelNo += isLong ? 1 : StepOfSample(levelNo)) {
-      SCOPED_TRACE("level " + std::to_string(levelNo) + ", seed " + std::to_string(seed));
-      BoardBench bench(*record, levelNo, uint64_t(seed));
-      Attempt(bench, seed);
-      if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(true);
-      LevelBuilder::Instance()->RetryLevel();
-      bench.Step(200);
-      CheckCalmBoard(bench);
-      if (HasFatalFailure()) return;
-    }
-}
-
-// --- All kinds of pieces together ---
-
-constexpr InventoryItemType boosters[] = {InventoryItemType::Hammer, InventoryItemType::Anvil,
-                                          InventoryItemType::BoxingGlove, InventoryItemType::Dice};
-
-// Won, or nothing can be done any more.
-bool IsOver(const Level& level) { return level.LevelWon() || HintManager::Instance()->HintsDisabled.Held(); }
+// Won, lost, or more moves are offered.
+bool IsOver(const Level& level) { return level.Phase != LevelPhase::Playing || level.MovesLeft() <= 0; }
 
 // Balloons of the elephants fly on when the board is calm, and what has landed wobbles for a while.
 void ComeToRest(BoardBench& bench) {
@@ -97,19 +45,215 @@ void ComeToRest(BoardBench& bench) {
   } while (!bench.Calm());
 }
 
-// Taps and boosters in the middle of everything; now and then the player begins anew.
-void PlayWildly(BoardBench& bench, std::minstd_rand& random) {
-  const auto below = [&](int end) { return int(random() >> 8) % end; };
-  for (int taps = 10 + below(30); taps > 0 && !bench.Level().LevelWon(); --taps) {
-    if (below(8) == 0) BoosterManager::Instance()->ItemClicked(boosters[below(4)]);
-    bench.Tap(below(bench.Level().CurrentGrid->Width), below(bench.Level().CurrentGrid->Height));
-    bench.Step(below(40));
-    if (below(60) > 0) continue;
-    LevelBuilder::Instance()->RetryLevel();
-    ComeToRest(bench);
+// --- What is true of every board that has come to rest ---
+
+// Also those in cages and under ivy.
+int CountPieces(const Level& level, ItemType type) {
+  int count = 0;
+  for (const Cell* cell : level.CurrentGrid->WalkOnExistings()) {
+    if (cell->HasCellItem()) count += cell->CellItem()->GetItemType() == type;
+    for (const Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr; item; item = item->GetSubItem())
+      count += item->GetItemType() == type && !dynamic_cast<const FakeItem*>(item);
+  }
+  return count;
+}
+
+bool FallsIn(const Level& level, ItemType type) {
+  for (const auto& column : level.PreDefinedFills)
+    if (std::ranges::find(column, type, &ItemDescription::ItemType) != column.end()) return true;
+  return std::ranges::any_of(*level.CurrentItemGroups, [&](const ItemGroup& group) {
+    return std::ranges::any_of(group.ItemIds(), [&](TiledEditorId id) { return AsItemType(id) == type; });
+  });
+}
+
+// What the goals ask for beyond the pieces that are there: it never changes, because each piece counts once.
+// Only for goals that count whole pieces of which no more come.
+std::map<ItemType, int> MissingPieces(const Level& level) {
+  constexpr ItemType others[] = {ItemType::Soda,      ItemType::CanToss, ItemType::Carrot, ItemType::Bird,
+                                 ItemType::Billboard, ItemType::Balloon, ItemType::Bubble};
+  std::map<ItemType, int> missing;
+  for (const Goal& goal : level.Goals)
+    if (goal.Count > 0 && !IsCube(goal.Type) && !FallsIn(level, goal.Type) &&
+        std::ranges::find(others, goal.Type) == std::end(others))
+      missing[goal.Type] = goal.Count - CountPieces(level, goal.Type);
+  return missing;
+}
+
+std::string FaultOf(const Cell& cell, const Level& level) {
+  const Item& item = *cell.CurrentItem();
+  const Cell* below = cell.FirstExistingBottomCell;
+  if (item.CurrentCell() != &cell) return "stands in another cell, too";
+  if (dynamic_cast<const FakeItem*>(&item)) return "";
+  if (below && !below->HasItem() && item.CanFall() && level.TurnNo() > 0) return "floats";
+  if (cell.CurrentItem()->IncomingFireworksRocketCount() != 0) return "waits for a rocket that never comes";
+  if (!item.CanRaiseScore() && !item.IsSpecialItem()) return "has lost its points";
+  if (engine::Length(item.Host().WorldPosition() - cell.GetFrozenPosition()) > 0.01f)
+    return "is seen elsewhere";
+  return item.Host().Scale() == engine::Vec3(1, 1, 1) ? "" : "has another size";
+}
+
+std::string FaultOf(const Goal& goal, const Level& level) {
+  const size_t kind = size_t(Index(goal.Type));
+  if (goal.Count < 0) return "is less than met";
+  if (level.ToGoalToItemCounts[kind] != 0) return "waits for a flight that never comes";
+  const bool stopsComing = !IsCube(goal.Type) && FallsIn(level, goal.Type);
+  return stopsComing && level.ItemCounts[kind] != CountPieces(level, goal.Type) ? "is miscounted" : "";
+}
+
+// Nothing when all is well.
+std::string FaultsOf(const BoardBench& bench) {
+  const Level& level = bench.Level();
+  std::string faults = bench.Holds();
+  const auto add = [&](const std::string& who, ItemType type, const std::string& fault) {
+    if (!fault.empty()) faults += who + " " + std::string(Name(type)) + " " + fault + "; ";
+  };
+  for (const Goal& goal : level.Goals) add("goal", goal.Type, FaultOf(goal, level));
+  for (const Cell* cell : level.CurrentGrid->WalkOnExistings())
+    if (cell->HasItem()) add(cell->ToString(), cell->CurrentItem()->GetItemType(), FaultOf(*cell, level));
+  return faults;
+}
+
+// Everything in the scenes, without what lies idle in a pool and what a kind of pieces keeps for the next
+// attempt.
+int CountNodes(const engine::Node& node) {
+  if (node.Get<ItemResources>()) return 0;
+  const bool isPool = node.Get<ObjectPool>();
+  int count = 1;
+  node.ForEachChild([&](const engine::Node& child) {
+    if (!isPool || child.ActiveSelf()) count += CountNodes(child);
+  });
+  return count;
+}
+
+int CountNodes() {
+  int count = 0;
+  for (const auto& root : engine::Loop::Instance()->Roots()) count += CountNodes(*root);
+  return count;
+}
+
+// --- A player who taps at random ---
+
+constexpr InventoryItemType boosters[] = {InventoryItemType::Hammer, InventoryItemType::Anvil,
+                                          InventoryItemType::BoxingGlove, InventoryItemType::Dice};
+
+void GiveBoosters(BoardBench& bench) {
+  for (const InventoryItemType booster : boosters)
+    bench.Data().Inventory.SetItemAmount(booster, 1000, false, false);
+}
+
+// The cells whose tap is a move.
+std::vector<const Cell*> FindMoves(const Level& level) {
+  std::vector<const Cell*> moves;
+  for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
+    const auto group = cell->HasCellItem() ? std::nullopt : level.CurrentGrid->GetMatch(cell);
+    if (!group || !cell->CurrentItem()->CanBeTapped()) continue;
+    if (group->CanMatchExplode || cell->CurrentItem()->IsSpecialItem()) moves.push_back(cell);
+  }
+  return moves;
+}
+
+// A board without a move is shuffled, or the level is lost.
+std::vector<const Cell*> WaitForMoves(BoardBench& bench) {
+  std::vector<const Cell*> moves = FindMoves(bench.Level());
+  for (int second = 0; second < 10 && moves.empty() && !IsOver(bench.Level()); ++second) {
+    bench.Step(60);
+    moves = FindMoves(bench.Level());
+  }
+  return moves;
+}
+
+void MakeMove(BoardBench& bench, Random& random) {
+  const std::vector<const Cell*> moves = WaitForMoves(bench);
+  if (IsOver(bench.Level())) return;
+  ASSERT_FALSE(moves.empty()) << "nothing can be tapped, and nobody says so";
+  const Cell& cell = *moves[size_t(Below(random, int(moves.size())))];
+  const int movesLeft = bench.MovesLeft();
+  bench.Tap(cell.X, cell.Y);
+  EXPECT_EQ(bench.MovesLeft(), movesLeft - 1) << cell.ToString();
+}
+
+// Taps and boosters in the middle of everything.
+void PlayHastily(BoardBench& bench, Random& random) {
+  const TessaryGrid& grid = *bench.Level().CurrentGrid;
+  for (int taps = 1 + Below(random, 6); taps > 0 && !IsOver(bench.Level()); --taps) {
+    if (Below(random, 3) == 0) BoosterManager::Instance()->ItemClicked(boosters[Below(random, 4)]);
+    bench.Tap(Below(random, grid.Width), Below(random, grid.Height));
+    bench.Step(Below(random, 40));
   }
   BoosterManager::Instance()->ShouldCancellSelectedItem();
 }
+
+// Until the attempt is over, and looks at the board after each move. Gives the states of the board.
+std::vector<uint64_t> Play(BoardBench& bench, Random& random, int mostMoves = 1000) {
+  std::vector<uint64_t> states;
+  ComeToRest(bench);
+  for (int i = 0; i < mostMoves && !IsOver(bench.Level()) && !testing::Test::HasFailure(); ++i) {
+    const std::string board = bench.Board();
+    const auto missing = MissingPieces(bench.Level());
+    Below(random, 5) == 0 ? PlayHastily(bench, random) : MakeMove(bench, random);
+    ComeToRest(bench);
+    states.push_back(bench.Hash());
+    if (IsOver(bench.Level())) break;
+    EXPECT_EQ(FaultsOf(bench), "") << board << "\n\n" << bench.Board();
+    for (const auto& [type, count] : MissingPieces(bench.Level()))
+      if (missing.contains(type))
+        EXPECT_EQ(count, missing.at(type)) << Name(type) << "\n" << board << "\n\n" << bench.Board();
+  }
+  return states;
+}
+
+// --- The stored levels ---
+
+// The player takes the moves that are offered.
+void PlayOn(BoardBench& bench) {
+  bench.Step(60);
+  if (bench.Level().EgoDialogIndex == 0) return;
+  bench.Level().ContinueLevelAfterDelay(5, {ItemType::Bomb, ItemType::Rocket});
+  bench.Step(60);
+}
+
+// The player gives up and tries again.
+void BeginAnew(BoardBench& bench) {
+  bench.Level().Lose(true);
+  LevelBuilder::Instance()->RetryLevel();
+  bench.Step(200);
+  if (TutorialManager::TutorialActive()) TutorialManager::Instance()->RemoveSelf();
+  ComeToRest(bench);
+}
+
+void PlayStoredLevel(const LevelMetaData& record, int levelNo, int seed) {
+  SCOPED_TRACE("level " + std::to_string(levelNo) + ", seed " + std::to_string(seed));
+  BoardBench bench(record, levelNo, uint64_t(seed));
+  GiveBoosters(bench);
+  ComeToRest(bench);
+  const int nodes = CountNodes();
+  Random random{unsigned(seed)};
+  Play(bench, random);
+  PlayOn(bench);
+  Play(bench, random);
+  if (bench.Level().LevelWon()) return;
+  BeginAnew(bench);
+  EXPECT_EQ(FaultsOf(bench), "");
+  EXPECT_EQ(CountNodes(), nodes);
+}
+
+// A long run has so many parts, for as many cores.
+constexpr int Parts = 32;
+class Soak : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Part, Soak, testing::Range(0, IsLong() ? Parts : 1));
+
+TEST_P(Soak, StoredLevelsStaySound) {
+  // The first levels differ most.
+  const auto next = [](int levelNo) { return levelNo + (IsLong() ? Parts : levelNo < 30 ? 8 : 150); };
+  for (int seed = 1; seed <= (IsLong() ? 15 : 1); ++seed)
+    for (int levelNo = 1 + GetParam(); const auto record = LoadLevelRecord(levelNo);
+         levelNo = next(levelNo)) {
+      PlayStoredLevel(*record, levelNo, seed);
+      if (HasFailure()) return;
+    }
+}
+
+// --- All kinds of pieces together ---
 
 // What a player would hit now: what goals count, what covers cells, and what keeps others from sinking.
 bool IsWanted(const Level& level, const Cell& cell) {
@@ -141,47 +285,44 @@ void ExpectCanBeWon(BoardBench& bench) {
   EXPECT_TRUE(IsOver(level)) << "left: " << bench.Goals() << "\n" << bench.Board();
 }
 
-// Sees the end, and begins anew.
-void ExpectAnEnd(BoardBench& bench) {
-  if (bench.Level().LevelWon()) {
-    for (int i = 0; i < 20 && bench.Level().Phase != LevelPhase::Skippable; ++i) bench.Step(60);
-    EXPECT_EQ(bench.Level().Phase, LevelPhase::Skippable);
-    LevelBuilder::Instance()->TapToSkip();
+// Boards that hold everything, also together with what levels keep apart.
+void PlayRandomLevel(unsigned seed) {
+  const std::string drawing = DrawRandomLevel(seed);
+  SCOPED_TRACE("seed " + std::to_string(seed) + "\n" + drawing);
+  BoardBench bench(ReadLevelDrawing(drawing), 30, seed);
+  GiveBoosters(bench);
+  Random random{seed};
+  Play(bench, random, 10);
+  PlayHastily(bench, random);
+  if (!bench.Level().LevelWon()) {
+    BeginAnew(bench);
+    Play(bench, random, 20);
   }
+  if (!testing::Test::HasFailure()) ExpectCanBeWon(bench);
+  if (!bench.Level().LevelWon()) return;
+  for (int i = 0; i < 20 && bench.Level().Phase != LevelPhase::Skippable; ++i) bench.Step(60);
+  EXPECT_EQ(bench.Level().Phase, LevelPhase::Skippable);
+  LevelBuilder::Instance()->TapToSkip();
   bench.Step(200);
-  if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(true);
-  LevelBuilder::Instance()->RetryLevel();
-  bench.Step(200);
-  ComeToRest(bench);
-  if (!IsOver(bench.Level())) CheckCalmBoard(bench);
+  EXPECT_EQ(bench.Level().Phase, LevelPhase::Shown);
 }
 
-TEST(Soak, AllKindsOfPiecesGetAlong) {
-  const unsigned boards = std::getenv("BRISKLET_LONG") ? 2000 : 6;
-  for (unsigned seed = 1; seed <= boards && !HasFailure(); ++seed) {
-    const std::string drawing = DrawRandomLevel(seed);
-    SCOPED_TRACE("seed " + std::to_string(seed) + "\n" + drawing);
-    BoardBench bench(ReadLevelDrawing(drawing), 30, seed);
-    for (const InventoryItemType booster : boosters)
-      bench.Data().Inventory.SetItemAmount(booster, 100, false, false);
-    std::minstd_rand random{seed};
-    PlayWildly(bench, random);
-    ComeToRest(bench);
-    if (!IsOver(bench.Level())) CheckCalmBoard(bench);
-    if (!HasFailure()) ExpectCanBeWon(bench);
-    ExpectAnEnd(bench);
-  }
+TEST_P(Soak, AllKindsOfPiecesGetAlong) {
+  const unsigned boards = IsLong() ? 10'000 : 6, step = IsLong() ? Parts : 1;
+  for (unsigned seed = 1 + unsigned(GetParam()); seed <= boards && !HasFailure(); seed += step)
+    PlayRandomLevel(seed);
 }
 
 // --- Chance ---
 
 // An attempt is its level, its seed and its taps.
-TEST(Soak, TheSameTapsGiveTheSameBoards) {
+TEST_P(Soak, TheSameTapsGiveTheSameBoards) {
   for (const int levelNo : {9, 24}) {
     std::vector<uint64_t> states[2];
     for (auto& run : states) {
       BoardBench bench(*LoadLevelRecord(levelNo), levelNo, 7);
-      run = Attempt(bench, 7);
+      Random random{7};
+      run = Play(bench, random);
     }
     EXPECT_FALSE(states[0].empty());
     EXPECT_EQ(states[0], states[1]) << "level " << levelNo;

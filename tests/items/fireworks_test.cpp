@@ -75,6 +75,20 @@ TEST(FireworksTest, ARocketFollowsItsTarget) {
   }
 }
 
+// The first rocket flies to the bubble. A saucer takes the cube out of it meanwhile, so the last one comes
+// for it.
+TEST(FireworksTest, ACubeThatLeavesItsBubbleIsATargetAgain) {
+  BoardBench bench({.Board = "r* . b b\n"
+                             "uf . g g\n"
+                             "RV fw g g"});
+  for (int hit = 0; hit < 2; ++hit) Hit(bench, 1, 0);
+  bench.Step(15);
+  EXPECT_EQ(bench.ItemAt(0, 2)->IncomingFireworksRocketCount(), 1);
+  bench.Tap(2, 2);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.ItemAt(0, 1), nullptr);
+}
+
 TEST(FireworksTest, NoRocketReachesTheNextAttempt) {
   const std::string board = "ba ba fw ba g g";
   BoardBench bench({.Board = board});
