@@ -9,8 +9,8 @@
 //
 // The last is one picture: its place on the page in pixels; the edges of that place in world units, measured
 // from the picture's middle, y up (see-through edges are cut off); the whole picture's size in world units;
-// and for nine-slices their margins in world units. What belongs together shares pages: board_0, board_1 …,
-// ui_0 …, map_0 …, characters_0 …, loading_0 …
+// and for nine-slices their margins in world units. What is seen together shares pages: board_0, board_1 …,
+// ui_0 …, places_0 …, loading_0 …
 //
 // Colours are premultiplied by alpha. Each picture ends on whole pixels, whatever its exact size, and its
 // edge is repeated once around it, so that neither a neighbour nor a see-through seam shows when it is
@@ -30,6 +30,7 @@
 #include <stdexcept>
 #include <string>
 #include <thread>
+#include <tuple>
 #include <vector>
 
 #include "qoi.h"
@@ -47,16 +48,37 @@ struct Group {
   std::vector<std::string> Prefixes;
 };
 
-// A picture goes to the first group with a fitting prefix. What is seen together shares pages: fewer draw
-// calls.
+// A picture goes to the first group with a fitting prefix. What is seen together shares pages: each change of
+// the page is a draw call.
 const std::vector<Group> Groups = {
-    {"board", {"items/", "board/", "effects/"}},
     {"loading", {"loading/"}},
-    {"characters", {"characters/"}},
-    {"map",
-     {"ui/top_bar", "ui/bottom_bar", "ui/page_", "ui/level_", "ui/event_", "ui/counter_", "ui/badge_",
-      "ui/avatar_", "ui/medal_", "ui/row_", "ui/shop_", "ui/coins_", "ui/cash", "ui/wallet", "ui/envelope",
-      "ui/icon_"}},
+    // A level: the board and the panels around it.
+    {"board",
+     {"items/", "board/", "effects/", "characters/gorvin_peek", "ui/top_panel", "ui/bottom_panel",
+      "ui/goal_panel", "ui/moves_panel", "ui/score_"}},
+    // What only one dialog or one page of the map shows.
+    {"places",
+     {"ui/shop_",
+      "ui/coins_",
+      "ui/badge_",
+      "ui/emblem_",
+      "ui/avatar_",
+      "ui/medal_",
+      "ui/card_",
+      "ui/cash",
+      "ui/phone_",
+      "ui/broom",
+      "characters/win_",
+      "characters/gorvin_cheering",
+      "characters/gorvin_greeting",
+      "characters/gorvin_thinking",
+      "characters/dusko_cheering",
+      "characters/dusko_greeting",
+      "characters/dusko_thinking",
+      "characters/pelto_cheering",
+      "characters/pelto_greeting",
+      "characters/pelto_thinking"}},
+    // The map, and what all dialogs are made of.
     {"ui", {""}},
 };
 
@@ -250,31 +272,74 @@ const Group& GroupOf(const Picture& picture) {
   });
 }
 
-// Rows of pictures of about the same height, the highest first.
-void PlaceInRows(const std::string& group, std::vector<Picture*> pictures, std::vector<Page>& pages) {
-  std::stable_sort(pictures.begin(), pictures.end(), [](auto* a, auto* b) { return a->H > b->H; });
-  int number = 0, x = 0, y = 0, rowHeight = 0;
-  Page page;
-  auto endPage = [&] {
-    if (page.Pictures.empty()) return;
-    page.Name = group + "_" + std::to_string(number++);
-    pages.push_back(std::move(page));
-    page = {};
-    x = y = rowHeight = 0;
-  };
-  for (Picture* picture : pictures) {
-    const int w = picture->W + 2, h = picture->H + 2;
-    if (w > PageWidth || h > PageHeight)
-      throw std::runtime_error(picture->From->Name + " is too big for a page");
-    if (x + w > PageWidth) x = 0, y += rowHeight, rowHeight = 0;
-    if (y + h > PageHeight) endPage();
-    picture->X = x + 1, picture->Y = y + 1;
-    x += w;
-    rowHeight = std::max(rowHeight, h);
-    page.W = std::max(page.W, x), page.H = std::max(page.H, y + h);
-    page.Pictures.push_back(picture);
+struct Room {
+  int X, Y, W, H;
+  bool Contains(const Room& other) const {
+    return X <= other.X && Y <= other.Y && X + W >= other.X + other.W && Y + H >= other.Y + other.H;
   }
-  endPage();
+};
+
+// What is free on a page: all the biggest rectangles, which may share room.
+class FreeRoom {
+ public:
+  // Gives the picture the highest place, the leftmost of equals; false when there is none.
+  bool Place(Picture& picture) {
+    const int w = picture.W + 2, h = picture.H + 2;
+    const Room* best = nullptr;
+    for (const Room& room : _rooms)
+      if (room.W >= w && room.H >= h && (!best || std::tie(room.Y, room.X) < std::tie(best->Y, best->X)))
+        best = &room;
+    if (!best) return false;
+    picture.X = best->X + 1, picture.Y = best->Y + 1;
+    Take({best->X, best->Y, w, h});
+    return true;
+  }
+
+ private:
+  // What is left of a room lies beside, above and below the place that was taken.
+  void Take(const Room& taken) {
+    const int right = taken.X + taken.W, bottom = taken.Y + taken.H;
+    std::vector<Room> parts;
+    std::erase_if(_rooms, [&](const Room& r) {
+      if (taken.X >= r.X + r.W || right <= r.X || taken.Y >= r.Y + r.H || bottom <= r.Y) return false;
+      if (taken.X > r.X) parts.push_back({r.X, r.Y, taken.X - r.X, r.H});
+      if (right < r.X + r.W) parts.push_back({right, r.Y, r.X + r.W - right, r.H});
+      if (taken.Y > r.Y) parts.push_back({r.X, r.Y, r.W, taken.Y - r.Y});
+      if (bottom < r.Y + r.H) parts.push_back({r.X, bottom, r.W, r.Y + r.H - bottom});
+      return true;
+    });
+    for (const Room& part : parts) {
+      if (std::any_of(_rooms.begin(), _rooms.end(), [&](const Room& r) { return r.Contains(part); }))
+        continue;
+      std::erase_if(_rooms, [&](const Room& r) { return part.Contains(r); });
+      _rooms.push_back(part);
+    }
+  }
+
+  std::vector<Room> _rooms{{0, 0, PageWidth, PageHeight}};
+};
+
+// The highest pictures first.
+void PlaceOnPages(const std::string& group, std::vector<Picture*> pictures, std::vector<Page>& pages) {
+  std::stable_sort(pictures.begin(), pictures.end(), [](auto* a, auto* b) { return a->H > b->H; });
+  for (int number = 0; !pictures.empty(); ++number) {
+    FreeRoom room;
+    Page page;
+    page.Name = group + "_" + std::to_string(number);
+    std::vector<Picture*> left;
+    for (Picture* picture : pictures) {
+      if (!room.Place(*picture)) {
+        left.push_back(picture);
+        continue;
+      }
+      page.W = std::max(page.W, picture->X + picture->W + 1);
+      page.H = std::max(page.H, picture->Y + picture->H + 1);
+      page.Pictures.push_back(picture);
+    }
+    if (page.Pictures.empty()) throw std::runtime_error(left.front()->From->Name + " is too big for a page");
+    pages.push_back(std::move(page));
+    pictures = std::move(left);
+  }
 }
 
 std::vector<Page> Arrange(std::vector<Picture>& pictures) {
@@ -283,7 +348,7 @@ std::vector<Page> Arrange(std::vector<Picture>& pictures) {
     std::vector<Picture*> members;
     for (Picture& picture : pictures)
       if (!StandsAlone(picture) && &GroupOf(picture) == &group) members.push_back(&picture);
-    PlaceInRows(group.Name, members, pages);
+    PlaceOnPages(group.Name, members, pages);
   }
   for (Picture& picture : pictures)
     if (StandsAlone(picture)) pages.push_back({picture.From->Name, true, picture.W, picture.H, {&picture}});

@@ -1,5 +1,7 @@
 #include "engine/draw_list.h"
 
+#include <bit>
+
 namespace engine {
 namespace {
 
@@ -15,23 +17,12 @@ uint64_t RestKey(float depth, size_t number) {
   return uint64_t(0x80000000u - uint32_t(int32_t(std::lround(steps)))) << 32 | number;
 }
 
-// The screen lies on 8 × 8 tiles, again and again when it is larger. What has no tile in common doesn't
-// touch.
-uint64_t TilesOf(const Rect& area) {
-  constexpr float side = 128;
-  const auto marks = [](float from, float to) {
-    const float first = std::floor(from / side), last = std::floor(to / side);
-    if (!(last - first < 7)) return 0xFFu;
-    unsigned result = 0;
-    for (int tile = int(first); tile <= int(last); ++tile) result |= 1u << (tile & 7);
-    return result;
-  };
-  const uint64_t columns = marks(area.Min.x, area.Max.x);
-  const unsigned rows = marks(area.Min.y, area.Max.y);
-  uint64_t tiles = 0;
-  for (int row = 0; row < 8; ++row)
-    if (rows >> row & 1) tiles |= columns << (8 * row);
-  return tiles;
+// The tiles from one edge to another, a bit each.
+uint64_t TilesBetween(float from, float to) {
+  constexpr float side = 32;
+  const float first = std::floor(from / side), last = std::floor(to / side);
+  if (!(last - first < 63)) return ~uint64_t{0};
+  return std::rotl(~uint64_t{0} >> (63 - int(last - first)), int(first) & 63);
 }
 
 }  // namespace
@@ -102,20 +93,36 @@ void DrawList::PutTogether(uint16_t group) {
   }
 }
 
-// The last call of the item's page, unless something that was put into a later one lies below the item.
-DrawList::Call& DrawList::FindCall(const Item& item, const Rect& area, uint64_t tiles) {
+bool DrawList::Tiles::Meet(const Place& place) const {
+  for (uint64_t rows = place.Rows; rows; rows &= rows - 1)
+    if (Rows[size_t(std::countr_zero(rows))] & place.Columns) return true;
+  return false;
+}
+
+void DrawList::Tiles::Add(const Place& place) {
+  for (uint64_t rows = place.Rows; rows; rows &= rows - 1)
+    Rows[size_t(std::countr_zero(rows))] |= place.Columns;
+}
+
+// The first call of the item's page after everything that lies below the item.
+DrawList::Call& DrawList::FindCall(const Item& item, const Place& place) {
+  const Rect& area = place.Area;
   const auto isBelow = [&](const Rect& other) {
     return area.Min.x < other.Max.x && area.Min.y < other.Max.y && other.Min.x < area.Max.x &&
            other.Min.y < area.Max.y;
   };
+  Call* found = nullptr;
   for (size_t i = _callCount; i-- > 0;) {
     Call& call = _calls[i];
-    if (call.Page == item.Page && call.Clip == item.Clip) return call;
-    if (call.Tiles & tiles && std::any_of(call.Areas.begin(), call.Areas.end(), isBelow)) break;
+    const bool fits = call.Page == item.Page && call.Clip == item.Clip;
+    if (fits) found = &call;
+    if (call.Covered.Meet(place) && (fits || std::any_of(call.Areas.begin(), call.Areas.end(), isBelow)))
+      break;
   }
+  if (found) return *found;
   if (_callCount == _calls.size()) _calls.emplace_back();
   Call& call = _calls[_callCount++];
-  call.Page = item.Page, call.Clip = item.Clip, call.Tiles = 0;
+  call.Page = item.Page, call.Clip = item.Clip, call.Covered = {};
   call.Areas.clear(), call.Vertices.clear(), call.Indices.clear();
   return call;
 }
@@ -126,9 +133,9 @@ void DrawList::Append(const Item& item) {
   Rect area{vertices[0].Position, vertices[0].Position};
   for (const Vertex& vertex : vertices)
     area = {glm::min(area.Min, vertex.Position), glm::max(area.Max, vertex.Position)};
-  const uint64_t tiles = TilesOf(area);
-  Call& call = FindCall(item, area, tiles);
-  call.Tiles |= tiles;
+  const Place place{area, TilesBetween(area.Min.x, area.Max.x), TilesBetween(area.Min.y, area.Max.y)};
+  Call& call = FindCall(item, place);
+  call.Covered.Add(place);
   call.Areas.push_back(area);
   const int base = int(call.Vertices.size());
   call.Vertices.insert(call.Vertices.end(), vertices.begin(), vertices.end());

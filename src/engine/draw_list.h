@@ -58,18 +58,29 @@ class DrawList {
     }
   };
 
+  // What an item covers, in pixels; and roughly, in columns and rows of tiles, a bit each.
+  struct Place {
+    Rect Area;
+    uint64_t Columns, Rows;
+  };
+  // The screen in 64 × 64 tiles, laid again and again when it is larger.
+  struct Tiles {
+    std::array<uint64_t, 64> Rows{};
+    void Add(const Place& place);
+    bool Meet(const Place& place) const;
+  };
   struct Call {
     Texture Page;
     uint16_t Clip;
     std::vector<Rect> Areas;  // that its items cover
-    uint64_t Tiles;           // where these lie, roughly
+    Tiles Covered;            // by these
     std::vector<Vertex> Vertices;
     std::vector<int> Indices;
   };
 
   Item& Add(DrawPlace place, Texture page);
   void PutTogether(uint16_t group);
-  Call& FindCall(const Item& item, const Rect& area, uint64_t tiles);
+  Call& FindCall(const Item& item, const Place& place);
   void Append(const Item& item);
 
   std::vector<Item> _items;

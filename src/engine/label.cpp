@@ -11,6 +11,7 @@ namespace {
 const Register<Label> registered{"label"};
 
 constexpr int SmallestRaster = 8, BiggestRaster = 250;
+constexpr float LineHeight = 1.15f;  // in em
 
 // A text in a template: a key of the texts, or the words themselves. What looks like a key must be one.
 struct Words {
@@ -20,6 +21,12 @@ bool ReadField(const Value& value, Words& field) {
   field.Text = value.AsString();
   const bool likeKey = field.Text.find('_') != std::string::npos && field.Text.find(' ') == std::string::npos;
   return value.IsString() && (!likeKey || HasTerm(field.Text));
+}
+
+// How far from the origin the letters lie at most, in em: their lines with an em around them.
+Vec2 ReachOf(const TextLayout& layout, Align align, bool fromTop) {
+  const float height = float(layout.Lines.size()) * LineHeight * layout.Size;
+  return Vec2(align == Align::Center ? layout.Width / 2 : layout.Width, fromTop ? height : height / 2) + 1.0f;
 }
 
 }  // namespace
@@ -79,7 +86,7 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
     _language = LanguageChanges();
   }
   const TextBox box{
-      Width / EmSize(design), Lines, SmallestSize, Spacing / 100, 1.15f, Align, FromTop, LastLines};
+      Width / EmSize(design), Lines, SmallestSize, Spacing / 100, LineHeight, Align, FromTop, LastLines};
   if (_laidOut && box == _box) return _layout;
   _layout = LayOut(_letters, box);
   _box = box;
@@ -135,8 +142,9 @@ void Label::OnDraw(Painter& painter) {
   if (perUnit <= 0 || plane.X == Vec2(0, 0)) return;
 
   Pen pen{plane.X / perUnit, -plane.Y / perUnit, plane.Origin, perUnit * EmSize(design), perUnit, 0, false};
-  const float reach = pen.Em * (layout.Width + float(layout.Lines.size()) * 2 + 1);
-  if (!painter.Sees(pen.Origin - reach, pen.Origin + reach)) return;
+  const Vec2 reach = ReachOf(layout, Align, FromTop) * pen.Em;
+  const Vec2 pixels = glm::abs(pen.Right) * reach.x + glm::abs(pen.Down) * reach.y;
+  if (Poses.empty() && !painter.Sees(pen.Origin - pixels, pen.Origin + pixels)) return;
   const bool stands = _raster == 0 || pen.Origin == _origin;
   _origin = pen.Origin;
   pen.Raster = ChooseRaster(pen.Em * layout.Size);

@@ -26,15 +26,20 @@ void Mesh::OnDraw(Painter& painter) {
   static std::vector<Vertex> vertices;  // both keep their memory
   static std::vector<uint16_t> indices;
   vertices.clear(), indices.clear();
+  const PagePart white = painter.Pages().White();
+  Vec2 min(INFINITY), max(-INFINITY);
   for (const Point& point : Points) {
     const engine::Color& own = point.Color;
     const engine::Color color{own.R * Color.R, own.G * Color.G, own.B * Color.B, own.A * Color.A};
-    vertices.push_back({plane.At(point.Place), VertexColor(color, Additive)});
+    const Vec2 place = plane.At(point.Place);
+    vertices.push_back({place, VertexColor(color, Additive), white.Min});
+    min = glm::min(min, place), max = glm::max(max, place);
   }
+  if (!painter.Sees(min, max)) return;
   for (int index : Triangles)
     if (index >= 0 && index < int(Points.size())) indices.push_back(uint16_t(index));
   indices.resize(indices.size() / 3 * 3);
-  painter.AddTriangles(Host(), Texture::None, vertices, indices);
+  painter.AddTriangles(Host(), white.Page, vertices, indices);
 }
 
 void Mesh::MakeFan() {

@@ -43,6 +43,7 @@ PicturePages::PicturePages(Renderer& renderer)
     part.Min = Vec2(place.X, place.Y) / size;
     part.Max = Vec2(place.X + place.Width, place.Y + place.Height) / size;
     _places[number] = {part, entry.Edges, entry.Size, entry.Margins, entry.Page};
+    if (entry.Name == "ui/plain") _white = number;
   }
 }
 
@@ -59,6 +60,13 @@ const PicturePages::Place& PicturePages::Get(Picture picture) {
   if (file.Pixels == Texture::None) LoadFile(file);
   place.Part.Page = file.Pixels;
   return place;
+}
+
+PagePart PicturePages::White() const {
+  if (!_white) return {};
+  const Place& place = _places[_white];
+  const Vec2 middle = (place.Part.Min + place.Part.Max) / 2.0f;
+  return {_files[size_t(place.File)].Pixels, {}, middle, middle};
 }
 
 std::string PicturePages::PathOf(const File& file) const {

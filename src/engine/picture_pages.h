@@ -25,6 +25,9 @@ class PicturePages {
   };
   // Where a picture lies; loads its page when it isn't there yet.
   const Place& Get(Picture picture);
+  // A white point for what has no picture, so that it shares calls with pictures. No page as long as that one
+  // isn't on the card.
+  PagePart White() const;
   // Once a frame: brings the pages that many pictures share to the card ahead of their first use, one by one,
   // as soon as other threads have read them.
   void WarmUp();
@@ -50,6 +53,7 @@ class PicturePages {
   std::string _set;
   std::vector<File> _files;
   std::vector<Place> _places;     // by the number of the picture
+  size_t _white = 0;              // the number of the plain white one
   std::vector<size_t> _ownPages;  // the numbers of pictures with a page for themselves
   Atlas _made{1024};              // copies in other colours
   uint32_t _frame = 1;

@@ -86,6 +86,9 @@ TEST_F(DrawListTest, OnlyWhatIsCoveredNeedsAnotherCall) {
   Add('d', {}, 2, 5);
   Add('e', {}, 1);  // on b
   EXPECT_EQ(Drawn(), "p1:ac p2:bd p1:e -");
+  Add('f', {}, 1, 500);  // far from all: together with the first ones, so that g needs no other call
+  Add('g', {}, 2, 500);
+  EXPECT_EQ(Drawn(), "p1:acf p2:bdg p1:e -");
 }
 
 }  // namespace
