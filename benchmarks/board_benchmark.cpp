@@ -85,21 +85,49 @@ void WorstFrame(benchmark::State& state) {
 }
 BENCHMARK(WorstFrame)->Unit(benchmark::kMillisecond)->Iterations(20);
 
-// Nearly all kinds of pieces at once, hit again and again, with what it takes to draw them.
+// Nearly all kinds of pieces at once.
+BoardBench::Setup AllPieces() {
+  return {.Board =
+              "+ d1 c3 lb Ay y3 je pi eg\n"
+              "My^9 oy wm mc ho jo jc bb so\n"
+              "mo pe Py 1* st uf to gi co\n"
+              "fw Vr [y] 1~ r/a r/a b g ba\n"
+              "+ + + + + + + + RH\n"
+              "GD + GP + S4 + Sy + BO\n"
+              "1 1 1 1 1 1 1 + +\n"
+              "1 1* 1 1~ 1 1 Dy CT +\n"
+              "ha bh f1 f2 e1 e2 1 1 1",
+          .Rules = "wall a 25 r",
+          .Moves = 1'000'000,
+          .Refill = "y r b g"};
+}
+
+// Of a minute's play, always the same, the step that takes longest: each step counts by its least disturbed
+// run.
+void BusiestStep(benchmark::State& state) {
+  std::vector<double> steps(3000, 1000);
+  int64_t allocations = 0;
+  for (auto _ : state) {
+    BoardBench bench(AllPieces());
+    engine::Chance player(1);
+    for (size_t i = 0; i < steps.size(); ++i) {
+      if (i % 60 == 0) bench.Tap(player.Range(0, 9), player.Range(0, 9));
+      const int64_t before = Counts::Allocations;
+      const auto begin = Time::now();
+      bench.Step();
+      steps[i] = std::min(steps[i], Milliseconds(begin));
+      allocations = std::max(allocations, Counts::Allocations - before);
+    }
+  }
+  state.counters["worst_ms"] = *std::max_element(steps.begin(), steps.end());
+  state.counters["most_allocations"] = double(allocations);
+}
+BENCHMARK(BusiestStep)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+// The same board with what it takes to draw it.
 void BusyBoard(benchmark::State& state) {
   engine::NullRenderer renderer;
-  BoardBench bench({.Board = "+ d1 c3 lb Ay y3 je pi eg\n"
-                             "My^9 oy wm mc ho jo jc bb so\n"
-                             "mo pe Py 1* st uf to gi co\n"
-                             "fw Vr [y] 1~ r/a r/a b g ba\n"
-                             "+ + + + + + + + RH\n"
-                             "GD + GP + S4 + Sy + BO\n"
-                             "1 1 1 1 1 1 1 + +\n"
-                             "1 1* 1 1~ 1 1 Dy CT +\n"
-                             "ha bh f1 f2 e1 e2 1 1 1",
-                    .Rules = "wall a 25 r",
-                    .Moves = 1'000'000,
-                    .Refill = "y r b g"});
+  BoardBench bench(AllPieces());
   engine::Painter painter(renderer);
   engine::Chance player(1);
   int most = 0;

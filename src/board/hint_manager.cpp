@@ -43,6 +43,7 @@ void ShowMark(SolidColorItem& cube, const MatchGroup& group) {
 void HintManager::SceneReloadedSetups(Level& level) {
   _currentLevel = level;
   _allMatches.clear();
+  _allMatches.reserve(size_t(MaxBoardSize) * MaxBoardSize);
   HintsDisabled.Reset();
   ShuffleBlockers.Reset();
   _comboHintDisplayerEnabed = true;

@@ -94,8 +94,9 @@ void Effect::OnEnabled() {
 }
 
 void Effect::Prepare() {
-  if (Kind && _emitters.empty())
-    for (const EffectPart& part : Kind->Parts) _emitters.push_back({&part, {}});
+  if (!Kind || !_emitters.empty()) return;
+  _emitters.reserve(Kind->Parts.size());
+  for (const EffectPart& part : Kind->Parts) _emitters.push_back({&part, {}});
 }
 
 void Effect::Play() {

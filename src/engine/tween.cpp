@@ -219,7 +219,10 @@ void Tweens::Store::Clean() {
 void Tweens::Store::Release(TweenState& state) {
   for (TweenState* child : state.Children) Release(*child);
   const uint32_t slot = state.Slot, generation = state.Generation + 1;
+  std::vector<TweenState*> children = std::move(state.Children);  // the next sequence takes their memory
+  children.clear();
   state = {};
+  state.Children = std::move(children);
   state.Slot = slot;
   state.Generation = generation;
   Free.push_back(slot);

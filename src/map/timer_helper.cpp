@@ -29,8 +29,8 @@ engine::Routine TimerHelper::Tick() {
   while (!_timers.empty()) {
     co_await engine::Seconds(Constants::OneSecond);
     std::erase_if(_timers, [](const Entry& entry) { return !entry.Owner; });
-    const std::vector<Entry> timers = _timers;  // a timer may deregister itself and others
-    for (auto entry = timers.rbegin(); entry != timers.rend(); ++entry)
+    _ticking = _timers;  // a timer may deregister itself and others
+    for (auto entry = _ticking.rbegin(); entry != _ticking.rend(); ++entry)
       if (Registered(entry->Timer)) engine::Guarded("TimerHelper", [&] { entry->Timer->DecreaseTimeLeft(); });
   }
 }

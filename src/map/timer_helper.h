@@ -39,7 +39,7 @@ class TimerHelper : public engine::Component, public engine::SingleInstance<Time
   engine::Routine Tick();
   bool Registered(const ITimer* timer) const;
 
-  std::vector<Entry> _timers;
+  std::vector<Entry> _timers, _ticking;
   engine::RoutineHandle _ticker;
 };
 

@@ -27,10 +27,28 @@ constexpr int CurveSteps = 20;
 constexpr int LiftedOrder = 1600, OneByOneOrder = 2000, RowOrder = 100;
 constexpr float ArrivalScale = 0.8f, ShadowAlpha = 55 / 255.0f;
 
-// A quadratic curve through the plane of the board.
-Vec3 CurveAt(Vec3 from, Vec3 middle, Vec3 to, float t) {
-  return Lerp(Lerp(from, middle, t), Lerp(middle, to, t), t);
-}
+// A quadratic curve through the plane of the board, as a chain of straight steps.
+class Curve {
+ public:
+  Curve(Vec3 from, Vec3 middle, Vec3 to) {
+    _points[0] = from;
+    for (size_t i = 1; i < _points.size(); ++i) {
+      const float t = float(i) / CurveSteps;
+      _points[i] = Lerp(Lerp(from, middle, t), Lerp(middle, to, t), t);
+      _ways[i] = _ways[i - 1] + Length(_points[i] - _points[i - 1]);
+    }
+  }
+  float Way() const { return _ways.back(); }
+  Vec3 After(float way) const {
+    const auto next = std::upper_bound(_ways.begin() + 1, _ways.end() - 1, way) - _ways.begin();
+    const float before = _ways[next - 1], step = _ways[next] - before;
+    return Lerp(_points[next - 1], _points[next], step > 0 ? (way - before) / step : 1);
+  }
+
+ private:
+  std::array<Vec3, CurveSteps + 1> _points;
+  std::array<float, CurveSteps + 1> _ways{};  // from the first point to each
+};
 
 }  // namespace
 
@@ -97,15 +115,12 @@ void BlasterCollectAnimation::ShowShadow(Sequence& flight, float start) {
 void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 from, float swing,
                                           float speed) {
   const Vec3 way = TargetPosition - from;
-  const Vec3 middle = from + 0.2f * way - Vec3(0, swing * Length(way), 0);
-  float seconds = 0;
-  for (int i = 1; i <= CurveSteps; ++i) {
-    const Vec3 next = CurveAt(from, middle, TargetPosition, float(i) / CurveSteps);
-    const Vec3 last = CurveAt(from, middle, TargetPosition, float(i - 1) / CurveSteps);
-    const float step = Length(next - last) / speed;
-    flight.Insert(start + seconds, engine::MoveToWorld(*Container, next, step).SetEase(Ease::Linear));
-    seconds += step;
-  }
+  const Curve curve(from, from + 0.2f * way - Vec3(0, swing * Length(way), 0), TargetPosition);
+  const float seconds = curve.Way() / speed;
+  const auto begin = [] { return 0.0f; };
+  const auto follow = [this, curve](float passed) { Container->SetWorldPosition(curve.After(passed)); };
+  flight.Insert(start,
+                engine::Animate(&*Container, begin, follow, curve.Way(), seconds).SetEase(Ease::Linear));
   flight.Insert(start, engine::ScaleTo(*Container, ArrivalScale, seconds).SetEase(Ease::InQuad));
 }
 

@@ -17,11 +17,11 @@ void ObjectPool::CreatePool(const Template& kind, int size) {
   auto [entry, isNew] = _pools.try_emplace(&kind);
   if (!isNew) return;
   _order.push_back(&kind);
-  // Made below a switched-off node, so that nothing wakes before it is wanted.
-  Node* nursery = Host().Find("Idle");
-  if (!nursery) (nursery = &Node::Make("Idle", &Host()))->SetActive(false);
+  Node& home = Node::Make("Idle", &Host());
+  home.SetActive(false);
+  entry->second.Home = home;
   for (int i = 0; i < size; ++i) {
-    Node& copy = kind.Copy(nursery);
+    Node& copy = kind.Copy(&home);
     copy.SetActive(false);
     entry->second.Idle.emplace_back(copy);
     _places[&copy] = {copy, &entry->second, NotSpawned};
@@ -66,7 +66,7 @@ void ObjectPool::Recycle(Node& copy) {
   copy.SetActive(false);
   copy.RenewAll();
   // Below the pool it outlives the board that it lay on.
-  copy.SetParent(&Host(), Keep::Local);
+  copy.SetParent(pool.Home.Get(), Keep::Local);
   pool.Idle.emplace_back(copy);
 }
 

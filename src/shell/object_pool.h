@@ -43,6 +43,7 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
 
  private:
   struct Pool {
+    engine::Link<engine::Node> Home;  // of the idle ones; switched off, so that nothing wakes in it
     std::deque<engine::Link<engine::Node>> Idle;
     std::vector<engine::Link<engine::Node>> Spawned;
   };

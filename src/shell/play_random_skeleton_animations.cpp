@@ -3,12 +3,12 @@
 #include "board/statistics.h"
 #include "engine/animator.h"
 #include "engine/fields.h"
-#include "shell/constants.h"
 
 namespace game {
 namespace {
 const engine::Register<PlayRandomSkeletonAnimations> registered{"PlayRandomSkeletonAnimations"};
-}
+constexpr int FramesBetween = 6;
+}  // namespace
 
 void PlayRandomSkeletonAnimations::Describe(engine::Fields& fields) {
   fields("AnimationNames", AnimationNames);
@@ -19,11 +19,12 @@ void PlayRandomSkeletonAnimations::OnStart() {
   engine::Animator* animator = Host().Get<engine::Animator>();
   if (!animator) return;
   Statistics::ConvertToWeightedArray(AnimationWeights);
-  animator->Completed.Subscribe(*this, [this](const engine::Clip&) { StartRoutine(PlayNext()); });
+  animator->Completed.Subscribe(*this, [this](const engine::Clip&) { _framesLeft = FramesBetween; });
 }
 
-engine::Routine PlayRandomSkeletonAnimations::PlayNext() {
-  co_await engine::Seconds(Constants::PointOneSecond);
+// No routine: it would need memory each time, on a map that stands still.
+void PlayRandomSkeletonAnimations::OnFrame() {
+  if (_framesLeft == 0 || --_framesLeft > 0) return;
   const int next = Statistics::GetRandomWeightedIndex(AnimationWeights, engine::Chance::Looks());
   if (next >= 0 && next < int(AnimationNames.size()))
     Host().Get<engine::Animator>()->Play(AnimationNames[size_t(next)]);

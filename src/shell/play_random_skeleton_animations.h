@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/component.h"
-#include "engine/routine.h"
 
 namespace game {
 
@@ -15,12 +14,13 @@ class PlayRandomSkeletonAnimations : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
+  void OnFrame() override;
 
   std::vector<std::string> AnimationNames;
   std::vector<int> AnimationWeights;
 
  private:
-  engine::Routine PlayNext();
+  int _framesLeft = 0;  // until the next one begins; 0: one is playing
 };
 
 }  // namespace game
