@@ -116,7 +116,7 @@ void EgoDialog::SetLevel(Level& level, int index, bool shouldCheckFreeEgo) {
   _level = level;
   _egoId = std::clamp(index, 1, StepCount);
   _eventName = "EGO-" + std::to_string(_egoId);
-  CostText->SetText(std::to_string(Offer(_egoId).CostInCoins));
+  CostText->SetText(engine::Format("{0:n0}", Offer(_egoId).CostInCoins));
   ShowMoveCount();
   if (shouldCheckFreeEgo) CheckFreeEgo();
 }

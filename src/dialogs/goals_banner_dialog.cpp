@@ -54,12 +54,13 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
 // It begins anew when another dialog has covered it.
 void GoalsBannerDialog::PlayDialogInAnimation() {
   _skipRequested = false;
-  Panel->Size.x = CameraHelper->Width / Host().Scale().x + Overhang;
   Mask->Size.x = 0;
   Background->SetPosition(engine::Vec2(OutsideLeft(), Background->Position().y));
   Tessary->SetPosition(engine::Vec2(OutsideLeft() + CarLength, Tessary->Position().y));
   _drive = StartRoutine(DriveIn());
 }
+
+void GoalsBannerDialog::OnFrame() { Panel->Size.x = CameraHelper->Width / Host().Scale().x + Overhang; }
 
 // Nobody sees it while a hint is still being read.
 engine::Routine GoalsBannerDialog::DriveIn() {

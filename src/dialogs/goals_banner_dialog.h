@@ -26,6 +26,7 @@ class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<Goa
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void PlayDialogInAnimation() override;
+  void OnFrame() override;
   engine::Tween PlayDialogOutAnimation() override;
   void OnDialogClosed() override;
   bool CanHandleBackButton() const override { return false; }

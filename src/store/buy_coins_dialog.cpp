@@ -9,6 +9,7 @@
 #include "data/user_id_helper.h"
 #include "dialogs/purchase_success_dialog.h"
 #include "engine/fields.h"
+#include "engine/format.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "engine/texts.h"
@@ -87,7 +88,7 @@ void BuyCoinsDialog::ShowPacks() {
     RowLines[i]->SetActive(sold);
     if (!sold) continue;
     const CoinData& pack = (*SalesData::Coins)[i];
-    CoinsText[i]->SetText(std::to_string(pack.CoinAmount));
+    CoinsText[i]->SetText(engine::Format("{0:n0}", pack.CoinAmount));
     UnlimitedBanners[i]->SetActive(pack.LifeTime > 0);
     UnlimitedHoursText[i]->SetText(std::to_string(pack.LifeTime) + engine::Term("hoursStr"));
   }

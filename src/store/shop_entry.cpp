@@ -5,6 +5,7 @@
 
 #include "engine/collider.h"
 #include "engine/fields.h"
+#include "engine/format.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "store/billing_facade.h"
@@ -16,13 +17,6 @@ namespace game {
 namespace {
 
 const engine::Register<CoinsEntry> registered{"CoinsEntry"};
-
-// A narrow blank stands before the last three digits.
-std::string AmountText(int amount) {
-  std::string text = std::to_string(amount);
-  if (text.size() >= 3) text.insert(text.size() - 3, "<size=80%> </size>");
-  return text;
-}
 
 }  // namespace
 
@@ -36,7 +30,7 @@ void ShopEntry::Describe(engine::Fields& fields) {
 void ShopEntry::SetOffer(ShopOffer offer, Click onClick) {
   Offer = std::move(offer);
   _onClick = std::move(onClick);
-  CoinsText->SetText(AmountText(Offer.Coins()));
+  CoinsText->SetText(engine::Format("{0:n0}", Offer.Coins()));
   ShowPrice();
 }
 

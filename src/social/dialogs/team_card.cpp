@@ -1,6 +1,7 @@
 #include "social/dialogs/team_card.h"
 
 #include "engine/fields.h"
+#include "engine/format.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/tessary_date_time.h"
@@ -36,7 +37,7 @@ void TeamCard::Show(const Facts& team) {
   TeamTypeText->SetTerm(team.IsClosed ? "Closed" : "OpenNoun");
 }
 
-void TeamCard::ShowScore(int64_t score) { TeamScoreText->SetText(std::to_string(score)); }
+void TeamCard::ShowScore(int64_t score) { TeamScoreText->SetText(engine::Format("{0:n0}", score)); }
 
 void TeamCard::Clear() {
   BadgeSpriteRenderer->Host().SetActive(false);
