@@ -80,6 +80,7 @@ std::optional<Image> ReadForeignFile(const std::string& path) {
 
 Routine TellWhenRead(std::shared_future<std::optional<Image>> image,
                      std::function<void(std::optional<Image>)> done) {
+  co_await NextFrame();  // it may have been read already
   co_await Until([image] { return image.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
   done(image.get());
 }
