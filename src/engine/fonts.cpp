@@ -20,6 +20,16 @@ float Growth(const Fonts::Found& letter) {
   if (letter.Face >= Typeface::Arabic) return letter.ExtraBold ? 0.015f : 0;  // these are bold already
   return letter.ExtraBold ? 0.03f : 0.015f;
 }
+
+// Where many strokes stand close together, as in Chinese characters, they may grow little: the gaps would
+// close. From 0 to 1.
+float Air(const Image& letter, int emPixels) {
+  float ink = 0;
+  for (size_t i = 3; i < letter.Pixels.size(); i += 4) ink += letter.Pixels[i];
+  ink /= 255 * float(emPixels) * float(emPixels);
+  return std::clamp((0.43f - ink) / 0.14f, 0.3f, 1.0f);
+}
+
 constexpr char32_t Placeholder = 0x25A1;
 
 constexpr const char* Files[] = {"Dosis-ExtraBold.otf",     "Dosis-Bold.otf",
@@ -188,7 +198,7 @@ Fonts::Shape Fonts::Draw(const Found& letter, int emPixels, float growEm) {
   const Surface drawn = Render(font, letter.Code);
   if (!drawn) return {};
   Shape shape{ToImage(*drawn, false), std::min(minX, 0), std::max(maxY, TTF_FontAscent(font))};
-  const float grow = (growEm + Growth(letter)) * float(emPixels);
+  const float grow = (growEm + Growth(letter) * Air(shape.Pixels, emPixels)) * float(emPixels);
   if (grow > 0) {
     shape.Pixels = Grow(shape.Pixels, grow);
     shape.Left -= int(std::ceil(grow));
