@@ -76,7 +76,9 @@ bool SyncFullCommand::IsItReallyNeeded() {
          !ChestHelper::Instance()->IsTavoChestSynced();
 }
 
+// Whoever lacks the account's progress has told the server nothing yet, so no answer can be lost.
 void SyncFullCommand::Synchronise(Completion onComplete) {
+  if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
   BackendCaller::Send<CatchUpCommand>([onComplete](bool isReached) {
     if (!isReached) return onComplete(false, false);
     CommandList all;

@@ -45,6 +45,10 @@ bool StGetStatusCommand::TellManager(const Reply& reply) const {
     event->ThrottledByBackend();
     return refuse("StGetStatusCommand star tournament status is throttled.");
   }
+  if (event->IsFollowedBy(reply.groupId)) {
+    event->UnknownToBackend();
+    return refuse("StGetStatusCommand status is for a later star tournament.");
+  }
   event->UpdateFromBackend(reply);
   return true;
 }

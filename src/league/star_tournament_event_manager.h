@@ -34,6 +34,8 @@ class StarTournamentEventManager : public TournamentEventManager {
   bool ShouldShowInfoPopup() const override { return _isInfoDue; }
   bool ShouldShowAnnouncementPopup() const override;
 
+  // It has ended, and the group that the server tells of belongs to a later one.
+  bool IsFollowedBy(int64_t groupId) const { return Duration() == 0 && _groupId != 0 && _groupId != groupId; }
   void UpdateFromBackend(const wire::StStatusResponseMessage& response);
   // The players of the group, in any order; none before the server has told them in this run.
   std::vector<wire::StMemberInfo> Leaderboard;

@@ -1,8 +1,11 @@
 // How a player stands in the star tournament, from the announcement to the prize.
 #include <gtest/gtest.h>
 
+#include "backend/backend_caller.h"
+#include "league/st_commands.h"
 #include "league/star_tournament_event_manager.h"
 #include "support/event_bench.h"
+#include "support/hand_game_server.h"
 
 namespace game {
 namespace {
@@ -80,6 +83,25 @@ TEST_F(StarTournamentTest, AnotherGroupIsAnotherTournament) {
   EXPECT_TRUE(Tournament().ShouldShowInfoPopup());
   Tell(1, {}, 78);
   EXPECT_TRUE(Tournament().Leaderboard.empty());
+}
+
+// The server may have forgotten the ended one. Else its prize would be that of the later one, which is paid
+// again in the end.
+TEST_F(StarTournamentTest, TheGroupOfALaterTournamentBringsNoPrize) {
+  Begin(812, 1);
+  Tell(2);
+  Clock.Advance(1);
+  ::support::HandGameServer server;
+  server.Reply(wire::MessageTypes::ST_STATUS_MSG,
+               wire::StStatusResponseMessage{.status = 2, .groupId = 77, .rank = 1});
+  for (int i = 0; i < 2; ++i) {
+    BackendCaller::Send<StGetStatusCommand>(Group, false);
+    server.Answer();
+    ASSERT_TRUE(GeneralEventManager::StarTournament());
+    EXPECT_EQ(Tournament().GroupId(), Group);
+    EXPECT_FALSE(Tournament().ShouldShowClaimButton());
+  }
+  EXPECT_TRUE(Tournament().IsUnknown()) << "a day later it makes room";
 }
 
 TEST_F(StarTournamentTest, ItComesBackWithItsPlayer) {
