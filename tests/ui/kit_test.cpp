@@ -221,7 +221,7 @@ TEST_F(KitTest, AListInADialogSlidesAndUsesLongScreens) {
 }
 
 // Words shrink where they are too long, down to the smallest size of their label. What is still wider runs
-// over its button or ribbon.
+// over its button or ribbon, and lines that are still too many aren't shown.
 TEST_F(KitTest, TheWordsOfAllLanguagesFitIntoTheDialogs) {
   constexpr std::string_view folder = "Dialogs/";
   std::vector<engine::Ref<Dialog>> dialogs;
@@ -231,10 +231,12 @@ TEST_F(KitTest, TheWordsOfAllLanguagesFitIntoTheDialogs) {
   for (const std::string& file : engine::ListAssets("texts", ".json")) {
     ASSERT_TRUE(engine::SetLanguage(file));
     for (const auto& dialog : dialogs)
-      for (const engine::Label* label : dialog->Host().GetAllBelow<engine::Label>(true))
-        if (label->Width > 0)
-          EXPECT_LE(label->TextWidth(), label->Width + 0.01f)
-              << dialog->Host().Name << " " << file << " " << label->Text();
+      for (const engine::Label* label : dialog->Host().GetAllBelow<engine::Label>(true)) {
+        const std::string where = dialog->Host().Name + " " + file + " " + label->Text();
+        if (label->Width > 0) EXPECT_LE(label->TextWidth(), label->Width + 0.01f) << where;
+        const engine::TextLayout& layout = label->Layout();
+        if (!layout.Lines.empty()) EXPECT_EQ(layout.Lines.back().End, layout.Places.size()) << where;
+      }
   }
 }
 
