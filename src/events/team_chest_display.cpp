@@ -12,7 +12,6 @@
 #include "events/team_chest_commands.h"
 #include "events/team_chest_dialogs.h"
 #include "events/team_chest_event_manager.h"
-#include "map/map_display_controller.h"
 #include "play/map_tutorial.h"
 #include "ui/toast_manager.h"
 
@@ -63,7 +62,7 @@ void TeamChestDisplay::ShowOpen(bool open) {
   _pulse.SetEase(engine::Ease::OutSine).SetRepeats(-1, engine::Repeat::BackAndForth);
 }
 
-void TeamChestDisplay::OnFinished() { MapDisplayController->OnMapDisplaysChange(); }
+void TeamChestDisplay::OnFinished() { ArrangeAll(); }
 
 bool TeamChestDisplay::CanBeSwapped() const {
   return Host().Active() && TimeLeft->Active() && SecondsLeft() == 0;

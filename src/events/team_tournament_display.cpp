@@ -6,7 +6,6 @@
 #include "events/general_event_manager.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/star_tournament_event_manager.h"
-#include "map/map_display_controller.h"
 #include "shell/constants.h"
 #include "ui/dialog_manager.h"
 #include "ui/toast_manager.h"
@@ -51,7 +50,7 @@ void TeamTournamentDisplay::Prepare() {
     _iconAnimation = StartRoutine(PlayNowAndThen(NextAnimation));
 }
 
-void TeamTournamentDisplay::OnFinished() { MapDisplayController->OnMapDisplaysChange(); }
+void TeamTournamentDisplay::OnFinished() { ArrangeAll(); }
 
 bool TeamTournamentDisplay::CanBeSwapped() const { return Host().Active() && SecondsLeft() == 0; }
 

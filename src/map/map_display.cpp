@@ -20,16 +20,16 @@ constexpr float IconDistance = 2.452f, TabletIconDistance = 2.24f, ArrowSwing = 
 }  // namespace
 
 void MapDisplay::Describe(engine::Fields& fields) {
-  fields("MapDisplayController", MapDisplayController);
   fields("MapSide", MapSide);
   fields("HeightOffset", HeightOffset);
 }
 
-void MapDisplay::OnEnabled() {
-  if (MapDisplayController) MapDisplayController->OnMapDisplaysChange();
-}
+void MapDisplay::OnEnabled() { ArrangeAll(); }
+void MapDisplay::OnDisabled() { ArrangeAll(); }
 
-void MapDisplay::OnDisabled() { OnEnabled(); }
+void MapDisplay::ArrangeAll() {
+  if (auto* icons = Host().GetAbove<MapDisplayController>()) icons->OnMapDisplaysChange();
+}
 
 void MapDisplay::SetDisplayPosition(int order, float heightOffset, float horizontalPosition) {
   if (!_startPosition) _startPosition = Host().Position();

@@ -19,8 +19,6 @@ class Template;
 
 namespace game {
 
-class MapDisplayController;
-
 enum class MapSide { Left, Right };
 engine::ValueNames EnumNames(MapSide);
 
@@ -45,11 +43,12 @@ class MapDisplay : public engine::Component {
   // that a tap on the icon opens, or at a tap beside it.
   void PointOut(const engine::Template& tutorial, float arrowOffset, std::function<void()> onClosed);
 
-  engine::Link<game::MapDisplayController> MapDisplayController;
   game::MapSide MapSide = game::MapSide::Left;
   float HeightOffset = 0;  // more room above it
 
  protected:
+  // It was switched on or off, or may change its column now: the icons close up.
+  void ArrangeAll();
   // The icon was tapped: opens its dialog, a class with SetOnDialogClosedCallback.
   template <class T>
   T* OpenDialog(std::string_view name) {

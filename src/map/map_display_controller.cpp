@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/fields.h"
 #include "engine/node.h"
 #include "map/map_display.h"
 
@@ -16,33 +15,37 @@ constexpr float LeftPosition = -3.918f, RightPosition = 3.995f;
 
 }  // namespace
 
-void MapDisplayController::Describe(engine::Fields& fields) { fields("MapDisplays", MapDisplays); }
+void MapDisplayController::OnCreated() {
+  Host().ForEachChild([this](engine::Node& child) {
+    if (auto* display = child.Get<MapDisplay>()) _displays.emplace_back(*display);
+  });
+}
 
 void MapDisplayController::OnMapDisplaysChange() {
   if (MapDisplay* swapped = std::exchange(_swappedMapDisplay, nullptr).Get()) SwapMapSide(*swapped);
   UpdateMapDisplays();
   if (_leftActiveCounter < 3 || _rightActiveCounter > 1) return;
-  const auto found = std::ranges::find_if(MapDisplays, [](const auto& display) {
+  const auto found = std::ranges::find_if(_displays, [](const auto& display) {
     return display && display->MapSide == MapSide::Left && display->CanBeSwapped();
   });
-  if (found == MapDisplays.end()) return;
+  if (found == _displays.end()) return;
   _swappedMapDisplay = *found;
   SwapMapSide(**found);
   UpdateMapDisplays();
 }
 
 void MapDisplayController::PrepareAll() {
-  for (auto& display : MapDisplays) display->Prepare();
+  for (auto& display : _displays) display->Prepare();
 }
 
 void MapDisplayController::PlayStarCollectAnimations(int starCount) {
-  for (auto& display : MapDisplays) display->PlayStarCollectAnimation(starCount);
+  for (auto& display : _displays) display->PlayStarCollectAnimation(starCount);
 }
 
 void MapDisplayController::UpdateMapDisplays() {
   _leftActiveCounter = _rightActiveCounter = 0;
   float leftOffset = 0, rightOffset = 0;
-  for (const auto& display : MapDisplays) {
+  for (const auto& display : _displays) {
     if (!display) continue;  // the map is just being taken down
     const bool left = display->MapSide == MapSide::Left, active = display->Host().Active();
     int& counter = left ? _leftActiveCounter : _rightActiveCounter;

@@ -1,4 +1,4 @@
-// Keeps the icons beside the map in two columns.
+// Keeps the icons beside the map, which are its children from the top, in two columns.
 #pragma once
 
 #include <vector>
@@ -12,7 +12,7 @@ class MapDisplay;
 
 class MapDisplayController : public engine::Component {
  public:
-  void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
 
   // An icon was switched on or off, or may change its column now: all close up. With three on the left and at
   // most one on the right, the first that can goes over to the right.
@@ -21,12 +21,11 @@ class MapDisplayController : public engine::Component {
   void PrepareAll();
   void PlayStarCollectAnimations(int starCount);
 
-  std::vector<engine::Link<MapDisplay>> MapDisplays;  // from the top; the first one never changes its column
-
  private:
   void UpdateMapDisplays();
   void SwapMapSide(MapDisplay& display);
 
+  std::vector<engine::Link<MapDisplay>> _displays;
   int _leftActiveCounter = 0, _rightActiveCounter = 0;
   engine::Link<MapDisplay> _swappedMapDisplay;
 };

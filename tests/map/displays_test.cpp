@@ -28,12 +28,12 @@ class Icon : public MapDisplay {
 const engine::Register<Icon> registered{"DisplaysTestIcon"};
 
 constexpr const char* columns = R"({ "name": "Columns",
-  "components": { "MapDisplayController": { "MapDisplays": ["A", "D", "B", "C"] } },
+  "components": { "MapDisplayController": {} },
   "children": [
-    { "name": "A", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": ".." } } },
-    { "name": "B", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": "..", "HeightOffset": 0.5 } } },
-    { "name": "C", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": "..", "Swaps": true } } },
-    { "name": "D", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapDisplayController": "..", "MapSide": "Right", "Swaps": true } } }
+    { "name": "A", "at": [0, 1], "components": { "DisplaysTestIcon": {} } },
+    { "name": "B", "at": [0, 1], "components": { "DisplaysTestIcon": { "HeightOffset": 0.5 } } },
+    { "name": "C", "at": [0, 1], "components": { "DisplaysTestIcon": { "Swaps": true } } },
+    { "name": "D", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapSide": "Right", "Swaps": true } } }
 ] })";
 
 TEST(MapDisplays, IconsCloseUpAndTheThirdOneGoesOver) {
