@@ -31,9 +31,9 @@ constexpr const char* columns = R"({ "name": "Columns",
   "components": { "MapDisplayController": {} },
   "children": [
     { "name": "A", "at": [0, 1], "components": { "DisplaysTestIcon": {} } },
+    { "name": "D", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapSide": "Right", "Swaps": true } } },
     { "name": "B", "at": [0, 1], "components": { "DisplaysTestIcon": { "HeightOffset": 0.5 } } },
-    { "name": "C", "at": [0, 1], "components": { "DisplaysTestIcon": { "Swaps": true } } },
-    { "name": "D", "at": [0, 1], "components": { "DisplaysTestIcon": { "MapSide": "Right", "Swaps": true } } }
+    { "name": "C", "at": [0, 1], "components": { "DisplaysTestIcon": { "Swaps": true } } }
 ] })";
 
 TEST(MapDisplays, IconsCloseUpAndTheThirdOneGoesOver) {
