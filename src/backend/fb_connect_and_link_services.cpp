@@ -31,7 +31,7 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
   player.FacebookName.clear();
   player.WriteToDb();
   if (isChange) player.ExpectProgress();
-  InboxDAO::Instance()->LoadFromFile(std::to_string(newUserId));
+  if (isAnother) InboxDAO::Instance()->LoadFromFile(std::to_string(newUserId));
   changes.Commit();
   player.PushTagChanged(Constants::PushFBTag, newFbId);
   player.PushTagChanged(Constants::PushUserIdTag, std::to_string(newUserId));

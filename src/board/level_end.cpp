@@ -198,15 +198,14 @@ void Level::LostLevelWithoutExtraMoves() {
   Lose(false);
 }
 
+// The board may have got stuck while the player was asked whether he leaves.
 void Level::Lose(bool gaveUp) {
-  if (LevelWon()) return;
-  const LevelPhase before = std::exchange(Phase, gaveUp ? LevelPhase::GivenUp : LevelPhase::Lost);
-  if (before == LevelPhase::Playing) {
-    LevelOutcome outcome = Outcome();
-    outcome.GaveUp = gaveUp;
-    LevelLost(outcome);
-    Attempt.StakesLife = false;
-  }
+  if (Phase != LevelPhase::Playing) return;
+  Phase = gaveUp ? LevelPhase::GivenUp : LevelPhase::Lost;
+  LevelOutcome outcome = Outcome();
+  outcome.GaveUp = gaveUp;
+  LevelLost(outcome);
+  Attempt.StakesLife = false;
   LostDialog::Show(*this, true);
 }
 

@@ -28,10 +28,11 @@ void TcGetStatusCommand::PerformSuccessOperation(Reply& reply) {
   _onComplete();
 }
 
-void TcGetStatusCommand::TellManager(const Reply& reply) {
+void TcGetStatusCommand::TellManager(const Reply& reply) const {
   LogManager::Debug(LogTags::Events, "TcGetStatusCommand {0} - {1} - {2}/{3} with team: {4}", reply.eventId,
                     reply.status, reply.progress, reply.target, reply.teamInfo.has_value());
   if (!reply.teamInfo || reply.status == TeamChestEventManager::ChestStatusError) return;
+  if (UserIdHelper::Instance()->TeamId() != _teamId) return;  // the player has changed teams since
   if (TeamChestEventManager* event = GeneralEventManager::TeamChest()) event->PersistTeamChestInfo(reply);
 }
 

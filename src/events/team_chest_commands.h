@@ -26,7 +26,7 @@ class TcGetStatusCommand : public CommandOf<wire::MessageTypes::TC_STATUS_MSG, w
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(); }
-  static void TellManager(const Reply& reply);
+  void TellManager(const Reply& reply) const;
 
   int64_t _teamId, _eventId;
   Callback<> _onComplete;

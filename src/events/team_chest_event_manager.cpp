@@ -95,6 +95,7 @@ void TeamChestEventManager::ParseState() {
     return PersistState(_displayState);
   }
   if (!stored || !stored->empty()) ShouldShowInfoPopupAutomatically = true;
+  ClaimRewardsSynced();  // the server doesn't ask for the last event any more
   PersistState(DisplayStatusOpen);
 }
 

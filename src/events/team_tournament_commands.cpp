@@ -53,6 +53,7 @@ bool TtGetStatusCommand::TellManager(const Reply& reply) const {
   }
   if (event->EventId() != _eventId)
     return refuse("TtGetStatusCommand status is for previous event: {0} / {1}", _eventId, event->EventId());
+  if (UserIdHelper::Instance()->TeamId() != _teamId) return refuse("The player has changed teams since.");
   event->UpdateFromBackend(reply);
   return true;
 }

@@ -4,6 +4,7 @@
 #include "data/once_data_helper.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
+#include "engine/guard.h"
 #include "map/social_tutorial_animation.h"
 #include "play/map_tutorial.h"
 #include "shell/log_manager.h"
@@ -87,11 +88,14 @@ void JoinTeamAction::Joined(const JoinData& joinData) {
   if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = team.Id;
   _session.JoinedTeam = std::move(team);
   TeamChange::Joined(*_session.JoinedTeam, _reason);
-  MapTutorial::CompleteSocialTutorial();
-  OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
+  // Also when the disk is full, the page shows the team.
+  engine::Guarded("JoinTeamAction", [] {
+    MapTutorial::CompleteSocialTutorial();
+    OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
+    OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
+  });
   ShowPage(joinData);
   SocialTutorialAnimation::EndRunning(true);
-  OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
   _session.TellNewUser(false);
   _session.CurrentSocialHelper.JoinEnded(true, {});
 }

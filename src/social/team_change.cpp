@@ -9,6 +9,7 @@
 #include "data/server_info_data_helper.h"
 #include "data/team_leaderboard_dao.h"
 #include "data/user_id_helper.h"
+#include "engine/guard.h"
 #include "events/general_event_manager.h"
 #include "events/team_chest_commands.h"
 #include "events/team_chest_event_manager.h"
@@ -60,12 +61,17 @@ void Store(const Team& team) {
   if (auto* page = LeaderboardPageController::Instance()) page->UpdateLeaderboardScrolls();
 }
 
+// The teams server has decided: on a full disk, what can be done is done.
+void InTurn(std::initializer_list<std::function<void()>> steps) { engine::InTurn("TeamChange", steps); }
+
 // Nobody may have told the game server yet, not even that the player had joined.
 void EndMembership(int64_t teamId, bool byChoice) {
-  ShowInLeaderboards({}, teamId, -PlayerScore());
-  BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, UserIdHelper::Instance()->UserId, teamId);
-  LeaveEvents(byChoice);
-  Store({});
+  InTurn({[&] { ShowInLeaderboards({}, teamId, -PlayerScore()); },
+          [&] {
+            BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, UserIdHelper::Instance()->UserId,
+                                                   teamId);
+          },
+          [&] { LeaveEvents(byChoice); }, [] { Store({}); }});
 }
 
 void TakeScores(SocialSession& session, const wire::ClUserScoresResponseMessage& answer) {
@@ -80,13 +86,12 @@ void TakeScores(SocialSession& session, const wire::ClUserScoresResponseMessage&
 
 void TeamChange::Joined(const Team& team, JoinReason reason) {
   const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
-  if (isNew) {
-    if (reason.JoinType) EventSender::SendTeamJoinEvent(team, reason.JoinType, reason.Referral);
-    ShowInLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
-  }
-  TellGameServer(team, isNew);
-  Store(team);
-  UnpaidTeam::Settle(team.Manager == UserIdHelper::Instance()->UserId);
+  if (isNew && reason.JoinType) EventSender::SendTeamJoinEvent(team, reason.JoinType, reason.Referral);
+  InTurn({[&] {
+            if (isNew) ShowInLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
+          },
+          [&] { TellGameServer(team, isNew); }, [&] { Store(team); },
+          [&] { UnpaidTeam::Settle(team.Manager == UserIdHelper::Instance()->UserId); }});
 }
 
 void TeamChange::Left(const Team& team, bool kicked) {

@@ -30,6 +30,7 @@ void VerticalScrollController::Describe(engine::Fields& fields) {
 }
 
 void VerticalScrollController::OnCreated() { lists.push_back(this); }
+void VerticalScrollController::OnDisabled() { Invalidate(); }
 void VerticalScrollController::OnDestroyed() { std::erase(lists, this); }
 
 void VerticalScrollController::LockAllScrolls() {

@@ -27,6 +27,7 @@ class VerticalScrollController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
+  void OnDisabled() override;
   void OnDestroyed() override;
   void OnFrame() override;
 

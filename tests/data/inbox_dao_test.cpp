@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "backend/fb_connect_and_link_services.h"
 #include "data/player_data.h"
 #include "engine/files.h"
 
@@ -48,6 +49,21 @@ TEST_F(Inbox, FollowsItsAccount) {
   Lives.Reset();
   Lives.SaveToFile("42");
   EXPECT_FALSE(Files.Exists(Files.DataFolder() / "42.dat"));
+}
+
+TEST_F(Inbox, WhatWasTakenDoesntComeBackWithTheSameAccount) {
+  const auto switchTo = [](int64_t user) {
+    FbConnectAndLinkServices::SwitchUser(user, "token", {}, {}, false);
+  };
+  Data.User.UserId = 7;
+  Lives.AddEntry("Ann", "7", 1, 0);
+  switchTo(8);
+  EXPECT_EQ(Lives.GetCount(), 0);
+  switchTo(7);
+  EXPECT_EQ(Lives.GetCount(), 1);
+  Lives.Reset();
+  switchTo(7);
+  EXPECT_EQ(Lives.GetCount(), 0);
 }
 
 }  // namespace

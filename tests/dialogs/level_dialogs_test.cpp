@@ -174,6 +174,20 @@ TEST_F(LevelDialogsTest, WhoGivesUpComesToTheLostDialogOnce) {
   StatisticsManager::Clear();
 }
 
+TEST_F(LevelDialogsTest, ALevelThatGotStuckMeanwhileIsLostOnce) {
+  Play(8);
+  dialogs->ShowDialog("QuitDialog");
+  hand.Step(settled);
+  bench->Level().LostLevelWithoutExtraMoves();
+  hand.Press("Yes");
+  hand.Step(settled);
+  ASSERT_EQ(hand.Front(), "LostDialog");
+  hand.Press("Retry");
+  hand.Step(300);
+  EXPECT_EQ(hand.Front(), "");
+  EXPECT_EQ(bench->Level().Phase, LevelPhase::Playing);
+}
+
 // --- Out of moves ---
 
 TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {

@@ -63,6 +63,15 @@ TEST_F(CrownRushTest, NewsOfTheEventTakeNothingFromALevel) {
   EXPECT_EQ(Stored(Key), "12:3");
 }
 
+TEST_F(CrownRushTest, CrownsDontCountInTheNextRush) {
+  Begin("12:2");
+  LevelStarted(Attempt());
+  Announce({Event(13, GeneralEventManager::CROWN_RUSH)});
+  LevelOutcome outcome = Attempt();
+  FinishWin(outcome);
+  EXPECT_EQ(Stored(Key), "13:1");
+}
+
 TEST_F(CrownRushTest, ACrashGivesTheCrownsBack) {
   Begin("12:2");
   LevelStarted(Attempt());

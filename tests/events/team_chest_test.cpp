@@ -162,6 +162,29 @@ TEST_F(TeamChestTest, WhoHasOpenedOneGetsNoneFromTheNextTeam) {
   }
 }
 
+TEST_F(TeamChestTest, AnAnswerAboutTheLastTeamComesTooLate) {
+  Announce(12, 10 * Hour);
+  while (!server.Requests().empty()) server.Answer();
+  server.Reply(wire::MessageTypes::TC_STATUS_MSG, Status(Chest::ChestStatusSucceed, 100));
+  BackendCaller::Send<TcGetStatusCommand>(101, 12);
+  server.Next();
+  Event()->LeaveTeam();
+  data.User.UpdateUserTeam(102, "Owls", 2);
+  server.Answer();
+  EXPECT_FALSE(Event()->ChestEntity());
+  EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
+}
+
+// The server is told of each opened chest until it has confirmed it, but not for ever.
+TEST_F(TeamChestTest, AnUnconfirmedClaimEndsWithItsEvent) {
+  Announce(12, 10 * Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->ClaimRewards({});
+  EXPECT_EQ(Chest::ClaimedTeamId(), 101);
+  Announce(13, 5 * Day);
+  EXPECT_EQ(Chest::ClaimedTeamId(), 0);
+}
+
 TEST_F(TeamChestTest, TheIconStaysForAWhile) {
   const engine::Node& icon = At("Pages/Map/Top/TeamChest");
   Announce(12, Hour);

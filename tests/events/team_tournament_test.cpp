@@ -109,7 +109,21 @@ TEST_F(TeamTournamentTest, TheServerSaysHowTheTeamStands) {
   EXPECT_EQ(Stored(Key), "12:0:0:0:0");
 }
 
+TEST_F(TeamTournamentTest, AnAnswerAboutTheLastTeamBringsNobodyBack) {
+  ::support::HandGameServer server;
+  Data.User.UpdateUserTeam(3, "Foxes", 1);
+  TeamTournamentEventManager& event = Begin("12:2:55:0:0");
+  server.Reply(wire::MessageTypes::TT_STATUS_MSG, Reply(StatusJoined));
+  BackendCaller::Send<TtGetStatusCommand>(12, 55, 3);
+  server.Next();
+  event.LeaveTeam(true);
+  Data.User.UpdateUserTeam(0, "", 0);
+  server.Answer();
+  EXPECT_EQ(Data.User.TeamId(), 0);
+}
+
 TEST_F(TeamTournamentTest, ItWaitsForThePlayersReturn) {
+  Data.User.UpdateUserTeam(3, "Foxes", 1);
   Begin("12:3:77:0:0", 1);
   Clock.Advance(1);
   const auto comeBack = [this] {
@@ -178,6 +192,7 @@ TEST_F(TeamTournamentTest, WhoWasToldToWaitAsksAgainWithTheNextVisit) {
 
 // One word of the server costs no prize, but a tournament that it has forgotten makes room for the next one.
 TEST_F(TeamTournamentTest, WhatTheServerHasForgottenEndsADayLater) {
+  Data.User.UpdateUserTeam(3, "Foxes", 1);
   Begin("12:3:77:0:0", 1);
   Clock.Advance(1);
   ::support::HandGameServer server;

@@ -2,8 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "data/inventory_item_type.h"
+#include "engine/camera.h"
 #include "engine/keyboard.h"
 #include "engine/label.h"
+#include "engine/touch.h"
 #include "shell/object_pool.h"
 #include "shell/tessary_date_time.h"
 #include "social/chat_tab.h"
@@ -13,6 +15,7 @@
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
 #include "social/page/team_entry.h"
+#include "support/expect_failures.h"
 #include "support/social_bench.h"
 #include "ui/input_field.h"
 #include "ui/player_row.h"
@@ -141,6 +144,28 @@ TEST_F(TeamPageTest, ALongChatIsAsLightAsAShortOne) {
   game.Pass(0.5);
   ASSERT_TRUE(row->Node);
   EXPECT_NEAR(row->Node->WorldPosition().y, before, 0.05f);
+}
+
+TEST_F(TeamPageTest, PagesTurnAlsoWhenTheChatGoesUnderTheFinger) {
+  Join();
+  for (int i = 0; i < 40; ++i) Say(8, "line", std::to_string(i));
+  game.Pass(0.5);
+  const auto drag = [&](engine::Vec2 movement) {
+    const auto touch = [&](engine::TouchPhase phase, engine::Vec2 world) {
+      const engine::Vec2 place = engine::Camera::FromBackToFront().front()->ToScreen(world);
+      engine::Input::Instance().Report(0, phase, place);
+      game.Map.Step();
+    };
+    touch(engine::TouchPhase::Began, {0, 0});
+    for (int i = 1; i <= 10; ++i) touch(engine::TouchPhase::Moved, movement * float(i));
+    game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
+    touch(engine::TouchPhase::Ended, movement * 10.0f);
+    game.Pass(1);
+  };
+  drag({0, -0.4f});
+  EXPECT_EQ(game.Map.Pages().CurrentSlideNo(), 1);
+  drag({0.7f, 0});
+  EXPECT_EQ(game.Map.Pages().CurrentSlideNo(), 0);
 }
 
 TEST_F(TeamPageTest, RequestsForLivesAreFollowedToTheirEnd) {
@@ -344,6 +369,18 @@ TEST_F(TeamPageTest, ARefusedPlayerCanAskTeamsAgain) {
   EXPECT_TRUE(row->Pending->Active());
   game.Server.Emit("response-read-inbox", R"(null,{"id":"1","mtype":2,"rejectedToTeam":102})");
   EXPECT_FALSE(row->Pending->Active());
+}
+
+TEST_F(TeamPageTest, OnAFullDiskThePageShowsWhatTheServerDecided) {
+  ::support::ExpectFailures();
+  game.Player.Database.ExecuteQuery("pragma query_only = 1");
+  Join();
+  EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
+  game.Hub().RequestLeaveTeam();
+  game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
+  game.Pass(1);
+  EXPECT_EQ(game.Hub().State(), SocialState::NotJoinedToAnyTeam);
+  game.Player.Database.ExecuteQuery("pragma query_only = 0");
 }
 
 struct JoinCase {
