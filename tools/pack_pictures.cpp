@@ -29,6 +29,7 @@
 #include <sstream>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 #include <thread>
 #include <tuple>
 #include <vector>
@@ -58,7 +59,8 @@ const std::vector<Group> Groups = {
       "ui/goal_panel", "ui/moves_panel", "ui/score_"}},
     // What only one dialog or one page of the map shows.
     {"places",
-     {"ui/shop_",
+     {"backgrounds/",
+      "ui/shop_",
       "ui/coins_",
       "ui/badge_",
       "ui/emblem_",
@@ -81,6 +83,9 @@ const std::vector<Group> Groups = {
     // The map, and what all dialogs are made of.
     {"ui", {""}},
 };
+
+// Lies behind everything else that it is seen with, where half the pixels look like distance.
+constexpr std::string_view Distant = "backgrounds/map_000";
 
 struct Margins {
   double Left = 0, Right = 0, Top = 0, Bottom = 0;
@@ -241,7 +246,7 @@ std::vector<Picture> DrawAll(const std::vector<Source>& sources, double pixelsPe
   std::atomic<bool> failed = false;
   OnAllCores(pictures, [&](Picture& picture) {
     try {
-      Draw(picture, pixelsPerUnit);
+      Draw(picture, picture.From->Name == Distant ? pixelsPerUnit / 2 : pixelsPerUnit);
       CloseSeams(picture);
       if (!picture.From->Slices) Trim(picture);
     } catch (const std::exception& error) {
@@ -262,6 +267,7 @@ struct Page {
 
 // The window's icon is read before any page.
 bool StandsAlone(const Picture& picture) {
+  if (picture.From->Name == Distant) return false;
   return picture.UnitsWide * picture.UnitsHigh > AloneArea || picture.From->Name == "loading/app_icon";
 }
 

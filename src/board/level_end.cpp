@@ -10,6 +10,7 @@
 #include "dialogs/ego_dialog.h"
 #include "dialogs/lost_dialog.h"
 #include "dialogs/win_dialog.h"
+#include "engine/application.h"
 #include "engine/clock.h"
 #include "engine/collider.h"
 #include "engine/label.h"
@@ -49,6 +50,8 @@ using engine::Seconds;
 
 // The show after a win begins when the board is calm.
 engine::Routine Level::WaitForFallingItems() {
+  for (const char* picture : {"characters/win_sign", "characters/win_rays"})
+    engine::Application::ReadAhead(engine::Picture(picture));
   do co_await NextFrame();
   while (WinBlocks.Held() || FallManager::AreThereActiveAnimations());
   co_await Seconds(0.5f);

@@ -92,6 +92,10 @@ void Application::Pause(bool paused) {
   if (paused) Preferences::Current().Save();
 }
 
+void Application::ReadAhead(Picture picture) {
+  if (Application* application = Instance()) application->_painter.Pages().ReadAhead(picture);
+}
+
 void Application::OpenAddress(const std::string& address) {
   if (!address.empty() && SDL_OpenURL(address.c_str()) != 0) ReportFailure("OpenAddress", SDL_GetError());
 }

@@ -47,6 +47,8 @@ class Application : public SingleInstance<Application> {
   void Run();
   // Ends the run after this step.
   void End() { _ended = true; }
+  // Reads a big picture on another thread, for who knows that it will be drawn within some seconds.
+  static void ReadAhead(Picture picture);
   // Opens a page in the player's browser; nothing for an empty address.
   static void OpenAddress(const std::string& address);
   // Shows words that the player has to see even if the game can't go on, and waits until they were read.

@@ -88,6 +88,24 @@ bool TakesNoRoom(char32_t c) {
          (c >= 0x1F3FB && c < 0x1F400) || c >= 0xE0000;
 }
 
+// Cuts off what is empty around the letter, but for one pixel that smooths its edge.
+Fonts::Shape Trimmed(const Fonts::Shape& shape) {
+  const Image& drawn = shape.Pixels;
+  int left = drawn.Width, right = 0, top = drawn.Height, bottom = 0;
+  for (int y = 0; y < drawn.Height; ++y)
+    for (int x = 0; x < drawn.Width; ++x) {
+      if (!*drawn.At(x, y)) continue;
+      left = std::min(left, x), right = std::max(right, x + 1);
+      top = std::min(top, y), bottom = y + 1;
+    }
+  if (right == 0) return {};
+  left = std::max(left - 1, 0), right = std::min(right + 1, drawn.Width);
+  top = std::max(top - 1, 0), bottom = std::min(bottom + 1, drawn.Height);
+  Image kept(right - left, bottom - top);
+  for (int y = top; y < bottom; ++y) std::copy_n(drawn.At(left, y), kept.Width * 4, kept.At(0, y - top));
+  return {std::move(kept), shape.Left + left, shape.Top - top};
+}
+
 // In the middle of the capital letters.
 Fonts::Shape DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
   const Surface drawn = Render(font, letter);
@@ -197,7 +215,8 @@ Fonts::Shape Fonts::Draw(const Found& letter, int emPixels, float growEm) {
     TTF_GlyphMetrics32(font, letter.Code, &minX, nullptr, nullptr, &maxY, nullptr);
   const Surface drawn = Render(font, letter.Code);
   if (!drawn) return {};
-  Shape shape{ToImage(*drawn, false), std::min(minX, 0), std::max(maxY, TTF_FontAscent(font))};
+  Shape shape = Trimmed({ToImage(*drawn, false), std::min(minX, 0), std::max(maxY, TTF_FontAscent(font))});
+  if (!shape.Pixels.Width) return shape;
   const float grow = (growEm + Growth(letter) * Air(shape.Pixels, emPixels)) * float(emPixels);
   if (grow > 0) {
     shape.Pixels = Grow(shape.Pixels, grow);
@@ -208,34 +227,37 @@ Fonts::Shape Fonts::Draw(const Found& letter, int emPixels, float growEm) {
 }
 
 Image Grow(const Image& shape, float radius) {
-  const int reach = int(std::ceil(radius));
+  const int reach = int(std::ceil(radius)), side = 2 * reach + 1;
   Image grown(shape.Width + 2 * reach, shape.Height + 2 * reach);
   const auto alpha = [&](int x, int y) {
     return x < 0 || y < 0 || x >= shape.Width || y >= shape.Height ? 0 : *shape.At(x, y);
   };
-  const auto raise = [&](int x, int y, int value) {
-    uint8_t* pixel = grown.At(x, y);
-    if (*pixel < value) std::fill_n(pixel, 4, uint8_t(value));
-  };
   // How much further into a pixel the edge comes than into its neighbour at that distance. So the edge stays
   // as sharp as it was.
-  std::vector<int> disc;
+  std::vector<int16_t> disc;
   for (int dy = -reach; dy <= reach; ++dy)
     for (int dx = -reach; dx <= reach; ++dx)
-      disc.push_back(int(255 * (radius - std::hypot(float(dx), float(dy)))));
+      disc.push_back(int16_t(255 * (radius - std::hypot(float(dx), float(dy)))));
 
+  // One number a pixel, so that a row of the disc is laid down at once.
+  std::vector<int16_t> reached(size_t(grown.Width) * size_t(grown.Height));
   for (int y = 0; y < shape.Height; ++y) {
     for (int x = 0; x < shape.Width; ++x) {
-      const int own = alpha(x, y);
+      const int16_t own = alpha(x, y);
       if (!own) continue;
-      raise(x + reach, y + reach, own);
+      int16_t* row = &reached[size_t(y) * size_t(grown.Width) + size_t(x)];
+      int16_t& middle = row[reach * grown.Width + reach];
+      middle = std::max(middle, own);
       // Only the edge of the shape reaches anything new.
       if (std::min({alpha(x - 1, y), alpha(x + 1, y), alpha(x, y - 1), alpha(x, y + 1)}) == 255) continue;
-      const int* part = disc.data();
-      for (int dy = 0; dy <= 2 * reach; ++dy)
-        for (int dx = 0; dx <= 2 * reach; ++dx) raise(x + dx, y + dy, std::min(own + *part++, 255));
+      for (const int16_t* part = disc.data(); part != disc.data() + disc.size(); part += side) {
+        for (int dx = 0; dx < side; ++dx) row[dx] = std::max(row[dx], int16_t(own + part[dx]));
+        row += grown.Width;
+      }
     }
   }
+  for (size_t i = 0; i < reached.size(); ++i)
+    std::fill_n(&grown.Pixels[i * 4], 4, uint8_t(std::min<int>(reached[i], 255)));
   return grown;
 }
 

@@ -73,6 +73,18 @@ std::string PicturePages::PathOf(const File& file) const {
   return (AssetsFolder() / "pictures" / _set / (file.Page.File + ".qoi")).string();
 }
 
+void PicturePages::BeginToRead(File& file) const {
+  file.Read = std::async(std::launch::async, Image::Load, PathOf(file), true);
+}
+
+void PicturePages::ReadAhead(Picture picture) {
+  const int number = picture.Number() < _places.size() ? _places[picture.Number()].File : -1;
+  if (number < 0 || !_renderer.HasPixels()) return;
+  File& file = _files[size_t(number)];
+  file.LastUse = _frame;
+  if (file.Pixels == Texture::None && !file.Read.valid()) BeginToRead(file);
+}
+
 void PicturePages::LoadFile(File& file) {
   if (!_renderer.HasPixels()) {
     file.Pixels = _renderer.CreatePage(file.Page.Size);
@@ -108,7 +120,7 @@ void PicturePages::WarmUp() {
   for (File& file : _files) {
     if (file.Page.Alone || file.Pixels != Texture::None) continue;
     if (!file.Read.valid())
-      file.Read = std::async(std::launch::async, Image::Load, PathOf(file), true);
+      BeginToRead(file);
     else if (file.Read.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
       return LoadFile(file);
   }
@@ -119,9 +131,9 @@ bool PicturePages::IsUnused(uint32_t lastUse) const { return _frame - lastUse >=
 void PicturePages::Trim() {
   ++_frame;
   for (File& file : _files) {
-    if (!file.Page.Alone || file.Pixels == Texture::None || !IsUnused(file.LastUse)) continue;
-    _renderer.Destroy(file.Pixels);
-    file.Pixels = Texture::None;
+    if (!file.Page.Alone || !IsUnused(file.LastUse)) continue;
+    _renderer.Destroy(std::exchange(file.Pixels, Texture::None));
+    file.Read = {};
   }
   std::erase_if(_ownPages, [this](size_t number) {
     Place& place = _places[number];

@@ -28,6 +28,8 @@ class PicturePages {
   // A white point for what has no picture, so that it shares calls with pictures. No page as long as that one
   // isn't on the card.
   PagePart White() const;
+  // Reads a big picture on another thread, for who knows that it will be drawn within some seconds.
+  void ReadAhead(Picture picture);
   // Once a frame: brings the pages that many pictures share to the card ahead of their first use, one by one,
   // as soon as other threads have read them.
   void WarmUp();
@@ -45,6 +47,7 @@ class PicturePages {
     std::future<std::optional<Image>> Read{};  // on another thread
   };
   std::string PathOf(const File& file) const;
+  void BeginToRead(File& file) const;
   void LoadFile(File& file);
   void Make(Picture picture, Place& place);
   bool IsUnused(uint32_t lastUse) const;
