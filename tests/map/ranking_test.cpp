@@ -49,6 +49,7 @@ struct Ranking : testing::Test {
 TEST_F(Ranking, SaysWhyThereIsNothing) {
   Open();
   EXPECT_EQ(Notice(), "Empty") << "no server";
+  EXPECT_FALSE(map.At("Pages/Leaderboard/Content/FriendsTab").Active()) << "the game doesn't know Facebook";
   NetworkHelper::Connected = false;
   map.Tap("Pages/Leaderboard/Content/TeamsTab/Other");
   map.Step(2);

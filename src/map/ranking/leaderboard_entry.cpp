@@ -1,6 +1,7 @@
 #include "map/ranking/leaderboard_entry.h"
 
 #include "engine/fields.h"
+#include "engine/format.h"
 #include "engine/label.h"
 #include "events/team_view.h"
 #include "ui/player_row.h"
@@ -28,7 +29,7 @@ void LeaderboardEntry::Describe(engine::Fields& fields) {
 void LeaderboardEntry::ShowRow(int orderNo, const std::string& name, bool own, int value) {
   Row->ShowPlace(orderNo + 1);
   Row->ShowName(name, own);
-  Value->SetText(std::to_string(value));
+  Value->SetText(engine::Format("{0:n0}", value));
   Caption->Color = own ? OwnColor : OtherColor;
   if (TeamNameTextField) TeamNameTextField->Color = Caption->Color;
 }

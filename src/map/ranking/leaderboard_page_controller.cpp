@@ -16,6 +16,7 @@
 #include "map/map_manager.h"
 #include "map/ranking/facebook_leaderboard_tab_page.h"
 #include "map/tab_button.h"
+#include "social/friends/facebook_session.h"
 
 namespace game {
 namespace {
@@ -39,6 +40,8 @@ void LeaderboardPageController::Describe(engine::Fields& fields) {
 
 void LeaderboardPageController::OnStart() {
   for (const auto& page : TabPages) page->Prepare();
+  TabButtons[FriendsTab]->Host().SetActive(FacebookSession::IsAvailable() ||
+                                           UserIdHelper::Instance()->IsConnectedToFb());
   for (const LeaderboardType type : {LeaderboardType::Global, LeaderboardType::Local})
     RegionButtons[size_t(type) - 1]->OnClick = [this, type] { SelectLeaderboardTab(type, true); };
   ContainerManager& pages = *MapManager::Instance()->CurrentContainerManager;
