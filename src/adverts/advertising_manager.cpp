@@ -9,6 +9,7 @@
 #include "data/level_helper.h"
 #include "engine/clock.h"
 #include "shell/log_manager.h"
+#include "shell/task.h"
 #include "store/tessary_billing_helper.h"
 #include "ui/toast_manager.h"
 
@@ -16,6 +17,7 @@ namespace game {
 namespace {
 
 constexpr int64_t AwayForAdvert = 15'000;  // milliseconds
+constexpr float RewardDelay = 1;           // seconds that a reward may come after the closing of its video
 
 int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
 
@@ -24,8 +26,8 @@ int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; 
 bool AdvertisingManager::HasAdverts() { return AdMediationAgent::HasService(); }
 
 void AdvertisingManager::ShowInterstitialButtonClicked(std::string_view placement) {
-  _isShown = AdMediationAgent::Show(AdKind::Interstitial);
-  if (!_isShown) return;
+  if (!AdMediationAgent::Show(AdKind::Interstitial)) return;
+  _isShown = true;
   CashComfigHelp::OnQueryAdInterCount();
   TellService("Conversion", "ad_inter", {{"inter_placement", std::string(placement)}});
   StatisticsManager::Tell(&IEventStatistics::OnAD, "AD", "1", std::to_string(NextLevel()));
@@ -33,9 +35,11 @@ void AdvertisingManager::ShowInterstitialButtonClicked(std::string_view placemen
 
 bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placement,
                                                         std::function<void(bool)> ended) {
-  _isShown = AdMediationAgent::Show(AdKind::Rewarded);
-  if (!_isShown) return false;
+  if (!AdMediationAgent::Show(AdKind::Rewarded)) return false;
+  _isShown = true;
+  EndVideo(false);  // the one before, if it has only just been closed
   _videoEnded = std::move(ended);
+  ++*_videos;
   TellService("Conversion", "ad_reward", {{"reward_placement", std::string(placement)}});
   StatisticsManager::Tell(&IEventStatistics::OnAD, "AD", "0", "0");
   return true;
@@ -63,19 +67,28 @@ void AdvertisingManager::OnInterClose() {
 }
 
 void AdvertisingManager::EndVideo(bool seen) {
-  _isShown = false;
   if (const auto ended = std::exchange(*_videoEnded, nullptr)) ended(seen);
 }
 
 void AdvertisingManager::OnRewardComplete() {
+  _isShown = false;
   EndVideo(true);
   if (CashComfigHelp::IsCash) TellService("Conversion", "ad_total");
 }
 
-void AdvertisingManager::OnRewardClose() { EndVideo(false); }
+void AdvertisingManager::OnRewardClose() {
+  _isShown = false;
+  if (*_videoEnded) StartTask(EndUnseen(_videos), LifeTime::App);
+}
+
+engine::Routine AdvertisingManager::EndUnseen(int video) {
+  co_await engine::Seconds(RewardDelay);
+  if (video == _videos) EndVideo(false);
+}
 
 void AdvertisingManager::OnRewardDisplayFailed() {
-  OnRewardClose();
+  _isShown = false;
+  EndVideo(false);
   ToastManager::Say("Error_TryAgain");
 }
 

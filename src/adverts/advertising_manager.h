@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/per_run.h"
+#include "engine/routine.h"
 #include "shell/survivor.h"
 
 namespace game {
@@ -37,16 +38,18 @@ class AdvertisingManager {
   static void OnLoadFailed(bool rewarded);
   static void OnInterClose();
   static void OnInterDisplayFailed() { _isShown = false; }
-  // The video was seen to its end. Its closing follows.
+  // The video was seen to its end. Some services tell that only after its closing.
   static void OnRewardComplete();
   static void OnRewardClose();
   static void OnRewardDisplayFailed();
 
  private:
   static void EndVideo(bool seen);
+  static engine::Routine EndUnseen(int video);
 
   static inline engine::PerRun<bool> _isShown{false};
   static inline engine::PerRun<std::function<void(bool)>> _videoEnded;
+  static inline engine::PerRun<int> _videos;
 };
 
 // Starts the adverts, and shows one to a player who comes back after a while.

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "adverts/advertising_manager.h"
+#include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
@@ -32,10 +33,11 @@ void WinForCashDialog::Describe(engine::Fields& fields) {
   fields.Action("OnWalletClick", [this] { OnWalletClick(); });
 }
 
-void WinForCashDialog::ShowResult(const LevelOutcome&) {
+void WinForCashDialog::ShowResult(const LevelOutcome& outcome) {
   rewardCashCountText->SetText("+" + CashComfigHelp::Dollars(CashComfigHelp::LevelReward->Amount));
   hadCashCountText->SetText(CashComfigHelp::Dollars(CashComfigHelp::Cash));
-  const bool canBeDoubled = CashComfigHelp::LevelReward->Multiple == 2 && AdvertisingManager::HasAdverts();
+  const bool canBeDoubled =
+      !outcome.IsTest && CashComfigHelp::LevelReward->Multiple == 2 && AdvertisingManager::HasAdverts();
   continueButton->SetActive(!canBeDoubled);
   viewVideoButton->SetActive(canBeDoubled);
 }

@@ -288,7 +288,8 @@ TEST_F(CashMode, TwoRequestsCanBeRepeatedAtOnce) {
 TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
   BeginAsPlayer();
   engine::Preferences::Current().SetInt("CashTutorial", 1);
-  for (const bool seen : {false, true}) {
+  enum End { Unseen, Seen, SeenAsToldLater };
+  for (const End end : {Unseen, Seen, SeenAsToldLater}) {
     AdMediationAgent::Service = std::make_shared<OneVideo>();
     DialogManager::Instance()->ShowDialog<WinDialog>("WinForCashDialog")->Win(LevelOutcome({.LevelNo = 3}));
     hand.Step(40);
@@ -296,9 +297,11 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
     hand.Press("Buttons/Offer/Video");
     hand.Press("Buttons/Offer/Video");  // impatient
     EXPECT_EQ(Asked(), "");
-    if (seen) AdMediationAgent::OnReward();
+    if (end == Seen) AdMediationAgent::OnReward();
     AdMediationAgent::OnHidden(AdKind::Rewarded);
-    ASSERT_EQ(Asked(), seen ? "reward 10 2" : "reward 10 1");
+    if (end == SeenAsToldLater) AdMediationAgent::OnReward();
+    hand.Step(62);
+    ASSERT_EQ(Asked(), end == Unseen ? "reward 10 1" : "reward 10 2");
     LoseAnswer();
     DialogManager::Instance()->ClearAll(true);
     CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;
@@ -307,11 +310,18 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
 
 TEST_F(CashMode, PaysNothingForATestLevel) {
   BeginAsPlayer();
-  auto* dialog = DialogManager::Instance()->ShowDialog<WinDialog>("WinDialog");
-  dialog->Win(LevelOutcome({.LevelNo = 3, .IsTest = true}));
-  dialog->ContinueButton();
-  hand.Step(60);
-  EXPECT_EQ(Asked(), "");
+  AdMediationAgent::Service = std::make_shared<OneVideo>();
+  const std::pair<const char*, const char*> dialogs[] = {{"WinDialog", "Continue"},
+                                                         {"WinForCashDialog", "Buttons/Continue"}};
+  for (const auto& [name, button] : dialogs) {
+    DialogManager::Instance()->ShowDialog<WinDialog>(name)->Win(LevelOutcome({.LevelNo = 3, .IsTest = true}));
+    hand.Step(40);
+    EXPECT_TRUE(hand.Part(button).Active()) << "no video can double it";
+    hand.Press(button);
+    hand.Step(60);
+    EXPECT_EQ(Asked(), "");
+    DialogManager::Instance()->ClearAll(true);
+  }
 }
 
 TEST_F(CashMode, HintsGoByThemselves) {
