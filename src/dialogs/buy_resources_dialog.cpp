@@ -46,6 +46,7 @@ void BuyResourcesDialog::SetResourceItem(InventoryItemType itemType, Package pac
   _package = package;
   _onClosed = std::move(onClosed);
   CostText->SetText(std::to_string(package.CostInCoins));
+  BuyCountText->SetText("x" + std::to_string(package.Count));
   if (itemType == InventoryItemType::Life) return OfferLives();
   const BoosterKind* booster = FindBooster(itemType);
   if (!booster) return TitleText->SetText(std::string(Name(itemType)));

@@ -46,8 +46,6 @@ const std::vector<ItemType> rewards[EgoDialog::StepCount] = {
      ItemType::DiscoBall},
 };
 
-Package Offer(int egoId) { return (*SalesData::EgoSteps)[size_t(egoId - 1)]; }
-
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
 // What is still missing stays in sight while the player decides.
@@ -116,7 +114,8 @@ void EgoDialog::SetLevel(Level& level, int index, bool shouldCheckFreeEgo) {
   _level = level;
   _egoId = std::clamp(index, 1, StepCount);
   _eventName = "EGO-" + std::to_string(_egoId);
-  CostText->SetText(engine::Format("{0:n0}", Offer(_egoId).CostInCoins));
+  _price = (*SalesData::EgoSteps)[size_t(_egoId - 1)].CostInCoins;
+  CostText->SetText(engine::Format("{0:n0}", _price));
   ShowMoveCount();
   if (shouldCheckFreeEgo) CheckFreeEgo();
 }
@@ -150,13 +149,13 @@ void EgoDialog::CheckFreeEgo() {
 
 void EgoDialog::OnBuyClicked() {
   if (_purchaseDone) return;
-  const int before = Coins(), price = Offer(_egoId).CostInCoins;
-  const bool paid = InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, price, true);
+  const int before = Coins();
+  const bool paid = InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, _price, true);
   if (!paid && CashComfigHelp::IsCash) {
     DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog");
     return;
   }
-  EventSender::SendSpendingData(_eventName, before, price, paid);
+  EventSender::SendSpendingData(_eventName, before, _price, paid);
   if (paid) return Accept();
   ToastManager::Say("NotEnoughCoins");
   _closeEgoDialog = true;

@@ -53,7 +53,7 @@ class EgoDialog : public SimpleDialog {
   void Accept();
   void WarnOfCrowns(int stage);
 
-  int _egoId = 1;
+  int _egoId = 1, _price = 0;
   engine::Ref<Level> _level;
   std::string _eventName;
   bool _purchaseDone = false;

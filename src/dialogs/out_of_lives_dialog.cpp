@@ -57,7 +57,8 @@ void OutOfLivesDialog::Describe(engine::Fields& fields) {
 
 void OutOfLivesDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
-  CostText->SetText(std::to_string(SalesData::Life->CostInCoins));
+  _cost = SalesData::Life->CostInCoins;
+  CostText->SetText(std::to_string(_cost));
   RefillButton->CanBeClicked = false;
   engine::CallLater(BlockedSeconds, [this] { RefillButton->CanBeClicked = true; }).SetTarget(*this);
 }
@@ -80,22 +81,21 @@ void OutOfLivesDialog::Refill() {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::Say("LifesFull");
   InventoryHelper& inventory = *InventoryHelper::Instance();
-  const int cost = SalesData::Life->CostInCoins;
   const int before = inventory.GetItemAmount(InventoryItemType::Coins);
   Transaction trade(*DatabaseManager::Instance());
-  const bool paid = inventory.SpendItemIfPossible(InventoryItemType::Coins, cost, true);
+  const bool paid = inventory.SpendItemIfPossible(InventoryItemType::Coins, _cost, true);
   if (paid) {
     AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
     lives.Refill();
     trade.Commit();
     StatisticsManager::Tell(&IEventStatistics::OnBuyLives, "BuyLives",
                             std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
-                            std::to_string(before - cost));
+                            std::to_string(before - _cost));
     Close();
   } else if (TessarySceneManager::CurrentScene != Scenes::MapForCash) {
     ToastManager::Say("NotEnoughCoins");
   }
-  EventSender::SendSpendingData("Life", before, cost, paid, _refillStatus);
+  EventSender::SendSpendingData("Life", before, _cost, paid, _refillStatus);
 }
 
 void OutOfLivesDialog::AskFriends() {

@@ -46,6 +46,7 @@ class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutO
  private:
   engine::Routine ShowLives();
   std::string _refillStatus;
+  int _cost = 0;  // as it is shown, also when the game server changes the price meanwhile
   bool _askedFriends = false;
 };
 

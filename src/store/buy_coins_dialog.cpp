@@ -63,6 +63,7 @@ void BuyCoinsDialog::Describe(engine::Fields& fields) {
 }
 
 void BuyCoinsDialog::DialogCreated() {
+  _packs = SalesData::Coins;
   ReverseRowsIfNeeded();
   SimpleDialog::DialogCreated();
   ShowPacks();
@@ -84,10 +85,10 @@ void BuyCoinsDialog::ReverseRowsIfNeeded() {
 // The server may leave fewer packs than there are rows.
 void BuyCoinsDialog::ShowPacks() {
   for (size_t i = 0; i < RowLines.size(); ++i) {
-    const bool sold = i < SalesData::Coins->size();
+    const bool sold = i < _packs.size();
     RowLines[i]->SetActive(sold);
     if (!sold) continue;
-    const CoinData& pack = (*SalesData::Coins)[i];
+    const CoinData& pack = _packs[i];
     CoinsText[i]->SetText(engine::Format("{0:n0}", pack.CoinAmount));
     UnlimitedBanners[i]->SetActive(pack.LifeTime > 0);
     UnlimitedHoursText[i]->SetText(std::to_string(pack.LifeTime) + engine::Term("hoursStr"));
@@ -95,8 +96,8 @@ void BuyCoinsDialog::ShowPacks() {
 }
 
 void BuyCoinsDialog::ShowPrices() {
-  for (size_t i = 0; i < std::min(CostsText.size(), SalesData::Coins->size()); ++i)
-    CostsText[i]->SetText(TessaryBillingHelper::PriceToShow((*SalesData::Coins)[i].PackageName));
+  for (size_t i = 0; i < std::min(CostsText.size(), _packs.size()); ++i)
+    CostsText[i]->SetText(TessaryBillingHelper::PriceToShow(_packs[i].PackageName));
 }
 
 void BuyCoinsDialog::ShowLivePrices() {
@@ -109,8 +110,7 @@ void BuyCoinsDialog::ShowLivePrices() {
 
 void BuyCoinsDialog::DoNotDisplayUnder(int needed) {
   for (const size_t rows : {2, 1})
-    if (SalesData::Coins->size() >= rows && (*SalesData::Coins)[rows - 1].CoinAmount < needed)
-      return Shrink(rows);
+    if (_packs.size() >= rows && _packs[rows - 1].CoinAmount < needed) return Shrink(rows);
 }
 
 void BuyCoinsDialog::Shrink(size_t rows) {
@@ -131,10 +131,10 @@ void BuyCoinsDialog::Shrink(size_t rows) {
 void BuyCoinsDialog::BuyButtonClicked(size_t index) {
   if (!NetworkHelper::IsThereConnection())
     return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
-  if (_purchasing || index >= SalesData::Coins->size()) return;
+  if (_purchasing || index >= _packs.size()) return;
   _purchasing = true;
   DisableColliders();
-  const CoinData pack = (*SalesData::Coins)[index];
+  const CoinData pack = _packs[index];
   const auto end = [self = engine::Ref(*this)](bool bought) {
     if (self) self->AfterPurchaseCompleted(bought);
   };

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "data/offers.h"
 #include "ui/simple_dialog.h"
 
 namespace engine {
@@ -53,6 +54,7 @@ class BuyCoinsDialog : public SimpleDialog {
   void Shrink(size_t rows);
   void AfterPurchaseCompleted(bool bought);
 
+  std::vector<CoinData> _packs;  // of the rows, also when the game server changes its offers meanwhile
   std::function<void(InventoryItemType)> _onClosed;
   bool _reverseOrdered = false, _purchasing = false, _bought = false;
 };

@@ -38,6 +38,9 @@ Package* FindOffer(std::string_view name) {
   return offer == std::end(offers) ? nullptr : &offer->Sold;
 }
 
+// Of everything else only the price counts, so servers may leave out the number.
+bool IsPackage(std::string_view name) { return name == "Others" || FindBoosterByPriceName(name); }
+
 void StartBilling() {
   if (auto* billing = TessaryBillingHelper::Instance()) billing->Init();
 }
@@ -46,11 +49,12 @@ engine::Files::Path LocalFilePath() { return engine::Files::Current().DataFolder
 
 }  // namespace
 
-// Rows that would pay the player for buying, or sell nothing, are left out.
+// Rows that would pay the player for buying are left out, and packages with nothing in them.
 void SalesData::InitFromRemote(const wire::RemoteSaleData& data) {
   for (const wire::RemotePurchase& row : data.purchases) {
-    if (row.Amount < 0 || row.Count < 1) continue;
-    if (Package* offer = FindOffer(row.Name.value_or(""))) *offer = {row.Amount, row.Count};
+    const std::string name = row.Name.value_or("");
+    if (row.Amount < 0 || (row.Count < 1 && IsPackage(name))) continue;
+    if (Package* offer = FindOffer(name)) *offer = {row.Amount, row.Count};
   }
   std::vector<CoinData> coins;
   for (const wire::RemoteCoins& row : data.coins)

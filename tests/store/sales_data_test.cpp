@@ -54,7 +54,8 @@ TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
                     {"Ego3", 350, 1},
                     {"Dice", 1, 1},
                     {"Bomb", -150, 3},
-                    {"Rocket", 100, 0}},
+                    {"Rocket", 100, 0},
+                    {"TeamCreate", 80, 0}},
       .coins = {{"three", 3, 900, 0}, {"one", 1, 100, 2}, {"bad", 2, -5, 0}, {}}};
   EXPECT_EQ(Answer(200, wire::Write(catalogue)), "0");
   for (int run = 0; run < 2; ++run, StartAgain()) {
@@ -64,6 +65,7 @@ TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
     EXPECT_EQ(SalesData::GetBoosterPackage(Hammer).CostInCoins, 200);
     EXPECT_EQ(SalesData::GetBoosterPackage(Bomb).CostInCoins, 150);
     EXPECT_EQ(SalesData::GetBoosterPackage(Rocket).Count, 3);
+    EXPECT_EQ(SalesData::TeamCreate->CostInCoins, 80) << "it is no package";
     ASSERT_EQ(SalesData::Coins->size(), 2u);
     EXPECT_EQ(SalesData::Coins->front().PackageName, "one");
   }

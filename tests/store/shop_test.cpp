@@ -6,6 +6,8 @@
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
+#include "dialogs/buy_resources_dialog.h"
+#include "dialogs/out_of_lives_dialog.h"
 #include "engine/collider.h"
 #include "engine/texts.h"
 #include "engine/touch.h"
@@ -184,6 +186,34 @@ TEST_F(ShopTest, TheCoinStoreLeavesOutWhatIsTooLittle) {
   EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
   map.Press("Button");
   EXPECT_EQ(bought, InventoryItemType::Coins);
+}
+
+// The game server may change its prices while a dialog is open.
+TEST_F(ShopTest, WhatIsShownIsWhatIsPaid) {
+  for (int i = 0; i < 5; ++i) map.Run.Data->Lives.UseLife();
+  OutOfLivesDialog::CreateAndShowOutOfLivesDialog(OutOfLivesDialog::Play);
+  map.Step(60);
+  SalesData::Life = Package{150, 5};
+  EXPECT_EQ(map.Text("Refill/Group/Price"), "100");
+  map.Press("Refill");
+  EXPECT_EQ(Coins(), 100);
+
+  const Package two{50, 2};
+  DialogManager::Instance()
+      ->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog")
+      ->SetResourceItem(Hammer, two, {});
+  map.Step(60);
+  EXPECT_EQ(map.Text("Count"), "x2");
+  map.Press("Buy");
+  EXPECT_EQ(map.Run.Data->Inventory.GetItemAmount(Hammer), 2);
+
+  DialogManager::Instance()->ShowDialog("BuyCoinsDialog");
+  map.Step(60);
+  SalesData::Coins->clear();
+  EXPECT_EQ(map.Text("Rows/Row3/Coins"), "1,200");
+  map.Press("Rows/Row3/Buy");
+  map.Step(60 * 8);
+  EXPECT_EQ(Coins(), 1250);
 }
 
 }  // namespace
