@@ -16,7 +16,6 @@
 #include "shell/task.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
-#include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
@@ -110,12 +109,13 @@ engine::Routine TessaryBillingHelper::WaitUntilReady(engine::Ref<TessaryBillingH
 void TessaryBillingHelper::StartPurchase(Order order) {
   const std::string product = order.ProductId;
   LogManager::Debug(tag, "Starting purchase for product {0}.", product);
-  if (_purchasesInProgress.contains(product)) {
+  if (const auto other = _purchasesInProgress.find(product);
+      other != _purchasesInProgress.end() && !other->second.HasGoods) {
     LogManager::Warning(tag, "There is already an operation for this product waiting: {0}", product);
     return order.End(false);
   }
   const int number = ++_purchases;
-  _purchasesInProgress.emplace(product, Waiting{std::move(order), number});
+  _purchasesInProgress.insert_or_assign(product, Waiting{std::move(order), number});
   StartTask(GiveUpLater(*this, product, number), LifeTime::App);
   ExecuteAfterBillingIsReady([this, product, number](bool ready) {
     if (!IsWaiting(product, number)) return;
@@ -133,15 +133,18 @@ bool TessaryBillingHelper::IsWaiting(const std::string& productId, int number) c
 engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelper> helper,
                                                   std::string productId, int number) {
   co_await engine::Seconds(Patience);
-  if (helper && helper->IsWaiting(productId, number)) helper->End(productId, false, false);
+  if (!helper || !helper->IsWaiting(productId, number)) co_return;
+  helper->End(productId, false, false);
+  // The next one doesn't wait for the same lost answer: this ends the connection that never came about, or
+  // asks for the prices again.
+  if (!helper->_billingIsReady) helper->_billingFacade.InitializeBilling();
 }
 
 void TessaryBillingHelper::PurchaseBehindLoadingScreen(Order order) {
   TessarySceneManager::ShowLoading(LoadingType::Loading);
   FacebookEvents::SendInitiatedCheckout();
   order.End = [end = std::move(order.End)](bool bought) {
-    LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance();
-    screen ? void(screen->StartFadeOut([end, bought] { end(bought); })) : end(bought);
+    TessarySceneManager::HideLoading([end, bought] { end(bought); });
   };
   StartPurchase(std::move(order));
 }
@@ -187,13 +190,15 @@ bool TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
   return true;
 }
 
-// An older purchase that the store hands over doesn't answer the one that is under way.
+// An older purchase that the store hands over doesn't answer the one that is under way. But the player has
+// the goods by it, and hears of no failure any more.
 void TessaryBillingHelper::End(const std::string& productId, bool bought, bool retry) {
   const auto waiting = _purchasesInProgress.find(productId);
   if (waiting == _purchasesInProgress.end() || (retry && !bought)) return;
   const auto ended = waiting->second.Order.End;
+  const bool hadGoods = std::exchange(waiting->second.HasGoods, true);
   if (!retry) _purchasesInProgress.erase(waiting);
-  ended(bought);
+  if (bought || !hadGoods) ended(bought);
 }
 
 void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& failure) {

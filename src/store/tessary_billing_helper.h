@@ -81,6 +81,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   struct Waiting {
     TessaryBillingHelper::Order Order;
     int Number;
+    bool HasGoods = false;  // of an older purchase that was handed over meanwhile
   };
   bool IsWaiting(const std::string& productId, int number) const;
   std::map<std::string, Waiting> _purchasesInProgress;  // by product

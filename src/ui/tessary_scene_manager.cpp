@@ -1,6 +1,7 @@
 #include "ui/tessary_scene_manager.h"
 
 #include <iterator>
+#include <utility>
 
 #include "engine/chance.h"
 #include "engine/guard.h"
@@ -102,7 +103,7 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
       engine::Guarded("SceneChangeListener", [&] { listener->Entered(CurrentScene, scene); });
   }
   if (--_waitingAsyncLoads == 0) {
-    HideLoading();
+    if (LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance()) screen->StartFadeOut();
     co_await engine::Until([] { return !LoadingScreenDisplayer::IsBeingRead(); });
   }
   if (loaded && IsMap(scene)) co_await engine::Seconds(Constants::PointFiveSeconds);
@@ -118,8 +119,12 @@ void TessarySceneManager::ShowLoading(LoadingType type) {
   if (LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance()) screen->ShowLoading(type);
 }
 
-void TessarySceneManager::HideLoading() {
-  if (LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance()) screen->StartFadeOut();
+void TessarySceneManager::HideLoading(std::function<void()> onComplete) {
+  LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance();
+  if (screen && !IsInLoading())
+    screen->StartFadeOut(std::move(onComplete));
+  else if (onComplete)
+    onComplete();
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 // Changes the scene.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/hold.h"
@@ -29,9 +30,10 @@ class TessarySceneManager : public Survivor<TessarySceneManager> {
   // stays.
   [[nodiscard]] static engine::Hold HoldLoadingScreen();
 
-  // The loading screen alone, for a level that begins again in its scene.
+  // The loading screen alone, for whatever else the player has to wait for. The action runs when it has gone.
+  // While a change of scenes is under way, the screen belongs to that: it stays, and the action runs at once.
   static void ShowLoading(LoadingType type);
-  static void HideLoading();
+  static void HideLoading(std::function<void()> onComplete = {});
 
   // The template of a scene.
   static std::string GetSceneName(Scenes scene);

@@ -115,6 +115,35 @@ TEST_F(BillingTest, EveryDialogHearsHowItsPurchaseEnded) {
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
+// The store may hand over what was paid before in place of an answer.
+TEST_F(BillingTest, WhoHasTheGoodsHearsOfNoFailure) {
+  Shop shop;
+  store.Answers = false;
+  const auto first = shop.Buy(largest);
+  store.HandOver("older", largest.BundleId, true);
+  shop.Step();
+  store.Tell("NativeCallPurchaseFail", {"0", "owned already", largest.BundleId, "False"});
+  EXPECT_EQ(*first, "bought");
+  const auto second = shop.Buy(largest);
+  store.HandOver("old", largest.BundleId, true);
+  shop.Step();
+  const auto third = shop.Buy(largest);
+  EXPECT_EQ(*third, "") << "the one before has ended for the player";
+  shop.Step(60 * 61);
+  EXPECT_EQ(*second + " " + *third, "bought failed");
+  ExpectLargestBundle(shop, 2);
+}
+
+TEST_F(BillingTest, AStoreThatWasSilentIsAskedAgain) {
+  Shop shop;
+  store.IsSilent = true;
+  const auto end = shop.Buy(largest);
+  shop.Step(60 * 61);
+  EXPECT_EQ(*end, "failed");
+  store.IsSilent = false;
+  EXPECT_EQ(*shop.Buy(largest), "bought");
+}
+
 // Neither the player's patience nor the store's list decides about what was paid.
 TEST_F(BillingTest, WhatWasPaidIsGivenAlsoWhenNobodyExpectsItAnyMore) {
   Shop shop;

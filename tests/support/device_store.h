@@ -41,6 +41,7 @@ class DeviceStore {
   }
 
   bool Works = true;                                // else no connection comes about
+  bool IsSilent = false;                            // answers nothing at all
   bool Answers = true;                              // purchases that are started; else they wait for HandOver
   std::string Products = "net.quintera.brisklet.";  // what the ids begin with that it lists
   std::vector<std::string> Calls;
@@ -51,7 +52,7 @@ class DeviceStore {
     Library(DeviceStore& store, std::string receiver) : Store(store), Receiver(std::move(receiver)) {}
     void Call(std::string_view method, const std::vector<std::string>& arguments) override {
       Store.Calls.emplace_back(method);
-      if (Receiver == BillingProxy::Name) Store.Answer(method, arguments);
+      if (Receiver == BillingProxy::Name && !Store.IsSilent) Store.Answer(method, arguments);
     }
     DeviceStore& Store;
     const std::string Receiver;

@@ -77,13 +77,14 @@ TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
   EXPECT_EQ(loop.SceneName(), "") << "the screen fades in first";
   Steps(15);
   EXPECT_EQ(loop.SceneName(), "GamePlayScene");
+  TessarySceneManager::HideLoading([this] { told += "late "; });  // somebody has got his answer only now
   EXPECT_TRUE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
   Steps(10);
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed()) << "one that fades out counts as gone";
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
   EXPECT_FALSE(TessarySceneManager::IsInLoading());
-  EXPECT_EQ(told, "LevelEnter5 ");
+  EXPECT_EQ(told, "late LevelEnter5 ");
 }
 
 TEST_F(SceneChangeTest, TwoLoadsInOneFrameFollowEachOtherBehindOneScreen) {
