@@ -128,6 +128,7 @@ engine::Routine LevelBuilder::StartLevel() {
   co_await engine::NextFrame();
   ReadyToBeSeen();
   PlaceTapToSkip();
+  if (CurrentCameraSizer) CurrentCameraSizer->Resized.Subscribe(*this, [this] { PlaceTapToSkip(); });
   _currentLevel->Attempt.ReadyTime = engine::Clock::Current().LocalSeconds();
 }
 

@@ -1,0 +1,76 @@
+// A window that changes its shape looks like one that had it from the beginning.
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "board/level.h"
+#include "engine/camera.h"
+#include "support/board_bench.h"
+#include "support/open_map.h"
+
+namespace game {
+namespace {
+
+using Places = std::map<std::string, engine::Vec3>;
+
+void Note(const engine::Node& node, const std::string& path, Places& places) {
+  if (!node.ActiveSelf()) return;
+  places[path] = node.WorldPosition();
+  std::map<std::string, int> names;
+  node.ForEachChild([&](const engine::Node& child) {
+    Note(child, path + "/" + child.Name + std::to_string(names[child.Name]++), places);
+  });
+}
+
+struct TurnedWindow : testing::Test {
+  ~TurnedWindow() override { engine::Camera::SetScreen({1080, 1920}); }
+
+  // Whatever stands still is compared. `look` opens something, lets the screen get its second size, and waits
+  // for so many frames more.
+  template <class Look>
+  static void Expect(Look look) {
+    constexpr engine::PixelSize phone{1080, 2400}, tablet{1536, 2048};
+    for (const auto& [before, after] : {std::pair(phone, tablet), {tablet, phone}}) {
+      const Places fresh = look(after, after, 0), later = look(after, after, 37),
+                   turned = look(before, after, 0);
+      const auto isAt = [](const Places& places, const auto& one) {
+        const auto found = places.find(one.first);
+        return found != places.end() && engine::Length(found->second - one.second) < 0.03f;
+      };
+      for (const auto& one : fresh)
+        if (isAt(later, one)) EXPECT_TRUE(isAt(turned, one)) << one.first << " at width " << after.Width;
+    }
+  }
+};
+
+TEST_F(TurnedWindow, ShowsTheMapsPagesAsEver) {
+  for (const int page : {-1, 0, 1, 2})
+    Expect([&](engine::PixelSize first, engine::PixelSize second, int more) {
+      engine::Camera::SetScreen(first);
+      OpenMap map({.LevelsWon = 30, .Stars = 12});
+      map.StepUntilCalm();
+      map.Pages().SlideToPosition(page);
+      map.Step(90);
+      engine::Camera::SetScreen(second);
+      map.Step(120 + more);
+      Places places;
+      Note(map.Manager().Host().Root(), "", places);
+      return places;
+    });
+}
+
+TEST_F(TurnedWindow, ShowsTheBoardAsEver) {
+  Expect([](engine::PixelSize first, engine::PixelSize second, int more) {
+    engine::Camera::SetScreen(first);
+    BoardBench bench({.Board = "y y r r b b\nr r b b y y\ny y r r b b\nr r b b y y", .LevelNo = 30});
+    bench.Step(260);
+    engine::Camera::SetScreen(second);
+    bench.Step(120 + more);
+    Places places;
+    Note(bench.Level().Host().Root(), "", places);
+    return places;
+  });
+}
+
+}  // namespace
+}  // namespace game
