@@ -13,6 +13,7 @@
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/simple_db_property_dao.h"
+#include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/guard.h"
 #include "shell/log_manager.h"
@@ -103,8 +104,18 @@ void CashComfigHelp::ApplyReward(const UserEntity& user) {
 // --- Lives ---
 
 void CashComfigHelp::OnGonext() {
-  _livesAfterStart = LifeStatusHelper::Instance()->GetNumberOfLives();
+  const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
+  _livesAfterStart = lives.LivesCount;
+  _nextLife = engine::Clock::Current().SinceStart() + lives.TimeLeft;
   SendStart();
+}
+
+// Lives come back while the player waits. One that is about to counts already: rather a free level than two
+// lives for one.
+int CashComfigHelp::LivesIfStarted() {
+  const double late = engine::Clock::Current().SinceStart() + 10 - _nextLife;
+  return _livesAfterStart +
+         (late < 0 ? 0 : 1 + int(late / LifeStatusHelper::Instance()->CurrentFillDuration()));
 }
 
 bool CashComfigHelp::IsStartAgreed() {
@@ -233,7 +244,7 @@ void CashComfigHelp::ReadAccount() {
 }
 
 void CashComfigHelp::RepeatStart(const UserEntity& user) {
-  if (user.Strength > _livesAfterStart) return SendStart();
+  if (user.Strength > LivesIfStarted()) return SendStart();
   ApplyLives(user.Strength, user.Seconds);
   GonextStatus = ServiceGonextStatus::GonextSuccess;
 }

@@ -83,6 +83,7 @@ struct CashComfigHelp {
 
  private:
   static void SendStart();
+  static int LivesIfStarted();
   static void SendVideo();
   static engine::Routine Claim();
   static void SendWithdrawal();
@@ -102,6 +103,7 @@ struct CashComfigHelp {
   // How things stood when something was asked for last. The server knows by them that it is asked again, and
   // acts once; so what is learned meanwhile doesn't change them.
   static inline engine::PerRun<int> _livesAfterStart{0}, _videosBefore{0}, _withdrawalsBefore{0};
+  static inline engine::PerRun<double> _nextLife{0};  // when it was due then
   // What waits for the player's account before it is repeated.
   static inline engine::PerRun<std::set<NetErrorType>> _inDoubt;
 };

@@ -8,6 +8,7 @@
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
 #include "dialogs/win_dialog.h"
+#include "engine/clock.h"
 #include "engine/http.h"
 #include "engine/preferences.h"
 #include "engine/template.h"
@@ -184,6 +185,18 @@ TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
   hand.Step(40);
   EXPECT_EQ(hand.Front(), "");
   EXPECT_EQ(Asked(), "strength");
+}
+
+TEST_F(CashMode, TakesOneLifeAlsoWhenAnotherComesMeanwhile) {
+  engine::HandClock clock;
+  BeginAsPlayer();
+  run.Data->Lives.UseLife();
+  LoseAnswer();
+  clock.Advance(600);
+  TryAgain();
+  Answer(R"({"N1": 0, "Level": 3, "Strength": 3, "Seconds": 0, "Strength_": 3, "Seconds_": 600, "LId": 10})");
+  EXPECT_EQ(Asked(), "");
+  EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 3);
 }
 
 TEST_F(CashMode, LetsNobodyPlayBeforeTheServerHasAgreed) {
