@@ -15,6 +15,7 @@
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_date_time.h"
+#include "social/social_helper.h"
 
 namespace game {
 namespace {
@@ -32,6 +33,7 @@ void TakeOverAccount(const wire::UserMetaData& account) {
   player.FacebookName.clear();
   player.WriteToDb();
   UserIdChangeListener::UserIdChanged();
+  SocialHelper::RefreshUser();
   player.PushTagChanged(Constants::PushUserIdTag, engine::ToText(player.UserId));
 }
 

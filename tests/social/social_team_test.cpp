@@ -2,13 +2,16 @@
 #include <gtest/gtest.h>
 
 #include "analytics/event_sender.h"
+#include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "social/comic_json.h"
+#include "social/friends/login_utils.h"
 #include "social/join_team_action.h"
 #include "social/team_change_command.h"
 #include "support/event_bench.h"
 #include "support/hand_game_server.h"
 #include "support/social_bench.h"
+#include "wire/progress_messages.h"
 
 namespace game {
 namespace {
@@ -110,6 +113,21 @@ TEST_F(SocialTeamTest, WhoIsRemovedWhileAwayHasLeft) {
   EXPECT_EQ(game.Player.User.TeamId(), 0);
   ASSERT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 2u);
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().back().action, TeamChangeCommand::Leave);
+}
+
+// Lives and teams that are told of now belong to the account that was left.
+TEST_F(SocialTeamTest, ALogoutEndsTheConnectionOfTheAccount) {
+  ::support::HandGameServer server;
+  server.Reply(wire::MessageTypes::SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{}});
+  NetworkHelper::Connected = true;
+  Join();
+  game.Player.User.SetOldUser(8, "guest");
+  const uint64_t connection = game.Server.Connections().back().Number;
+  LoginUtils::StartLogout();
+  for (int i = 0; i < 20 && game.Player.User.UserId == 7; ++i) server.Next(), server.Answer();
+  ASSERT_EQ(game.Player.User.UserId, 8);
+  EXPECT_NE(game.Server.Connections().back().Number, connection);
 }
 
 // On another phone, or after another account: the player has long been in that team.

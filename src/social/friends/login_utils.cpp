@@ -23,6 +23,7 @@
 #include "social/friends/facebook_image_utils.h"
 #include "social/friends/fb_friends_manager.h"
 #include "social/friends/fb_images_manager.h"
+#include "social/social_helper.h"
 #include "ui/dialog_library.h"
 #include "ui/dialog_manager.h"
 #include "ui/tessary_scene_manager.h"
@@ -165,6 +166,7 @@ void LoginUtils::LogOut(const Attempt& attempt) {
   if (!engine::Guarded("LoginUtils", ForgetAccount)) return LogoutFailed();
   FacebookSession::Instance()->LogOut();
   UserIdChangeListener::UserIdChanged();
+  SocialHelper::RefreshUser();
   UserIdHelper::Instance()->PushTagChanged(Constants::PushFBTag, "");
   if (UserIdHelper::Instance()->UserId != 0)
     return SyncFullCommand::FetchAccount([attempt] { LoggedOut(attempt); });
