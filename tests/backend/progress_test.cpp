@@ -2,6 +2,7 @@
 #include "app/focus_listener.h"
 #include "backend/account_commands.h"
 #include "backend/backend_test.h"
+#include "backend/fb_connect_and_link_services.h"
 #include "backend/new_progress.h"
 #include "backend/progress_commands.h"
 #include "backend/session_commands.h"
@@ -339,6 +340,20 @@ TEST_F(ProgressTest, ATicketBringsTheAccountOfAnotherDevice) {
   }
   EXPECT_EQ(data.User.Token, "new");
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 9);
+}
+
+// The file that kept it while the player was away is still there when he connects this account.
+TEST_F(ProgressTest, ALifeFromAFriendIsTakenOnce) {
+  const auto play = [](int64_t id, const char* facebookId) {
+    FbConnectAndLinkServices::SwitchUser(id, "token", facebookId, facebookId, false);
+  };
+  data.Inbox.AddEntry("Ann", "1", 1, 0);
+  play(9, "9001");
+  play(7, "");
+  ASSERT_EQ(data.Inbox.GetCount(), 1);
+  data.Inbox.RemoveEntry(*data.Inbox.GetAllEntries().at(0).Id);
+  play(7, "9002");
+  EXPECT_EQ(data.Inbox.GetCount(), 0);
 }
 
 TEST_F(ProgressTest, ADeletedPlayerBeginsAnew) {
