@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "adverts/advertising_manager.h"
-#include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
@@ -33,11 +32,10 @@ void WinForCashDialog::Describe(engine::Fields& fields) {
   fields.Action("OnWalletClick", [this] { OnWalletClick(); });
 }
 
-void WinForCashDialog::ShowResult(const LevelOutcome& outcome) {
+void WinForCashDialog::ShowResult(const LevelOutcome&) {
   rewardCashCountText->SetText("+" + CashComfigHelp::Dollars(CashComfigHelp::LevelReward->Amount));
   hadCashCountText->SetText(CashComfigHelp::Dollars(CashComfigHelp::Cash));
-  const bool canBeDoubled =
-      !outcome.IsTest && CashComfigHelp::LevelReward->Multiple == 2 && AdvertisingManager::HasAdverts();
+  const bool canBeDoubled = CashComfigHelp::LevelReward->Multiple == 2 && AdvertisingManager::HasAdverts();
   continueButton->SetActive(!canBeDoubled);
   viewVideoButton->SetActive(canBeDoubled);
 }

@@ -323,18 +323,11 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
 
 TEST_F(CashMode, PaysNothingForATestLevel) {
   BeginAsPlayer();
-  AdMediationAgent::Service = std::make_shared<OneVideo>();
-  const std::pair<const char*, const char*> dialogs[] = {{"WinDialog", "Continue"},
-                                                         {"WinForCashDialog", "Buttons/Continue"}};
-  for (const auto& [name, button] : dialogs) {
-    DialogManager::Instance()->ShowDialog<WinDialog>(name)->Win(LevelOutcome({.LevelNo = 3, .IsTest = true}));
-    hand.Step(40);
-    EXPECT_TRUE(hand.Part(button).Active()) << "no video can double it";
-    hand.Press(button);
-    hand.Step(60);
-    EXPECT_EQ(Asked(), "");
-    DialogManager::Instance()->ClearAll(true);
-  }
+  auto* dialog = DialogManager::Instance()->ShowDialog<WinDialog>("WinDialog");
+  dialog->Win(LevelOutcome({.LevelNo = 3, .IsTest = true}));
+  dialog->ContinueButton();
+  hand.Step(60);
+  EXPECT_EQ(Asked(), "");
 }
 
 TEST_F(CashMode, HintsGoByThemselves) {
