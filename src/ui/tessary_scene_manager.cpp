@@ -120,8 +120,10 @@ void TessarySceneManager::ShowLoading(LoadingType type) {
 }
 
 void TessarySceneManager::HideLoading(std::function<void()> onComplete) {
+  const TessarySceneManager* manager = Instance();
+  const bool isNeeded = manager && manager->_waitingAsyncLoads > 0;
   LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance();
-  if (screen && !IsInLoading())
+  if (screen && !isNeeded)
     screen->StartFadeOut(std::move(onComplete));
   else if (onComplete)
     onComplete();

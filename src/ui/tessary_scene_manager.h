@@ -31,7 +31,7 @@ class TessarySceneManager : public Survivor<TessarySceneManager> {
   [[nodiscard]] static engine::Hold HoldLoadingScreen();
 
   // The loading screen alone, for whatever else the player has to wait for. The action runs when it has gone.
-  // While a change of scenes is under way, the screen belongs to that: it stays, and the action runs at once.
+  // While a new scene isn't ready yet, the screen belongs to that: it stays, and the action runs at once.
   static void ShowLoading(LoadingType type);
   static void HideLoading(std::function<void()> onComplete = {});
 

@@ -87,6 +87,19 @@ TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
   EXPECT_EQ(told, "late LevelEnter5 ");
 }
 
+// The map counts as being loaded for half a second more, in which the player may begin something.
+TEST_F(SceneChangeTest, AScreenThatIsShownOverAFreshMapGoesAgain) {
+  Scene("NewMapScene", "SceneChangeTestSlow");
+  TessarySceneManager::Load(Scenes::Map);
+  while (LoadingScreenDisplayer::IsLoadingBeingDiplayed() || loop.SceneName().empty()) Steps(1);
+  ASSERT_TRUE(TessarySceneManager::IsInLoading());
+  TessarySceneManager::ShowLoading(LoadingType::Loading);
+  Steps(1);
+  TessarySceneManager::HideLoading();
+  Steps(60);
+  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+}
+
 TEST_F(SceneChangeTest, TwoLoadsInOneFrameFollowEachOtherBehindOneScreen) {
   TessarySceneManager::Load(Scenes::GamePlay);
   TessarySceneManager::Load(Scenes::LevelLoader);
