@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
+#include <map>
+#include <optional>
 #include <random>
 #include <set>
 #include <string>
@@ -17,7 +20,7 @@
 #include "store/purchased_goods.h"
 #include "support/account_server.h"
 #include "support/dialog_hand.h"
-#include "support/open_map.h"
+#include "support/temporary_folder.h"
 #include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
 
@@ -73,72 +76,16 @@ class RandomPlayer {
   DialogHand _hand;
 };
 
-// Wins, spends, buys, and changes between the accounts that he has at Facebook and as a guest, while answers
-// of the game server get lost. Notes what each account was given.
-class Traveller : OpenMap {
- public:
-  explicit Traveller(unsigned seed) : OpenMap({.LevelsWon = 12}), _random(seed) {
+// A phone on which the game runs until it is killed. What it has stored is in the folder.
+struct Phone : DialogHand {
+  Phone(const std::filesystem::path& folder, support::AccountServer::Accounts& accounts, std::mt19937& random)
+      : Files(folder), Server(accounts, random) {
     NetworkHelper::Connected = true;
     SetAddress("Facebook", "https://facebook.example/");
     SetKey("Facebook", "1");
-    Run.Facebook.Windows = std::make_unique<Windows>(_random);
-    TessarySceneManager::CurrentScene = Scenes::Map;
-    FocusListener::Init();
-    for (const char* person : {"1", "2"}) _server.Add(person, 1000, 40);
-    Rest();
+    Run.Facebook.Windows = std::make_unique<Windows>(random);
+    Loop.LoadScene("InitialScene");
   }
-
-  void Act() {
-    PlayerData& data = *Run.Data;
-    if (Below(3) == 0) _server.Serve();
-    Step(Below(20));
-    if (!data.User.UserId) return;
-    Balance& given = Given();
-    if (Below(10) == 0) {  // the store hands over what was paid at any time
-      GivePurchase(std::to_string(++_purchases), "", {{InventoryItemType::Coins, 500}});
-      given.Coins += 500;
-    }
-    if (LoadingScreenDisplayer::IsLoadingBeingDiplayed() || TessarySceneManager::IsInLoading()) return;
-    if (Below(10) == 0) Run.Dialogs.CloseCurrentDialog();
-    if (Below(10) == 0 && data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 50, true))
-      given.Coins -= 50;
-    if (Below(10) == 0) {
-      const int level = data.Levels.GetHighestLevelUserWon() + 1;
-      data.Levels.SaveOrUpdateLevel(level, 1000, 3);
-      given.Level = std::max(given.Level, level);
-      CommandManager::SendLevelWinCommands();
-    }
-    if (Below(40) == 0) {
-      Loop.Pause(true);
-      Loop.Pause(false);
-    }
-    if (Below(30) != 0) return;
-    if (data.User.IsConnectedToFb()) return LoginUtils::StartLogout();
-    LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
-  }
-
-  // The network is good, and nobody does anything: nothing may be missing or too much, here or
-  // there.
-  void Rest() {
-    _server.IsCalm = true;
-    for (int i = 0; i < 600; ++i) {
-      if (i == 300) Loop.Pause(true), Loop.Pause(false);
-      _server.Serve();
-      Step();
-    }
-    _server.IsCalm = false;
-    Given();
-    EXPECT_EQ(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), Given().Coins);
-    EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), Given().Level);
-    for (const auto& [id, given] : _given) {
-      EXPECT_EQ(_server.Of(id).Balances.value_or(wire::InventoryMetaData()).coins, given.Coins)
-          << "of account " << id;
-      EXPECT_EQ(_server.Of(id).HighestLevel(), given.Level) << "of account " << id;
-    }
-  }
-  size_t Accounts() const { return _given.size(); }
-
- private:
   struct Windows : FacebookWindows {
     explicit Windows(std::mt19937& random) : Random(random) {}
     void SignIn(std::vector<std::string>, SignedIn done) override {
@@ -149,26 +96,110 @@ class Traveller : OpenMap {
     void Send(FacebookRequest, std::function<void(const FacebookAnswer&)> done) override { done({}); }
     std::mt19937& Random;
   };
+
+  engine::DiskFiles Files;
+  engine::Loop Loop;
+  GameRun Run;
+  support::AccountServer Server;
+};
+
+// Wins, spends, buys, and changes between the accounts that he has at Facebook and as a guest, while answers
+// of the game server get lost and the game is killed. Notes what each account was given.
+class Traveller {
+ public:
+  explicit Traveller(unsigned seed) : _random(seed) {
+    Start();
+    for (const char* person : {"1", "2"}) _phone->Server.Add(person, 1000, 40);
+    for (int no = 1; no <= 12; ++no) Data().Levels.SaveOrUpdateLevel(no, 1000, 3);
+    Rest();
+  }
+
+  void Act() {
+    if (Below(3) == 0) _phone->Server.Serve();
+    _phone->Step(Below(20));
+    if (Below(200) == 0) return Kill();
+    if (!Data().User.UserId) return;
+    Balance& given = Given();
+    if (Below(10) == 0) {  // the store hands over what was paid at any time
+      GivePurchase(std::to_string(++_purchases), "", {{InventoryItemType::Coins, 500}});
+      given.Coins += 500;
+    }
+    if (LoadingScreenDisplayer::IsLoadingBeingDiplayed() || TessarySceneManager::IsInLoading()) return;
+    if (Below(10) == 0) _phone->Run.Dialogs.CloseCurrentDialog();
+    if (Below(10) == 0 && Data().Inventory.SpendItemIfPossible(InventoryItemType::Coins, 50, true))
+      given.Coins -= 50;
+    if (Below(10) == 0) {
+      const int level = Data().Levels.GetHighestLevelUserWon() + 1;
+      Data().Levels.SaveOrUpdateLevel(level, 1000, 3);
+      given.Level = std::max(given.Level, level);
+      CommandManager::SendLevelWinCommands();
+    }
+    if (Below(40) == 0) PutAway();
+    if (Below(30) != 0) return;
+    if (Data().User.IsConnectedToFb()) return LoginUtils::StartLogout();
+    LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
+  }
+
+  // The network is good, and nobody does anything: nothing may be missing or too much, here or
+  // there.
+  void Rest() {
+    support::AccountServer& server = _phone->Server;
+    server.IsCalm = true;
+    for (int i = 0; i < 600; ++i) {
+      if (i == 300) PutAway();
+      server.Serve();
+      _phone->Step();
+    }
+    server.IsCalm = false;
+    Given();
+    EXPECT_EQ(Data().Inventory.GetItemAmount(InventoryItemType::Coins), Given().Coins);
+    EXPECT_EQ(Data().Levels.GetHighestLevelUserWon(), Given().Level);
+    for (const auto& [id, given] : _given) {
+      EXPECT_EQ(server.Of(id).Balances.value_or(wire::InventoryMetaData()).coins, given.Coins)
+          << "of account " << id;
+      EXPECT_EQ(server.Of(id).HighestLevel(), given.Level) << "of account " << id;
+    }
+  }
+  size_t Accounts() const { return _given.size(); }
+
+ private:
   struct Balance {
     int Coins = 0, Level = 0;
   };
 
   int Below(int end) { return int(_random() % unsigned(end)); }
+  PlayerData& Data() { return *_phone->Run.Data; }
+  void Start() { _phone.emplace(_folder.Path() / "data", _accounts, _random); }
+  void PutAway() {
+    _phone->Loop.Pause(true);
+    _phone->Loop.Pause(false);
+  }
+  // What the game still does while it ends isn't stored.
+  void Kill() {
+    const auto data = _folder.Path() / "data", killed = _folder.Path() / "killed";
+    std::filesystem::copy(data, killed, std::filesystem::copy_options::recursive);
+    _phone.reset();
+    std::filesystem::remove_all(data);
+    std::filesystem::rename(killed, data);
+    Start();
+  }
   // An account begins with what the server has of it, or else the guest.
   Balance& Given() {
-    const int64_t id = Run.Data->User.UserId;
+    const int64_t id = Data().User.UserId;
     const auto [given, isNew] = _given.try_emplace(id);
-    const support::AccountServer::Account& there = _server.Of(id);
+    const support::AccountServer::Account& there = _phone->Server.Of(id);
     if (isNew && there.Balances)
       given->second = {there.Balances->coins, there.HighestLevel()};
     else if (isNew)
-      given->second = {Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins),
-                       Run.Data->Levels.GetHighestLevelUserWon()};
+      given->second = {Data().Inventory.GetItemAmount(InventoryItemType::Coins),
+                       Data().Levels.GetHighestLevelUserWon()};
     return given->second;
   }
 
   std::mt19937 _random;
-  support::AccountServer _server{_random};
+  const support::TemporaryFolder _folder;
+  support::AccountServer::Accounts _accounts;
+  std::optional<Phone> _phone;
   std::map<int64_t, Balance> _given;
   int _purchases = 0;
 };

@@ -17,7 +17,8 @@
 
 namespace support {
 
-// Made after the loop and the game run. Whoever signs in at Facebook with the token "7" is person 7.
+// Made after the loop and the game run, which the accounts outlive. Whoever signs in at Facebook with the
+// token "7" is person 7.
 class AccountServer : public engine::HandHttp {
  public:
   struct Account {
@@ -29,7 +30,9 @@ class AccountServer : public engine::HandHttp {
     int HighestLevel() const { return Levels.empty() ? 0 : Levels.rbegin()->first; }
   };
 
-  explicit AccountServer(std::mt19937& random) : _random(random) {
+  using Accounts = std::map<int64_t, Account>;
+
+  explicit AccountServer(Accounts& accounts, std::mt19937& random) : _random(random), _accounts(accounts) {
     game::SetAddress("GameServer", "https://game.example/");
   }
   // While it is calm, nothing gets lost.
@@ -162,7 +165,7 @@ class AccountServer : public engine::HandHttp {
   }
 
   std::mt19937& _random;
-  std::map<int64_t, Account> _accounts;
+  Accounts& _accounts;
 };
 
 }  // namespace support
