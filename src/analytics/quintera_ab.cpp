@@ -181,7 +181,7 @@ void QuinteraAB::ProcessWaitingABList() try {
   if (due.Size() == 0) return;
   for (const Value& test : due.Items() | std::views::reverse) ProcessVariant(test);
   StoreWaiting(left);
-} catch (const engine::ValueError& error) {
+} catch (const std::exception& error) {
   LogManager::Error(LogTags::AbTesting, "Error processing waiting AB list: {0}", error.what());
 }
 

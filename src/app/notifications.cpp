@@ -17,6 +17,7 @@
 #include "engine/chance.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/guard.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/texts.h"
@@ -110,7 +111,9 @@ bool PlanReminder(const Reminder& reminder) {
   const auto next = StoredNumber<int64_t>(properties.FindValueByKey(reminder.Key));
   if ((now <= next && now >= next - Day) || !reminder.Waits()) return false;
   if (!Plan(reminder.Id, Minute, reminder.InTheNight, reminder.Message)) return false;
-  properties.UpdateOrCreateValueByKey(reminder.Key, engine::ToText(now + Day + Minute));
+  engine::Guarded("Notifications", [&] {  // on a full disk it may come once more
+    properties.UpdateOrCreateValueByKey(reminder.Key, engine::ToText(now + Day + Minute));
+  });
   return true;
 }
 

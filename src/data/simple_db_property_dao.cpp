@@ -1,5 +1,7 @@
 #include "data/simple_db_property_dao.h"
 
+#include "engine/guard.h"
+
 namespace game {
 
 SimpleDbPropertyDao::SimpleDbPropertyDao() : KeyValueTable("simple_properties", "pvalue TEXT") {}
@@ -11,7 +13,7 @@ std::optional<std::string> SimpleDbPropertyDao::FindValueByKey(std::string_view 
 std::optional<std::string> SimpleDbPropertyDao::FindValueByKey(std::string_view key,
                                                                std::optional<std::string> defaultValue) {
   if (const auto found = Find(key)) return found->AsText();
-  Store(key, defaultValue);
+  engine::Guarded("SimpleDbPropertyDao", [&] { Store(key, defaultValue); });  // a full disk can still be read
   return defaultValue;
 }
 

@@ -1,6 +1,7 @@
 #include "data/simple_sync_properties_dao.h"
 
 #include "data/database_manager.h"
+#include "engine/guard.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ std::optional<std::string> SimpleSyncPropertiesDAO::FindValueByKey(std::string_v
                                                                    std::optional<std::string> defaultValue,
                                                                    bool synced) {
   if (const auto found = Find(key)) return found->AsText();
-  UpdateOrCreateValueByKey(key, defaultValue, synced);
+  engine::Guarded("SimpleSyncPropertiesDAO", [&] { UpdateOrCreateValueByKey(key, defaultValue, synced); });
   return defaultValue;
 }
 

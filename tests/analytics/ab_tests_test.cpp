@@ -61,7 +61,9 @@ TEST_F(AbTests, WaitForTheirLevel) {
   EXPECT_EQ(Asked(), "now ");
   for (const int level : {7, 8, 9}) {
     run.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
-    QuinteraAB::ProcessWaitingABList();
+    run.Data->Database.ExecuteQuery("pragma query_only = 1");  // the map opens also on a full disk
+    EXPECT_NO_THROW(QuinteraAB::ProcessWaitingABList());
+    run.Data->Database.ExecuteQuery("pragma query_only = 0");
     EXPECT_EQ(Asked(), level < 8 ? "now " : "now eight ") << level;
   }
 }

@@ -16,6 +16,7 @@
 #include "engine/preferences.h"
 #include "engine/template.h"
 #include "events/general_event_manager.h"
+#include "support/expect_failures.h"
 
 namespace game {
 namespace {
@@ -177,6 +178,18 @@ TEST_F(NotificationsTest, LivesAreToldWhenTheyAreBack) {
   Notifications::Prepare();
   EXPECT_EQ(Delay(0), 105);
   EXPECT_EQ(Delay(1), 100 + 4 * 1800 + 10);
+}
+
+// Who quits the game plans them, too: nothing may keep him.
+TEST_F(NotificationsTest, AFullDiskCostsNone) {
+  support::ExpectFailures();
+  data.Levels.SetLevelNo(25);
+  data.Inventory.AddItemAmount(InventoryItemType::Stars, 20, false);
+  data.Database.ExecuteQuery("pragma query_only = 1");
+  EXPECT_NO_THROW(PutAwayAt(12, 0));
+  EXPECT_EQ(Delay(11) + Delay(12), 60);
+  EXPECT_GT(Delay(13), 0);
+  data.Database.ExecuteQuery("pragma query_only = 0");
 }
 
 TEST_F(NotificationsTest, EventsAreToldBeforeAndAfterTheirEnd) {
