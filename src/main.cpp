@@ -75,6 +75,7 @@ void Play(Options options) {
 int main(int count, char** arguments) {
   Options options;
   options.Title = "Brisklet";
+  options.FirstPictures = {"loading/splash_screen", "loading/logo"};
   for (int i = 1; i < count; i += 2) {
     if (i + 1 < count && Read(arguments[i], arguments[i + 1], options)) continue;
     std::fputs(usage, stderr);

@@ -38,10 +38,13 @@ Vec2 PartOf(Uint32 window, int x, int y, PixelSize size) {
 Application::Application(const Options& options)
     : _files(options.DataFolder),
       _http(options.Certificates.string()),
+      _firstPictures(options.Screen ? PicturePages::ReadEarly(options.FirstPictures, options.Size)
+                                    : PicturePages::Early()),
       _sound(options.Screen ? Sound::Open() : std::make_unique<Sound>()),
       _renderer(OpenRenderer(options)),
       _painter(*_renderer),
       _lastFrame(options.Seconds > 0 ? uint64_t(std::llround(options.Seconds * 60)) : UINT64_MAX) {
+  _painter.Pages().Take(std::move(_firstPictures));
   // Fingers and the mouse speak for themselves, not for each other.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -67,8 +70,7 @@ void Application::Run() {
   while (!_ended) {
     ReadEvents();
     if (_paused) {
-      _waitsToComeBack ? SDL_WaitEventTimeout(nullptr, AskAgainAfter) : SDL_WaitEvent(nullptr);
-      if (_waitsToComeBack) Pause(false);
+      StayAway();
       pacer.Restart(clock.SinceStart());
       continue;
     }
@@ -81,6 +83,16 @@ void Application::Run() {
   }
   _loop.Quit();
   Preferences::Current().Save();
+}
+
+// Sleeps until something happens. The event is taken out of the queue: a wait that leaves it there can leave
+// a mark of its own beside it a thousand times a second, and what brings the game back would find the queue
+// full.
+void Application::StayAway() {
+  const bool asks = _waitsToComeBack;
+  SDL_Event event;
+  if (asks ? SDL_WaitEventTimeout(&event, AskAgainAfter) : SDL_WaitEvent(&event)) Handle(event);
+  if (asks && _paused) Pause(false);
 }
 
 void Application::Pause(bool paused) {

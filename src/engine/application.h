@@ -30,6 +30,8 @@ class Application : public SingleInstance<Application> {
     std::string Title;
     // The window's size. Without a screen there is neither window nor sound, and all else goes on as usual.
     PixelSize Size{540, 960};
+    // Big pictures that are seen first: they are read while the system opens the window.
+    std::vector<std::string> FirstPictures;
     bool Screen = true;
     // Where the player's data is kept; empty for the usual place.
     std::filesystem::path DataFolder;
@@ -66,6 +68,7 @@ class Application : public SingleInstance<Application> {
 
  private:
   void ReadEvents();
+  void StayAway();
   void Handle(const SDL_Event& event);
   void Press(const SDL_KeyboardEvent& key);
   void ShowKeyboard(bool open, const Rect& area);
@@ -75,6 +78,7 @@ class Application : public SingleInstance<Application> {
   DiskFiles _files;
   CurlHttp _http;
   CurlWebSockets _sockets{_http};
+  PicturePages::Early _firstPictures;
   std::unique_ptr<Sound> _sound;
   std::unique_ptr<Renderer> _renderer;
   engine::Painter _painter;

@@ -15,7 +15,7 @@ struct PagePart {
 };
 
 // On screens up to this width, pictures of the half-size set have pixels enough, and letters need less room.
-inline bool IsSmallScreen(const Renderer& renderer) { return renderer.WindowSize().Width <= 720; }
+inline bool IsSmallScreen(PixelSize window) { return window.Width <= 720; }
 
 class Atlas {
  public:

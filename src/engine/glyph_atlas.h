@@ -12,7 +12,7 @@ namespace engine {
 class GlyphAtlas {
  public:
   explicit GlyphAtlas(Renderer& renderer)
-      : _renderer(renderer), _atlas(IsSmallScreen(renderer) ? 1024 : 2048) {}
+      : _renderer(renderer), _atlas(IsSmallScreen(renderer.WindowSize()) ? 1024 : 2048) {}
 
   struct Glyph {
     PagePart Part;

@@ -26,10 +26,33 @@ Image ChangeColors(Image image, const PictureInfo& how) {
   return image;
 }
 
+const char* SetFor(PixelSize window) { return IsSmallScreen(window) ? "half" : "full"; }
+
+std::string PathOf(const std::string& set, const std::string& file) {
+  return (AssetsFolder() / "pictures" / set / (file + ".qoi")).string();
+}
+
+std::future<std::optional<Image>> BeginToRead(const std::string& path) {
+  return std::async(std::launch::async, Image::Load, path, true);
+}
+
 }  // namespace
 
-PicturePages::PicturePages(Renderer& renderer)
-    : _renderer(renderer), _set(IsSmallScreen(renderer) ? "half" : "full") {
+PicturePages::Early PicturePages::ReadEarly(const std::vector<std::string>& names, PixelSize window) {
+  Early early;
+  for (const std::string& name : names) {
+    const std::string path = engine::PathOf(SetFor(window), name);
+    early[path] = BeginToRead(path);
+  }
+  return early;
+}
+
+void PicturePages::Take(Early early) {
+  for (File& file : _files)
+    if (auto found = early.find(PathOf(file)); found != early.end()) file.Read = std::move(found->second);
+}
+
+PicturePages::PicturePages(Renderer& renderer) : _renderer(renderer), _set(SetFor(renderer.WindowSize())) {
   const PackedPages packed = PackedPages::Read(_set);
   for (const PackedPages::Page& page : packed.Pages) _files.push_back({page});
   for (const PackedPages::Entry& entry : packed.Pictures) {
@@ -69,20 +92,14 @@ PagePart PicturePages::White() const {
   return {_files[size_t(place.File)].Pixels, {}, middle, middle};
 }
 
-std::string PicturePages::PathOf(const File& file) const {
-  return (AssetsFolder() / "pictures" / _set / (file.Page.File + ".qoi")).string();
-}
-
-void PicturePages::BeginToRead(File& file) const {
-  file.Read = std::async(std::launch::async, Image::Load, PathOf(file), true);
-}
+std::string PicturePages::PathOf(const File& file) const { return engine::PathOf(_set, file.Page.File); }
 
 void PicturePages::ReadAhead(Picture picture) {
   const int number = picture.Number() < _places.size() ? _places[picture.Number()].File : -1;
   if (number < 0 || !_renderer.HasPixels()) return;
   File& file = _files[size_t(number)];
   file.LastUse = _frame;
-  if (file.Pixels == Texture::None && !file.Read.valid()) BeginToRead(file);
+  if (file.Pixels == Texture::None && !file.Read.valid()) file.Read = BeginToRead(PathOf(file));
 }
 
 void PicturePages::LoadFile(File& file) {
@@ -120,7 +137,7 @@ void PicturePages::WarmUp() {
   for (File& file : _files) {
     if (file.Page.Alone || file.Pixels != Texture::None) continue;
     if (!file.Read.valid())
-      BeginToRead(file);
+      file.Read = BeginToRead(PathOf(file));
     else if (file.Read.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
       return LoadFile(file);
   }

@@ -14,6 +14,11 @@ class PicturePages {
   // Takes the half-size set for small screens: it looks smoother there and loads faster.
   explicit PicturePages(Renderer& renderer);
 
+  // Big pictures that other threads read before there is a renderer; by file.
+  using Early = std::map<std::string, std::future<std::optional<Image>>>;
+  static Early ReadEarly(const std::vector<std::string>& names, PixelSize window);
+  void Take(Early early);
+
   struct Place {
     PagePart Part;  // on the page
     Rect Edges;     // of that part, from the picture's middle in world units
@@ -47,7 +52,6 @@ class PicturePages {
     std::future<std::optional<Image>> Read{};  // on another thread
   };
   std::string PathOf(const File& file) const;
-  void BeginToRead(File& file) const;
   void LoadFile(File& file);
   void Make(Picture picture, Place& place);
   bool IsUnused(uint32_t lastUse) const;
