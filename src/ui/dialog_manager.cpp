@@ -52,6 +52,15 @@ void PlayIn(Dialog& dialog) {
   for (auto* list : dialog.Host().GetAllBelow<VerticalScrollController>(true)) list->Unlock();
 }
 
+// Others may wait for their end. What they open now stays.
+void End(const std::vector<Ref<Dialog>>& waiting) {
+  for (auto one = waiting.rbegin(); one != waiting.rend(); ++one) {
+    const Ref<Dialog> dialog = *one;
+    if (dialog) engine::Guarded("OnDialogClosed", [&] { dialog->OnDialogClosed(); });
+    if (dialog) dialog->Host().Destroy();
+  }
+}
+
 Dialog* Make(std::string_view name) {
   const engine::Template* kind = engine::Template::Find("Dialogs/" + std::string(name));
   if (!kind) return nullptr;
@@ -139,19 +148,16 @@ void DialogManager::DestroyWaiting() {
 }
 
 void DialogManager::ClearStackWithoutAnimation() {
-  DestroyWaiting();
+  const std::vector<Ref<Dialog>> waiting = std::exchange(_dialogs, {});
   HideBackground();
   if (!_currentDialog) _areThereActiveDialogs = false;
+  End(waiting);
 }
 
 void DialogManager::CloseAll() {
-  std::vector<Ref<Dialog>> waiting = std::exchange(_dialogs, {});
+  const std::vector<Ref<Dialog>> waiting = std::exchange(_dialogs, {});
   ClearAll(false);
-  for (; !waiting.empty(); waiting.pop_back()) {
-    const Ref<Dialog> dialog = waiting.back();
-    if (dialog) engine::Guarded("OnDialogClosed", [&] { dialog->OnDialogClosed(); });
-    if (dialog) dialog->Host().Destroy();
-  }
+  End(waiting);
 }
 
 void DialogManager::ClearAll(bool force) {

@@ -128,6 +128,16 @@ TEST_F(DialogManagerTest, AFailureWhileClosingDoesNotKeepTheOthersAway) {
   EXPECT_EQ(CloseAll(), "QuitDialog ");
 }
 
+TEST_F(DialogManagerTest, OneThatIsRemovedWhileItWaitsStillTellsItsEnd) {
+  Show({"QuitDialog"});
+  bool told = false;
+  dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog", {.ShowAfterActiveIsClosed = true})
+      ->ActionToPerformOnClose = [&] { told = true; };
+  dialogs.ClearStackWithoutAnimation();
+  EXPECT_TRUE(told);
+  EXPECT_EQ(CloseAll(), "QuitDialog ");
+}
+
 TEST_F(DialogManagerTest, OneThatIsOpenedByTheLastWordsOfAnotherComesFirst) {
   Show({"QuitDialog"});
   dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [this] {
