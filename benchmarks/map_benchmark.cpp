@@ -2,9 +2,17 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <chrono>
+#include <ctime>
+#include <filesystem>
+#include <map>
+#include <string>
+#include <thread>
 
 #include "app/game_run.h"
+#include "board/level_builder.h"
 #include "counts.h"
+#include "engine/assets.h"
 #include "engine/loop.h"
 #include "engine/null_renderer.h"
 #include "engine/painter.h"
@@ -12,6 +20,13 @@
 
 namespace game {
 namespace {
+
+// Work of this thread, whatever else the machine does.
+double OwnMilliseconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
 
 struct Map {
   explicit Map(engine::Renderer& renderer) : Painter(renderer) {
@@ -65,26 +80,59 @@ void SlidingPages(benchmark::State& state) {
 }
 BENCHMARK(SlidingPages)->Unit(benchmark::kMicrosecond);
 
-// From the tap on the level button to the first picture with the dialog on it. The first time, its letters
-// and pictures are new.
-void FirstFrameOfADialog(benchmark::State& state) {
+// Each dialog is opened over a map, with the letters and pictures that are new then. What counts is the work
+// of the game's own thread until the first picture with the dialog is drawn, in the least disturbed run.
+void FirstOpeningOfDialogs(benchmark::State& state) {
   const auto renderer = engine::Renderer::ForPictures({1080, 1920});
   if (!renderer) return state.SkipWithError("this machine can't draw without a screen");
+  std::map<std::string, double> shortest;
+  for (const auto& file : std::filesystem::directory_iterator(engine::AssetsFolder() / "templates/Dialogs"))
+    shortest[file.path().stem()] = 1000;
   for (auto _ : state) {
-    state.PauseTiming();
-    {
-      Map map(*renderer);
-      renderer->Read();  // waits for the card
-      state.ResumeTiming();
-      MapManager::Instance()->OnLevelStopClick(9);
+    Map map(*renderer);
+    for (auto& [dialog, milliseconds] : shortest) {
+      const double begin = OwnMilliseconds();
+      map.Run.Dialogs.ShowDialog(dialog);
+      map.Loop.Step(false);
+      map.Painter.Draw();
+      milliseconds = std::min(milliseconds, OwnMilliseconds() - begin);
+      map.Run.Dialogs.ClearAll(true);
+      for (int i = 0; i < 20; ++i) map.Loop.Step(false);
       map.Frame();
-      renderer->Read();
-      state.PauseTiming();
     }
-    state.ResumeTiming();
+  }
+  const auto slowest =
+      std::ranges::max_element(shortest, {}, [](const auto& dialog) { return dialog.second; });
+  state.counters["worst_ms"] = slowest->second;
+  state.SetLabel(slowest->first);
+}
+BENCHMARK(FirstOpeningOfDialogs)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+// Counts what would lie on the graphics card.
+struct Card : engine::NullRenderer {
+  using NullRenderer::NullRenderer;
+  bool HasPixels() const override { return true; }
+};
+
+// On a phone that is 720 pixels wide.
+void Textures(benchmark::State& state) {
+  using namespace std::chrono_literals;
+  Card card({720, 1280});
+  Map map(card);
+  const auto megabytesAfterAWhile = [&] {
+    for (int i = 0; i < 600; ++i) map.Frame(), std::this_thread::sleep_for(1ms);  // other threads read
+    return double(card.PageBytes()) / 1e6;
+  };
+  for (auto _ : state) {
+    state.counters["map_MB"] = megabytesAfterAWhile();
+    MapManager::Instance()->OnLevelStopClick(9);
+    state.counters["dialog_MB"] = megabytesAfterAWhile();
+    LevelBuilder::Opened = Attempt{.LevelNo = 9};
+    map.Loop.LoadScene("GamePlayScene");
+    state.counters["level_MB"] = megabytesAfterAWhile();
   }
 }
-BENCHMARK(FirstFrameOfADialog)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(Textures)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace
 }  // namespace game

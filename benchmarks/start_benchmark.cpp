@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
+#include "app/focus_listener.h"
 #include "app/game_run.h"
 #include "board/level_builder.h"
 #include "counts.h"
@@ -32,7 +33,10 @@ struct StartedGame {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
     SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
-    return {.Title = "Brisklet", .Size = size, .DataFolder = Folder.Path()};
+    return {.Title = "Brisklet",
+            .Size = size,
+            .FirstPictures = {"loading/splash_screen", "loading/logo"},
+            .DataFolder = Folder.Path()};
   }
 
   support::TemporaryFolder Folder;
@@ -40,25 +44,44 @@ struct StartedGame {
   GameRun Run;
 };
 
+// Mostly the system's own: it opens the window.
+void StartToFirstPicture(benchmark::State& state) {
+  for (auto _ : state) {
+    StartedGame game({540, 960});
+    engine::Loop::Instance()->Step();
+  }
+}
+BENCHMARK(StartToFirstPicture)->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
+
 // Without what the system needs to begin with the program, some 20 ms.
 void StartToBoard(benchmark::State& state) {
   for (auto _ : state) StartedGame({540, 960}).Application.Run();
 }
 BENCHMARK(StartToBoard)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
-// All steps as fast as they can be made: fading takes no time, but its pictures count.
+// From a level that has ended to the map, and on to the next one. All steps as fast as they can be made:
+// fading takes no time, but its pictures count. Whoever waits for the disk makes the player wait, too.
 void ChangeOfScenes(benchmark::State& state) {
   StartedGame game({540, 960});
   game.Application.Run();
-  engine::Loop& loop = *engine::Loop::Instance();
-  const int64_t waits = Counts::DiskWaits;
+  for (int no = 1; no <= 8; ++no) game.Run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
+  const auto countWaits = [](Scenes scene) {
+    const int64_t before = Counts::DiskWaits;
+    TessarySceneManager::Load(scene);
+    do engine::Loop::Instance()->Step();
+    while (TessarySceneManager::CurrentScene != scene || TessarySceneManager::IsInLoading());
+    return Counts::DiskWaits - before;
+  };
+  countWaits(Scenes::Map);  // the first visit stores what it has shown
+  countWaits(Scenes::GamePlay);
+  int64_t map = 0, level = 0;
   for (auto _ : state) {
-    TessarySceneManager::Load(Scenes::GamePlay);
-    do loop.Step();
-    while (!IsBoardSeen() || TessarySceneManager::IsInLoading());
+    FocusListener::ResetGamePlayCrash();  // part of the end of a level
+    map += countWaits(Scenes::Map);
+    level += countWaits(Scenes::GamePlay);
   }
-  state.counters["disk_waits"] =
-      benchmark::Counter(double(Counts::DiskWaits - waits), benchmark::Counter::kAvgIterations);
+  state.counters["map_disk_waits"] = benchmark::Counter(double(map), benchmark::Counter::kAvgIterations);
+  state.counters["level_disk_waits"] = benchmark::Counter(double(level), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(ChangeOfScenes)->Unit(benchmark::kMillisecond);
 

@@ -44,6 +44,11 @@ class NullRenderer : public Renderer {
   Image Read(Texture page, PixelRect part) override { return Image(part.Width, part.Height); }
 
   size_t PageCount() const { return _pages.size(); }
+  int64_t PageBytes() const {
+    int64_t bytes = 0;
+    for (const auto& [page, size] : _pages) bytes += int64_t{4} * size.Width * size.Height;
+    return bytes;
+  }
 
  private:
   static constexpr int Largest = 16384;  // as for most cards
