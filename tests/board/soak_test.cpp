@@ -245,7 +245,7 @@ INSTANTIATE_TEST_SUITE_P(Part, Soak, testing::Range(0, IsLong() ? Parts : 1));
 TEST_P(Soak, StoredLevelsStaySound) {
   // The first levels differ most.
   const auto next = [](int levelNo) { return levelNo + (IsLong() ? Parts : levelNo < 30 ? 8 : 150); };
-  for (int seed = 1; seed <= (IsLong() ? 15 : 1); ++seed)
+  for (int seed = 1; seed <= (IsLong() ? 16 : 1); ++seed)
     for (int levelNo = 1 + GetParam(); const auto record = LoadLevelRecord(levelNo);
          levelNo = next(levelNo)) {
       PlayStoredLevel(*record, levelNo, seed);
