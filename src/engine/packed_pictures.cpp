@@ -1,11 +1,42 @@
 #include "engine/packed_pictures.h"
 
-#include <sstream>
+#include <charconv>
 
 #include "engine/assets.h"
 #include "engine/guard.h"
 
 namespace engine {
+namespace {
+
+// Takes a text apart. Streams are three times as slow, and the splash picture waits for the index.
+class Words {
+ public:
+  explicit Words(std::string_view text) : _rest(text) {}
+  // Up to the next such sign; empty at the end.
+  std::string_view Next(char end = ' ') {
+    const size_t length = std::min(_rest.find(end), _rest.size());
+    const std::string_view word = _rest.substr(0, length);
+    _rest.remove_prefix(std::min(length + 1, _rest.size()));
+    return word;
+  }
+  bool AtEnd() const { return _rest.empty(); }
+  // False when one of them is no number.
+  template <class... Numbers>
+  bool Read(Numbers&... numbers) {
+    return (ReadOne(numbers) && ...);
+  }
+
+ private:
+  template <class Number>
+  bool ReadOne(Number& number) {
+    const std::string_view word = Next();
+    const char* const end = word.data() + word.size();
+    return !word.empty() && std::from_chars(word.data(), end, number).ptr == end;
+  }
+  std::string_view _rest;
+};
+
+}  // namespace
 
 PackedPages PackedPages::Read(const std::string& set) {
   PackedPages packed;
@@ -14,26 +45,28 @@ PackedPages PackedPages::Read(const std::string& set) {
     ReportFailure("Pictures", "the packed pictures are missing: " + set);
     return packed;
   }
-  std::istringstream lines(*index);
-  for (std::string line; std::getline(lines, line);) {
-    std::istringstream fields(line);
-    std::string name;
-    fields >> name;
+  for (Words lines(*index); !lines.AtEnd();) {
+    const std::string_view line = lines.Next('\n');
+    Words words(line);
+    const std::string name(words.Next());
+    bool readable = false;
     if (name == "page" || name == "alone") {
       Page& page = packed.Pages.emplace_back();
       page.Alone = name == "alone";
-      fields >> page.File >> page.Size.Width >> page.Size.Height;
-      continue;
+      page.File = words.Next();
+      readable = words.Read(page.Size.Width, page.Size.Height);
+    } else {
+      Entry& entry = packed.Pictures.emplace_back();
+      entry.Name = name;
+      entry.Page = int(packed.Pages.size()) - 1;
+      PixelRect& place = entry.Place;
+      Rect& edges = entry.Edges;
+      Margins& margins = entry.Margins;
+      readable = words.Read(place.X, place.Y, place.Width, place.Height, edges.Min.x, edges.Min.y,
+                            edges.Max.x, edges.Max.y, entry.Size.x, entry.Size.y) &&
+                 (words.AtEnd() || words.Read(margins.Left, margins.Right, margins.Top, margins.Bottom));
     }
-    Entry& entry = packed.Pictures.emplace_back();
-    entry.Name = name;
-    entry.Page = int(packed.Pages.size()) - 1;
-    fields >> entry.Place.X >> entry.Place.Y >> entry.Place.Width >> entry.Place.Height >>
-        entry.Edges.Min.x >> entry.Edges.Min.y >> entry.Edges.Max.x >> entry.Edges.Max.y >> entry.Size.x >>
-        entry.Size.y;
-    Margins& margins = entry.Margins;
-    if (!fields) ReportFailure("Pictures", "unreadable line in the index: " + line);
-    fields >> margins.Left >> margins.Right >> margins.Top >> margins.Bottom;
+    if (!readable) ReportFailure("Pictures", "unreadable line in the index: " + std::string(line));
   }
   return packed;
 }
