@@ -1,9 +1,13 @@
 #include "backend/leaderboard_commands.h"
 
+#include <functional>
+#include <optional>
+
 #include "data/keys.h"
 #include "data/players_leaderboard_dao.h"
 #include "data/simple_db_property_dao.h"
 #include "data/team_leaderboard_dao.h"
+#include "engine/guard.h"
 #include "shell/task.h"
 
 namespace game {
@@ -22,24 +26,28 @@ void GetAllLeaderboardsCommand::PerformSuccessOperation(Reply& reply) {
   StartTask(Store(std::move(reply), std::move(_onComplete)), LifeTime::App);
 }
 
-// One list a frame: they are long.
+// One list a frame: they are long. What can't be stored ends it, and counts as no answer.
 engine::Routine GetAllLeaderboardsCommand::Store(Reply reply, Callback<bool> onComplete) {
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyCountry, reply.nativeName);
-  TeamLeaderboardDAO& teams = *TeamLeaderboardDAO::Instance();
-  PlayersLeaderboardDAO& players = *PlayersLeaderboardDAO::Instance();
-  teams.UpdateFromBackend(reply.globalTeamLeaderboard.value_or(wire::GetTeamLeaderboardResponseMessage{}),
-                          LeaderboardType::Global);
-  co_await engine::NextFrame();
-  teams.UpdateFromBackend(reply.localTeamLeaderboard.value_or(wire::GetTeamLeaderboardResponseMessage{}),
-                          LeaderboardType::Local);
-  co_await engine::NextFrame();
-  players.UpdateFromBackend(
-      reply.globalPlayerLeaderboard.value_or(wire::GetPlayersLeaderboardResponseMessage{}),
-      LeaderboardType::Global);
-  co_await engine::NextFrame();
-  players.UpdateFromBackend(
-      reply.localPlayerLeaderboard.value_or(wire::GetPlayersLeaderboardResponseMessage{}),
-      LeaderboardType::Local);
+  using Teams = wire::GetTeamLeaderboardResponseMessage;
+  using Players = wire::GetPlayersLeaderboardResponseMessage;
+  const auto storeTeams = [](const std::optional<Teams>& list, LeaderboardType type) {
+    TeamLeaderboardDAO::Instance()->UpdateFromBackend(list.value_or(Teams{}), type);
+  };
+  const auto storePlayers = [](const std::optional<Players>& list, LeaderboardType type) {
+    PlayersLeaderboardDAO::Instance()->UpdateFromBackend(list.value_or(Players{}), type);
+  };
+  const std::function<void()> steps[] = {
+      [&] {
+        SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyCountry, reply.nativeName);
+        storeTeams(reply.globalTeamLeaderboard, LeaderboardType::Global);
+      },
+      [&] { storeTeams(reply.localTeamLeaderboard, LeaderboardType::Local); },
+      [&] { storePlayers(reply.globalPlayerLeaderboard, LeaderboardType::Global); },
+      [&] { storePlayers(reply.localPlayerLeaderboard, LeaderboardType::Local); }};
+  for (const auto& store : steps) {
+    if (!engine::Guarded("GetAllLeaderboardsCommand", store)) co_return onComplete(false);
+    co_await engine::NextFrame();
+  }
   onComplete(true);
 }
 

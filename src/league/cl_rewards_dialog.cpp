@@ -43,6 +43,9 @@ void CLRewardsDialog::ShowRanking() {
   Ranking->ScrollToOwn();
 }
 
+// An answer that came late may have paid already: then the league is gone.
+bool CLRewardsDialog::ShouldClaim() const { return ChampionsLeagueHelper::CanClaimRewards(); }
+
 Reward CLRewardsDialog::Prize() const {
   return ChampionsLeagueHelper::GetRewards().Of(ChampionsLeagueHelper::Rank());
 }

@@ -21,7 +21,7 @@ class CLRewardsDialog : public EventRewardsDialog {
   engine::Link<engine::Node> CloseButton;  // only after a failure
 
  protected:
-  bool ShouldClaim() const override { return true; }
+  bool ShouldClaim() const override;
   Rewards Prizes() const override { return {Prize()}; }
   void AskForPrize(std::function<void(bool success)> onAnswer) override;
   void Continue() override {}

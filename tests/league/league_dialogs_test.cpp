@@ -164,6 +164,30 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {
   EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Time"), "Finished");
 }
 
+// The map was loaded anew while the server thought, and offers the prize again.
+TEST_F(LeagueDialogsTest, APrizeThatCameWithALateAnswerIsntPaidAgain) {
+  Open([] {
+    ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
+    league.UpdateStatusFromBackend(LeagueStatus(OPEN));
+    league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 5), Member(8, 4)}});
+    league.UpdateStatusFromBackend(LeagueStatus(FINISHED));
+  });
+  WaitFor("CLRewardsDialog");
+  const int before = Coins();
+  Map->Press("Claim");
+  ASSERT_EQ(Server->Asked(), std::vector{CL_CLAIM_MSG});
+  TessarySceneManager::Load(Scenes::Map);
+  Map->Step(60);
+  WaitFor("CLRewardsDialog");
+  Server->Answer();
+  EXPECT_EQ(Coins(), before + 500);
+  Map->Press("Claim");
+  while (!Server->Next().messages.empty()) Server->Answer();
+  Map->Step(60);
+  EXPECT_EQ(Map->Front(), "");
+  EXPECT_EQ(Coins(), before + 500);
+}
+
 struct StarTournamentDialogsTest : LeagueDialogsTest {
   // The player with the id 7 stands on the tenth place: behind three with more stars, and behind those with
   // equal stars and smaller ids.

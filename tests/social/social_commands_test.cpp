@@ -4,6 +4,7 @@
 #include "app/game_run.h"
 #include "backend/backend_caller.h"
 #include "backend/leaderboard_commands.h"
+#include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
@@ -16,6 +17,7 @@
 #include "shell/addresses.h"
 #include "social/nickname_commands.h"
 #include "social/team_change_command.h"
+#include "support/expect_failures.h"
 #include "wire/codec.h"
 #include "wire/envelope.h"
 
@@ -110,6 +112,17 @@ TEST_F(SocialCommands, AllRankingsArriveTogether) {
       game::PlayersLeaderboardDAO::Instance()->GetLeaderBoardEntries(game::LeaderboardType::Local).size(),
       1u);
   EXPECT_EQ(game::SimpleDbPropertyDao::Instance()->FindValueByKey(game::KeyCountry), "Norway");
+}
+
+TEST_F(SocialCommands, NobodyWaitsForRankingsThatTheDiskHasNoRoomFor) {
+  support::ExpectFailures();
+  std::optional<bool> stored;
+  game::BackendCaller::Send<game::GetAllLeaderboardsCommand>([&](bool success) { stored = success; });
+  Asked<game::NoBody>();
+  game::DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");
+  Answer(MessageTypes::GET_ALL_LEADERBOARDS_RESPONSE, wire::GetAllLeaderboardsResponseMessage{});
+  for (int i = 0; i < 5 && !stored; ++i) loop.Step();
+  EXPECT_EQ(stored, false);
 }
 
 }  // namespace
