@@ -85,13 +85,14 @@ void Application::Run() {
   Preferences::Current().Save();
 }
 
-// Sleeps until something happens. The event is taken out of the queue: a wait that leaves it there can leave
-// a mark of its own beside it a thousand times a second, and what brings the game back would find the queue
-// full.
+// Sleeps until something happens. Where the system can't wake the game, each look into the queue would leave
+// a mark there, a thousand a second, and soon nothing that brings the game back would find room.
 void Application::StayAway() {
   const bool asks = _waitsToComeBack;
+  SDL_EventState(SDL_POLLSENTINEL, SDL_DISABLE);
   SDL_Event event;
   if (asks ? SDL_WaitEventTimeout(&event, AskAgainAfter) : SDL_WaitEvent(&event)) Handle(event);
+  SDL_EventState(SDL_POLLSENTINEL, SDL_ENABLE);
   if (asks && _paused) Pause(false);
 }
 
