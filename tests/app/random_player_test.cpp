@@ -14,6 +14,7 @@
 #include "app/game_run.h"
 #include "backend/command_manager.h"
 #include "backend/network_helper.h"
+#include "backend/sync_full_command.h"
 #include "data/inventory_item_type.h"
 #include "engine/http.h"
 #include "social/friends/login_utils.h"
@@ -124,6 +125,8 @@ class Traveller {
       GivePurchase(std::to_string(++_purchases), "", {{InventoryItemType::Coins, 500}});
       given.Coins += 500;
     }
+    if (Below(40) == 0) PutAway();
+    if (IsOutdone(given)) return;
     if (LoadingScreenDisplayer::IsLoadingBeingDiplayed() || TessarySceneManager::IsInLoading()) return;
     if (Below(10) == 0) _phone->Run.Dialogs.CloseCurrentDialog();
     if (Below(10) == 0 && Data().Inventory.SpendItemIfPossible(InventoryItemType::Coins, 50, true))
@@ -134,7 +137,6 @@ class Traveller {
       given.Level = std::max(given.Level, level);
       CommandManager::SendLevelWinCommands();
     }
-    if (Below(40) == 0) PutAway();
     if (Below(30) != 0) return;
     if (Data().User.IsConnectedToFb()) return LoginUtils::StartLogout();
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
@@ -145,8 +147,8 @@ class Traveller {
   void Rest() {
     support::AccountServer& server = _phone->Server;
     server.IsCalm = true;
-    for (int i = 0; i < 600; ++i) {
-      if (i == 300) PutAway();
+    for (int i = 0; i < 900; ++i) {
+      if (i % 300 == 299) PutAway();  // the first time, a login may still be under way
       server.Serve();
       _phone->Step();
     }
@@ -173,6 +175,22 @@ class Traveller {
   void PutAway() {
     _phone->Loop.Pause(true);
     _phone->Loop.Pause(false);
+  }
+  // Another phone of his plays with the account, now and then. Until this one has heard of it, only what is
+  // bought here counts.
+  bool IsOutdone(Balance& given) {
+    const int64_t id = Data().User.UserId;
+    const support::AccountServer::Account& there = _phone->Server.Of(id);
+    const bool isNewest = there.LastDevice == Data().User.DeviceId &&
+                          there.SyncId == Data().FastProperties.SyncId() &&
+                          !SyncFullCommand::IsItReallyNeeded();
+    if (isNewest) _elsewhere.erase(id);
+    if (isNewest && Below(30) == 0) {
+      _phone->Server.PlayElsewhere(id, 30);
+      given.Coins += 30;
+      _elsewhere.insert(id);
+    }
+    return _elsewhere.contains(id);
   }
   // What the game still does while it ends isn't stored.
   void Kill() {
@@ -201,6 +219,7 @@ class Traveller {
   support::AccountServer::Accounts _accounts;
   std::optional<Phone> _phone;
   std::map<int64_t, Balance> _given;
+  std::set<int64_t> _elsewhere;
   int _purchases = 0;
 };
 

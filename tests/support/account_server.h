@@ -46,6 +46,13 @@ class AccountServer : public engine::HandHttp {
     account.Levels[highestLevel] = {highestLevel, 1000, 3, {}};
     account.SyncId = 1;
   }
+  // Another phone has gone on with that account.
+  void PlayElsewhere(int64_t id, int coins) {
+    Account& account = _accounts[id];
+    account.Balances->coins += coins;
+    account.SyncId += 1 + int(_random() % 3);
+    account.LastDevice = "tablet";
+  }
 
   // Answers the oldest request, if there is one.
   void Serve() {
