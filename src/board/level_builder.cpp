@@ -97,6 +97,8 @@ void LevelBuilder::Open(Attempt attempt) {
 void LevelBuilder::Reset() {
   Opened = Attempt{.LevelNo = LevelHelper::Instance()->GetHighestLevelUserWon()};
   *LastLevel = {};
+  TutorialManager::ShouldDisplayPrelevelTutorial = false;
+  TutorialManager::ShouldDisplayBoosterTutorial = false;
 }
 
 // --- The scene ---

@@ -72,7 +72,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   static inline engine::PerRun<game::LastLevel> LastLevel;
   // The board stands and can be played: the hints may begin.
   static inline engine::PerRun<bool> BackgroundAssetsLoaded{false};
-  // Goes back to the player's highest level, when the account changes.
+  // Goes back to the player's highest level and forgets the last win, when the account changes.
   static void Reset();
 
   // --- Attempts ---

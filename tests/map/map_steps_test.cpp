@@ -4,6 +4,7 @@
 #include "backend/network_helper.h"
 #include "data/fast_properties_helper.h"
 #include "data/keys.h"
+#include "data/reset_manager.h"
 #include "data/server_info_data_helper.h"
 #include "data/simple_db_property_dao.h"
 #include "map/social_tutorial_animation.h"
@@ -53,6 +54,13 @@ TEST_F(MapStepsTest, DialogsComeWhenTheyAreDue) {
        {.LevelsWon = 12, .Stars = 3, .StarsJustWon = 3},
        [] { TutorialManager::ShouldDisplayBoosterTutorial = true; },
        "BoosterUnlockedDialog "},
+      {"the last win was that of another account",
+       {.LevelsWon = 12},
+       [] {
+         TutorialManager::ShouldDisplayBoosterTutorial = true;
+         ResetManager::Instance()->AccountReset(7);
+       },
+       ""},
       {"a tutorial of a level without one",
        {.LevelsWon = 11, .Stars = 3, .StarsJustWon = 3},
        [] { TutorialManager::ShouldDisplayBoosterTutorial = true; },
