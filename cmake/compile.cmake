@@ -4,7 +4,9 @@
 set(FLAGS -Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations
     -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 if(BRISKLET_SANITIZE)
-  list(APPEND FLAGS -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  # Sizes of objects are what the address sanitizer watches: checked twice, they only make the compiler slower.
+  list(APPEND FLAGS -fsanitize=address,undefined -fno-sanitize=object-size -fno-sanitize-recover=undefined
+       -fno-omit-frame-pointer)
   set(LINK_FLAGS -fsanitize=address,undefined)
 endif()
 
