@@ -46,6 +46,7 @@ void IdleFrame(benchmark::State& state) {
   bench.Step(60);
   for (auto _ : state) bench.Step();
 }
+BENCHMARK(IdleFrame)->Unit(benchmark::kMicrosecond);
 
 // The same with what it takes to draw it.
 void StandingBoard(benchmark::State& state) {
@@ -65,7 +66,6 @@ void StandingBoard(benchmark::State& state) {
       benchmark::Counter(double(Counts::Allocations - allocations), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(StandingBoard)->Unit(benchmark::kMicrosecond);
-BENCHMARK(IdleFrame)->Unit(benchmark::kMicrosecond);
 
 // The dearest moment of the game: two disco balls merge on a full board.
 void WorstFrame(benchmark::State& state) {

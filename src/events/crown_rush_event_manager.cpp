@@ -49,8 +49,8 @@ void CrownRushEventManager::ProcessData(const EventEntity& event) {
   const auto stored = ReadEventState(_userKeyCrownRush, 2);
   const bool isKnown = stored && !stored->empty() && stored->front() == EventId();
   ShouldShowInfoPopupAutomatically = !isKnown && !(stored && stored->empty());
-  _atStake = isKnown ? int(stored->back()) : 0;
-  isKnown ? void(_crownStage = _atStake) : PersistCrownStage(0, 0);
+  _crownStage = _atStake = isKnown ? int(stored->back()) : 0;
+  if (!isKnown) PersistCrownStage(0, 0);
 }
 
 void CrownRushEventManager::Reset() {
