@@ -1,16 +1,59 @@
-#include "play/anvil_booster.h"
-
+// The anvil that falls through a column.
+#include "board/cell.h"
+#include "board/fall_manager.h"
 #include "board/level_builder.h"
+#include "board/tessary_grid.h"
+#include "data/inventory_item_type.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
+#include "engine/tween.h"
+#include "items/item.h"
+#include "play/booster_manager.h"
+#include "play/booster_use.h"
 #include "play/particle_pool.h"
 #include "play/shake_animation.h"
 #include "shell/audio_manager.h"
+#include "shell/camera_helper.h"
 
 namespace game {
 namespace {
+
+class AnvilBooster : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  // Appears there, trailing dust.
+  void PlayIn(engine::Vec3 place);
+  // It has landed: the whole screen trembles.
+  void PlayHit();
+  // Until the screen is calm again.
+  engine::Routine GetWaiter();
+
+  engine::Link<engine::Node> AnvilSpriteRenderer;
+  engine::Link<engine::Effect> TrailSmokeParticle;
+
+ private:
+  std::vector<engine::Ref<ShakeAnimation>> _shakes;
+};
+
 const engine::Register<AnvilBooster> registered{"AnvilBooster"};
-}
+
+class AnvilUse : public BoosterUse {
+  bool Accepts(const Item& item) const override {
+    return !item.IsSpecialItem() && item.BoosterAnvilCanBeUsed();
+  }
+  engine::Routine Use(Target cell) override;
+  engine::Tween StrikeColumn(const Cell& cell, engine::Node& anvil);
+};
+
+const RegisterBoosterUse<AnvilUse> registeredUse{InventoryItemType::Anvil};
+
+// Seconds for each cell on the way.
+constexpr float Pace = 0.1f;
+constexpr float StartY = 7;
+constexpr float Foot = 0.6f;  // below its node
+
+}  // namespace
 
 void AnvilBooster::Describe(engine::Fields& fields) {
   fields("AnvilSpriteRenderer", AnvilSpriteRenderer);
@@ -39,6 +82,44 @@ engine::Routine AnvilBooster::GetWaiter() {
   for (const engine::Ref<ShakeAnimation> shake : _shakes)
     co_await engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
   Host().SetActive(false);
+}
+
+engine::Tween AnvilUse::StrikeColumn(const Cell& cell, engine::Node& anvil) {
+  const TessaryGrid& grid = *cell.CurrentGrid;
+  const auto fallTo = [&](float y, float seconds) {
+    const engine::Vec3 place = anvil.WorldPosition();
+    return engine::MoveToWorld(anvil, {place.x, y, place.z}, seconds).SetEase(engine::Ease::Linear);
+  };
+  engine::Sequence fall(*this);
+  const float top = grid.At(cell.X, grid.Height - 1)->GetFrozenPosition().y + 1 + Foot;
+  fall.Append(fallTo(top, (StartY - top) * Pace));
+  for (int y = grid.Height - 1; y >= 0; --y) {
+    Cell& passed = *grid.At(cell.X, y);
+    fall.Append(fallTo(passed.GetFrozenPosition().y + Foot, Pace));
+    fall.AppendCallback([this, &passed] { Strike(passed, Direction::Up, ExplodeReason::Anvil); });
+  }
+  const float bottom = CameraHelper->Bottom.y;
+  fall.Append(fallTo(bottom, (grid.At(cell.X, 0)->GetFrozenPosition().y - bottom) * Pace));
+  fall.SetEase(engine::Ease::InCubic);
+  return fall;
+}
+
+engine::Routine AnvilUse::Use(Target cell) {
+  if (!Spend()) co_return;
+  engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  co_await engine::NextFrame();
+  AnvilBooster& anvil = *Tool("Anvil").Get<AnvilBooster>();
+  anvil.PlayIn({cell->GetFrozenPosition().x, StartY, cell->GetFrozenPosition().z});
+  engine::Tween fall = StrikeColumn(*cell, anvil.Host());
+  fall.GoTo(0.5f);
+  co_await fall;
+  anvil.PlayHit();
+  co_await anvil.GetWaiter();
+  co_await engine::Seconds(0.1f);
+  falls.Release();
+  co_await engine::NextFrame();
+  co_await engine::Until([] { return !FallManager::AreThereFallingItems(); });
+  _manager->SwitchToGamePlay();
 }
 
 }  // namespace game

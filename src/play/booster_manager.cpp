@@ -189,10 +189,12 @@ bool BoosterManager::ShouldCancellSelectedItem() {
 }
 
 void BoosterManager::CellTapped(Cell& cell) {
-  if (_currentState != BoosterState::Selected || !BoosterUse::CanBeUsed(_selected, cell)) return;
+  Level* level = LevelBuilder::ActiveLevel();
+  if (_currentState != BoosterState::Selected || !level) return;
+  BoosterUse* use = BoosterUse::Of(_selected, *level);
+  if (!use || !use->CanBeUsed(cell)) return;
   HideSelection();
-  if (Level* level = LevelBuilder::ActiveLevel())
-    level->Host().GetOrAdd<BoosterUse>().Start(*this, _selected, cell);
+  use->Start(*this, cell);
 }
 
 void BoosterManager::BeginUse() {

@@ -1,16 +1,61 @@
-#include "play/boxing_glove_booster.h"
-
+// The glove on a spring that punches through a row.
+#include "board/cell.h"
+#include "board/fall_manager.h"
 #include "board/level_builder.h"
+#include "board/tessary_grid.h"
+#include "data/inventory_item_type.h"
 #include "engine/animator.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
+#include "engine/tween.h"
+#include "items/item.h"
+#include "play/booster_manager.h"
+#include "play/booster_use.h"
 #include "play/shake_animation.h"
 #include "shell/audio_manager.h"
+#include "shell/camera_helper.h"
 
 namespace game {
 namespace {
+
+class BoxingGloveBooster : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  // Appears there, for a punch of that many seconds.
+  void PlayAnimationIn(engine::Vec3 place, float seconds);
+  // It hits the edge: the whole screen trembles.
+  void ShakeScreen();
+  // The spring pulls it back, and it is gone.
+  void PlayAnimationOut();
+
+  engine::Link<engine::Animator> BoxingGloveAnimator;
+  engine::Link<engine::Effect> ExplodeParticle, HitParticle;
+
+ private:
+  engine::Routine PlayOut();
+  std::vector<engine::Ref<ShakeAnimation>> _shakes;
+  engine::RoutineHandle _out;
+};
+
 const engine::Register<BoxingGloveBooster> registered{"BoxingGloveBooster"};
-}
+
+class BoxingGloveUse : public BoosterUse {
+  bool Accepts(const Item& item) const override {
+    return !item.IsSpecialItem() && item.BoosterBoxingGloveCanBeUsed();
+  }
+  engine::Routine Use(Target cell) override;
+  engine::Tween StrikeRow(const Cell& cell, engine::Node& glove);
+};
+
+const RegisterBoosterUse<BoxingGloveUse> registeredUse{InventoryItemType::BoxingGlove};
+
+// Seconds for each cell on the way.
+constexpr float Pace = 0.04f;
+constexpr float StartX = -7;
+constexpr float Reach = 1.2f;  // of the knuckles, ahead of its node
+
+}  // namespace
 
 void BoxingGloveBooster::Describe(engine::Fields& fields) {
   fields("BoxingGloveAnimator", BoxingGloveAnimator);
@@ -45,6 +90,39 @@ engine::Routine BoxingGloveBooster::PlayOut() {
   BoxingGloveAnimator->Play("Out");
   co_await engine::Until([this] { return !BoxingGloveAnimator->Playing(); });
   Host().SetActive(false);
+}
+
+engine::Tween BoxingGloveUse::StrikeRow(const Cell& cell, engine::Node& glove) {
+  const TessaryGrid& grid = *cell.CurrentGrid;
+  const auto punchTo = [&](float x, float seconds) {
+    const engine::Vec3 place = glove.WorldPosition();
+    return engine::MoveToWorld(glove, {x, place.y, place.z}, seconds).SetEase(engine::Ease::Linear);
+  };
+  engine::Sequence punch(*this);
+  const float first = grid.At(0, cell.Y)->GetFrozenPosition().x - 1 - Reach;
+  punch.Append(punchTo(first, (first - StartX) * Pace));
+  for (int x = 0; x < grid.Width; ++x) {
+    Cell& passed = *grid.At(x, cell.Y);
+    punch.Append(punchTo(passed.GetFrozenPosition().x - Reach, Pace));
+    punch.AppendCallback([this, &passed] { Strike(passed, Direction::Left, ExplodeReason::BoxingGlove); });
+  }
+  punch.Append(punchTo(CameraHelper->Right.x - 1, 0.4f).SetEase(engine::Ease::OutElastic, 1));
+  punch.InsertCallback(punch.Duration() - 0.35f,
+                       [&glove] { glove.Get<BoxingGloveBooster>()->ShakeScreen(); });
+  punch.AppendInterval(0.1f);
+  return punch;
+}
+
+engine::Routine BoxingGloveUse::Use(Target cell) {
+  if (!Spend()) co_return;
+  const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  co_await engine::NextFrame();
+  BoxingGloveBooster& glove = *Tool("BoxingGlove").Get<BoxingGloveBooster>();
+  glove.PlayAnimationIn({StartX, cell->GetFrozenPosition().y, cell->GetFrozenPosition().z},
+                        float(cell->CurrentGrid->Width) * Pace + 0.2f);
+  co_await StrikeRow(*cell, glove.Host());
+  glove.PlayAnimationOut();
+  _manager->SwitchToGamePlay();
 }
 
 }  // namespace game

@@ -1,20 +1,49 @@
-#include "play/hammer_booster_2d.h"
-
+// The mallet that smashes one piece.
+#include "board/cell.h"
+#include "board/fall_manager.h"
 #include "board/level_builder.h"
+#include "data/inventory_item_type.h"
 #include "engine/animator.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
+#include "items/item.h"
+#include "play/booster_manager.h"
+#include "play/booster_use.h"
 #include "play/shake_animation.h"
 #include "shell/audio_manager.h"
 
 namespace game {
-using engine::Vec3;
-
 namespace {
+
+class HammerBooster2D : public engine::Component {
+ public:
+  void Describe(engine::Fields& fields) override;
+
+  // Comes in from there, strikes the target and ends when the screen is calm. `cellExplode` is called at the
+  // blow.
+  engine::Routine PlayIn(engine::Vec3 start, engine::Vec3 target, std::function<void()> cellExplode);
+  // Flies back to where it came from.
+  void PlayOut(engine::Vec3 start);
+
+  engine::Link<engine::Animator> HitAnimator;
+  engine::Link<engine::Effect> ExplodeParticle;
+
+ private:
+  engine::Tween _flight;
+};
 
 const engine::Register<HammerBooster2D> registered{"HammerBooster2D"};
 
 constexpr float BlowSeconds = 0.733f;  // from the start of the swing
+
+class HammerUse : public BoosterUse {
+  bool Accepts(const Item& item) const override {
+    return !item.IsSpecialItem() && item.BoosterHammerCanBeUsed();
+  }
+  engine::Routine Use(Target cell) override;
+};
+
+const RegisterBoosterUse<HammerUse> registeredUse{InventoryItemType::Hammer};
 
 }  // namespace
 
@@ -23,14 +52,15 @@ void HammerBooster2D::Describe(engine::Fields& fields) {
   fields("ExplodeParticle", ExplodeParticle);
 }
 
-engine::Routine HammerBooster2D::PlayIn(Vec3 start, Vec3 target, std::function<void()> cellExplode) {
+engine::Routine HammerBooster2D::PlayIn(engine::Vec3 start, engine::Vec3 target,
+                                        std::function<void()> cellExplode) {
   _flight.Kill();
   engine::Node& hammer = Host();
   hammer.SetWorldPosition(start);
   hammer.SetActive(true);
   AudioManager::Play(AudioTag::BoosterHammerEnter, PlayMode::Frame);
   const float way = engine::Length(target - start);
-  const Vec3 before = target - (target - start) * (0.6f / way);
+  const engine::Vec3 before = target - (target - start) * (0.6f / way);
   engine::Sequence flight(*this);
   flight.Append(
       engine::MoveToWorld(hammer, before, (way - 0.6f) * 0.35f * 0.125f).SetEase(engine::Ease::Linear));
@@ -50,15 +80,30 @@ engine::Routine HammerBooster2D::PlayIn(Vec3 start, Vec3 target, std::function<v
   co_await engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
 }
 
-void HammerBooster2D::PlayOut(Vec3 start) {
+void HammerBooster2D::PlayOut(engine::Vec3 start) {
   AudioManager::Play(AudioTag::BoosterHammerExit, PlayMode::Frame);
   _flight.Kill();
-  _flight = engine::MoveToWorld(Host(), start - Vec3(1.23f, 0.74f, 0), 0.5f)
+  _flight = engine::MoveToWorld(Host(), start - engine::Vec3(1.23f, 0.74f, 0), 0.5f)
                 .SetEase(engine::Ease::InBack)
                 .OnComplete([this] {
                   HitAnimator->Trigger("Idle");
                   Host().SetActive(false);
                 });
+}
+
+engine::Routine HammerUse::Use(Target cell) {
+  if (!Spend()) co_return;
+  const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  co_await engine::NextFrame();
+  HammerBooster2D& hammer = *Tool("Hammer").Get<HammerBooster2D>();
+  co_await hammer.PlayIn(Tool("Start").WorldPosition(), cell->GetFrozenPosition(),
+                         [self = engine::Ref<HammerUse>(*this), cell] {
+                           if (self) self->Strike(*cell, Direction::None, ExplodeReason::Hammer);
+                         });
+  co_await engine::Seconds(0.4f);
+  hammer.PlayOut(Tool("Start").WorldPosition());
+  _manager->SwitchToGamePlay();
+  co_await engine::NextFrame();
 }
 
 }  // namespace game

@@ -1,0 +1,40 @@
+// The dice that shuffle the board.
+#include "board/cell.h"
+#include "board/fall_manager.h"
+#include "board/shuffle_manager.h"
+#include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
+#include "engine/tween.h"
+#include "items/item.h"
+#include "play/booster_manager.h"
+#include "play/booster_use.h"
+
+namespace game {
+namespace {
+
+class DiceUse : public BoosterUse {
+  bool Accepts(const Item& item) const override { return item.CanShuffle(); }
+  bool DoesStrike() const override { return false; }
+  engine::Routine Use(Target cell) override;
+};
+
+const RegisterBoosterUse<DiceUse> registered{InventoryItemType::Dice};
+
+// A shuffle that finds nothing costs nothing.
+engine::Routine DiceUse::Use(Target cell) {
+  const bool owned = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Dice) > 0;
+  if (!owned || !ShuffleManager::TryShuffle(*cell->CurrentGrid)) {
+    _manager->SwitchToGamePlay();
+    co_return;
+  }
+  if (!Spend()) co_return;
+  const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  const engine::Ref<engine::Node> dice = Tool("Dice");
+  dice->SetActive(true);
+  engine::CallLater(1.2f, [dice] { dice->SetActive(false); }).SetTarget(*dice);
+  co_await engine::Seconds(0.9f);
+  _manager->SwitchToGamePlay();
+}
+
+}  // namespace
+}  // namespace game
