@@ -9,6 +9,7 @@
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/offers.h"
+#include "engine/math.h"
 
 namespace wire {
 struct InventoryMetaData;
@@ -44,6 +45,14 @@ struct BoosterKind {
   // For those that are chosen before a level: as which piece they come onto the board.
   ItemType Piece{};
   bool IsPiece() const { return Piece != ItemType{}; }
+
+  // How it lies in the shop's bundles: its place among the others, from 1, which is another one when hours of
+  // unlimited lives come first, and how its icon stands on its plate.
+  struct {
+    int Place = 0, PlaceWithLives = 0;
+    engine::Vec3 Offset;
+    float Scale = 0;
+  } InBundles;
 
   // How reports call it.
   std::string ReportName() const;

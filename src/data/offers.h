@@ -1,8 +1,8 @@
 // The forms of what is sold.
 #pragma once
 
-#include <span>
 #include <string>
+#include <vector>
 
 namespace game {
 
@@ -34,7 +34,7 @@ struct BundlePackage {
   Badge CurrentBadge = Badge::None;
 
   // What comes along, in the order in which it is shown: UnlimitedLife for the hours above, and the boosters.
-  std::span<const InventoryItemType> Items() const;
+  std::vector<InventoryItemType> Items() const;
 };
 
 }  // namespace game

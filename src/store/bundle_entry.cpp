@@ -3,18 +3,17 @@
 #include <algorithm>
 #include <utility>
 
-#include "data/inventory_item_type.h"
+#include "data/booster_catalogue.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+#include "engine/template.h"
 #include "engine/texts.h"
 #include "store/purchased_goods.h"
 #include "ui/shared_image_library.h"
 
 namespace game {
 namespace {
-
-using enum InventoryItemType;
 
 const engine::Register<BundleEntry> registered{"BundleEntry"};
 const engine::Register<BundleBoosterItem> registeredItem{"BundleBoosterItem"};
@@ -30,15 +29,9 @@ constexpr struct {
              {"ui/ribbon_red", "Label on red", {1.54f, -1.56f, 0}},
              {"ui/ribbon_blue", "Label on blue", {1.528f, -1.56f, 0}}};
 
-// How each kind stands on its plate.
-constexpr struct {
-  InventoryItemType Type;
-  engine::Vec3 Place;
-  float Scale;
-} boosters[] = {{UnlimitedLife, {-0.63f, 0.057f, 0}, 0.374f}, {Rocket, {-0.63f, -0.025f, 0}, 0.31f},
-                {DiscoBall, {-0.64f, 0.012f, 0}, 0.32f},      {Bomb, {-0.58f, -0.003f, 0}, 0.33f},
-                {BoxingGlove, {-0.63f, 0, 0}, 0.41f},         {Hammer, {-0.63f, -0.021f, 0}, 0.34f},
-                {Anvil, {-0.56f, -0.022f, 0}, 0.31f},         {Dice, {-0.6f, -0.01f, 0}, 0.3f}};
+// The toys stand in two columns. More rows than usual draw closer together.
+constexpr float ColumnWidth = 1.96f, RowHeight = 0.643f;
+constexpr int UsualRows = 4;
 
 // In the order of BundlePackage::Badge, from Sale on.
 constexpr struct {
@@ -61,16 +54,16 @@ void BundleBoosterItem::Describe(engine::Fields& fields) {
 }
 
 void BundleBoosterItem::SetContent(InventoryItemType type, int count) {
-  const bool endless = type == UnlimitedLife;
+  const bool endless = type == InventoryItemType::UnlimitedLife;
   const std::string number = std::to_string(count);
   ExtraText->SetActive(endless);
   CountText->SetText(endless ? number + "<size=80%>" + engine::Term("hoursStr") + "</size>"
                              : "<size=80%>×</size>" + number);
   Picture->Picture = SharedImageLibrary::GetSpriteByInventoryType(type);
-  const auto* look = std::ranges::find(boosters, type, [](const auto& booster) { return booster.Type; });
-  if (look == std::end(boosters)) return;
-  Picture->Host().SetPosition(look->Place);
-  Picture->Host().SetScale(look->Scale);
+  const BoosterKind* booster = FindBooster(type);
+  if (!booster) return;
+  Picture->Host().SetPosition(booster->InBundles.Offset);
+  Picture->Host().SetScale(booster->InBundles.Scale);
 }
 
 void BundleEntry::Describe(engine::Fields& fields) {
@@ -80,7 +73,8 @@ void BundleEntry::Describe(engine::Fields& fields) {
   fields("Badge", Badge);
   fields("TitleText", TitleText);
   fields("BadgeText", BadgeText);
-  fields("BoosterItems", BoosterItems);
+  fields("Toys", Toys);
+  fields("Toy", Toy);
 }
 
 void BundleEntry::SetContent(const BundlePackage& bundle, Click onClick) {
@@ -94,12 +88,13 @@ void BundleEntry::SetContent(const BundlePackage& bundle, Click onClick) {
   Picture->Host().SetPosition(look.Place);
   ShowBadge(bundle.CurrentBadge);
 
-  const Rewards& goods = Offer.Goods;  // the coins first
-  for (size_t i = 0; i < BoosterItems.size(); ++i) {
-    const bool filled = i + 1 < goods.size();
-    BoosterItems[i]->Host().SetActive(filled);
-    if (filled) BoosterItems[i]->SetContent(goods[i + 1].Type, goods[i + 1].Amount);
-  }
+  for (size_t i = 1; i < Offer.Goods.size(); ++i) AddToy(int(i) - 1, Offer.Goods[i]);  // the coins come first
+  Toys->SetScale(std::min(1.f, float(UsualRows) / float(Offer.Goods.size() / 2)));
+}
+
+void BundleEntry::AddToy(int place, const Reward& toy) {
+  const engine::Vec3 at{float(place % 2) * ColumnWidth, -float(place / 2) * RowHeight, 0};
+  Toy->Copy(Toys.Get(), at).Get<BundleBoosterItem>()->SetContent(toy.Type, toy.Amount);
 }
 
 void BundleEntry::ShowBadge(BundlePackage::Badge badge) {

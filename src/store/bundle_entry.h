@@ -1,9 +1,11 @@
 // A bundle in the list of the shop.
 #pragma once
 
-#include <vector>
-
 #include "store/shop_entry.h"
+
+namespace engine {
+class Template;
+}
 
 namespace game {
 
@@ -26,9 +28,11 @@ class BundleEntry : public ShopEntry {
 
   engine::Link<engine::Sprite> Ribbon, Picture, Badge;
   engine::Link<engine::Label> TitleText, BadgeText;
-  std::vector<engine::Link<BundleBoosterItem>> BoosterItems;
+  engine::Link<engine::Node> Toys;  // the upper left one stands where this does
+  const engine::Template* Toy = nullptr;
 
  private:
+  void AddToy(int place, const Reward& toy);
   void ShowBadge(BundlePackage::Badge badge);
 };
 

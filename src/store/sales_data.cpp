@@ -5,20 +5,21 @@
 namespace game {
 namespace {
 
-using enum InventoryItemType;
 using Badge = BundlePackage::Badge;
-
-constexpr InventoryItemType boosters[] = {DiscoBall, Rocket, BoxingGlove, Bomb, Anvil, Hammer, Dice};
-constexpr InventoryItemType boostersWithUnlimitedLife[] = {UnlimitedLife, Rocket, DiscoBall, Bomb,
-                                                           BoxingGlove,   Hammer, Anvil,     Dice};
 
 std::string InDollars(std::string_view amount) { return "<size=78%>$</size> " + std::string(amount); }
 
 }  // namespace
 
-std::span<const InventoryItemType> BundlePackage::Items() const {
-  if (UnlimitedLivesDuration > 0) return boostersWithUnlimitedLife;
-  return boosters;
+std::vector<InventoryItemType> BundlePackage::Items() const {
+  const bool withLives = UnlimitedLivesDuration > 0;
+  std::multimap<int, InventoryItemType> places;
+  if (withLives) places.emplace(0, InventoryItemType::UnlimitedLife);
+  for (const BoosterKind& booster : BoosterKinds())
+    places.emplace(withLives ? booster.InBundles.PlaceWithLives : booster.InBundles.Place, booster.Type);
+  std::vector<InventoryItemType> items;
+  for (const auto& [place, type] : places) items.push_back(type);
+  return items;
 }
 
 Package SalesData::GetBoosterPackage(InventoryItemType type) {

@@ -5,10 +5,8 @@
 
 #include "backend/inventory_record.h"
 #include "engine/picture.h"
-#include "engine/template.h"
 #include "engine/texts.h"
 #include "play/booster_manager.h"
-#include "store/bundle_entry.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
 #include "support/board_bench.h"
@@ -35,11 +33,10 @@ void ExpectWordsAndPictures(const BoosterKind& booster) {
 }
 
 void ExpectInAllBundles(const BoosterKind& booster) {
-  const auto* shown = engine::Template::Find("Store/bundle")->Copy().Get<BundleEntry>();
+  EXPECT_TRUE(booster.InBundles.Place && booster.InBundles.PlaceWithLives && booster.InBundles.Scale > 0);
   for (const BundlePackage& bundle : SalesData::Bundles) {
     const Rewards goods = GoodsOf(bundle);
     EXPECT_TRUE(std::ranges::count(goods, Reward{booster.Type, bundle.BoosterCount})) << bundle.BundleId;
-    EXPECT_LE(goods.size() - 1, shown->BoosterItems.size()) << "not all have a place in the shop";
   }
 }
 
