@@ -2,9 +2,12 @@
 //   play_levels [ATTEMPTS [FIRST [LAST]]]
 //
 // One line a level: how many attempts in a hundred won with the moves that it has, the moves that the middle
-// one of them had left, and the scores that 5, 40 and 75 in a hundred of them stayed below: a good start for
-// the stars. Behind the bar stands how many moves it takes until 50, 60, 75 and 90 attempts in a hundred have
-// won. An attempt goes on beyond the level's moves to find that out, up to three times as many.
+// one of them had left, and how many wins in a hundred brought no star, one, two and three. Behind the bar
+// stands how many moves it takes until 50, 60, 75 and 90 attempts in a hundred have won. An attempt goes on
+// beyond the level's moves to find that out, up to three times as many.
+//
+// It doesn't know tutorials: where they make the first moves, in levels 1 to 5, wins bring more stars.
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -21,17 +24,21 @@ using namespace game;
 
 constexpr int MostTimesTheMoves = 3;
 void Report(int levelNo, const LevelMetaData& level, const std::vector<LevelTry>& attempts) {
-  std::vector<int> moves, left, scores;
+  std::vector<int> moves, left;
+  int wins[4] = {};  // by their stars
   for (const LevelTry& attempt : attempts) {
     if (attempt.LevelNo != levelNo) continue;
     moves.push_back(attempt.Moves > 0 ? attempt.Moves : 999);
     if (attempt.Moves == 0 || attempt.Moves > level.MoveCount) continue;
     left.push_back(level.MoveCount - attempt.Moves);
-    scores.push_back(attempt.Score + left.back() * Level::SkipRocketScore);
+    const int score = attempt.Score + left.back() * Level::SkipRocketScore;
+    ++wins[std::ranges::count_if(level.Stars, [&](int least) { return score >= least; })];
   }
   const int won = moves.empty() ? 0 : int(100 * left.size() / moves.size());
-  std::printf("%-20s %3d %% of %d  %2d left  %6d %6d %6d |", level.Name->c_str(), won, level.MoveCount,
-              Percentile(left, 50), Percentile(scores, 5), Percentile(scores, 40), Percentile(scores, 75));
+  std::printf("%-20s %3d %% of %d  %2d left  stars", level.Name->c_str(), won, level.MoveCount,
+              Percentile(left, 50));
+  for (int share : wins) std::printf(" %3d", int(100 * share / std::max(int(left.size()), 1)));
+  std::printf(" |");
   for (int percent : {50, 60, 75, 90}) std::printf(" %3d", Percentile(moves, percent));
   std::printf("\n");
 }

@@ -41,6 +41,12 @@ int WantedWins(int levelNo) {
   return (std::ranges::find(chapters, ten) != std::end(chapters) ? firstTen : laterTen)[place];
 }
 
+// In these levels a tutorial makes the first moves, which this tool can't: their figures are set by hand.
+constexpr int lastGuidedLevel = 5;
+
+// Wins in a hundred that bring three stars: nearly all at first, then fewer than attempts win there.
+int WantedThreeStars(int levelNo) { return std::max(WantedWins(levelNo) - 15, 95 - levelNo); }
+
 struct Drawing {
   std::filesystem::path File;
   std::string Text;
@@ -77,8 +83,8 @@ struct Figures {
   std::vector<int> Stars = {};
 };
 
-// The moves that come nearest to the wins wanted, and the scores that 5, 40 and 75 in a hundred winners stay
-// below.
+// The moves that come nearest to the wins wanted, and the stars: of the wins that don't bring three, two in
+// three bring two, and hardly any brings none.
 Figures Measure(const std::vector<LevelTry>& all, int levelNo) {
   std::vector<int> moves;
   for (const LevelTry& attempt : all)
@@ -98,11 +104,11 @@ Figures Measure(const std::vector<LevelTry>& all, int levelNo) {
   for (const LevelTry& attempt : all)
     if (attempt.LevelNo == levelNo && attempt.Moves > 0 && attempt.Moves <= figures.Moves)
       scores.push_back(attempt.Score + (figures.Moves - attempt.Moves) * Level::SkipRocketScore);
-  int least = 0;
-  for (const int percent : {5, 40, 75}) {
-    least = std::max(least + 500, (Percentile(scores, percent) + 250) / 500 * 500);
-    figures.Stars.push_back(least);
-  }
+  const auto score = [&](int percent) { return (Percentile(scores, percent) + 250) / 500 * 500; };
+  const int others = 100 - WantedThreeStars(levelNo);
+  const int second = std::max(score(others / 3), 1000), third = std::max(score(others), second * 10 / 9);
+  // On the score bar they stand where their scores are: the first beside the bear, none upon the next.
+  figures.Stars = {std::min(third / 4, second - third / 9) / 100 * 100, second, third};
   return figures;
 }
 
@@ -128,6 +134,7 @@ int main(int count, char** arguments) try {
   for (const auto& [levelNo, drawing] : drawings) {
     const Figures figures = Measure(all, levelNo);
     Tell(levelNo, drawing, figures);
+    if (levelNo <= lastGuidedLevel) continue;
     std::string stars;
     for (const int score : figures.Stars) stars += (stars.empty() ? "" : " ") + std::to_string(score);
     const std::string tuned =
