@@ -54,6 +54,10 @@ bool TtGetStatusCommand::TellManager(const Reply& reply) const {
   if (event->EventId() != _eventId)
     return refuse("TtGetStatusCommand status is for previous event: {0} / {1}", _eventId, event->EventId());
   if (UserIdHelper::Instance()->TeamId() != _teamId) return refuse("The player has changed teams since.");
+  if (event->AwaitsPrizes()) {
+    event->UnknownToBackend();
+    return refuse("TtGetStatusCommand team tournament has no readable prizes.");
+  }
   event->UpdateFromBackend(reply);
   return true;
 }

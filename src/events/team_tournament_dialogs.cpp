@@ -139,7 +139,7 @@ void TeamTournamentRewardsDialog::OnCommandResponse(bool success) {
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (!event || !Lists->Build(*event)) return CloseWithError();
   Lists->ShowResult(false);
-  _isDialogReady = success;
+  _isDialogReady = success && event->ArePrizesKnown();
   if (ShouldClaim()) ButtonText->SetTerm("Claim");
 }
 

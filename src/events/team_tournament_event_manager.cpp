@@ -6,12 +6,15 @@
 #include "app/notifications.h"
 #include "backend/backend_caller.h"
 #include "data/fast_properties_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
-#include "engine/record.h"
+#include "engine/fields.h"
+#include "engine/value.h"
 #include "events/general_event_manager.h"
 #include "events/team_tournament_commands.h"
+#include "league/rank_rewards.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -20,6 +23,7 @@ namespace {
 const RegisterEventManager<TeamTournamentEventManager> registered{GeneralEventManager::TEAM_TOURNAMENT};
 
 constexpr int64_t freshFor = 10;  // seconds
+constexpr int MostMembers = 100;  // whoever asks for more has mistyped it
 
 constexpr EventReminder reminders[] = {{19, 86400, "NotifTeamTournament24H"},
                                        {20, 3600, "NotifTeamTournament1H"},
@@ -29,6 +33,23 @@ int64_t Now() { return engine::Clock::Current().UtcSeconds(); }
 
 bool HasLevels() {
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= TeamTournamentEventManager::MinLevel;
+}
+
+TtConfig ReadConfig(const engine::Value& written) {
+  TtConfig config;
+  const engine::Value& rewards = written["rewards"];
+  for (const engine::Value& row : rewards.Items()) {
+    int coins = 0;
+    engine::ReadField(row, coins);
+    config.rewards.push_back(RankRewards::IsPrize({InventoryItemType::Coins, coins}) ? coins : 0);
+  }
+  const bool hasPrizes = rewards.Size() == 0 || std::ranges::max(config.rewards) > 0;
+  if (!rewards.IsList() || !hasPrizes) throw engine::ValueError("no reward makes sense");
+  const engine::Value* limit = written.Find("userRewardLimit");
+  if (limit && !(engine::ReadField(*limit, config.userRewardLimit) && config.userRewardLimit <= MostMembers))
+    throw engine::ValueError("no limit");
+  config.IsReadable = true;
+  return config;
 }
 
 }  // namespace
@@ -51,17 +72,13 @@ bool TeamTournamentEventManager::TryReset() {
 std::span<const EventReminder> TeamTournamentEventManager::Reminders() const { return reminders; }
 
 TtConfig TeamTournamentEventManager::Config() const {
-  TtConfig config;
+  if (_event.Data.empty()) return {.IsReadable = true};
   try {
-    const engine::Value data = engine::Value::Parse(_event.Data);
-    engine::Record record(data, "TeamTournament");
-    record("rewards", config.rewards);
-    record("userRewardLimit", config.userRewardLimit);
+    return ReadConfig(engine::Value::Parse(_event.Data));
   } catch (const engine::ValueError& error) {
     LogManager::Warning(LogTags::Events, "Error parsing TeamTournament Rewards Error:{0}", error.what());
     return {};
   }
-  return config;
 }
 
 // --- What is due ---

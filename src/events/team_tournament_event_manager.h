@@ -11,10 +11,11 @@
 namespace game {
 
 // The settings of a tournament: the coins of the teams by their place, and how many members must share them
-// at least.
+// at least. A place whose coins make no sense has none.
 struct TtConfig {
   std::vector<int> rewards;
   int userRewardLimit = 0;
+  bool IsReadable = false;
 };
 
 // The server puts the player's team into a group. When the tournament is over, each member takes a share of
@@ -53,6 +54,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
   // How many share the team's coins.
   int RewardedMemberCount = 0;
   TtConfig Config() const;
+  bool ArePrizesKnown() const override { return Config().IsReadable; }
 
   // The player has left the team, and is out of the tournament if that is wanted.
   void LeaveTeam(bool disable);

@@ -34,6 +34,11 @@ class TournamentEventManager : public AbstractEventManager {
   // same a day later, and nothing else in between, the tournament ends.
   void UnknownToBackend();
   bool IsUnknown() const;
+  // What the places earn is known; as long as it isn't, nobody can claim a prize.
+  virtual bool ArePrizesKnown() const = 0;
+  // It is over, and nothing can be claimed yet because somebody has mistyped the prizes. They may be put
+  // right; else it ends like one that the server doesn't know.
+  bool AwaitsPrizes() const { return Duration() == 0 && !ArePrizesKnown(); }
 
   // Which dialog the map has to show by itself now, the most important one first.
   virtual bool ShouldShowClaimButton() const = 0;

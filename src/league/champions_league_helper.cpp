@@ -154,7 +154,9 @@ bool ChampionsLeagueHelper::IsInChampionsLeague() {
   return entered && HasWonEveryLevel() && !(level && level->Attempt.IsDownloadedTest());
 }
 
-bool ChampionsLeagueHelper::CanClaimRewards() { return Status() == ClStatusType::FINISHED; }
+bool ChampionsLeagueHelper::CanClaimRewards() {
+  return Status() == ClStatusType::FINISHED && GetRewards().IsReadable();
+}
 
 bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel() - LevelsBeforeLeague;
@@ -187,14 +189,7 @@ const std::vector<wire::ClMember>& ChampionsLeagueHelper::Leaderboard() {
 }
 
 RankRewards ChampionsLeagueHelper::GetRewards() {
-  const auto text = Texts().FindValueByKey(KeyChampionsLeagueRewards);
-  if (!text || text->empty()) return {};
-  try {
-    return RankRewards(*text);
-  } catch (const engine::ValueError& error) {
-    LogManager::Warning(LogTags::ChampionsLeague, "Error parsing Error:{0}", error.what());
-    return {};
-  }
+  return RankRewards(Texts().FindValueByKey(KeyChampionsLeagueRewards).value_or(""));
 }
 
 std::vector<RankedPlayer> ChampionsLeagueHelper::Ranking() {

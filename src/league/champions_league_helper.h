@@ -41,7 +41,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   // There is a league, and every level is won.
   static bool ConcernsPlayer();
   // Every level is won, and the player may enter; has entered, also when the league is over; has a prize to
-  // take.
+  // take, and it is known which one.
   static bool CanJoinChampionsLeague();
   static bool IsInChampionsLeague();
   // The player is in it, and it isn't over.

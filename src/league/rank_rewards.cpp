@@ -3,33 +3,43 @@
 #include <algorithm>
 
 #include "data/booster_catalogue.h"
-#include "engine/record.h"
+#include "engine/fields.h"
+#include "engine/value.h"
+#include "shell/log_manager.h"
 
 namespace game {
 namespace {
-
-// Not all that has a number can be won.
-bool IsPrize(const Reward& reward) {
-  const bool known = reward.Type == InventoryItemType::Coins || reward.Type == InventoryItemType::Life ||
-                     std::ranges::count(BoosterKinds(), reward.Type, &BoosterKind::Type);
-  return known && reward.Amount > 0;
+constexpr int HighestAmount = 100'000;
 }
 
-}  // namespace
+bool RankRewards::IsPrize(const Reward& reward) {
+  const bool known = reward.Type == InventoryItemType::Coins || reward.Type == InventoryItemType::Life ||
+                     std::ranges::count(BoosterKinds(), reward.Type, &BoosterKind::Type);
+  return known && reward.Amount > 0 && reward.Amount <= HighestAmount;
+}
 
 RankRewards::RankRewards(std::string_view text) {
-  const engine::Value written = engine::Value::Parse(text);
-  const engine::Value& rewards = written["rewards"];
-  if (!rewards.IsList()) throw engine::ValueError("no list of rewards");
-  for (const engine::Value& entry : rewards.Items()) {
-    engine::Record record(entry, "rewards");
-    int id = 0, amount = 0, rank = 0;
-    record("id", id);
-    record("amount", amount);
-    record("rank", rank);
-    const Reward reward{InventoryItemType(id), amount};
-    if (IsPrize(reward)) _rewards.try_emplace(rank, reward);
+  if (text.empty()) return;
+  try {
+    Read(text);
+  } catch (const engine::ValueError& error) {
+    _isReadable = false;
+    LogManager::Warning(LogTags::Events, "Error parsing Rewards Error:{0}", error.what());
   }
+}
+
+void RankRewards::Read(std::string_view text) {
+  const engine::Value written = engine::Value::Parse(text);
+  const engine::Value& rows = written["rewards"];
+  if (!rows.IsList()) throw engine::ValueError("no list of rewards");
+  for (const engine::Value& row : rows.Items()) {
+    int id = 0, amount = 0, rank = 0;
+    const bool isWhole = engine::ReadField(row["id"], id) && engine::ReadField(row["amount"], amount) &&
+                         engine::ReadField(row["rank"], rank);
+    const Reward reward{InventoryItemType(id), amount};
+    if (isWhole && IsPrize(reward)) _rewards.try_emplace(rank, reward);
+  }
+  if (_rewards.empty() && rows.Size() > 0) throw engine::ValueError("no reward makes sense");
 }
 
 Reward RankRewards::Of(int rank) const {

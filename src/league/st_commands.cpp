@@ -49,6 +49,10 @@ bool StGetStatusCommand::TellManager(const Reply& reply) const {
     event->UnknownToBackend();
     return refuse("StGetStatusCommand status is for a later star tournament.");
   }
+  if (event->AwaitsPrizes()) {
+    event->UnknownToBackend();
+    return refuse("StGetStatusCommand star tournament has no readable prizes.");
+  }
   event->UpdateFromBackend(reply);
   return true;
 }

@@ -52,15 +52,6 @@ bool StarTournamentEventManager::ShouldShowAnnouncementPopup() const {
          LevelHelper::Instance()->GetHighestLevelUserWon() + 1 >= MinLevel();
 }
 
-RankRewards StarTournamentEventManager::GetRewards() const {
-  try {
-    return RankRewards(_event.Data);
-  } catch (const engine::ValueError& error) {
-    LogManager::Warning(LogTags::Events, "Error parsing StarTournament Rewards Error:{0}", error.what());
-    return {};
-  }
-}
-
 std::vector<RankedPlayer> StarTournamentEventManager::Ranking() const {
   const RankRewards rewards = GetRewards();
   std::vector<wire::StMemberInfo> members = Leaderboard;

@@ -39,7 +39,8 @@ class StarTournamentEventManager : public TournamentEventManager {
   void UpdateFromBackend(const wire::StStatusResponseMessage& response);
   // The players of the group, in any order; none before the server has told them in this run.
   std::vector<wire::StMemberInfo> Leaderboard;
-  RankRewards GetRewards() const;
+  RankRewards GetRewards() const { return RankRewards(_event.Data); }
+  bool ArePrizesKnown() const override { return GetRewards().IsReadable(); }
   // The same players with the prizes of their places, the best one first. Of two with equal stars, the one
   // with the smaller id stands higher.
   std::vector<RankedPlayer> Ranking() const;

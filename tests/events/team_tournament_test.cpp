@@ -175,6 +175,30 @@ TEST_F(TeamTournamentTest, AShareIsPaidOnceThoughTheServerHung) {
   EXPECT_EQ(server.Body<wire::TtClaimMessage>().rank, 1);
 }
 
+TEST_F(TeamTournamentTest, PrizesThatSomebodyHasMistypedArentTakenForNone) {
+  const struct {
+    const char* Text;
+    bool IsReadable;
+    std::vector<int> Rewards;
+  } cases[] = {{"", true, {}},
+               {R"({"rewards":[],"userRewardLimit":5})", true, {}},
+               {R"({"rewards":[1000,"6OO",400]})", true, {1000, 0, 400}},
+               {R"({"rewards":[1000,-600,4e9]})", true, {1000, 0, 0}},
+               {R"({"rewards":[1000,600})", false, {}},
+               {R"({"rewards":["1000"]})", false, {}},
+               {R"({"reward":[1000]})", false, {}},
+               {R"({"rewards":[1000],"userRewardLimit":5000})", false, {}}};
+  wire::EventData event = Event(12, GeneralEventManager::TEAM_TOURNAMENT);
+  for (const auto& [text, isReadable, rewards] : cases) {
+    SCOPED_TRACE(text);
+    event.data = text;
+    ++event.version;
+    Announce({event});
+    EXPECT_EQ(GeneralEventManager::TeamTournament()->ArePrizesKnown(), isReadable);
+    EXPECT_EQ(GeneralEventManager::TeamTournament()->Config().rewards, rewards);
+  }
+}
+
 // The icon opens nothing until then.
 TEST_F(TeamTournamentTest, WhoWasToldToWaitAsksAgainWithTheNextVisit) {
   const ChampionsLeagueHelper league;

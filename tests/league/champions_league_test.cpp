@@ -53,6 +53,10 @@ TEST_F(ChampionsLeagueTest, WhoHasWonEveryLevelEntersPlaysAndTakesThePrize) {
   EXPECT_FALSE(League::IsLevelsSynced());
 
   Clock.Advance(90061);
+  wire::ClStatusResponseMessage mistyped = LeagueStatus(FINISHED);
+  mistyped.rewards.pop_back();
+  Helper().UpdateStatusFromBackend(mistyped);
+  EXPECT_FALSE(League::CanClaimRewards()) << "the prize would be lost";
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
   EXPECT_TRUE(League::CanClaimRewards());
   Helper().ClaimRewards([](bool) {});
@@ -133,6 +137,7 @@ TEST_F(ChampionsLeagueTest, DamagedTextsCostOnlyWhatTheySpoil) {
        {"", "{", "[]", R"({"rewards":[{"id":"coins"}]})", R"({"rewards":[{"id":10,"amount":1,"rank":1}]})"}) {
     Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueRewards, rewards);
     EXPECT_TRUE(League::GetRewards().Empty()) << rewards;
+    EXPECT_EQ(League::GetRewards().IsReadable(), !*rewards) << "unknown isn't none: " << rewards;
   }
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueLevels,
                                                  "\n12\nx,2\n-3,1\n9,4,4\n17,2\r\n17,6\n,");

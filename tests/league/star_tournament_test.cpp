@@ -104,6 +104,29 @@ TEST_F(StarTournamentTest, TheGroupOfALaterTournamentBringsNoPrize) {
   EXPECT_TRUE(Tournament().IsUnknown()) << "a day later it makes room";
 }
 
+// Else one bad character would cost every player his prize.
+TEST_F(StarTournamentTest, NothingIsClaimedUntilThePrizesCanBeRead) {
+  ::support::HandGameServer server;
+  server.Reply(wire::MessageTypes::ST_STATUS_MSG,
+               wire::StStatusResponseMessage{.status = 2, .groupId = Group, .rank = 4});
+  wire::EventData event = Event(812, Type, 1, R"({"rewards":[{"id":1,"amount":500,"rank":4}})");
+  Announce({event});
+  Tell(2);
+  Clock.Advance(1);
+  event.duration = 0;
+  for (const bool isPutRight : {false, true}) {
+    if (isPutRight)
+      event.data = R"({"rewards":[{"id":1,"amount":"5OO","rank":1},{"id":1,"amount":500,"rank":4}]})";
+    ++event.version;
+    Announce({event});
+    BackendCaller::Send<StGetStatusCommand>(Group, false);
+    server.Answer();
+    EXPECT_EQ(Tournament().ShouldShowClaimButton(), isPutRight);
+    EXPECT_EQ(Tournament().IsUnknown(), !isPutRight) << "a day later it makes room";
+  }
+  EXPECT_EQ(Tournament().GetRewards().Of(4).Amount, 500) << "a row that makes no sense costs only itself";
+}
+
 TEST_F(StarTournamentTest, ItComesBackWithItsPlayer) {
   Begin(812);
   Tell(2);
