@@ -63,6 +63,7 @@ engine::Routine NewMapAnimationController::WaitAndRun() {
 }
 
 void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
+  _hasMoreNews = AnimationFlowInProgress;
   if (AnimationFlowInProgress || ShouldWaitForMapManager) return;
   Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
   if (dialog && dialog->CanBlockFocusAnimations()) {
@@ -114,6 +115,7 @@ void NewMapAnimationController::Complete() {
   LevelBuilder::LastLevel->Reset();
   CurrentMapManager->EnableTaps(true);
   if (OnAnimationCompleted) OnAnimationCompleted();
+  if (_hasMoreNews) StartAnimationFlowOnFocusIn();
 }
 
 }  // namespace game

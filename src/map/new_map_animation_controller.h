@@ -32,7 +32,8 @@ class NewMapAnimationController : public engine::Component {
 
   // The map has opened. While a chain runs, no other one begins.
   void StartAnimationFlow();
-  // The player came back to the game, or a dialog has closed that the chain had to wait for.
+  // The player came back to the game, there is news from the server, or a dialog has closed that the chain
+  // had to wait for. What comes while another chain runs is shown after it.
   void StartAnimationFlowOnFocusIn();
   // Runs these steps.
   using Animations = std::vector<std::unique_ptr<MapAnimation>>;
@@ -60,7 +61,8 @@ class NewMapAnimationController : public engine::Component {
 
   Animations _currentAnimations;
   int _lastWillProcessIndex = 0;
-  int _step = 0;  // grows with every step of every chain
+  int _step = 0;              // grows with every step of every chain
+  bool _hasMoreNews = false;  // came while this chain was running
 };
 
 }  // namespace game

@@ -81,6 +81,15 @@ TEST_F(ChainTest, WhateverAStepDoesTheNextOneFollowsOnce) {
   EXPECT_EQ(told, "a1 b1 c0 d1 e1 f0 end");
 }
 
+TEST_F(ChainTest, NewsThatComeMeanwhileAreShownAfterwards) {
+  const auto hearsNews = [this](MapAnimation::Completion done) {
+    map.Chain().StartAnimationFlowOnFocusIn();
+    done(true);
+  };
+  Run(Step('a', hearsNews), Step('b', hearsNews));
+  EXPECT_EQ(told, "a1 b1 endend") << "one more chain for all of them";
+}
+
 TEST_F(ChainTest, TheReturnToTheGameWaitsForDialogsThatSaySo) {
   map.Chain().StartAnimationFlowOnFocusIn();
   EXPECT_EQ(told, "end");
