@@ -34,6 +34,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
 
   // The player has left a team that played, and is out of this tournament.
   bool IsUserDisabled() const { return _disabled == 1; }
+  bool IsWaitingForClaim() const override;
   // When the day after the claim ends, Unix seconds; 0 before it begins.
   int64_t ExtraTime() const { return _extraTime; }
   // The icon is on the map.
@@ -65,7 +66,6 @@ class TeamTournamentEventManager : public TournamentEventManager {
 
  private:
   static const Kind Teams;
-  bool IsWaitingForClaim() const override;
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_extraTime, &_disabled}; }
   bool IsInExtraTime() const;
   void StartExtraTime();

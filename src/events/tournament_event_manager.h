@@ -26,6 +26,8 @@ class TournamentEventManager : public AbstractEventManager {
 
   int Status() const { return int(_status); }
   int64_t GroupId() const { return _groupId; }
+  // Whether the player has something to come from the tournament, as stored.
+  virtual bool IsWaitingForClaim() const = 0;
 
   // The server was asked too often, and says nothing for now.
   bool IsThrottled() const { return _isThrottled; }
@@ -55,8 +57,6 @@ class TournamentEventManager : public AbstractEventManager {
   };
   explicit TournamentEventManager(const Kind& kind) : _kind(kind) {}
 
-  // Whether the player has something to come from the tournament, as stored.
-  virtual bool IsWaitingForClaim() const = 0;
   // Everything that is stored behind the event's id, in its order, beginning with status and group.
   virtual std::vector<int64_t*> StoredFields() = 0;
 

@@ -30,6 +30,7 @@ class StarTournamentEventManager : public TournamentEventManager {
   int MinLevel() const { return _event.MinLevel; }
   // The prize was taken.
   bool IsClaimed() const { return _status == StatusOver; }
+  bool IsWaitingForClaim() const override { return _status == StatusJoined; }
   bool ShouldShowClaimButton() const override { return _isClaimDue; }
   bool ShouldShowInfoPopup() const override { return _isInfoDue; }
   bool ShouldShowAnnouncementPopup() const override;
@@ -52,7 +53,6 @@ class StarTournamentEventManager : public TournamentEventManager {
 
  private:
   static const Kind Stars;
-  bool IsWaitingForClaim() const override { return _status == StatusJoined; }
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_rank}; }
   void UpdateStateAsClaimed() override;
   int StatusOf(const wire::StStatusResponseMessage& response) const;

@@ -9,6 +9,7 @@
 #include "events/team_tournament_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "shell/tessary_date_time.h"
+#include "social/dialogs/tournament_warning.h"
 #include "support/event_bench.h"
 #include "support/expect_failures.h"
 #include "support/hand_game_server.h"
@@ -76,8 +77,10 @@ TEST_F(TeamTournamentTest, ItCanBeSeenAsLongAsItConcernsThePlayer) {
   EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the prize waits";
   event.UpdateFromBackend(Reply(StatusOver));
   EXPECT_TRUE(event.ShouldShowClaimButton());
+  EXPECT_TRUE(TournamentWarning::IsPlaying()) << "who leaves the team now loses the share";
   event.UpdateFromBackend(Reply(StatusOver, 77, 1));
   EXPECT_FALSE(event.ShouldShowClaimButton());
+  EXPECT_FALSE(TournamentWarning::IsPlaying());
   Clock.Advance(Day - 1);
   EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the result can be seen for a day";
   Clock.Advance(1);

@@ -10,10 +10,10 @@ namespace game {
 struct TournamentWarning {
   // There is a tournament at all.
   static bool IsRunning() { return GeneralEventManager::TeamTournament() != nullptr; }
-  // The player's team takes part in it.
+  // The player's team takes part in it, or his share of its prize still waits.
   static bool IsPlaying() {
     const auto* tournament = GeneralEventManager::TeamTournament();
-    return tournament && tournament->TakesPart() &&
+    return tournament && tournament->IsWaitingForClaim() && !tournament->IsUserDisabled() &&
            LevelHelper::Instance()->GetHighestLevelUserWon() >= TeamTournamentEventManager::MinLevel;
   }
 };
