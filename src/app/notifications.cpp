@@ -126,6 +126,7 @@ void PlanOneReminder(bool inChampionsLeague) {
 }
 
 void PlanDailyBonus() {
+  if (LevelHelper::Instance()->GetHighestLevelUserWon() < DailyBonusHelper::MinLevel) return;
   const int64_t untilToday = 18 * Hour + 55 * Minute - LocalSeconds() % Day / Minute * Minute;
   const bool today = untilToday >= 1 && DailyBonusHelper::Instance()->IsDailyBonusAvailable();
   Plan(13, untilToday + (today ? 0 : Day), Night::Allowed, "NotifDailyBonus", "NotifDailyBonusTitle");

@@ -151,6 +151,8 @@ struct NotificationsTest : Shell {
 };
 
 TEST_F(NotificationsTest, NightsStayQuiet) {
+  EXPECT_FALSE(PutAwayAt(2, 30).contains(13)) << "a beginner has no daily bonus";
+  data.Levels.SetLevelNo(26);
   PutAwayAt(2, 30);
   EXPECT_EQ(Delay(2), 86400 + 8 * 3600);
   EXPECT_EQ(Delay(9), 28 * 86400 + 8 * 3600);
