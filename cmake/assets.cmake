@@ -11,15 +11,15 @@ file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/sounds/ogg ${ASSETS}/sounds SYMBOLIC
 # Typefaces come from the system's packages; their names are the ones that the game asks for. Their licences go with
 # them.
 set(NOTO truetype/noto/NotoSans)
-foreach(FONT opentype/dosis/Dosis-ExtraBold.otf opentype/dosis/Dosis-Bold.otf truetype/comfortaa/Comfortaa-Bold.ttf
-             truetype/motoya-l-maruberi/MTLmr3m.ttf truetype/wqy/wqy-microhei.ttc ${NOTO}Arabic-Bold.ttf
-             ${NOTO}Hebrew-Bold.ttf ${NOTO}Devanagari-Bold.ttf ${NOTO}Thai-Bold.ttf truetype/noto/NotoColorEmoji.ttf)
+foreach(FONT opentype/dosis/Dosis-ExtraBold.otf opentype/dosis/Dosis-Bold.otf truetype/lato/Lato-Black.ttf
+             truetype/motoya-l-maruberi/MTLmr3m.ttf truetype/wqy/wqy-microhei.ttc ${NOTO}-Bold.ttf
+             ${NOTO}Arabic-Bold.ttf ${NOTO}Hebrew-Bold.ttf ${NOTO}Devanagari-Bold.ttf ${NOTO}Thai-Bold.ttf truetype/noto/NotoColorEmoji.ttf)
   if(NOT EXISTS /usr/share/fonts/${FONT})
     message(FATAL_ERROR "The typeface /usr/share/fonts/${FONT} is missing: ./play and ./test install it.")
   endif()
   file(COPY /usr/share/fonts/${FONT} DESTINATION ${ASSETS}/fonts)
 endforeach()
-foreach(PACKAGE dosis comfortaa motoya-l-maruberi wqy-microhei noto-core noto-color-emoji)
+foreach(PACKAGE dosis lato motoya-l-maruberi wqy-microhei noto-core noto-color-emoji)
   if(EXISTS /usr/share/doc/fonts-${PACKAGE}/copyright)
     configure_file(/usr/share/doc/fonts-${PACKAGE}/copyright ${ASSETS}/fonts/LICENCE-${PACKAGE}.txt COPYONLY)
   endif()

@@ -14,10 +14,11 @@ namespace {
 
 // Widths are read at this size, so that they don't depend on the size on the screen.
 constexpr int MeasureSize = 400;
-// The typefaces that stand in for Dosis have thinner strokes and only one weight.
+// The typefaces that stand in for Dosis have one weight only: Lato's is that of the bolder Dosis, those of
+// Japanese and Chinese have thin strokes, and the others are in between.
 float Growth(const Fonts::Found& letter) {
-  if (letter.Face <= Typeface::DosisBold || letter.Face == Typeface::Emoji) return 0;
-  if (letter.Face >= Typeface::Arabic) return letter.ExtraBold ? 0.015f : 0;  // these are bold already
+  if (letter.Face <= Typeface::Lato || letter.Face == Typeface::Emoji) return 0;
+  if (letter.Face >= Typeface::Noto) return letter.ExtraBold ? 0.015f : 0;
   return letter.ExtraBold ? 0.03f : 0.015f;
 }
 
@@ -32,11 +33,17 @@ float Air(const Image& letter, int emPixels) {
 
 constexpr char32_t Placeholder = 0x25A1;
 
-constexpr const char* Files[] = {"Dosis-ExtraBold.otf",     "Dosis-Bold.otf",
-                                 "Comfortaa-Bold.ttf",      "MTLmr3m.ttf",
-                                 "wqy-microhei.ttc",        "NotoSansArabic-Bold.ttf",
-                                 "NotoSansHebrew-Bold.ttf", "NotoSansDevanagari-Bold.ttf",
-                                 "NotoSansThai-Bold.ttf",   "NotoColorEmoji.ttf"};
+constexpr const char* Files[] = {"Dosis-ExtraBold.otf",
+                                 "Dosis-Bold.otf",
+                                 "Lato-Black.ttf",
+                                 "MTLmr3m.ttf",
+                                 "wqy-microhei.ttc",
+                                 "NotoSans-Bold.ttf",
+                                 "NotoSansArabic-Bold.ttf",
+                                 "NotoSansHebrew-Bold.ttf",
+                                 "NotoSansDevanagari-Bold.ttf",
+                                 "NotoSansThai-Bold.ttf",
+                                 "NotoColorEmoji.ttf"};
 // The typeface of emoji has one size only: so many pixels to the em.
 constexpr int EmojiEm = 116;
 
@@ -162,8 +169,8 @@ const Fonts::Found& Fonts::Find(char32_t letter, bool extraBold, Typeface before
 Fonts::Found Fonts::Look(char32_t letter, bool extraBold, Typeface first, bool chinese) {
   Found found{Typeface::Invisible, letter, 0, extraBold};
   if (TakesNoRoom(letter)) return found;
-  const Typeface order[] = {first, Typeface::Comfortaa, chinese ? Typeface::WenQuanYi : Typeface::Motoya,
-                            chinese ? Typeface::Motoya : Typeface::WenQuanYi};
+  const Typeface order[] = {first, Typeface::Lato, chinese ? Typeface::WenQuanYi : Typeface::Motoya,
+                            chinese ? Typeface::Motoya : Typeface::WenQuanYi, Typeface::Noto};
   const auto has = [&](Typeface face) { return Get(face).Has(found.Code); };
   auto face = std::find_if(std::begin(order), std::end(order), has);
   if (face == std::end(order)) {

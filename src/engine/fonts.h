@@ -12,9 +12,10 @@ namespace engine {
 enum class Typeface : uint8_t {
   DosisExtraBold,
   DosisBold,
-  Comfortaa,
+  Lato,
   Motoya,
   WenQuanYi,
+  Noto,
   // For what is drawn as a whole (whole_letters.h), in the order of Script.
   Arabic,
   Hebrew,
@@ -24,8 +25,9 @@ enum class Typeface : uint8_t {
   Invisible
 };
 
-// Reads assets/fonts. Each letter comes from the first typeface that has it: Dosis, Comfortaa, then Motoya
-// before WenQuanYi, and the other way round while the language is Chinese, so that words keep one typeface.
+// Reads assets/fonts. Each letter comes from the first typeface that has it: Dosis, Lato, then Motoya before
+// WenQuanYi, and the other way round while the language is Chinese, so that words keep one typeface; Noto has
+// young signs of currencies.
 // Wholes (whole_letters.h) have a typeface for each script.
 class Fonts {
  public:

@@ -40,7 +40,9 @@ TEST(WholeLetters, HaveATypeface) {
                {"नमस्ते", Typeface::Devanagari},
                {"ดี", Typeface::Thai},
                {"👨‍👩‍👧", Typeface::Emoji},
-               {"★", Typeface::Motoya}};
+               {"★", Typeface::Motoya},
+               {"Ж", Typeface::Lato},
+               {"₽", Typeface::Noto}};
   for (const auto& c : cases) {
     size_t at = 0;
     const Fonts::Found& found = Fonts::Instance().Find(NextLetter(c.Text, at), true);
