@@ -114,6 +114,11 @@ void Cell::ApplyReservedItem() {
   }
 }
 
+void Cell::ForgetReservation() {
+  _reservedItemType = ItemType::None;
+  _reservation.Release();
+}
+
 void Cell::PlaceReservedItem(ItemType itemType) {
   Level& level = *CurrentGrid->CurrentLevel;
   if (HasItem()) {
@@ -146,6 +151,7 @@ void Cell::PopItem() {
 // --- What lies over the piece ---
 
 Item* Cell::CellItem() const { return _cellItem.Get(); }
+Item* Cell::StruckItem() const { return HasCellItem() ? CellItem() : HasItem() ? CurrentItem() : nullptr; }
 
 void Cell::AddCellItem(TiledEditorId id, Level& level) {
   if (HasCellItem()) return;

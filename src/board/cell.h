@@ -86,10 +86,14 @@ class Cell : public engine::Component {
   bool ReservedForGeneratorItem() const { return bool(_reservation); }
   // The piece lands and takes the place of the one in the cell.
   void ApplyReservedItem();
+  // The piece goes elsewhere.
+  void ForgetReservation();
 
   // --- What lies over the piece ---
 
   Item* CellItem() const;
+  // What takes a hit on the cell: what lies over it, else the piece in it; or none.
+  Item* StruckItem() const;
   bool HasCellItem() const { return CellItem() != nullptr; }
   // Once for each cell.
   void AddCellItem(TiledEditorId id, Level& level);

@@ -25,7 +25,7 @@ bool IsHintedCube(const Cell& cell) {
 }  // namespace
 
 JellyManager::JellyManager(Level& level) : _level(level) {
-  SpecialItemsInAction.OnFree = [this] { ChainEnded(); };
+  SpecialItemsInAction.OnFree = [this] { _level.ExplodeEnded(); };
 }
 
 void JellyManager::Add(JellyItem& jellyItem) {
@@ -37,29 +37,12 @@ void JellyManager::Remove(JellyItem& jellyItem) {
   std::erase_if(_items, [&](const engine::Ref<JellyItem>& item) { return !item || item == &jellyItem; });
 }
 
-void JellyManager::InformJellyExplode() {
-  if (AreThereSpecialItemsInAction())
-    _jellyExplodedInSpecialItemChain = true;
-  else
-    _jellyExplodedAtMove = _level.MovesUserPerformed();
-}
-
-void JellyManager::ResetExplodeCounter() { _jellyExplodedAtMove = NoMove; }
-
-void JellyManager::ChainEnded() {
-  if (!std::exchange(_jellyExplodedInSpecialItemChain, false) && !Disables.Held()) SpreadWithoutControl();
-  _jellyExplodedAtMove = _level.MovesUserPerformed();
-  _level.ExplodeEnded();
-}
-
-void JellyManager::Spread() {
-  if (Disables.Held() || AreThereSpecialItemsInAction()) return;
-  if (_jellyExplodedAtMove != _level.MovesUserPerformed()) SpreadWithoutControl();
-}
+void JellyManager::InformJellyExplode() { _jellyExplodedAtMove = _level.MovesUserPerformed(); }
 
 // Cubes that would make a special item are only taken when there is nothing else.
-void JellyManager::SpreadWithoutControl() {
-  if (_level.MovesLeft() == 0) return;
+void JellyManager::Spread() {
+  const bool wasDestroyed = _jellyExplodedAtMove == _level.MovesUserPerformed();
+  if (wasDestroyed || Disables.Held() || _level.MovesLeft() == 0) return;
   _candidateCells.clear();
   _candidateCellsHinted.clear();
   for (const engine::Ref<JellyItem>& jelly : _items) {

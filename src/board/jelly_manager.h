@@ -12,8 +12,9 @@ namespace game {
 class JellyItem;
 class Level;
 
-// After each move in which no jelly was destroyed, one jelly spreads into a neighbouring cell. Also knows
-// whether special items are still at work, because a chain of them counts as one move. Belongs to its level.
+// At the end of each turn in which no jelly was destroyed, one jelly spreads into a neighbouring cell. Also
+// knows whether special items are still at work, because a chain of them belongs to one turn. Belongs to its
+// level.
 class JellyManager {
  public:
   explicit JellyManager(Level& level);
@@ -21,33 +22,26 @@ class JellyManager {
   // Every jelly joins when it is created, which raises the goal, and leaves before it is removed.
   void Add(JellyItem& jellyItem);
   void Remove(JellyItem& jellyItem);
-  // A jelly was destroyed: nothing spreads in this move.
+  // A jelly was destroyed: nothing spreads in this turn.
   void InformJellyExplode();
 
-  // A special item is at work while the hold is kept. When the last one ends, the chain is over: jelly
-  // spreads unless some was destroyed, and the turn ends (Level::ExplodeEnded).
+  // A special item is at work while the hold is kept. When the last one ends, so does the turn
+  // (Level::ExplodeEnded).
   [[nodiscard]] engine::Hold WaitSpecialItem() { return SpecialItemsInAction.Take(); }
   bool AreThereSpecialItemsInAction() const { return SpecialItemsInAction.Held(); }
   engine::HoldCounter SpecialItemsInAction{"special items in action"};
 
-  // The spread of a move, if it is due.
+  // The turn ends.
   void Spread();
-  // A booster struck: what it has destroyed stops no spread.
-  void ResetExplodeCounter();
   // Nothing spreads while the hold is kept.
   [[nodiscard]] engine::Hold Disable() { return Disables.Take(); }
   engine::HoldCounter Disables{"jelly"};
 
  private:
-  void ChainEnded();
-  void SpreadWithoutControl();
-
   Level& _level;
   std::vector<engine::Ref<JellyItem>> _items;
   std::vector<CellPairs> _candidateCells, _candidateCellsHinted;
-  static constexpr int NoMove = -1;   // boosters can be used before the first move, which is number 1
-  int _jellyExplodedAtMove = NoMove;  // the number of the move, so that bought moves change nothing
-  bool _jellyExplodedInSpecialItemChain = false;
+  int _jellyExplodedAtMove = 0;  // the number of the move, so that bought moves change nothing
 };
 
 }  // namespace game

@@ -110,7 +110,8 @@ MatchType Level::GetRandomMatchType(int& index) const {
 }
 
 void Level::ExplodeEnded() {
-  if (JellyItemManager->AreThereSpecialItemsInAction()) return;
+  if (JellyItemManager->AreThereSpecialItemsInAction() || std::exchange(_endedTurn, _moves) == _moves) return;
+  JellyItemManager->Spread();
   LogManager::Debug(LogTags::Level, "Turn ended {0}", MovesLeft());
   TellItems<IExplodeAware>(ExplodeAwareItem,
                            [&](IExplodeAware& item) { item.ExplosionOccured(MovesLeft()); });

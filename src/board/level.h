@@ -159,8 +159,9 @@ class Level : public engine::Component {
 
   // Pieces that want to hear of the end of a turn (IExplodeAware) or of a tap (ITouchAware).
   std::vector<engine::Ref<Item>> ExplodeAwareItem, TouchAwareItem;
-  // The explosions of a turn are over. Nothing happens while special items are still at work: the last one
-  // says it again.
+  // The explosions of a tap or of special items are over. Ends the turn: jelly grows, and the pieces hear of
+  // it. Each move has one turn: it ends when no special item is at work any more, and what a booster, a
+  // marker or fireworks set off later belongs to none.
   void ExplodeEnded();
   void TouchOccured();
 
@@ -197,12 +198,16 @@ class Level : public engine::Component {
  private:
   int OpenCount(const Goal& goal) const;
   void Win();
-  void CloseBoard();
+  // Neither taps nor boosters reach the board while it is kept.
+  struct ClosedBoard {
+    engine::Hold Taps, Boosters;
+  };
+  static ClosedBoard CloseBoard();
   void AllowToSkip();
   void ShowTapToSkip();
   void HideTapToSkip();
   void ShowMovesLeft();
-  engine::Routine HoldWhileFlying(engine::Hold taps, engine::Hold jelly);
+  engine::Routine HoldWhileFlying();
   engine::Routine WaitForFallingItems();
   engine::Routine FadeTapToSkipText();
   engine::Routine ShowEgo();
@@ -210,13 +215,15 @@ class Level : public engine::Component {
 
   int _moves = 0;
   int _turnNo = 0;
+  int _endedTurn = 0;  // the number of its move
   double _startTime = 0;
   std::vector<MatchType> _potionColorList;
 
   // Why the board and the boosters take no taps, and why the hints rest.
   engine::Hold _lastMove;
-  engine::Hold _endTaps, _endBoosterTaps, _endHints, _endJelly;
-  engine::RoutineHandle _lastFlight;  // holds the taps, too
+  ClosedBoard _ended;
+  engine::Hold _endHints, _endJelly;
+  engine::RoutineHandle _lastFlight;  // closes the board, too
 };
 
 }  // namespace game

@@ -198,13 +198,15 @@ engine::Routine LevelBuilder::WaitForAgreement() {
   co_await engine::Until(CashComfigHelp::IsStartAgreed);
 }
 
-// The pieces go back to their pools before the node that they stand on goes.
+// The pieces go back to their pools before the node that they stand on goes. From then on nobody refers to
+// the old attempt, so that none of its tweens ends in the new one.
 void LevelBuilder::ReplaceContainers() {
   if (Level* old = CurrentLevel()) old->Abandon();
   if (_cellContainer) {
     for (Item* item : _cellContainer->GetAllBelow<Item>(true)) TakeBack(*item);
     _cellContainer->SetActive(false);
     _cellContainer->Destroy();
+    _cellContainer->RenewAll();
   }
   ObjectPool& pool = ObjectPool::Current();
   for (const engine::Template* flight : {GenericCollectItem, BlasterItemCollectAnimation})

@@ -178,7 +178,7 @@ LevelOutcome Level::Outcome() const {
 }
 
 void Level::LostLevel() {
-  CloseBoard();
+  _ended = CloseBoard();
   if (auto* hints = HintManager::Instance()) _endHints = hints->DisableHints();
   ++EgoDialogIndex;
   StartRoutine(ShowEgo());
@@ -218,7 +218,8 @@ void Level::ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItem
 
 engine::Routine Level::ContinueLevelDelayed(int moves, std::vector<ItemType> specialItems) {
   co_await Seconds(SecondsBeforeContinuing);
-  for (engine::Hold* hold : {&_lastMove, &_endTaps, &_endBoosterTaps, &_endHints}) hold->Release();
+  for (engine::Hold* hold : {&_lastMove, &_endHints}) hold->Release();
+  _ended = {};
   MaximumMovesAllowed += moves;
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
   if (CurrentTopPanel) CurrentTopPanel->ShowMovesLeft(MovesLeft());

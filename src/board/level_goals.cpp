@@ -9,6 +9,7 @@
 #include "board/level_outcome.h"
 #include "board/tap_listener.h"
 #include "levels/item_types.h"
+#include "play/booster_manager.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
 
@@ -80,12 +81,13 @@ void Level::PreCheckDecreaseGoal(ItemType goalType) {
     const int flying = ToGoalToItemCounts[size_t(Index(goalType))] + 1;
     if (goal.Count > (goal.Type == goalType ? flying : 0)) return;
   }
-  if (auto* taps = TapListener::Instance(); taps && !_lastFlight.Running())
-    _lastFlight = StartRoutine(HoldWhileFlying(taps->IncreaseBlockRequests(), JellyItemManager->Disable()));
+  if (!_lastFlight.Running()) _lastFlight = StartRoutine(HoldWhileFlying());
 }
 
 // A goal can grow meanwhile, and a piece can stay after all. Then the level goes on once the board is calm.
-engine::Routine Level::HoldWhileFlying(engine::Hold taps, engine::Hold jelly) {
+engine::Routine Level::HoldWhileFlying() {
+  const ClosedBoard closed = CloseBoard();
+  const engine::Hold jelly = JellyItemManager->Disable();
   do co_await engine::NextFrame();
   while (FallManager::AreThereActiveAnimations());
 }
@@ -97,7 +99,8 @@ void Level::Win() {
   LevelOutcome outcome = Outcome();
   KeepWin(outcome);
   Attempt.StakesLife = outcome.StakesLife;
-  CloseBoard();
+  _ended = CloseBoard();
+  if (auto* boosters = BoosterManager::Instance()) boosters->CancelSelection();
   if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
   if (auto* hints = HintManager::Instance()) {
     _endHints = hints->DisableHints();
@@ -106,10 +109,11 @@ void Level::Win() {
   StartRoutine(WaitForFallingItems());
 }
 
-// Neither taps nor boosters reach the board any more.
-void Level::CloseBoard() {
-  if (auto* taps = TapListener::Instance()) _endTaps = taps->IncreaseBlockRequests();
-  if (auto* taps = BoosterTapListener::Instance()) _endBoosterTaps = taps->IncreaseBlockRequests();
+Level::ClosedBoard Level::CloseBoard() {
+  ClosedBoard closed;
+  if (auto* taps = TapListener::Instance()) closed.Taps = taps->IncreaseBlockRequests();
+  if (auto* taps = BoosterTapListener::Instance()) closed.Boosters = taps->IncreaseBlockRequests();
+  return closed;
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "board/tessary_grid.h"
 
 #include "board/cell.h"
-#include "board/jelly_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/match_finder.h"
@@ -90,7 +89,6 @@ void TessaryGrid::UserPerfomedTouchOnCell(Cell* cell) {
   } else {
     return item.PlayWrongMove();
   }
-  CurrentLevel->JellyItemManager->Spread();
   CurrentLevel->ExplodeEnded();
   CurrentLevel->TouchOccured();
 }

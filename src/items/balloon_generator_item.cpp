@@ -23,6 +23,7 @@ const engine::Register<BalloonGeneratorThrowAnimation> registeredThrow{"BalloonG
 constexpr float TrunkX = 0.15f, TrunkY = 0.08f;  // from the middle of the cell
 constexpr float RiseX = 1.5f, RiseY = 1.5f;
 constexpr float RiseStart = 0.07f, ShownFrom = 0.2f, FlightStart = 0.32f;
+constexpr float Speed = 8.5f;  // units in a second
 constexpr float ShadowDistance = 0.6f;
 
 }  // namespace
@@ -53,11 +54,10 @@ void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
   CurrentAnimator->Play("BalloonGeneratorThrow");
   PlayAudio(1);
   engine::Node& flight = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
-  flight.Get<BalloonGeneratorThrowAnimation>()->Prepare(CurrentCell()->GetFrozenPosition(),
-                                                        target.GetFrozenPosition(), _direction,
-                                                        [this, cell = engine::Ref<Cell>(target)] {
+  flight.Get<BalloonGeneratorThrowAnimation>()->Prepare(CurrentCell()->GetFrozenPosition(), target,
+                                                        _direction, [this](Cell& reached) {
                                                           PlayAudio(1);
-                                                          if (cell) OnThrowAnimationComplete(*cell);
+                                                          return OnThrowAnimationComplete(reached);
                                                         });
   engine::CallLater(1, [this] { _isPlayingThrowAnimation = false; }).SetTarget(*this);
 }
@@ -101,24 +101,14 @@ void BalloonGeneratorThrowAnimation::Reset() {
   ShadowSprite->SetEnabled(false);
 }
 
-void BalloonGeneratorThrowAnimation::Prepare(Vec3 from, Vec3 to, int direction,
-                                             std::function<void()> arrived) {
+void BalloonGeneratorThrowAnimation::Prepare(Vec3 from, Cell& target, int direction, Arrived arrived) {
   Reset();
+  _arrived = std::move(arrived);
   const float side = direction == 1 ? -1 : 1;
   const Vec3 start = from + Vec3(side * TrunkX, TrunkY, 0), top = start + Vec3(side * RiseX, RiseY, 0);
   Container->SetWorldPosition(start);
   _last = start;
 
-  const Vec3 way = (to - top) * 0.3f;
-  const Vec3 bow = Vec3(-way.y, way.x, 0) * (way.y > 0 ? -2.0f : 2.0f);
-  const Vec3 control = top + way + bow;
-  float length = 0;
-  for (int k = 1; k <= 50; ++k)
-    length += engine::Length(BubbleAnimation::GetBezierPosition(top, control, to, float(k) / 50) -
-                             BubbleAnimation::GetBezierPosition(top, control, to, float(k - 1) / 50));
-  const auto fly = [=, this](float t) {
-    Container->SetWorldPosition(BubbleAnimation::GetBezierPosition(top, control, to, t));
-  };
   engine::Sequence flight(*this);
   flight.InsertCallback(RiseStart, [this, top] { Rise(top); });
   flight.InsertCallback(ShownFrom, [this] {
@@ -126,17 +116,39 @@ void BalloonGeneratorThrowAnimation::Prepare(Vec3 from, Vec3 to, int direction,
     TailSpriteRenderer->SetEnabled(true);
     TrailParticle->Play();
   });
-  flight.Insert(FlightStart,
-                engine::Animate(
-                    this, [] { return 0.0f; }, fly, 1, length / (4 * engine::Length(top - start)))
-                    .SetEase(Ease::Linear));
+  flight.Insert(FlightStart, Bow(top, target.GetFrozenPosition()));
+  Fly(flight, target);
+}
+
+engine::Tween BalloonGeneratorThrowAnimation::Bow(Vec3 from, Vec3 to) {
+  const Vec3 way = (to - from) * 0.3f;
+  const Vec3 bow = Vec3(-way.y, way.x, 0) * (way.y > 0 ? -2.0f : 2.0f);
+  const Vec3 control = from + way + bow;
+  float length = 0;
+  for (int k = 1; k <= 50; ++k)
+    length += engine::Length(BubbleAnimation::GetBezierPosition(from, control, to, float(k) / 50) -
+                             BubbleAnimation::GetBezierPosition(from, control, to, float(k - 1) / 50));
+  const auto fly = [=, this](float t) {
+    Container->SetWorldPosition(BubbleAnimation::GetBezierPosition(from, control, to, t));
+  };
+  const auto start = [] { return 0.0f; };
+  return engine::Animate(this, start, fly, 1, length / Speed).SetEase(Ease::Linear);
+}
+
+void BalloonGeneratorThrowAnimation::Fly(engine::Sequence flight, Cell& target) {
   flight.OnUpdate([this] { Turn(); });
-  flight.OnComplete([this, arrived = std::move(arrived)] {
-    TrailParticle->Stop();
-    for (auto& part : {CurrentSpriteRenderer, TailSpriteRenderer, ShadowSprite}) part->SetEnabled(false);
-    arrived();
-    StartRoutine(KillMe());
-  });
+  flight.OnComplete([this, cell = engine::Ref<Cell>(target)] { Arrive(cell.Get()); });
+}
+
+void BalloonGeneratorThrowAnimation::Arrive(Cell* target) {
+  if (Cell* next = target ? _arrived(*target) : nullptr) {
+    engine::Sequence flight(*this);
+    flight.Append(Bow(Container->WorldPosition(), next->GetFrozenPosition()));
+    return Fly(flight, *next);
+  }
+  TrailParticle->Stop();
+  for (auto& part : {CurrentSpriteRenderer, TailSpriteRenderer, ShadowSprite}) part->SetEnabled(false);
+  StartRoutine(KillMe());
 }
 
 void BalloonGeneratorThrowAnimation::Rise(Vec3 top) {

@@ -43,8 +43,10 @@ class BalloonGeneratorThrowAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Rises beside the elephant, then flies in a bow to the cell.
-  void Prepare(engine::Vec3 from, engine::Vec3 to, int direction, std::function<void()> arrived);
+  // Rises beside the elephant, then flies in a bow to the cell. Whoever is told that it has arrived answers
+  // the cell that it goes on to, or none.
+  using Arrived = std::function<Cell*(Cell& target)>;
+  void Prepare(engine::Vec3 from, Cell& target, int direction, Arrived arrived);
 
   engine::Link<engine::Node> Container, BalloonParentTransform, BalloonTransform;
   engine::Link<engine::Sprite> CurrentSpriteRenderer, TailSpriteRenderer, ShadowSprite;
@@ -53,8 +55,12 @@ class BalloonGeneratorThrowAnimation : public engine::Component {
  private:
   void Reset();
   void Rise(engine::Vec3 top);
+  engine::Tween Bow(engine::Vec3 from, engine::Vec3 to);
+  void Fly(engine::Sequence flight, Cell& target);
   void Turn();
+  void Arrive(Cell* target);
   engine::Routine KillMe();
+  Arrived _arrived;
   engine::Vec3 _last{0, 0, 0};
 };
 

@@ -38,6 +38,10 @@ void CageItem::ChangeSorting(Sorting sorting) {
   if (raised > 0) _innerItem->ChangeSorting(sorting.Above(-raised));
 }
 
+void CageItem::UpdateView() {
+  if (_innerItem) _innerItem->UpdateView();
+}
+
 void CageItem::ExplodeByBlasterItem() {
   const engine::Ref<Item> inner = _innerItem;
   CoveringItem::ExplodeByBlasterItem();

@@ -21,6 +21,7 @@ class CageItem : public CoveringItem, public IHoldsItem {
   bool CanBeInsideBubble() const override { return false; }
   bool CanShadowDrop() const override { return true; }
   void ChangeSorting(Sorting sorting) override;
+  void UpdateView() override;
   // Takes what it holds as well.
   void ExplodeByBlasterItem() override;
   void PlayExplodeAudio() override { PlayAudio(0); }

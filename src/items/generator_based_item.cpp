@@ -17,7 +17,7 @@ constexpr uint64_t FramesOfAChoice = 10;
 
 // How gladly a piece goes there: 0 not at all, 1 when there is nothing better, 3 first.
 int Rank(const Cell& cell) {
-  if (cell.ReservedForGeneratorItem() || cell.HasCellItem()) return 0;
+  if (cell.HasCellItem()) return 0;
   if (!cell.HasItem()) return 1;
   const Item& item = *cell.CurrentItem();
   const ItemType type = item.GetItemType();
@@ -60,10 +60,20 @@ engine::Routine GeneratorBasedItem::GenerateItems() {
   _waiting = false;
 }
 
-// It was counted when its cell was reserved, and counts itself now.
-void GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
-  target.ApplyReservedItem();
+// It was counted when its first cell was reserved, and counts itself when it lands. One that finds no cell is
+// lost: the next hit throws another one.
+Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
+  if (Rank(target) > 0) {
+    target.ApplyReservedItem();
+  } else {
+    target.ForgetReservation();
+    if (Cell* other = ItemGeneratorController::Instance()->GetRandomCell()) {
+      other->ReserveForItem(GenerateItemType());
+      return other;
+    }
+  }
   CurrentLevel->DecreaseItemCountOnGrid(GenerateItemType());
+  return nullptr;
 }
 
 void ItemGeneratorController::SleepGenerators() {
@@ -74,7 +84,7 @@ void ItemGeneratorController::SleepGenerators() {
 void ItemGeneratorController::FindCells() {
   std::array<CellList, 4> ranked;
   for (Cell* cell : CurrentLevelNode()->Get<Level>()->CurrentGrid->WalkOnExistings())
-    ranked[size_t(Rank(*cell))].push_back(cell);
+    if (!cell->ReservedForGeneratorItem()) ranked[size_t(Rank(*cell))].push_back(cell);
   _candidates.clear();
   for (size_t rank = 1; rank < ranked.size(); ++rank) {
     engine::Chance::Rules().Shuffle(ranked[rank]);
@@ -91,7 +101,8 @@ Cell* ItemGeneratorController::GetRandomCell() {
   while (!_candidates.empty()) {
     Cell* cell = _candidates.back();
     _candidates.pop_back();
-    if (Rank(*cell) > 0) return cell;  // nothing else has come there meanwhile
+    // Nothing else has come there meanwhile.
+    if (Rank(*cell) > 0 && !cell->ReservedForGeneratorItem()) return cell;
   }
   return nullptr;
 }

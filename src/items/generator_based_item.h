@@ -30,8 +30,9 @@ class GeneratorBasedItem : public Item {
   virtual ItemType GenerateItemType() const = 0;
   // Throws one to the cell, which is reserved; tells OnThrowAnimationComplete when it arrives.
   virtual void PlayThrowAnimation(Cell& target) = 0;
-  // It lands: the piece takes the cell.
-  void OnThrowAnimationComplete(Cell& target);
+  // It arrives and takes the cell. When a special item or an obstacle has come there meanwhile, it goes on:
+  // answers the cell that is reserved now, else none.
+  Cell* OnThrowAnimationComplete(Cell& target);
 
  private:
   engine::Routine GenerateItems();

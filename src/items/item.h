@@ -199,7 +199,7 @@ class Item : public engine::Component {
   // Lifts it over its neighbours, and puts it back.
   virtual void BringToFront() {}
   virtual void SendToBack() {}
-  // Shows its state again after it was hidden.
+  // Shows its state again after it was switched off: its clips have begun anew.
   virtual void UpdateView() {}
   // The short wobble of a tap that does nothing.
   virtual void PlayWrongMove();

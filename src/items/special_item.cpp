@@ -121,24 +121,18 @@ void SpecialItem::OnBeforeRemove() {
 
 bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
   if (!cell || !cell->Exists) return false;
-  Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr;
-  Item* cover = cell->CellItem();
-  if (!cover && !(item && item->CanBeExplodedBySpecialItem())) {
+  const engine::Ref<Item> struck = cell->StruckItem();
+  if (!struck || !struck->CanBeExplodedBySpecialItem()) {
     cell->ShakeBubble();
     return false;
   }
-  if (item) {
-    item->PreventRaiseScore();
-    item->InformToBeExplodedBySpecialItem(this,
+  struck->PreventRaiseScore();
+  struck->InformToBeExplodedBySpecialItem(this,
                                           _lastCell ? _lastCell->GetDirectionTo(cell) : Direction::None);
-  }
-  if (cover) cover->PreventRaiseScore();
-  const bool gaveWay = CurrentLevel->CurrentGrid->ExplodeCell(cell, group);
-  if (gaveWay && !cover) return true;
-  // Whatever is still there earns its own points again.
-  if (cell->HasItem()) cell->CurrentItem()->AllowRaiseScore();
-  if (cell->HasCellItem()) cell->CellItem()->AllowRaiseScore();
-  return gaveWay;
+  if (CurrentLevel->CurrentGrid->ExplodeCell(cell, group)) return true;
+  // What is still there earns its own points again.
+  if (struck) struck->AllowRaiseScore();
+  return false;
 }
 
 int SpecialItem::GetScoreForSpecialItem(const Item* item, const Cell& cell) {

@@ -76,6 +76,7 @@ Item* WallItem::ExtractSubItem() {
   Item* item = std::exchange(_innerItem, nullptr).Get();
   if (!item) return nullptr;
   item->Host().SetActive(true);
+  item->UpdateView();
   item->MasterItemExplode = engine::Loop::CurrentFrame();
   return item;
 }
@@ -178,15 +179,22 @@ void WallItem::Blow() {
   CollectTarget->SetActive(false);
   if (Resources) Resources->PlayParticle(1, CollectTarget->WorldPosition());
   ShakePanels(0.2f);
+  std::vector<const Cell*> cells;
   const std::vector<engine::Ref<WallItem>> pieces = std::exchange(_pieces, {});
-  for (size_t i = pieces.size(); i-- > 0;)  // itself last
-    if (pieces[i]) pieces[i]->Explode();
+  for (size_t i = pieces.size(); i-- > 0;) {  // itself last
+    if (!pieces[i]) continue;
+    cells.push_back(pieces[i]->CurrentCell());
+    pieces[i]->Explode();
+  }
+  // What was set free throws shadows, and takes those of the pieces above the wall.
+  for (const Cell* cell : cells)
+    for (const Cell* caster : {cell, static_cast<const Cell*>(cell->JustAboveCell)})
+      if (caster) CanCastShadowComponent::UpdateShadow(*caster);
 }
 
 // Whatever lies over the cell stays.
 void WallItem::Explode() {
   Cell& cell = *CurrentCell();
-  CanCastShadowComponent::HideShadowIfPossible(cell);
   Item* inner = ExtractSubItem();
   if (inner) inner->Host().SetParent(Host().Parent());
   ++CurrentLevel->TotalExplodedItemCount;
@@ -194,7 +202,6 @@ void WallItem::Explode() {
   StartExplode();
   cell.SetCurrentItem(nullptr);
   TessaryGrid::CreateSubItem(inner, cell);
-  CanCastShadowComponent::CastShadowIfPossible(cell);
   cell.ShowBubble();
 }
 

@@ -44,8 +44,8 @@ bool IsBoardMoving() {
 }
 
 bool CanStillBeUsed(const Level& level) {
-  return level.MovesLeft() > 0 && !level.LevelWon() && !level.IsGoalsCompleted() &&
-         !CollectorItemsController::AreCollectorsWaiting();
+  return BoosterTapListener::Instance()->BlockRequests.Free() && level.MovesLeft() > 0 &&
+         !level.IsGoalsCompleted() && !CollectorItemsController::AreCollectorsWaiting();
 }
 
 }  // namespace
@@ -182,7 +182,7 @@ void BoosterManager::SwitchToGamePlay() {
   for (BoosterButton* button : Buttons()) button->Free->Get<engine::Box>()->SetEnabled(true);
 }
 
-bool BoosterManager::ShouldCancellSelectedItem() {
+bool BoosterManager::CancelSelection() {
   if (_currentState != BoosterState::Selected) return false;
   SwitchToGamePlay();
   return true;

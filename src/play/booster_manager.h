@@ -49,8 +49,8 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   BoosterState CurrentState() const { return _currentState; }
   // A tap on the board while a booster is selected: uses it if that does something there.
   void CellTapped(Cell& cell);
-  // For the back key: takes back a selection, and tells whether there was one.
-  bool ShouldCancellSelectedItem();
+  // Tells whether there was one.
+  bool CancelSelection();
   // The booster was taken out of the player's bag and is at work: the board takes no taps.
   void BeginUse();
   // The board takes its usual taps again.

@@ -7,7 +7,6 @@
 #include "analytics/statistics_manager.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
-#include "board/jelly_manager.h"
 #include "board/level.h"
 #include "board/tessary_grid.h"
 #include "data/inventory_helper.h"
@@ -74,14 +73,11 @@ bool BoosterUse::Spend() {
 void BoosterUse::Strike(Cell& cell, Direction from, ExplodeReason reason) {
   if (!CanBeStruck(cell)) return;
   Level& level = *Host().Get<Level>();
-  const engine::Ref<Item> item = cell.HasItem() ? cell.CurrentItem() : nullptr;
-  if (item) {
-    item->InformToBeExplodedBySpecialItem(nullptr, from);
-    item->ToBeExplodedBy = reason;
-  }
+  const engine::Ref<Item> item = cell.StruckItem();
+  item->InformToBeExplodedBySpecialItem(nullptr, from);
+  item->ToBeExplodedBy = reason;
   level.CurrentGrid->ExplodeCell(&cell);
   if (item) item->ToBeExplodedBy = ExplodeReason::None;
-  level.JellyItemManager->ResetExplodeCounter();
 }
 
 }  // namespace game

@@ -71,7 +71,7 @@ bool SettingsPanel::AnswerBackKey() {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && (level->MovesLeft() <= 0 || level->LevelWon())) return true;
   if (Showing) SettingsClicked();
-  return CurrentBoosterManager && CurrentBoosterManager->ShouldCancellSelectedItem();
+  return CurrentBoosterManager && CurrentBoosterManager->CancelSelection();
 }
 
 // --- The fan ---

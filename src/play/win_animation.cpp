@@ -62,6 +62,7 @@ engine::Routine WinAnimation::SpendMoves() {
   co_await ExplodeSpecialItems();
   while (_currentLevel->MovesLeft() > 0) {
     _currentLevel->IncreaseMoveCount();
+    ++_paidMoves;
     ScoreManager::RaiseSudden(RocketScore);
     co_await engine::NextFrame();
   }
@@ -73,8 +74,7 @@ void WinAnimation::SkipAnimations() {
   StopRoutines();
   for (const auto& ray : _rays)
     if (ray) ray->HardStop();
-  ScoreManager::RaiseSudden((_currentLevel->MovesLeftBeforeWin - _givenRocketScoreCount) *
-                            Level::SkipRocketScore);
+  ScoreManager::RaiseSudden((_currentLevel->MovesLeftBeforeWin - _paidMoves) * Level::SkipRocketScore);
 }
 
 // --- The moves ---
@@ -127,7 +127,7 @@ engine::Routine WinAnimation::PlaceRocket(engine::Ref<Cell> target) {
   AudioManager::Play(AudioTag::RemainingPlace, PlayMode::Frame);
   co_await engine::ScaleTo(rocket->Host(), 1.2f, 0.15f);
   co_await engine::ScaleTo(rocket->Host(), 1, 0.08f);
-  ++_givenRocketScoreCount;
+  ++_paidMoves;
   ScoreManager::RaiseScore(RocketScore);
 }
 

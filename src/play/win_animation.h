@@ -23,7 +23,7 @@ class WinAnimation : public engine::Component {
   void Prepare(TessaryTopPanel& topPanel, Level& level);
   // Calls Level::ContinueWinAfterMovesLeft when it is over.
   void StartMovesLeft();
-  // Ends it at once and pays the moves whose rockets have not scored.
+  // Ends it at once and pays the moves that have not scored.
   void SkipAnimations();
 
  private:
@@ -37,7 +37,7 @@ class WinAnimation : public engine::Component {
   engine::Ref<TessaryTopPanel> _currentTopPanel;
   engine::Ref<Level> _currentLevel;
   std::vector<engine::Ref<ParticlePlayer>> _rays;  // that fly
-  int _givenRocketScoreCount = 0;
+  int _paidMoves = 0;
   int _completeCount = 0;
 };
 

@@ -180,7 +180,7 @@ void PlayHastily(BoardBench& bench, Random& random) {
     bench.Tap(Below(random, grid.Width), Below(random, grid.Height));
     bench.Step(Below(random, 40));
   }
-  BoosterManager::Instance()->ShouldCancellSelectedItem();
+  BoosterManager::Instance()->CancelSelection();
 }
 
 // Until the attempt is over, and looks at the board after each move. Gives the states of the board.

@@ -92,6 +92,14 @@ TEST(BigPiecesTest, GoOnlyTheirOwnWay) {
   }
 }
 
+// What the ivy takes is no blow against what it covers.
+TEST(BigPiecesTest, ARocketReachesTheUncoveredHalf) {
+  BoardBench bench({.Board = "y y + +\nRH b GP~ +"});
+  bench.Tap(0, 0);
+  bench.StepUntilCalm();
+  EXPECT_EQ(bench.Board(), "- - GiantPinata2 GiantPinata2\ny y GiantPinata2 GiantPinata2");
+}
+
 TEST(BigPiecesTest, NeverComeInFromAbove) {
   BoardBench bench({.Board = "b y\n"
                              "r r",

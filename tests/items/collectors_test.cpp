@@ -3,9 +3,12 @@
 
 #include "board/cell.h"
 #include "board/level.h"
+#include "board/level_builder.h"
 #include "board/tessary_grid.h"
+#include "engine/animator.h"
 #include "engine/collider.h"
 #include "engine/sprite.h"
+#include "items/can_cast_shadow_component.h"
 #include "items/item.h"
 #include "levels/tiled_editor_id.h"
 #include "support/board_bench.h"
@@ -91,6 +94,29 @@ TEST(CollectorsTest, AFullWallSetsFreeWhatItHides) {
   for (int hit = 0; hit < 5; ++hit, bench.Step()) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
   PlayOn(bench, 1);
   EXPECT_EQ(bench.Goals(), "Stone 6");
+}
+
+TEST(CollectorsTest, WhatAWallSetsFreeLooksAsItIs) {
+  BoardBench bench({.Board = "r r . g\nco/a [jo]/a . g\nb/a jo/a . b", .Rules = "wall a 2 r"});
+  bench.Tap(0, 2);
+  PlayOn(bench, 4);
+  EXPECT_EQ(bench.Board(), "- - . g\nCoconut2 Cage . g\nb Diamond . b");
+  EXPECT_TRUE(bench.ItemAt(0, 1)->GetShadowCaster()->ShadowSpriteRenderer->Host().Active());
+  for (const Item* jewel : {bench.ItemAt(1, 0), bench.ItemAt(1, 1)->GetSubItem()})
+    EXPECT_TRUE(jewel->Host().Get<engine::Animator>()->In("DiamondOpenAnimation"));
+}
+
+// The new attempt begins at any moment of the old one's last flight.
+TEST(CollectorsTest, AMarkerThatFillsUpEndsWithItsAttempt) {
+  for (int frames = 1; frames < 90; ++frames) {
+    BoardBench bench({.Board = "r r b\nMy>2 + b\ny y g"});
+    bench.Tap(0, 0);
+    bench.Step(frames);
+    LevelBuilder::Instance()->RetryLevel();
+    bench.Step(60 * 4);
+    EXPECT_EQ(bench.Board(), "r r b\nBlaster Blaster b\ny y g") << frames;
+    EXPECT_EQ(bench.Holds(), "") << frames;
+  }
 }
 
 TEST(CollectorsTest, TheLastMoveCountsUntilTheWallIsGone) {

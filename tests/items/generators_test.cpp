@@ -6,6 +6,9 @@
 #include <sstream>
 
 #include "board/cell.h"
+#include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tessary_grid.h"
 #include "items/generator_based_item.h"
 #include "support/board_bench.h"
 
@@ -42,6 +45,23 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
     EXPECT_EQ(found, c.Expected) << board;
     EXPECT_EQ(bench.Holds(), "");
   }
+}
+
+// What was a cube when the balloon set off is a special item, or covered, when it arrives.
+TEST(GeneratorsTest, ABalloonGoesOnWhereItWouldTakeMoreThanACube) {
+  BoardBench bench({.Board = "b y g b\ny b y g\ne1 r r b", .Goals = {{"balloongoal", 1}, {"duckgoal", 1}}});
+  bench.Tap(1, 0);
+  bench.Step(20);
+  const auto cells = bench.Level().CurrentGrid->WalkOnExistings();
+  const auto reserved = std::ranges::find_if(cells, &Cell::ReservedForGeneratorItem);
+  ASSERT_NE(reserved, cells.end());
+  Cell& aim = **reserved;
+  if (aim.HasItem()) aim.CurrentItem()->RemoveSelf();
+  LevelBuilder::Instance()->CreateItemAtCell(ItemType::Bomb, aim);
+  bench.Step(60 * 5);
+  EXPECT_EQ(BoardBench::CodeOf(aim), "BO") << bench.Board();
+  EXPECT_NE(bench.Board().find("Balloon"), std::string::npos) << bench.Board();
+  EXPECT_EQ(bench.Holds(), "");
 }
 
 TEST(GeneratorsTest, NoBalloonTakesTheCubeOfADiscoBall) {

@@ -3,9 +3,12 @@
 
 #include "analytics/statistics_manager.h"
 #include "board/booster_tap_listener.h"
+#include "board/cell.h"
+#include "board/fall_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
+#include "board/tessary_grid.h"
 #include "data/inventory_item_type.h"
 #include "play/booster_manager.h"
 #include "support/board_bench.h"
@@ -18,7 +21,8 @@ using enum InventoryItemType;
 using State = BoosterManager::BoosterState;
 
 struct Bench : BoardBench {
-  explicit Bench(const char* board) : BoardBench({.Board = board}) {
+  explicit Bench(const char* board, std::vector<Goal> goals = {{"duckgoal", 100}})
+      : BoardBench({.Board = board, .Goals = std::move(goals)}) {
     for (const InventoryItemType type : {Hammer, Anvil, BoxingGlove, Dice})
       Data().Inventory.SetItemAmount(type, 2, false, false);
     Step();
@@ -108,8 +112,8 @@ TEST(BoostersTest, ASelectionIsTakenBackAndWrongTapsCostNothing) {
   boosters.ItemClicked(Hammer);
   EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);
   boosters.ItemClicked(Anvil);
-  EXPECT_TRUE(boosters.ShouldCancellSelectedItem());
-  EXPECT_FALSE(boosters.ShouldCancellSelectedItem());
+  EXPECT_TRUE(boosters.CancelSelection());
+  EXPECT_FALSE(boosters.CancelSelection());
 
   // The last one is gone between click and tap.
   boosters.ItemClicked(Anvil);
@@ -128,6 +132,25 @@ TEST(BoostersTest, ASelectionIsTakenBackAndWrongTapsCostNothing) {
   EXPECT_EQ(told, 0);
   EXPECT_EQ(bench.Holds(), "");
   StatisticsManager::Clear();
+}
+
+// The last duck waits for a moment before it flies, and a booster may have been chosen just before.
+TEST(BoostersTest, NoneIsUsedWhileALevelIsBeingWon) {
+  for (const int frames : {0, 1, 10, 40, 80}) {
+    Bench bench("d1 y b\nr r g\ny b g", {{"duckgoal", 1}});
+    bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 1));
+    bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
+    while (bench.Calm()) bench.Step();
+    while (FallManager::AreThereFallingItems()) bench.Step();
+    bench.Step(frames);
+    bench.Boosters().ItemClicked(Hammer);
+    bench.Step(5);
+    bench.Tap(1, 0);
+    for (int i = 0; i < 600 && !bench.Level().LevelWon(); ++i) bench.Step();
+    EXPECT_TRUE(bench.Level().LevelWon());
+    EXPECT_EQ(bench.Owned(Hammer), 2) << frames;
+    EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay) << frames;
+  }
 }
 
 TEST(BoostersTest, ANewAttemptEndsWhatIsAtWork) {

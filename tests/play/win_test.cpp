@@ -47,6 +47,18 @@ TEST_F(WinTest, AShowThatIsSkippedPaysOnlyTheMovesThatHaveNotScored) {
   EXPECT_FALSE(Party.Particles->Active());
 }
 
+// Moves that found no place are paid before the party: the sign shows the stars that the map gets.
+TEST(WinMovesTest, TheCelebrationChangesNoScore) {
+  BoardBench bench({.Board = "r r\nc1 c1", .Moves = 9, .Goals = {{"redcubegoal", 2}}});
+  bench.Tap(0, 1);
+  for (int i = 0; i < 60 * 20 && !LevelBuilder::Instance()->WinCharsAnimation->Particles->Active(); ++i)
+    bench.Step();
+  const int score = bench.Score();
+  EXPECT_EQ(score, 20 + 2 * 500 + 8 * WinAnimation::RocketScore);
+  LevelBuilder::Instance()->TapToSkip();
+  EXPECT_EQ(bench.Score(), score);
+}
+
 // A marker fires after the win, and the duck comes down over the cubes that rockets are thrown at.
 TEST(WinMovesTest, RocketsOnlyReplaceCubes) {
   BoardBench bench({.Board = ". . + + . . .\n"
