@@ -106,7 +106,7 @@ void QueueServerEvent(const char* name, const std::string& commands, std::string
   if (!commands.empty() && NetworkHelper::IsThereConnection()) QueueWithPing(name, commands, std::move(text));
 }
 
-std::string Short(const std::string& text) { return std::string(engine::FirstCharacters(text, 100)); }
+std::string Short(const std::string& text) { return std::string(engine::FirstCodes(text, 100)); }
 
 std::string IdText(std::optional<int64_t> id) { return id ? std::to_string(*id) : std::string(); }
 

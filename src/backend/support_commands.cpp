@@ -23,7 +23,7 @@ namespace {
 constexpr int longestTeamName = 20;
 
 std::string Max(std::string_view text, int characters) {
-  return std::string(engine::FirstCharacters(text, characters));
+  return std::string(engine::FirstCodes(text, characters));
 }
 
 std::string ReadLog(const std::string& path) {

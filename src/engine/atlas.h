@@ -1,4 +1,4 @@
-// Pages that fill up bit by bit with small images: letters, and the copies of pictures.
+// Pages that small images share: letters, and the copies of pictures.
 #pragma once
 
 #include <vector>
@@ -21,22 +21,40 @@ class Atlas {
  public:
   explicit Atlas(int pageSize) : _pageSize(pageSize) {}
 
-  // Copies the image to a free place, on a new page when the last one is full.
+  // Whether the image would need a new page only because the others are full.
+  bool IsFullFor(const Image& image);
+  // Copies the image to a free place, on a new page when there is none.
   PagePart Add(Renderer& renderer, const Image& image);
+  // Its place is free for others: it may not be drawn any more. A page without images goes.
+  void Remove(Renderer& renderer, const PagePart& part);
   int PageCount() const { return int(_pages.size()); }
-  // Forgets everything. Nothing that was given out may be drawn any more.
-  void Clear(Renderer& renderer);
 
  private:
-  struct Shelf {
-    int Top, Height, Filled;
+  struct Gap {
+    int Left, Width;
   };
-  Shelf* FindShelf(int width, int height);
+  // Images stand side by side on shelves, which reach from one side of the page to the other. What is free of
+  // a page is a shelf, too: lower ones are cut off from it.
+  struct Shelf {
+    int Top, Height;
+    std::vector<Gap> Gaps;  // from left to right
+  };
+  struct Page {
+    Texture Pixels;
+    std::vector<Shelf> Shelves;  // from top to bottom; none for an image that is too big to share
+  };
+  struct Place {
+    Page* On = nullptr;
+    size_t Shelf = 0;
+  };
+
+  bool IsEmpty(const Shelf& shelf) const;
+  Place Find(int width, int height);
+  PixelRect Take(const Place& place, int width, int height);
+  void GiveBack(Page& page, const PixelRect& pixels);
 
   int _pageSize;
-  std::vector<Texture> _pages;
-  Texture _open = Texture::None;  // the page that is being filled
-  std::vector<Shelf> _shelves;    // of that page
+  std::vector<Page> _pages;
 };
 
 }  // namespace engine

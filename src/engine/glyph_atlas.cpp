@@ -1,10 +1,15 @@
 #include "engine/glyph_atlas.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "engine/text_style.h"
 
 namespace engine {
 namespace {
-constexpr int MostPages = 2;
+// What was drawn so many frames ago may still be on the screen.
+constexpr uint32_t JustDrawn = 10;
+constexpr uint32_t FramesUnused = 300;
 
 // What is drawn ahead: digits first, in the styles that show them.
 constexpr std::string_view WarmLetters =
@@ -18,20 +23,43 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::Found& letter, int emPixel
                        uint64_t(letter.ExtraBold) << 1 | uint64_t(outline);
   const auto [entry, isNew] = _glyphs.try_emplace(key);
   Glyph& glyph = entry->second;
-  if (!isNew) return glyph;
-  if (outline && letter.Face == Typeface::Emoji) return glyph;
+  glyph.LastUse = _frame;
+  if (!isNew || (outline && letter.Face == Typeface::Emoji)) return glyph;
   // Without a screen every letter is the same small piece.
   const Fonts::Shape shape = _renderer.HasPixels()
                                  ? Fonts::Instance().Draw(letter, emPixels, outline ? OutlineWidth : 0)
                                  : Fonts::Shape{Image(1, 1)};
-  if (shape.Pixels.Width) glyph = {_atlas.Add(_renderer, shape.Pixels), shape.Left, shape.Top};
+  if (!shape.Pixels.Width) return glyph;
+  while (_atlas.IsFullFor(shape.Pixels) && MakeRoom()) {
+  }
+  glyph = {_atlas.Add(_renderer, shape.Pixels), shape.Left, shape.Top, _frame};
   return glyph;
 }
 
+// The quarter that nobody has seen for the longest time; false when all others are on the screen.
+bool GlyphAtlas::MakeRoom() {
+  std::vector<uint32_t> unused;
+  for (const auto& [key, glyph] : _glyphs)
+    if (const uint32_t frames = _frame - glyph.LastUse; frames > JustDrawn) unused.push_back(frames);
+  if (unused.empty()) return false;
+  const auto limit = unused.begin() + std::ptrdiff_t(unused.size()) * 3 / 4;
+  std::ranges::nth_element(unused, limit);
+  Forget(*limit);
+  return true;
+}
+
+void GlyphAtlas::Forget(uint32_t framesUnused) {
+  std::erase_if(_glyphs, [&](const auto& entry) {
+    const Glyph& glyph = entry.second;
+    if (_frame - glyph.LastUse < framesUnused) return false;
+    _atlas.Remove(_renderer, glyph.Part);
+    return true;
+  });
+}
+
 void GlyphAtlas::Trim() {
-  if (_atlas.PageCount() <= MostPages) return;
-  _atlas.Clear(_renderer);
-  _glyphs.clear();
+  ++_frame;
+  if (_atlas.PageCount() > 1 && _frame % FramesUnused == 0) Forget(FramesUnused);
 }
 
 void GlyphAtlas::WarmUp(float unitPixels) {

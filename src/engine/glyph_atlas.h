@@ -9,6 +9,7 @@
 
 namespace engine {
 
+// Usually one page is enough: when it is full, letters that nobody has seen for the longest time make room.
 class GlyphAtlas {
  public:
   explicit GlyphAtlas(Renderer& renderer)
@@ -17,20 +18,27 @@ class GlyphAtlas {
   struct Glyph {
     PagePart Part;
     int Left = 0, Top = 0;  // as in Fonts::Shape
+    uint32_t LastUse = 0;   // the frame that drew it last
   };
   // The letter itself, or the wider shape that makes its outline and its shadow. No page: nothing to draw.
+  // Ask for it in each frame that draws it.
   const Glyph& Get(const Fonts::Found& letter, int emPixels, bool outline);
 
-  // Starts afresh when very many letters have come together. Call it between frames only.
+  // After each frame. When there are several pages, whatever wasn't drawn for some seconds goes.
   void Trim();
   // Draws a few of the letters and digits that every screen needs ahead of their first use, until all are
   // there. `unitPixels` is one unit of the screen designs in pixels.
   void WarmUp(float unitPixels);
+  int PageCount() const { return _atlas.PageCount(); }
 
  private:
+  bool MakeRoom();
+  void Forget(uint32_t framesUnused);
+
   Renderer& _renderer;
   Atlas _atlas;
   std::unordered_map<uint64_t, Glyph> _glyphs;
+  uint32_t _frame = 1;
   int _warmed = 0;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/fields.h"
 #include "engine/painter.h"
 #include "engine/texts.h"
+#include "engine/utf8.h"
 #include "engine/whole_letters.h"
 
 namespace engine {
@@ -50,7 +51,12 @@ void Label::Describe(Fields& fields) {
 
 void Label::SetText(std::string text) { Set(Kind::Markup, std::move(text)); }
 void Label::SetTerm(std::string key) { Set(Kind::Term, std::move(key)); }
-void Label::SetPlain(std::string text) { Set(Kind::Plain, std::move(text)); }
+
+void Label::SetPlain(std::string text) {
+  constexpr int mostCodes = 2048;  // more than any page shows, and somebody may have sent a whole book
+  text.resize(FirstCodes(text, mostCodes).size());
+  Set(Kind::Plain, std::move(text));
+}
 
 void Label::Set(Kind kind, std::string text) {
   if (kind == _kind && text == _text) return;
@@ -85,8 +91,15 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
     _extraBold = Style.ExtraBold;
     _language = LanguageChanges();
   }
-  const TextBox box{
-      Width / EmSize(design), Lines, SmallestSize, Spacing / 100, LineHeight, Align, FromTop, LastLines};
+  const TextBox box{Width / EmSize(design),
+                    Lines,
+                    SmallestSize,
+                    Spacing / 100,
+                    LineHeight,
+                    Align,
+                    FromTop,
+                    LastLines,
+                    _kind == Kind::Plain && !LastLines};
   if (_laidOut && box == _box) return _layout;
   _layout = LayOut(_letters, box);
   _box = box;

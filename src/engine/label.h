@@ -33,7 +33,7 @@ class Label : public Component {
   void SetText(std::string text);
   // The words of that key, in whatever language is chosen.
   void SetTerm(std::string key);
-  // Names and messages of other people: shown exactly as they are.
+  // Names and messages of other people: shown as they are, but for what is too long for the label.
   void SetPlain(std::string text);
   void SetStyle(const TextStyle& style) { Style = style, Color = style.Color; }
   // What is shown, markup included.

@@ -122,6 +122,13 @@ struct Breaker {
     return Add(begin, Letters.size()), Letters.size();
   }
 
+  // Leaves out the end of what is too long.
+  void Cut() {
+    for (TextLayout::Line& line : Lines)
+      while (Limit && line.Width > Limit * 1.0001f && line.End > line.Begin + 1)
+        line.Width -= WidthOf(line.Begin, --line.End);
+  }
+
   void Run() {
     size_t next = 0;
     while (next < Letters.size()) next = TakeLine(next);
@@ -214,6 +221,7 @@ TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
       for (int care = 2; care && !Improve(breaker, breaker.Limit, care);) --care;
       if (box.Align == Align::Center) Balance(breaker);
     }
+    if (box.Cuts && layout.Size <= box.SmallestSize) breaker.Cut();
     layout.Lines = std::move(breaker.Lines);
     if (breaker.Fits || layout.Size <= box.SmallestSize) break;
   }

@@ -46,6 +46,7 @@ struct TextBox {
   engine::Align Align = engine::Align::Center;
   bool FromTop = false;    // false: the middle of all lines lies at the origin; true: the first line
   bool LastLines = false;  // of too many lines the last ones are kept, else the first ones
+  bool Cuts = false;       // what is still too long for its line is left out
   bool operator==(const TextBox&) const = default;
 };
 

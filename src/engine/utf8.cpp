@@ -6,7 +6,6 @@
 namespace engine {
 namespace {
 
-// What belongs to the letter before it: accents and vowel signs, forms and colours of emoji.
 constexpr struct {
   char32_t First, Last;
 } marks[] = {{0x300, 0x36F},    {0x483, 0x489},   {0x591, 0x5BD},   {0x5BF, 0x5BF},     {0x5C1, 0x5C2},
@@ -16,11 +15,15 @@ constexpr struct {
              {0x3099, 0x309A},  {0xFE00, 0xFE0F}, {0xFE20, 0xFE2F}, {0x1F3FB, 0x1F3FF}, {0xE0020, 0xE007F},
              {0xE0100, 0xE01EF}};
 
+// It makes one of two emoji, and shapes letters, but doesn't make one of them.
 constexpr char32_t Joiner = 0x200D;
+// The longest emoji has ten codes. Without an end, a single character could fill any text and any picture.
+constexpr int MostCodes = 16;
 
-bool IsMark(char32_t c) {
-  return std::any_of(std::begin(marks), std::end(marks),
-                     [c](const auto& range) { return c >= range.First && c <= range.Last; });
+// What can be joined, some arrows among it.
+bool IsEmoji(char32_t c) {
+  return (c >= 0x2190 && c < 0x2200) || (c >= 0x2300 && c < 0x2400) || (c >= 0x2600 && c < 0x27C0) ||
+         (c >= 0x2B00 && c < 0x2C00) || (c >= 0x1F000 && c < 0x1FB00);
 }
 
 bool IsHalfFlag(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
@@ -79,26 +82,33 @@ std::string SmallLetters(std::string_view text) {
   return small;
 }
 
+bool IsMark(char32_t c) {
+  return std::any_of(std::begin(marks), std::end(marks),
+                     [c](const auto& range) { return c >= range.First && c <= range.Last; });
+}
+
 size_t CharacterEnd(std::string_view text, size_t at) {
-  bool half = IsHalfFlag(NextCode(text, at));
-  while (at < text.size()) {
+  const char32_t first = NextCode(text, at);
+  const bool emoji = IsEmoji(first);
+  bool half = IsHalfFlag(first), joined = false;
+  for (int codes = 1; codes < MostCodes && at < text.size(); ++codes) {
     size_t next = at;
     const char32_t code = NextCode(text, next);
-    if (code == Joiner && next < text.size())
-      NextCode(text, next);
-    else if (half && IsHalfFlag(code))
-      half = false;
-    else if (code != Joiner && !IsMark(code))
-      break;
+    const bool whole = half && IsHalfFlag(code);
+    if (code != Joiner && !IsMark(code) && !whole && !(joined && IsEmoji(code))) break;
+    half = half && !whole;
+    joined = emoji && code == Joiner;
     at = next;
   }
   return at;
 }
 
-std::string_view FirstCharacters(std::string_view text, int count) {
+std::string_view FirstCodes(std::string_view text, int count) {
   size_t end = 0;
-  for (int i = 0; i < count && end < text.size(); ++i) end = CharacterEnd(text, end);
-  return text.substr(0, end);
+  for (size_t at = 0; at < text.size(); end = at)
+    for (const size_t next = CharacterEnd(text, at); at < next; NextCode(text, at))
+      if (count-- == 0) return text.substr(0, end);
+  return text;
 }
 
 }  // namespace engine

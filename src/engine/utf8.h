@@ -17,10 +17,13 @@ void AppendCode(std::string& text, char32_t code);
 // The text with the capitals of the game's languages in small.
 std::string SmallLetters(std::string_view text);
 
+// Whether it belongs to the letter before it: accents, vowel signs, forms and colours of emoji.
+bool IsMark(char32_t code);
 // Where the character ends that begins at a byte, as people count: a letter with its accents, a flag, an
-// emoji with its colour of skin, a whole family.
+// emoji with its colour of skin, a whole family. What is piled up beyond sense makes several.
 size_t CharacterEnd(std::string_view text, size_t at);
-// The beginning of the text, of so many characters at most.
-std::string_view FirstCharacters(std::string_view text, int count);
+// The beginning of the text in whole characters, of so many codes at most. This is how servers count, and how
+// long a text is for whoever has to store or draw it: one character can be as long as 16 letters.
+std::string_view FirstCodes(std::string_view text, int count);
 
 }  // namespace engine

@@ -1,6 +1,8 @@
 #include "engine/web_socket_frames.h"
 
+#include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -9,6 +11,8 @@ namespace {
 // second one: masked, and the length, or how many bytes tell it.
 constexpr uint8_t Last = 0x80, Unused = 0x70, KindBits = 0x0F, Masked = 0x80, LengthBits = 0x7F;
 constexpr uint8_t LengthIn2 = 126, LengthIn8 = 127;
+
+constexpr uint64_t LongestFrame = 1 << 28;
 
 void AppendNumber(std::string& bytes, uint64_t number, int size) {
   for (int bits = 8 * (size - 1); bits >= 0; bits -= 8) bytes += char(number >> bits);
@@ -49,33 +53,68 @@ uint64_t FrameReader::Number(size_t at, size_t size) const {
   return number;
 }
 
+bool FrameReader::ReadHeader() {
+  if (_bytes.size() < _read + 2) return false;
+  const uint8_t first = uint8_t(_bytes[_read]), second = uint8_t(_bytes[_read + 1]);
+  uint64_t length = second & LengthBits;
+  const size_t lengthBytes = length == LengthIn2 ? 2 : length == LengthIn8 ? 8 : 0;
+  if (_bytes.size() < _read + 2 + lengthBytes) return false;
+  if (lengthBytes > 0) length = Number(_read + 2, lengthBytes);
+
+  const auto kind = FrameKind(first & KindBits);
+  const bool last = first & Last, begins = kind != FrameKind::Continuation;
+  if ((first & Unused) || (second & Masked) || !IsKnown(kind) ||
+      (IsControl(kind) && (!last || lengthBytes)) || (!IsControl(kind) && begins == _unfinished.has_value()))
+    throw std::runtime_error("a frame that breaks the rules");
+  if (length > LongestFrame) throw std::runtime_error("a frame that never ends");
+  _read += 2 + lengthBytes;
+  _frame = {kind, last, length};
+  if (IsControl(kind)) _control.clear();
+  if (!IsControl(kind) && begins) _unfinished = {kind, {}}, _string = 0, _escaped = _leftOut = false;
+  return true;
+}
+
 std::optional<SocketMessage> FrameReader::Next() {
-  while (_bytes.size() >= _read + 2) {
-    const uint8_t first = uint8_t(_bytes[_read]), second = uint8_t(_bytes[_read + 1]);
-    const auto kind = FrameKind(first & KindBits);
-    uint64_t length = second & LengthBits;
-    const size_t lengthBytes = length == LengthIn2 ? 2 : length == LengthIn8 ? 8 : 0;
-    const size_t begin = _read + 2 + lengthBytes;
-    if (_bytes.size() < begin) return {};
-    if (lengthBytes > 0) length = Number(_read + 2, lengthBytes);
-
-    const bool last = first & Last, begins = kind != FrameKind::Continuation;
-    if ((first & Unused) || (second & Masked) || !IsKnown(kind) ||
-        (IsControl(kind) && (!last || lengthBytes)) ||
-        (!IsControl(kind) && begins == _unfinished.has_value()))
-      throw std::runtime_error("a frame that breaks the rules");
-    if (length > LongestMessage || (_unfinished && _unfinished->Content.size() + length > LongestMessage))
-      throw std::runtime_error("a message that is too long");
-    if (_bytes.size() < begin + length) return {};
-
-    std::string content = _bytes.substr(begin, length);
-    _read = begin + length;
-    if (IsControl(kind)) return SocketMessage{kind, std::move(content)};
-    if (begins) _unfinished = {kind, {}};
-    _unfinished->Content += content;
-    if (last) return std::exchange(_unfinished, {});
+  while (_frame || ReadHeader()) {
+    const size_t size = size_t(std::min<uint64_t>(_frame->Left, _bytes.size() - _read));
+    TakeContent(std::string_view(_bytes).substr(_read, size));
+    _read += size;
+    _frame->Left -= size;
+    if (_frame->Left) return {};
+    const Frame done = *std::exchange(_frame, {});
+    if (IsControl(done.Kind)) return SocketMessage{done.Kind, std::move(_control)};
+    if (done.IsLast) return std::exchange(_unfinished, {});
   }
   return {};
+}
+
+void FrameReader::TakeContent(std::string_view bytes) {
+  if (IsControl(_frame->Kind)) {
+    _control += bytes;
+    return;
+  }
+  if (_unfinished->Kind == FrameKind::Text)
+    TakeText(bytes);
+  else
+    _unfinished->Content += bytes;
+  if (_unfinished->Content.size() > LongestMessage) throw std::runtime_error("a message that is too long");
+}
+
+void FrameReader::TakeText(std::string_view bytes) {
+  std::string& text = _unfinished->Content;
+  for (const char c : bytes) {
+    const bool ends = _string && c == '"' && !_escaped;
+    if (ends) _string = 0, _leftOut = false;
+    if (!_leftOut) text += c;
+    if (!_string) {
+      if (c == '"' && !ends) _string = text.size();
+      continue;
+    }
+    _escaped = c == '\\' && !_escaped;
+    if (text.size() - _string <= LongestString) continue;
+    text.resize(_string);
+    _leftOut = true;
+  }
 }
 
 }  // namespace engine

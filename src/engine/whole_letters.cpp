@@ -33,6 +33,9 @@ bool IsArabicDigit(char32_t code) {
   return (code >= 0x660 && code <= 0x669) || (code >= 0x6F0 && code <= 0x6F9);
 }
 
+// Arabic letters, words and whole sentences that have their form already and join with nothing.
+bool IsShaped(char32_t code) { return code >= 0xFB50 && code <= 0xFEFC; }
+
 // Whether a sign that is also an ordinary letter is asked for as a picture: a heart, a digit on a key.
 bool AsksForPicture(std::string_view character) {
   return character.find("\uFE0F") != character.npos || character.find("\u20E3") != character.npos;
@@ -43,22 +46,33 @@ std::deque<WholeLetter>& Wholes() {
   return wholes;
 }
 
-char32_t NumberOf(Script script, std::string_view text) {
+char32_t NumberOf(Script script, std::string text) {
   static std::unordered_map<std::string, char32_t> numbers;
-  const auto [entry, isNew] =
-      numbers.try_emplace(std::string(text), FirstWholeLetter + char32_t(Wholes().size()));
-  if (isNew) Wholes().push_back({script, std::string(text)});
+  const auto [entry, isNew] = numbers.try_emplace(text, FirstWholeLetter + char32_t(Wholes().size()));
+  if (isNew) Wholes().push_back({script, std::move(text)});
   return entry->second;
+}
+
+// More than three marks stand on no letter. Piled up, they would cover the lines around it.
+std::string WithoutPiles(std::string_view text) {
+  constexpr int mostMarks = 3;
+  std::string drawn;
+  for (size_t at = 0, begin = 0, marks = 0; at < text.size(); begin = at) {
+    marks = IsMark(NextCode(text, at)) ? marks + 1 : 0;
+    if (marks <= mostMarks) drawn += text.substr(begin, at - begin);
+  }
+  return drawn;
 }
 
 char32_t CodeAt(std::string_view text, size_t at) { return NextCode(text, at); }
 
 size_t WordEnd(std::string_view text, size_t at, Script script) {
   size_t end = CharacterEnd(text, at);
-  if (script == Script::Thai || IsArabicDigit(CodeAt(text, at))) return end;
+  const char32_t first = CodeAt(text, at);
+  if (script == Script::Thai || IsArabicDigit(first) || IsShaped(first)) return end;
   for (int count = 1; count < LongestWord && end < text.size(); ++count) {
     const char32_t next = CodeAt(text, end);
-    if (ScriptOf(next) != script || IsArabicDigit(next)) break;
+    if (ScriptOf(next) != script || IsArabicDigit(next) || IsShaped(next)) break;
     end = CharacterEnd(text, end);
   }
   return end;
@@ -75,8 +89,12 @@ char32_t NextLetter(std::string_view text, size_t& at) {
   const size_t character = CharacterEnd(text, begin);
   if (!script && AsksForPicture(text.substr(begin, character - begin))) script = Script::Emoji;
   if (!script) return code;
-  at = script == Script::Emoji ? character : WordEnd(text, begin, *script);
-  return NumberOf(*script, text.substr(begin, at - begin));
+  if (script == Script::Emoji) {
+    at = character;
+    return NumberOf(*script, std::string(text.substr(begin, at - begin)));
+  }
+  at = WordEnd(text, begin, *script);
+  return NumberOf(*script, WithoutPiles(text.substr(begin, at - begin)));
 }
 
 const WholeLetter& FindWhole(char32_t letter) { return Wholes()[letter - FirstWholeLetter]; }

@@ -129,7 +129,7 @@ const engine::Template* ChatTab::KindOf(const ChatMessage& message) const {
 }
 
 void ChatTab::AddMessage(ChatMessage message, bool isInitialMessage) {
-  message.Message = engine::FirstCharacters(message.Message, LongestMessage);
+  message.Message = engine::FirstCodes(message.Message, LongestMessage);
   const auto kept = std::make_shared<ChatMessage>(std::move(message));
   _chatMessages.push_back(kept);
   Show(kept, isInitialMessage);

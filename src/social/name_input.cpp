@@ -67,7 +67,7 @@ void NameInput::EnableInput(bool enabled) {
 
 void NameInput::Changed() {
   const std::string clean = Clean(Field().Text());
-  const std::string_view name = engine::FirstCharacters(clean, CharacterLimit);
+  const std::string_view name = engine::FirstCodes(clean, CharacterLimit);
   if (name != Field().Text()) Field().SetText(std::string(name));
   ShowButton();
 }

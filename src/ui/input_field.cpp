@@ -98,7 +98,7 @@ bool InputField::IsLeft() const {
 // All that was typed since the last frame has come: now a limit cuts no character in two.
 void InputField::Read() {
   std::string& typed = engine::Keyboard::Instance().Text;
-  if (CharacterLimit) typed.resize(engine::FirstCharacters(typed, CharacterLimit).size());
+  if (CharacterLimit) typed.resize(engine::FirstCodes(typed, CharacterLimit).size());
   const bool changed = typed != _text;
   if (changed) _text = typed;
   Show();

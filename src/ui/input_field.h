@@ -34,7 +34,7 @@ class InputField : public BaseButton {
   // Switched off, it closes and can't be opened.
   void EnableInput(bool enabled);
 
-  int CharacterLimit = 0;  // of whole characters; 0 is no limit
+  int CharacterLimit = 0;  // in codes, as servers count (engine/utf8.h); 0 is no limit
   bool StaysOpen = false;  // touches beside it don't close it
   // What is wanted stands there until something is written; otherwise it goes when the field opens.
   bool KeepsPlaceholder = false;

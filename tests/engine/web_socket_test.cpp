@@ -52,6 +52,23 @@ TEST(SocketFrames, AreWrittenAndReadAsAgreed) {
   }
 }
 
+// A member of a team has pasted a book into its chat, and the others want to read the rest.
+TEST(SocketFrames, NoStringCanFillAMessage) {
+  const std::string book = R"(a\"b\\)" + std::string(FrameReader::LongestMessage, 'x') + R"(\\)";
+  const std::string text = R"(42["hi \" ",{"msg":")" + book + R"("},"","\\",")" + book + R"(","you"])";
+  std::string frame = "\x81\x7F";
+  for (int bits = 56; bits >= 0; bits -= 8) frame += char(uint64_t(text.size()) >> bits);
+  FrameReader reader;
+  for (size_t at = 0; at < text.size(); at += 50000) {
+    reader.Append(frame + text.substr(at, 50000));
+    frame.clear();
+    if (const auto message = reader.Next())
+      EXPECT_EQ(message->Content, R"(42["hi \" ",{"msg":""},"","\\","","you"])");
+    else
+      EXPECT_LT(at + 50000, text.size());
+  }
+}
+
 // Connects to a server and writes down what happens: "open", texts, how it ended.
 struct Talk {
   CurlHttp Http;

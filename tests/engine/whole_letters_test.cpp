@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/fonts.h"
+#include "engine/utf8.h"
 
 namespace engine {
 namespace {
@@ -29,6 +30,24 @@ TEST(WholeLetters, KeepTogetherWhatIsDrawnTogether) {
   std::string endless;
   for (int i = 0; i < 60; ++i) endless += "ب";
   EXPECT_EQ(std::ranges::count(Split(endless), '|'), 2) << "a line has to end somewhere";
+}
+
+// A line of the chat that was made to freeze the phones of a team.
+TEST(WholeLetters, AreNeverEndless) {
+  for (const auto& [letter, more] :
+       {std::pair("👨", "\u200D👩"), {"a", "\u0301"}, {"ب", "\u064B"}, {"a", "\u200Db"}}) {
+    std::string pile = letter;
+    for (int i = 0; i < 5000; ++i) pile += more;
+    EXPECT_LE(CharacterEnd(pile, 0), 64u) << letter;
+    const std::string_view first = FirstCodes(pile, 100);
+    size_t codes = 0;
+    for (size_t at = 0; at < first.size(); ++codes) NextCode(first, at);
+    EXPECT_LE(codes, 100u);
+    EXPECT_GT(codes, 80u);
+    for (size_t at = 0; at < first.size();)
+      if (const char32_t drawn = NextLetter(first, at); drawn >= FirstWholeLetter)
+        EXPECT_LE(FindWhole(drawn).Text.size(), 64u);
+  }
 }
 
 TEST(WholeLetters, HaveATypeface) {

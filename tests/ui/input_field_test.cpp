@@ -122,20 +122,21 @@ TEST_F(InputFieldTest, ATapOpensItAndLettersAndKeysReachItUntilItCloses) {
   });
 }
 
+// The limit counts codes: these have seven, two, two and two.
 TEST_F(InputFieldTest, NoCharacterIsCutInTwo) {
   const std::string family = "👨‍👩‍👧‍👦", flag = "🇩🇪", hand = "👋🏽", accent = "e\u0301";
   Run({
       [&] { Touch(0.5f, 0.5f); },
-      [&] { Type("0123456789" + family + flag + hand + accent + family + family); },
+      [&] { Type("01" + family + flag + hand + accent + hand); },
       [&] {
-        EXPECT_EQ(Text(), "0123456789" + family + flag + hand + accent + family);
-        PressKey(SDLK_BACKSPACE, 3);
+        EXPECT_EQ(Text(), "01" + family + flag + hand + accent);
+        PressKey(SDLK_BACKSPACE, 2);
       },
       [&] {
-        EXPECT_EQ(Text(), "0123456789" + family);
+        EXPECT_EQ(Text(), "01" + family);
         PressKey(SDLK_BACKSPACE);
       },
-      [&] { EXPECT_EQ(Text(), "0123456789"); },
+      [&] { EXPECT_EQ(Text(), "01"); },
   });
 }
 

@@ -21,8 +21,8 @@ constexpr std::string_view gameFriends = "friends", invitableFriends = "invitabl
 
 std::string ShortName(std::string_view name) {
   const std::string_view first = name.substr(0, name.find(' '));
-  if (engine::FirstCharacters(first, 10) == first) return std::string(first);
-  return std::string(engine::FirstCharacters(first, 9)) + ".";
+  if (engine::FirstCodes(first, 10) == first) return std::string(first);
+  return std::string(engine::FirstCodes(first, 9)) + ".";
 }
 
 void StoreNames(const FBFriendsManager::Friends& friends) {
@@ -95,7 +95,8 @@ std::string FBFriendsManager::FormatFacebookName(std::string_view facebookName) 
   const std::string first(name.substr(0, name.find(' ')));
   const size_t last = name.rfind(' ');
   if (last == name.npos) return first + " ";
-  return first + " " + std::string(engine::FirstCharacters(name.substr(last + 1), 1)) + ".";
+  const std::string_view family = name.substr(last + 1);
+  return first + " " + std::string(family.substr(0, engine::CharacterEnd(family, 0))) + ".";
 }
 
 void FBFriendsManager::Invite(std::vector<std::string> ids, std::function<void(bool)> onInviteComplete) {

@@ -13,16 +13,9 @@ namespace {
 
 const engine::Register<DescriptionInput> registered{"DescriptionInput"};
 
-// The server counts each part of an emoji, and refuses what is too long.
 std::string Clean(const std::string& text) {
-  std::string clean = EmojiHelper::ParseEmojis(RegexLib::CleanLine(text));
-  int length = 0;
-  for (size_t begin = 0, at = 0; begin < clean.size(); begin = at) {
-    for (const size_t end = engine::CharacterEnd(clean, begin); at < end; ++length)
-      engine::NextCode(clean, at);
-    if (length > DescriptionInput::CharacterLimit) clean.resize(begin);
-  }
-  return clean;
+  const std::string clean = EmojiHelper::ParseEmojis(RegexLib::CleanLine(text));
+  return std::string(engine::FirstCodes(clean, DescriptionInput::CharacterLimit));
 }
 
 }  // namespace

@@ -1,0 +1,77 @@
+// Letters and other small images on their pages.
+#include "engine/atlas.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/chance.h"
+#include "engine/glyph_atlas.h"
+#include "engine/null_renderer.h"
+
+namespace engine {
+namespace {
+
+bool Overlap(const PagePart& a, const PagePart& b) {
+  return a.Page == b.Page && a.Pixels.X < b.Pixels.X + b.Pixels.Width &&
+         b.Pixels.X < a.Pixels.X + a.Pixels.Width && a.Pixels.Y < b.Pixels.Y + b.Pixels.Height &&
+         b.Pixels.Y < a.Pixels.Y + a.Pixels.Height;
+}
+
+TEST(Atlas, GivesFreePlacesToOthers) {
+  NullRenderer renderer;
+  Atlas atlas(100);
+  std::vector<PagePart> parts;
+  Chance chance(1);
+  for (int i = 0; i < 3000; ++i) {
+    if (parts.size() > 30) {
+      const auto part = parts.begin() + chance.Range(0, int(parts.size()));
+      atlas.Remove(renderer, *part);
+      parts.erase(part);
+    }
+    const PagePart added =
+        atlas.Add(renderer, Image(chance.Range(1, i % 500 ? 25 : 150), chance.Range(1, 25)));
+    for (const PagePart& other : parts) ASSERT_FALSE(Overlap(added, other)) << i;
+    EXPECT_LE(added.Max.x, 1);
+    EXPECT_LE(added.Max.y, 1);
+    parts.push_back(added);
+  }
+  EXPECT_LE(atlas.PageCount(), 4);
+  for (const PagePart& part : parts) atlas.Remove(renderer, part);
+  EXPECT_EQ(renderer.PageCount(), 0u);
+}
+
+// Draws real letters and counts them.
+class CountingRenderer : public NullRenderer {
+ public:
+  using NullRenderer::NullRenderer;
+  bool HasPixels() const override { return true; }
+  void Update(Texture, int, int, const Image&) override { ++Letters; }
+  int Letters = 0;
+};
+
+TEST(GlyphAtlas, KeepsWhatIsSeen) {
+  CountingRenderer renderer(PixelSize{360, 640});
+  GlyphAtlas atlas(renderer);
+  // A frame of so many Chinese letters, 60 pixels high.
+  const auto draw = [&](int first, int count) {
+    renderer.Letters = 0;
+    for (int i = first; i < first + count; ++i)
+      atlas.Get(Fonts::Instance().Find(char32_t(0x4E00 + i), false), 60, false);
+    atlas.Trim();
+    return renderer.Letters;
+  };
+  for (int scene = 0; scene < 8; ++scene) {
+    EXPECT_EQ(draw(scene * 100, 100), 100);
+    for (int frame = 0; frame < 20; ++frame) EXPECT_EQ(draw(scene * 100, 100), 0);
+  }
+  EXPECT_EQ(atlas.PageCount(), 1);
+  draw(0, 800);
+  EXPECT_GT(atlas.PageCount(), 1);
+  EXPECT_EQ(draw(0, 800), 0) << "what doesn't fit on a page isn't drawn anew in each frame";
+  for (int frame = 0; frame < 700; ++frame) draw(0, 10);
+  EXPECT_EQ(atlas.PageCount(), 1);
+}
+
+}  // namespace
+}  // namespace engine
