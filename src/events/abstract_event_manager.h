@@ -22,9 +22,11 @@ class AbstractEventManager {
   // Seconds until it ends, never below 0.
   virtual int64_t Duration() const;
 
-  // Takes over an event that is new, that has changed, or that was stored before the game ended. One that
-  // still waits for the player keeps the event that it has.
+  // Takes over an event that is new, or that was stored before the game ended; or hears how its own event has
+  // changed. It never gets another one.
   virtual void ProcessData(const EventEntity& event) = 0;
+  // Others of its kind have to wait: it goes on, or a prize is still to be taken.
+  virtual bool KeepsItsPlace() const { return Duration() > 0; }
   // Forgets the event and what the player has reached in it.
   virtual void Reset() = 0;
   // Another player comes. What was stored under the id of the old one may stay for the return.

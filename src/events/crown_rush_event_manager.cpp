@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-const RegisterEventManager<CrownRushEventManager> registered{GeneralEventManager::CROWN_RUSH};
+const RegisterEventManager<CrownRushEventManager> registered{GeneralEventManager::CROWN_RUSH, KeyCrownRush};
 
 template <void (CrownRushEventManager::*Step)()>
 void Tell(const LevelOutcome&) {

@@ -9,6 +9,7 @@
 #include "events/team_chest_commands.h"
 #include "events/team_chest_event_manager.h"
 #include "events/team_tournament_commands.h"
+#include "events/team_tournament_event_manager.h"
 #include "league/st_commands.h"
 #include "map/map_manager.h"
 #include "shell/log_manager.h"
@@ -20,6 +21,11 @@ void ShowWhatIsNew() {
   if (MapManager* map = MapManager::Instance()) map->StartAnimationFlowOnFocusIn();
 }
 
+int64_t TeamTournamentId() {
+  const TeamTournamentEventManager* tournament = GeneralEventManager::TeamTournament();
+  return tournament ? tournament->EventId() : 0;
+}
+
 }  // namespace
 
 void AddEventCommands(CommandList& commands, bool focusIn) {
@@ -29,18 +35,24 @@ void AddEventCommands(CommandList& commands, bool focusIn) {
   AddStCommands(commands);
 }
 
-// The map waits until everything that was asked for together has been heard, and how a new chest stands.
+// The map waits until everything that was asked for together has been heard, and how the team stands in
+// events that are new to this device.
 void GetEventsCommand::PerformSuccessOperation(Reply& reply) {
   if (IsLate()) return LogManager::Debug(LogTags::Events, "Response is not in the same focus counter.");
+  const int64_t known = TeamTournamentId();
   EventDataHelper::Instance()->UpdateEventsFromBackend(reply.events);
+  const int64_t team = UserIdHelper::Instance()->TeamId(), tournament = TeamTournamentId();
   const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
-  if (chest && FastPropertiesHelper::Instance()->IsInSocialTeam() && !chest->ChestEntity())
-    BackendCaller::Send<TcGetStatusCommand>(UserIdHelper::Instance()->TeamId(), chest->EventId(),
-                                            [focusIn = _focusIn] {
-                                              if (focusIn) ShowWhatIsNew();
-                                            });
-  else if (_focusIn)
-    engine::CallLater(0, ShowWhatIsNew);
+  const auto goOn = [focusIn = _focusIn] {
+    if (focusIn) ShowWhatIsNew();
+  };
+  CommandList questions;
+  if (FastPropertiesHelper::Instance()->IsInSocialTeam()) {
+    if (chest && !chest->ChestEntity()) questions.Add<TcGetStatusCommand>(team, chest->EventId(), goOn);
+    if (tournament != 0 && tournament != known)
+      questions.Add<TtGetStatusCommand>(tournament, 0, team, [goOn](bool) { goOn(); });
+  }
+  questions.Empty() ? void(engine::CallLater(0, goOn)) : BackendCaller::Send(std::move(questions));
 }
 
 }  // namespace game

@@ -46,7 +46,8 @@ void EventDataHelper::UpdateEventsFromBackend(const std::vector<wire::EventData>
     const auto stored = _dao.FindByPrimaryKey(event.id);
     if (IsThereAnyChange(stored, event)) Store(event, !stored);
   }
-  RemoveOlderEvents(events);
+  EndUnlistedEvents(events);
+  GeneralEventManager::Instance()->ProcessEligibleEvents();
   changes.Commit();
   AbstractEventManager::PrepareDisplays();
 }
@@ -66,23 +67,31 @@ void EventDataHelper::Store(const wire::EventData& event, bool isNew) {
     _dao.CreateEntity(row);
   else
     _dao.UpdateEntity(row);
-  if (!row.Eligible) return;
-  LogManager::Debug(LogTags::Events, "Event ({0}) is eligible to be processed.", event.id);
-  GeneralEventManager::Instance()->ProcessData(row);
+  if (row.Eligible) TellManager(row);
 }
 
-void EventDataHelper::RemoveOlderEvents(const std::vector<wire::EventData>& listed) {
+void EventDataHelper::TellManager(const EventEntity& row) {
   GeneralEventManager& managers = *GeneralEventManager::Instance();
-  for (const EventEntity& row : _dao.FindAll()) {
-    const bool isListed = std::ranges::find(listed, row.Id, &wire::EventData::id) != listed.end();
-    if (isListed) {
+  if (managers.Find(row.Type, *row.Id)) managers.ProcessData(row);
+}
+
+// They are over now, whatever the clock said when they were announced.
+void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& listed) {
+  GeneralEventManager& managers = *GeneralEventManager::Instance();
+  for (EventEntity& row : _dao.FindAll()) {
+    if (std::ranges::find(listed, row.Id, &wire::EventData::id) != listed.end()) {
       if (row.Eligible != 1) managers.ResetEvent(row.Type, *row.Id);
-    } else if (managers.TryResetEvent(row.Type, *row.Id)) {
-      LogManager::Debug(LogTags::Events, "Event ({0}) will be removed.", *row.Id);
-      RemoveEvent(*row.Id);
-    } else {
-      LogManager::Debug(LogTags::Events, "Event ({0}) will be kept in the client.", *row.Id);
+      continue;
     }
+    if (const int64_t now = engine::Clock::Current().UtcSeconds(); row.EndTime > now) {
+      row.EndTime = now;
+      _dao.UpdateEntity(row);
+      TellManager(row);
+    }
+    const bool isOver = managers.TryResetEvent(row.Type, *row.Id);
+    LogManager::Debug(LogTags::Events, isOver ? "Event ({0}) will be removed." : "Event ({0}) will be kept.",
+                      *row.Id);
+    if (isOver) RemoveEvent(*row.Id);
   }
 }
 

@@ -16,8 +16,9 @@ namespace game {
 // Owned by the registry of events.
 class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
  public:
-  // Puts what the server says in place of what is stored. Events that are new or have changed begin, if they
-  // are meant for this player; those that the server doesn't name any more end, unless a prize still waits.
+  // Puts what the server says in place of what is stored. Events that the server doesn't name any more are
+  // over now; they are kept only for a prize that still waits. Then those that are meant for this player may
+  // begin.
   void UpdateEventsFromBackend(const std::vector<wire::EventData>& events);
 
   // Those that are meant for this player, by id.
@@ -33,7 +34,8 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
 
  private:
   void Store(const wire::EventData& event, bool isNew);
-  void RemoveOlderEvents(const std::vector<wire::EventData>& listed);
+  void EndUnlistedEvents(const std::vector<wire::EventData>& listed);
+  static void TellManager(const EventEntity& row);
 
   EventDAO _dao;
 };

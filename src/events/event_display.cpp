@@ -11,6 +11,9 @@
 #include "ui/toast_manager.h"
 
 namespace game {
+namespace {
+constexpr int64_t together = 5;  // seconds
+}
 
 void EventDisplay::Describe(engine::Fields& fields) {
   MapDisplay::Describe(fields);
@@ -25,10 +28,13 @@ void EventDisplay::Show(int64_t secondsLeft, bool asksServerAtEnd) {
 
 int64_t EventDisplay::SecondsLeft() const { return Host().Get<Countdown>()->SecondsLeft(); }
 
+// Of several events that end together, the last one asks for all.
 void EventDisplay::Finish() {
   OnFinished();
-  if (std::exchange(_asksServerAtEnd, false))
-    engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetTarget(*this);
+  if (!std::exchange(_asksServerAtEnd, false)) return;
+  for (const EventDisplay* other : Host().Parent()->GetAllBelow<EventDisplay>())
+    if (other->_asksServerAtEnd && other->SecondsLeft() <= together) return;
+  engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetTarget(*this);
 }
 
 // An end that nobody saw is told by the commands of the return.

@@ -13,6 +13,11 @@ std::string UserKey(StoredKey word) {
   return std::string(word) + std::to_string(UserIdHelper::Instance()->UserId);
 }
 
+int64_t BegunEvent(StoredKey word) {
+  const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(UserKey(word)).value_or("");
+  return StoredNumber<int64_t>(text.substr(0, text.find(':')));
+}
+
 std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count) {
   const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
   LogManager::Debug(LogTags::Events, "{0} is parsed as {1}", key, text.value_or("nothing"));

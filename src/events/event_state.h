@@ -15,6 +15,8 @@ namespace game {
 // The key under which the player who is here now has that word: "CrownRush1003".
 std::string UserKey(StoredKey word);
 
+// The event that this is about, or 0: the one that the player has begun.
+int64_t BegunEvent(StoredKey word);
 // The numbers, with 0 for what isn't one. None when nothing is stored; empty when it isn't that many.
 std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count);
 // Stores them, and returns the text: "12:2".

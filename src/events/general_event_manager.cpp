@@ -9,6 +9,7 @@
 #include "data/once_data_helper.h"
 #include "data/reset_manager.h"
 #include "engine/clock.h"
+#include "events/event_state.h"
 #include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
 
@@ -17,9 +18,19 @@ namespace {
 
 constexpr int turnedBack = 120;  // seconds
 
-std::map<int, GeneralEventManager::Maker>& Makers() {
-  static std::map<int, GeneralEventManager::Maker> makers;
-  return makers;
+struct Kind {
+  StoredKey State;
+  GeneralEventManager::Maker Make;
+};
+
+std::map<int, Kind>& Kinds() {
+  static std::map<int, Kind> kinds;
+  return kinds;
+}
+
+bool IsBegun(const EventEntity& event) {
+  const auto kind = Kinds().find(event.Type);
+  return kind != Kinds().end() && BegunEvent(kind->second.State) == event.Id;
 }
 
 // Grows smaller as time goes on, and is never 0 in our days: that means that no time is noted.
@@ -37,7 +48,9 @@ GeneralEventManager::GeneralEventManager() {
 }
 GeneralEventManager::~GeneralEventManager() = default;
 
-void GeneralEventManager::Register(int eventType, Maker maker) { Makers()[eventType] = std::move(maker); }
+void GeneralEventManager::Register(int eventType, StoredKey state, Maker maker) {
+  Kinds()[eventType] = {state, std::move(maker)};
+}
 
 void GeneralEventManager::Init() {
   CheckDuration();
@@ -45,15 +58,28 @@ void GeneralEventManager::Init() {
 }
 
 void GeneralEventManager::ProcessEligibleEvents(int eventType) {
-  for (const EventEntity& event : _data.GetAllEligibleEvents())
-    if (eventType == 0 || event.Type == eventType) ProcessData(event);
+  std::vector<EventEntity> events = _data.GetAllEligibleEvents();
+  std::ranges::stable_partition(events, IsBegun);
+  const int64_t now = engine::Clock::Current().UtcSeconds();
+  for (const EventEntity& event : events) {
+    const bool isWanted = eventType == 0 || event.Type == eventType;
+    const bool hasPlace = Find(event.Type, *event.Id);
+    if (isWanted && !hasPlace && (event.EndTime > now || IsBegun(event))) ProcessData(event);
+  }
 }
 
 void GeneralEventManager::ProcessData(const EventEntity& event) {
-  const auto maker = Makers().find(event.Type);
-  if (maker == Makers().end()) return;
+  const auto kind = Kinds().find(event.Type);
+  if (kind == Kinds().end()) return;
+  const AbstractEventManager* current = Find(event.Type);
+  if (current && current->EventId() != event.Id) {
+    if (current->KeepsItsPlace()) return;
+    LogManager::Debug(LogTags::Events, "Event ({0}) makes room for event ({1}).", current->EventId(),
+                      *event.Id);
+    ResetAndRemoveEvent(event.Type, current->EventId());
+  }
   std::unique_ptr<AbstractEventManager>& manager = _eventManagers[event.Type];
-  if (!manager) manager = maker->second();
+  if (!manager) manager = kind->second.Make();
   manager->ProcessData(event);
   if (!OnceDataHelper::Instance()->FindValue(KeyEventDuration)) StampDuration();
 }

@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+#include "data/keys.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
 #include "events/abstract_event_manager.h"
@@ -22,8 +23,12 @@ class TeamTournamentEventManager;
 
 // The registry: one manager for each kind of event that runs. Owned by the run of the game.
 //
-// A new kind is a class derived from AbstractEventManager that registers itself in its source file:
-//   const RegisterEventManager<CoinHuntEventManager> registered{CoinHuntEventManager::Type};
+// Of several events of a kind, the first one keeps the place until it is over and its prize is taken. The
+// others wait, and are offered the place after each list of the server.
+//
+// A new kind is a class derived from AbstractEventManager that registers itself in its source file, with the
+// key of its state (event_state.h):
+//   const RegisterEventManager<CoinHuntEventManager> registered{CoinHuntEventManager::Type, KeyCoinHunt};
 // Others find it by Running<CoinHuntEventManager>(CoinHuntEventManager::Type). What it stores goes through
 // event_state.h, its prize through prize_claim.h and an EventRewardsDialog; what it asks the server stands in
 // event_commands.cpp. Its icon is an EventDisplay, its step on the map an EventAnimation.
@@ -48,9 +53,10 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
 
   // Goes on with the events that are stored. Called once, when the player's data is up to date.
   void Init();
-  // Hands an event to the manager of its kind. Kinds that nobody knows are left alone.
+  // An event has come or changed: its manager hears of it, unless another one of its kind has the place.
+  // Kinds that nobody knows are left alone.
   void ProcessData(const EventEntity& event);
-  // Hands over what is stored of that kind, or of all.
+  // Offers the place to what is stored of that kind, or of all; first to what the player has begun.
   void ProcessEligibleEvents(int eventType = 0);
 
   // Ends the event with that id, or whichever of that kind runs (0). TryResetEvent leaves one alone whose
@@ -72,7 +78,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   std::vector<EventReminders> Reminders() const;
 
   using Maker = std::function<std::unique_ptr<AbstractEventManager>()>;
-  static void Register(int eventType, Maker maker);
+  static void Register(int eventType, StoredKey state, Maker maker);
 
   // The manager of that kind, if it runs this event, or any (0).
   AbstractEventManager* Find(int eventType, int64_t eventId = 0) const;
@@ -89,8 +95,8 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
 
 template <class T>
 struct RegisterEventManager {
-  explicit RegisterEventManager(int eventType) {
-    GeneralEventManager::Register(eventType, [] { return std::make_unique<T>(); });
+  RegisterEventManager(int eventType, StoredKey state) {
+    GeneralEventManager::Register(eventType, state, [] { return std::make_unique<T>(); });
   }
 };
 

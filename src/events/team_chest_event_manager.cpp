@@ -28,7 +28,8 @@
 namespace game {
 namespace {
 
-const RegisterEventManager<TeamChestEventManager> registered{GeneralEventManager::TEAM_CHEST};
+const RegisterEventManager<TeamChestEventManager> registered{GeneralEventManager::TEAM_CHEST,
+                                                             KeyTeamChestDisplayStatus};
 const LevelListener filling{LevelStep::FillTeamChest, [](const LevelOutcome& outcome) {
                               TeamChestEventManager* event = GeneralEventManager::TeamChest();
                               if (event && !outcome.IsTest) event->LevelWin(outcome.Stars);
@@ -55,6 +56,11 @@ TeamChestEventManager::TeamChestEventManager() {
       *this, [] { TeamChestDao::Instance()->UpdateNickName(User(), UserIdHelper::Instance()->NickName()); });
 }
 
+bool TeamChestEventManager::KeepsItsPlace() const {
+  const bool canBeOpened = _displayState == DisplayStatusSucceed && IsInTeam() && ExtendedDuration() > 0;
+  return Duration() > 0 || canBeOpened;
+}
+
 bool TeamChestEventManager::TakesPart() const { return _displayState == DisplayStatusOpen && IsInTeam(); }
 
 std::span<const EventReminder> TeamChestEventManager::Reminders() const { return reminders; }
@@ -74,10 +80,6 @@ std::vector<TeamChestEntity> TeamChestEventManager::ChestMembers() const {
 // --- An event comes ---
 
 void TeamChestEventManager::ProcessData(const EventEntity& event) {
-  if (EventId() != 0 && EventId() != event.Id) {
-    LogManager::Debug(LogTags::Events, "TeamChestEventManager will remove old ({0}) event.", EventId());
-    EventDataHelper::Instance()->RemoveEvent(EventId());
-  }
   _event = event;
   _userKey = UserKey(KeyTeamChestDisplayStatus);
   LogManager::Debug(LogTags::Events, "TeamChestEventManager processed event for id={0}", EventId());

@@ -34,6 +34,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
 
   TeamChestEventManager();
   void ProcessData(const EventEntity& event) override;
+  bool KeepsItsPlace() const override;
   void Reset() override;
   void ResetAfterLogout() override;
   bool TryReset() override;

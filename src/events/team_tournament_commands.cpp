@@ -18,10 +18,10 @@ void AddTtCommands(CommandList& commands) {
     GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
     tournament = GeneralEventManager::TeamTournament();
   }
-  const bool plays = tournament && tournament->Status() > Manager::StatusOpen && tournament->Duration() > 0;
+  if (!tournament) return;
+  const bool plays = tournament->Status() > Manager::StatusOpen && tournament->Duration() > 0;
   if (plays && !tournament->IsThrottled()) return;
-  commands.Add<TtGetStatusCommand>(tournament ? tournament->EventId() : 0,
-                                   tournament ? tournament->GroupId() : 0,
+  commands.Add<TtGetStatusCommand>(tournament->EventId(), tournament->GroupId(),
                                    UserIdHelper::Instance()->TeamId());
 }
 

@@ -5,7 +5,6 @@
 #include "engine/fields.h"
 #include "events/general_event_manager.h"
 #include "events/team_tournament_event_manager.h"
-#include "league/star_tournament_event_manager.h"
 #include "shell/constants.h"
 #include "ui/dialog_manager.h"
 #include "ui/toast_manager.h"
@@ -16,12 +15,6 @@ namespace {
 const engine::Register<TeamTournamentDisplay> registered{"TeamTournamentDisplay"};
 
 constexpr float NextAnimation = 3;  // seconds
-
-// That one ends a moment later, and asks the server for both.
-bool EndsWithTheStarTournament(int64_t secondsLeft) {
-  const StarTournamentEventManager* stars = GeneralEventManager::StarTournament();
-  return stars && stars->Duration() >= secondsLeft && stars->Duration() <= secondsLeft + 5;
-}
 
 const char* DialogFor(const TeamTournamentEventManager& event) {
   switch (event.Status()) {
@@ -44,7 +37,7 @@ void TeamTournamentDisplay::Describe(engine::Fields& fields) {
 void TeamTournamentDisplay::Prepare() {
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (!event || !event->ShouldShowDisplayButton()) return Hide();
-  Show(event->Duration(), !EndsWithTheStarTournament(event->Duration()));
+  Show(event->Duration(), true);
   // After a win it waits for the stars of that level.
   if (!LevelBuilder::LastLevel->MovedToNextLevel && !_iconAnimation.Running())
     _iconAnimation = StartRoutine(PlayNowAndThen(NextAnimation));

@@ -20,7 +20,8 @@
 namespace game {
 namespace {
 
-const RegisterEventManager<TeamTournamentEventManager> registered{GeneralEventManager::TEAM_TOURNAMENT};
+const RegisterEventManager<TeamTournamentEventManager> registered{GeneralEventManager::TEAM_TOURNAMENT,
+                                                                  KeyTeamTournament};
 
 constexpr int64_t freshFor = 10;  // seconds
 constexpr int MostMembers = 100;  // whoever asks for more has mistyped it
@@ -64,7 +65,7 @@ const TournamentEventManager::Kind TeamTournamentEventManager::Teams{
 // When the player has just come back to this account, the levels may still have to come from the server.
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
-  if (HasLevels() ? ShouldShowDisplayButton() : IsWaitingForClaim()) return false;
+  if (HasLevels() ? ShouldShowDisplayButton() || MayHoldUnheardShare() : IsWaitingForClaim()) return false;
   Reset();
   return true;
 }
@@ -85,6 +86,10 @@ TtConfig TeamTournamentEventManager::Config() const {
 
 bool TeamTournamentEventManager::IsWaitingForClaim() const {
   return (_status == StatusJoined || _status == StatusOver) && _extraTime <= 0;
+}
+
+bool TeamTournamentEventManager::MayHoldUnheardShare() const {
+  return _status <= StatusOpen && !_isEndTold && !IsUserDisabled() && UserIdHelper::Instance()->TeamId() != 0;
 }
 
 bool TeamTournamentEventManager::IsInExtraTime() const {
@@ -114,6 +119,7 @@ bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
 
 void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseMessage& response) {
   _isThrottled = _isInfoDue = false;
+  _isEndTold = Duration() == 0;
   _lastUpdatedTimeFromBackend = Now();
   const bool isClaimed = Claim().IsTaken(EventId(), response.claimed == 1);
   if (_groupId != 0 && _groupId != response.groupId) _status = StatusError;

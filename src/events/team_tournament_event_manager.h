@@ -29,6 +29,9 @@ class TeamTournamentEventManager : public TournamentEventManager {
   TeamTournamentEventManager() : TournamentEventManager(Teams) {}
 
   bool TryReset() override;
+  bool KeepsItsPlace() const override {
+    return TournamentEventManager::KeepsItsPlace() || MayHoldUnheardShare();
+  }
   std::span<const EventReminder> Reminders() const override;
   static void InsertTempEvents();
 
@@ -68,6 +71,8 @@ class TeamTournamentEventManager : public TournamentEventManager {
   static const Kind Teams;
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_extraTime, &_disabled}; }
   bool IsInExtraTime() const;
+  // The team may have played without this device hearing of it: the server is still to be asked how it ended.
+  bool MayHoldUnheardShare() const;
   void StartExtraTime();
   void UpdateStateAsClaimed() override;
   void UpdateRanking(const wire::TtStatusResponseMessage& response, bool isClaimed);

@@ -34,12 +34,6 @@ constexpr auto kept = [](auto& fields, auto& event) {
 // --- Events come and go ---
 
 void TournamentEventManager::ProcessData(const EventEntity& event) {
-  if (EventId() != 0 && EventId() != event.Id) {
-    if (IsWaitingForClaim()) return;
-    LogManager::Debug(LogTags::Events, "{0} will remove old ({1}) event.", _kind.Key, EventId());
-    EventDataHelper::Instance()->RemoveEvent(EventId());
-    Reset();
-  }
   _event = event;
   LogManager::Debug(LogTags::Events, "{0} processed event for id={1}", _kind.Key, EventId());
   _userKey = UserKey(_kind.Key);
@@ -131,6 +125,7 @@ bool TournamentEventManager::IsUnknown() const {
 }
 
 void TournamentEventManager::UnknownToBackend() {
+  _isEndTold = Duration() == 0;
   if (Duration() > 0 || !IsWaitingForClaim()) return;
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const int64_t now = engine::Clock::Current().UtcSeconds();

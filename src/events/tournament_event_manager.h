@@ -20,6 +20,7 @@ class TournamentEventManager : public AbstractEventManager {
   enum State { StatusError, StatusOpen, StatusJoined, StatusOver, StatusThrottled };
 
   void ProcessData(const EventEntity& event) override;
+  bool KeepsItsPlace() const override { return Duration() > 0 || IsWaitingForClaim(); }
   void Reset() override;
   void ResetAfterLogout() override;
   bool TakesPart() const override { return _status == StatusJoined; }
@@ -75,6 +76,7 @@ class TournamentEventManager : public AbstractEventManager {
   static void InsertTempEvents(const Kind& kind);
 
   int64_t _status = StatusError, _groupId = 0;
+  bool _isEndTold = false;  // since it is over, the server has said how the player stands
   bool _isThrottled = false;
   bool _isInfoDue = false, _isAnnouncementDue = false;
 

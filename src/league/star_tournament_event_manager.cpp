@@ -15,7 +15,8 @@
 namespace game {
 namespace {
 
-const RegisterEventManager<StarTournamentEventManager> registered{GeneralEventManager::STAR_TOURNAMENT};
+const RegisterEventManager<StarTournamentEventManager> registered{GeneralEventManager::STAR_TOURNAMENT,
+                                                                  KeyStarTournament};
 
 constexpr EventReminder reminders[] = {{15, 3600, "NotifStarTournament1H"},
                                        {16, 0, "NotifStarTournamentEnd"}};

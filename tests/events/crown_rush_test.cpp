@@ -72,6 +72,12 @@ TEST_F(CrownRushTest, CrownsDontCountInTheNextRush) {
   EXPECT_EQ(Stored(Key), "13:1");
 }
 
+TEST_F(CrownRushTest, ASecondRushTakesNoCrownsWhenTheGameStartsAgain) {
+  Store(Key, "12:2");
+  Announce({Event(11, GeneralEventManager::CROWN_RUSH), Event(12, GeneralEventManager::CROWN_RUSH)});
+  EXPECT_EQ(GeneralEventManager::CrownRush()->CrownStage(), 2);
+}
+
 TEST_F(CrownRushTest, ACrashGivesTheCrownsBack) {
   Begin("12:2");
   LevelStarted(Attempt());

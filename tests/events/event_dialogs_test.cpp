@@ -109,6 +109,28 @@ TEST_F(EventDialogsTest, AnEndIsAskedForAlsoAfterTheGameWasAway) {
   EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
 }
 
+// The star tournament isn't shown in its last hours to who hasn't joined it.
+TEST_F(EventDialogsTest, OfTwoTournamentsThatEndTogetherOneIsAskedAbout) {
+  for (const char* stars : {"11:2:903:4", "11:0:0:0"}) {
+    SCOPED_TRACE(stars);
+    OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:2:77:0:0");
+    using Event = support::EventBench;
+    map.Run.Data->SimpleProperties.UpdateOrCreateValueByKey("StarTournament7", stars);
+    EventDataHelper::Instance()->UpdateEventsFromBackend(
+        {Event::Event(11, GeneralEventManager::STAR_TOURNAMENT, 9000),
+         Event::Event(12, GeneralEventManager::TEAM_TOURNAMENT, 9000)});
+    map.StepUntilCalm();
+    TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
+    TessarySceneManager::CurrentScene = Scenes::Map;
+    ::support::HandGameServer server;
+    Clock.Advance(9000);
+    map.Step(70);
+    EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
+    map.Step(70);
+    EXPECT_EQ(server.Requests().size(), 1u);
+  }
+}
+
 // Its last words let the map go on, maybe with the next result.
 TEST_F(EventDialogsTest, AResultThatIsClosedMakesRoomForTheNextOne) {
   OpenMap& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:0");

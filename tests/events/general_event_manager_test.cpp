@@ -22,7 +22,7 @@ struct WaitingEvent : AbstractEventManager {
   void Reset() override {}
   bool TryReset() override { return !Waits; }
 };
-const RegisterEventManager<WaitingEvent> registered{Kind};
+const RegisterEventManager<WaitingEvent> registered{Kind, "WaitingEvent"};
 
 struct GeneralEventManagerTest : testing::Test, support::EventBench {
   GeneralEventManagerTest() { WaitingEvent::Waits = false; }
@@ -48,6 +48,20 @@ TEST_F(GeneralEventManagerTest, EventsEndWhenTheServerForgetsThem) {
   WaitingEvent::Waits = false;
   Announce({});
   EXPECT_TRUE(Rows().empty());
+}
+
+TEST_F(GeneralEventManagerTest, TheFirstOneOfAKindKeepsItsPlaceUntilItIsOver) {
+  Announce({Event(6, Kind)});
+  for (int visit = 0; visit < 2; ++visit) {
+    Announce({Event(5, Kind, 3000), Event(6, Kind)});
+    EXPECT_TRUE(Runs(6));
+    EXPECT_EQ(Rows(), (std::vector<int64_t>{5, 6}));
+  }
+  Clock.Advance(1000);
+  Announce({Event(5, Kind, 2000), Event(6, Kind, 0)});
+  EXPECT_TRUE(Runs(5));
+  Announce({Event(7, Kind)});
+  EXPECT_TRUE(Runs(7)) << "what isn't listed any more is over, whatever was said before";
 }
 
 TEST_F(GeneralEventManagerTest, OnlyWhatHasChangedIsStoredAnew) {

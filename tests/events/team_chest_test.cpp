@@ -175,6 +175,16 @@ TEST_F(TeamChestTest, AnAnswerAboutTheLastTeamComesTooLate) {
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
 }
 
+TEST_F(TeamChestTest, AFullOneIsOpenedBeforeTheNextOneComes) {
+  Announce(12, 10 * Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  for (const int64_t expected : {12, 13}) {
+    Announce(13, 5 * Day);
+    EXPECT_EQ(Event()->EventId(), expected);
+    if (expected == 12) Event()->ClaimRewards({});
+  }
+}
+
 // The server is told of each opened chest until it has confirmed it, but not for ever.
 TEST_F(TeamChestTest, AnUnconfirmedClaimEndsWithItsEvent) {
   Announce(12, 10 * Hour);

@@ -5,6 +5,7 @@
 #include "backend/backend_caller.h"
 #include "backend/command_manager.h"
 #include "data/keys.h"
+#include "events/event_commands.h"
 #include "events/team_tournament_commands.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/champions_league_helper.h"
@@ -151,6 +152,25 @@ TEST_F(TeamTournamentTest, ItWaitsForThePlayersReturn) {
   EXPECT_EQ(Stored(TempKey), "") << "it would fail each time";
 }
 
+// The others have played, and the game was away all the time.
+TEST_F(TeamTournamentTest, AShareThatNobodyHeardOfIsAskedFor) {
+  Data.User.UpdateUserTeam(3, "Foxes", 1);
+  ::support::HandGameServer server;
+  server.Reply(wire::MessageTypes::GET_EVENTS_MSG,
+               wire::GetEventsResponseMessage{.events = {Event(12, GeneralEventManager::TEAM_TOURNAMENT)}});
+  BackendCaller::Send<GetEventsCommand>();
+  server.Answer();
+  EXPECT_EQ(server.Body<wire::TtStatusMessage>().eventId, 12) << "one that is new in this visit";
+  Clock.Advance(2 * Day);
+  TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  ASSERT_TRUE(event);
+  EXPECT_FALSE(event->ShouldShowDisplayButton());
+  event->UpdateFromBackend(Reply(StatusOver));
+  EXPECT_TRUE(event->ShouldShowClaimButton());
+  event->UpdateFromBackend(Reply(StatusOpen, 0));
+  EXPECT_FALSE(GeneralEventManager::TeamTournament()) << "there is none";
+}
+
 // The server has given the share, and the game never heard of it.
 TEST_F(TeamTournamentTest, AShareIsNotLostWithTheAnswer) {
   TeamTournamentEventManager& event = Begin("12:3:77:0:0");
@@ -246,7 +266,7 @@ TEST_F(TeamTournamentTest, ANewerOneWaitsForTheClaim) {
   EXPECT_EQ(event.EventId(), 12);
   event.UpdateFromBackend(Reply(StatusOver, 77, 1));
   Events.ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
-  EXPECT_EQ(event.EventId(), 13);
+  EXPECT_EQ(GeneralEventManager::TeamTournament()->EventId(), 13);
   EXPECT_EQ(Stored(Key), "13:0:0:0:0");
 }
 

@@ -50,7 +50,9 @@ TEST_F(StarTournamentTest, NobodyIsInvitedInTheLastHours) {
 }
 
 TEST_F(StarTournamentTest, ItIsAnnouncedOnceWheneverTheGameEnds) {
-  const auto readAgain = [&] { Events.ProcessEligibleEvents(Type); };
+  const auto readAgain = [&] {
+    Events.ProcessData(EventDataHelper::Instance()->GetAllEligibleEvents().at(0));
+  };
   Begin(812);
   readAgain();
   EXPECT_TRUE(Tournament().ShouldShowAnnouncementPopup());
@@ -73,6 +75,19 @@ TEST_F(StarTournamentTest, ItsPrizeWaitsForThePlayer) {
   Tournament().ContinueRewards();
   EXPECT_EQ(Stored(State), "812:3:903:4");
   EXPECT_FALSE(Tournament().ShouldShowClaimButton());
+}
+
+TEST_F(StarTournamentTest, OneThatIsReplacedIsOverAndPaysFirst) {
+  Begin(812);
+  Tell(2);
+  Begin(815);
+  EXPECT_EQ(Tournament().EventId(), 812);
+  EXPECT_EQ(Tournament().Duration(), 0);
+  Tell(2);
+  EXPECT_TRUE(Tournament().ShouldShowClaimButton());
+  Tournament().ContinueRewards();
+  Begin(815);
+  EXPECT_EQ(Tournament().EventId(), 815);
 }
 
 TEST_F(StarTournamentTest, AnotherGroupIsAnotherTournament) {
