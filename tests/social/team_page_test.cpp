@@ -323,6 +323,25 @@ TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
   EXPECT_NE(heard.find(R"("closed":1)"), heard.npos) << heard;
 }
 
+TEST_F(TeamPageTest, TheSearchIsNeverABlankPage) {
+  Tap("NotJoined/Tabs/Search/Other");
+  game.Pass(0.1);
+  const auto seen = [&] {
+    return std::pair(Page("NotJoined/Search/Owl").Active(), Page("NotJoined/Search/Nothing").Active());
+  };
+  EXPECT_EQ(seen(), std::pair(true, false)) << "before the first search";
+  const auto search = [&](const std::string& answer) {
+    Write("NotJoined/Search/Name", "Owls");
+    Tap("NotJoined/Search/Find");
+    game.Server.Emit("response-search-team", "null," + answer);
+    game.Pass(1);
+  };
+  search(R"([{"id":101,"name":"Owls","count":3}])");
+  EXPECT_EQ(seen(), std::pair(false, false));
+  search("[]");
+  EXPECT_EQ(seen(), std::pair(true, true));
+}
+
 // The server counts the parts of an emoji: these have five each.
 TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
   const std::string family = "👨‍👩‍👧";

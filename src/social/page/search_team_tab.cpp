@@ -23,6 +23,7 @@ void SearchTeamTab::Describe(engine::Fields& fields) {
   fields("SearchTeamButtonOff", SearchTeamButtonOff);
   fields("NoResultsWarning", NoResultsWarning);
   fields("Results", Results);
+  fields("ShownWithoutTeams", ShownWithoutTeams);
   fields.Action("Search", [this] { Search(); });
 }
 
@@ -54,6 +55,11 @@ void SearchTeamTab::CreateEntries(std::vector<SuggestedTeam> teams) {
         NoResultsWarning.Get(), [this] { return NoResultsWarning->Color.A; },
         [this](float alpha) { NoResultsWarning->Color.A = alpha; }, 1, FadeSeconds);
   }
+  Show(std::move(teams));
+}
+
+void SearchTeamTab::Show(std::vector<SuggestedTeam> teams) {
+  ShownWithoutTeams->SetActive(teams.empty());
   Results->Show(std::move(teams), JoinReason::REF_SEARCH);
 }
 
@@ -67,7 +73,7 @@ void SearchTeamTab::Leave() { Results->ScrollToTop(); }
 void SearchTeamTab::ClearText() {
   HideWarning();
   SearchTextInputField->Clear();
-  Results->Show({}, JoinReason::REF_SEARCH);
+  Show({});
 }
 
 }  // namespace game

@@ -33,10 +33,12 @@ class SearchTeamTab : public TabPage {
   engine::Link<engine::Node> SearchTeamButton, SearchTeamButtonOff;  // one of them is shown
   engine::Link<engine::Label> NoResultsWarning;
   engine::Link<TeamList> Results;
+  engine::Link<engine::Node> ShownWithoutTeams;  // before the first search, too
 
  private:
   void EnableSendButton(bool enabled);
   void HideWarning();
+  void Show(std::vector<SuggestedTeam> teams);
 
   engine::Tween _fadeNoResults;
 };
