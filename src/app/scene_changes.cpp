@@ -35,6 +35,7 @@ void SceneChanges::Leaving(Scenes from, Scenes to) {
     engine::Guarded("SceneChanges", FocusListener::ResetGamePlayCrash);
     AdvertisingManager::HideBannerButtonClicked();
   }
+  if (IsMap(to) && LevelBuilder::Opened->IsTest) LevelBuilder::Opened = Attempt{.LevelNo = 0};
   LevelBuilder::BackgroundAssetsLoaded = false;  // no hints behind the loading screen
   ConfigService::BannerHeight = HasBanner(to) ? BannerHeight : 0;
 }

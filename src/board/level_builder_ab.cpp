@@ -1,15 +1,19 @@
 // The A/B test that gives more moves after many tries.
+#include <algorithm>
+
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"
+#include "shell/string_extensions.h"
 
 namespace game {
 namespace {
 
 constexpr int MovesOfAStep = 5;
+constexpr int MostTries = 999;
 
 const LevelListener forgetting{LevelStep::ForgetTries,
                                [](const LevelOutcome&) { LevelBuilder::ResetLevelTryCount(); }};
@@ -18,13 +22,15 @@ std::optional<std::string> Read(std::string_view key) {
   return SimpleDbPropertyDao::Instance()->FindValueByKey(key);
 }
 
-// Two numbers with a comma between them; a part that is no number is 0.
+// Two numbers of tries, or a level and its tries, with a comma between them; a part that is no number is 0.
 std::optional<std::pair<int, int>> AsPair(const std::optional<std::string>& text) {
   const size_t comma = text ? text->find(',') : std::string::npos;
   if (comma == std::string::npos || comma != text->rfind(',')) return {};
+  const auto number = [](std::string_view part) {
+    return engine::ToNumber<int>(StringExtensions::Trim(part)).value_or(0);
+  };
   const std::string_view parts = *text;
-  return {{engine::ToNumber<int>(parts.substr(0, comma)).value_or(0),
-           engine::ToNumber<int>(parts.substr(comma + 1)).value_or(0)}};
+  return {{number(parts.substr(0, comma)), std::clamp(number(parts.substr(comma + 1)), 0, MostTries)}};
 }
 
 std::string TryCountKey() {
@@ -40,8 +46,10 @@ int TryCount(int levelNo) {
 
 void LevelBuilder::ReadLevelMoveABData() {
   if (!Opened->File.empty()) return;
-  if (const auto values = AsPair(Read(KeyAbLevelMove)))
-    std::tie(_levelMoveABStartCount, _levelMoveABInterval) = *values;
+  const auto values = AsPair(Read(KeyAbLevelMove));
+  if (!values) return;
+  _levelMoveABStartCount = std::clamp(values->first, 0, MostTries);
+  _levelMoveABInterval = values->second;
 }
 
 int LevelBuilder::LevelMoveABCount(int levelNo) const {

@@ -24,6 +24,7 @@ namespace {
 
 // The top panel has so many places.
 constexpr size_t MaxGoals = 4;
+constexpr int MostExtraMoves = 99;
 
 Cell* ExistingCellAt(const TessaryGrid& grid, int x, int y) {
   Cell* cell = grid.At(x, y);
@@ -42,6 +43,13 @@ std::array<int, 3> StarScores(const LevelMetaData& record) {
     least = scores[i] + 1;
   }
   return scores;
+}
+
+// A stage of the league can have fewer moves than its level. One that would leave less than half of them was
+// mistyped.
+int MovesOf(const LevelMetaData& record, const Attempt& attempt) {
+  const int moves = record.MoveCount + std::min(attempt.ExtraMoves, MostExtraMoves);
+  return moves * 2 < record.MoveCount ? record.MoveCount : moves;
 }
 
 }  // namespace
@@ -69,7 +77,7 @@ void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   level.CurrentLevelBuilder = this;
   level.CurrentTopPanel = CurrentTopPanel;
   level.LevelMoves = record.MoveCount;
-  level.MovesGiven = record.MoveCount + level.Attempt.ExtraMoves + LevelMoveABCount(level.Attempt.LevelNo);
+  level.MovesGiven = MovesOf(record, level.Attempt) + LevelMoveABCount(level.Attempt.LevelNo);
   level.MaximumMovesAllowed = level.MovesGiven;
   level.Stars = StarScores(record);
   level.HasWonBefore = LevelHelper::Instance()->GetLevelEntity(level.Attempt.LevelNo).Score > 0;

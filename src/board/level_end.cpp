@@ -209,7 +209,7 @@ void Level::Lose(bool gaveUp) {
   outcome.GaveUp = gaveUp;
   LevelLost(outcome);
   Attempt.StakesLife = false;
-  LostDialog::Show(*this, true);
+  LostDialog::Show(*this);
 }
 
 void Level::ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItems) {

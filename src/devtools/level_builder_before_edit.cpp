@@ -12,6 +12,7 @@
 #include "engine/collider.h"
 #include "engine/files.h"
 #include "engine/format.h"
+#include "items/item.h"
 #include "levels/item_catalogue.h"
 #include "levels/level_drawing.h"
 #include "levels/level_pack.h"
@@ -95,6 +96,8 @@ void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
   Level& level = *CurrentLevel();
   // Holes can be chosen too.
   for (Cell* cell : level.CurrentGrid->WalkOnAll()) cell->Collider->SetEnabled(true);
+  // Nothing moves by itself: ducks stay where they are.
+  for (Item* item : CellContainer().GetAllBelow<Item>(true)) item->SetEnabled(false);
   CurrentTopPanel->SceneReloadedSetups(level);
   TapListener::Instance()->ResetCount(level);
 }

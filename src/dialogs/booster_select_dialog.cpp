@@ -1,7 +1,10 @@
 #include "dialogs/booster_select_dialog.h"
 
+#include "cash/cash_comfig_help.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
+#include "data/life_status_helper.h"
+#include "dialogs/out_of_lives_dialog.h"
 #include "dialogs/prelevel_dialog_booster.h"
 #include "engine/fields.h"
 #include "engine/format.h"
@@ -9,6 +12,7 @@
 #include "engine/texts.h"
 #include "levels/item_types.h"
 #include "shell/log_manager.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {
@@ -57,6 +61,15 @@ std::vector<ItemType> BoosterSelectDialog::PopulateSelectedSpecialItems() const 
     }
   }
   return selected;
+}
+
+bool BoosterSelectDialog::HasLife(const char* wish) {
+  if (LifeStatusHelper::Instance()->CurrentLifeData().LivesCount > 0) return true;
+  if (CashComfigHelp::IsCash)
+    DialogManager::Instance()->ShowDialog("OutOfLiivesInCashMapDialog");
+  else
+    OutOfLivesDialog::CreateAndShowOutOfLivesDialog(wish);
+  return false;
 }
 
 }  // namespace game

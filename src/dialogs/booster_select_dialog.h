@@ -34,6 +34,9 @@ class BoosterSelectDialog : public SimpleDialog {
  protected:
   // Shows what the player has; all is locked until level 6 is won, and the heading says so.
   void InitBoosters();
+  // Whether the player has a life to play with. Offers some if not: this dialog waits below with all that is
+  // chosen, and comes back. `wish` is one of OutOfLivesDialog.
+  static bool HasLife(const char* wish);
 };
 
 }  // namespace game

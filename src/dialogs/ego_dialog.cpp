@@ -34,7 +34,7 @@ const engine::Register<EgoDialog> registered{"EgoDialog"};
 
 constexpr float Overshoot = 0.8f;  // of all that slides
 constexpr int Depth = -2;
-constexpr int UsualMoves = 5;
+constexpr int UsualMoves = 5, MostMoves = 99;
 
 // What each step places on the board.
 const std::vector<ItemType> rewards[EgoDialog::StepCount] = {
@@ -57,7 +57,7 @@ void LiftGoals(bool lifted) {
 // Moves of one offer.
 int MoveCount() {
   const int tested = AbDataHelper::GetMoveCountAccordingToAB();
-  return tested ? tested : UsualMoves;
+  return tested > 0 && tested <= MostMoves ? tested : UsualMoves;
 }
 
 }  // namespace
@@ -116,6 +116,7 @@ void EgoDialog::SetLevel(Level& level, int index, bool shouldCheckFreeEgo) {
   _eventName = "EGO-" + std::to_string(_egoId);
   _price = (*SalesData::EgoSteps)[size_t(_egoId - 1)].CostInCoins;
   CostText->SetText(engine::Format("{0:n0}", _price));
+  _moves = MoveCount();
   ShowMoveCount();
   if (shouldCheckFreeEgo) CheckFreeEgo();
 }
@@ -124,7 +125,7 @@ void EgoDialog::SetLevel(Level& level, int index, bool shouldCheckFreeEgo) {
 void EgoDialog::OnFrame() { UserCoins->SetText(engine::Format("{0:n0}", Coins())); }
 
 void EgoDialog::ShowMoveCount() {
-  const std::string count = std::to_string(MoveCount());
+  const std::string count = std::to_string(_moves);
   const bool wide = count.size() > 1;
   MoveCountText->Spacing = wide ? -4 : 0;
   MoveCountText->SetText((wide ? "<size=70%>+</size>" : "+") + count);
@@ -172,7 +173,7 @@ void EgoDialog::Accept() {
   _purchaseDone = true;
   _closeEgoDialog = true;
   if (_level) {
-    _level->LevelIncreasedMoveCount += MoveCount();
+    _level->LevelIncreasedMoveCount += _moves;
     StatisticsManager::Tell(&IEventStatistics::OnBuyMoves, "BuyMoves",
                             std::to_string(_level->Attempt.LevelNo), std::to_string(Coins()));
   }
@@ -222,7 +223,7 @@ void EgoDialog::OnDialogClosed() {
   if (!_level) return;
   if (!_purchaseDone) return _level->Lose(false);
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferAccepted, true);
-  _level->ContinueLevelAfterDelay(MoveCount(), rewards[_egoId - 1]);
+  _level->ContinueLevelAfterDelay(_moves, rewards[_egoId - 1]);
   if (_isFreeEgo) EventSender::SendSpendingData(_eventName, Coins(), 0, true);
 }
 

@@ -53,7 +53,8 @@ class EgoDialog : public SimpleDialog {
   void Accept();
   void WarnOfCrowns(int stage);
 
-  int _egoId = 1, _price = 0;
+  int _egoId = 1;
+  int _price = 0, _moves = 0;  // as they are shown, also when the test changes meanwhile
   engine::Ref<Level> _level;
   std::string _eventName;
   bool _purchaseDone = false;

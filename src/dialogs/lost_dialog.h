@@ -14,11 +14,11 @@ class Level;
 class LostDialog : public BoosterSelectDialog {
  public:
   // Shows the one for the league or the usual one, as soon as no other dialog is in front.
-  static void Show(Level& level, bool shouldPlayStringer);
+  static void Show(Level& level);
 
   void Describe(engine::Fields& fields) override;
   // Called by the opener right after the dialog is shown.
-  void SetContent(Level& level, bool shouldPlayStringer);
+  void SetContent(Level& level);
 
   // Tries again; without a life, the player is offered some first.
   void OnRetryClicked();
@@ -31,7 +31,6 @@ class LostDialog : public BoosterSelectDialog {
 
  private:
   void LeaveForMap();
-  void OfferLives() const;
 
   engine::Ref<Level> _currentLevel;
   bool _retry = false;

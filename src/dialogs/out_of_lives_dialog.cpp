@@ -34,14 +34,11 @@ constexpr int LivesPage = -1;
 
 }  // namespace
 
-void OutOfLivesDialog::CreateAndShowOutOfLivesDialog(const char* refillStatus,
-                                                     std::function<void()> actionToPerformOnClose) {
+void OutOfLivesDialog::CreateAndShowOutOfLivesDialog(const char* refillStatus) {
   const bool inLevel = TessarySceneManager::CurrentScene == Scenes::GamePlay;
   auto* dialog = DialogManager::Instance()->ShowDialog<OutOfLivesDialog>(inLevel ? "NoLivesLeftGamePlayDialog"
                                                                                  : "NoLivesLeftMapDialog");
-  if (!dialog) return;
-  dialog->_refillStatus = refillStatus;
-  dialog->ActionToPerformOnClose = std::move(actionToPerformOnClose);
+  if (dialog) dialog->_refillStatus = refillStatus;
 }
 
 void OutOfLivesDialog::Describe(engine::Fields& fields) {
@@ -104,11 +101,6 @@ void OutOfLivesDialog::AskFriends() {
   Close();
   if (MapManager* map = MapManager::Instance(); map && map->CurrentContainerManager)
     map->CurrentContainerManager->SlideToPosition(LivesPage);
-}
-
-void OutOfLivesDialog::OnDialogClosed() {
-  SimpleDialog::OnDialogClosed();
-  if (ActionToPerformOnClose) ActionToPerformOnClose();
 }
 
 }  // namespace game

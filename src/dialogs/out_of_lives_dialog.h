@@ -1,7 +1,6 @@
 // The player has no life to play with.
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/per_run.h"
@@ -23,23 +22,20 @@ class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutO
   static constexpr const char* Play = "play";
   static constexpr const char* TryAgain = "tryagain";
 
-  // Shows the one that fits the scene. The action runs when it is closed; whoever opened it may be gone then.
-  static void CreateAndShowOutOfLivesDialog(const char* refillStatus,
-                                            std::function<void()> actionToPerformOnClose = {});
+  // Shows the one that fits the scene.
+  static void CreateAndShowOutOfLivesDialog(const char* refillStatus);
   // What the player wants a life for while this is open, otherwise nothing. Told with all that is bought.
   static std::string RefillStatus() { return Instance() ? Instance()->_refillStatus : std::string(); }
 
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void OnEnabled() override;
-  void OnDialogClosed() override;
 
   // Buys all lives.
   void Refill();
   // Leads to the page of the map where friends are asked for lives.
   void AskFriends();
 
-  std::function<void()> ActionToPerformOnClose;
   engine::Link<engine::Label> LifeCountText, TimeLeftText, TitleText, CostText;
   engine::Link<EventBasedSpriteButton> RefillButton;
 

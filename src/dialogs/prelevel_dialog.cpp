@@ -3,9 +3,7 @@
 #include <utility>
 
 #include "board/level_builder.h"
-#include "cash/cash_comfig_help.h"
 #include "data/keys.h"
-#include "data/life_status_helper.h"
 #include "data/once_data_helper.h"
 #include "dialogs/level_title.h"
 #include "dialogs/out_of_lives_dialog.h"
@@ -16,7 +14,6 @@
 #include "play/prelevel_tutorial.h"
 #include "play/tutorial_manager.h"
 #include "social/friends/high_scores_panel.h"
-#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {
@@ -64,19 +61,10 @@ void PrelevelDialog::PlayedIn() {
 
 void PrelevelDialog::OnPlayClick() {
   if (_started) return;
-  if (LifeStatusHelper::Instance()->CurrentLifeData().LivesCount < 1) return OfferLives();
+  if (!HasLife(OutOfLivesDialog::Play)) return;
   _started = true;
   _attempt.SpecialItems = PopulateSelectedSpecialItems();
   LevelBuilder::Open(_attempt);
-}
-
-// This dialog waits below and comes back.
-void PrelevelDialog::OfferLives() const {
-  if (CashComfigHelp::IsCash) {
-    DialogManager::Instance()->ShowDialog("OutOfLiivesInCashMapDialog");
-    return;
-  }
-  OutOfLivesDialog::CreateAndShowOutOfLivesDialog(OutOfLivesDialog::Play);
 }
 
 // Closed without playing.

@@ -42,7 +42,6 @@ class PrelevelDialog : public BoosterSelectDialog {
 
  private:
   bool ShouldDisplayTutorial() const;
-  void OfferLives() const;
 
   Attempt _attempt;
   bool _shouldDisplayTutorial = false;

@@ -215,8 +215,9 @@ TEST_F(LevelBuilderTest, ManyTriesBringMoreMovesInTheTest) {
   const struct {
     const char* Test;
     int Tries, Moves;
-  } cases[] = {{"2,3", 0, 0}, {"2,3", 1, 0}, {"2,3", 2, 5}, {"2,3", 4, 5}, {"2,3", 5, 10},
-               {"0,4", 0, 5}, {"0,0", 9, 0}, {"1,0", 7, 5}, {"x", 9, 0}};
+  } cases[] = {{"2,3", 0, 0},  {"2,3", 1, 0},   {"2,3", 2, 5},           {"2,3", 4, 5},
+               {"2,3", 5, 10}, {"0,4", 0, 5},   {"0,0", 9, 0},           {"1,0", 7, 5},
+               {"x", 9, 0},    {"2, 3", 5, 10}, {"-2147483648,1", 1, 10}};
   for (const auto& [test, tries, moves] : cases) {
     data.SimpleProperties.UpdateOrCreateValueByKey(KeyAbLevelMove, test);
     LevelBuilder::ResetLevelTryCount();
@@ -224,6 +225,16 @@ TEST_F(LevelBuilderTest, ManyTriesBringMoreMovesInTheTest) {
     for (int i = 0; i < tries; ++i) LevelBuilder::IncreaseLevelTryCount(1);
     const Level* level = Play({Record(1, 1, {1})});
     EXPECT_EQ(level->MovesLeft(), 12 + moves) << test << " after " << tries;
+  }
+}
+
+TEST_F(LevelBuilderTest, AStageThatWasMistypedHasTheMovesOfItsLevel) {
+  const struct {
+    int Extra, Moves;
+  } cases[] = {{3, 15}, {-5, 7}, {-30, 12}, {999, 12 + 99}};
+  for (const auto& [extra, moves] : cases) {
+    LevelBuilder::Opened->ExtraMoves = extra;
+    EXPECT_EQ(Play({Record(1, 1, {1})})->MovesLeft(), moves) << extra;
   }
 }
 

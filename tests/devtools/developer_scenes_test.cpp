@@ -113,6 +113,8 @@ TEST_F(DeveloperScenes, PlayADownloadedLevelOfWhichNothingIsKept) {
   EXPECT_TRUE(LevelBuilder::ActiveLevel()->Attempt.IsTest);
   hand.Step(60 * 5);
   EXPECT_FALSE(TutorialManager::TutorialActive()) << "the one of level 1 explains another board";
+  Open(Scenes::Map);
+  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 0) << "the player's own levels have nothing to do with it";
 }
 
 TEST_F(DeveloperScenes, WinAllLevelsBeforeOne) {
@@ -160,7 +162,8 @@ TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
     Tap(layout + "Groups/New/Objects/" + object);
   EXPECT_EQ(TextAt(layout + "Cell"), "Cell:X0,Y0");
   Tap(layout + "Groups/New/Enter");
-  EXPECT_EQ(cell(0, 0)->CurrentItem()->GetItemType(), ItemType::Duck);
+  hand.Step(60);
+  EXPECT_EQ(cell(0, 0)->CurrentItem()->GetItemType(), ItemType::Duck) << "nothing moves by itself";
 
   Tap(layout + "Save");
   const auto file = LevelBuilderBeforeEdit::OutputFolder() / LevelFileName(LevelBuilder::Opened->LevelNo);

@@ -126,6 +126,7 @@ TEST_F(LevelDialogsTest, WhoTriesAgainWithoutALifeIsOfferedSome) {
   Own(InventoryItemType::Coins, 100);
   bench->Level().Lose(false);
   hand.Step(settled);
+  hand.Press("Bomb/Free");
   hand.Press("Retry");
   EXPECT_EQ(hand.Front(), "NoLivesLeftGamePlayDialog");
   hand.Step(settled);
@@ -143,7 +144,6 @@ TEST_F(LevelDialogsTest, WhoTriesAgainWithoutALifeIsOfferedSome) {
   EXPECT_TRUE(OutOfLivesDialog::RefillStatus().empty());
 
   hand.Step(settled);
-  hand.Press("Bomb/Free");
   hand.Press("Retry");
   EXPECT_EQ(hand.Front(), "GoalsBannerDialog") << "the level begins anew in its scene";
   hand.Step(60 * 4);
@@ -256,6 +256,26 @@ TEST_F(LevelDialogsTest, AnotherNumberOfMovesShowsEverywhere) {
   static_cast<EgoDialog*>(dialogs->GetActiveDialog())->OnFreeClicked();
   hand.Step(100);
   EXPECT_EQ(bench->Level().MovesLeft(), moves + 7);
+}
+
+// Somebody has mistyped it, or changes it while the offer is open.
+TEST_F(LevelDialogsTest, AnOfferGivesWhatItShows) {
+  const struct {
+    const char* Moves;
+    int Given;
+  } cases[] = {{"-5", 5}, {"1000000", 5}, {"99", 99}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.Moves);
+    Play(8);
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, c.Moves);
+    dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
+    EXPECT_NE(hand.Text("Offer/Moves/Count").find(std::to_string(c.Given)), std::string::npos);
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, "8");
+    const int moves = bench->Level().MovesLeft();
+    static_cast<EgoDialog*>(dialogs->GetActiveDialog())->OnFreeClicked();
+    hand.Step(100);
+    EXPECT_EQ(bench->Level().MovesLeft(), moves + c.Given);
+  }
 }
 
 // --- Before a level ---
