@@ -32,10 +32,9 @@ void WinCharsAnimation::Describe(engine::Fields& fields) {
   fields("Crown", Crown);
 }
 
-// One stands in the middle, two at the sides.
+// From the left, as in the dialog that follows.
 void WinCharsAnimation::ShowStars(int count) {
-  for (size_t i = 0; i < Stars.size(); ++i)
-    Stars[i]->SetActive(count >= 3 || (i == 1 ? count == 1 : count == 2));
+  for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetActive(int(i) < count);
   Crown->SetActive(count >= 3);
 }
 
