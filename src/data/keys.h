@@ -97,6 +97,8 @@ inline constexpr StoredKey KeyDaysRetention = "DaysRetention";  // "1", "11", "1
 inline constexpr StoredKey KeyTeamChangeList = "TeamChangeList";  // + user id: action-user-team:…
 inline constexpr StoredKey KeyUnpaidTeam =
     "UnpaidTeam";  // + user id: the price of a new team, until the server has answered
+inline constexpr StoredKey KeyReceivedMessages =
+    "ReceivedMessages";  // + user id: |kind and id|kind and id|… of what has given something
 inline constexpr StoredKey KeyCrownRush = "CrownRush";  // + user id: event:stage
 inline constexpr StoredKey KeyCrownRushBackup = "CrownRushBackup";
 inline constexpr StoredKey KeyStarTournament = "StarTournament";  // + user id: event:status:group:rank

@@ -1,13 +1,12 @@
 #include "social/inbox_message.h"
 
 #include "analytics/event_sender.h"
-#include "data/gifts.h"
-#include "data/inventory_item_type.h"
 #include "data/once_data_helper.h"
 #include "map/map_ui_animation_controller.h"
 #include "shell/log_manager.h"
 #include "social/join_team_action.h"
 #include "social/page/not_joined_container.h"
+#include "social/received_messages.h"
 #include "social/social_helper.h"
 #include "store/sales_data.h"
 
@@ -27,8 +26,9 @@ void InboxMessage::TellRejection(SocialHelper& hub) const {
 }
 
 void InboxMessage::TakeReward() const {
-  MapUIAnimationController::StartCoinCollectAnimation(
-      Gifts::Claim({{InventoryItemType::Coins, SalesData::TeamPrize->CostInCoins}}), 10, {});
+  HeldCoins coins =
+      ReceivedMessages::ClaimCoins(ReceivedMessages::Prize, MessageId, SalesData::TeamPrize->CostInCoins);
+  if (coins.Amount()) MapUIAnimationController::StartCoinCollectAnimation(std::move(coins), 10, {});
 }
 
 }  // namespace game

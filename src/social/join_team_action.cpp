@@ -58,7 +58,9 @@ void JoinTeamAction::Perform() {
   _session.TeamModule.RequestJoinTeam(_lastTeamId);
 }
 
+// The answer to an earlier wish can be repeated while the next one is under way.
 void JoinTeamAction::End(const std::optional<JoinData>& joinData, const SocialError& error) {
+  if (joinData && joinData->CurrentTeam.Id != _lastTeamId) return;
   EndAction([&] {
     LockCreateForm(_session, false);
     joinData ? Joined(*joinData) : Refused(error);

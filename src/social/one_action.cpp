@@ -80,6 +80,7 @@ engine::Routine OneAction::CreateUser(engine::Ref<OneAction> action) {
 }
 
 void OneAction::EndAction(const std::function<void()>& performAfterAction) {
+  if (!_actionInProgress) return;
   Finish();
   if (!engine::Guarded(_name, performAfterAction)) PerformCancel();
 }
@@ -91,9 +92,10 @@ void OneAction::Repeat() {
   Start();
 }
 
+// Whoever hears of the end may have begun anew: then there is nothing to tell yet.
 void OneAction::Fail() {
-  Tell("Error_TryAgain");
   PerformCancel();
+  if (!_actionInProgress) Tell("Error_TryAgain");
 }
 
 // Whoever hears of the end and begins anew waits for the new connection.

@@ -29,7 +29,7 @@ class OneAction : public engine::Object {
 
   // Sends the request with `perform` as soon as that is possible. Ignored while in progress.
   void BeginAction(std::function<void()> perform);
-  // The answer is there. Works for one that nobody waits for any more, too.
+  // The answer is there. One that nobody waits for is an old one that was repeated, and changes nothing.
   void EndAction(const std::function<void()>& performAfterAction);
   // From within the answer: the same once more, as the server wants it. That may happen three times.
   bool MayRepeat() const;

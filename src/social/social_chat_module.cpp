@@ -1,9 +1,12 @@
 #include "social/social_chat_module.h"
 
 #include <algorithm>
+#include <deque>
+#include <set>
 #include <utility>
 
 #include "data/user_id_helper.h"
+#include "engine/per_run.h"
 #include "engine/socket_io.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_date_time.h"
@@ -14,6 +17,14 @@
 
 namespace game {
 namespace {
+
+// What the player has said, while the map and the session come and go.
+struct Said {
+  std::pair<int64_t, int64_t> Member;  // the player and the team that this is about:
+  std::deque<std::string> Unheard;     // lines that the server hasn't told to everybody yet, the oldest first
+  std::set<std::string> Heard;         // the ids of the player's others
+};
+engine::PerRun<Said> said;
 
 // One more life that was given. The first one of a week begins to count anew.
 void CountOne(int64_t& week, int64_t& count) {
@@ -32,28 +43,29 @@ void SocialChatModule::Listen(engine::SocketIo& socket) {
 // --- What the player says ---
 
 void SocialChatModule::RequestSendMessage(const std::string& text) {
-  _unheard.push_back(text);
+  said->Unheard.push_back(text);
   _socialSession.Emit(SocialCommands::RequestMsg, {text});
 }
 
 void SocialChatModule::SendUnheard(const JoinData& joined) {
   const std::pair member(UserIdHelper::Instance()->UserId, joined.CurrentTeam.Id);
-  if (std::exchange(_member, member) != member) {
-    _unheard.clear();
-    _heard.clear();
+  if (std::exchange(said->Member, member) != member) {
+    said->Unheard.clear();
+    said->Heard.clear();
   }
   for (auto line = joined.Messages.rbegin(); line != joined.Messages.rend(); ++line) Heard(*line);
-  for (const std::string& text : _unheard) _socialSession.Emit(SocialCommands::RequestMsg, {text});
+  for (const std::string& text : said->Unheard) _socialSession.Emit(SocialCommands::RequestMsg, {text});
 }
 
 // Lines are told in the order in which they were sent: one that was passed over isn't wanted, and one with
 // other words is the oldest, as the server has changed it.
 void SocialChatModule::Heard(const ChatMessage& line) {
   if (line.Type != ChatMessageType::UserMessage || line.FromId != UserIdHelper::Instance()->UserId) return;
-  if (!_heard.insert(line.Id).second) return;
-  if (_unheard.empty()) return;
-  const auto sent = std::ranges::find(_unheard, line.Message);
-  _unheard.erase(_unheard.begin(), (sent == _unheard.end() ? _unheard.begin() : sent) + 1);
+  if (!said->Heard.insert(line.Id).second) return;
+  if (said->Unheard.empty()) return;
+  const auto sent = std::ranges::find(said->Unheard, line.Message);
+  said->Unheard.erase(said->Unheard.begin(),
+                      (sent == said->Unheard.end() ? said->Unheard.begin() : sent) + 1);
 }
 
 // --- What the team hears ---

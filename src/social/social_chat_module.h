@@ -2,10 +2,7 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
-#include <set>
 #include <string>
-#include <utility>
 
 #include "social/base_module.h"
 #include "social/chat_message.h"
@@ -23,7 +20,8 @@ class SocialChatModule : public BaseModule {
   // tells it to everybody.
   void RequestSendMessage(const std::string& text);
   // The player has joined a team, for the first time or anew. What was written to this team while the
-  // connection was broken, maybe without anybody noticing, is sent now, unless the history has it.
+  // connection was broken, maybe without anybody noticing, is sent now, unless the history has it. Levels may
+  // have been played in between.
   void SendUnheard(const JoinData& joined);
 
  private:
@@ -31,10 +29,6 @@ class SocialChatModule : public BaseModule {
   void OnMessage(const engine::Value& arguments);
   void ApplyToTeam(const ChatMessage& message);
   void CountHelp(const ChatMessage& message);
-
-  std::pair<int64_t, int64_t> _member;  // the player and the team that this is about:
-  std::deque<std::string> _unheard;  // lines that the server hasn't told to everybody yet, the oldest first
-  std::set<std::string> _heard;      // the ids of the player's others
 };
 
 }  // namespace game

@@ -1,13 +1,14 @@
 #include "social/social_helper.h"
 
-#include <set>
 #include <utility>
 
 #include "analytics/event_sender.h"
 #include "backend/network_helper.h"
+#include "data/database_manager.h"
 #include "data/inbox_dao.h"
 #include "data/level_helper.h"
 #include "data/preference_keys.h"
+#include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -23,8 +24,10 @@
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
 #include "social/page/social_loading.h"
+#include "social/received_messages.h"
 #include "social/social_session.h"
 #include "social/team_actions.h"
+#include "store/sales_data.h"
 
 namespace game {
 namespace {
@@ -35,8 +38,6 @@ const engine::Register<SocialHelper> registered{"SocialHelper"};
 constexpr float ReconnectSeconds = 5;
 // Looks at the network that find none in a row before the connection is given up.
 constexpr int PatientLooks = 10;
-
-engine::PerRun<std::set<std::string>> receivedLives;  // by the ids of their messages
 
 bool AreTeamsOpen() { return LevelHelper::Instance()->GetHighestLevelUserWon() >= SocialHelper::FirstLevel; }
 
@@ -136,8 +137,12 @@ void SocialHelper::OnDestroyed() {
   CurrentSession.reset();
 }
 
+// What the former one wanted and still waits for the line isn't done for the next.
 void SocialHelper::RefreshUser() {
-  if (Instance() && Instance()->CurrentSession) Instance()->CurrentSession->Reconnect();
+  SocialHelper* hub = Instance();
+  if (!hub || !hub->CurrentSession) return;
+  hub->Disconnectted();
+  hub->CurrentSession->Reconnect();
 }
 
 void SocialHelper::Disconnectted() {
@@ -171,7 +176,8 @@ void SocialHelper::RequestCreateTeam(const std::string& name, const std::string&
                                            {"desc", description},
                                            {"level", levelNo},
                                            {"badge", badgeName},
-                                           {"closed", int(isClosedTeam)}}));
+                                           {"closed", int(isClosedTeam)}}),
+                         SalesData::TeamCreate->CostInCoins);
 }
 
 void SocialHelper::EditTeamRequest(const std::string& description, int level, bool closed) {
@@ -237,9 +243,10 @@ void SocialHelper::TellInboxError(const std::string& fromUser) const {
 void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::string& messageId,
                                      int64_t fromId) {
   if (messageId.empty()) return TellInboxError(fromUser);
-  const bool isNew = !receivedLives->contains(messageId) &&
+  Transaction changes(*DatabaseManager::Instance());
+  const bool isNew = ReceivedMessages::Add(ReceivedMessages::Life, messageId) &&
                      InboxDAO::Instance()->AddEntry(fromUser, messageId, fromId, InboxDAO::ASK_LIVES_TYPE);
-  receivedLives->insert(messageId);
+  changes.Commit();
   CurrentSession->TeamModule.RequestConsumeInboxItem(messageId, fromId);
   if (!isNew) return;
   if (LivesPageController::Instance()) LivesPageController::Instance()->Refresh();

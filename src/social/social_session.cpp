@@ -225,6 +225,11 @@ void SocialSession::OnApplicationResumed() {
   if (_socket && _socket->IsClosed()) Reconnect();
 }
 
+// Another phone of the player may have taken the connection. A closed server is left alone.
+void SocialSession::OnPageOpened() {
+  if (_socket && _socket->IsClosed() && _line != Line::Maintenance) Reconnect();
+}
+
 // --- Who is there ---
 
 void SocialSession::TellNewUser(bool founds) {

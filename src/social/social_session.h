@@ -45,8 +45,9 @@ class SocialSession : public engine::Object {
   bool IsReady() const { return _line == Line::Ready; }
   // The server has taken the player's login.
   void LoggedIn() { _line = Line::Ready; }
-  // The player has come back to the game.
+  // The player has come back to the game, or to the page of the teams.
   void OnApplicationResumed();
+  void OnPageOpened();
   // The player came back less than four seconds ago. Phones cut the connections of a game that was put away,
   // so one that turns out to be lost now is neither reported nor shown at once.
   static bool JustAfterFocusIn();

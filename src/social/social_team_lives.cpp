@@ -1,13 +1,12 @@
 // The lives that the members of a team give each other.
 #include "analytics/event_sender.h"
-#include "data/gifts.h"
-#include "data/inventory_item_type.h"
 #include "map/map_ui_animation_controller.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "social/chat_tab.h"
 #include "social/inbox_message.h"
 #include "social/life_request.h"
+#include "social/received_messages.h"
 #include "social/social_commands.h"
 #include "social/social_session.h"
 #include "social/social_team_module.h"
@@ -64,9 +63,11 @@ void SocialTeamModule::OnResponseHelpUser(const SocialReply& reply) {
     MapUIAnimationController::InformTeamLeaveAndRequestLimit(double(error->Time / 1000), error->UserId);
   const auto request = reply.Read<LifeRequest>();
   if (!request) return;
-  MapUIAnimationController::StartCoinCollectAnimationWithKey(
-      Gifts::Claim({{InventoryItemType::Coins, SalesData::SocialHelp->CostInCoins}}),
-      "LifeReq" + std::to_string(request->FromId));
+  HeldCoins coins = ReceivedMessages::ClaimCoins(ReceivedMessages::Thanks, request->MsgId,
+                                                 SalesData::SocialHelp->CostInCoins);
+  if (!coins.Amount()) return;
+  MapUIAnimationController::StartCoinCollectAnimationWithKey(std::move(coins),
+                                                             "LifeReq" + std::to_string(request->FromId));
   if (_socialSession.JoinedTeam) EventSender::SendLifeHelpEvent(*_socialSession.JoinedTeam, request->MsgId);
 }
 

@@ -73,8 +73,8 @@ void SocialTeamModule::RequestJoinTeam(int64_t teamId) {
 
 void SocialTeamModule::RequestLeaveTeam() { _socialSession.Emit(SocialCommands::RequestLeaveTeam); }
 
-void SocialTeamModule::RequestCreateTeam(const engine::Value& request) {
-  UnpaidTeam::Expect();
+void SocialTeamModule::RequestCreateTeam(const engine::Value& request, int price) {
+  UnpaidTeam::Expect(price);
   _socialSession.Emit(SocialCommands::RequestCreateTeam, {request});
 }
 

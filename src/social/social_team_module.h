@@ -26,7 +26,7 @@ class SocialTeamModule : public BaseModule {
   void RequestSearchTeams(const std::string& text);
   void RequestJoinTeam(int64_t teamId);
   void RequestLeaveTeam();
-  void RequestCreateTeam(const engine::Value& request);
+  void RequestCreateTeam(const engine::Value& request, int price);
   void RequestEditTeam(const std::string& description, int level, bool closed);
   void RequestKick(int64_t userId);
 

@@ -77,11 +77,11 @@ void SearchTeamAction::PerformCancel() {
 
 // --- A new team ---
 
-void CreateTeamAction::Begin(engine::Value request) {
-  BeginAction([this, request = std::move(request)] {
+void CreateTeamAction::Begin(engine::Value request, int price) {
+  BeginAction([this, request = std::move(request), price] {
     if (CreateTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentCreateTeamTab)) tab->LockFields();
     _createTeamRequest = request;
-    _session.TeamModule.RequestCreateTeam(request);
+    _session.TeamModule.RequestCreateTeam(request, price);
   });
 }
 

@@ -37,8 +37,8 @@ class SearchTeamAction : public OneAction {
 class CreateTeamAction : public OneAction {
  public:
   explicit CreateTeamAction(SocialSession& session) : OneAction(session, "CreateTeamAction", true) {}
-  // The members of the request are those that the server wants.
-  void Begin(engine::Value request);
+  // The members of the request are those that the server wants. `price` is what the player has agreed to.
+  void Begin(engine::Value request, int price);
   void End(std::optional<int64_t> teamId, const SocialError& error);
 
  private:

@@ -10,7 +10,6 @@
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "shell/log_manager.h"
-#include "store/sales_data.h"
 
 namespace game {
 namespace {
@@ -19,9 +18,8 @@ std::string Key() { return std::string(KeyUnpaidTeam) + std::to_string(UserIdHel
 
 }  // namespace
 
-void UnpaidTeam::Expect() {
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
-      Key(), std::to_string(SalesData::TeamCreate->CostInCoins));
+void UnpaidTeam::Expect(int price) {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(Key(), std::to_string(price));
 }
 
 void UnpaidTeam::Settle(bool isThere) {

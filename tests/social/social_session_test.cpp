@@ -97,6 +97,13 @@ TEST_F(SocialSessionTest, TheTeamIsWhereThePlayerCameBackLast) {
   game.Pass(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+  game.Pass(5);
+  game.Server.Say("41");
+  game.Pass(5);
+  game.Map.Pages().ShowPage(MapPage::Social);  // now he wants it here
+  game.Pass(0.1);
+  game.LogIn();
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
   FocusListener::LastTimeFocused = game.Map.Loop.Now();
   game.Server.Say("41");  // told late: it happened while he was away
   game.Pass(1.2);

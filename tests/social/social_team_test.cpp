@@ -2,12 +2,16 @@
 #include <gtest/gtest.h>
 
 #include "analytics/event_sender.h"
+#include "backend/fb_connect_and_link_services.h"
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
+#include "data/keys.h"
+#include "data/simple_db_property_dao.h"
 #include "social/comic_json.h"
 #include "social/friends/login_utils.h"
 #include "social/join_team_action.h"
 #include "social/team_change_command.h"
+#include "store/sales_data.h"
 #include "support/event_bench.h"
 #include "support/hand_game_server.h"
 #include "support/social_bench.h"
@@ -281,6 +285,50 @@ TEST_F(SocialTeamTest, ALifeFromATeamMateArrivesOnce) {
   game.Server.Emit("response-read-inbox", life);
   EXPECT_EQ(game.Player.Inbox.GetCount(), 0);
   EXPECT_EQ(game.TakeHeard(), R"(["request-inbox-consumed",{"messageId":"17_1","fromId":"5000000001"}])");
+}
+
+TEST_F(SocialTeamTest, CoinsComeOnceForEachMessage) {
+  const auto coins = [&] { return game.Player.Inventory.GetItemAmount(InventoryItemType::Coins); };
+  const int before = coins(), prize = SalesData::TeamPrize->CostInCoins,
+            thanks = SalesData::SocialHelp->CostInCoins;
+  for (int i = 0; i < 3; ++i) {
+    game.Server.Emit("response-read-inbox", R"(null,{"id":"17_1","mtype":3,"ctype":1})");
+    game.Server.Emit("response-help-user", R"(null,{"id":9,"msgId":"17_1"})");
+  }
+  EXPECT_EQ(coins(), before + prize + thanks);
+  for (int i = 2; i < 300; ++i)
+    game.Server.Emit("response-read-inbox",
+                     R"(null,{"id":"17_)" + std::to_string(i) + R"(","mtype":3,"ctype":1})");
+  EXPECT_EQ(coins(), before + 299 * prize + thanks);
+  const auto known = SimpleDbPropertyDao::Instance()->FindValueByKey(std::string(KeyReceivedMessages) + "7");
+  EXPECT_LT(known->size(), 3000u);
+}
+
+// The player has joined another team since.
+TEST_F(SocialTeamTest, ARepeatedAnswerChangesNothing) {
+  Join();
+  game.Hub().RequestLeaveTeam();
+  constexpr const char* left = R"(null,{"id":7,"nick":"Zoë","teamId":0})";
+  game.Server.Emit("response-leave-team", left);
+  game.Server.Emit("response-join-team", "null," + std::string(team));
+  EXPECT_EQ(game.Player.User.TeamId(), 0);
+  game.Hub().JoinToTeam(107, {JoinReason::JOIN});
+  game.Server.Emit("response-join-team", "null," + std::string(team));
+  EXPECT_EQ(game.Player.User.TeamId(), 0);
+  game.Server.Emit("response-join-team", R"(null,{"team":{"id":107,"name":"Owls"}})");
+  game.Server.Emit("response-leave-team", left);
+  EXPECT_EQ(game.Player.User.TeamId(), 107);
+}
+
+TEST_F(SocialTeamTest, AWishThatWaitsForTheLineGoesWithItsAccount) {
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Hub().JoinToTeam(106, {JoinReason::JOIN});
+  FbConnectAndLinkServices::SwitchUser(8, "token", {}, {}, false);
+  EXPECT_EQ(Ends, "not 0 ");
+  game.Pass(1.1);
+  game.LogIn(R"({"id":8,"nick":"Bo"})");
+  game.Pass(0.5);
+  EXPECT_EQ(game.TakeHeard(), "");
 }
 
 TEST_F(SocialTeamTest, TheMembersOfAnyTeamComeBestFirst) {

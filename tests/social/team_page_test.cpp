@@ -5,6 +5,7 @@
 #include "engine/camera.h"
 #include "engine/keyboard.h"
 #include "engine/label.h"
+#include "engine/texts.h"
 #include "engine/touch.h"
 #include "shell/object_pool.h"
 #include "shell/tessary_date_time.h"
@@ -15,6 +16,7 @@
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
 #include "social/page/team_entry.h"
+#include "store/sales_data.h"
 #include "support/expect_failures.h"
 #include "support/social_bench.h"
 #include "ui/input_field.h"
@@ -227,17 +229,27 @@ TEST_F(TeamPageTest, ThePlayerWritesAndAsks) {
 // The team has heard the first line, but not the player.
 TEST_F(TeamPageTest, WhatIsWrittenOnADeadLineIsSentWithTheNextConnection) {
   Join();
-  for (const char* line : {"one", "two", "three"}) game.Hub().SendChatMessage(line);
-  Say(7, "one");
-  game.Server.End(engine::SocketError::ConnectionLost);
-  game.Pass(1.1);
-  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
-  AnswerJoin(
-      106,
-      R"({"id":"2","fid":7,"msg":"two"},{"id":"0","fid":8,"msg":"three"},{"id":"1","fid":7,"msg":"one"})");
-  const std::string heard = game.TakeHeard();
-  EXPECT_NE(heard.find(R"(["request-msg","three"])"), heard.npos) << heard;
-  EXPECT_EQ(heard.find("request-msg"), heard.rfind("request-msg")) << heard;
+  for (const bool playsALevel : {false, true}) {
+    SCOPED_TRACE(playsALevel);
+    const std::string ids = playsALevel ? "b" : "a";
+    for (const char* line : {"one", "two", "three"}) game.Hub().SendChatMessage(line);
+    Say(7, "one", ids + "1");
+    if (playsALevel)
+      game.Map.Loop.LoadScene("NewMapScene");
+    else
+      game.Server.End(engine::SocketError::ConnectionLost);
+    game.Pass(1.1);
+    game.Map.StepUntilCalm();
+    game.Pass(0.1);
+    game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+    AnswerJoin(106, R"({"id":")" + ids +
+                        R"(2","fid":7,"msg":"two"},{"id":"0","fid":8,"msg":"three"},{"id":")" + ids +
+                        R"(1","fid":7,"msg":"one"})");
+    const std::string heard = game.TakeHeard();
+    EXPECT_NE(heard.find(R"(["request-msg","three"])"), heard.npos) << heard;
+    EXPECT_EQ(heard.find("request-msg"), heard.rfind("request-msg")) << heard;
+    Say(7, "three", ids + "3");
+  }
 }
 
 TEST_F(TeamPageTest, TheLeaderOpensTheDoorAndRemovesMembers) {
@@ -316,7 +328,11 @@ TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
   EXPECT_EQ(game.Map.Front(), "BuyCoinsBundleDialog");
   DialogManager::Instance()->CloseCurrentDialog();
   game.Pass(0.5);
-  game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 100, false, false);
+  game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 900, false, false);
+  SalesData::TeamCreate->CostInCoins = 400;
+  Tap("NotJoined/Create/Found");
+  EXPECT_EQ(game.TakeHeard(), "") << "nobody has agreed to that price";
+  EXPECT_EQ(Page("NotJoined/Create/Found").GetAllBelow<engine::Label>().back()->Text(), "400");
   Tap("NotJoined/Create/Found");
   const std::string heard = game.TakeHeard();
   EXPECT_NE(heard.find(R"("name":"Zoo 1 and much","desc":"We play","level":50)"), heard.npos) << heard;
@@ -380,8 +396,22 @@ TEST_F(TeamPageTest, AChangeOfTeamsGoesOnWithTheNextConnection) {
   }
 }
 
+// As long as it goes on trying, the dialog is all that the player sees of it.
+TEST_F(TeamPageTest, AChangeOfTeamsIsGivenUpOnce) {
+  BeginChange();
+  const auto isToldOff = [&] {
+    return game.Map.At("Toast").Active() && Toast() == engine::Term("Error_TryAgain");
+  };
+  for (int second = 0; second < 90 && !game.Map.Front().empty(); ++second) {
+    EXPECT_FALSE(isToldOff()) << second;
+    game.Pass(1);
+  }
+  EXPECT_TRUE(isToldOff());
+}
+
 TEST_F(TeamPageTest, ARefusedPlayerCanAskTeamsAgain) {
   game.Player.Once.CompleteKey(JoinTeamAction::GenerateIsPendingKey(102));
+  game.Hub().FetchSuggestedTeams();
   game.Server.Emit("response-suggest-team", R"(null,[{"id":102,"name":"Owls"}])");
   game.Pass(0.1);
   const auto row = Page("NotJoined/Teams").GetAllBelow<TeamEntry>().at(0);

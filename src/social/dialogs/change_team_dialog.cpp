@@ -47,6 +47,7 @@ void ChangeTeamDialog::DialogCreated() {
   const bool warn = TournamentWarning::IsPlaying();
   LeaveText->SetActive(!warn);
   WarningContainer->SetActive(warn);
+  _userId = UserIdHelper::Instance()->UserId;
   _oldTeamId = UserIdHelper::Instance()->TeamId();
   CurrentTeamName->SetPlain(UserIdHelper::Instance()->TeamName());
   const SocialHelper* hub = SocialHelper::Instance();
@@ -73,8 +74,11 @@ void ChangeTeamDialog::OnLeaveEnd(bool success) {
   JoinNewTeam();
 }
 
-// The connection was lost in the middle of the change. To leave or to join a second time does no harm.
-bool ChangeTeamDialog::MayTryAgain() { return _triesLeft-- > 0; }
+// The connection was lost in the middle of the change. To leave or to join a second time does no harm, but to
+// another account that has come meanwhile.
+bool ChangeTeamDialog::MayTryAgain() {
+  return _userId == UserIdHelper::Instance()->UserId && _triesLeft-- > 0;
+}
 
 void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
   LogManager::Debug(LogTags::ChangeTeam, "Change team result: {0}, error code: {1}", success, error.ErrorNo);

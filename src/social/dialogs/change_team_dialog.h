@@ -49,7 +49,7 @@ class ChangeTeamDialog : public SimpleDialog {
   bool _actionInProgress = false, _didTryToJoinOldTeam = false;
   int _triesLeft = 2;
   int _referral = 0;
-  int64_t _teamId = 0, _oldTeamId = 0;
+  int64_t _userId = 0, _teamId = 0, _oldTeamId = 0;
   engine::Ref<TeamEntry> _teamEntry;
 };
 

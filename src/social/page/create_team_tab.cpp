@@ -39,10 +39,17 @@ void CreateTeamTab::Describe(engine::Fields& fields) {
   fields.Action("CreateTeamDisabled", [this] { CreateTeamDisabled(); });
 }
 
+// Prices can change while the form is open. True when the player hasn't seen this one yet.
+bool CreateTeamTab::ShowPrice() {
+  const std::string price = std::to_string(SalesData::TeamCreate->CostInCoins);
+  const bool isNew = CoinsText->Text() != price;
+  for (const auto& text : {CoinsText, CoinsTextPasive}) text->SetText(price);
+  return isNew;
+}
+
 void CreateTeamTab::Activate() {
   TabPage::Activate();
-  for (const auto& text : {CoinsText, CoinsTextPasive})
-    text->SetText(std::to_string(SalesData::TeamCreate->CostInCoins));
+  ShowPrice();
   BadgeIcon->Picture = Badges::Instance()->GetRandomBadge();
   ClearContent();
 }
@@ -70,6 +77,7 @@ void CreateTeamTab::BrowseBadge() {
 }
 
 void CreateTeamTab::CreateTeam() {
+  if (ShowPrice()) return;  // the player decides again
   const int coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
   const int missing = SalesData::TeamCreate->CostInCoins - coins;
   if (missing > 0) return BundleShopDialog::OpenFor(missing, BuyCoinsDialog::TEAM_CREATE);

@@ -26,6 +26,7 @@ class CreateTeamTab : public TabPage {
   void Leave() override { ClearContent(); }
 
   void ClearContent();
+  bool ShowPrice();
   void BrowseBadge();
   void CreateTeam();
   // The grey button: the name is too short, or the team is being founded.

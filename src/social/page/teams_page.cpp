@@ -53,6 +53,7 @@ void TeamsPage::OnPageWillBeActive(MapPage page) {
                                                                    hub.CurrentNotJoinedContainer.Get()})
       if (tabs && tabs->Live()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->Leave();
   }
+  if (hub.CurrentSession && page == MapPage::Social) hub.CurrentSession->OnPageOpened();
   if (hub.CurrentSession && !hub.CurrentSession->IsConnected() && !NetworkHelper::IsThereConnection())
     hub.SwitchState(SocialState::NoConnection);
 }
