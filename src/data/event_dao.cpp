@@ -15,8 +15,4 @@ EventDAO::EventDAO()
                   {"eligible", "INTEGER", &EventEntity::Eligible},
                   {"data", "TEXT", &EventEntity::Data}}) {}
 
-void EventDAO::UpdateEventEligibleStatus(int64_t id, int eligible) {
-  Rows().Database().ExecuteUpdate("update Events set eligible = ? where id = ?", {eligible, id});
-}
-
 }  // namespace game

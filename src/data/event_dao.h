@@ -26,7 +26,6 @@ class EventDAO : public GenericDao<EventEntity> {
 
   // Those that apply to this player, by id.
   std::vector<EventEntity> FindAllEligibles() const { return Find("where eligible = 1 order by id"); }
-  void UpdateEventEligibleStatus(int64_t id, int eligible);
 };
 
 }  // namespace game

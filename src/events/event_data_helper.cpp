@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <limits>
 #include <optional>
 
 #include "data/database_manager.h"
@@ -19,15 +18,15 @@
 namespace game {
 namespace {
 
-constexpr int64_t sameEnd = 5;  // seconds by which the way of a reply may move the end of an event
+constexpr int64_t never = 3'500'000'000;  // in 2080: whoever counts from here on still counts right
+constexpr int64_t sameEnd = 5;            // seconds by which the way of a reply may move the end of an event
 constexpr int neverPaid = 1, hasPaid = 2, onIOS = 4, onAndroid = 8;
 
 // The server leaves out the last part of a second. Were it left out here as well, the game would often ask
 // how an event ended before it has.
 int64_t CalculateEndTime(int64_t duration) {
-  constexpr int64_t latest = std::numeric_limits<int64_t>::max();
   const int64_t now = (engine::Clock::Current().UtcMilliseconds() + 999) / 1000;
-  return duration > latest - now ? latest : now + std::max<int64_t>(duration, 0);
+  return duration > never - now ? never : now + std::max<int64_t>(duration, 0);
 }
 
 bool IsThereAnyChange(const std::optional<EventEntity>& stored, const wire::EventData& event) {

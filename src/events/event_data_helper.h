@@ -23,8 +23,6 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
 
   // Those that are meant for this player, by id.
   std::vector<EventEntity> GetAllEligibleEvents() const { return _dao.FindAllEligibles(); }
-  // An event that is no longer meant for the player stays so until the server changes it.
-  void UpdateEventEligibleStatus(int64_t id, bool eligible) { _dao.UpdateEventEligibleStatus(id, eligible); }
   void CreateEventEntity(EventEntity event) { _dao.CreateEntity(event); }
   void RemoveEvent(int64_t id) { _dao.DeleteEntity(id); }
   void Reset() { _dao.RemoveAll(); }

@@ -151,7 +151,7 @@ void GeneralEventManager::CheckDuration() {
   for (const auto& [type, manager] : _eventManagers) types.push_back(type);
   for (const int type : types) {
     const int64_t id = Find(type)->EventId();
-    if (TryResetEvent(type, 0)) _data.UpdateEventEligibleStatus(id, false);
+    if (TryResetEvent(type, 0)) _data.RemoveEvent(id);
   }
   OnceDataHelper::Instance()->Remove(KeyEventDuration);
   AbstractEventManager::PrepareDisplays();

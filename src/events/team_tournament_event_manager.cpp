@@ -143,7 +143,7 @@ void TeamTournamentEventManager::UpdateRanking(const wire::TtStatusResponseMessa
                                                bool isClaimed) {
   Leaderboard = response.teams;
   std::ranges::sort(Leaderboard, {},
-                    [](const auto& team) { return std::pair(-team.starCount, team.teamId); });
+                    [](const auto& team) { return std::pair(-int64_t(team.starCount), team.teamId); });
   MyTeam = response.members;
   RewardedMemberCount = std::max(response.count, Config().userRewardLimit);
   if (response.teamId == 0 || Leaderboard.empty() || MyTeam.empty()) _isInfoDue = false;

@@ -100,8 +100,8 @@ void TeamTournamentLists::BuildTeams(const TeamTournamentEventManager& event) {
 
 void TeamTournamentLists::BuildMembers(const TeamTournamentEventManager& event) {
   std::vector<wire::TtMemberInfo> members = event.MyTeam;
-  std::ranges::stable_sort(members, {},
-                           [](const auto& member) { return std::pair(-member.progress, member.disabled); });
+  std::ranges::stable_sort(
+      members, {}, [](const auto& member) { return std::pair(-int64_t(member.progress), member.disabled); });
   std::vector<TeamTournamentPlayerEntryData> rows;
   const int64_t leader = LeaderId();
   int place = 0;

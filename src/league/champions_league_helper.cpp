@@ -32,7 +32,9 @@ namespace {
 constexpr std::string_view statusNames[] = {"CLOSED", "OPEN", "CONNECTED", "FINISHED"};
 // The server is asked for a league when so many levels are still to be won.
 constexpr int LevelsBeforeLeague = 5;
-constexpr int MostMoves = 999;
+// No level has fewer than 15 moves.
+constexpr int FewestExtraMoves = -10, MostExtraMoves = 100;
+constexpr int LastStage = 1'000'000;
 constexpr int64_t LongestLeague = int64_t(366) * 24 * 60 * 60;
 
 // From stage to stage, as long as there is a league.
@@ -131,7 +133,8 @@ std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std
     const auto level = engine::ToNumber<int>(std::string_view(line).substr(0, comma));
     const auto moves = engine::ToNumber<int>(std::string_view(line).substr(std::min(comma + 1, line.size())));
     const bool canBePlayed = level && *level > 0 && *level <= Constants::HighestLevel();
-    if (canBePlayed && moves && std::abs(*moves) <= MostMoves) stages.push_back({*level, *moves});
+    if (canBePlayed && moves && *moves >= FewestExtraMoves && *moves <= MostExtraMoves)
+      stages.push_back({*level, *moves});
   }
   return stages;
 }
@@ -264,8 +267,9 @@ void ChampionsLeagueHelper::CheckStatusCommandOnTime(CommandList& commands) {
   });
 }
 
-// A claim counts when it may have arrived. When it hasn't, the server hears of it again, and nothing is paid
-// twice. One without an answer holds on to its league.
+// As long as no answer to the claim was heard, the league stays whose prize was asked for, whatever runs by
+// now. Once the prize is paid, a server that still offers it has missed the claim: it is told again, nothing
+// is paid.
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;
@@ -329,7 +333,7 @@ void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
   const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
   const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
   // The server has seen the player on that stage, maybe on another device.
-  const int reached = own == _leaderboard.end() ? 0 : std::max(own->score, 1) - 1;
+  const int reached = own == _leaderboard.end() ? 0 : std::clamp(own->score, 1, LastStage) - 1;
   if (shouldForceLevelIndex || _now.Progress.Index < reached) SetProgress({reached, 0}, true);
 }
 

@@ -57,7 +57,7 @@ std::vector<RankedPlayer> StarTournamentEventManager::Ranking() const {
   const RankRewards rewards = GetRewards();
   std::vector<wire::StMemberInfo> members = Leaderboard;
   std::ranges::sort(members, {},
-                    [](const auto& member) { return std::pair(-member.starCount, member.userId); });
+                    [](const auto& member) { return std::pair(-int64_t(member.starCount), member.userId); });
   std::vector<RankedPlayer> players;
   for (const wire::StMemberInfo& member : members) {
     const int rank = int(players.size()) + 1;

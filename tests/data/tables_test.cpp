@@ -100,8 +100,6 @@ TEST_F(Tables, EventsKeepTheIdsOfTheServer) {
   ASSERT_EQ(eligible.size(), 2u);
   EXPECT_EQ(eligible[0].Id, 7);
   EXPECT_EQ(eligible[1].Id, 12);
-  events.UpdateEventEligibleStatus(7, 0);
-  EXPECT_EQ(events.FindAllEligibles().size(), 1u);
 }
 
 }  // namespace

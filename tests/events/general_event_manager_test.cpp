@@ -26,6 +26,7 @@ const RegisterEventManager<WaitingEvent> registered{Kind, "WaitingEvent"};
 
 struct GeneralEventManagerTest : testing::Test, support::EventBench {
   GeneralEventManagerTest() { WaitingEvent::Waits = false; }
+  AbstractEventManager* Find() { return Events.Find(Kind); }
   // Whether the event can't be ended now, because it runs and waits.
   bool Runs(int64_t id) {
     WaitingEvent::Waits = true;
@@ -78,8 +79,12 @@ TEST_F(GeneralEventManagerTest, OnlyWhatHasChangedIsStoredAnew) {
   Announce({event});
   EXPECT_EQ(end(), first + 6);
   event.duration = std::numeric_limits<int64_t>::max();
-  for (int i = 0; i < 2; ++i) Announce({event});
-  EXPECT_EQ(end(), event.duration) << "without an end";
+  Announce({event});
+  const int64_t never = end();
+  Clock.Advance(100);
+  Announce({event});
+  EXPECT_EQ(end(), never) << "without an end";
+  EXPECT_LT(Find()->Duration(), std::numeric_limits<int>::max()) << "icons and reminders count in it";
 }
 
 TEST_F(GeneralEventManagerTest, EventsAreForSomePlayersOnly) {
@@ -134,6 +139,8 @@ TEST_F(GeneralEventManagerTest, AClockThatWasTurnedBackEndsThem) {
   EXPECT_FALSE(Runs(5));
   Events.Init();
   EXPECT_FALSE(Runs(5)) << "it stays ended";
+  Announce({Event(5, Kind)});
+  EXPECT_TRUE(Runs(5)) << "the server knows how long it goes on";
 }
 
 TEST_F(GeneralEventManagerTest, AnotherPlayerHasOtherEvents) {
