@@ -45,7 +45,7 @@ std::optional<wire::UserMetaData> User() {
   return user;
 }
 
-std::string SerializeCommands(const CommandList& commands) {
+wire::Request RequestWith(const CommandList& commands) {
   wire::Request request;
   request.user = User();
   for (const auto& command : *commands)
@@ -53,7 +53,7 @@ std::string SerializeCommands(const CommandList& commands) {
   request.syncId = FastPropertiesHelper::Instance()->SyncId();
   request.deviceId = UserIdHelper::Instance()->DeviceId;
   request.versionNo = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
-  return wire::Write(request);
+  return request;
 }
 
 void DropUnneeded(CommandList& commands) {
@@ -123,7 +123,9 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, Turn tu
   try {
     DropUnneeded(sent);
     if (sent.Empty()) return;
-    request.Body = SerializeCommands(sent);
+    const wire::Request written = RequestWith(sent);
+    request.Body = wire::Write(written);
+    handler->Begin(written);
   } catch (const std::exception& error) {
     LogManager::Warning(LogTags::BackendCaller, "Request {0} can't be written: {1}", requestNo, error.what());
     return handler->FastFail(ReplyReason::FailedAndNoReply);

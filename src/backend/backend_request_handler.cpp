@@ -13,6 +13,7 @@
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
+#include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
@@ -20,6 +21,7 @@
 #include "engine/http.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_native_tools.h"
+#include "social/friends/login_utils.h"
 
 namespace game {
 namespace {
@@ -51,6 +53,13 @@ void StartTraceroute() {
   device->StartTraceroute(address.substr(host, address.find_first_of(":/", host) - host));
 }
 
+// Whether the server counts requests with that command.
+bool ChangesProgress(wire::MessageTypes command) {
+  using enum wire::MessageTypes;
+  return command == SYNC_FULL_MSG || command == SYNC_LEVEL_MSG || command == SYNC_INVENTORY_MSG ||
+         command == SYNC_CHEST_MSG || command == CL_SYNC_LEVEL_MSG;
+}
+
 bool IsSynchronisation(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
 
 // The player goes on with the next account, which has to learn of everything.
@@ -62,8 +71,9 @@ void ForgetAccount() {
   Transaction changes(*DatabaseManager::Instance());
   player.UserId = 0;
   player.Token.clear();
-  player.WriteToDb();
+  LoginUtils::SoftLogout();
   FastPropertiesHelper::Instance()->SetSyncId(0);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
   LevelHelper::Instance()->MarkLevelsUnsynced();
   inventory.SetItemAmount(InventoryItemType::Coins, inventory.GetItemAmount(InventoryItemType::Coins), true,
                           false);
@@ -81,13 +91,29 @@ BackendRequestHandler::BackendRequestHandler(CommandList commands, int64_t reque
 
 bool BackendRequestHandler::IsSameAccount() const { return UserIdHelper::Instance()->UserId == _userId; }
 
+void BackendRequestHandler::Begin(const wire::Request& request) {
+  FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
+  _opensAnswer = std::ranges::any_of(request.messages, ChangesProgress, &wire::GenericMessage::type) &&
+                 !own.IsAnswerOpen();
+  if (_opensAnswer) own.SetAnswerOpen(true);
+}
+
+// A full disk can break off anything that is done with an answer. Nobody waits for ever because of that.
 void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& response) {
+  engine::Guarded("Answer of the game server", [&] { Handle(response); });
+  Fail(true, ReplyReason::FailedAndNoReply);
+}
+
+void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
   LogManager::Debug(LogTags::BackendRequestHandler, "Request {0} ended with status {1} {2}", _requestNo,
                     response.Status, response.Error);
   // Doubtful is only what went out and got no whole answer.
   const bool isWhole = response.End == engine::HttpEnd::Finished;
   const auto answer = isWhole ? DeserializeResponse(response, _requestNo) : std::nullopt;
   const bool mayHaveArrived = !isWhole && response.Sent;
+  const bool isRefused = answer && answer->resultCode != RESULT_SUCCESS;
+  if (_opensAnswer && IsSameAccount() && (isRefused || (!isWhole && !mayHaveArrived)))
+    FastPropertiesHelper::Instance()->SetAnswerOpen(false);
   if (!isWhole) ReportFailure(response);
   if (!answer) {
     Fail(mayHaveArrived, AsReplyReason(response.End));
@@ -115,9 +141,10 @@ void BackendRequestHandler::ReportFailure(const engine::HttpResponse& response) 
 // synchronisation brings: until that has succeeded, the old counter asks for it.
 void BackendRequestHandler::Succeed(const wire::Response& answer) {
   FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  bool hasNewest = own.IsInStep(answer.syncId);
+  const int64_t ahead = int64_t{answer.syncId} - own.SyncId();
+  bool hasNewest = ahead == 0 || ahead == 1;
   int32_t id = 0;
-  for (const auto& command : *Commands) {
+  for (const auto& command : std::exchange(*Commands, {})) {
     const auto reply = std::find_if(answer.messages.begin(), answer.messages.end(),
                                     [&](const wire::GenericMessage& message) { return message.id == id; });
     engine::Guarded("Reply to a command", [&] {
@@ -142,9 +169,8 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
 // When this device was the last one, an answer got lost, and the same commands go out again; else another
 // device has gone on.
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
-  FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  if (answer.lastDeviceId == UserIdHelper::Instance()->DeviceId && own.IsInStep(answer.syncId)) {
-    own.SetSyncId(answer.syncId);
+  if (UserIdHelper::Instance()->HasNewestProgress(answer.lastDeviceId, answer.syncId)) {
+    FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
     if (!_turn.IsRepeat) return BackendCaller::Send(std::move(Commands), {_turn.IsWithinLogin, true});
   }
   const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(), [](const auto& command) {
@@ -155,7 +181,7 @@ void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
 }
 
 void BackendRequestHandler::Fail(bool mayHaveArrived, ReplyReason reason) {
-  for (const auto& command : *Commands)
+  for (const auto& command : std::exchange(*Commands, {}))
     engine::Guarded("Failure of a command", [&] { command->OnFailure(mayHaveArrived, reason); });
 }
 

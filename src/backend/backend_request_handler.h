@@ -10,8 +10,9 @@ namespace engine {
 struct HttpResponse;
 }
 namespace wire {
+struct Request;
 struct Response;
-}
+}  // namespace wire
 
 namespace game {
 
@@ -23,14 +24,19 @@ class BackendRequestHandler {
   using Turn = BackendCaller::Turn;
   explicit BackendRequestHandler(CommandList commands, int64_t requestNo = 0, Turn turn = {});
 
+  // Those that haven't heard yet how it ended.
   CommandList Commands;
 
+  // The request goes out now. Throws when that can't be noted: without the note, its progress would be taken
+  // for another phone's if the answer gets lost.
+  void Begin(const wire::Request& request);
   void OnRequestFinished(const engine::HttpResponse& response);
   // Nothing was sent: every command fails at once.
   void FastFail(ReplyReason reason) { Fail(false, reason); }
 
  private:
   bool IsSameAccount() const;
+  void Handle(const engine::HttpResponse& response);
   void ReportFailure(const engine::HttpResponse& response) const;
   void Succeed(const wire::Response& answer);
   void Refuse(const wire::Response& answer);
@@ -39,7 +45,8 @@ class BackendRequestHandler {
 
   int64_t _requestNo;
   Turn _turn;
-  int64_t _userId;  // who asked
+  int64_t _userId;            // who asked
+  bool _opensAnswer = false;  // it changes progress, and no answer was open before it
 };
 
 }  // namespace game

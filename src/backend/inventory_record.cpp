@@ -5,7 +5,10 @@
 
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
+#include "data/keys.h"
 #include "data/life_status_helper.h"
+#include "data/reward.h"
+#include "data/simple_db_property_dao.h"
 
 namespace game {
 using Record = wire::InventoryMetaData;
@@ -45,6 +48,24 @@ void MergeInto(Record& inventory, const Record& delta) {
                              : std::numeric_limits<int32_t>::max();
     amount = int32_t(std::clamp<int64_t>(int64_t{amount} + delta.*balance.Amount, 0, most));
   }
+}
+
+std::optional<Record> AgreedBalances() {
+  const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAgreedBalances);
+  if (!text) return {};
+  Record agreed;
+  for (const Reward& known : ReadRewards(*text)) {
+    const auto balance = std::ranges::find(SentBalances(), known.Type, &SentBalance::Type);
+    if (balance != SentBalances().end()) agreed.*balance->Amount = known.Amount;
+    if (known.Type == InventoryItemType::UserType) agreed.userType = known.Amount;
+  }
+  return agreed;
+}
+
+void KeepAgreedBalances(const Record& balances) {
+  Rewards all{{InventoryItemType::UserType, balances.userType}};
+  for (const SentBalance& balance : SentBalances()) all.push_back({balance.Type, balances.*balance.Amount});
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAgreedBalances, AsText(all));
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 // The balances as they travel to the game server and back.
 #pragma once
 
+#include <optional>
+
 #include "wire/progress_messages.h"
 
 namespace game {
@@ -18,5 +20,10 @@ wire::InventoryMetaData Difference(const wire::InventoryMetaData& now, const wir
 // Adds the amounts of such a difference. None falls below 0, and there are never more lives than the player
 // can have.
 void MergeInto(wire::InventoryMetaData& inventory, const wire::InventoryMetaData& delta);
+
+// What game server and device last agreed on; none when that isn't known. What differs from it was gained and
+// spent here.
+std::optional<wire::InventoryMetaData> AgreedBalances();
+void KeepAgreedBalances(const wire::InventoryMetaData& balances);
 
 }  // namespace game

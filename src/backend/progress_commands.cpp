@@ -3,11 +3,13 @@
 #include "backend/inventory_record.h"
 #include "backend/server_value.h"
 #include "data/daily_bonus_helper.h"
+#include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/paid_goods.h"
+#include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "shell/tessary_date_time.h"
 
@@ -63,7 +65,10 @@ void SyncInventoryCommand::Fill(Message& message) {
 
 // What has changed since then stays marked, and what was gained since then isn't taken away.
 void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
+  Transaction changes(*DatabaseManager::Instance());
+  KeepAgreedBalances(_sent);
   PaidGoods::Confirm(_paidGoods.Value);
+  changes.Commit();
   if (IsLate()) return;
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   if (UnlimitedLife() != _sentUnlimitedLife) return;

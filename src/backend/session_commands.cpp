@@ -33,7 +33,6 @@ using wire::PingBits;
 // --- Ping ---
 
 constexpr int mostFailures = 3;
-constexpr std::string_view anyDevice = "skip";
 engine::PerRun<int> pingFailures{0};
 
 engine::Routine RetryPing() {
@@ -62,17 +61,6 @@ void ProcessFeatureFlags(int command) {
                                         (command & PingBits::AllowNotifications) != 0);
 }
 
-bool HasSameProgress(const wire::PingResponseMessage& reply) {
-  const FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  const std::string& device = UserIdHelper::Instance()->DeviceId;
-  const bool sameDevice = reply.lastDeviceId == anyDevice || device.empty() || reply.lastDeviceId == device;
-  if (sameDevice && own.IsInStep(reply.syncId)) return true;
-  LogManager::Debug(LogTags::PingReply,
-                    "Full sync is needed: syncId {0} here and {1} there, same device: {2}", own.SyncId(),
-                    reply.syncId, sameDevice);
-  return false;
-}
-
 // --- Version ---
 
 void ShowForceUpdateMessageIfNecessary() {
@@ -96,7 +84,10 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   // A synchronisation has just brought everything.
   if (engine::Clock::Current().SinceStart() - InventoryHelper::Instance()->DeltaInventorySyncTimeStamp < 5)
     return;
-  if (HasSameProgress(reply)) return CommandManager::SendGameStartCommands();
+  if (UserIdHelper::Instance()->HasNewestProgress(reply.lastDeviceId, reply.syncId))
+    return CommandManager::SendGameStartCommands();
+  LogManager::Debug(LogTags::PingReply, "Full sync is needed: syncId {0} here and {1} there, by {2}",
+                    FastPropertiesHelper::Instance()->SyncId(), reply.syncId, reply.lastDeviceId);
   SyncFullCommand::Synchronise(NewProgress::ReloadMapIfNeeded);
 }
 

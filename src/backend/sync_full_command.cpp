@@ -42,19 +42,37 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
 // gets lost, too, must not begin one behind.
 class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  public:
-  explicit CatchUpCommand(Callback<bool> onEnd) : _onEnd(std::move(onEnd)) {}
+  using Completion = Callback<bool /*success*/, bool /*another device has gone on*/>;
+  explicit CatchUpCommand(Completion onEnd) : _onEnd(std::move(onEnd)) {}
 
  private:
   void PerformSuccessOperation(Reply& reply) override {
-    FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-    if (reply.lastDeviceId == UserIdHelper::Instance()->DeviceId && own.IsInStep(reply.syncId))
-      own.SetSyncId(reply.syncId);
-    _onEnd(true);
+    UserIdHelper& player = *UserIdHelper::Instance();
+    const bool isNewest = player.HasNewestProgress(reply.lastDeviceId, reply.syncId);
+    if (isNewest) FastPropertiesHelper::Instance()->SetSyncId(reply.syncId);
+    _onEnd(true, !isNewest && reply.lastDeviceId != player.DeviceId);
   }
-  void FailedAndNoReply(bool) override { _onEnd(false); }
+  void FailedAndNoReply(bool) override { _onEnd(false, false); }
 
-  Callback<bool> _onEnd;
+  Completion _onEnd;
 };
+
+constexpr int mostLevels = 1'000'000;
+
+// One without a number when there is none.
+wire::UserLevelProgressMetaData HighestLevel(const wire::SyncFullResponseMessage& reply) {
+  wire::UserLevelProgressMetaData highest;
+  for (const auto& level : reply.levelProgress)
+    if (level.levelNo > highest.levelNo) highest = level;
+  return highest;
+}
+
+// For an account of which the server has none.
+void AddFirstBalances(wire::InventoryMetaData& balances) {
+  const InventoryHelper& inventory = *InventoryHelper::Instance();
+  balances.coins += inventory.DefaultUserCoins;
+  balances.life = inventory.DefaultUserLife;
+}
 
 int UnlimitedLife() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife); }
 
@@ -79,10 +97,10 @@ bool SyncFullCommand::IsItReallyNeeded() {
 // Whoever lacks the account's progress has told the server nothing yet, so no answer can be lost.
 void SyncFullCommand::Synchronise(Completion onComplete) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
-  BackendCaller::Send<CatchUpCommand>([onComplete](bool isReached) {
+  BackendCaller::Send<CatchUpCommand>([onComplete](bool isReached, bool isOutdone) {
     if (!isReached) return onComplete(false, false);
     CommandList all;
-    all.Add<SyncFullCommand>(onComplete);
+    all.Add<SyncFullCommand>(onComplete, isOutdone);
     BackendCaller::SendNext(std::move(all));
   });
 }
@@ -118,13 +136,14 @@ void SyncFullCommand::FetchAccount(Callback<> onEnd) {
   });
 }
 
-// The device with the higher level goes on with its balances. One that lacks the account's balances keeps its
-// levels back until it has them.
+// The device with the higher level goes on with its balances. Those that the server has must not get lost: a
+// device that lacks them keeps its levels back until it has them.
 void SyncFullCommand::Fill(Message& message) {
   _wasMissing = UserIdHelper::Instance()->IsProgressMissing();
-  if (!_wasMissing) _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
+  if (!_wasMissing && !_isOutdone) _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
   message.levelProgress = LevelProgress(_sentLevels);
   message.inventory = _sentInventory = CreateInventoryMetaData();
+  if (_wasMissing) AddFirstBalances(*message.inventory);
   message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
   _sentUnlimitedLife = UnlimitedLife();
   _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
@@ -144,6 +163,8 @@ void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
 
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.inventory) throw wire::Error("a synchronisation without balances");
+  if (HighestLevel(reply).levelNo > mostLevels)
+    throw wire::Error("a synchronisation with a level that can't be");
   Transaction changes(*DatabaseManager::Instance());
   StoreLevels(reply);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
@@ -158,24 +179,23 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
 }
 
-// The highest level stands for all before it. What was won while the server thought stays.
+// The highest level stands for all before it, also one that only a newer game knows. What was won while the
+// server thought stays.
 void SyncFullCommand::StoreLevels(const Reply& reply) const {
   LevelHelper& levels = *LevelHelper::Instance();
   std::vector<LevelEntity> wonSince = levels.GetUnSyncedLevels();
   std::erase_if(wonSince, [this](const LevelEntity& level) { return WasSent(_sentLevels, level); });
   levels.Reset();
-  const auto highest = std::max_element(reply.levelProgress.begin(), reply.levelProgress.end(),
-                                        [](const auto& a, const auto& b) { return a.levelNo < b.levelNo; });
-  if (highest != reply.levelProgress.end() && highest->levelNo > 0) {
-    const int levelNo = std::min(highest->levelNo, Constants::HighestLevel());
-    levels.SaveOrUpdateLevel(levelNo, highest->score, highest->stars);
-    levels.MarkLevelsSynced({levels.GetLevelEntity(levelNo)});
+  if (const auto highest = HighestLevel(reply); highest.levelNo > 0) {
+    levels.SaveOrUpdateLevel(highest.levelNo, highest.score, highest.stars);
+    levels.MarkLevelsSynced({levels.GetLevelEntity(highest.levelNo)});
   }
   for (const LevelEntity& level : wonSince) levels.SaveOrUpdateLevel(level.LevelNo, level.Score, level.Stars);
 }
 
 // What the server adds, what was gained and spent while it thought, and what was paid for and never reached
-// it, it has to learn of in its turn.
+// it, it has to learn of in its turn. When another device has gone on, that is all that was gained and spent
+// here since both last agreed.
 bool SyncFullCommand::StoreBalances(const Reply& reply) const {
   InventoryHelper& inventory = *InventoryHelper::Instance();
   wire::InventoryMetaData balances = *reply.inventory;
@@ -185,8 +205,10 @@ bool SyncFullCommand::StoreBalances(const Reply& reply) const {
     balances.unlimitedLife = std::max(0, balances.unlimitedLife + reply.deltaInventory->unlimitedLife);
   }
   const bool isOurs = reply.clientChosen == 1, isNew = _wasMissing && !isOurs;
+  const auto agreed = _isOutdone && !isOurs ? AgreedBalances() : std::nullopt;
   const wire::InventoryMetaData now = CreateInventoryMetaData(),
-                                known = isNew ? wire::InventoryMetaData{.life = now.life} : _sentInventory;
+                                known = isNew ? wire::InventoryMetaData{.life = now.life}
+                                              : agreed.value_or(_sentInventory);
   const bool isAsKnown = IsSame(now, known);
   if (!isAsKnown) {
     MergeInto(balances, Difference(now, known));
@@ -195,7 +217,10 @@ bool SyncFullCommand::StoreBalances(const Reply& reply) const {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   if (isNew || UnlimitedLife() != _sentUnlimitedLife)
     balances.unlimitedLife = std::max(balances.unlimitedLife, lives.GetUnlimitedLifeTime());
-  const Rewards paid = isOurs || isNew ? Rewards() : PaidGoods::Read(_sentPaidGoods.Value);
+  Rewards paid = isOurs || isNew ? Rewards() : ReadRewards(_sentPaidGoods.Value.value_or(""));
+  if (agreed)
+    std::erase_if(paid, [](const Reward& one) { return one.Type != InventoryItemType::UnlimitedLife; });
+  KeepAgreedBalances(*reply.inventory);
   const bool serverKnows = !reply.deltaInventory && isAsKnown && paid.empty();
   inventory.SyncInventoryFromBackend(balances, serverKnows);
   lives.ReInit();

@@ -17,7 +17,9 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
  public:
   // `clientChosen`: this device's progress goes on.
   using Completion = Callback<bool /*success*/, bool /*clientChosen*/>;
-  explicit SyncFullCommand(Completion onComplete = {}) : _onComplete(std::move(onComplete)) {}
+  // `isOutdone`: another device has gone on with the account.
+  explicit SyncFullCommand(Completion onComplete = {}, bool isOutdone = false)
+      : _isOutdone(isOutdone), _onComplete(std::move(onComplete)) {}
 
   // Sends it as soon as the device has caught up with answers that got lost. All who play go this way; only a
   // login, before which there was no account, sends the command itself.
@@ -43,6 +45,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   // Whether the server has the balances that result.
   bool StoreBalances(const Reply& reply) const;
 
+  const bool _isOutdone;
   bool _wasMissing = false;  // this device had nothing of the account but what came on top
   std::vector<LevelEntity> _sentLevels;
   wire::InventoryMetaData _sentInventory;

@@ -58,7 +58,8 @@ bool ChestHelper::IsTavoChestSynced() const {
 }
 
 void ChestHelper::SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests) {
-  const int level = chests ? chests->tavoChest : GetCurrentTavoChestLevel();
+  const int opened = GetCurrentTavoChestLevel(), level = chests ? chests->tavoChest : opened;
+  if (level < opened && !IsTavoChestSynced()) return;
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTavoChest, std::to_string(level), true);
 }
 

@@ -28,6 +28,17 @@ void FastPropertiesHelper::SetSyncId(int syncId) {
   _syncId = syncId;
 }
 
+bool FastPropertiesHelper::IsAnswerOpen() const {
+  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyOpenAnswer) == std::to_string(SyncId());
+}
+
+void FastPropertiesHelper::SetAnswerOpen(bool isOpen) {
+  if (isOpen == IsAnswerOpen()) return;
+  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  isOpen ? properties.UpdateOrCreateValueByKey(KeyOpenAnswer, std::to_string(SyncId()))
+         : properties.DeleteByKey(KeyOpenAnswer);
+}
+
 bool FastPropertiesHelper::IsInSocialTeam() const {
   if (!_isInSocialTeam) _isInSocialTeam = ReadNumber(KeyIsInSocialTeam, "0") > 0;
   return *_isInSocialTeam;
@@ -51,6 +62,7 @@ void FastPropertiesHelper::UpdateAskLifeAvailableTime(int64_t timestamp) {
 void FastPropertiesHelper::Reset() {
   ForgetCached();
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeySyncId);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyOpenAnswer);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyIsInSocialTeam);
 }
 

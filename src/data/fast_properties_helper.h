@@ -1,4 +1,4 @@
-// Three values that are asked for often.
+// Values that are asked for often.
 #pragma once
 
 #include <cstdint>
@@ -13,14 +13,14 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
  public:
   FastPropertiesHelper();
 
-  // The number that goes with each request to the game server; 0 at first.
+  // The number that goes with each request to the game server; 0 at first. The server counts one more for
+  // each request that changes progress, and its answer brings the new number.
   int SyncId() const;
   void SetSyncId(int syncId);
-  // Whether a server with that number has the progress of this device. It counts one more when an answer got
-  // lost on its way.
-  bool IsInStep(int64_t serverSyncId) const {
-    return serverSyncId == SyncId() || serverSyncId == int64_t{SyncId()} + 1;
-  }
+  // Whether such a request has gone out with this number, and its answer hasn't come. Only then can the
+  // server be one ahead with the progress of this device.
+  bool IsAnswerOpen() const;
+  void SetAnswerOpen(bool isOpen);
   bool IsInSocialTeam() const;
   void SetIsInSocialTeam(bool isInTeam);
 

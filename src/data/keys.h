@@ -35,6 +35,7 @@ inline constexpr StoredKey KeyFx = "FxEnabled";
 
 // FastPropertiesHelper.
 inline constexpr StoredKey KeySyncId = "KeySyncId";
+inline constexpr StoredKey KeyOpenAnswer = "OpenAnswer";  // the number above, while an answer is awaited
 inline constexpr StoredKey KeyIsInSocialTeam = "KeyIsInSocialTeam";  // "1" or "0"
 inline constexpr StoredKey KeyAskLifeAvailableTime = "KeyAskLifeAvailableTime";
 
@@ -46,6 +47,9 @@ inline constexpr StoredKey KeyClientMinVersion = "ClientMinVersion";
 // VersionUpgrade.
 inline constexpr StoredKey KeyVersion = "Current_Version";
 inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // of older versions
+
+// The balances that game server and device last agreed on: type:amount:…
+inline constexpr StoredKey KeyAgreedBalances = "AgreedBalances";
 
 // LifeStatusHelper: pairs of server and device time, see DoubleDate.
 inline constexpr StoredKey KeyLifeTimer = "life_dt";

@@ -15,8 +15,6 @@ struct PaidGoods {
   static void Note(const Rewards& goods);
   // The server knows of all that the note said when it was sent. What was bought since then stays noted.
   static void Confirm(const std::optional<std::string>& sent);
-  // What such a note says, the value of KeyPaidGoods.
-  static Rewards Read(const std::optional<std::string>& note);
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 // What a chest or a card gives.
 #pragma once
 
+#include <string>
 #include <vector>
 
 namespace game {
@@ -15,5 +16,9 @@ struct Reward {
 
 // In the order in which they are shown.
 using Rewards = std::vector<Reward>;
+
+// As they are stored: type:amount:…
+std::string AsText(const Rewards& rewards);
+Rewards ReadRewards(const std::string& text);
 
 }  // namespace game

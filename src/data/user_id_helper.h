@@ -50,6 +50,10 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   std::string DeviceId;
   // The server takes this installation for another one, which has to learn everything.
   void InitDeviceId();
+  // Whether this installation has the newest progress of the account, by what the game server says: which one
+  // changed it last, and its number (see FastPropertiesHelper). A phone that was set up as a copy of this one
+  // has the same id. When it has gone on, this one gets a new id.
+  bool HasNewestProgress(std::string_view lastDeviceId, int64_t serverSyncId);
   // Whether the player ever bought something.
   bool IsPaidUser = false;
 

@@ -8,7 +8,10 @@
 #include "backend/backend_test.h"
 #include "backend/progress_commands.h"
 #include "data/inventory_item_type.h"
+#include "support/expect_failures.h"
+#include "support/full_disk.h"
 #include "support/http_server.h"
+#include "support/temporary_folder.h"
 #include "wire/session_messages.h"
 
 namespace game {
@@ -158,6 +161,7 @@ TEST_F(BackendCallerTest, NobodyWaitsForLongBehindOthers) {
 
 TEST_F(BackendCallerTest, ALostAnswerIsMadeUpForOnce) {
   data.FastProperties.SetSyncId(3);
+  data.FastProperties.SetAnswerOpen(true);
   const std::string device = data.User.DeviceId;
   BackendCaller::Send<AskCommand>(heard);
   EXPECT_EQ(server.Next().syncId, 3);
@@ -170,6 +174,39 @@ TEST_F(BackendCallerTest, ALostAnswerIsMadeUpForOnce) {
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = "tablet"});
   Steps(5);
   EXPECT_TRUE(server.Requests().empty()) << "it gives up";
+}
+
+// Both have the same id, and no answer is missing here.
+TEST_F(BackendCallerTest, ACopyOfThisPhoneThatHasPlayedIsAnotherPhone) {
+  const std::string device = data.User.DeviceId;
+  data.Levels.SaveOrUpdateLevel(3, 1000, 3);
+  BackendCaller::Send<SyncLevelCommand>();
+  ASSERT_EQ(server.Asked(), Types{SYNC_LEVEL_MSG});
+  EXPECT_TRUE(data.FastProperties.IsAnswerOpen()) << "also when the game is killed now";
+  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 1, .lastDeviceId = device});
+  EXPECT_NE(data.User.DeviceId, device);
+  EXPECT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation begins";
+}
+
+TEST(BackendCallerOnAFullDisk, NobodyWaitsForWhatCantBeStored) {
+  support::ExpectFailures();
+  support::FullDisk disk;
+  const support::TemporaryFolder folder;
+  const engine::DiskFiles files(folder.Path());
+  engine::Loop loop;
+  GameRun run;
+  support::HandGameServer server;
+  run.Data->User.UserId = 7;
+  run.Data->FastProperties.SetAnswerOpen(true);
+  for (const auto refusal : {RESULT_OUT_OF_SYNC, RESULT_NO_SUCH_USER}) {
+    Heard heard;
+    BackendCaller::Send<AskCommand>(heard);
+    server.Next();
+    disk.IsFull = true;
+    server.Answer({.resultCode = refusal, .syncId = 1, .lastDeviceId = run.Data->User.DeviceId});
+    EXPECT_EQ(heard.size(), 1u) << int(refusal);
+    disk.IsFull = false;
+  }
 }
 
 TEST_F(BackendCallerTest, AnAnswerForAnotherAccountIsDropped) {

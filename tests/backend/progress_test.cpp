@@ -10,6 +10,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/inventory_item_type.h"
+#include "shell/constants.h"
 #include "shell/tessary_date_time.h"
 #include "store/purchased_goods.h"
 #include "ui/tessary_scene_manager.h"
@@ -142,6 +143,47 @@ TEST_F(ProgressTest, WhatWasPaidForStaysWhateverBalancesTheServerSends) {
   }
 }
 
+// Each has bought and won something since this phone was online last.
+TEST_F(ProgressTest, TwoPhonesLoseNothingToEachOther) {
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  server.Answer({.syncId = 1});
+  GivePurchase("1", "", {{InventoryItemType::Coins, 500}, {Hammer, 1}});
+  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 90, false);
+  data.Levels.SaveOrUpdateLevel(31, 1000, 3);
+  data.Chests.UpdateLevelTavoChestId();
+  while (!server.Next().messages.empty()) server.Answer({.End = engine::HttpEnd::Error});
+
+  const int levelOfNewerGame = Constants::HighestLevel() + 20;
+  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 4, "tablet", 0, {}});
+  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
+                                  .levelProgress = {{levelOfNewerGame, 1, 1}},
+                                  .inventory = wire::InventoryMetaData{.coins = 1100, .rocket = 2, .life = 5},
+                                  .chests = wire::ChestMetaData{.tavoChest = 20}});
+  SyncFullCommand::Synchronise({});
+  AnswerUntil(SYNC_FULL_MSG);
+  EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty()) << "its balances would go on";
+  server.Answer({.syncId = 5});
+  EXPECT_EQ(Coins(), 1100 + 500 - 90);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 1);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 2);
+  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), levelOfNewerGame);
+  EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 31) << "told afterwards";
+  EXPECT_EQ(data.Chests.GetCurrentTavoChestLevel(), 32);
+}
+
+TEST_F(ProgressTest, AnAccountOfWhichTheServerHasNoBalancesBeginsLikeANewOne) {
+  data.Inventory.Reset();
+  data.User.ExpectProgress();
+  BackendCaller::Send<SyncFullCommand>();
+  wire::SyncFullResponseMessage reply{.inventory = server.Body<wire::SyncFullMessage>().inventory};
+  reply.clientChosen = 1;
+  server.Reply(SYNC_FULL_MSG, reply);
+  server.Answer();
+  EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
+}
+
 TEST_F(ProgressTest, APurchaseDuringASyncLeavesTheOneBeforeItConfirmed) {
   GivePurchase("1", "", {{InventoryItemType::Coins, 500}});
   AnswerUntil(SYNC_INVENTORY_MSG);
@@ -181,6 +223,7 @@ TEST_F(ProgressTest, LevelsWaitUntilTheAccountsBalancesAreHere) {
 // Else the server would take the device for an old one when the second answer gets lost, too.
 TEST_F(ProgressTest, ASynchronisationCatchesUpWithLostAnswersFirst) {
   data.FastProperties.SetSyncId(4);
+  data.FastProperties.SetAnswerOpen(true);
   for (int i = 0; i < 2; ++i) SyncFullCommand::Synchronise({});
   for (const int there : {5, 6}) {
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, there, data.User.DeviceId, 0, {}});
