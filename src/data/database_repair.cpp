@@ -31,13 +31,41 @@ bool IsReadable(Read read) {
 constexpr const char* EveryTable =
     "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
 
+// A page can be overwritten by another one that is whole. Then its table lacks what never goes while the copy
+// is there: each query finds such rows of the copy.
+const std::pair<std::string, const char*> lasting[] = {
+    {"\"Inventory\"",
+     "select 1 from earlier.Inventory where itemId in (1, 12) and (id, itemId) not in "
+     "(select id, itemId from main.Inventory)"},
+    {"\"simple_properties\"",
+     "select 1 from earlier.simple_properties where pkey = 'KeyDeviceId' and pkey not in "
+     "(select pkey from main.simple_properties)"},
+    {"\"Levels\"",
+     "select 1 from earlier.Levels where levelNo > (select coalesce(max(levelNo), 0) from main.Levels)"}};
+
+// The tables whose rows belong to others. Where that can't be told, there are none.
+std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path& copy) {
+  std::set<std::string> overwritten;
+  if (!fs::exists(copy)) return overwritten;
+  try {
+    database.ExecuteUpdate("attach ? as earlier", {copy.string()});
+    for (const auto& [table, query] : lasting)
+      if (!database.ExecuteQuery(query).empty()) overwritten.insert(table);
+  } catch (const SqliteException& error) {
+    LogManager::Warning(LogTags::DatabaseManager, error.what());
+  }
+  return overwritten;
+}
+
 // A file that was cut down to nothing is a whole database without tables.
 bool IsWhole(const fs::path& file) {
+  const fs::path copy = CopyOfDatabase(file);
   bool isWhole = false;
   IsReadable([&] {
     SqliteDatabase database(file);
     isWhole = database.ExecuteQuery("pragma integrity_check(1)") == DataTable{{"ok"}} &&
-              !(fs::exists(CopyOfDatabase(file)) && database.ExecuteQuery(EveryTable).empty());
+              !(fs::exists(copy) && database.ExecuteQuery(EveryTable).empty()) &&
+              OverwrittenTables(database, copy).empty();
   });
   return isWhole;
 }
@@ -45,12 +73,13 @@ bool IsWhole(const fs::path& file) {
 std::string Quoted(const DbValue& name) { return "\"" + name.AsText().value_or("") + "\""; }
 
 // Row by row up to the end, or to the first damage: then the result is false. Rows that are there already
-// stay.
-bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table, bool backwards) {
+// stay. Only those that fit the condition are taken.
+bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table, bool backwards,
+              const std::string& condition = "true") {
   using Limits = std::numeric_limits<int64_t>;
-  const std::string next = "select rowid, * from " + table +
-                           (backwards ? " where rowid < ? order by rowid desc limit 1"
-                                      : " where rowid > ? order by rowid limit 1");
+  const std::string next =
+      "select rowid, * from " + table + " where " + condition +
+      (backwards ? " and rowid < ? order by rowid desc limit 1" : " and rowid > ? order by rowid limit 1");
   bool reachedEnd = false;
   IsReadable([&] {
     int64_t last = backwards ? Limits::max() : Limits::min();
@@ -75,9 +104,11 @@ std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
   std::set<std::string> whole;
   IsReadable([&] {
     SqliteDatabase from(damaged);
+    const std::set<std::string> overwritten = OverwrittenTables(from, CopyOfDatabase(damaged));
     for (const DataRow& row : from.ExecuteQuery(EveryTable)) {
       const std::string table = Quoted(row[0]);
       to.ExecuteUpdate(row[1].AsText().value_or(""));
+      if (overwritten.contains(table)) continue;
       if (CopyRows(from, to, table, false))
         whole.insert(table);
       else
@@ -87,21 +118,29 @@ std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
   return whole;
 }
 
+// What was under way when the copy was made has come to its end since: the coins of a win that was kept, or
+// goods that the server didn't know, would be given again.
+std::string NotUnderWay(const std::string& table) {
+  if (table != "\"simple_properties\"" && table != "\"simple_sync_properties\"") return "true";
+  std::string condition = "pkey not in (''";
+  for (const StoredKey key : {KeyKeptWin, KeyCashClaim, KeyPaidGoods, KeyAgreedBalances, KeyOpenAnswer})
+    condition.append(", '").append(key).append("'");
+  return condition + ")";
+}
+
 // Balances belong together: with some of today and some of then, what was bought in between would be paid for
-// and be there all the same. And what the server has confirmed since then isn't to be given again.
+// and be there all the same.
 void CompleteFromCopy(const fs::path& copy, SqliteDatabase& to, const std::set<std::string>& whole) {
   if (!fs::exists(copy)) return;
   IsReadable([&] {
     SqliteDatabase from(copy);
-    const std::string values = "\"simple_sync_properties\"", balances = "\"Inventory\"";
     for (const DataRow& row : from.ExecuteQuery(EveryTable)) {
       const std::string table = Quoted(row[0]);
       if (whole.contains(table)) continue;
       if (to.ExecuteQuery("select 1 from sqlite_master where name = ?", {row[0]}).empty())
         to.ExecuteUpdate(row[1].AsText().value_or(""));
-      if (table == balances) to.ExecuteUpdate("delete from " + table);
-      CopyRows(from, to, table, false);
-      if (table == values) to.ExecuteUpdate("delete from " + table + " where pkey = ?", {KeyPaidGoods});
+      if (table == "\"Inventory\"") to.ExecuteUpdate("delete from " + table);
+      CopyRows(from, to, table, false, NotUnderWay(table));
     }
   });
 }
@@ -113,28 +152,43 @@ fs::path PlaceForCopy(const fs::path& file) {
   return place;
 }
 
-}  // namespace
+fs::path JournalOf(const fs::path& database) { return database.string() + "-wal"; }
 
-fs::path CopyOfDatabase(const fs::path& file) { return file.string() + ".copy"; }
+void KeepDamaged(const fs::path& file) {
+  const fs::path kept = PlaceForCopy(file);
+  std::error_code ignored;
+  fs::copy_file(file, kept, fs::copy_options::overwrite_existing, ignored);
+  fs::copy_file(JournalOf(file), JournalOf(kept), fs::copy_options::overwrite_existing, ignored);
+}
 
-void RepairDatabase(const fs::path& file) {
-  if (!fs::exists(file) || IsWhole(file)) return;
-  const fs::path mended = file.string() + ".mended";
+void Mend(const fs::path& file, const fs::path& mended) {
   fs::remove(mended);
+  fs::remove(JournalOf(mended));
   {
     SqliteDatabase to(mended);
     Transaction together(to);
     CompleteFromCopy(CopyOfDatabase(file), to, CopyTables(file, to));
     together.Commit();
   }
+  if (fs::exists(JournalOf(mended))) throw std::runtime_error("There is no room for a mended database.");
+}
 
-  const fs::path kept = PlaceForCopy(file);
-  const auto journalOf = [](const fs::path& database) { return database.string() + "-wal"; };
-  std::error_code ignored;
-  fs::copy_file(file, kept, fs::copy_options::overwrite_existing, ignored);
-  fs::copy_file(journalOf(file), journalOf(kept), fs::copy_options::overwrite_existing, ignored);
-  fs::remove(journalOf(file));  // what it holds would be written into the new file
-  fs::rename(mended, file);
+}  // namespace
+
+fs::path CopyOfDatabase(const fs::path& file) { return file.string() + ".copy"; }
+
+// The damaged file goes with its journal, which would be written into the new one. Once the new one is
+// complete, a game that is killed in between goes on from there.
+void RepairDatabase(const fs::path& file) {
+  const fs::path mended = file.string() + ".mended", complete = file.string() + ".complete";
+  if (!fs::exists(complete)) {
+    if (!fs::exists(file) || IsWhole(file)) return;
+    Mend(file, mended);
+    KeepDamaged(file);
+    fs::rename(mended, complete);
+  }
+  fs::remove(JournalOf(file));
+  fs::rename(complete, file);
 }
 
 }  // namespace game

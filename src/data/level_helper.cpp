@@ -43,6 +43,7 @@ void LevelHelper::SetLevelNo(int levelNo) {
 }
 
 void LevelHelper::GoBackTo(int levelNo) {
+  DatabaseManager::Instance()->ForgetCopy();
   InventoryHelper& inventory = *InventoryHelper::Instance();
   const int stars = inventory.GetItemAmount(InventoryItemType::Stars) - _dao.RemoveFrom(levelNo);
   inventory.SetItemAmount(InventoryItemType::Stars, std::max(stars, 0), false, true);
@@ -58,6 +59,7 @@ void LevelHelper::MarkLevelsSynced(const std::vector<LevelEntity>& sent) {
 }
 
 void LevelHelper::Reset() {
+  DatabaseManager::Instance()->ForgetCopy();  // it would bring them back
   _dao.RemoveAll();
   _highestLevelUserWon.reset();
 }

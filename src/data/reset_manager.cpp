@@ -41,13 +41,14 @@ void ResetManager::Reset() {
   OnceDataHelper::Instance()->Reset();
   FacebookLeaderboardDAO::Instance()->Reset();
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGameFriendsCount);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
   SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyPaidGoods);
   ChestHelper::Instance()->Reset();
   InboxDAO::Instance()->Reset();
   DailyBonusHelper::Instance()->Reset();
   AccountReset(userId);
+  DatabaseManager::Instance()->ForgetCopy();  // before: it would mend the next account with this one's data
   changes.Commit();
-  DatabaseManager::Instance()->ForgetCopy();
 }
 
 void ResetManager::WipeAll() {

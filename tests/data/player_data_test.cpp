@@ -104,23 +104,29 @@ TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
   }
 }
 
-// The copy is of a day on which the player had 100 coins and a hammer. Since then he has won a level and
-// bought another hammer.
+// The copy is of a day on which the player had 100 coins, a hammer, and a win whose show hadn't ended. Since
+// then he has won a level and bought another hammer.
 TEST_F(PlayerFile, ACopyGivesBackWhatTheDamagedFileHasLost) {
-  int64_t balances = 0;
+  int64_t balances = 0, levels = 0;
   {
     PlayerData data(File);
     data.Inventory.AddItemAmount(Coins, 100, false);
     data.Inventory.AddItemAmount(Hammer, 1, false);
     data.Levels.SaveOrUpdateLevel(7, 1000, 3);
     PaidGoods::Note({{Coins, 500}});
+    data.SimpleProperties.UpdateOrCreateValueByKey(KeyKeptWin, "{}");
     data.Database.KeepCopy();
     data.SyncProperties.DeleteByKey(KeyPaidGoods);
+    data.SimpleProperties.DeleteByKey(KeyKeptWin);
     data.Levels.SaveOrUpdateLevel(8, 1000, 3);
     data.Inventory.SpendItemIfPossible(Coins, 90, false);
     data.Inventory.AddItemAmount(Hammer, 1, false);
-    balances = data.Database.ExecuteQuery("select rootpage from sqlite_master where name = 'Inventory'")[0][0]
-                   .AsInt64();
+    const auto root = [&](std::string_view table) {
+      return data.Database.ExecuteQuery("select rootpage from sqlite_master where name = ?", {table})[0][0]
+          .AsInt64();
+    };
+    balances = root("Inventory");
+    levels = root("Levels");
   }
   const std::string stored = *engine::DiskFiles(Folder.Path()).Read(File);
   const auto spoiled = [&](int64_t page) {
@@ -132,6 +138,10 @@ TEST_F(PlayerFile, ACopyGivesBackWhatTheDamagedFileHasLost) {
     int Level;
   } damages[] = {{"the list of tables", spoiled(1), 7},
                  {"the balances", spoiled(balances), 8},
+                 {"the balances, by a page that is whole",
+                  std::string(stored).replace(size_t(balances - 1) * 4096, 4096, stored,
+                                              size_t(levels - 1) * 4096, 4096),
+                  8},
                  {"the second half", stored.substr(0, stored.size() / 2), 7},
                  {"all of it", "", 7}};
   for (const Damage& damage : damages) {
@@ -142,8 +152,17 @@ TEST_F(PlayerFile, ACopyGivesBackWhatTheDamagedFileHasLost) {
     EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 100);
     EXPECT_EQ(data->Inventory.GetItemAmount(Hammer), 1) << "not paid back and kept as well";
     EXPECT_FALSE(data->SyncProperties.KeyExists(KeyPaidGoods)) << "the server has confirmed them since";
+    EXPECT_FALSE(data->SimpleProperties.KeyExists(KeyKeptWin)) << "it was counted since";
     EXPECT_EQ(data->Database.ExecuteQuery("pragma integrity_check"), (DataTable{{"ok"}}));
   }
+}
+
+TEST_F(PlayerFile, TheMendedOneTakesItsPlaceAlsoWhenTheGameWasKilledBefore) {
+  PlayerData(File).Inventory.AddItemAmount(Coins, 7, false);
+  std::filesystem::rename(File, File.string() + ".complete");
+  for (const char* rest : {"", "-wal"}) std::ofstream(File.string() + rest) << garbage;
+  EXPECT_EQ(PlayerData::Open(File)->Inventory.GetItemAmount(Coins), 7);
+  EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 3) << "once";
 }
 
 TEST_F(PlayerFile, KeepsOnAFullDiskWhatWasStoredAndGoesOnWhenThereIsRoom) {
