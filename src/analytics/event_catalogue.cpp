@@ -131,7 +131,7 @@ void EventSender::SendBoosterUse(const std::string& name) {
 
 void EventSender::SendLevelEndEvent(const JsonLevelEndData& data) {
   AddToQueue("_custom", {}, {}, "level_end", {}, {}, Copy(data));
-  if (data.level == 25) LumoAnalytics::SendD1Level25();
+  if (data.level == 25 && data.result > 0) LumoAnalytics::SendD1Level25();
 }
 
 void EventSender::SendSpendingData(const std::string& type, int coinsBeforePurchase, int costInCoins,
