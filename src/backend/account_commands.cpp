@@ -19,7 +19,9 @@ constexpr int welcomeCoins = 100;
 void LinkDeviceLoginCommand::PerformSuccessOperation(Reply& reply) {
   const auto account = wire::LinkedAccount::Parse(reply.result.value_or(""));
   if (!account) return _onComplete(false);
-  FbConnectAndLinkServices::SwitchUser(account->UserId, account->Token, {}, {}, false);
+  // Who is connected comes back to his account by way of Facebook.
+  const bool waits = !UserIdHelper::Instance()->IsConnectedToFb();
+  FbConnectAndLinkServices::SwitchUser(account->UserId, account->Token, {}, {}, waits);
   SyncFullCommand::FetchAccount([onComplete = _onComplete] { onComplete(true); });
 }
 

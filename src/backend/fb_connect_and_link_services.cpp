@@ -8,6 +8,7 @@
 #include "data/user_id_helper.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "social/friends/facebook_session.h"
 #include "social/social_helper.h"
 
 namespace game {
@@ -22,7 +23,8 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
     LogManager::Debug(LogTags::ConnectToFacebookCommand, "User Id is changed. Old:{0} New:{1}", oldUserId,
                       newUserId);
   Transaction changes(*DatabaseManager::Instance());
-  if (isChange && saveOldUser) player.SaveCurrentUserIdAndToken();
+  if (isChange && saveOldUser && player.OldUserId() == 0) player.SaveCurrentUserIdAndToken();
+  if (player.OldUserId() == newUserId) player.SetOldUser(0, "");
   if (isChange) ResetManager::Instance()->ResetAll();
   player.UserId = newUserId;
   player.Token = newToken;
@@ -37,6 +39,8 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
   player.PushTagChanged(Constants::PushUserIdTag, std::to_string(newUserId));
   UserIdChangeListener::UserIdChanged();
   if (isAnother) SocialHelper::RefreshUser();
+  if (FacebookSession* facebook = FacebookSession::Instance(); facebook && newFbId.empty())
+    facebook->LogOut();
   return isChange;
 }
 

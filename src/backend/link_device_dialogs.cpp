@@ -5,8 +5,10 @@
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
 #include "backend/sync_full_command.h"
+#include "data/level_helper.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
+#include "engine/format.h"
 #include "engine/label.h"
 #include "engine/texts.h"
 #include "shell/string_format_utils.h"
@@ -90,7 +92,16 @@ void LinkDeviceShowPinDialog::OnFrame() {
 void LinkDeviceEnterPinDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("PinField", PinField);
+  fields("MessageText", MessageText);
   fields.Action("LinkWithEnteredDevice", [this] { LinkWithEnteredDevice(); });
+}
+
+void LinkDeviceEnterPinDialog::DialogCreated() {
+  SimpleDialog::DialogCreated();
+  const int levelsWon = LevelHelper::Instance()->GetHighestLevelUserWon();
+  if (levelsWon == 0) return;
+  const std::string& warning = engine::Term("Dialog_LinkDeviceEnterPinDialog_ReplacesMessage");
+  MessageText->SetText(engine::Format(warning, levelsWon + 1));
 }
 
 void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {

@@ -43,13 +43,15 @@ class LinkDeviceShowPinDialog : public SimpleDialog {
   int64_t _end = 0;  // milliseconds of the device's clock
 };
 
-// Takes the code, and the account with it.
+// Takes the code, and the account with it. Says which game on this phone has to go for it.
 class LinkDeviceEnterPinDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
+  void DialogCreated() override;
   void OnDialogClosed() override;
 
   engine::Link<InputField> PinField;
+  engine::Link<engine::Label> MessageText;
 
  private:
   enum class State { Typing, Waiting, Linked, Failed };

@@ -59,6 +59,7 @@ TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
   Press("New");
   Step(30);
   ASSERT_EQ(Front(), "LinkDeviceEnterPinDialog");
+  EXPECT_NE(Text("Message").find("13"), std::string::npos) << "the level that will go";
   Write("Code", "435433");
   server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 token", {}});
   server.Reply(SYNC_FULL_MSG,
@@ -75,6 +76,7 @@ TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
   Press("Button");
   Step(120);
   EXPECT_EQ(Manager().CurrentLevelNo, 31);
+  EXPECT_EQ(Run.Data->User.OldUserId(), 7) << "the game that was here waits";
 }
 
 TEST_F(AccountDialogs, WithoutAServerMovingEndsAtOnce) {

@@ -4,6 +4,7 @@
 
 #include "data/reset_manager.h"
 #include "data/user_id_helper.h"
+#include "engine/guard.h"
 #include "engine/http.h"
 #include "shell/addresses.h"
 #include "social/friends/facebook_friends_helper.h"
@@ -46,7 +47,9 @@ void FacebookSession::TakeToken(const std::optional<FacebookToken>& token) {
   if (!token) return;
   _token = token;
   UserIdHelper& player = *UserIdHelper::Instance();
-  if (player.FacebookId == token->UserId) player.FacebookToken = token->Text;
+  if (player.FacebookId != token->UserId || player.FacebookToken == token->Text) return;
+  player.FacebookToken = token->Text;
+  engine::Guarded("FacebookSession", [&] { player.WriteToDb(); });
 }
 
 void FacebookSession::LogOut() {

@@ -99,6 +99,8 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
   attempt.After = afterLoginDialogRequest;
   attempt.Tell = std::move(resultFeedBack);
   LoginInprogress = true;
+  // Whoever signed in before and wasn't connected may have been the wrong one.
+  if (!UserIdHelper::Instance()->IsConnectedToFb()) FacebookSession::Instance()->LogOut();
   LogManager::Debug(LogTags::LoginUtils, "Facebook Login Started");
   FacebookExecutor::Execute([attempt](bool isLoggedIn) {
     LogManager::Debug(LogTags::FacebookHelper, "Facebook Login Result:{0}", isLoggedIn);
@@ -188,7 +190,7 @@ void LoginUtils::SoftLogout() {
   FacebookSession::Instance()->LogOut();
   FBFriendsManager::Reset();
   UserIdHelper& player = *UserIdHelper::Instance();
-  player.FacebookId = player.FacebookToken = "";
+  player.FacebookId = player.FacebookToken = player.FacebookName = "";
   player.WriteToDb();
 }
 
