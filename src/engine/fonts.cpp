@@ -88,13 +88,6 @@ Image ToImage(const SDL_Surface& drawn, bool colored) {
   return image;
 }
 
-// Marks that change the letter before them, joiners and the like: they take no room.
-bool TakesNoRoom(char32_t c) {
-  return c < 0x20 || (c >= 0x300 && c < 0x370) || (c >= 0x200B && c < 0x2010) ||
-         (c >= 0x2060 && c < 0x2070) || (c >= 0xFE00 && c < 0xFE10) || c == 0xFEFF ||
-         (c >= 0x1F3FB && c < 0x1F400) || c >= 0xE0000;
-}
-
 // Cuts off what is empty around the letter, but for one pixel that smooths its edge.
 Fonts::Shape Trimmed(const Fonts::Shape& shape) {
   const Image& drawn = shape.Pixels;
@@ -168,7 +161,7 @@ const Fonts::Found& Fonts::Find(char32_t letter, bool extraBold, Typeface before
 
 Fonts::Found Fonts::Look(char32_t letter, bool extraBold, Typeface first, bool chinese) {
   Found found{Typeface::Invisible, letter, 0, extraBold};
-  if (TakesNoRoom(letter)) return found;
+  if (IsInvisible(letter)) return found;
   const Typeface order[] = {first, Typeface::Lato, chinese ? Typeface::WenQuanYi : Typeface::Motoya,
                             chinese ? Typeface::Motoya : Typeface::WenQuanYi, Typeface::Noto};
   const auto has = [&](Typeface face) { return Get(face).Has(found.Code); };

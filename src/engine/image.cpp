@@ -59,14 +59,25 @@ unsigned Number(std::string_view file, size_t at, size_t bytes) {
   return number;
 }
 
-// What the first bytes say.
+// How often the pixels of a JPEG are gone through. Photos that appear bit by bit do it about ten times.
+constexpr int MostScans = 30;
+int CountScans(std::string_view file) {
+  int scans = 0;
+  for (size_t at = 0; (at = file.find("\xFF\xDA", at)) != file.npos; at += 2) ++scans;
+  return scans;
+}
+
+// What the first bytes say. Only plain files are read: others may mean something else to who decodes them.
 ForeignKind ReadHeader(std::string_view file) {
-  if (file.starts_with("\x89PNG\r\n\x1A\n"))
+  if (file.starts_with("\x89PNG\r\n\x1A\n")) {
+    if (file.substr(8, 8) != std::string_view("\0\0\0\x0DIHDR", 8)) return {};
     return {Number(file, 16, 4), Number(file, 20, 4), IMG_LoadPNG_RW};
-  if (!file.starts_with("\xFF\xD8")) return {};
+  }
+  if (!file.starts_with("\xFF\xD8") || CountScans(file) > MostScans) return {};
   // Sections, each with a mark and its length; the size stands in the first one that begins the pixels.
   for (size_t at = 2; at + 9 < file.size() && file[at] == '\xFF'; at += 2 + Number(file, at + 2, 2)) {
     const unsigned mark = uint8_t(file[at + 1]);
+    if (mark < 0xC0 || mark == 0xFF || (mark >= 0xD0 && mark < 0xDB)) return {};  // these have no length
     if (mark >= 0xC0 && mark <= 0xCF && mark != 0xC4 && mark != 0xC8 && mark != 0xCC)
       return {Number(file, at + 7, 2), Number(file, at + 5, 2), IMG_LoadJPG_RW};
   }

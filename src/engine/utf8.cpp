@@ -87,6 +87,12 @@ bool IsMark(char32_t c) {
                      [c](const auto& range) { return c >= range.First && c <= range.Last; });
 }
 
+bool IsInvisible(char32_t c) {
+  return c < 0x20 || c == 0xAD || (c >= 0x300 && c < 0x370) || c == 0x61C || (c >= 0x180B && c < 0x1810) ||
+         (c >= 0x200B && c < 0x2010) || (c >= 0x2028 && c < 0x202F) || (c >= 0x2060 && c < 0x2070) ||
+         (c >= 0xFE00 && c < 0xFE10) || c == 0xFEFF || (c >= 0x1F3FB && c < 0x1F400) || c >= 0xE0000;
+}
+
 size_t CharacterEnd(std::string_view text, size_t at) {
   const char32_t first = NextCode(text, at);
   const bool emoji = IsEmoji(first);

@@ -19,6 +19,8 @@ std::string SmallLetters(std::string_view text);
 
 // Whether it belongs to the letter before it: accents, vowel signs, forms and colours of emoji.
 bool IsMark(char32_t code);
+// Whether nothing is drawn for it by itself: marks on letters, joiners, directions of writing and the like.
+bool IsInvisible(char32_t code);
 // Where the character ends that begins at a byte, as people count: a letter with its accents, a flag, an
 // emoji with its colour of skin, a whole family. What is piled up beyond sense makes several.
 size_t CharacterEnd(std::string_view text, size_t at);

@@ -121,6 +121,7 @@ int RegexLib::CountNameLetters(std::string_view text) {
   int count = 0;
   for (size_t at = 0; at < text.size();) {
     const char32_t letter = engine::NextCode(text, at);
+    if (engine::IsInvisible(letter)) continue;
     if (IsLetterOrDigit(letter) || IsFartherLetter(letter) || (letter >= U'À' && letter < 0x2000))
       count += letter >= U'々' ? 2 : 1;
   }

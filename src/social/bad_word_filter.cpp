@@ -25,12 +25,25 @@ constexpr std::pair<char, std::string_view> lookAlikes[] = {
     {'l', "[l 1]"},        {'o', "[o 0]"},     {'s', "[s $ 5]"},       {'t', "[t 7]"},
     {'u', "[u v]"},        {'v', "[v u]"},     {'w', "[w vv]"},        {'z', "[z 2]"}};
 
-constexpr std::string_view ignored = "_+,-.!@#$%^&*();/|<>'\"";
+constexpr std::u32string_view ignored = U"_+,-.!@#$%^&*();/|<>'\"";
 
-// Words are compared in small letters, and without the signs that could hide them.
+// What is seen as a gap between words, but is no plain blank.
+constexpr std::u32string_view blanks =
+    U"\t\n\r\u00A0\u115F\u1160\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200A\u202F"
+    U"\u205F"
+    U"\u2800\u3000\u3164\uFFA0";
+
+// Words are compared as they are seen, in small letters, and without the signs that could hide them.
 std::string Normal(std::string_view text) {
-  std::string clean = engine::SmallLetters(text);
-  std::erase_if(clean, [](char c) { return ignored.find(c) != ignored.npos; });
+  const std::string small = engine::SmallLetters(text);
+  std::string clean;
+  for (size_t at = 0, begin = 0; at < small.size(); begin = at) {
+    const char32_t letter = engine::NextCode(small, at);
+    if (blanks.find(letter) != blanks.npos)
+      clean += ' ';
+    else if (!engine::IsInvisible(letter) && ignored.find(letter) == ignored.npos)
+      clean += small.substr(begin, at - begin);
+  }
   return clean;
 }
 

@@ -62,6 +62,15 @@ TEST(ForeignImage, OnlySmallPngAndJpegAreDecoded) {
   EXPECT_FALSE(Image::ReadForeign(Jpeg(1, 2049)));
   EXPECT_FALSE(Image::ReadForeign(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9999" height="9999"/>)"));
   EXPECT_FALSE(Image::ReadForeign("\xFF\xD8\xFF\xE0" + std::string(20, '\0'))) << "sections without a length";
+
+  // The size that is read first isn't the one that is decoded, or the pixels are gone through for ever.
+  const std::string chunk("\0\0\0\x04tEXta\0bcCRC!", 16);
+  EXPECT_FALSE(Image::ReadForeign(png.substr(0, 8) + chunk + png.substr(8)));
+  EXPECT_FALSE(Image::ReadForeign(jpeg.substr(0, 2) + "\xFF" + jpeg.substr(2)));
+  std::string scans;
+  for (int i = 0; i < 1000; ++i)
+    scans += jpeg.substr(jpeg.find("\xFF\xDA"), jpeg.size() - 2 - jpeg.find("\xFF\xDA"));
+  EXPECT_FALSE(Image::ReadForeign(jpeg.substr(0, jpeg.size() - 2) + scans + "\xFF\xD9"));
 }
 
 TEST(ForeignImage, ComesInALaterFrame) {

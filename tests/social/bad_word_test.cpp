@@ -33,6 +33,8 @@ TEST_F(BadWordTest, WordsAreCheckedByTheListsOfTheLanguage) {
                           {"r o tten", "en", false},
                           {"FLLLUB", "en", false},
                           {"xflub", "en", true},
+                          {"b\u200Ba\u0301\u2060d", "en", false},
+                          {"so\u00A0bad", "en", false},
                           {"ПЛОХО", "RU", false},
                           {"плохо", "ja", false},
                           {"плохо", "pl", true},
@@ -42,6 +44,7 @@ TEST_F(BadWordTest, WordsAreCheckedByTheListsOfTheLanguage) {
     EXPECT_EQ(filter.IsWordValid(one.Text, one.Language), one.Valid) << one.Text << " " << one.Language;
   EXPECT_TRUE(filter.IsMessageValid("b a d", "en"));
   EXPECT_FALSE(filter.IsMessageValid("what a bad day", "en"));
+  EXPECT_EQ(filter.ReplaceWordsWithCharacters("b\u200Dad ❤\uFE0F ", '*', "en"), "**** ❤\uFE0F  ");
   EXPECT_EQ(filter.ReplaceWordsWithCharacters("Bad 42x b4d \xC3\xA9", '*', "en"), "*** 42* b4d \xC3\xA9 ");
 }
 

@@ -8,6 +8,8 @@
 namespace game {
 namespace {
 
+constexpr size_t LongestPhoto = 1024 * 1024;
+
 constexpr const char *kept = "FacebookImages", *temporary = "TempFacebookImages";
 
 engine::Files::Path Folder(bool isTempImage) {
@@ -36,7 +38,8 @@ std::optional<engine::Image> FacebookImageUtils::Read(std::string_view facebookI
 bool FacebookImageUtils::SaveCircularImage(const engine::Files::Path& photo,
                                            const engine::Files::Path& circle) {
   const auto file = engine::Files::Current().Read(photo);
-  const auto image = file ? engine::Image::ReadForeign(*file) : std::nullopt;
+  const bool isPhoto = file && file->size() <= LongestPhoto;
+  const auto image = isPhoto ? engine::Image::ReadForeign(*file) : std::nullopt;
   return image && engine::Files::Current().Write(circle, CircularImage(*image).Png());
 }
 
