@@ -22,7 +22,7 @@ Record CreateInventoryMetaData() {
     record.*balance.Amount = inventory.GetItemAmount(balance.Type);
   record.userType = inventory.GetItemAmount(InventoryItemType::UserType);
   if (inventory.IsSynced(InventoryItemType::UnlimitedLife)) return record;
-  const int secondsLeft = lives.GetUnlimitedLifeTime();
+  const int secondsLeft = lives.OwnedUnlimitedLifeTime();
   record.unlimitedLife = secondsLeft > 0 ? secondsLeft : -1;
   return record;
 }

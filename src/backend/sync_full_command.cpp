@@ -216,7 +216,7 @@ bool SyncFullCommand::StoreBalances(const Reply& reply) const {
   }
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   if (isNew || UnlimitedLife() != _sentUnlimitedLife)
-    balances.unlimitedLife = std::max(balances.unlimitedLife, lives.GetUnlimitedLifeTime());
+    balances.unlimitedLife = std::max(balances.unlimitedLife, lives.OwnedUnlimitedLifeTime());
   Rewards paid = isOurs || isNew ? Rewards() : ReadRewards(_sentPaidGoods.Value.value_or(""));
   if (agreed)
     std::erase_if(paid, [](const Reward& one) { return one.Type != InventoryItemType::UnlimitedLife; });

@@ -152,7 +152,7 @@ void Level::ShowWinDialog(bool afterCelebration) {
   FinishWin(outcome);
   Attempt.StakesLife = outcome.StakesLife;
   auto* dialogs = DialogManager::Instance();
-  const bool bringsCash = CashComfigHelp::BringsCash(outcome.LevelNo) && !outcome.IsTest;
+  const bool bringsCash = CashComfigHelp::BringsCash() && !outcome.IsTest;
   const char* name = bringsCash ? "WinForCashDialog" : outcome.IsLeague() ? "CLWinDialog" : "WinDialog";
   if (WinDialog* dialog = dialogs ? dialogs->ShowDialog<WinDialog>(name) : nullptr)
     dialog->Win(outcome, afterCelebration);

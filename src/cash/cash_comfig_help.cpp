@@ -1,6 +1,7 @@
 #include "cash/cash_comfig_help.h"
 
-#include <cstdlib>
+#include <algorithm>
+#include <utility>
 
 #include "adverts/ad_mediation_agent.h"
 #include "board/level_outcome.h"
@@ -16,6 +17,7 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/guard.h"
+#include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "ui/dialog_manager.h"
@@ -26,14 +28,22 @@ namespace {
 
 constexpr int Money = 2;  // a type of reward
 
+int Stored(const StoredKey& key) {
+  return StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
+}
+
+void Store(const StoredKey& key, int number) {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(number));
+}
+
 // From the last goal on, the reward is due, whenever the game ends.
 const LevelListener noting{LevelStep::KeepWin, [](const LevelOutcome& outcome) {
                              if (!CashComfigHelp::IsCash || outcome.IsTest) return;
-                             SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
-                                 KeyCashClaim, std::to_string(CashComfigHelp::LevelReward->Id));
+                             Store(KeyCashClaim, CashComfigHelp::LevelReward->Id);
+                             if (outcome.IsLeague()) Store(KeyCashStages, Stored(KeyCashStages) + 1);
                            }};
 
-int UnclaimedReward() { return StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyCashClaim)); }
+int UnclaimedReward() { return Stored(KeyCashClaim); }
 
 void ForgetClaim() { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCashClaim); }
 
@@ -45,8 +55,15 @@ void Note(const char* request, const void* reply) {
 
 std::string CashComfigHelp::Dollars(int cents) { return engine::Format("{0:n2}", cents / 100.0); }
 
-bool CashComfigHelp::BringsCash(int levelNo) {
-  return IsCash && LevelReward->Next == levelNo && LevelReward->Type == Money;
+bool CashComfigHelp::BringsCash() {
+  return IsCash && LevelReward->Next == _level && LevelReward->Type == Money;
+}
+
+int CashComfigHelp::NextCashLevel() {
+  const int wins = LevelReward->Next - _level;  // that it still takes
+  if (!IsCash || IsRewardPending() || wins < 0) return 0;
+  const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1 + wins;
+  return level > Constants::HighestLevel() ? 0 : level;
 }
 
 // --- The decision ---
@@ -76,22 +93,18 @@ void CashComfigHelp::OnNonOrganic() {
   MatchLevel();
 }
 
-// The server's word counts, also where the player has come further without it; but not before both sides know
-// of the last win.
+// Not before both sides know of the last win.
 void CashComfigHelp::MatchLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasKeptWin() || UnclaimedReward() > 0) return;
-  if (levels.GetHighestLevelUserWon() + 1 == _level) return;
-  engine::Guarded("CashComfigHelp", [&] { levels.SetLevelNo(_level - 1); });
+  const int won = std::min(_level - 1 - Stored(KeyCashStages), Constants::HighestLevel());
+  if (won > levels.GetHighestLevelUserWon())
+    engine::Guarded("CashComfigHelp", [&] { levels.SetLevelNo(won); });
 }
 
-// What is the same already is left alone: each change is stored, and told to the game server.
 void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
-  LifeStatusHelper& stored = *LifeStatusHelper::Instance();
-  const LifeData known = stored.CurrentLifeData();
-  if (lives != known.LivesCount) stored.ChangeCurrentLifeCount(lives);
-  if (lives < stored.MaximumLifes() && std::abs(secondsToNext - known.TimeLeft) > 2)
-    stored.ChangeLastLifeSpentDate(secondsToNext);
+  engine::Guarded("CashComfigHelp",
+                  [&] { LifeStatusHelper::Instance()->UpdateFromRewardServer({lives, secondsToNext}); });
 }
 
 void CashComfigHelp::ApplyReward(const UserEntity& user) {
@@ -99,6 +112,7 @@ void CashComfigHelp::ApplyReward(const UserEntity& user) {
   Cash = user.Usd;
   _alreadyRewardCount = user.GCount;
   LevelReward = RewardEntity{user.LId, user.LType, user.LAmount, user.LMultiple, user.LNext};
+  RewardChanged->Raise();
 }
 
 // --- Lives ---
@@ -158,14 +172,15 @@ void CashComfigHelp::SendVideo() {
 
 // --- Money ---
 
-void CashComfigHelp::OnReward(int multiple) {
+void CashComfigHelp::OnReward(int multiple, std::function<void()> paid) {
+  if (paid) _paid = std::move(paid);
   if (IsRewardPending()) return;
   RewardStatus = ServiceRewardStatus::OnReward;
-  _currentMultiple = multiple;
-  StartTask(Claim(), LifeTime::App);
+  StartTask(Claim(multiple), LifeTime::App);
 }
 
-engine::Routine CashComfigHelp::Claim() {
+engine::Routine CashComfigHelp::Claim(int multiple) {
+  _currentMultiple = multiple;
   co_await engine::Until([] { return GonextStatus != ServiceGonextStatus::OnGonext; });
   CashServerService::Reward(_token, LevelReward->Id, _currentMultiple, [](const RewardEntity* next) {
     Note("OnReward", next);
@@ -183,8 +198,14 @@ void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   if (counts && won.Multiple == 2) *Cash += won.Amount * _currentMultiple;
   if (counts && won.Multiple == 1) *Cash += won.Amount;
   LevelReward = next;
-  RewardStatus = ServiceRewardStatus::RewardSuccess;
+  EndClaim();
   if (next.Id == _claimed) ReadAccount();
+}
+
+void CashComfigHelp::EndClaim() {
+  RewardStatus = ServiceRewardStatus::RewardSuccess;
+  RewardChanged->Raise();
+  if (const auto paid = std::exchange(*_paid, nullptr)) paid();
 }
 
 void CashComfigHelp::OnWithdraw(const std::string& account) {
@@ -207,7 +228,7 @@ void CashComfigHelp::OnWithdrawSuccess(const WithdrawEntity& reply) {
   if (reply.GCount != _withdrawalsBefore)
     DialogManager::Instance()->ShowDialog("PayPalResultDialog");
   else
-    ToastManager::Say("WalletExplainNotEnough");
+    ToastManager::Say(reply.Usd < WithDrawMoney ? "WalletExplainNotEnough" : "Error_TryAgain");
 }
 
 // --- Adverts ---
@@ -250,11 +271,10 @@ void CashComfigHelp::RepeatStart(const UserEntity& user) {
 }
 
 void CashComfigHelp::RepeatClaim(const UserEntity& user) {
-  RewardStatus = ServiceRewardStatus::Null;
-  if (user.LId == LevelReward->Id) return OnReward(1);
+  if (user.LId == LevelReward->Id) return StartTask(Claim(1), LifeTime::App), void();
   ForgetClaim();
   ApplyReward(user);
-  RewardStatus = ServiceRewardStatus::RewardSuccess;
+  EndClaim();
 }
 
 }  // namespace game

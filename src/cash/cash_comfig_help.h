@@ -1,12 +1,14 @@
 // The cash mode of this run, in which players earn money and a reward server owns their lives.
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
 
 #include "cash/cash_entities.h"
 #include "engine/per_run.h"
 #include "engine/routine.h"
+#include "engine/signal.h"
 
 namespace game {
 
@@ -42,10 +44,15 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> Cash{0};
   // What can be withdrawn at once.
   static constexpr int WithDrawMoney = 2000;
-  // The next reward, and the level that brings it.
+  // The next reward. The server counts levels by the rewards that were claimed, also of the league's stages,
+  // and so it may be behind the player, who has won some without it, or ahead.
   static inline engine::PerRun<RewardEntity> LevelReward;
-  // Whether that level brings money.
-  static bool BringsCash(int levelNo);
+  // Whether the win that is claimed next brings money.
+  static bool BringsCash();
+  // The player's level that brings money next; 0 while nobody knows, and beyond the last one.
+  static int NextCashLevel();
+  // Any of these has changed.
+  static inline engine::PerRun<engine::Signal<>> RewardChanged;
 
   // Videos for lives that are still allowed today, and how many lives each one brings.
   static inline engine::PerRun<int> ResidueViewLifeADCount{5}, AddLifesCountEachView{2};
@@ -55,8 +62,8 @@ struct CashComfigHelp {
   // when the game ended is claimed now.
   static void OnOrganic();
   static void OnNonOrganic();
-  // The level that the reward server expects next is the one that the player plays next, whatever progress
-  // another account has brought.
+  // Levels that the reward server knows to be won are won, whatever progress another account has brought.
+  // None is taken away.
   static void MatchLevel();
 
   // A level begins; a life was taken for it.
@@ -64,7 +71,8 @@ struct CashComfigHelp {
   // Whether the server has agreed to it and knows of the last win, so that the player can play.
   static bool IsStartAgreed();
   // The level was won. The reward is claimed so many times, as soon as the server has answered for the start.
-  static void OnReward(int multiple);
+  // `paid` is called once the server knows of the win, however often it has to be asked.
+  static void OnReward(int multiple, std::function<void()> paid = {});
   static bool IsRewardPending() { return RewardStatus == ServiceRewardStatus::OnReward; }
   // Asks how the lives stand.
   static void OnQueryStrength();
@@ -85,13 +93,14 @@ struct CashComfigHelp {
   static void SendStart();
   static int LivesIfStarted();
   static void SendVideo();
-  static engine::Routine Claim();
+  static engine::Routine Claim(int multiple);
   static void SendWithdrawal();
   static void ReadAccount();
   static void RepeatStart(const UserEntity& user);
   static void RepeatClaim(const UserEntity& user);
   static void OnWithdrawSuccess(const WithdrawEntity& reply);
   static void OnRewardSuccess(const RewardEntity& next);
+  static void EndClaim();
   static void ApplyLives(int lives, int secondsToNext);
   static void ApplyReward(const UserEntity& user);
 
@@ -100,6 +109,7 @@ struct CashComfigHelp {
   static inline engine::PerRun<std::string> _token, _withdrawAccount;
   static inline engine::PerRun<int> _currentMultiple{1}, _alreadyRewardCount{0};
   static inline engine::PerRun<int> _claimed{0};  // the reward that was counted last
+  static inline engine::PerRun<std::function<void()>> _paid;
   // How things stood when something was asked for last. The server knows by them that it is asked again, and
   // acts once; so what is learned meanwhile doesn't change them.
   static inline engine::PerRun<int> _livesAfterStart{0}, _videosBefore{0}, _withdrawalsBefore{0};

@@ -36,8 +36,13 @@ std::string CashDisplay::Words(int amount) const { return CashComfigHelp::Dollar
 void NextRewardHintDisplay::Describe(engine::Fields& fields) { fields("hintText", hintText); }
 
 void NextRewardHintDisplay::OnStart() {
-  const int level = CashComfigHelp::LevelReward->Next;
-  Host().SetActive(CashComfigHelp::IsCash && level > 0);
+  CashComfigHelp::RewardChanged->Subscribe(*this, [this] { Show(); });
+  Show();
+}
+
+void NextRewardHintDisplay::Show() {
+  const int level = CashComfigHelp::NextCashLevel();
+  Host().SetActive(level > 0);
   hintText->SetText(engine::Format(engine::Term("NextRewardHintText"), level));
 }
 

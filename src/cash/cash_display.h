@@ -23,6 +23,9 @@ class NextRewardHintDisplay : public engine::Component {
   void OnStart() override;
 
   engine::Link<engine::Label> hintText;
+
+ private:
+  void Show();
 };
 
 // Asks the reward server every ten seconds how the lives stand, from the first map on.

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/format.h"
 #include "engine/value.h"
 
 namespace game {
@@ -11,9 +12,11 @@ namespace {
 struct Reader {
   const engine::Value& From;
 
-  // What is no whole number keeps its starting value.
+  // Some servers write their numbers as texts. What is no whole number keeps its starting value.
   void operator()(const char* name, int& field) const {
-    const double number = From[name].AsNumber(NAN);
+    const engine::Value& value = From[name];
+    const double number =
+        value.IsString() ? engine::ToNumber<double>(value.AsString()).value_or(NAN) : value.AsNumber(NAN);
     if (std::abs(number) <= std::numeric_limits<int>::max()) field = int(number);
   }
   void operator()(const char* name, std::string& field) const { field = From[name].AsString(); }

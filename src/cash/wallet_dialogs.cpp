@@ -5,6 +5,7 @@
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/texts.h"
+#include "shell/string_extensions.h"
 #include "ui/dialog_manager.h"
 #include "ui/input_field.h"
 
@@ -53,6 +54,7 @@ void PayPalDialog::Describe(engine::Fields& fields) {
   fields("input", input);
   fields.Action("OnButtonClick", [this] {
     const std::string account = input->Text();
+    if (StringExtensions::Trim(account).empty()) return input->Open();
     Close();
     CashComfigHelp::OnWithdraw(account);
   });

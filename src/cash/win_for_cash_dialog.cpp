@@ -17,6 +17,7 @@ namespace {
 const engine::Register<WinForCashDialog> registered{"WinForCashDialog"};
 
 constexpr std::string_view TutorialKey = "CashTutorial";
+constexpr float LookSeconds = 0.8f;
 
 }  // namespace
 
@@ -33,19 +34,35 @@ void WinForCashDialog::Describe(engine::Fields& fields) {
 }
 
 void WinForCashDialog::ShowResult(const LevelOutcome&) {
-  rewardCashCountText->SetText("+" + CashComfigHelp::Dollars(CashComfigHelp::LevelReward->Amount));
-  hadCashCountText->SetText(CashComfigHelp::Dollars(CashComfigHelp::Cash));
+  ShowMoney(CashComfigHelp::LevelReward->Amount, CashComfigHelp::Cash);
   const bool canBeDoubled = CashComfigHelp::LevelReward->Multiple == 2 && AdvertisingManager::HasAdverts();
   continueButton->SetActive(!canBeDoubled);
   viewVideoButton->SetActive(canBeDoubled);
+}
+
+void WinForCashDialog::ShowMoney(int reward, int balance) {
+  _reward = reward;
+  _balance = balance;
+  rewardCashCountText->SetText("+" + CashComfigHelp::Dollars(reward));
+  hadCashCountText->SetText(CashComfigHelp::Dollars(balance));
+}
+
+// What a video has doubled is worth a look before the player leaves.
+void WinForCashDialog::Paid() {
+  const int balance = CashComfigHelp::Cash, earned = balance - _balance;
+  if (earned <= _reward) return Leave();
+  ShowMoney(earned, balance);
+  engine::PunchScale(rewardCashCountText->Host(), engine::Vec3(0.25f), LookSeconds / 2, 3);
+  engine::CallLater(LookSeconds, [this] { Leave(); }).SetTarget(*this);
 }
 
 // The end of the video claims the reward; only one that was seen doubles it.
 void WinForCashDialog::OnButtonClick() {
   if (IsLeaving()) return;
   if (AdvertisingManager::ShowRewardedVideoButtonClicked(
-          "reward_cash", [](bool seen) { CashComfigHelp::OnReward(seen ? 2 : 1); }))
-    LeaveAfterVideo();
+          "reward_cash",
+          [dialog = engine::Ref<WinDialog>(*this)](bool seen) { ClaimReward(dialog, seen ? 2 : 1); }))
+    WaitForVideo();
   else
     DialogManager::Instance()->ShowDialog("HintDialog");
 }

@@ -22,12 +22,15 @@ class WinForCashDialog : public WinDialog {
 
  protected:
   void ShowResult(const LevelOutcome& outcome) override;
+  void Paid() override;
 
  private:
+  void ShowMoney(int reward, int balance);
   void OnButtonClick();
   void OnWalletClick();
   void ShowWalletTutorial();
 
+  int _reward = 0, _balance = 0;  // as they are shown
   engine::Ref<engine::Node> _tutorial;
   bool _isOnTutorial = false;
 };

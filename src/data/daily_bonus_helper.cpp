@@ -1,5 +1,6 @@
 #include "data/daily_bonus_helper.h"
 
+#include <algorithm>
 #include <string>
 
 #include "data/booster_catalogue.h"
@@ -8,6 +9,7 @@
 #include "data/inbox_dao.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
+#include "data/life_status_helper.h"
 #include "data/simple_sync_properties_dao.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
@@ -48,9 +50,14 @@ void DailyBonusHelper::InformDailyBonusAvailability(bool available) {
 }
 
 const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
-  _cards = {{InventoryItemType::Coins, 50}, {InventoryItemType::Life, 5}};
-  for (const BoosterKind& booster : BoosterKinds()) _cards.push_back({booster.Type, 1});
-  engine::Chance::Rules().Shuffle(_cards);
+  engine::Chance& chance = engine::Chance::Rules();
+  const auto boosters = BoosterKinds();
+  Reward lives{InventoryItemType::Life, 5};
+  if (LifeStatusHelper::Instance()->BelongToRewardServer())
+    lives = {boosters[size_t(chance.Range(0, int(boosters.size())))].Type, 1};
+  _cards = {{InventoryItemType::Coins, 50}, lives};
+  for (const BoosterKind& booster : boosters) _cards.push_back({booster.Type, 1});
+  chance.Shuffle(_cards);
   return _cards;
 }
 
@@ -87,7 +94,8 @@ void DailyBonusHelper::AddLivesToInbox(int count) {
 
 int64_t DailyBonusHelper::GetClaimDuration() const {
   const auto picked = StoredNumber<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(ClaimKey()));
-  const int64_t duration = DateTimeExtensions::NowInTotalSeconds() - picked;
+  // Whoever sets the clock back has picked it in the future: the server would wait for that day.
+  const int64_t duration = std::max<int64_t>(0, DateTimeExtensions::NowInTotalSeconds() - picked);
   LogManager::Debug(LogTags::DailyBonus, "Claim request sent, Claim Time: {0}, Duration: {1}", picked,
                     duration);
   return duration;

@@ -24,7 +24,8 @@ class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
   // The server offers a bonus, or none.
   void InformDailyBonusAvailability(bool available);
 
-  // Lays out the cards in a new order.
+  // Lays out the cards in a new order. In cash mode a second booster takes the place of the lives, which
+  // could never be taken.
   const Rewards& GetDailyBonusRewards();
   // The card at that place of the last order, from 0.
   Reward PickDailyBonusReward(int index) const;

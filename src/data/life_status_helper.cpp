@@ -1,6 +1,7 @@
 #include "data/life_status_helper.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <limits>
 
 #include "data/database_manager.h"
@@ -111,7 +112,7 @@ LifeData LifeStatusHelper::WaitForServerTime(const DoubleDate& now) {
 }
 
 bool LifeStatusHelper::UseLife() {
-  if (!_belongToRewardServer && GetUnlimitedLifeTime() > 0) {
+  if (GetUnlimitedLifeTime() > 0) {
     LogManager::Debug(LogTags::LifeStatusHelper, "Using from unlimited lifes. Exp:{0} Dur:{1}",
                       _unlimitedLifesDate.ToString(), GetUnlimitedLifeTime());
     return true;
@@ -132,6 +133,7 @@ void LifeStatusHelper::IncreaseLife(bool syncNow) {
 }
 
 void LifeStatusHelper::Refill() {
+  if (_belongToRewardServer) return;
   LogManager::Debug(LogTags::LifeStatusHelper, "Refilling life!");
   Transaction changes(*DatabaseManager::Instance());
   SaveLifeCount(_maximumLifes, true);
@@ -139,7 +141,7 @@ void LifeStatusHelper::Refill() {
   changes.Commit();
 }
 
-int LifeStatusHelper::GetUnlimitedLifeTime() const {
+int LifeStatusHelper::OwnedUnlimitedLifeTime() const {
   const double byDate = std::chrono::duration<double>(_unlimitedLifesDate - TessaryDateTime::Now()).count();
   const double byRealTime = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) -
                             RunningTime::RealtimeSinceMark();
@@ -148,7 +150,7 @@ int LifeStatusHelper::GetUnlimitedLifeTime() const {
 
 void LifeStatusHelper::AddUnlimitedLife(int hours) {
   if (hours <= 0) return;
-  const bool running = GetUnlimitedLifeTime() > 0;
+  const bool running = OwnedUnlimitedLifeTime() > 0;
   DoubleDate end = running ? _unlimitedLifesDate : TessaryDateTime::Now();
   end.AddTime(std::chrono::hours(hours));
   // New ones last two seconds longer by running time, so that the clock ends them.
@@ -228,11 +230,16 @@ void LifeStatusHelper::SetDefaultData(int maximumLifes, int secondsForRefill) {
   SaveLifeCount(maximumLifes, true);
 }
 
-void LifeStatusHelper::ChangeCurrentLifeCount(int count) { SaveLifeCount(count, true); }
-
-void LifeStatusHelper::ChangeLastLifeSpentDate(int secondsLeft) {
-  SaveLastLifeSpentDate(
-      Earlier(TessaryDateTime::Now(), _fillDuration - std::clamp(secondsLeft, 0, _fillDuration)));
+// What is the same already is left alone: each change is stored, and told to the game server.
+void LifeStatusHelper::UpdateFromRewardServer(LifeData lives) {
+  const LifeData known = CurrentLifeData();
+  Transaction changes(*DatabaseManager::Instance());
+  if (lives.LivesCount != known.LivesCount) SaveLifeCount(lives.LivesCount, true);
+  const bool isCounting = known.LivesCount < _maximumLifes;
+  if (lives.LivesCount < _maximumLifes && (!isCounting || std::abs(lives.TimeLeft - known.TimeLeft) > 2))
+    SaveLastLifeSpentDate(
+        Earlier(TessaryDateTime::Now(), _fillDuration - std::clamp(lives.TimeLeft, 0, _fillDuration)));
+  changes.Commit();
 }
 
 }  // namespace game

@@ -41,12 +41,14 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   bool UseLife();
   // One life more, up to the maximum; none in cash mode.
   void IncreaseLife(bool syncNow);
-  // All lives at once.
+  // All lives at once; none in cash mode.
   void Refill();
 
-  // Seconds of unlimited lives left, or 0. They end by the clock or by the time that the game has run,
-  // whichever comes first.
-  int GetUnlimitedLifeTime() const;
+  // Seconds for which levels cost nothing, or 0.
+  int GetUnlimitedLifeTime() const { return _belongToRewardServer ? 0 : OwnedUnlimitedLifeTime(); }
+  // Those that the player owns, also while they don't count. They end by the clock or by the time that the
+  // game has run, whichever comes first.
+  int OwnedUnlimitedLifeTime() const;
   // Grants unlimited lives after those that still run, and all lives.
   void AddUnlimitedLife(int hours);
   void ResetUnlimitedLife();
@@ -66,9 +68,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   bool BelongToRewardServer() const { return _belongToRewardServer; }
   // What it says of them. Numbers below 1 are ignored.
   void SetDefaultData(int maximumLifes, int secondsForRefill);
-  void ChangeCurrentLifeCount(int count);
-  // The next life comes in that many seconds.
-  void ChangeLastLifeSpentDate(int secondsLeft);
+  void UpdateFromRewardServer(LifeData lives);
 
   // A life was taken for the start of a level.
   engine::Signal<> LifeUsed;

@@ -65,7 +65,6 @@ void WinDialog::DialogCreated() {
 // --- What is shown ---
 
 void WinDialog::Win(const LevelOutcome& outcome, bool starsWereSeen) {
-  CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;
   _levelNo = outcome.LevelNo;
   _isTest = outcome.IsTest;
   TitleLabel->SetText(LevelTitle(outcome));
@@ -126,21 +125,25 @@ void WinDialog::ContinueButton() {
   if (std::exchange(_continued, true)) return;
   _winSequence.SetSpeed(50);
   if (!CashComfigHelp::IsCash || _isTest) return Leave();
-  CashComfigHelp::OnReward(1);
-  StartTask(WaitForClaim(*this));
+  WaitUntilPaid();
+  ClaimReward(*this, 1);
 }
 
-void WinDialog::LeaveAfterVideo() {
+void WinDialog::WaitForVideo() {
   if (std::exchange(_continued, true)) return;
   _sawVideo = true;
-  StartTask(WaitForClaim(*this));
+  WaitUntilPaid();
 }
 
 // A dialog that asks the player to try again may cover this one meanwhile.
-engine::Routine WinDialog::WaitForClaim(engine::Ref<WinDialog> dialog) {
-  engine::CallLater(0.3f, [dialog] { dialog->ShowWaiting(); }).SetTarget(*dialog);
-  co_await engine::Until([] { return CashComfigHelp::RewardStatus == ServiceRewardStatus::RewardSuccess; });
-  if (dialog) dialog->Leave();
+void WinDialog::ClaimReward(engine::Ref<WinDialog> dialog, int multiple) {
+  CashComfigHelp::OnReward(multiple, [dialog] {
+    if (dialog) dialog->Paid();
+  });
+}
+
+void WinDialog::WaitUntilPaid() {
+  engine::CallLater(0.3f, [this] { ShowWaiting(); }).SetTarget(*this);
 }
 
 void WinDialog::ShowWaiting() {

@@ -44,18 +44,22 @@ class WinDialog : public SimpleDialog {
  protected:
   // What it shows besides the stars.
   virtual void ShowResult(const LevelOutcome& outcome);
-  // A video is seen, whose end claims the reward: leaves as soon as the server has answered.
-  void LeaveAfterVideo();
+  // A video is seen, whose end claims the reward.
+  void WaitForVideo();
+  // Claims it so many times, also when the dialog has gone meanwhile.
+  static void ClaimReward(engine::Ref<WinDialog> dialog, int multiple);
+  // The reward server knows of the win.
+  virtual void Paid() { Leave(); }
   // The player goes on: nothing else can be chosen any more.
   bool IsLeaving() const { return _continued; }
+  void Leave();
 
  private:
   void ShowStars(int count, bool atOnce);
   engine::Tween LandStar(int index);
   void StartShines();
-  static engine::Routine WaitForClaim(engine::Ref<WinDialog> dialog);
+  void WaitUntilPaid();
   void ShowWaiting();
-  void Leave();
 
   int _levelNo = 0;
   bool _isTest = false;

@@ -79,7 +79,7 @@ TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {
   AdMediationAgent::OnHidden(AdKind::Interstitial);
   BillingFacade::Simulated = true;
   TessaryBillingHelper::Instance()->StartPurchase(
-      {.ProductId = "net.quintera.brisklet.5", .End = [](bool) {}});
+      {.ProductId = "net.quintera.brisklet.5", .End = [](PurchaseEnd, HeldCoins) {}});
   EXPECT_EQ(shownAfter(60), 0) << "the player was paying";
 }
 

@@ -10,9 +10,11 @@
 #include "dialogs/win_dialog.h"
 #include "engine/clock.h"
 #include "engine/http.h"
+#include "engine/keyboard.h"
 #include "engine/preferences.h"
 #include "engine/template.h"
 #include "shell/addresses.h"
+#include "shell/constants.h"
 #include "support/dialog_hand.h"
 #include "support/dialog_scene.h"
 #include "ui/dialog_manager.h"
@@ -137,7 +139,7 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "6.50");
   Answer(
       R"({"Level": 5, "Usd": 650, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 12, "LType": 2, "LNext": 5})");
-  EXPECT_TRUE(CashComfigHelp::BringsCash(5)) << "the account knows what comes next";
+  EXPECT_TRUE(CashComfigHelp::BringsCash()) << "the account knows what comes next";
 
   // It did arrive, only the answer was lost.
   CashComfigHelp::OnReward(2);
@@ -221,13 +223,50 @@ TEST_F(CashMode, LetsNobodyPlayBeforeTheServerHasAgreed) {
   }
 }
 
-TEST_F(CashMode, KeepsItsLevelWhateverAnotherAccountBrings) {
+// The server is at level 3, whose reward is money.
+TEST_F(CashMode, TakesNoLevelAwayAndPaysByTheCountOfTheServer) {
+  run.Data->Levels.SetLevelNo(20);
   BeginAsPlayer();
-  for (const int won : {50, 1}) {
+  EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 20) << "who registers late";
+  EXPECT_EQ(CashComfigHelp::NextCashLevel(), 21);
+  EXPECT_TRUE(CashComfigHelp::BringsCash());
+  CashComfigHelp::OnReward(1);
+  EXPECT_EQ(CashComfigHelp::NextCashLevel(), 0) << "it is being paid";
+  run.Data->Levels.SetLevelNo(21);
+  Answer(R"({"Id": 11, "Type": 1, "Amount": 5, "Multiple": 1, "Next": 6})");
+  EXPECT_EQ(CashComfigHelp::NextCashLevel(), 24);
+  EXPECT_FALSE(CashComfigHelp::BringsCash());
+
+  // Another account of the game server.
+  for (const auto& [won, stays] : {std::pair{50, 50}, {1, 3}}) {
+    run.Data->Levels.Reset();
     run.Data->Levels.SetLevelNo(won);
     CashComfigHelp::MatchLevel();
-    EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 2);
+    EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), stays);
   }
+}
+
+TEST_F(CashMode, CountsAStageOfTheLeagueAsNoLevel) {
+  const int last = Constants::HighestLevel();
+  BeginAsPlayer();
+  run.Data->Levels.SetLevelNo(last - 1);
+  LevelOutcome stage({.LevelNo = 7, .Stage = 1});
+  KeepWin(stage);
+  FinishKeptWin();
+  CashUserService::StartEstimateCash();
+  Answer(R"({"Level": )" + std::to_string(last + 1) +
+         R"(, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11, "LType": 2, "LNext": )" +
+         std::to_string(last + 3) + "}");
+  EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), last - 1);
+  EXPECT_EQ(CashComfigHelp::NextCashLevel(), 0) << "there is no such level";
+}
+
+TEST_F(CashMode, ReadsNumbersThatCameAsTexts) {
+  const auto user = ReadEntity<UserEntity>(
+      R"({"Level": "3", "Strength": "2", "Strength_": "3", "Seconds_": "600", "LId": "10003", "LNext": "x"})");
+  ASSERT_TRUE(user);
+  EXPECT_EQ(user->LId, 10003);
+  EXPECT_EQ(user->LNext, 0);
 }
 
 TEST_F(CashMode, AnAccountWithoutATokenIsNone) {
@@ -355,7 +394,11 @@ TEST_F(CashMode, SendsMoneyOnce) {
   hand.Press("Button");
   hand.Step(40);
   hand.Press("Button");
-  EXPECT_EQ(Asked(), "goods/20  0");
+  EXPECT_EQ(Asked(), "") << "nobody knows where to";
+  engine::Keyboard::Instance().Type("me");
+  hand.Step();
+  hand.Press("Button");
+  EXPECT_EQ(Asked(), "goods/20 me 0");
   LoseAnswer();
   TryAgain();
   Answer(R"({"Usd": 0, "GCount": 1})");

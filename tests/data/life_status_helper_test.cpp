@@ -119,8 +119,15 @@ TEST_F(Lives, BelongToTheRewardServerInCashMode) {
   EXPECT_EQ(Helper.GetNumberOfLives(), 8);
   EXPECT_TRUE(Helper.UseLife());
   Helper.IncreaseLife(true);
-  Helper.ChangeLastLifeSpentDate(60);
-  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{7, 60}));
+  Helper.Refill();
+  EXPECT_EQ(Helper.GetNumberOfLives(), 7);
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 0);
+  EXPECT_GT(Helper.OwnedUnlimitedLifeTime(), 0) << "for the day on which they count again";
+  for (const LifeData& told : {LifeData{7, 60}, {8, 600}, {7, 600}}) {
+    Clock.Advance(100);
+    Helper.UpdateFromRewardServer(told);
+    EXPECT_EQ(Helper.CurrentLifeData(), told);
+  }
 }
 
 }  // namespace

@@ -83,6 +83,8 @@ TEST_F(RewardsTest, ADailyBonusWaitsForItsConfirmation) {
   bonus.WaitForClaim();
   Clock.Advance(90);
   EXPECT_EQ(bonus.GetClaimDuration(), 90);
+  Clock.Advance(-3600);
+  EXPECT_EQ(bonus.GetClaimDuration(), 0) << "the clock was set back: it wasn't picked in the future";
   EXPECT_FALSE(bonus.IsDailyBonusAvailable());
   bonus.InformDailyBonusAvailability(false);
   bonus.ClaimDailyBonus(true);
@@ -95,6 +97,11 @@ TEST_F(RewardsTest, CardsGiveCoinsToTheCounterAndLivesToTheInbox) {
   Data.DailyBonus.ClaimDailyBonusClicked(Life, 5);
   EXPECT_EQ(Data.Inbox.GetCountByType(InboxDAO::DAILY_BONUS_LIVES_TYPE), 5);
   EXPECT_EQ(Data.Inventory.GetItemAmount(Life), 0);
+  // The reward server gives none away.
+  Data.Lives.SetDefaultData(3, 600);
+  const Rewards cards = Data.DailyBonus.GetDailyBonusRewards();
+  EXPECT_EQ(cards.size(), 9);
+  EXPECT_EQ(std::ranges::count(cards, Life, &Reward::Type), 0);
 }
 
 }  // namespace
