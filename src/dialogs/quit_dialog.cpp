@@ -31,6 +31,7 @@ void QuitGame() {
 void QuitDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("BrokenHearth", BrokenHearth);
+  fields("Friend", Friend);
   fields("InfoText", InfoText);
   fields("CrownRushEvent", CrownRushEvent);
   fields("CrownRushCrowns", CrownRushCrowns);
@@ -39,10 +40,9 @@ void QuitDialog::Describe(engine::Fields& fields) {
 
 void QuitDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
-  engine::Node& info = InfoText->Host();
   if (TessarySceneManager::CurrentScene != Scenes::GamePlay) {
     BrokenHearth->SetEnabled(false);
-    info.SetPosition(info.Position() + engine::Vec3(0, 1, 0));
+    Friend->SetActive(true);
     return InfoText->SetTerm("QuitText");
   }
   if (const int crowns = CrownDisplay::GetCrownStage(); crowns > 0) return ShowCrownsAtStake(crowns);

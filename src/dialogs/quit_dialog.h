@@ -23,6 +23,7 @@ class QuitDialog : public SimpleDialog {
   void YesClicked();
 
   engine::Link<engine::Sprite> BrokenHearth;
+  engine::Link<engine::Node> Friend;  // in place of the heart where nothing is lost by leaving
   engine::Link<engine::Label> InfoText;
   // Shown in place of both while crowns are at stake.
   engine::Link<engine::Node> CrownRushEvent;
