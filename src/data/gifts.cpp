@@ -10,7 +10,7 @@ namespace game {
 
 HeldCoins Gifts::Claim(const Rewards& rewards, bool syncNow) {
   InventoryHelper& inventory = *InventoryHelper::Instance();
-  int coins = 0;
+  const int coinsBefore = inventory.GetItemAmount(InventoryItemType::Coins);
   Transaction changes(*DatabaseManager::Instance());
   for (const auto& [type, amount] : rewards) {
     if (type == InventoryItemType::None) continue;
@@ -20,10 +20,9 @@ HeldCoins Gifts::Claim(const Rewards& rewards, bool syncNow) {
       LifeStatusHelper::Instance()->AddUnlimitedLife(amount);
     else
       inventory.AddItemAmount(type, amount, syncNow);
-    if (type == InventoryItemType::Coins) coins += amount;
   }
   changes.Commit();
-  return HeldCoins(coins);
+  return HeldCoins(inventory.GetItemAmount(InventoryItemType::Coins) - coinsBefore);
 }
 
 }  // namespace game

@@ -1,19 +1,33 @@
 #include "data/held_coins.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 
 namespace game {
+namespace {
 
-HeldCoins::HeldCoins(int amount) : _amount(amount) { InventoryHelper::Instance()->DelayedCoins += amount; }
+int Sum(int a, int b) { return int(std::min<int64_t>(int64_t{a} + b, std::numeric_limits<int>::max())); }
+
+}  // namespace
+
+// What isn't there any more can't be on its way.
+HeldCoins::HeldCoins(int amount) : _amount(std::max(0, amount)), _inventory(InventoryHelper::Instance()) {
+  const int balance = _inventory->GetItemAmount(InventoryItemType::Coins);
+  _inventory->DelayedCoins = std::min(Sum(_inventory->DelayedCoins, _amount), balance);
+}
+
+void HeldCoins::Join(HeldCoins others) {
+  if (!_inventory) _inventory = others._inventory;
+  _amount = Sum(_amount, std::exchange(others._amount, 0));
+}
 
 // The server's balances count as they are: then nothing is held back any more.
 void HeldCoins::Land(int amount) {
-  if (amount == 0) return;
   _amount -= amount;
-  int& held = InventoryHelper::Instance()->DelayedCoins;
-  held = std::max(0, held - amount);
+  if (_inventory) _inventory->DelayedCoins = std::max(0, _inventory->DelayedCoins - amount);
 }
 
 }  // namespace game

@@ -3,7 +3,11 @@
 
 #include <utility>
 
+#include "engine/object.h"
+
 namespace game {
+
+class InventoryHelper;
 
 // So many coins of the balance are held back from the counter: they wait in a dialog, or are on their way.
 // Whoever has this owns them, and hands them on to what lets them fly (MapUIAnimationController). When it
@@ -12,21 +16,23 @@ class HeldCoins {
  public:
   HeldCoins() = default;
   explicit HeldCoins(int amount);
-  HeldCoins(HeldCoins&& other) noexcept : _amount(std::exchange(other._amount, 0)) {}
+  HeldCoins(HeldCoins&& other) noexcept { *this = std::move(other); }
   HeldCoins& operator=(HeldCoins&& other) noexcept {
     std::swap(_amount, other._amount);
+    std::swap(_inventory, other._inventory);
     return *this;
   }
   ~HeldCoins() { Land(_amount); }
 
   int Amount() const { return _amount; }
   // Takes those of another one, too.
-  void Join(HeldCoins others) { _amount += std::exchange(others._amount, 0); }
+  void Join(HeldCoins others);
   // So many of them have reached the counter.
   void Land(int amount);
 
  private:
   int _amount = 0;
+  engine::Ref<InventoryHelper> _inventory;  // whose they are; the game may end first
 };
 
 }  // namespace game

@@ -57,6 +57,8 @@ void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) 
     _items.push_back(item);
   else
     *known = item;
+  // Coins may be spent while they still fly.
+  if (type == InventoryItemType::Coins) DelayedCoins = std::min(DelayedCoins, amount);
 }
 
 int InventoryHelper::GetItemAmount(InventoryItemType type) const {

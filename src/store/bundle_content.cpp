@@ -1,9 +1,11 @@
 #include "store/bundle_content.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "analytics/statistics_manager.h"
 #include "data/level_helper.h"
+#include "data/life_status_helper.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/template.h"
@@ -12,7 +14,6 @@
 #include "store/bundle_entry.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
-#include "store/tessary_billing_helper.h"
 #include "ui/vertical_scroll_controller.h"
 
 namespace game {
@@ -45,6 +46,7 @@ void BundleContent::OnCreated() {
     Prepare();
     _showsAll ? ShowAllOffers(false) : ShowInitialEntries();
   });
+  billing->PricesTold.Subscribe(*this, [this] { ShowPrices(); });
 }
 
 template <class Entry, class Offer>
@@ -66,21 +68,22 @@ void BundleContent::Prepare() {
   _bundles.clear();
   _packs.clear();
   const bool hasBought = HighestBoughtPackageOrder() > 0;
+  const bool hoursCount = !LifeStatusHelper::Instance()->BelongToRewardServer();
   for (const BundlePackage& bundle : SalesData::Bundles)
-    if (bundle.Order > 1 || !hasBought) AddEntry<BundleEntry>(_bundles, *BundleEntryPrefab, bundle);
+    if ((bundle.Order > 1 || !hasBought) && (hoursCount || bundle.UnlimitedLivesDuration == 0))
+      AddEntry<BundleEntry>(_bundles, *BundleEntryPrefab, bundle);
   if (hasBought) std::ranges::reverse(_bundles);
   for (const CoinData& pack : SalesData::BundleCoins) AddEntry<CoinsEntry>(_packs, *CoinEntryPrefab, pack);
-  UpdatePrices();
+  AskForPrices();
 }
 
-void BundleContent::UpdatePrices() {
-  TessaryBillingHelper* billing = TessaryBillingHelper::Instance();
-  if (!billing) return;
-  billing->ExecuteAfterBillingIsReady([self = engine::Ref(*this)](bool ready) {
-    if (!ready || !self) return;
-    for (const Entries* entries : {&self->_bundles, &self->_packs})
-      for (const auto& entry : *entries) entry->ShowPrice();
-  });
+void BundleContent::AskForPrices() {
+  if (auto* billing = TessaryBillingHelper::Instance()) billing->ExecuteAfterBillingIsReady([](bool) {});
+}
+
+void BundleContent::ShowPrices() {
+  for (const Entries* entries : {&_bundles, &_packs})
+    for (const auto& entry : *entries) entry->ShowPrice();
 }
 
 void BundleContent::Place(ShopEntry& entry, float y, bool slides, float delay) {
@@ -96,11 +99,12 @@ void BundleContent::Place(ShopEntry& entry, float y, bool slides, float delay) {
 void BundleContent::ShowInitialEntries() {
   _showsAll = false;
   const int bought = HighestBoughtPackageOrder();
-  int lowest = 1;
-  if (!_bundles.empty()) lowest = std::min(_bundles.front()->Offer.Order, _bundles.back()->Offer.Order);
+  int lowest = 1, highest = 6;
+  if (!_bundles.empty())
+    std::tie(lowest, highest) = std::minmax({_bundles.front()->Offer.Order, _bundles.back()->Offer.Order});
   const int upper = std::min(std::max({bought, bought == 1 ? 2 : 1, lowest}) + 1, 6);
-  const auto fits = [upper](const ShopEntry& entry) {
-    return entry.Offer.Order == upper || entry.Offer.Order == upper - 1;
+  const auto fits = [](const ShopEntry& entry, int rank) {
+    return entry.Offer.Order == rank || entry.Offer.Order == rank - 1;
   };
   float y = Top, delay = 0;
   const auto show = [&](ShopEntry& entry, float height) {
@@ -109,9 +113,9 @@ void BundleContent::ShowInitialEntries() {
     y -= height;
   };
   for (const auto& bundle : _bundles)
-    if (fits(*bundle)) show(*bundle, BundleHeight);
+    if (fits(*bundle, std::min(upper, highest))) show(*bundle, BundleHeight);
   for (const auto& pack : _packs)
-    if (fits(*pack) || (bought > 0 && pack->Offer.Order == 1)) show(*pack, CoinsHeight);
+    if (fits(*pack, upper) || (bought > 0 && pack->Offer.Order == 1)) show(*pack, CoinsHeight);
   MoreOffersButton->SetActive(true);
   MoreOffersButton->SetPosition({0, y - 1, -5});
   ScrollController->SetContentSize(2 - y, false);
@@ -133,12 +137,13 @@ void BundleContent::ShowAllOffers(bool animated) {
   ScrollController->SetContentSize(0.675f - y, false);
 }
 
-void BundleContent::Buy(const ShopOffer& offer, const std::string& reason, std::function<void(bool)> ended) {
-  const auto end = [id = offer.ProductId, ended = std::move(ended)](bool bought) {
+void BundleContent::Buy(const ShopOffer& offer, const std::string& reason,
+                        TessaryBillingHelper::Ended ended) {
+  const auto end = [id = offer.ProductId, ended = std::move(ended)](PurchaseEnd how, HeldCoins coins) {
     const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
     StatisticsManager::Tell(&IEventStatistics::OnIAP, "IAP", std::to_string(level), id,
-                            std::string(bought ? "True" : "False"));
-    ended(bought);
+                            std::string(how == PurchaseEnd::Bought ? "True" : "False"));
+    ended(how, std::move(coins));
   };
   TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen({offer.ProductId, offer.Goods, reason, end});
 }

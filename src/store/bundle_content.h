@@ -8,6 +8,7 @@
 #include "engine/component.h"
 #include "engine/node.h"
 #include "store/shop_entry.h"
+#include "store/tessary_billing_helper.h"
 
 namespace engine {
 class Template;
@@ -34,9 +35,11 @@ class BundleContent : public engine::Component {
   void ShowInitialEntries();
   void ShowAllOffers(bool animated);
 
-  // Lets the player buy an offer behind the loading screen. `reason` is one of BuyCoinsDialog. `ended` is
-  // called when he has the goods, or when nothing came of it; it may outlive the list.
-  static void Buy(const ShopOffer& offer, const std::string& reason, std::function<void(bool bought)> ended);
+  // Asks the store for its prices, unless it has told them.
+  static void AskForPrices();
+
+  // Lets the player buy an offer behind the loading screen. `reason` is one of BuyCoinsDialog.
+  static void Buy(const ShopOffer& offer, const std::string& reason, TessaryBillingHelper::Ended ended);
 
   // Locks the list and all that can be touched on it.
   void DisableColliders() { SwitchColliders(false); }
@@ -54,7 +57,7 @@ class BundleContent : public engine::Component {
 
   template <class Entry, class Offer>
   void AddEntry(Entries& entries, const engine::Template& prefab, const Offer& offer);
-  void UpdatePrices();
+  void ShowPrices();
   void SwitchColliders(bool enabled);
   // Puts an offer to that height; sliding, it comes from the right.
   static void Place(ShopEntry& entry, float y, bool slides, float delay);

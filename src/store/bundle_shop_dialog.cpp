@@ -101,13 +101,16 @@ void BundleShopDialog::StartPurchase(const ShopOffer& offer) {
   CurrentBundleContent->DisableColliders();
   if (!NetworkHelper::IsThereConnection()) return ShowDialog(*NoConnectionDialog);
   _purchasing = true;
-  BundleContent::Buy(offer, _reason, [self = engine::Ref(*this), isBundle = offer.IsBundle](bool bought) {
-    if (!self) return;
-    self->_purchasing = false;
-    self->_bought |= bought;
-    self->_bundlePurchase |= bought && isBundle;
-    self->ShowDialog(bought ? *self->PurchaseSuccesDialog : *self->PurchaseFailDialog);
-  });
+  BundleContent::Buy(offer, _reason,
+                     [self = engine::Ref(*this), isBundle = offer.IsBundle](PurchaseEnd end, HeldCoins) {
+                       if (!self) return;
+                       const bool bought = end == PurchaseEnd::Bought;
+                       self->_purchasing = false;
+                       self->_bought |= bought;
+                       self->_bundlePurchase |= bought && isBundle;
+                       if (end == PurchaseEnd::Unanswered) return self->Unlock();
+                       self->ShowDialog(bought ? *self->PurchaseSuccesDialog : *self->PurchaseFailDialog);
+                     });
 }
 
 void BundleShopDialog::ShowDialog(SimpleDialog& dialog) {
@@ -122,6 +125,10 @@ void BundleShopDialog::CloseDialog() {
   Dark->SetActive(false);
   _activeDialog->PlayDialogOutFast();
   _activeDialog = nullptr;
+  Unlock();
+}
+
+void BundleShopDialog::Unlock() {
   EnableColliders();
   CurrentBundleContent->EnableColliders();
 }

@@ -44,6 +44,7 @@ class BundleShopDialog : public SimpleDialog {
 
  private:
   void ShowDialog(SimpleDialog& dialog);
+  void Unlock();
   // The small dialogs' buttons: back to the shop, or out of it.
   void CloseDialog();
   void CloseAll();

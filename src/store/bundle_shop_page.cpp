@@ -10,6 +10,7 @@
 #include "dialogs/purchase_success_dialog.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
+#include "map/container_manager.h"
 #include "map/map_manager.h"
 #include "map/map_page_sizer.h"
 #include "map/map_ui_animation_controller.h"
@@ -30,10 +31,10 @@ constexpr float ListHeight = 13.34955f;
 constexpr engine::Vec3 coinsBegin{-0.2f, 0, 0};
 
 // The larger the offer, the more coins fly.
-void Thank(const ShopOffer& offer, std::function<void()> closed) {
+void Thank(const ShopOffer& offer, HeldCoins bought, std::function<void()> closed) {
   auto* thanks = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog");
   if (!thanks) return closed();
-  const auto coins = std::make_shared<HeldCoins>(offer.Coins());
+  const auto coins = std::make_shared<HeldCoins>(std::move(bought));
   thanks->Init(InventoryItemType::Coins, [coins, offer, closed = std::move(closed)](auto) {
     MapUIAnimationController::StartCoinCollectAnimation(std::move(*coins), offer.Order * 3 + 5, coinsBegin);
     closed();
@@ -60,17 +61,18 @@ void BundleShopPage::StartPurchase(const ShopOffer& offer) {
   if (!NetworkHelper::IsThereConnection())
     return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
   CurrentBundleContent->DisableColliders();
-  BundleContent::Buy(offer, BuyCoinsDialog::STORE, [self = engine::Ref(*this), offer](bool bought) {
-    if (self) self->AfterPurchaseCompleted(offer, bought);
-  });
+  BundleContent::Buy(offer, BuyCoinsDialog::STORE,
+                     [self = engine::Ref(*this), offer](PurchaseEnd end, HeldCoins coins) {
+                       if (self) self->AfterPurchaseCompleted(offer, end, std::move(coins));
+                     });
 }
 
-void BundleShopPage::AfterPurchaseCompleted(const ShopOffer& offer, bool bought) {
+void BundleShopPage::AfterPurchaseCompleted(const ShopOffer& offer, PurchaseEnd end, HeldCoins coins) {
   const auto unlock = [content = engine::Ref<BundleContent>(CurrentBundleContent)] {
     if (content) content->EnableColliders();
   };
-  if (!bought) return Regret(unlock);
-  Thank(offer, unlock);
+  if (end == PurchaseEnd::Bought) return Thank(offer, std::move(coins), unlock);
+  end == PurchaseEnd::Failed ? Regret(unlock) : unlock();
 }
 
 // --- The page ---
@@ -82,6 +84,9 @@ void ShopPage::Describe(engine::Fields& fields) {
 }
 
 void ShopPage::OnStart() {
+  MapManager::Instance()->CurrentContainerManager->PageWillBeActive.Subscribe(*this, [](MapPage page) {
+    if (page == MapPage::Shop) BundleContent::AskForPrices();
+  });
   MapPageSizer& sizer = *MapManager::Instance()->CurrentMapPageSizer;
   sizer.OnResize.Subscribe(*this, [this](float width) { SetScrollColliderSize(width); });
   if (sizer.CurrentWidth > 0) SetScrollColliderSize(sizer.CurrentWidth);

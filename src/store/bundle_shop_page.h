@@ -6,6 +6,8 @@
 namespace game {
 
 class BundleContent;
+class HeldCoins;
+enum class PurchaseEnd;
 struct ShopOffer;
 
 // Sells what its list offers; the coins fly to their counter.
@@ -19,7 +21,7 @@ class BundleShopPage : public engine::Component {
   engine::Link<BundleContent> CurrentBundleContent;
 
  private:
-  void AfterPurchaseCompleted(const ShopOffer& offer, bool bought);
+  void AfterPurchaseCompleted(const ShopOffer& offer, PurchaseEnd end, HeldCoins coins);
 };
 
 // Fits the page to the screen.

@@ -6,6 +6,7 @@
 #include "backend/network_helper.h"
 #include "data/booster_catalogue.h"
 #include "data/inventory_helper.h"
+#include "data/life_status_helper.h"
 #include "data/user_id_helper.h"
 #include "dialogs/purchase_success_dialog.h"
 #include "engine/fields.h"
@@ -14,6 +15,7 @@
 #include "engine/sprite.h"
 #include "engine/texts.h"
 #include "shell/log_manager.h"
+#include "store/bundle_content.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
 #include "store/tessary_billing_helper.h"
@@ -64,10 +66,14 @@ void BuyCoinsDialog::Describe(engine::Fields& fields) {
 
 void BuyCoinsDialog::DialogCreated() {
   _packs = SalesData::Coins;
+  if (LifeStatusHelper::Instance()->BelongToRewardServer())  // hours don't count there
+    std::erase_if(_packs, [](const CoinData& pack) { return pack.LifeTime > 0; });
   ReverseRowsIfNeeded();
   SimpleDialog::DialogCreated();
   ShowPacks();
-  ShowLivePrices();
+  ShowPrices();
+  TessaryBillingHelper::Instance()->PricesTold.Subscribe(*this, [this] { ShowPrices(); });
+  BundleContent::AskForPrices();
   EventSender::SendBuyCoinsDialogOpenEvent(
       InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), STORE);
 }
@@ -100,14 +106,6 @@ void BuyCoinsDialog::ShowPrices() {
     CostsText[i]->SetText(TessaryBillingHelper::PriceToShow(_packs[i].PackageName));
 }
 
-void BuyCoinsDialog::ShowLivePrices() {
-  ShowPrices();
-  TessaryBillingHelper::Instance()->ExecuteAfterBillingIsReady([self = engine::Ref(*this)](bool ready) {
-    if (!ready || !self) return;
-    self->ShowPrices();
-  });
-}
-
 void BuyCoinsDialog::DoNotDisplayUnder(int needed) {
   for (const size_t rows : {2, 1})
     if (_packs.size() >= rows && _packs[rows - 1].CoinAmount < needed) return Shrink(rows);
@@ -135,19 +133,19 @@ void BuyCoinsDialog::BuyButtonClicked(size_t index) {
   _purchasing = true;
   DisableColliders();
   const CoinData pack = _packs[index];
-  const auto end = [self = engine::Ref(*this)](bool bought) {
-    if (self) self->AfterPurchaseCompleted(bought);
+  const auto end = [self = engine::Ref(*this)](PurchaseEnd end, HeldCoins) {
+    if (self) self->AfterPurchaseCompleted(end);
   };
   TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen(
       {pack.PackageName, GoodsOf(pack), STORE, end});
 }
 
-void BuyCoinsDialog::AfterPurchaseCompleted(bool bought) {
-  _bought |= bought;
-  if (bought) return Close();
+void BuyCoinsDialog::AfterPurchaseCompleted(PurchaseEnd end) {
+  _bought |= end == PurchaseEnd::Bought;
+  if (_bought) return Close();
   _purchasing = false;
   EnableColliders();
-  DialogManager::Instance()->ShowDialog("PurchaseFailedDialog");
+  if (end == PurchaseEnd::Failed) DialogManager::Instance()->ShowDialog("PurchaseFailedDialog");
 }
 
 void BuyCoinsDialog::OnDialogClosed() {

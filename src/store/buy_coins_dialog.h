@@ -17,6 +17,7 @@ class Sprite;
 namespace game {
 
 enum class InventoryItemType : int;
+enum class PurchaseEnd;
 
 // Its rows show the packs of SalesData::Coins. Players who have paid before see the largest on top.
 class BuyCoinsDialog : public SimpleDialog {
@@ -50,9 +51,8 @@ class BuyCoinsDialog : public SimpleDialog {
   void ReverseRowsIfNeeded();
   void ShowPacks();
   void ShowPrices();
-  void ShowLivePrices();
   void Shrink(size_t rows);
-  void AfterPurchaseCompleted(bool bought);
+  void AfterPurchaseCompleted(PurchaseEnd end);
 
   std::vector<CoinData> _packs;  // of the rows, also when the game server changes its offers meanwhile
   std::function<void(InventoryItemType)> _onClosed;

@@ -56,15 +56,16 @@ std::optional<Rewards> GoodsOf(std::string_view productId) {
   return {};
 }
 
-void GivePurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods) {
+HeldCoins GivePurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods) {
   Transaction purchase(*DatabaseManager::Instance());
   TransactionsCompleted::Instance()->Add(transactionId, productId);
   InventoryHelper::Instance()->SetUserType(UserType::USER_TYPE_PAID, true);
   UpdateHighestBoughtPackage(productId);
   PaidGoods::Note(goods);
-  Gifts::Claim(goods);  // a shop that lets the coins fly holds them back again
+  HeldCoins coins = Gifts::Claim(goods);
   purchase.Commit();
   UserIdHelper::Instance()->IsPaidUser = true;
+  return coins;
 }
 
 int HighestBoughtPackageOrder() {

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/held_coins.h"
 #include "data/offers.h"
 #include "data/reward.h"
 
@@ -18,8 +19,8 @@ Rewards GoodsOf(const BundlePackage& bundle);
 std::optional<Rewards> GoodsOf(std::string_view productId);
 
 // Gives the goods of a purchase and remembers it, all in one step or not at all. The player pays from now on,
-// and the shop offers what suits that. Throws when it can't be stored.
-void GivePurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods);
+// and the shop offers what suits that. The coins are to fly (Gifts::Claim). Throws when it can't be stored.
+HeldCoins GivePurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods);
 
 // The rank of the best bundle that the player ever bought; 0 for none.
 int HighestBoughtPackageOrder();

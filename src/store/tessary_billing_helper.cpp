@@ -1,6 +1,7 @@
 #include "store/tessary_billing_helper.h"
 
 #include <algorithm>
+#include <memory>
 #include <utility>
 
 #include "analytics/attribution_event_helper.h"
@@ -17,12 +18,14 @@
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
 #include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
 
 constexpr LogTags tag = LogTags::TessaryBillingHelper;
-constexpr float Patience = 60;  // seconds of game time: a window of the store stops it
+// Seconds of game time: a window of the store stops it.
+constexpr float Patience = 60, OwnAnswerFollows = 5;
 
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
@@ -90,6 +93,7 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   _products = products;
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
   CachePrices(products);
+  PricesTold();
 }
 
 void TessaryBillingHelper::ExecuteAfterBillingIsReady(std::function<void(bool)> action) {
@@ -109,19 +113,20 @@ engine::Routine TessaryBillingHelper::WaitUntilReady(engine::Ref<TessaryBillingH
 void TessaryBillingHelper::StartPurchase(Order order) {
   const std::string product = order.ProductId;
   LogManager::Debug(tag, "Starting purchase for product {0}.", product);
-  if (const auto other = _purchasesInProgress.find(product);
-      other != _purchasesInProgress.end() && !other->second.HasGoods) {
+  if (const auto other = _purchasesInProgress.find(product); other != _purchasesInProgress.end()) {
     LogManager::Warning(tag, "There is already an operation for this product waiting: {0}", product);
-    return order.End(false);
+    if (!other->second.HasGoods) return order.End(PurchaseEnd::Unanswered, {});
+    _givenUp.insert(product);
   }
   const int number = ++_purchases;
   _purchasesInProgress.insert_or_assign(product, Waiting{std::move(order), number});
-  StartTask(GiveUpLater(*this, product, number), LifeTime::App);
+  StartTask(GiveUpLater(*this, product, number, Patience), LifeTime::App);
   ExecuteAfterBillingIsReady([this, product, number](bool ready) {
     if (!IsWaiting(product, number)) return;
+    _purchasesInProgress.at(product).IsAsked = ready;
     if (ready) return _billingFacade.StartPurchase(product, "brisklet_");
     LogManager::Warning(tag, "Purchase failed: {0}", product);
-    End(product, false, false);
+    End(product, PurchaseEnd::Failed);
   });
 }
 
@@ -131,10 +136,12 @@ bool TessaryBillingHelper::IsWaiting(const std::string& productId, int number) c
 }
 
 engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelper> helper,
-                                                  std::string productId, int number) {
-  co_await engine::Seconds(Patience);
+                                                  std::string productId, int number, float seconds) {
+  co_await engine::Seconds(seconds);
   if (!helper || !helper->IsWaiting(productId, number)) co_return;
-  helper->End(productId, false, false);
+  const bool isAsked = helper->_purchasesInProgress.at(productId).IsAsked;
+  if (isAsked) helper->_givenUp.insert(productId);
+  helper->End(productId, isAsked ? PurchaseEnd::Unanswered : PurchaseEnd::Failed);
   // The next one doesn't wait for the same lost answer: this ends the connection that never came about, or
   // asks for the prices again.
   if (!helper->_billingIsReady) helper->_billingFacade.InitializeBilling();
@@ -143,8 +150,11 @@ engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelp
 void TessaryBillingHelper::PurchaseBehindLoadingScreen(Order order) {
   TessarySceneManager::ShowLoading(LoadingType::Loading);
   FacebookEvents::SendInitiatedCheckout();
-  order.End = [end = std::move(order.End)](bool bought) {
-    TessarySceneManager::HideLoading([end, bought] { end(bought); });
+  order.End = [ended = std::move(order.End)](PurchaseEnd end, HeldCoins coins) {
+    TessarySceneManager::HideLoading([ended, end, coins = std::make_shared<HeldCoins>(std::move(coins))] {
+      if (end == PurchaseEnd::Unanswered) ToastManager::Say("Message_PurchaseUnanswered");
+      ended(end, std::move(*coins));
+    });
   };
   StartPurchase(std::move(order));
 }
@@ -156,18 +166,23 @@ engine::Routine TessaryBillingHelper::DoAfterPurchase(engine::Ref<TessaryBilling
 }
 
 void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
+  const std::string& product = purchase.ProductId;
   if (TransactionsCompleted::Instance()->KeyExists(purchase.TransactionId)) {
-    LogManager::Debug(tag, "{0} was given before.", purchase.ProductId);
+    LogManager::Debug(tag, "{0} was given before.", product);
     _billingFacade.ConsumePurchase(purchase.TransactionId);
-    return End(purchase.ProductId, false, purchase.Retry);
+    return purchase.Retry ? void() : WaitForOwnAnswer(product);
   }
-  const bool given = Give(purchase);
-  if (given) _billingFacade.ConsumePurchase(purchase.TransactionId);
-  End(purchase.ProductId, given, purchase.Retry);
+  const bool isOlder = purchase.Retry || _givenUp.erase(product) > 0;
+  std::optional<HeldCoins> coins = Give(purchase);
+  if (coins) _billingFacade.ConsumePurchase(purchase.TransactionId);
+  if (!isOlder)
+    return End(product, coins ? PurchaseEnd::Bought : PurchaseEnd::Unanswered,
+               std::move(coins).value_or(HeldCoins()));
+  if (coins) GoodsOfOlder(product, std::move(*coins));
 }
 
 // What can't be given stays with the store, which hands it over again.
-bool TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
+std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
   const auto waiting = _purchasesInProgress.find(purchase.ProductId);
   const bool isAwaited = waiting != _purchasesInProgress.end();
   const auto goods = isAwaited ? waiting->second.Order.Goods : GoodsOf(purchase.ProductId);
@@ -175,30 +190,42 @@ bool TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
   if (!goods || purchase.TransactionId.empty()) {
     LogManager::Error(tag, "User has been charged however that package can not be found: {0}",
                       purchase.ProductId);
-    return false;
+    return {};
   }
   const int coinsBefore = Coins();
   const bool isFirst = !UserIdHelper::Instance()->IsPaidUser;
+  HeldCoins coins;
   if (!engine::Guarded("A purchase",
-                       [&] { GivePurchase(purchase.TransactionId, purchase.ProductId, *goods); }))
-    return false;
+                       [&] { coins = GivePurchase(purchase.TransactionId, purchase.ProductId, *goods); }))
+    return {};
   if (!isAwaited) RetryAppliedWithoutAnyAction = true;
   PurchaseGiven();
   engine::Guarded("The report of a purchase", [&] {
     Report(purchase, GetBillingProduct(purchase.ProductId), reason, coinsBefore, isFirst);
   });
-  return true;
+  return coins;
 }
 
-// An older purchase that the store hands over doesn't answer the one that is under way. But the player has
-// the goods by it, and hears of no failure any more.
-void TessaryBillingHelper::End(const std::string& productId, bool bought, bool retry) {
+void TessaryBillingHelper::End(const std::string& productId, PurchaseEnd end, HeldCoins coins) {
+  const auto waiting = _purchasesInProgress.extract(productId);
+  if (waiting && (end == PurchaseEnd::Bought || !waiting.mapped().HasGoods))
+    waiting.mapped().Order.End(end, std::move(coins));
+}
+
+// It doesn't answer the purchase that is under way. But the player has the goods by it, and hears of no
+// failure any more.
+void TessaryBillingHelper::GoodsOfOlder(const std::string& productId, HeldCoins coins) {
   const auto waiting = _purchasesInProgress.find(productId);
-  if (waiting == _purchasesInProgress.end() || (retry && !bought)) return;
-  const auto ended = waiting->second.Order.End;
-  const bool hadGoods = std::exchange(waiting->second.HasGoods, true);
-  if (!retry) _purchasesInProgress.erase(waiting);
-  if (bought || !hadGoods) ended(bought);
+  if (waiting == _purchasesInProgress.end()) return;
+  waiting->second.HasGoods = true;
+  const Ended ended = waiting->second.Order.End;
+  ended(PurchaseEnd::Bought, std::move(coins));
+}
+
+void TessaryBillingHelper::WaitForOwnAnswer(const std::string& productId) {
+  const auto waiting = _purchasesInProgress.find(productId);
+  if (waiting != _purchasesInProgress.end())
+    StartTask(GiveUpLater(*this, productId, waiting->second.Number, OwnAnswerFollows), LifeTime::App);
 }
 
 void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& failure) {
@@ -209,7 +236,9 @@ void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& f
   if (const auto product = GetBillingProduct(failure.ProductId))
     EventSender::SendPurchaseAnalyticsData(
         {.Product = *product, .CoinsBefore = Coins(), .Error = failure.Message, .TriggerReason = reason});
-  End(failure.ProductId, false, failure.Retry);
+  if (failure.Retry) return;
+  _givenUp.erase(failure.ProductId) > 0 ? WaitForOwnAnswer(failure.ProductId)
+                                        : End(failure.ProductId, PurchaseEnd::Failed);
 }
 
 }  // namespace game

@@ -4,10 +4,12 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "data/held_coins.h"
 #include "data/reward.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
@@ -16,6 +18,10 @@
 #include "store/billing_facade.h"
 
 namespace game {
+
+// How a purchase has ended for who waits for it. While it is unanswered, money may be on its way: what the
+// store hands over later is given all the same.
+enum class PurchaseEnd { Bought, Failed, Unanswered };
 
 // Whatever was paid is given once: its goods and the store's number of the purchase are stored together, and
 // only then the store is told to forget about it. Until it has, it hands the purchase over again at each
@@ -29,17 +35,19 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // Runs the action once the store has told its prices (true), or when it can't be reached.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
-  // What the player buys, and why the shop was open for reports. `End` is called once the
-  // player has the goods, or when nothing came of it, at the latest after a minute: what the store hands over
-  // later is given all the same. It may outlive who asked: a dialog belongs into it as a Ref.
+  // What the player buys, and why the shop was open for reports. `End` is called once the player has the
+  // goods, whose coins it may let fly, or when nothing came of it, at the latest after a minute. It may
+  // outlive who asked: a dialog belongs into it as a Ref.
+  using Ended = std::function<void(PurchaseEnd end, HeldCoins coins)>;
   struct Order {
     std::string ProductId;
     Rewards Goods;
     std::string Reason = "Store";  // see BuyCoinsDialog
-    std::function<void(bool bought)> End;
+    Ended End;
   };
   void StartPurchase(Order order);
   // The same from a shop: the player waits behind the loading screen, and hears the end when it has gone.
+  // That the store hasn't answered is told him here.
   void PurchaseBehindLoadingScreen(Order order);
   // One waits for its result.
   static bool PurchaseInProgress() { return Instance() && !Instance()->_purchasesInProgress.empty(); }
@@ -47,6 +55,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   static inline engine::PerRun<bool> RetryAppliedWithoutAnyAction{false};
   // The player has got what was paid: shops offer what suits that.
   engine::Signal<> PurchaseGiven;
+  // The store has told its prices.
+  engine::Signal<> PricesTold;
 
   // --- Prices as players read them, with the currency smaller than the number ---
 
@@ -68,12 +78,15 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   static engine::Routine DoAfterPurchase(engine::Ref<TessaryBillingHelper> helper,
                                          BillingFacade::Purchase purchase);
   void Apply(const BillingFacade::Purchase& purchase);
-  bool Give(const BillingFacade::Purchase& purchase);
+  std::optional<HeldCoins> Give(const BillingFacade::Purchase& purchase);
   // A store that doesn't answer keeps nobody waiting for ever.
   static engine::Routine GiveUpLater(engine::Ref<TessaryBillingHelper> helper, std::string productId,
-                                     int number);
+                                     int number, float seconds);
+  // An answer was for another purchase than the one that is waited for: its own follows at once, or never.
+  void WaitForOwnAnswer(const std::string& productId);
   // Tells who waits for the product, if anybody.
-  void End(const std::string& productId, bool bought, bool retry);
+  void End(const std::string& productId, PurchaseEnd end, HeldCoins coins = {});
+  void GoodsOfOlder(const std::string& productId, HeldCoins coins);
   static engine::Routine WaitUntilReady(engine::Ref<TessaryBillingHelper> helper,
                                         std::function<void(bool)> action);
 
@@ -81,10 +94,12 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   struct Waiting {
     TessaryBillingHelper::Order Order;
     int Number;
+    bool IsAsked = false;   // the store knows of it
     bool HasGoods = false;  // of an older purchase that was handed over meanwhile
   };
   bool IsWaiting(const std::string& productId, int number) const;
   std::map<std::string, Waiting> _purchasesInProgress;  // by product
+  std::set<std::string> _givenUp;                       // products whose last purchase may still be answered
   int _purchases = 0;
   std::vector<BillingProduct> _products;
   bool _billingIsReady = false, _firstInit = false, _initInProgress = false;

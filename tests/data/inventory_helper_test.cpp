@@ -101,6 +101,19 @@ TEST_F(Inventory, AccountFlagsAddUp) {
   EXPECT_TRUE(Items.IsUserTypeExists(UserType::USER_TYPE_4));
 }
 
+TEST(HeldCoinsTest, MayOutliveTheGameAndNeverExceedTheBalance) {
+  HeldCoins kept;
+  {
+    PlayerData data;
+    data.Inventory.AddItemAmount(InventoryItemType::Coins, std::numeric_limits<int>::max(), false);
+    kept = HeldCoins(std::numeric_limits<int>::max());
+    HeldCoins more(5);
+    EXPECT_EQ(data.Inventory.DelayedCoins, std::numeric_limits<int>::max());
+    kept.Join(std::move(more));
+  }
+  EXPECT_EQ(kept.Amount(), std::numeric_limits<int>::max());
+}
+
 TEST_F(Inventory, TakesOverWhatTheServerHas) {
   Items.DelayedCoins = 5;
   wire::InventoryMetaData server{

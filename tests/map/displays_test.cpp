@@ -77,6 +77,14 @@ TEST(MapDisplays, CoinsCountWhenTheyHaveLanded) {
   EXPECT_EQ(map.TextAt(text), "1,250");
   map.Step(90);
   EXPECT_FLOAT_EQ(coins.CoinTransform->Scale().x, 1);
+
+  HeldCoins spent(100);
+  inventory.SpendItemIfPossible(InventoryItemType::Coins, 1200, false);
+  map.Step(2);
+  EXPECT_EQ(map.TextAt(text), "0");
+  spent.Land(100);
+  map.Step(2);
+  EXPECT_EQ(map.TextAt(text), "50");
 }
 
 TEST(MapDisplays, LivesAreReadOnceASecond) {

@@ -36,12 +36,14 @@ struct Shop {
   void Step(int frames = 5) {
     for (int i = 0; i < frames; ++i) Loop.Step(false);
   }
-  // How it ended: "bought", "failed", or nothing so far.
+  // How it ended: "bought", "failed", "unanswered", or nothing so far.
   std::shared_ptr<std::string> Buy(const BundlePackage& bundle) {
     auto end = std::make_shared<std::string>();
-    Billing.StartPurchase({.ProductId = bundle.BundleId, .Goods = GoodsOf(bundle), .End = [end](bool bought) {
-                             *end += bought ? "bought" : "failed";
-                           }});
+    Billing.StartPurchase(
+        {.ProductId = bundle.BundleId, .Goods = GoodsOf(bundle), .End = [end](PurchaseEnd how, HeldCoins) {
+           constexpr const char* words[] = {"bought", "failed", "unanswered"};
+           *end += words[int(how)];
+         }});
     Step();
     return end;
   }
@@ -99,7 +101,7 @@ TEST_F(BillingTest, EveryDialogHearsHowItsPurchaseEnded) {
   store.Works = true, store.Answers = false;
   const auto first = shop.Buy(largest);
   EXPECT_TRUE(TessaryBillingHelper::PurchaseInProgress());
-  EXPECT_EQ(*shop.Buy(largest), "failed") << "one is under way already";
+  EXPECT_EQ(*shop.Buy(largest), "unanswered") << "one is under way already";
   EXPECT_EQ(*first, "");
   store.HandOver("older", largest.BundleId, true);
   shop.Step();
@@ -130,8 +132,35 @@ TEST_F(BillingTest, WhoHasTheGoodsHearsOfNoFailure) {
   const auto third = shop.Buy(largest);
   EXPECT_EQ(*third, "") << "the one before has ended for the player";
   shop.Step(60 * 61);
-  EXPECT_EQ(*second + " " + *third, "bought failed");
+  EXPECT_EQ(*second + " " + *third, "bought unanswered");
   ExpectLargestBundle(shop, 2);
+}
+
+TEST_F(BillingTest, ALateAnswerDoesNotEndTheNextPurchase) {
+  Shop shop;
+  const auto refuse = [&] {
+    store.Tell("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
+    shop.Step();
+  };
+  store.Answers = false;
+  shop.Buy(largest);
+  shop.Step(60 * 61);
+  const auto second = shop.Buy(largest);
+  refuse();
+  EXPECT_EQ(*second, "") << "this was the first one's";
+  refuse();
+  EXPECT_EQ(*second, "failed");
+
+  // What was given already may be handed over once more.
+  const auto third = shop.Buy(largest);
+  store.HandOver("transaction3", largest.BundleId, false);
+  shop.Step();
+  const auto fourth = shop.Buy(largest);
+  store.HandOver("transaction3", largest.BundleId, false);
+  shop.Step();
+  EXPECT_EQ(*third + " " + *fourth, "bought ");
+  shop.Step(60 * 6);
+  EXPECT_EQ(*fourth, "unanswered");
 }
 
 TEST_F(BillingTest, AStoreThatWasSilentIsAskedAgain) {
@@ -152,13 +181,13 @@ TEST_F(BillingTest, WhatWasPaidIsGivenAlsoWhenNobodyExpectsItAnyMore) {
   shop.Step(60 * 59);
   EXPECT_EQ(*end, "");
   shop.Step(60 * 2);
-  EXPECT_EQ(*end, "failed");
+  EXPECT_EQ(*end, "unanswered") << "money may be on its way";
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
   store.HandOver("transaction1", largest.BundleId, false);
   shop.Step();
   ExpectLargestBundle(shop);
   EXPECT_TRUE(*TessaryBillingHelper::RetryAppliedWithoutAnyAction) << "the map tells the player";
-  EXPECT_EQ(*end, "failed");
+  EXPECT_EQ(*end, "unanswered");
 
   store.Tell("NativeCallQueryInventoryResult", {"True", "p", "EUR", "net.quintera.brisklet.1", "1"});
   store.Pay("old", fiveDollars);
@@ -172,7 +201,7 @@ TEST_F(BillingTest, OnlyWhatWasGivenIsConsumed) {
   support::FullDisk disk;
   Shop shop(folder.Path());
   disk.IsFull = true;
-  EXPECT_EQ(*shop.Buy(largest), "failed");
+  EXPECT_EQ(*shop.Buy(largest), "unanswered") << "it was paid";
   EXPECT_EQ(shop.Has(Coins), 0);
   EXPECT_EQ(store.Paid().size(), 1u);
   disk.IsFull = false;

@@ -18,6 +18,7 @@
 #include "store/sales_data.h"
 #include "support/device_store.h"
 #include "support/open_map.h"
+#include "support/temporary_folder.h"
 #include "ui/vertical_scroll_controller.h"
 
 namespace game {
@@ -111,7 +112,7 @@ TEST_F(ShopTest, CoinsFlyFromThePageToTheirCounter) {
   BundleContent& content = *map.At("Pages/Shop/Content/Offers").Get<BundleContent>();
   EXPECT_EQ(Shown(content).size(), 12u);
   map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
-  map.Step(60 * 8);
+  for (int i = 0; i < 60 * 8; ++i, map.Step()) ASSERT_EQ(map.TextAt("TopPanel/Coins/Text"), "200") << i;
   EXPECT_EQ(Coins(), 400);
   EXPECT_EQ(Shown(content).size(), 11u) << "no bundle for beginners any more";
   EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
@@ -119,6 +120,34 @@ TEST_F(ShopTest, CoinsFlyFromThePageToTheirCounter) {
   map.Press("Button");
   map.Step(60 * 5);
   EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "400");
+}
+
+TEST_F(ShopTest, InCashModeNobodyPaysForHoursThatDoNotCount) {
+  map.Run.Data->Lives.SetDefaultData(3, 600);
+  const auto shown = Shown(*OpenDialog().CurrentBundleContent);
+  EXPECT_EQ(shown.size(), 4u);
+  HasBought(6);
+  DialogManager::Instance()->CloseCurrentDialog();
+  map.Step(5);
+  BundleContent& content = *OpenDialog().CurrentBundleContent;
+  ExpectHeights(Shown(content),
+                {{"bundle13", -0.5f}, {"bundle7", -5.55f}, {"2", -10.6f}, {"40", -11.95f}, {"80", -13.3f}});
+  content.ShowAllOffers(false);
+  EXPECT_EQ(Shown(content).size(), 8u);
+}
+
+TEST(ShopPrices, AreShownAsSoonAsTheStoreTellsThem) {
+  const support::TemporaryFolder folder;
+  DeviceStore store(folder.Path() / "store");
+  store.Works = false;
+  OpenMap map({.LevelsWon = 4});
+  const auto price = [&] { return map.TextAt("Pages/Shop/Content/Offers/List/Rows/bundle/Price/Text"); };
+  map.Step(60);
+  EXPECT_EQ(price(), SalesData::DefaultPrices.at("net.quintera.brisklet.bundle2"));
+  store.Works = true;
+  map.Pages().SlideToPosition(-2);
+  map.Step(60);
+  EXPECT_EQ(price(), "1.99 <size=78%>€</size>");
 }
 
 TEST_F(ShopTest, TheListFillsThePageWhateverItsSize) {
