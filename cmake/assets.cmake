@@ -1,12 +1,19 @@
 # build/<preset>/assets: what the game reads, beside the program. The target `assets` makes it.
 
-# Links, so that a changed scene or text is there at once, without a build.
+# Links, so that a changed scene or text is there at once, without a build. One that is there stays: a game or a tool
+# may be reading through it.
+function(link_assets FROM TO)
+  if(NOT EXISTS ${ASSETS}/${TO})
+    file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/${FROM} ${ASSETS}/${TO} SYMBOLIC)
+  endif()
+endfunction()
+
 set(ASSETS ${CMAKE_BINARY_DIR}/assets)
 file(MAKE_DIRECTORY ${ASSETS}/fonts)
 foreach(FOLDER addresses.json keys.json clips effects scenes templates texts words)
-  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/${FOLDER} ${ASSETS}/${FOLDER} SYMBOLIC)
+  link_assets(${FOLDER} ${FOLDER})
 endforeach()
-file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/sounds/ogg ${ASSETS}/sounds SYMBOLIC)
+link_assets(sounds/ogg sounds)
 
 # Typefaces come from the system's packages; their names are the ones that the game asks for. Their licences go with
 # them.

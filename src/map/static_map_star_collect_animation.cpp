@@ -34,7 +34,10 @@ struct Spread {
   engine::Vec2 Position;
   float FirstTurn, SecondTurn, Scale;
 };
-// By the number of stars, and for each of them.
+// Where they begin on a screen of 16:9. On others the bear, before whom they spread out, stands higher or
+// lower.
+constexpr float UsualBegin = -5.062f;
+// By the number of stars, and for each of them, on a screen of 16:9.
 constexpr Spread spreads[MostStars][MostStars] = {
     {{{0, -2.474f}, 0, -4, 1.7f}},
     {{{1.59f, -3.36f}, -9.63f, -8, 1.68f}, {{-1.2f, -3.4f}, 5.86f, 6.8f, 1.68f}},
@@ -98,14 +101,15 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
   node.SetActive(true);
   node.SetScale(0);
   node.SetAngle(22.5f);
-  node.SetWorldPosition(map.StarCollectStartPosition->WorldPosition() +
-                        engine::Vec3(0, 0.5f * float(index + 1), 0));
+  const engine::Vec3 begin = map.StarCollectStartPosition->WorldPosition();
+  const engine::Vec3 place(spread.Position.x, spread.Position.y + begin.y - UsualBegin, 0);
+  node.SetWorldPosition(begin + engine::Vec3(0, 0.5f * float(index + 1), 0));
   star->StarSpriteRenderer->Picture = star->BlurSprite;
   star->ShadowSpriteRenderer->Host().SetActive(false);
 
   engine::Sequence flight;
   flight.Insert(0, engine::ScaleTo(node, spread.Scale, 0.7f).SetEase(start));
-  flight.Insert(0, engine::MoveToWorld(node, engine::Vec3(spread.Position, 0), 0.7f).SetEase(start));
+  flight.Insert(0, engine::MoveToWorld(node, place, 0.7f).SetEase(start));
   flight.Insert(0, engine::TurnTo(node, spread.FirstTurn, 0.5f).SetEase(engine::Ease::OutSine));
   flight.InsertCallback(0.25f, [] { AudioManager::Play(AudioTag::ChestCardTurn, PlayMode::Frame); });
   flight.InsertCallback(0.38f, [star] {
