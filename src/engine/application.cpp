@@ -100,6 +100,7 @@ void Application::Pause(bool paused) {
   _waitsToComeBack = _paused && !paused && MayComeBack && !MayComeBack();
   if (_waitsToComeBack || paused == std::exchange(_paused, paused)) return;
   if (paused) Input::Instance().Cancel();
+  _painter.ShowAnew();
   _sound->Pause(paused);
   _loop.Pause(paused);
   if (paused) Preferences::Current().Save();
@@ -131,7 +132,11 @@ void Application::Handle(const SDL_Event& event) {
       return Pause(true);
     case SDL_APP_DIDENTERFOREGROUND:
       return Pause(false);
+    case SDL_RENDER_TARGETS_RESET:
+    case SDL_RENDER_DEVICE_RESET:
+      return _painter.Reset();
     case SDL_WINDOWEVENT:
+      _painter.ShowAnew();
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Pause(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) Pause(false);
       return;

@@ -1,6 +1,7 @@
 #include "engine/draw_list.h"
 
 #include <bit>
+#include <limits>
 
 namespace engine {
 namespace {
@@ -25,6 +26,18 @@ uint64_t TilesBetween(float from, float to) {
   return std::rotl(~uint64_t{0} >> (63 - int(last - first)), int(first) & 63);
 }
 
+constexpr float Endless = std::numeric_limits<float>::infinity();
+
+float Distance(std::span<const Vertex> from, std::span<const Vertex> to) {
+  if (from.size() != to.size()) return Endless;
+  Vec2 distance{0, 0};
+  for (size_t i = 0; i < from.size(); ++i) {
+    if (from[i].Color != to[i].Color || from[i].Page != to[i].Page) return Endless;
+    distance = glm::max(distance, glm::abs(from[i].Position - to[i].Position));
+  }
+  return std::max(distance.x, distance.y);
+}
+
 }  // namespace
 
 void DrawList::Clear() {
@@ -36,6 +49,7 @@ void DrawList::Clear() {
   _openGroups.assign(1, 0);
   _groupCount = 0;
   _clip = 0;
+  _callCount = 0;
 }
 
 void DrawList::BeginGroup(DrawPlace place) {
@@ -72,10 +86,13 @@ void DrawList::AddTriangles(DrawPlace place, Texture page, std::span<const Verte
   _indices.insert(_indices.end(), indices.begin(), indices.end());
 }
 
-void DrawList::Draw(Renderer& renderer) {
+void DrawList::Sort() {
   std::sort(_keys.begin(), _keys.end());
   _callCount = 0;
   PutTogether(0);
+}
+
+void DrawList::Draw(Renderer& renderer) const {
   uint16_t clip = 0;
   for (const Call& call : std::span(_calls).first(_callCount)) {
     if (call.Clip != clip) renderer.SetClip(call.Clip ? &_clips[call.Clip - 1] : nullptr);
@@ -83,6 +100,16 @@ void DrawList::Draw(Renderer& renderer) {
     if (!call.Indices.empty()) renderer.Draw(call.Page, call.Vertices, call.Indices);
   }
   renderer.SetClip(nullptr);
+}
+
+float DrawList::DistanceTo(const DrawList& other) const {
+  float distance = _callCount == other._callCount ? 0 : Endless;
+  for (size_t i = 0; i < _callCount && distance < Endless; ++i) {
+    const Call &a = _calls[i], &b = other._calls[i];
+    const bool alike = a.Page == b.Page && ClipOf(a) == other.ClipOf(b) && a.Indices == b.Indices;
+    distance = alike ? std::max(distance, Distance(a.Vertices, b.Vertices)) : Endless;
+  }
+  return distance;
 }
 
 void DrawList::PutTogether(uint16_t group) {

@@ -37,8 +37,13 @@ class DrawList {
   void AddTriangles(DrawPlace place, Texture page, std::span<const Vertex> vertices,
                     std::span<const uint16_t> indices);
 
-  // Sorts and draws everything. The list stays as it is until it is cleared.
-  void Draw(Renderer& renderer);
+  // Sorts everything, which ends the adding.
+  void Sort();
+  // Draws what was sorted. The list stays as it is until it is cleared.
+  void Draw(Renderer& renderer) const;
+  // How far anything lies from where it does in another sorted list, in pixels; endless when they differ in
+  // anything else.
+  float DistanceTo(const DrawList& other) const;
 
  private:
   struct Item {
@@ -82,6 +87,7 @@ class DrawList {
   void PutTogether(uint16_t group);
   Call& FindCall(const Item& item, const Place& place);
   void Append(const Item& item);
+  PixelRect ClipOf(const Call& call) const { return call.Clip ? _clips[call.Clip - 1] : PixelRect{}; }
 
   std::vector<Item> _items;
   std::vector<Key> _keys;

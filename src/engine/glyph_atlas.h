@@ -26,6 +26,8 @@ class GlyphAtlas {
 
   // After each frame. When there are several pages, whatever wasn't drawn for some seconds goes.
   void Trim();
+  // Lets go of the letters that weren't drawn for so many frames; 0: of all.
+  void Forget(uint32_t framesUnused);
   // Draws a few of the letters and digits that every screen needs ahead of their first use, until all are
   // there. `unitPixels` is one unit of the screen designs in pixels.
   void WarmUp(float unitPixels);
@@ -33,7 +35,6 @@ class GlyphAtlas {
 
  private:
   bool MakeRoom();
-  void Forget(uint32_t framesUnused);
 
   Renderer& _renderer;
   Atlas _atlas;

@@ -28,7 +28,7 @@ class NullRenderer : public Renderer {
     return page;
   }
   Texture CreatePage(const Image& image) override { return CreatePage(PixelSize{image.Width, image.Height}); }
-  void Update(Texture page, int x, int y, const Image& image) override {}
+  void Update(Texture page, int x, int y, const Image& image) override { ++PageChanges; }
   Texture CreateTarget(PixelSize size) override { return CreatePage(size); }
   void Destroy(Texture page) override { _pages.erase(page); }
   void SetTarget(Texture target) override { _target = target; }
@@ -42,6 +42,7 @@ class NullRenderer : public Renderer {
   Image Read() override { return Image(Size().Width, Size().Height); }
 
   Image Read(Texture page, PixelRect part) override { return Image(part.Width, part.Height); }
+  void Reset() override { _pages.clear(); }
 
   size_t PageCount() const { return _pages.size(); }
   int64_t PageBytes() const {

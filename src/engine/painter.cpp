@@ -6,6 +6,14 @@
 namespace engine {
 namespace {
 
+// What has moved less than that (pixels) can wait for so many frames: nobody sees it, and the card may rest.
+constexpr float LeastSeen = 0.25f;
+constexpr int LongestWait = 3;
+
+// Frames until a window that has changed surely keeps what is drawn: systems change between several pictures
+// of it, and the first ones may still have its old size.
+constexpr int Settling = 10;
+
 // A phone shows 7 units of the screen designs in its width, a tablet 11.5 in its height.
 float DesignUnitPixels(PixelSize screen) {
   return std::min(float(screen.Width) / 7, float(screen.Height) / 11.5f);
@@ -14,8 +22,13 @@ float DesignUnitPixels(PixelSize screen) {
 }  // namespace
 
 void Painter::DrawFrame() {
-  Draw();
-  _renderer.Present();
+  Collect();
+  if (!LooksAsBefore()) {
+    DrawCollected();
+    _renderer.Present();
+    std::swap(_shown, _next);
+    _waited = 0;
+  }
   _pages.Trim();
   _glyphs.Trim();
   if (!_renderer.HasPixels()) return;
@@ -23,26 +36,64 @@ void Painter::DrawFrame() {
   _glyphs.WarmUp(DesignUnitPixels(_renderer.Size()));
 }
 
+bool Painter::LooksAsBefore() {
+  if (_unsettled > 0) return --_unsettled, false;
+  if (_next.Background != _shown.Background || _next.PageChanges != _shown.PageChanges) return false;
+  const float distance = _next.List.DistanceTo(_shown.List);
+  return distance == 0 || (distance < LeastSeen && ++_waited <= LongestWait);
+}
+
+void Painter::ShowAnew() { _unsettled = Settling; }
+
+void Painter::Reset() {
+  _pages.Forget();
+  _glyphs.Forget(0);
+  _renderer.Reset();
+  ShowAnew();
+}
+
 void Painter::Draw() {
+  Collect();
+  DrawCollected();
+}
+
+void Painter::DrawCollected() {
+  _renderer.Clear(_next.Background);
+  _next.List.Draw(_renderer);
+}
+
+// Each camera is a group: all of it lies over what the ones behind it see.
+void Painter::Collect() {
   Camera::SetScreen(_renderer.WindowSize());
   const std::vector<Camera*>& cameras = Camera::FromBackToFront();
-  _renderer.Clear(cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->Background);
-  for (const Camera* camera : cameras) DrawCamera(*camera);
+  DrawList& list = _next.List;
+  list.Clear();
+  for (size_t i = 0; i < cameras.size(); ++i) {
+    list.BeginGroup({.Order = int(i)});
+    AddCamera(*cameras[i]);
+    list.EndGroup();
+  }
+  list.Sort();
+  _next.Background = cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->Background;
+  _next.PageChanges = _renderer.PageChanges;
 }
 
 Picture Painter::Photograph(std::string_view name, const Camera& camera) {
   const PixelSize size = _renderer.Size();
   const Texture target = _renderer.CreateTarget(size);
+  _next.List.Clear();
+  AddCamera(camera);
+  _next.List.Sort();
   _renderer.SetTarget(target);
   _renderer.Clear(camera.Background);
-  DrawCamera(camera);
+  _next.List.Draw(_renderer);
   Image image = _renderer.Read();
   _renderer.SetTarget(Texture::None);
   _renderer.Destroy(target);
   return Picture::FromImage(name, std::move(image));
 }
 
-void Painter::DrawCamera(const Camera& camera) {
+void Painter::AddCamera(const Camera& camera) {
   const PixelSize size = _renderer.Size();
   const Vec3 place = camera.Host().WorldPosition();
   _pixelsPerUnit = float(size.Height) / (2 * camera.HalfHeight);
@@ -50,9 +101,7 @@ void Painter::DrawCamera(const Camera& camera) {
                  float(size.Height) / 2 + place.y * _pixelsPerUnit);
   _layers = camera.LayerMask();
   _state = {{0, 0, size.Width, size.Height}};
-  _list.Clear();
   for (const auto& root : Loop::Instance()->Roots()) DrawTree(*root);
-  _list.Draw(_renderer);
 }
 
 void Painter::DrawTree(const Node& node) {
@@ -66,9 +115,9 @@ void Painter::DrawTree(const Node& node) {
   const int groups = _groups;
   Run(node, DrawTreeHook, &Component::OnDrawTree);
   if (!_state.Hidden) DrawNode(node, hooks);
-  for (; _groups > groups; --_groups) _list.EndGroup();
+  for (; _groups > groups; --_groups) _next.List.EndGroup();
   _state = before;
-  _list.SetClip(_state.Clipped ? &_state.Clip : nullptr);
+  _next.List.SetClip(_state.Clipped ? &_state.Clip : nullptr);
 }
 
 void Painter::DrawNode(const Node& node, uint8_t hooks) {
@@ -107,13 +156,13 @@ void Painter::Clip(const Node& node, const Rect& area) {
   if (clip.Width <= 0 || clip.Height <= 0)
     _state.Hidden = true;
   else
-    _list.SetClip(&clip);
+    _next.List.SetClip(&clip);
 }
 
 void Painter::Group(const Node& node) {
   if (!_state.Grouped && !(_layers >> int(node.Layer) & 1)) _state.Hidden = true;
   _state.Grouped = true;
-  _list.BeginGroup(PlaceOf(node));
+  _next.List.BeginGroup(PlaceOf(node));
   ++_groups;
 }
 

@@ -21,11 +21,18 @@ struct Plane {
 
 class Painter {
  public:
-  explicit Painter(Renderer& renderer) : _renderer(renderer), _pages(renderer), _glyphs(renderer) {}
+  explicit Painter(Renderer& renderer) : _renderer(renderer), _pages(renderer), _glyphs(renderer) {
+    ShowAnew();
+  }
 
-  // Draws what all live cameras see, the hindmost first, and shows it.
+  // Draws what all live cameras see, the hindmost first, and shows it. What looks like the last picture isn't
+  // drawn again, and what has moved too little to be seen waits for some frames.
   void DrawFrame();
-  // The same without showing it, for pictures that are read back.
+  // The window may have lost what it showed.
+  void ShowAnew();
+  // The graphics card has lost everything.
+  void Reset();
+  // Draws without showing it, for pictures that are read back.
   void Draw();
   // Makes a picture of what a camera sees, as big as the screen. It keeps until the name is used again.
   Picture Photograph(std::string_view name, const Camera& camera);
@@ -44,11 +51,11 @@ class Painter {
   Vertex* AddQuads(const Node& node, Texture page, int count, int above = 0) {
     DrawPlace place = PlaceOf(node);
     place.Order += above;
-    return _list.AddQuads(place, page, count);
+    return _next.List.AddQuads(place, page, count);
   }
   void AddTriangles(const Node& node, Texture page, std::span<const Vertex> vertices,
                     std::span<const uint16_t> indices) {
-    _list.AddTriangles(PlaceOf(node), page, vertices, indices);
+    _next.List.AddTriangles(PlaceOf(node), page, vertices, indices);
   }
   const DesignScale& Design() const { return _state.Design; }
 
@@ -69,7 +76,10 @@ class Painter {
   };
 
   static DrawPlace PlaceOf(const Node& node) { return {node.Layer, node.Order, node.World()[3].z}; }
-  void DrawCamera(const Camera& camera);
+  void Collect();
+  void DrawCollected();
+  bool LooksAsBefore();
+  void AddCamera(const Camera& camera);
   void DrawTree(const Node& node);
   void DrawNode(const Node& node, uint8_t hooks);
   void Run(const Node& node, uint8_t hook, void (Component::*draw)(Painter&));
@@ -77,7 +87,15 @@ class Painter {
   Renderer& _renderer;
   PicturePages _pages;
   GlyphAtlas _glyphs;
-  DrawList _list;
+  // What the last picture was made of, and what the next one is.
+  struct Seen {
+    DrawList List;
+    Color Background;
+    int PageChanges = 0;
+  };
+  Seen _shown, _next;
+  int _unsettled = 0;  // frames that are drawn in any case
+  int _waited = 0;     // frames in which something moved too little to be seen
   State _state;
   int _groups = 0;
   uint32_t _layers = 0;

@@ -155,11 +155,22 @@ void PicturePages::Trim() {
   std::erase_if(_ownPages, [this](size_t number) {
     Place& place = _places[number];
     if (!IsUnused(place.LastUse)) return false;
-    _renderer.Destroy(place.Part.Page);
-    place.Part.Page = Texture::None;
-    place.Version = 0;  // made anew when it is drawn again
+    Drop(place);
     return true;
   });
+}
+
+// One that was made while the game runs.
+void PicturePages::Drop(Place& place) {
+  _renderer.Destroy(std::exchange(place.Part.Page, Texture::None));
+  place.Version = 0;
+}
+
+void PicturePages::Forget() {
+  for (File& file : _files) _renderer.Destroy(std::exchange(file.Pixels, Texture::None));
+  for (size_t number : std::exchange(_ownPages, {})) Drop(_places[number]);
+  for (Place& place : _places)
+    if (place.File < 0) _made.Remove(_renderer, std::exchange(place.Part, {}));
 }
 
 int PicturePages::LoadedPages() const {

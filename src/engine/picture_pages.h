@@ -41,6 +41,8 @@ class PicturePages {
   // Between frames: lets go of big pictures, and of those made while the game runs, that were not drawn for
   // some seconds.
   void Trim();
+  // Lets go of all, to make it anew when it is drawn again.
+  void Forget();
   // Pages that are on the card now.
   int LoadedPages() const;
 
@@ -54,6 +56,7 @@ class PicturePages {
   std::string PathOf(const File& file) const;
   void LoadFile(File& file);
   void Make(Picture picture, Place& place);
+  void Drop(Place& place);
   bool IsUnused(uint32_t lastUse) const;
 
   Renderer& _renderer;

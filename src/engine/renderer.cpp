@@ -23,7 +23,10 @@ SDL_BlendMode Over() {
 
 class SdlRenderer : public Renderer {
  public:
-  SdlRenderer(SDL_Window* window, SDL_Renderer* renderer) : _window(window), _renderer(renderer) {}
+  SdlRenderer(SDL_Window* window, SDL_Renderer* renderer, Uint32 flags)
+      : _window(window), _renderer(renderer), _flags(flags) {
+    SDL_SetRenderDrawBlendMode(renderer, Over());
+  }
 
   ~SdlRenderer() override {
     for (SDL_Texture* texture : _textures)
@@ -77,6 +80,7 @@ class SdlRenderer : public Renderer {
   void Update(Texture page, int x, int y, const Image& image) override {
     const SDL_Rect place{x, y, image.Width, image.Height};
     SDL_UpdateTexture(Get(page), &place, image.Pixels.data(), image.Width * 4);
+    ++PageChanges;
   }
 
   void Destroy(Texture page) override {
@@ -141,6 +145,17 @@ class SdlRenderer : public Renderer {
     return image;
   }
 
+  // Some systems lose the card's programs along with the textures, so all of it is made anew.
+  void Reset() override {
+    const PixelSize screen = Size();
+    SDL_DestroyRenderer(_renderer);
+    std::ranges::fill(_textures, nullptr);
+    _renderer = SDL_CreateRenderer(_window, -1, _flags);
+    if (!_renderer) return ReportFailure("Renderer", SDL_GetError());
+    SDL_SetRenderDrawBlendMode(_renderer, Over());
+    if (std::exchange(_screen, Texture::None) != Texture::None) MakeScreen(screen);
+  }
+
  private:
   SDL_Texture* Get(Texture page) const {
     return page == Texture::None ? nullptr : _textures[uint32_t(page) - 1];
@@ -168,12 +183,13 @@ class SdlRenderer : public Renderer {
   // What is stretched to the window keeps its shape.
   void FollowWindow() {
     const PixelSize window = WindowSize();
-    if (_screen == Texture::None || window == std::exchange(_stretched, window)) return;
+    if (_screen == Texture::None || !window.HasArea() || window == std::exchange(_stretched, window)) return;
     MakeScreen({int(float(window.Width) * _screenPart), int(float(window.Height) * _screenPart)});
   }
 
   SDL_Window* _window;
   SDL_Renderer* _renderer;
+  const Uint32 _flags;
   std::vector<SDL_Texture*> _textures;
   Texture _screen = Texture::None;
   PixelSize _stretched;   // the window that it was made for
@@ -202,8 +218,7 @@ std::unique_ptr<Renderer> Open(const char* title, PixelSize size, Uint32 windowF
     return nullptr;
   }
   if (*title) SetIcon(window);
-  SDL_SetRenderDrawBlendMode(renderer, Over());
-  return std::make_unique<SdlRenderer>(window, renderer);
+  return std::make_unique<SdlRenderer>(window, renderer, flags);
 }
 
 uint8_t Byte(float channel) { return uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255.0f + 0.5f); }

@@ -16,6 +16,8 @@ namespace engine {
 
 struct PixelSize {
   int Width = 0, Height = 0;
+  // Systems give windows none now and then, while they are hidden or turned.
+  bool HasArea() const { return Width > 0 && Height > 0; }
   bool operator==(const PixelSize&) const = default;
 };
 
@@ -65,6 +67,8 @@ class Renderer {
   virtual Texture CreatePage(const Image& image) = 0;
   // Copies an image into a page.
   virtual void Update(Texture page, int x, int y, const Image& image) = 0;
+  // Grows with each of these copies: what is drawn from that page may look different now.
+  int PageChanges = 0;
   // A new page that can be drawn to.
   virtual Texture CreateTarget(PixelSize size) = 0;
   virtual void Destroy(Texture page) = 0;
@@ -82,6 +86,9 @@ class Renderer {
   virtual Image Read() = 0;
   // A piece of a page, read back from the graphics card.
   virtual Image Read(Texture page, PixelRect part) = 0;
+
+  // Begins anew on a graphics card that has lost what was on it. All pages and targets are gone.
+  virtual void Reset() = 0;
 };
 
 }  // namespace engine

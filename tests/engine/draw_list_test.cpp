@@ -35,6 +35,7 @@ struct DrawListTest : testing::Test {
   }
   std::string Drawn() {
     Screen.Log.clear();
+    List.Sort();
     List.Draw(Screen);
     return Screen.Log;
   }

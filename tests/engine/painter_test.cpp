@@ -3,6 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <utility>
+
 #include "engine/clip_area.h"
 #include "engine/label.h"
 #include "engine/loop.h"
@@ -166,6 +169,32 @@ TEST_F(PainterTest, CamerasLeadToTheWorldAndBack) {
   EXPECT_EQ(View.ToWorld({100, 200}), Vec2(8, 9));
   EXPECT_EQ(View.ToScreen({8, 9}), Vec2(100, 200));
   EXPECT_EQ(View.Width(), 10);
+}
+
+TEST_F(PainterTest, ShowsOnlyWhatLooksNew) {
+  Sprite& square = Square(nullptr, 1);
+  const auto frames = [this](int count) {
+    Screen.Vertices.clear();
+    for (int i = 0; i < count; ++i) Painting.DrawFrame();
+    return int(Screen.Vertices.size()) / 4;  // that were drawn
+  };
+  frames(100);
+  EXPECT_EQ(frames(100), 0);
+  square.Host().SetPosition(Vec2(0.01f, 0));  // a tenth of a pixel
+  EXPECT_EQ(frames(3), 0);
+  EXPECT_EQ(frames(100), 1) << "in the end everything is where it belongs";
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"place", [&] { square.Host().SetPosition(Vec2(0.1f, 0)); }},
+      {"colour", [&] { square.Color = White; }},
+      {"background", [&] { View.Background = White; }},
+      {"a page that is filled anew", [&] { Screen.Update(Texture{1}, 0, 0, Image(1, 1)); }}};
+  for (const auto& [what, change] : changes) {
+    change();
+    EXPECT_EQ(frames(1), 1) << what;
+    EXPECT_EQ(frames(100), 0) << what;
+  }
+  Painting.ShowAnew();
+  EXPECT_GT(frames(100), 1) << "a window that was covered";
 }
 
 TEST_F(PainterTest, BigPicturesGoWhenTheyAreNoLongerShown) {

@@ -34,8 +34,14 @@ struct GoldenTest : testing::Test {
 
   Node& Show(const char* text) { return Template::FromText("Golden", text)->Copy(); }
 
-  // Other versions of the drivers may round differently, so a few pixels may differ a little.
+  // Once more after the graphics card has lost everything.
   void Compare(const std::string& name) {
+    CompareOnce(name);
+    Painting->Reset();
+    CompareOnce(name);
+  }
+  // Other versions of the drivers may round differently, so a few pixels may differ a little.
+  void CompareOnce(const std::string& name) {
     Running.Step(false);
     Painting->Draw();
     const Image drawn = Screen->Read();
