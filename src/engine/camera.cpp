@@ -51,6 +51,8 @@ const std::vector<Camera*>& Camera::FromBackToFront() {
 }
 
 PixelSize Camera::Screen() { return screen; }
-void Camera::SetScreen(PixelSize size) { screen = size; }
+void Camera::SetScreen(PixelSize size) {
+  if (size.HasArea()) screen = size;
+}
 
 }  // namespace engine

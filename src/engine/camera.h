@@ -35,7 +35,8 @@ class Camera : public Component {
   uint32_t LayerMask() const;
   static const std::vector<Camera*>& FromBackToFront();
 
-  // Size of the window. Whoever draws keeps it up to date; without a screen it is 1080 × 1920.
+  // Size of the window, the last one that had an area. Whoever draws keeps it up to date; without a screen it
+  // is 1080 × 1920.
   static PixelSize Screen();
   static void SetScreen(PixelSize size);
 };
