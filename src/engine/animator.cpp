@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/backdrop.h"
 #include "engine/fields.h"
 #include "engine/guard.h"
 #include "engine/loop.h"
@@ -95,6 +96,7 @@ void Animator::FollowRules() {
 
 void Animator::OnLateFrame() {
   if (!_playing || Speed <= 0 || _since == Loop::Instance()->FrameNumber()) return;
+  if (_state->Loops && _state->Events.empty() && Backdrop::Waits(Host())) return;
   // What is left over at the end of a state goes into the next one.
   double left = double(StepSeconds) * double(Speed);
   for (;;) {

@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "engine/backdrop.h"
 #include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/loop.h"
@@ -124,7 +125,14 @@ void Effect::SetPart(std::string_view name, bool shown) {
 }
 
 void Effect::OnLateFrame() {
-  if (_playing && _frame != Loop::CurrentFrame()) Advance();
+  if (_playing && _frame != Loop::CurrentFrame() && !(Backdrop::Waits(Host()) && IsEndless())) Advance();
+}
+
+// Trails belong to what flies, and that has an end.
+bool Effect::IsEndless() const {
+  return !_stopped && std::ranges::any_of(_emitters, [](const Emitter& emitter) {
+    return emitter.Shown && !emitter.Part->Stays && LastBirth(*emitter.Part) == Never;
+  });
 }
 
 void Effect::Advance() {

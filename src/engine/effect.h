@@ -71,6 +71,7 @@ class Effect : public Component {
 
   void Prepare();
   void Advance();
+  bool IsEndless() const;
   Place Here() const;
   void Emit(Emitter& emitter, double from, double to, Place here);
   Look LookOf(const EffectPart& part, const Spark& spark) const;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/backdrop.h"
 #include "engine/guard.h"
 #include "engine/loop.h"
 #include "engine/tween_state.h"
@@ -228,6 +229,19 @@ void Tweens::Store::Release(TweenState& state) {
   Free.push_back(slot);
 }
 
+namespace {
+
+// Endless movements of what lies in the dark.
+bool Waits(const TweenState& state) {
+  if (state.Repeats >= 0 || !state.Moved || Backdrop::Dark().Free()) return false;
+  const Object* moved = state.Moved->Get();
+  if (const auto* component = dynamic_cast<const Component*>(moved)) moved = &component->Host();
+  const auto* node = dynamic_cast<const Node*>(moved);
+  return node && Backdrop::Waits(*node);
+}
+
+}  // namespace
+
 Tweens::Tweens() : _store(std::make_unique<Store>()) {}
 Tweens::~Tweens() = default;
 
@@ -236,7 +250,7 @@ void Tweens::Step(float seconds) {
   const size_t count = _store->Roots.size();
   for (size_t i = 0; i < count; ++i) {
     TweenState& state = _store->Slots[_store->Roots[i]];
-    if (!state.Alive || !state.Playing || state.Born == frame) continue;
+    if (!state.Alive || !state.Playing || state.Born == frame || Waits(state)) continue;
     state.Clock += double(seconds) * state.Speed;
     if (state.Lost())
       state.Alive = false;

@@ -2,6 +2,7 @@
 
 #include "board/statistics.h"
 #include "engine/animator.h"
+#include "engine/backdrop.h"
 #include "engine/fields.h"
 
 namespace game {
@@ -24,7 +25,7 @@ void PlayRandomSkeletonAnimations::OnStart() {
 
 // No routine: it would need memory each time, on a map that stands still.
 void PlayRandomSkeletonAnimations::OnFrame() {
-  if (_framesLeft == 0 || --_framesLeft > 0) return;
+  if (_framesLeft == 0 || engine::Backdrop::Waits(Host()) || --_framesLeft > 0) return;
   const int next = Statistics::GetRandomWeightedIndex(AnimationWeights, engine::Chance::Looks());
   if (next >= 0 && next < int(AnimationNames.size()))
     Host().Get<engine::Animator>()->Play(AnimationNames[size_t(next)]);

@@ -1,5 +1,6 @@
 #include "ui/dialog_library.h"
 
+#include "engine/backdrop.h"
 #include "engine/fields.h"
 #include "engine/mesh.h"
 #include "engine/visual_tweens.h"
@@ -19,29 +20,34 @@ void DialogLibrary::OnCreated() { DialogBackground->SetEnabled(false); }
 
 void DialogLibrary::ShowDialogBackground(bool lighter, float seconds, float delay) {
   if (std::exchange(_isBackgroundActive, true)) return;
-  DialogBackground->SetEnabled(true);
   FadeTo(lighter ? lighterDark : dark, seconds, delay);
 }
 
 void DialogLibrary::ShowDialogBackgroundFast() {
   if (std::exchange(_isBackgroundActive, true)) return;
   _backgroundFadeTween.Kill();
-  DialogBackground->SetEnabled(true);
-  DialogBackground->Color.A = dark;
+  Reach(dark);
 }
 
 void DialogLibrary::DarkenBackground() { FadeTo(darkest, FadeDuration); }
 
 void DialogLibrary::HideDialogBackground() {
-  if (!std::exchange(_isBackgroundActive, false)) return;
-  FadeTo(0, FadeDuration);
-  _backgroundFadeTween.OnComplete([this] { DialogBackground->SetEnabled(false); });
+  if (std::exchange(_isBackgroundActive, false)) FadeTo(0, FadeDuration);
 }
 
 // Goes on from wherever the last fade has come to.
 void DialogLibrary::FadeTo(float alpha, float seconds, float delay) {
+  _dark.Release();
   _backgroundFadeTween.Kill();
+  DialogBackground->SetEnabled(true);
   _backgroundFadeTween = engine::FadeTo(*DialogBackground, alpha, seconds).SetDelay(delay);
+  _backgroundFadeTween.OnComplete([this, alpha] { Reach(alpha); });
+}
+
+void DialogLibrary::Reach(float alpha) {
+  DialogBackground->SetEnabled(alpha > 0);
+  DialogBackground->Color.A = alpha;
+  if (alpha >= dark) _dark = engine::Backdrop::Dark().Take();
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/component.h"
+#include "engine/hold.h"
 #include "engine/per_run.h"
 #include "engine/tween.h"
 
@@ -11,7 +12,7 @@ class Mesh;
 
 namespace game {
 
-// One for each scene that shows dialogs.
+// One for each scene that shows dialogs. Behind a dark sheet the scene stands still (engine/backdrop.h).
 class DialogLibrary : public engine::Component, public engine::SingleInstance<DialogLibrary> {
  public:
   static constexpr float FadeDuration = 0.12f;
@@ -30,7 +31,9 @@ class DialogLibrary : public engine::Component, public engine::SingleInstance<Di
 
  private:
   void FadeTo(float alpha, float seconds, float delay = 0);
+  void Reach(float alpha);
   engine::Tween _backgroundFadeTween;
+  engine::Hold _dark;
   bool _isBackgroundActive = false;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/collider.h"
 #include "engine/mesh.h"
 #include "engine/template.h"
+#include "engine/tween.h"
 #include "support/dialog_hand.h"
 #include "support/dialog_scene.h"
 #include "support/expect_failures.h"
@@ -196,6 +197,27 @@ TEST_F(DialogManagerTest, WhileSomethingLoadsOnlyADialogThatCameMeanwhileCanBeUs
   hand.Step(settled);
   hand.Press("No");
   EXPECT_EQ(hand.Front(), "QuitDialog");
+}
+
+// So the screen needn't be drawn anew behind a dialog that nobody touches.
+TEST_F(DialogManagerTest, InTheDarkOnlyWhatHasAnEndGoesOn) {
+  engine::Node &pulse = engine::Node::Make("Pulse"), &flight = engine::Node::Make("Flight");
+  const engine::Node& rays = *engine::Template::Find("Kit/sun_rays")->Copy().Find("Rays");
+  engine::ScaleTo(pulse, 2, 10).SetRepeats(-1);
+  engine::MoveToX(flight, 2, 10);
+  const auto moving = [&] {
+    const engine::Vec3 before(pulse.Scale().x, rays.Rotation().z, flight.Position().x);
+    hand.Step();
+    return std::string(pulse.Scale().x != before.x ? "pulse " : "") +
+           (rays.Rotation().z != before.y ? "rays " : "") + (flight.Position().x != before.z ? "flight" : "");
+  };
+  hand.Step(2);
+  EXPECT_EQ(moving(), "pulse rays flight");
+  Show({"QuitDialog"});
+  hand.Step(settled);
+  EXPECT_EQ(moving(), "flight");
+  CloseAll();
+  EXPECT_EQ(moving(), "pulse rays flight");
 }
 
 TEST_F(DialogManagerTest, TheBackgroundFadesOnFromWhereItIs) {

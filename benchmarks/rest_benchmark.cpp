@@ -1,0 +1,74 @@
+// What the graphics card has to do while nothing happens.
+#include <benchmark/benchmark.h>
+
+#include "app/game_run.h"
+#include "app/screen_resolution_scaler.h"
+#include "board/level_builder.h"
+#include "engine/loop.h"
+#include "engine/null_renderer.h"
+#include "engine/painter.h"
+#include "map/container_manager.h"
+#include "map/map_manager.h"
+
+namespace game {
+namespace {
+
+struct CountingRenderer : engine::NullRenderer {
+  using NullRenderer::NullRenderer;
+  int Pictures = 0;
+  void Present() override {
+    NullRenderer::Present();
+    ++Pictures;
+  }
+};
+
+struct Game {
+  explicit Game(const char* scene) {
+    Run.Data->Inventory.SetInitialValues();
+    for (int no = 1; no <= 33; ++no) Run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
+    LevelBuilder::Opened = Attempt{.LevelNo = 34};
+    Loop.LoadScene(scene);
+    Pass(10);
+  }
+  void Pass(int seconds) {
+    for (int i = 0; i < seconds * 60; ++i) Loop.Step();
+  }
+
+  engine::MemoryFiles Files;
+  engine::Loop Loop;
+  GameRun Run;
+  CountingRenderer Screen{ScreenResolutionScaler::SizeFor({1080, 1920})};
+  engine::Painter Painter{Screen};
+};
+
+void Show(Game& game, const char* dialog) { game.Run.Dialogs.ShowDialog(dialog); }
+
+const struct {
+  const char *Name, *Scene;
+  void (*Begin)(Game&);
+} states[] = {{"level", "GamePlayScene", [](Game&) {}},
+              {"dialog over a level", "GamePlayScene", [](Game& game) { Show(game, "QuitDialog"); }},
+              {"map", "NewMapScene", [](Game&) {}},
+              {"dialog over the map", "NewMapScene", [](Game& game) { Show(game, "SettingsDialog"); }},
+              {"ranking", "NewMapScene", [](Game&) {
+                 MapManager::Instance()->CurrentContainerManager->ShowPage(MapPage::Leaderboard);
+               }}};
+
+// The share of the frames that are drawn in a minute in which the player only looks.
+void Rest(benchmark::State& state) {
+  const auto& [name, scene, begin] = states[state.range(0)];
+  state.SetLabel(name);
+  Game game(scene);
+  game.Loop.Draw = [&] { game.Painter.DrawFrame(); };
+  begin(game);
+  game.Pass(5);
+  for (auto _ : state) {
+    game.Screen.Pictures = 0;
+    game.Pass(60);
+    state.counters["drawn"] = game.Screen.Pictures / 3600.0;
+  }
+}
+BENCHMARK(Rest)->DenseRange(0, std::size(states) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace game
