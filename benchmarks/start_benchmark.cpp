@@ -47,15 +47,22 @@ struct StartedGame {
 // Mostly the system's own: it opens the window.
 void StartToFirstPicture(benchmark::State& state) {
   for (auto _ : state) {
+    const int64_t waits = Counts::DiskWaits;
     StartedGame game({540, 960});
     engine::Loop::Instance()->Step();
+    state.counters["disk_waits"] = double(Counts::DiskWaits - waits);
   }
 }
 BENCHMARK(StartToFirstPicture)->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
 
 // Without what the system needs to begin with the program, some 20 ms.
 void StartToBoard(benchmark::State& state) {
-  for (auto _ : state) StartedGame({540, 960}).Application.Run();
+  for (auto _ : state) {
+    const int64_t waits = Counts::DiskWaits;
+    StartedGame game({540, 960});
+    game.Application.Run();
+    state.counters["disk_waits"] = double(Counts::DiskWaits - waits);
+  }
 }
 BENCHMARK(StartToBoard)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 

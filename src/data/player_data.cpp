@@ -4,6 +4,15 @@
 #include "shell/log_manager.h"
 
 namespace game {
+namespace {
+
+// The first picture would wait for it, too.
+SqliteDatabase& WithoutWaiting(SqliteDatabase& database) {
+  database.WaitForDisk(false);
+  return database;
+}
+
+}  // namespace
 
 std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) {
   RepairDatabase(file);
@@ -12,7 +21,7 @@ std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) 
 
 // On a full disk the game still starts, with all that was stored before; but not without a table.
 PlayerData::PlayerData(const std::filesystem::path& file)
-    : Database(file), _opening(std::in_place, Database) {
+    : Database(file), _opening(std::in_place, WithoutWaiting(Database)) {
   const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };
   const DataTable needed = tables();
   try {
@@ -23,6 +32,7 @@ PlayerData::PlayerData(const std::filesystem::path& file)
     _opening.reset();
     if (tables() != needed) throw;
   }
+  Database.WaitForDisk(true);
 }
 
 }  // namespace game

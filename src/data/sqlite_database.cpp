@@ -50,6 +50,13 @@ DataRow ReadRow(sqlite3_stmt* statement) {
   return row;
 }
 
+bool HasTables(const fs::path& file) {
+  constexpr uintmax_t onePage = 4096;
+  std::error_code missing;
+  const uintmax_t size = fs::file_size(file, missing);
+  return !missing && size > onePage;
+}
+
 }  // namespace
 
 SqliteException::SqliteException(int errorCode, std::string_view text)
@@ -84,6 +91,8 @@ bool SqliteDatabase::Reopen() {
 // One game at a time has the file to itself. So it needs no second file for sharing, which could not be made
 // on a full disk; and what is remembered of the tables stays true.
 void SqliteDatabase::Open(int patience) {
+  _isNew = !_file.empty() && !HasTables(_file);
+  _waits = true;
   sqlite3* opened = nullptr;
   int result = sqlite3_open_v2(_file.empty() ? ":memory:" : _file.c_str(), &opened,
                                SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
@@ -93,9 +102,11 @@ void SqliteDatabase::Open(int patience) {
     std::error_code ignored;
     fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
     sqlite3_busy_timeout(opened, patience);
-    result = sqlite3_exec(
-        opened, "pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full",
-        nullptr, nullptr, nullptr);
+    const std::string mode =
+        _isNew ? "pragma synchronous = off; pragma journal_mode = wal;" : "pragma journal_mode = wal;";
+    result = sqlite3_exec(opened,
+                          ("pragma locking_mode = exclusive;" + mode + "pragma synchronous = full").c_str(),
+                          nullptr, nullptr, nullptr);
   }
   if (result != SQLITE_OK) throw SqliteException(result, "Could not open database file: " + _file.string());
   sqlite3_extended_result_codes(opened, 1);
@@ -147,7 +158,21 @@ int SqliteDatabase::ExecuteUpdate(std::string_view sql, std::span<const DbValue>
   if (HasLostTransaction())
     throw SqliteException(SQLITE_ABORT_ROLLBACK, "An earlier change of this transaction wasn't stored.");
   ExecuteQuery(sql, parameters);
-  return sqlite3_changes(_connection.get());
+  const int changes = sqlite3_changes(_connection.get());
+  SecureNewFile();
+  return changes;
+}
+
+void SqliteDatabase::WaitForDisk(bool wait) {
+  _waits = wait;
+  ExecuteQuery(wait ? "pragma synchronous = full" : "pragma synchronous = off");
+}
+
+// A new file was made without waiting, and its journal counts for nothing beside a file that isn't there.
+void SqliteDatabase::SecureNewFile() {
+  if (!_isNew || !_waits || !sqlite3_get_autocommit(_connection.get())) return;
+  _isNew = sqlite3_wal_checkpoint_v2(_connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr,
+                                     nullptr) != SQLITE_OK;
 }
 
 int64_t SqliteDatabase::LastInsertedId() const { return sqlite3_last_insert_rowid(_connection.get()); }

@@ -46,6 +46,9 @@ class SqliteDatabase {
   int ExecuteUpdate(std::string_view sql, std::initializer_list<DbValue> parameters = {}) {
     return ExecuteUpdate(sql, std::span(parameters.begin(), parameters.size()));
   }
+  // Without waiting, changes reach the disk by and by: for what would only be made again, were it lost in a
+  // power cut. The end of the program takes nothing, and what is stored later is never there without it.
+  void WaitForDisk(bool wait);
   // The id of the row that was inserted last.
   int64_t LastInsertedId() const;
 
@@ -70,6 +73,7 @@ class SqliteDatabase {
   bool HasLostTransaction() const;
   // Waits that many milliseconds for another game to close the file.
   void Open(int patience = 1000);
+  void SecureNewFile();
   sqlite3_stmt* Prepare(std::string_view sql);
   [[noreturn]] void Fail(int errorCode, std::string_view sql);
 
@@ -79,6 +83,8 @@ class SqliteDatabase {
   const std::filesystem::path _file;
   std::unique_ptr<sqlite3, CloseConnection> _connection;
   int _openTransactions = 0;  // that lie inside each other
+  bool _waits = true;         // for the disk
+  bool _isNew = false;        // the file itself may not be on the disk yet
 };
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "support/assets_folder.h"
 #include "support/full_disk.h"
 #include "support/killed_game.h"
+#include "support/power_cut.h"
 
 namespace game {
 namespace {
@@ -222,6 +223,21 @@ void PlayUntilKilled(const std::filesystem::path& file, const std::function<void
     }
     data.Levels.SaveOrUpdateLevel(level, level * 10, 3);
     report(level);
+  }
+}
+
+TEST_F(PlayerFile, OpensWithoutWaitingForTheDiskAndSurvivesAPowerCutAllTheSame) {
+  const support::PowerCut disk;
+  for (int start : {1, 2}) {
+    const int before = disk.Waits();
+    PlayerData data(File);
+    EXPECT_EQ(disk.Waits(), before);
+    data.Inventory.AddItemAmount(Coins, 1, false);
+    const support::TemporaryFolder left;
+    disk.Leave(Folder.Path(), left.Path());
+    const PlayerData after(left.Path() / "game.db");
+    EXPECT_EQ(after.Inventory.GetItemAmount(Coins), start);
+    EXPECT_EQ(after.User.DeviceId, data.User.DeviceId);
   }
 }
 

@@ -1,0 +1,56 @@
+#include "support/power_cut.h"
+
+#include <sys/syscall.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <optional>
+#include <string>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Disk {
+  std::map<fs::path, std::string> Files;
+  int Waits = 0;
+};
+std::optional<Disk> disk;
+
+void Keep(int file) {
+  if (!disk) return;
+  ++disk->Waits;
+  const fs::path path = fs::read_symlink("/proc/self/fd/" + std::to_string(file));
+  if (!fs::is_regular_file(path)) return;
+  std::ifstream now(path, std::ios::binary);
+  disk->Files[path] = std::string(std::istreambuf_iterator<char>(now), {});
+}
+
+}  // namespace
+
+// They take the place of the system's own, which libraries then call, too.
+extern "C" int fdatasync(int file) {
+  Keep(file);
+  return int(syscall(SYS_fdatasync, file));
+}
+
+extern "C" int fsync(int file) {
+  Keep(file);
+  return int(syscall(SYS_fsync, file));
+}
+
+namespace support {
+
+PowerCut::PowerCut() { disk.emplace(); }
+PowerCut::~PowerCut() { disk.reset(); }
+
+int PowerCut::Waits() const { return disk->Waits; }
+
+void PowerCut::Leave(const fs::path& folder, const fs::path& other) const {
+  for (const auto& file : fs::directory_iterator(folder))
+    std::ofstream(other / file.path().filename(), std::ios::binary) << disk->Files[file.path()];
+}
+
+}  // namespace support
