@@ -26,18 +26,13 @@ int Volume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
 class Mixer : public Sound {
  public:
-  // Tells whether there is a loudspeaker.
-  bool OpenDevice() {
-    _isOpen = Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, 2, BufferSize, nullptr, 0) == 0;
-    if (_isOpen) Mix_AllocateChannels(Channels);
-    return _isOpen;
-  }
+  Mixer() { OpenDevice(); }
 
   ~Mixer() override {
     CloseDevice();
     for (auto& [path, samples] : _samples) Mix_FreeChunk(samples.Chunk);
     Mix_Quit();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
   void Load(const AudioClip& clip) override { SamplesOf(clip); }
@@ -60,46 +55,58 @@ class Mixer : public Sound {
 
   bool StartSong(const std::filesystem::path& path) override {
     StopSong();
-    if (!_isOpen) return false;
-    _song = Mix_LoadMUS(path.c_str());
-    Mix_VolumeMusic(MIX_MAX_VOLUME);
-    if (_song && Mix_PlayMusic(_song, -1) == 0) {
-      _songPath = path;
-      return true;
-    }
-    Warn(path.string());
+    _song.Path = path;
+    if (!_isOpen) return std::filesystem::exists(path);
+    if (PlaySong()) return true;
     StopSong();
     return false;
   }
 
-  void SetSongVolume(float volume) override { Mix_VolumeMusic(Volume(volume)); }
+  void SetSongVolume(float volume) override { Mix_VolumeMusic(_song.Volume = Volume(volume)); }
 
   // The mixer's own fades are not used anywhere: they would block whatever comes next until they end.
   void StopSong() override {
-    if (!_song) return;
-    _songPath.clear();
-    Mix_HaltMusic();
-    Mix_FreeMusic(std::exchange(_song, nullptr));
+    Silence();
+    _song = {};
   }
 
   // While the game is away the device is closed: it would go on asking for samples. The song goes on where it
   // was.
   void Pause(bool paused) override {
-    if (paused) {
-      _away = {_songPath, _song ? Mix_GetMusicPosition(_song) : 0, Mix_VolumeMusic(-1)};
+    if (paused)
       CloseDevice();
-    } else if (!OpenDevice()) {
-      Warn("no sound any more");
-    } else if (!_away.Song.empty() && StartSong(_away.Song)) {
-      Mix_SetMusicPosition(_away.Place);
-      Mix_VolumeMusic(_away.Volume);
-    }
+    else if (OpenDevice() && !_song.Path.empty())
+      PlaySong();
   }
 
  private:
+  // Tells whether there is a loudspeaker.
+  bool OpenDevice() {
+    if (_isOpen) return true;
+    _isOpen = (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) &&
+              Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, 2, BufferSize, nullptr, 0) == 0;
+    _isOpen ? void(Mix_AllocateChannels(Channels)) : Warn("no sound here");
+    return _isOpen;
+  }
+
   void CloseDevice() {
-    StopSong();
+    if (_music) _song.Place = Mix_GetMusicPosition(_music);
+    Silence();
     if (std::exchange(_isOpen, false)) Mix_CloseAudio();
+  }
+
+  bool PlaySong() {
+    _music = Mix_LoadMUS(_song.Path.c_str());
+    Mix_VolumeMusic(_song.Volume);
+    if (!_music || Mix_PlayMusic(_music, -1) != 0) return Warn(_song.Path.string()), false;
+    if (_song.Place > 0) Mix_SetMusicPosition(_song.Place);
+    return true;
+  }
+
+  void Silence() {
+    if (!_music) return;
+    Mix_HaltMusic();
+    Mix_FreeMusic(std::exchange(_music, nullptr));
   }
 
   struct Samples {
@@ -116,25 +123,18 @@ class Mixer : public Sound {
   }
 
   std::unordered_map<std::string, Samples> _samples;
-  Mix_Music* _song = nullptr;
-  std::filesystem::path _songPath;
   bool _isOpen = false;
+  // What is to be heard as soon as there is a loudspeaker; none without a path.
   struct {
-    std::filesystem::path Song;
-    double Place;
-    int Volume;
-  } _away{};  // what played when the game was put away
+    std::filesystem::path Path;
+    double Place = 0;
+    int Volume = MIX_MAX_VOLUME;
+  } _song;
+  Mix_Music* _music = nullptr;  // that plays
 };
 
 }  // namespace
 
-std::unique_ptr<Sound> Sound::Open() {
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-    auto mixer = std::make_unique<Mixer>();
-    if (mixer->OpenDevice()) return mixer;
-  }
-  Warn("no sound here");
-  return std::make_unique<Sound>();
-}
+std::unique_ptr<Sound> Sound::Open() { return std::make_unique<Mixer>(); }
 
 }  // namespace engine

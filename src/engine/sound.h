@@ -13,7 +13,8 @@ namespace engine {
 class Sound {
  public:
   static Sound& Current();
-  // One that is heard, or a silent one when this machine has no sound, which is logged.
+  // One that is heard. While this machine has no sound, which is logged, it stays silent and tries again each
+  // time the player comes back.
   static std::unique_ptr<Sound> Open();
 
   Sound();

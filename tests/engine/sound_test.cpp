@@ -64,6 +64,24 @@ TEST(SoundTest, TheMixerPlaysMoreThanItHasChannelsAndSkipsWhatIsBroken) {
   EXPECT_FALSE(sound->StartSong(hollow->Path()));
 }
 
+TEST(SoundTest, ALoudspeakerThatWasMissingIsTriedAgainAtEachReturn) {
+  setenv("SDL_AUDIODRIVER", "missing", 1);
+  const std::unique_ptr<Sound> sound = Sound::Open();
+  EXPECT_TRUE(sound->StartSong(AssetsFolder() / "sounds/map1.ogg")) << "it is heard later";
+  sound->SetSongVolume(0.5f);
+  const auto returns = [&] {
+    sound->Pause(true);
+    sound->Pause(false);
+    return Mix_PlayingMusic() != 0;
+  };
+  EXPECT_FALSE(returns());
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  EXPECT_TRUE(returns());
+  EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
+  sound->StopSong();
+  EXPECT_FALSE(returns());
+}
+
 TEST(SoundTest, ASourceFallsSilentWhenItGoes) {
   Loop loop;
   support::NotedSound sound;
