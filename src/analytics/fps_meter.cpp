@@ -12,6 +12,7 @@ namespace {
 constexpr double slowPicture = 1.0 / 50, reading = 0.5;
 // A picture shows no more steps than that. After more, pictures were made that didn't show the node.
 constexpr uint64_t mostSteps = 4;
+constexpr double away = 1;  // seconds: no picture takes so long, so the game was put away
 
 int Rate(int pictures, double seconds) { return seconds > 0 ? int(std::lround(pictures / seconds)) : 0; }
 
@@ -23,7 +24,7 @@ void FpsMeter::NotePicture() {
   const uint64_t step = engine::Loop::CurrentFrame();
   if (step == _lastStep) return;  // another camera
   const double now = engine::Clock::Current().SinceStart();
-  if (_lastStep && step - _lastStep <= mostSteps) Count(now - _lastTime);
+  if (_lastStep && step - _lastStep <= mostSteps && now - _lastTime < away) Count(now - _lastTime);
   _lastStep = step;
   _lastTime = now;
 }

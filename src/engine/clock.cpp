@@ -14,9 +14,7 @@ class DeviceClock : public Clock {
     return std::chrono::floor<std::chrono::milliseconds>(now).count();
   }
 
-  double SinceStart() const override {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - _start).count();
-  }
+  double SinceStart() const override { return SinceBoot() - _start; }
 
   int64_t LocalOffset(int64_t utcSeconds) const override {
     const std::time_t time = utcSeconds;
@@ -25,7 +23,14 @@ class DeviceClock : public Clock {
   }
 
  private:
-  std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
+  // Goes on while the device sleeps, unlike the clocks of the standard library.
+  static double SinceBoot() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+  }
+
+  const double _start = SinceBoot();
 };
 
 DeviceClock device;

@@ -18,7 +18,7 @@ class Clock {
   virtual int64_t UtcMilliseconds() const = 0;
   // The same in whole seconds.
   int64_t UtcSeconds() const;
-  // Seconds since the program started; never goes back.
+  // Seconds since the program started, also those in which the device slept; never goes back.
   virtual double SinceStart() const = 0;
   // How far the device's local time is ahead of UTC at that moment (UTC seconds), in seconds.
   virtual int64_t LocalOffset(int64_t utcSeconds) const = 0;

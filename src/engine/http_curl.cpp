@@ -3,8 +3,8 @@
 #include <net/if.h>
 
 #include <algorithm>
+#include <chrono>
 
-#include "engine/clock.h"
 #include "engine/curl_transfer.h"
 #include "engine/guard.h"
 #include "engine/http.h"
@@ -211,8 +211,13 @@ bool CurlHttp::HasNetwork() const {
   return found;
 }
 
+// By the clock that libcurl's time-outs go by. It stands while the device sleeps.
+static double LibrarySeconds() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
 uint64_t CurlHttp::Send(HttpRequest request) {
-  if (_calls.empty()) _lastPoll = Clock::Current().SinceStart();
+  if (_calls.empty()) _lastPoll = LibrarySeconds();
   _calls.push_back(std::make_unique<Call>(++_last, std::move(request), *_network));
   return _last;
 }
@@ -231,7 +236,7 @@ void CurlHttp::Abort(uint64_t number) {
 }
 
 void CurlHttp::Poll() {
-  const double now = Clock::Current().SinceStart(), passed = now - std::exchange(_lastPoll, now);
+  const double now = LibrarySeconds(), passed = now - std::exchange(_lastPoll, now);
   for (const auto& call : _calls) call->Pass(passed);
   _network->Poll();
   std::vector<uint64_t> numbers;  // callbacks may send and abort

@@ -171,14 +171,12 @@ TEST(Http, AnAnswerEndsWhereItGrowsTooLarge) {
 }
 
 TEST(Http, TimeInTheBackgroundIsNotTheServers) {
-  HandClock clock;
   CurlHttp network;
   HttpServer server([&](const HttpServer::Request& request) { request.Answer(200, "there"); });
   std::string got;
   network.Send({.Url = server.Url(), .Timeout = 0.2, .OnDone = [&](auto& response) { got = response.Body; }});
   network.Poll();
-  std::this_thread::sleep_for(std::chrono::milliseconds(300));
-  clock.Advance(3600);
+  std::this_thread::sleep_for(std::chrono::milliseconds(1100));
   for (int i = 0; i < 1000 && got.empty(); ++i) {
     network.Poll();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
