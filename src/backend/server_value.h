@@ -15,8 +15,8 @@
 #include <string>
 
 #include "backend/command_list.h"
-#include "data/keys.h"
 #include "data/simple_sync_properties_dao.h"
+#include "data/stored_key.h"
 #include "data/user_id_helper.h"
 
 namespace game {

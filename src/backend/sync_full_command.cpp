@@ -13,6 +13,7 @@
 #include "data/gifts.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
+#include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/paid_goods.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/keys.h"
 #include "levels/item_types.h"
 #include "shell/string_extensions.h"
 #include "wire/progress_messages.h"

@@ -7,8 +7,8 @@
 #include <string_view>
 
 #include "data/inventory_item_type.h"
-#include "data/keys.h"
 #include "data/offers.h"
+#include "data/stored_key.h"
 #include "engine/math.h"
 
 namespace wire {

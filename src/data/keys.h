@@ -3,11 +3,9 @@
 // the player's id in decimal, so that several accounts on one device don't mix.
 #pragma once
 
-#include <string_view>
+#include "data/stored_key.h"
 
 namespace game {
-
-using StoredKey = std::string_view;
 
 // Table "simple_properties", through SimpleDbPropertyDao. Only a full wipe empties it.
 

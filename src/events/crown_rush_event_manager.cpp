@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/level_outcome.h"
+#include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "engine/preferences.h"
 #include "events/event_state.h"

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "data/keys.h"
+#include "data/stored_key.h"
 
 namespace game {
 

@@ -9,6 +9,7 @@
 #include "board/level_outcome.h"
 #include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
+#include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/once_data_helper.h"
 #include "data/simple_db_property_dao.h"

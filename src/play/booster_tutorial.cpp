@@ -1,6 +1,7 @@
 #include "play/booster_tutorial.h"
 
 #include "data/booster_catalogue.h"
+#include "data/keys.h"
 #include "data/once_data_helper.h"
 #include "engine/format.h"
 #include "play/booster_button.h"

@@ -4,6 +4,7 @@
 
 #include "data/booster_catalogue.h"
 #include "data/inventory_helper.h"
+#include "data/keys.h"
 #include "data/once_data_helper.h"
 #include "levels/item_types.h"
 #include "play/booster_tutorial.h"
