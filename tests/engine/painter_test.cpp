@@ -169,6 +169,8 @@ TEST_F(PainterTest, CamerasLeadToTheWorldAndBack) {
   EXPECT_EQ(View.ToWorld({100, 200}), Vec2(8, 9));
   EXPECT_EQ(View.ToScreen({8, 9}), Vec2(100, 200));
   EXPECT_EQ(View.Width(), 10);
+  Camera::SetScreen({0, 0});
+  EXPECT_EQ(View.Width(), 10) << "a window that is hidden for a moment";
 }
 
 TEST_F(PainterTest, ShowsOnlyWhatLooksNew) {
