@@ -12,6 +12,7 @@
 #include "data/fast_properties_helper.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
+#include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
