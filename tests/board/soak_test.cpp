@@ -172,10 +172,15 @@ void MakeMove(BoardBench& bench, Random& random) {
   EXPECT_EQ(bench.MovesLeft(), movesLeft - 1) << cell.ToString();
 }
 
-// Taps and boosters in the middle of everything.
+void PutAway() {
+  for (const bool away : {true, false}) engine::Loop::Instance()->Pause(away);
+}
+
+// Taps and boosters in the middle of everything; now and then the game is put away.
 void PlayHastily(BoardBench& bench, Random& random) {
-  const TessaryGrid& grid = *bench.Level().CurrentGrid;
   for (int taps = 1 + Below(random, 6); taps > 0 && !IsOver(bench.Level()); --taps) {
+    const TessaryGrid& grid = *bench.Level().CurrentGrid;  // that of a new attempt, when one has just begun
+    if (Below(random, 9) == 0) PutAway();
     if (Below(random, 3) == 0) BoosterManager::Instance()->ItemClicked(boosters[Below(random, 4)]);
     bench.Tap(Below(random, grid.Width), Below(random, grid.Height));
     bench.Step(Below(random, 40));
@@ -212,10 +217,14 @@ void PlayOn(BoardBench& bench) {
   bench.Step(60);
 }
 
-// The player gives up and tries again.
-void BeginAnew(BoardBench& bench) {
+void TryAgain(BoardBench& bench) {
   bench.Level().Lose(true);
   LevelBuilder::Instance()->RetryLevel();
+}
+
+// The player gives up and tries again.
+void BeginAnew(BoardBench& bench) {
+  TryAgain(bench);
   bench.Step(200);
   if (TutorialManager::TutorialActive()) TutorialManager::Instance()->RemoveSelf();
   ComeToRest(bench);
@@ -294,16 +303,26 @@ void PlayRandomLevel(unsigned seed) {
   Random random{seed};
   Play(bench, random, 10);
   PlayHastily(bench, random);
+  for (int i = Below(random, 4); i > 0 && !bench.Level().LevelWon(); --i) {
+    TryAgain(bench);
+    bench.Step(Below(random, 300));
+    PlayHastily(bench, random);
+  }
+  if (Below(random, 8) == 0) return;  // leaves in the middle of everything
   if (!bench.Level().LevelWon()) {
     BeginAnew(bench);
     Play(bench, random, 20);
   }
   if (!testing::Test::HasFailure()) ExpectCanBeWon(bench);
   if (!bench.Level().LevelWon()) return;
-  for (int i = 0; i < 20 && bench.Level().Phase != LevelPhase::Skippable; ++i) bench.Step(60);
+  for (int i = 0; i < 1200 && bench.Level().Phase != LevelPhase::Skippable; ++i) bench.Step();
   EXPECT_EQ(bench.Level().Phase, LevelPhase::Skippable);
+  bench.Step(Below(random, 900));
+  if (Below(random, 4) == 0) PutAway();
   LevelBuilder::Instance()->TapToSkip();
+  const int score = bench.Score();
   bench.Step(200);
+  EXPECT_EQ(bench.Score(), score) << "the dialog has shown another one";
   EXPECT_EQ(bench.Level().Phase, LevelPhase::Shown);
 }
 

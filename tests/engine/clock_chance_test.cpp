@@ -23,7 +23,7 @@ TEST(Clock, IsDrivenByHandWhileATestLasts) {
   EXPECT_GT(Clock::Current().UtcSeconds(), 1577836800);
 }
 
-// These numbers must never change: stored replays depend on them.
+// Pictures of levels, measured moves and tests of boards count on these numbers.
 TEST(Chance, DrawsTheSameNumbersEverywhere) {
   Chance chance(42);
   std::vector<int> drawn;
