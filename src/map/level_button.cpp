@@ -7,6 +7,7 @@
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/label.h"
+#include "engine/texts.h"
 #include "map/crown_display.h"
 #include "map/map_manager.h"
 #include "shell/constants.h"
@@ -52,7 +53,9 @@ void LevelButton::UpdateCrownStage(bool forceCurrentLevel) {
                                                : game::CrownDisplay::GetPreviousCrownStage());
 }
 
-std::string LevelButton::GetButtonText(int level) const { return LevelTitle(level); }
+std::string LevelButton::GetButtonText(int level) const {
+  return level > Constants::HighestLevel() ? engine::Term("Dialog_MoreLevelsDialog_Title") : LevelTitle(level);
+}
 
 void LevelButton::PlayButtonAnimation() {
   CurrentAnimator->Play("LevelButtonUnlockAnimation");
