@@ -87,9 +87,10 @@ void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
   OpenParticle->Play();
 }
 
+// Its ends are round: with a few stars it is as wide as it is high.
 void StarChestDisplay::ShowStars(int count) {
   CollectedStarCount->SetText(engine::Format("{0}/{1}", count, Full));
-  StarBar->Size.x = StarBarWidth * float(count) / float(Full);
+  StarBar->Size.x = count > 0 ? std::max(StarBarWidth * float(count) / float(Full), StarBar->Size.y) : 0;
   StarBar->Host().SetPosition(engine::Vec2((StarBar->Size.x - StarBarWidth) / 2, 0));
 }
 
