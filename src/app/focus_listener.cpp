@@ -64,8 +64,7 @@ const char* ReasonForSilence() {
     return "there is no recorded server time";
   if (busy && TessaryBillingHelper::PurchaseInProgress()) return "there is an ongoing purchase";
   if (busy && LoginUtils::LoginInprogress) return "there is an ongoing facebook login";
-  if (SinceStart() - InventoryHelper::Instance()->DeltaInventorySyncTimeStamp < 5)
-    return "delta sync is in progress";
+  if (InventoryHelper::Instance()->IsDeltaSyncInProgress()) return "delta sync is in progress";
   return nullptr;
 }
 

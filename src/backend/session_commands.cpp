@@ -13,7 +13,6 @@
 #include "data/preference_keys.h"
 #include "data/server_info_data_helper.h"
 #include "data/user_id_helper.h"
-#include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/per_run.h"
 #include "engine/preferences.h"
@@ -82,8 +81,7 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   ProcessFeatureFlags(reply.command);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   // A synchronisation has just brought everything.
-  if (engine::Clock::Current().SinceStart() - InventoryHelper::Instance()->DeltaInventorySyncTimeStamp < 5)
-    return;
+  if (InventoryHelper::Instance()->IsDeltaSyncInProgress()) return;
   if (UserIdHelper::Instance()->HasNewestProgress(reply.lastDeviceId, reply.syncId))
     return CommandManager::SendGameStartCommands();
   LogManager::Debug(LogTags::PingReply, "Full sync is needed: syncId {0} here and {1} there, by {2}",

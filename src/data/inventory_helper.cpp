@@ -8,6 +8,7 @@
 #include "data/life_status_helper.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
+#include "engine/clock.h"
 #include "engine/loop.h"
 #include "engine/one_shot.h"
 #include "shell/constants.h"
@@ -167,12 +168,12 @@ void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& in
   SetItemAmount(InventoryItemType::UserType, inventory.userType, true, false);
   SetItemAmount(InventoryItemType::UnlimitedLife, inventory.unlimitedLife, true, false);
   LifeStatusHelper::Instance()->UpdateLifeAndTimeFromBackend(
-      std::clamp(inventory.life, 0, MaxDeltaInventorySyncTime), inventory.lifeTime);
+      std::clamp(inventory.life, 0, MostLives), inventory.lifeTime);
   if (markInventoriesSynced) MarkInventoriesAsSynced();
   changes.Commit();
 
   DelayedCoins = 0;
-  if (markInventoriesSynced) DeltaInventorySyncTimeStamp = -5;
+  if (markInventoriesSynced) DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
   UserIdHelper& user = *UserIdHelper::Instance();
   user.IsPaidUser = IsUserTypeExists(UserType::USER_TYPE_PAID);
   if (user.IsPaidUser) user.PushTagChanged(Constants::PushPayerTag, "1");
@@ -221,8 +222,12 @@ void InventoryHelper::RequestSync(void (InventoryHelper::*ended)()) {
   SyncRequested(engine::OneShot<>(end, end));
 }
 
+bool InventoryHelper::IsDeltaSyncInProgress() const {
+  return engine::Clock::Current().SinceStart() - DeltaInventorySyncTimeStamp < MaxDeltaInventorySyncTime;
+}
+
 void InventoryHelper::ForceSyncEnded() {
-  DeltaInventorySyncTimeStamp = -5;
+  DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
   _syncPending = false;
 }
 

@@ -75,10 +75,12 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // How many coins of the balance the counter doesn't show yet. HeldCoins keeps them.
   int DelayedCoins = 0;
   // Lives of a new player, and the most that are taken over from the server.
-  int DefaultUserLife = 5;
-  int MaxDeltaInventorySyncTime = 5;
-  // When a reply of the server began to merge balances (Clock::SinceStart); -5 when none does.
-  double DeltaInventorySyncTimeStamp = -5;
+  int DefaultUserLife = 5, MostLives = 5;
+  // When a reply of the server began to merge balances (Clock::SinceStart). That takes MaxDeltaInventorySyncTime
+  // seconds at most; so long ago it was when none does.
+  static constexpr double MaxDeltaInventorySyncTime = 5;
+  double DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
+  bool IsDeltaSyncInProgress() const;
 
  private:
   const InventoryItemEntity* Find(InventoryItemType type) const;

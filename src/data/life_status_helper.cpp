@@ -226,7 +226,7 @@ void LifeStatusHelper::SetDefaultData(int maximumLifes, int secondsForRefill) {
   if (maximumLifes < 1) return;
   _maximumLifes = maximumLifes;
   InventoryHelper::Instance()->DefaultUserLife = maximumLifes;
-  InventoryHelper::Instance()->MaxDeltaInventorySyncTime = maximumLifes;
+  InventoryHelper::Instance()->MostLives = maximumLifes;
   SaveLifeCount(maximumLifes, true);
 }
 
