@@ -24,6 +24,7 @@ const engine::Register<MapUIAnimationController> registered{"MapUIAnimationContr
 using engine::Ease;
 
 constexpr float NextOne = 0.1f, FlightSeconds = 1.7f;  // from one to the next, and of each
+constexpr int MostOfThem = 20;                         // more would fly for too long
 
 void Run(const std::function<void()>& action) {
   if (action) action();
@@ -52,6 +53,7 @@ void MapUIAnimationController::StartCoinCollectAnimation(HeldCoins coins, int co
                                                          std::function<void()> onComplete) {
   MapUIAnimationController* map = Instance();
   const int amount = coins.Amount();
+  count = std::min(count, MostOfThem);
   if (map) map->ShowAmount(amount, start);
   if (!map || count <= 0) {
     coins.Land(amount);

@@ -12,7 +12,10 @@
 namespace game {
 namespace {
 const engine::Register<Countdown> registered{"Countdown"};
-}
+
+constexpr int64_t Longest = 365 * 24 * 60 * 60;  // whatever the server or the device's clock says
+
+}  // namespace
 
 void Countdown::Describe(engine::Fields& fields) {
   fields("Time", Time);
@@ -22,14 +25,15 @@ void Countdown::Describe(engine::Fields& fields) {
 }
 
 void Countdown::Start(int64_t seconds, std::function<void()> onFinished) {
-  _end = engine::Clock::Current().UtcMilliseconds() + seconds * 1000;
+  _end = engine::Clock::Current().UtcMilliseconds() + std::clamp<int64_t>(seconds, 0, Longest) * 1000;
   _onFinished = std::move(onFinished);
   _shown = -1;
   OnFrame();
 }
 
 int64_t Countdown::SecondsLeft() const {
-  return _end ? std::max<int64_t>(0, (_end - engine::Clock::Current().UtcMilliseconds() + 999) / 1000) : 0;
+  const int64_t milliseconds = _end ? _end - engine::Clock::Current().UtcMilliseconds() : 0;
+  return std::clamp<int64_t>((milliseconds + 999) / 1000, 0, Longest);
 }
 
 void Countdown::OnFrame() {
