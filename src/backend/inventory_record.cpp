@@ -43,9 +43,8 @@ Record Difference(const Record& now, const Record& before) {
 void MergeInto(Record& inventory, const Record& delta) {
   for (const SentBalance& balance : SentBalances()) {
     int32_t& amount = inventory.*balance.Amount;
-    const int64_t most = balance.Type == InventoryItemType::Life
-                             ? InventoryHelper::Instance()->MostLives
-                             : std::numeric_limits<int32_t>::max();
+    const int64_t most = balance.Type == InventoryItemType::Life ? InventoryHelper::Instance()->MostLives
+                                                                 : std::numeric_limits<int32_t>::max();
     amount = int32_t(std::clamp<int64_t>(int64_t{amount} + delta.*balance.Amount, 0, most));
   }
 }

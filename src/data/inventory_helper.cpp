@@ -167,8 +167,8 @@ void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& in
     if (type != InventoryItemType::Life) SetItemAmount(type, inventory.*amount, true, false);
   SetItemAmount(InventoryItemType::UserType, inventory.userType, true, false);
   SetItemAmount(InventoryItemType::UnlimitedLife, inventory.unlimitedLife, true, false);
-  LifeStatusHelper::Instance()->UpdateLifeAndTimeFromBackend(
-      std::clamp(inventory.life, 0, MostLives), inventory.lifeTime);
+  LifeStatusHelper::Instance()->UpdateLifeAndTimeFromBackend(std::clamp(inventory.life, 0, MostLives),
+                                                             inventory.lifeTime);
   if (markInventoriesSynced) MarkInventoriesAsSynced();
   changes.Commit();
 

@@ -76,8 +76,8 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   int DelayedCoins = 0;
   // Lives of a new player, and the most that are taken over from the server.
   int DefaultUserLife = 5, MostLives = 5;
-  // When a reply of the server began to merge balances (Clock::SinceStart). That takes MaxDeltaInventorySyncTime
-  // seconds at most; so long ago it was when none does.
+  // When a reply of the server began to merge balances (Clock::SinceStart). That takes
+  // MaxDeltaInventorySyncTime seconds at most; so long ago it was when none does.
   static constexpr double MaxDeltaInventorySyncTime = 5;
   double DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
   bool IsDeltaSyncInProgress() const;

@@ -67,9 +67,10 @@ void TournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Co
     auto* dialog = DialogManager::Instance()->ShowDialog<EventRewardsDialog>(due);
     return dialog->PrepareDialog(LetTap(std::move(onComplete)), shouldWaitForNextProcess);
   }
-  ShowDialog(due, onComplete);
+  // Noted first: what can't be noted isn't shown again and again.
   if (due == _dialogs.Info) Event()->InfoPopupAnimationPlayed();
   Event()->AnnouncementPopupAnimationPlayed();
+  ShowDialog(due, onComplete);
 }
 
 StarTournamentAnimation::StarTournamentAnimation()

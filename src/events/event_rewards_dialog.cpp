@@ -6,6 +6,7 @@
 #include "data/inventory_item_type.h"
 #include "engine/fields.h"
 #include "engine/label.h"
+#include "engine/one_shot.h"
 #include "map/map_ui_animation_controller.h"
 #include "map/new_map_page.h"
 #include "shell/log_manager.h"
@@ -55,16 +56,25 @@ void EventRewardsDialog::OnClaimClick() {
   Close();
 }
 
+// Where the question or the answer can't be stored, the dialog goes on as after a refusal.
 void EventRewardsDialog::Claim() {
   Wait(true);
-  AskForPrize([dialog = engine::Ref<EventRewardsDialog>(this), prizes = Prizes()](bool success) {
+  const engine::Ref<EventRewardsDialog> dialog(this);
+  const auto end = [dialog](bool success) {
+    if (dialog) dialog->Claimed(success);
+  };
+  const engine::OneShot<bool> answered(end, [end] { end(false); });
+  AskForPrize([dialog, answered, prizes = Prizes()](bool success) {
     HeldCoins coins = success ? Gifts::Claim(prizes) : HeldCoins();
-    if (!dialog) return;
-    dialog->_coins.Join(std::move(coins));
-    dialog->_isPaid |= success;
-    dialog->Wait(false);
-    success ? dialog->Close() : dialog->Refused();
+    if (dialog) dialog->_coins.Join(std::move(coins));
+    answered(success);
   });
+}
+
+void EventRewardsDialog::Claimed(bool success) {
+  _isPaid |= success;
+  Wait(false);
+  success ? Close() : Refused();
 }
 
 void EventRewardsDialog::Wait(bool wait) {
@@ -83,9 +93,9 @@ void EventRewardsDialog::CloseWithError() {
 void EventRewardsDialog::OnDialogClosed() {
   latest = nullptr;
   OnCloseCallbackDialog::OnDialogClosed();
-  const auto complete = std::exchange(_onComplete, {});
+  auto complete = std::exchange(_onComplete, {});
   if (_coins.Amount() > 0) {
-    if (_shouldWaitCoinAnimationToEnd) SpriteButtonListener::Enable(false);
+    if (_shouldWaitCoinAnimationToEnd) complete = SpriteButtonListener::HoldClicksUntil(std::move(complete));
     MapUIAnimationController::StartCoinCollectAnimation(std::move(_coins), FlyingCoins,
                                                         NewMapPage::CoinAnimationStartPosition, complete);
   } else if (complete) {

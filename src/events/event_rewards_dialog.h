@@ -53,6 +53,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
 
  private:
   void Claim();
+  void Claimed(bool success);
 
   std::function<void()> _onComplete;
   bool _shouldWaitCoinAnimationToEnd = false, _isPaid = false;

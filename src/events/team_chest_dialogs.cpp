@@ -1,6 +1,7 @@
 #include "events/team_chest_dialogs.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/chest_helper.h"
 #include "data/user_id_helper.h"
@@ -218,7 +219,8 @@ void TeamChestDialog::ShowAndCount(int index) {
 }
 
 void TeamChestDialog::OnDialogClosed() {
-  if (_shouldWaitCoinAnimationToEnd) SpriteButtonListener::Enable(false);
+  if (_shouldWaitCoinAnimationToEnd)
+    OnCoinsLanded = SpriteButtonListener::HoldClicksUntil(std::move(OnCoinsLanded));
   TavoChestDialog::OnDialogClosed();
 }
 

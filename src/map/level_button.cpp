@@ -54,7 +54,8 @@ void LevelButton::UpdateCrownStage(bool forceCurrentLevel) {
 }
 
 std::string LevelButton::GetButtonText(int level) const {
-  return level > Constants::HighestLevel() ? engine::Term("Dialog_MoreLevelsDialog_Title") : LevelTitle(level);
+  return level > Constants::HighestLevel() ? engine::Term("Dialog_MoreLevelsDialog_Title")
+                                           : LevelTitle(level);
 }
 
 void LevelButton::PlayButtonAnimation() {

@@ -2,27 +2,36 @@
 
 #include <utility>
 
+#include "engine/routine.h"
 #include "engine/tween.h"
 #include "map/map_manager.h"
+#include "map/new_map_animation_controller.h"
 #include "shell/constants.h"
+#include "shell/task.h"
 #include "ui/dialog_manager.h"
-#include "ui/sprite_button_listener.h"
 
 namespace game {
 
-std::function<void()> MapAnimation::LetTap(Completion onComplete) {
-  SpriteButtonListener::Enable(true);
-  return [onComplete] {
-    SpriteButtonListener::Enable(false);
-    onComplete(true);
-  };
-}
+namespace {
 
-engine::Routine MapAnimation::WaitForDialogs(Completion onComplete) {
+engine::Routine WaitForDialogs(MapAnimation::Completion onComplete) {
   co_await engine::Seconds(Constants::PointOneSecond);
   co_await engine::Until([] { return !DialogManager::AreThereActiveDialogs(); });
-  SpriteButtonListener::Enable(false);
   onComplete(true);
+}
+
+}  // namespace
+
+void MapAnimation::LetTap() { MapManager::Instance()->CurrentNewMapAnimationController->LetTap(); }
+
+std::function<void()> MapAnimation::LetTap(Completion onComplete) {
+  LetTap();
+  return [onComplete] { onComplete(true); };
+}
+
+std::function<void()> MapAnimation::LetOpen(Completion onComplete) {
+  LetTap();
+  return [onComplete] { StartTask(WaitForDialogs(onComplete)); };
 }
 
 void MapAnimation::Later(float seconds, std::function<void()> action) {

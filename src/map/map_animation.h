@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "engine/one_shot.h"
-#include "engine/routine.h"
 
 namespace game {
 
@@ -23,10 +22,12 @@ class MapAnimation {
   virtual bool WillProcess() const { return false; }
 
  protected:
-  // What the step shows now can be tapped. The result ends that, and the step: it has shown something.
+  // What the step shows can be tapped from now on, until the step is over.
+  static void LetTap();
+  // The same; the result ends the step: it has shown something.
   static std::function<void()> LetTap(Completion onComplete);
-  // Ends the step when all dialogs are closed that a tap on the map has opened.
-  static engine::Routine WaitForDialogs(Completion onComplete);
+  // The same; the result ends the step when all dialogs are closed that the tap has opened.
+  static std::function<void()> LetOpen(Completion onComplete);
   // Runs the action in so many seconds, unless the map is left before.
   static void Later(float seconds, std::function<void()> action);
 };

@@ -8,7 +8,6 @@
 #include "engine/visual_tweens.h"
 #include "map/map_chest_button.h"
 #include "play/map_tutorial.h"
-#include "ui/sprite_button_listener.h"
 
 namespace game {
 namespace {
@@ -45,7 +44,6 @@ void MapChestDisplay::PointOut(const engine::Template& tutorial, float delay,
     onTapped();
   });
   MapTutorial::BringToFront(Host(), true);
-  SpriteButtonListener::Enable(true);
   SetClickOnceCallback([shown] {
     if (shown) shown->Remove(false);
   });

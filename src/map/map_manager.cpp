@@ -32,7 +32,6 @@
 #include "social/page/not_joined_container.h"
 #include "social/social_helper.h"
 #include "ui/dialog_manager.h"
-#include "ui/sprite_button_listener.h"
 #include "ui/tessary_scene_manager.h"
 #include "ui/toast_manager.h"
 
@@ -65,8 +64,10 @@ void MapManager::Describe(engine::Fields& fields) {
 
 void MapManager::OnCreated() {
   _loadingScreen = TessarySceneManager::HoldLoadingScreen();
-  IsFirstVisit = TessarySceneManager::CurrentScene == Scenes::Start;
   FinishKeptWin();
+  // A win that outlived the end of the program is shown like any other.
+  IsFirstVisit =
+      TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   CashComfigHelp::MatchLevel();
   VersionUpgrade::Instance()->IsNewInstall = false;
   CommandManager::SendGameStartCommands();
@@ -77,7 +78,7 @@ void MapManager::OnCreated() {
 }
 
 void MapManager::OnStart() {
-  CurrentSwipeManager->EnableScroll(false);
+  _pages = CurrentSwipeManager->HoldPages();
   StartRoutine(WaitAndPlayMapMusic());
   NewMapContent->LevelButton->PrepareButton(CurrentLevelNo, *this);
   NewMapContent->FitToScreen(*CurrentCameraSizer);
@@ -127,6 +128,7 @@ engine::Routine MapManager::AfterMapAssetLoaded() {
   co_await engine::Until([] { return !LoadingScreenDisplayer::IsBeingRead(); });
   CurrentNewMapAnimationController->ShouldWaitForMapManager = false;
   CurrentNewMapAnimationController->StartAnimationFlow();
+  _pages.Release();
 }
 
 void MapManager::ShouldShowChampionsLeague() {
@@ -155,11 +157,6 @@ engine::Routine MapManager::StartSocialContent() {
 }
 
 // --- What the player does ---
-
-void MapManager::EnableTaps(bool enabled) {
-  CurrentSwipeManager->EnableScroll(enabled);
-  SpriteButtonListener::Enable(enabled);
-}
 
 void MapManager::OnLevelStopClick(int levelNo) {
   if (DialogManager::AreThereActiveDialogs()) return;

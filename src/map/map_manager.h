@@ -34,8 +34,6 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
 
   // Its pictures are there.
   bool IsMapReady() const;
-  // Whether buttons can be clicked and pages slide.
-  void EnableTaps(bool enabled);
   // Opens the dialog before a level, unless a dialog is open.
   void OnLevelStopClick(int levelNo);
   void OnSettingsClick();
@@ -58,7 +56,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   static int GetMapIdForLevel(int level) { return 1; }
   static std::pair<int, int> GetLevelsForEpisode(int episodeNo);
 
-  // The program has only just started.
+  // The program has only just started, and there is no win to show.
   bool IsFirstVisit = false;
   // The level that the player plays next.
   int CurrentLevelNo = 1;
@@ -88,8 +86,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Routine AfterMapAssetLoaded();
   engine::Routine StartSocialContent();
 
-  engine::Hold _loadingScreen;
-  bool _starsCollected = false;  // in the level before
+  engine::Hold _loadingScreen, _pages;  // until the map is there
+  bool _starsCollected = false;         // in the level before
 };
 
 }  // namespace game

@@ -13,10 +13,12 @@
 #include "map/level_star.h"
 #include "map/map_manager.h"
 #include "map/star_chest_display.h"
+#include "map/swipe_manager.h"
 #include "map/tavo_chest_display.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "ui/dialog_manager.h"
+#include "ui/sprite_button_listener.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
@@ -28,6 +30,13 @@ const engine::Register<NewMapAnimationController> registered{"NewMapAnimationCon
 int StarsToCollect() {
   const int stars = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars);
   return ChestHelper::Instance()->StarCollectCount - std::max(stars - ChestHelper::StarChestCollectCount, 0);
+}
+
+// A step that fails to say so may still do it when it is its turn.
+bool WillProcess(const MapAnimation& step) {
+  bool will = false;
+  engine::Guarded("MapAnimation", [&] { will = step.WillProcess(); });
+  return will;
 }
 
 }  // namespace
@@ -51,15 +60,14 @@ void NewMapAnimationController::OnCreated() {
 
 void NewMapAnimationController::StartAnimationFlow() {
   if (AnimationFlowInProgress || ShouldWaitForMapManager) return;
-  AnimationFlowInProgress = true;
-  CurrentMapManager->EnableTaps(false);
+  StarChestDisplay->DecreaseStarCount(StarsToCollect());
+  Begin();
   StartRoutine(WaitAndRun());
 }
 
 engine::Routine NewMapAnimationController::WaitAndRun() {
-  StarChestDisplay->DecreaseStarCount(StarsToCollect());
   co_await engine::Seconds(Constants::PointFiveSeconds);
-  Run(GetMapAnimations(false));
+  RunDueSteps(false);
 }
 
 void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
@@ -70,9 +78,20 @@ void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
     dialog->ShoudlPlayMapAnimationsOnClose = true;
     return;
   }
+  Begin();
+  RunDueSteps(true);
+}
+
+void NewMapAnimationController::Begin() {
   AnimationFlowInProgress = true;
-  CurrentMapManager->EnableTaps(false);
-  Run(GetMapAnimations(true));
+  _pages = CurrentMapManager->CurrentSwipeManager->HoldPages();
+  _clicks = SpriteButtonListener::HoldClicks();
+}
+
+void NewMapAnimationController::RunDueSteps(bool isFocusedIn) {
+  Animations due;
+  engine::Guarded("MapAnimation", [&] { due = GetMapAnimations(isFocusedIn); });
+  Run(std::move(due));
 }
 
 // --- One step after the other ---
@@ -80,7 +99,7 @@ void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
 void NewMapAnimationController::Run(Animations animations) {
   _currentAnimations = std::move(animations);
   const auto last = std::find_if(_currentAnimations.rbegin(), _currentAnimations.rend(),
-                                 [](const auto& animation) { return animation->WillProcess(); });
+                                 [](const auto& animation) { return WillProcess(*animation); });
   _lastWillProcessIndex = std::max(int(_currentAnimations.rend() - last) - 1, 0);
   LogManager::Debug(LogTags::MapAnimationController, "Last Will Process index is: {0}",
                     _lastWillProcessIndex);
@@ -91,6 +110,7 @@ void NewMapAnimationController::Run(Animations animations) {
 void NewMapAnimationController::Process(int index, bool status) {
   const int step = ++_step;
   if (index == int(_currentAnimations.size())) return Complete();
+  _clicks = SpriteButtonListener::HoldClicks();  // the step before may have let them through
   const engine::Ref<NewMapAnimationController> self(*this);
   const auto goOn = [self, step, index](bool status) {
     if (self && self->_step == step) self->Process(index + 1, status);
@@ -113,7 +133,8 @@ void NewMapAnimationController::Process(int index, bool status) {
 void NewMapAnimationController::Complete() {
   AnimationFlowInProgress = false;
   LevelBuilder::LastLevel->Reset();
-  CurrentMapManager->EnableTaps(true);
+  _clicks.Release();
+  _pages.Release();
   if (OnAnimationCompleted) OnAnimationCompleted();
   if (_hasMoreNews) StartAnimationFlowOnFocusIn();
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/component.h"
+#include "engine/hold.h"
 #include "engine/node.h"
 #include "engine/object.h"
 #include "engine/routine.h"
@@ -24,7 +25,7 @@ class StarChestDisplay;
 class TavoChestDisplay;
 
 // Runs one step after the other. Meanwhile nothing can be tapped or swiped, except what a step shows. A step
-// that fails is left out.
+// that fails is left out. Whatever becomes of the steps, all can be tapped again when the chain is over.
 class NewMapAnimationController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -38,6 +39,8 @@ class NewMapAnimationController : public engine::Component {
   // Runs these steps.
   using Animations = std::vector<std::unique_ptr<MapAnimation>>;
   void Run(Animations animations);
+  // The step that runs now shows something that can be tapped.
+  void LetTap() { _clicks.Release(); }
 
   bool AnimationFlowInProgress = false;
   bool ShouldWaitForMapManager = false;  // the map isn't ready
@@ -53,12 +56,15 @@ class NewMapAnimationController : public engine::Component {
   const engine::Template* MapTutorialReference = nullptr;
 
  private:
+  void Begin();
   engine::Routine WaitAndRun();
+  void RunDueSteps(bool isFocusedIn);
   // What may have to be shown now, in its order: when the map opens, or when the player comes back.
   Animations GetMapAnimations(bool isFocusedIn);
   void Process(int index, bool status);
   void Complete();
 
+  engine::Hold _clicks, _pages;  // while a chain runs
   Animations _currentAnimations;
   int _lastWillProcessIndex = 0;
   int _step = 0;              // grows with every step of every chain

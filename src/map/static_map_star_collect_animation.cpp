@@ -20,8 +20,6 @@
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/stay_beside.h"
-#include "shell/task.h"
-#include "ui/sprite_button_listener.h"
 
 namespace game {
 namespace {
@@ -82,7 +80,7 @@ void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextP
 // The first full one has to be opened before the map goes on.
 void StaticMapStarCollectAnimation::PointOutStarChest(NewMapAnimationController& map, Completion onComplete) {
   map.StarChestDisplay->PointOut(*map.MapTutorialReference, Constants::PointThreeSeconds,
-                                 [onComplete] { StartTask(WaitForDialogs(onComplete)); });
+                                 LetOpen(std::move(onComplete)));
 }
 
 void StaticMapStarCollectAnimation::CreateStarCollectAnimation(engine::Sequence& sequence,
@@ -144,7 +142,6 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
   tutorial->Init(engine::Format(engine::Term("starChestStartTutorial"), ChestHelper::StarChestCollectCount),
                  [chest, onComplete] {
                    MapTutorial::BringToFront(chest->Host(), false);
-                   SpriteButtonListener::Enable(false);
                    onComplete(true);
                  });
   StayBeside::Put(*tutorial->Content, chest->Host(), MessageOffset);
@@ -157,7 +154,7 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
     chest->SetClickOnceCallback([tutorial] {
       if (tutorial) tutorial->Remove(false);
     });
-    SpriteButtonListener::Enable(true);
+    LetTap();
   });
 }
 

@@ -36,14 +36,14 @@ void SwipeManager::Describe(engine::Fields& fields) {
   fields("CurrentContainerManager", CurrentContainerManager);
 }
 
-void SwipeManager::EnableScroll(bool enabled) {
-  if (!enabled) Settle();
-  _scrollEnabled = enabled;
+engine::Hold SwipeManager::HoldPages() {
+  Settle();
+  return _held.Take();
 }
 
 void SwipeManager::OnFrame() {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
-  if (!_scrollEnabled || !camera) return;
+  if (_held.Held() || !camera) return;
   if (IsCovered()) return Settle();
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Vec2 position = camera->ToWorld(touch.Position);
@@ -65,7 +65,7 @@ void SwipeManager::TouchMoved(engine::Vec2 position) {
   _drag.Top = 2 * CameraHelper->Width;
   _drag.Bottom = -_drag.Top;
   CurrentContainerManager->KillTweens();
-  SpriteButtonListener::Enable(false);
+  _buttons = SpriteButtonListener::HoldClicks();
   VerticalScrollController::InvalidateScrolls();
 }
 
@@ -79,13 +79,13 @@ void SwipeManager::Scroll() {
 void SwipeManager::Settle() {
   const bool dragging = _drag.Dragging();
   _drag.End();
+  _buttons.Release();
   if (!dragging) return;
   const float speed = _drag.Speed(2) * FlickFactor;
   if (std::abs(speed) > FlickSpeed)
     CurrentContainerManager->SlideToNext(speed);
   else
     CurrentContainerManager->SlideToNearest();
-  SpriteButtonListener::Enable(true);
 }
 
 }  // namespace game

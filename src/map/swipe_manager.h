@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/component.h"
+#include "engine/hold.h"
 #include "engine/math.h"
 #include "engine/node.h"
 #include "engine/object.h"
@@ -18,9 +19,9 @@ class SwipeManager : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Whether the player can slide. Lists switch it off while they are dragged themselves. A drag under way
-  // settles.
-  void EnableScroll(bool enabled);
+  // While somebody keeps such a hold, the player can't slide: lists take one while they are dragged
+  // themselves. A drag under way settles.
+  [[nodiscard]] engine::Hold HoldPages();
 
   // The heights of the two bars on a screen of the usual width.
   float OffsetTop = 1.65f, OffsetBottom = 1.82f;
@@ -35,7 +36,8 @@ class SwipeManager : public engine::Component {
   void Settle();
 
   FingerDrag _drag;
-  bool _scrollEnabled = true;
+  engine::HoldCounter _held{"pages of the map"};
+  engine::Hold _buttons;  // they rest while the pages are dragged
 };
 
 }  // namespace game

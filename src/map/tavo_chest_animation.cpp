@@ -3,7 +3,6 @@
 #include "map/tavo_chest_display.h"
 #include "play/map_tutorial.h"
 #include "shell/constants.h"
-#include "shell/task.h"
 
 namespace game {
 
@@ -11,8 +10,7 @@ void TavoChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Com
   if (!_tavoChestDisplay->Host().Active()) return onComplete(false);  // the league has its place
   _tavoChestDisplay->UpdateDisplayWithGlowAnimation(true);
   if (!MapTutorial::ShouldDisplayTavoChestOpenTutorial()) return onComplete(false);
-  _tavoChestDisplay->PointOut(*_mapTutorialReference, Constants::PointFiveSeconds,
-                              [onComplete] { StartTask(WaitForDialogs(onComplete)); });
+  _tavoChestDisplay->PointOut(*_mapTutorialReference, Constants::PointFiveSeconds, LetOpen(onComplete));
 }
 
 }  // namespace game

@@ -33,6 +33,8 @@ class Dialog : public engine::Component {
   virtual void SetDialogBounds() = 0;
   engine::Rect DialogBounds;
 
+  // Its buttons work. Before that it can't be closed by hand either: nobody has seen it yet.
+  virtual bool Answers() const { return true; }
   // What closes it: the back key, a touch beside it, a change of scene.
   virtual bool CanHandleBackButton() const { return true; }
   virtual bool CanCloseOnBlackPanelTouch() const { return true; }

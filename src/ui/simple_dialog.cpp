@@ -62,11 +62,13 @@ void SimpleDialog::SetDialogBounds() {
 }
 
 void SimpleDialog::EnableColliders() {
+  _answers = true;
   for (const auto& box : std::exchange(_disabledColliders, {}))
     if (box) box->SetEnabled(true);
 }
 
 void SimpleDialog::DisableColliders() {
+  _answers = false;
   for (engine::Box* box : Host().GetAllBelow<engine::Box>(true)) {
     if (!box->Enabled()) continue;
     box->SetEnabled(false);

@@ -26,6 +26,7 @@ class SimpleDialog : public Dialog {
 
   // It stands still.
   virtual void PlayedIn() {}
+  bool Answers() const override { return _answers; }
 
   // Switches off all that can be touched on it, and on again what was switched off that way.
   void DisableColliders();
@@ -41,6 +42,7 @@ class SimpleDialog : public Dialog {
  private:
   engine::Tween _inAnimation;
   std::vector<engine::Link<engine::Box>> _disabledColliders;
+  bool _answers = false;
 };
 
 }  // namespace game

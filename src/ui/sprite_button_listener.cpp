@@ -1,5 +1,7 @@
 #include "ui/sprite_button_listener.h"
 
+#include <algorithm>
+#include <memory>
 #include <utility>
 
 #include "engine/camera.h"
@@ -47,13 +49,27 @@ Dialog* DialogInFront() {
   return DialogManager::Instance() ? DialogManager::Instance()->GetActiveDialog() : nullptr;
 }
 
+// Its own buttons work, or those of a message that has come up on it.
+bool CanBeUsed(const Dialog& dialog) {
+  return std::ranges::any_of(dialog.Host().GetAllBelow<Dialog>(true), &Dialog::Answers);
+}
+
+// While a dialog is open, only what stands on it answers.
+bool IsBehindDialog(const BaseButton& button) {
+  if (!DialogManager::AreThereActiveDialogs()) return false;
+  const Dialog* front = DialogInFront();
+  const engine::Node* node = front ? &button.Host() : nullptr;
+  while (node && node != &front->Host()) node = node->Parent();
+  return !node;
+}
+
 }  // namespace
 
 void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
   if (TessaryNativeTools::ScreenLocked() && input.Current().Phase == engine::TouchPhase::Ended)
     TessaryNativeTools::Instance()->ShowForceUpdateMessage();  // nothing else is left to the player
-  if (!EnableClicks || TessaryNativeTools::ScreenLocked() || IsBehindLoadingScreen()) {
+  if (_noClicks.Held() || TessaryNativeTools::ScreenLocked() || IsBehindLoadingScreen()) {
     _touchedDialog = nullptr;  // nor does the touch close one when it ends later
     return LetGo(false);
   }
@@ -80,7 +96,7 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   const bool dialogs = DialogManager::AreThereActiveDialogs() || _onlyDialogs.Held();
   const char* tag = dialogs ? SpriteButtonDialogTag : SpriteButtonTag;
   const engine::Box* box = BoxAt(position, tag);
-  if (BaseButton* button = ButtonOn(box, tag)) {
+  if (BaseButton* button = ButtonOn(box, tag); button && !IsBehindDialog(*button)) {
     if (!input.Take(OwnerOf(*button))) return;
     _clickedButton = button;
     button->ButtonDown();
@@ -127,6 +143,13 @@ void SpriteButtonListener::CloseCurrentDialogOnOuterClick() const {
   DialogManager::Instance()->CloseCurrentDialog();
 }
 
+std::function<void()> SpriteButtonListener::HoldClicksUntil(std::function<void()> action) {
+  return [hold = std::make_shared<engine::Hold>(HoldClicks()), action = std::move(action)] {
+    hold->Release();
+    if (action) action();
+  };
+}
+
 engine::Hold SpriteButtonListener::HoldAllButDialogs() {
   return Instance() ? Instance()->_onlyDialogs.Take() : engine::Hold();
 }
@@ -137,7 +160,7 @@ void SpriteButtonListener::BackButtonClicked() {
   DialogManager* dialogs = DialogManager::Instance();
   if (!dialogs || (scene && (scene->_onlyDialogs.Held() || scene->BackKey.Rests()))) return;
   if (Dialog* current = dialogs->GetActiveDialog()) {
-    if (current->CanHandleBackButton()) current->Close();
+    if (current->CanHandleBackButton() && CanBeUsed(*current)) current->Close();
     return;
   }
   if (DialogManager::AreThereActiveDialogs()) return;  // one is just closing

@@ -14,20 +14,21 @@ namespace game {
 class Dialog;
 
 // One for each scene with buttons, on the node of its camera. Boxes of buttons carry one of two tags: while a
-// dialog is open or a tutorial runs, only those of dialogs answer, otherwise only the others. A box without a
-// tag stops touches: nothing behind it answers. Behind a loading screen only those of dialogs answer, which
-// have opened meanwhile.
+// dialog is open or a tutorial runs, only those of dialogs answer, otherwise only the others; a tutorial
+// behind a dialog waits. A box without a tag stops touches: nothing behind it answers. Behind a loading
+// screen only those of dialogs answer, which have opened meanwhile.
 class SpriteButtonListener : public engine::Component, public engine::SingleInstance<SpriteButtonListener> {
  public:
   static constexpr const char* SpriteButtonTag = "SpriteButton";
   static constexpr const char* SpriteButtonDialogTag = "DialogSpriteButton";
 
-  // While off, neither buttons nor the back key answer.
-  bool EnableClicks = true;
-  // Switches the listener of the scene, if it has one.
-  static void Enable(bool enabled) {
-    if (SpriteButtonListener* listener = Instance()) listener->EnableClicks = enabled;
+  // While somebody keeps such a hold, neither buttons nor the back key of the scene answer.
+  [[nodiscard]] static engine::Hold HoldClicks() {
+    return Instance() ? Instance()->_noClicks.Take() : engine::Hold();
   }
+  // The same until the action is called, or forgotten.
+  static std::function<void()> HoldClicksUntil(std::function<void()> action);
+  bool ClicksWork() const { return _noClicks.Free(); }
   // Where the last touch ended, in the world.
   engine::Vec2 LastTouchUpPosition{0, 0};
 
@@ -56,7 +57,7 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   bool IsOnClickedButton(engine::Vec2 position) const;
   void CloseCurrentDialogOnOuterClick() const;
 
-  engine::HoldCounter _onlyDialogs{"buttons beside dialogs"};
+  engine::HoldCounter _noClicks{"buttons"}, _onlyDialogs{"buttons beside dialogs"};
   engine::Ref<BaseButton> _clickedButton;
   engine::Vec2 _firstTouchPosition{0, 0};
   bool _touchInvalidated = false;

@@ -46,7 +46,7 @@ void VerticalScrollController::InvalidateScrolls() {
 }
 
 void VerticalScrollController::Invalidate() {
-  if (_drag.Dragging() && CurrentSwipeManager) CurrentSwipeManager->EnableScroll(true);
+  _pages.Release();
   _drag.End();
 }
 
@@ -167,20 +167,21 @@ void VerticalScrollController::TouchStarted(engine::Vec2 world) {
 
 void VerticalScrollController::TouchMoved(engine::Vec2 world) {
   if (!_drag.Move(ToParent(world).y)) return;
-  if (CurrentSwipeManager) CurrentSwipeManager->EnableScroll(false);
+  if (CurrentSwipeManager) _pages = CurrentSwipeManager->HoldPages();
   if (SpriteButtonListener* buttons = SpriteButtonListener::Instance()) buttons->InvalidateTouch();
 }
 
 void VerticalScrollController::TouchEnded() {
   if (!_drag.Touched()) return;
-  if (_drag.Dragging() && CurrentSwipeManager) CurrentSwipeManager->EnableScroll(true);
+  _pages.Release();
   _drag.Throw();
 }
 
 // ---- Movement
 
 void VerticalScrollController::OnFrame() {
-  if (_scrollLock || !Content || !ScrollArea) return;
+  if (_scrollLock) return Invalidate();
+  if (!Content || !ScrollArea) return;
   HandleTouch();
   if (_drag.Dragging())
     MoveContent(_drag.Follow(ContentY()));

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/component.h"
+#include "engine/hold.h"
 #include "engine/math.h"
 #include "engine/node.h"
 #include "engine/object.h"
@@ -96,6 +97,7 @@ class VerticalScrollController : public engine::Component {
   void SetBounds(float height);
   engine::Vec2 ToParent(engine::Vec2 world) const;
 
+  engine::Hold _pages;  // while it is dragged
   // Its range is the content's y with the first and with the last row in view.
   FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;

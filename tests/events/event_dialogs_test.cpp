@@ -14,6 +14,7 @@
 #include "social/social_helper.h"
 #include "social/social_session.h"
 #include "support/event_bench.h"
+#include "support/expect_failures.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
 #include "ui/tessary_scene_manager.h"
@@ -248,6 +249,30 @@ TEST_F(TeamTournamentDialogsTest, AnAnswerBehindAnotherDialogPaysOnceAndTheCoins
   map.StepUntilCalm();
   EXPECT_EQ(Coins(), before + 670);
   EXPECT_EQ(map.Run.Data->Inventory.DelayedCoins, 0);
+}
+
+// As on a full disk, before the server is asked, or before it has answered.
+TEST_F(TeamTournamentDialogsTest, WhereNothingCanBeStoredTheMapGoesOn) {
+  for (const bool asks : {false, true}) {
+    SCOPED_TRACE(asks);
+    ::support::ExpectFailures();
+    OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
+    Tell(Event::StatusOver);
+    WaitFor("TeamTournamentRewardDialog");
+    SetAddress("GameServer", "http://127.0.0.1/");
+    const int before = Coins();
+    engine::HandHttp http;
+    const auto fill = [&] { map.Run.Data->Database.ExecuteQuery("pragma query_only = 1"); };
+    if (!asks) fill();
+    map.Press("Button");
+    map.Step(3);
+    if (asks) fill();
+    if (asks) AnswerClaim(http, true);
+    map.StepUntilCalm();
+    EXPECT_EQ(map.Front(), "");
+    EXPECT_TRUE(map.TapsWork());
+    EXPECT_EQ(Coins(), before);
+  }
 }
 
 TEST_F(TeamTournamentDialogsTest, WithoutTheServerTheyDontWaitForEver) {

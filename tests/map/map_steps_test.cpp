@@ -202,7 +202,6 @@ TEST_F(MapStepsTest, TheSocialTutorialLeadsToTheTeams) {
     EXPECT_EQ(ended, 1);
     EXPECT_EQ(map.Run.Data->Once.IsCompleted(KeySocialTutorialCompleted), completed);
     EXPECT_FALSE(map.Loop.FindFirst<MapTutorial>(true));
-    map.Manager().EnableTaps(true);
     map.Tap("BottomPanel/Shop");
     EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Shop);
     engine::ResetPerRun();

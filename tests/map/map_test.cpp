@@ -21,8 +21,13 @@ constexpr const char* LevelButtonPath = "Pages/Map/Bottom/LevelButton/Button";
 constexpr const char* StarCount = "Pages/Map/Bottom/StarChest/Button/Closed/Count";
 constexpr int settled = 30;  // steps after which a dialog stands still
 
-TEST(MapTest, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
-  OpenMap map({.LevelsWon = 22, .Stars = 20, .StarsJustWon = 3});
+class MapAfterWin : public testing::TestWithParam<Scenes> {};
+// Also when the game ended with the win, which was stored at the next start.
+INSTANTIATE_TEST_SUITE_P(From, MapAfterWin, testing::Values(Scenes::GamePlay, Scenes::Start));
+
+TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
+  const auto from = [](PlayerData&) { TessarySceneManager::CurrentScene = GetParam(); };
+  OpenMap map({.LevelsWon = 22, .Stars = 20, .StarsJustWon = 3, .Before = from});
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 22");
   EXPECT_EQ(map.TextAt(StarCount), "17/20");
   EXPECT_FALSE(map.TapsWork());

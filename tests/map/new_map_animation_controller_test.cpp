@@ -90,6 +90,28 @@ TEST_F(ChainTest, NewsThatComeMeanwhileAreShownAfterwards) {
   EXPECT_EQ(told, "a1 b1 endend") << "one more chain for all of them";
 }
 
+// As on a full disk, on which nothing can be noted.
+TEST_F(ChainTest, ADialogThatAFailedStepLeftBehindTakesNoTapsAway) {
+  struct Failing : MapAnimation {
+    explicit Failing(std::function<void()>& closed) : Closed(closed) {}
+    void Process(bool, bool, Completion onComplete) override {
+      Closed = LetTap(onComplete);
+      throw std::runtime_error("on purpose");
+    }
+    bool WillProcess() const override { throw std::runtime_error("on purpose"); }
+    std::function<void()>& Closed;
+  };
+  support::ExpectFailures(2);
+  std::function<void()> closed;
+  NewMapAnimationController::Animations steps;
+  steps.push_back(std::make_unique<Failing>(closed));
+  map.Chain().Run(std::move(steps));
+  EXPECT_EQ(told, "end");
+  EXPECT_TRUE(map.TapsWork());
+  closed();
+  EXPECT_TRUE(map.TapsWork());
+}
+
 TEST_F(ChainTest, TheReturnToTheGameWaitsForDialogsThatSaySo) {
   map.Chain().StartAnimationFlowOnFocusIn();
   EXPECT_EQ(told, "end");

@@ -50,7 +50,7 @@ struct OpenMap : DialogHand {
   MapManager& Manager() const { return *MapManager::Instance(); }
   NewMapAnimationController& Chain() const { return *Manager().CurrentNewMapAnimationController; }
   ContainerManager& Pages() const { return *Manager().CurrentContainerManager; }
-  bool TapsWork() const { return SpriteButtonListener::Instance()->EnableClicks; }
+  bool TapsWork() const { return SpriteButtonListener::Instance()->ClicksWork(); }
   // Until nothing new is shown any more.
   void StepUntilCalm() const {
     for (int i = 0; i < 600 && Chain().AnimationFlowInProgress; ++i) Step();

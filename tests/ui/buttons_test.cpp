@@ -74,11 +74,11 @@ TEST_F(ButtonsTest, ATouchThatIsTakenAwayOrBecomesADragLetsGoWithoutAClick) {
   SpriteButtonListener::Instance()->InvalidateTouch();
   finger.Up({0, 2});
   finger.Down({0, 2});
-  SpriteButtonListener::Instance()->EnableClicks = false;
+  engine::Hold off = SpriteButtonListener::HoldClicks();
   finger.Up({0, 2});
   EXPECT_FLOAT_EQ(Scale(), 1);
   finger.Tap({0, 2});
-  SpriteButtonListener::Instance()->EnableClicks = true;
+  off.Release();
   finger.Down({0, 2});
   map.Host().Destroy();
   loop.Step();

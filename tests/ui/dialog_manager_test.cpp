@@ -10,8 +10,10 @@
 #include "support/dialog_scene.h"
 #include "support/expect_failures.h"
 #include "ui/dialog_library.h"
+#include "ui/event_based_button.h"
 #include "ui/generic_message_dialog.h"
 #include "ui/loading_screen_displayer.h"
+#include "ui/sprite_button_listener.h"
 #include "ui/vertical_scroll_controller.h"
 
 namespace game {
@@ -169,6 +171,39 @@ TEST_F(DialogManagerTest, ItsButtonsWorkOnceItStandsStill) {
   EXPECT_EQ(hand.Front(), "NoConnectionDialog");
   hand.Tap({0, -5});
   EXPECT_EQ(hand.Front(), "") << "a touch beside it closes it";
+}
+
+// The offer of more moves comes in from the side: who turns it down loses the level.
+TEST_F(DialogManagerTest, TheBackKeyClosesNoneThatNobodyHasSeen) {
+  for (const char* name : {"NoConnectionDialog", "EgoDialog1"}) {
+    Show({name});
+    int frames = 0;
+    for (; frames < 60 && hand.Front() == name; ++frames) {
+      engine::Input::Instance().ReportBack();
+      hand.Step();
+    }
+    EXPECT_GT(frames, 15) << name;
+    EXPECT_LT(frames, 35) << name;
+    hand.Step(60);
+  }
+}
+
+// The level explains itself when a message comes.
+TEST_F(DialogManagerTest, ATapBesideAMessageEndsNothingBehindIt) {
+  engine::Node& dark =
+      engine::Template::FromText("Dark", R"({ "tag": "DialogSpriteButton", "box": { "size": [100, 100] },
+    "components": { "EventBasedButton": {} } })")
+          ->Copy();
+  int taps = 0;
+  dark.Get<EventBasedButton>()->OnClick = engine::Action([&] { ++taps; });
+  const engine::Hold onlyDialogs = SpriteButtonListener::HoldAllButDialogs();
+  hand.Tap({0, -5});
+  EXPECT_EQ(taps, 1);
+  Show({"NoConnectionDialog"});
+  hand.Step(settled);
+  hand.Tap({0, -5});
+  EXPECT_EQ(hand.Front(), "");
+  EXPECT_EQ(taps, 1);
 }
 
 TEST_F(DialogManagerTest, ADialogFitsTheScreenAlsoWhenThatTurnsWhileItOpens) {
