@@ -26,6 +26,7 @@
 namespace game {
 namespace {
 
+constexpr const char* edge = "CashComfigHelp";
 constexpr int Money = 2;  // a type of reward
 
 int Stored(const StoredKey& key) {
@@ -45,7 +46,10 @@ const LevelListener noting{LevelStep::KeepWin, [](const LevelOutcome& outcome) {
 
 int UnclaimedReward() { return Stored(KeyCashClaim); }
 
-void ForgetClaim() { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCashClaim); }
+// On a full disk it stays: the server doesn't pay it again, and the next win takes its place.
+void ForgetClaim() {
+  engine::Guarded(edge, [] { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCashClaim); });
+}
 
 void Note(const char* request, const void* reply) {
   LogManager::Debug(LogTags::BaseModule, "Cash : {0}{1}", request, reply ? "Success" : "Failed");
@@ -82,7 +86,7 @@ void CashComfigHelp::OnNonOrganic() {
   IsCash = true;
   _token = user->Token;
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  lives.SetDefaultData(user->Strength_, user->Seconds_);
+  engine::Guarded(edge, [&] { lives.SetDefaultData(user->Strength_, user->Seconds_); });
   ApplyLives(user->Strength, user->Seconds);
   if (!std::exchange(*_hearsOfLives, true)) lives.LifeUsed.Subscribe([] { OnGonext(); });
   AddLifesCountEachView = user->AdvStrength;
@@ -98,12 +102,11 @@ void CashComfigHelp::MatchLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasKeptWin() || UnclaimedReward() > 0) return;
   const int won = std::min(_level - 1 - Stored(KeyCashStages), Constants::HighestLevel());
-  if (won > levels.GetHighestLevelUserWon())
-    engine::Guarded("CashComfigHelp", [&] { levels.SetLevelNo(won); });
+  if (won > levels.GetHighestLevelUserWon()) engine::Guarded(edge, [&] { levels.SetLevelNo(won); });
 }
 
 void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
-  engine::Guarded("CashComfigHelp",
+  engine::Guarded(edge,
                   [&] { LifeStatusHelper::Instance()->UpdateFromRewardServer({lives, secondsToNext}); });
 }
 
