@@ -17,7 +17,6 @@
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
-#include "data/user_settings.h"
 #include "devtools/level_loader_controller.h"
 #include "dialogs/goals_banner_dialog.h"
 #include "engine/chance.h"
@@ -305,7 +304,7 @@ engine::Routine LevelBuilder::RetryWhenCalm(Attempt attempt) {
   using enum LoadingType;
   constexpr LoadingType types[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
   TessarySceneManager::ShowLoading(types[engine::Chance::Looks().Range(0, int(std::size(types)))]);
-  AudioManager::FxEnabled = false;
+  engine::Hold silence = AudioManager::HoldFx();
   AudioManager::ForceStopAll();
   co_await engine::Seconds(0.1f);
   const bool wasMoving = FallManager::AreThereActiveAnimations();
@@ -313,8 +312,8 @@ engine::Routine LevelBuilder::RetryWhenCalm(Attempt attempt) {
     co_await engine::Seconds(0.1f);
   if (wasMoving) co_await engine::Seconds(1.1f);
   TessarySceneManager::HideLoading();
+  silence.Release();
   BeginAttempt(std::move(attempt));
-  AudioManager::FxEnabled = UserSettings::Instance()->IsFxEnabled();
 }
 
 }  // namespace game

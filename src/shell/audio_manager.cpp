@@ -106,6 +106,8 @@ engine::Routine AudioManager::LoadLibrary() {
 
 // ---- Short sounds
 
+engine::Hold AudioManager::HoldFx() { return Instance() ? Instance()->_fxHolds.Take() : engine::Hold(); }
+
 void AudioManager::Play(AudioTag tag, PlayMode mode, engine::AudioSource* source, float volume) {
   AudioManager* manager = Ready();
   if (!manager || !manager->PlaysFx()) return;

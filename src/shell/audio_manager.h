@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/hold.h"
 #include "engine/routine.h"
 #include "engine/sound.h"
 #include "engine/tween.h"
@@ -57,7 +58,10 @@ class AudioManager : public Survivor<AudioManager> {
   // The song doesn't come back after the jingle that plays now.
   static void KillStingerWaiter();
 
-  // The player's switches. Short sounds can be switched off for a while without touching the setting.
+  // No short sound is heard while the hold is kept.
+  [[nodiscard]] static engine::Hold HoldFx();
+
+  // The player's switches.
   static bool MusicEnabled();
   static void SetMusicEnabled(bool enabled);
   static inline engine::PerRun<bool> FxEnabled{false};
@@ -83,7 +87,7 @@ class AudioManager : public Survivor<AudioManager> {
   };
 
   static AudioManager* Ready();
-  bool PlaysFx() const { return FxEnabled && Live(); }
+  bool PlaysFx() const { return FxEnabled && Live() && _fxHolds.Free(); }
   void Accept(const AudioRequest& request, PlayMode mode);
   void PlayQueue();
   void FadeSong(std::function<void()> afterStop, bool fast);
@@ -93,6 +97,7 @@ class AudioManager : public Survivor<AudioManager> {
   static engine::Routine PlaySongAfter(float seconds);
   static engine::Routine LoadDownloadedFiles();
 
+  engine::HoldCounter _fxHolds{"short sounds"};
   std::array<Accepted, AudioTagCount> _accepted;
   std::vector<AudioRequest> _queue;
   uint64_t _playedOut = 0;     // the last frame whose queue was played
