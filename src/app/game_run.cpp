@@ -21,7 +21,9 @@ std::unique_ptr<PlayerData> OpenData() {
   const engine::Files& files = engine::Files::Current();
   if (!files.OnDisk()) return std::make_unique<PlayerData>();
   try {
-    return PlayerData::Open(files.DataFolder() / DatabaseManager::DbName);
+    auto data = PlayerData::Open(files.DataFolder() / DatabaseManager::DbName);
+    data->Database.WaitForDisk(false);  // until the run has begun
+    return data;
   } catch (const std::exception& error) {
     LogManager::Error(LogTags::DatabaseManager, error.what());
     const auto* database = dynamic_cast<const SqliteException*>(&error);
@@ -42,7 +44,9 @@ void TellOfNoRoom() {
 
 }  // namespace
 
+// Its members make tables of their own. Like those of the player's data, they aren't worth a wait.
 GameRun::GameRun() : Data(OpenData()) {
+  Data->Database.WaitForDisk(true);
   Data->Database.NoRoom.Subscribe(TellOfNoRoom);
   Data->Inventory.CoinsSpent.Subscribe(FacebookEvents::SendSpentCredits);
   Data->Resets.AccountReset.Subscribe([](int64_t) { LevelBuilder::Reset(); });
