@@ -5,6 +5,7 @@
 #include "backend/network_helper.h"
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
+#include "engine/guard.h"
 #include "social/name_input.h"
 #include "social/nickname_commands.h"
 #include "social/social_helper.h"
@@ -39,12 +40,16 @@ void StarTournamentCreateUserDialog::PostNick() {
   NickInputField->EnableInput(false);
   const std::string name = NickInputField->Name();
   BackendCaller::Send<CreateSocialUserCommand>(name, [dialog = engine::Ref(this), name](int error) {
-    if (error == 0) {
+    const auto store = [&] {
+      if (error != 0) return;
       EventSender::SendNickEvent(name, ForTheTournament);
       UserIdHelper::Instance()->UpdateNickName(name);
       SocialHelper::RefreshUser();
-    }
-    if (dialog) dialog->OnCommandResponse(error);
+    };
+    const auto tell = [&] {
+      if (dialog) dialog->OnCommandResponse(error);
+    };
+    engine::InTurn("PostNick", {store, tell});
   });
 }
 

@@ -5,6 +5,7 @@
 #include "backend/network_helper.h"
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
+#include "engine/guard.h"
 #include "engine/label.h"
 #include "engine/tween.h"
 #include "shell/log_manager.h"
@@ -109,11 +110,16 @@ void SocialChangeNameUserDialog::ChangeNickName() {
   EnabledYesButton->SetActive(false);
   DisabledYesButton->SetActive(true);
   LoadingIndicator->SetActive(true);
-  BackendCaller::Send<ChangeNicknameCommand>(_newNickName,
-                                             [self = engine::Ref(*this), name = _newNickName](int error) {
-                                               if (error == 0) TakeOver(name);
-                                               if (self) self->PlayResultDialog(error);
-                                             });
+  const auto end = [self = engine::Ref(*this), name = _newNickName](int error) {
+    const auto store = [&] {
+      if (error == 0) TakeOver(name);
+    };
+    const auto tell = [&] {
+      if (self) self->PlayResultDialog(error);
+    };
+    engine::InTurn("ChangeNickName", {store, tell});
+  };
+  BackendCaller::Send<ChangeNicknameCommand>(_newNickName, end);
 }
 
 void SocialChangeNameUserDialog::PlayResultDialog(int error) {
