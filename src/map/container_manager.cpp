@@ -6,6 +6,7 @@
 #include "data/level_helper.h"
 #include "engine/fields.h"
 #include "engine/preferences.h"
+#include "engine/sprite.h"
 #include "shell/camera_helper.h"
 #include "shell/sorting_tools.h"
 
@@ -15,8 +16,9 @@ namespace {
 const engine::Register<ContainerManager> registered{"ContainerManager"};
 
 constexpr int FirstSlide = -2, LastSlide = 2;
-constexpr float Gap = 0.23f;            // between two pages
-constexpr float ShadowOffset = 0.175f;  // from the edge of a page
+constexpr float Gap = 0.23f;              // between two pages
+constexpr float ShadowOffset = 0.175f;    // from the edge of a page
+constexpr float HighlightEdges = 0.037f;  // lie over the gaps beside it
 constexpr float ButtonSeconds = 0.3f;
 constexpr int FocusOrder = 300;  // above the blocker
 
@@ -67,6 +69,7 @@ void ContainerManager::FitToScreen() {
   Container->SetPosition({-PageDistance() * float(_currentSlideNo), 0, 0});
   for (int i = 0; i < int(Pages.size()); ++i)
     Pages[i]->SetPosition({PageDistance() * float(i + FirstSlide), 0, 0});
+  Highlight->Get<engine::Sprite>()->Size.x = 2 * PlaceWidth() + HighlightEdges;
   const float edge = CameraHelper->Width / 2 + ShadowOffset;
   for (int i = 0; i < int(ShadowsRight.size()); ++i)
     ShadowsRight[i]->SetPosition({edge + PageDistance() * float(i), 0, 0});

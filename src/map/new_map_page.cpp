@@ -41,7 +41,7 @@ void NewMapPage::Describe(engine::Fields& fields) {
 
 void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   const CameraMetrics& screen = *CameraHelper;
-  const float scale = screen.Width / sizer.DesiredWidth, edge = screen.OrtographicSize;
+  const float scale = sizer.PanelScale(), edge = screen.OrtographicSize;
   const float top = screen.IsIpad ? TabletTopOffset : TopOffset;
   TopContainer->SetScale(scale);
   TopContainer->SetPosition({0, edge - sizer.TopPanelReach() + top * scale, 0});

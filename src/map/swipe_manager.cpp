@@ -6,6 +6,7 @@
 #include "engine/fields.h"
 #include "engine/touch.h"
 #include "map/container_manager.h"
+#include "map/map_page_sizer.h"
 #include "shell/camera_helper.h"
 #include "ui/dialog_manager.h"
 #include "ui/loading_screen_displayer.h"
@@ -17,7 +18,6 @@ namespace {
 
 const engine::Register<SwipeManager> registered{"SwipeManager"};
 
-constexpr float DesignWidth = 10.24f;  // of a phone, where the bars have their own heights
 // A release that is faster than this turns over one page.
 constexpr float FlickSpeed = 0.2f, FlickFactor = 0.6f;
 
@@ -29,8 +29,6 @@ bool IsCovered() {
 
 void SwipeManager::Describe(engine::Fields& fields) {
   _drag.Describe(fields);
-  fields("OffsetTop", OffsetTop);
-  fields("OffsetBottom", OffsetBottom);
   fields("Content", Content);
   fields("Highlight", Highlight);
   fields("CurrentContainerManager", CurrentContainerManager);
@@ -54,8 +52,10 @@ void SwipeManager::OnFrame() {
 }
 
 void SwipeManager::TouchStarted(engine::Vec2 position) {
-  const float scale = CameraHelper->Width / DesignWidth, edge = CameraHelper->Height / 2;
-  _drag.Begin(position.x, position.y > OffsetBottom * scale - edge && position.y < edge - OffsetTop * scale);
+  const MapPageSizer& pages = *Host().Get<MapPageSizer>();
+  const float edge = CameraHelper->Height / 2;
+  _drag.Begin(position.x,
+              position.y > pages.BottomPanelHeight - edge && position.y < edge - pages.TopPanelHeight);
 }
 
 void SwipeManager::TouchMoved(engine::Vec2 position) {

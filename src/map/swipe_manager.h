@@ -23,8 +23,6 @@ class SwipeManager : public engine::Component {
   // themselves. A drag under way settles.
   [[nodiscard]] engine::Hold HoldPages();
 
-  // The heights of the two bars on a screen of the usual width.
-  float OffsetTop = 1.65f, OffsetBottom = 1.82f;
   engine::Link<engine::Node> Content;    // the strip
   engine::Link<engine::Node> Highlight;  // goes along below it
   engine::Link<ContainerManager> CurrentContainerManager;

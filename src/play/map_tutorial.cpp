@@ -1,5 +1,6 @@
 #include "play/map_tutorial.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "data/chest_helper.h"
@@ -15,6 +16,7 @@
 #include "engine/mesh.h"
 #include "engine/visual_tweens.h"
 #include "shell/camera_helper.h"
+#include "shell/camera_sizer.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/sorting_tools.h"
@@ -132,7 +134,8 @@ void MapTutorial::Init(const std::string& message, std::function<void()> onClose
 }
 
 void MapTutorial::OnFrame() {
-  if (!_destroyed) Content->SetScale(CameraHelper->Width / DesignWidth);
+  if (_destroyed) return;
+  Content->SetScale(std::min(CameraHelper->Width / DesignWidth, CameraSizer::LargestPanels));
 }
 
 void MapTutorial::FadeInBackground() {

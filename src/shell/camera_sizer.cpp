@@ -32,6 +32,7 @@ void CameraSizer::Describe(engine::Fields& fields) {
   fields("TopPanel", TopPanel);
   fields("CenterPanel", CenterPanel);
   fields("BottomPanel", BottomPanel);
+  fields("Grounds", Grounds);
   fields("CurrentBackgroundSpriteRenderer", CurrentBackgroundSpriteRenderer);
 }
 
@@ -51,21 +52,34 @@ void CameraSizer::SetCameraSize() {
   engine::Camera& camera = *CurrentMainCamera;
   _screen = engine::Camera::Screen();
   const float taken = HeightOfTopPanel + HeightOfBottomPanel + ConfigService::BannerHeight;
-  camera.HalfHeight = FitHeight(camera.Aspect(), DesiredWidth, taken) / 2;
+  camera.HalfHeight = std::max(FitHeight(camera.Aspect(), DesiredWidth, taken), LeastHeight()) / 2;
   if (CurrentBackgroundSpriteRenderer) Cover(*CurrentBackgroundSpriteRenderer, camera);
   Publish();
   PlacePanels();
+  WidenGrounds();
 }
 
-float CameraSizer::Scale() const { return CurrentMainCamera->Width() / DesiredWidth; }
+float CameraSizer::PanelScale() const {
+  return std::min(CurrentMainCamera->Width() / DesiredWidth, LargestPanels);
+}
+
+// The board is as high as it is wide. Panels that grow with the camera's width must leave it that room.
+float CameraSizer::LeastHeight() const {
+  const float banner = ConfigService::BannerHeight, below = ConfigService::BottomOffsetYFactor;
+  const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - below / 2 - (banner > 0 ? below : 0);
+  const float panels = HeightOfTopPanel + HeightOfBottomPanel, board = DesiredWidth + banner;
+  const float largest = (board + panels * LargestPanels) / uncovered;
+  const float left = uncovered - panels * CurrentMainCamera->Aspect() / DesiredWidth;
+  return left > 0 ? std::min(board / left, largest) : largest;
+}
 
 float CameraSizer::TopPanelReach() const {
-  return HeightOfTopPanel * Scale() + ConfigService::GetScreenOffsetY();
+  return HeightOfTopPanel * PanelScale() + ConfigService::GetScreenOffsetY();
 }
 
 float CameraSizer::BottomPanelReach() const {
   const float banner = ConfigService::BannerHeight;
-  return HeightOfBottomPanel * Scale() + ConfigService::GetHalfBottomOffsetY() +
+  return HeightOfBottomPanel * PanelScale() + ConfigService::GetHalfBottomOffsetY() +
          (banner > 0 ? banner + ConfigService::GetBottomOffsetY() : 0);
 }
 
@@ -79,7 +93,7 @@ float CameraSizer::FitHeight(float aspect, float width, float heightOfPanels) {
 
 void CameraSizer::PlacePanels() const {
   const CameraMetrics& screen = *CameraHelper;
-  const float scale = Scale();
+  const float scale = PanelScale();
   const auto place = [&](engine::Node& panel, float y) {
     panel.SetScale(scale);
     panel.SetRotation({0, 0, 0});
@@ -96,6 +110,12 @@ void CameraSizer::PlacePanels() const {
     place(*BottomPanel, roomBottom - HeightOfBottomPanel * scale / 2);
   }
   if (CenterPanel) CenterPanel->SetWorldPosition({0, (roomTop + roomBottom) / 2, 0});
+}
+
+void CameraSizer::WidenGrounds() {
+  const float wider = CurrentMainCamera->Width() / DesiredWidth / PanelScale();
+  for (auto& ground : Grounds) ground->Size.x *= wider / _widened;
+  _widened = wider;
 }
 
 void CameraSizer::Publish() const {

@@ -1,6 +1,8 @@
 // Fits a scene's camera and its panels to the shape of the screen.
 #pragma once
 
+#include <vector>
+
 #include "engine/component.h"
 #include "engine/math.h"
 #include "engine/object.h"
@@ -15,9 +17,10 @@ class Sprite;
 
 namespace game {
 
-// The camera shows at least the width that the scene was drawn for. On wide screens the panels grow with it;
-// in the room between them the centre panel stands in the middle. What the device covers (ConfigService) lies
-// outside of the panels. Publishes CameraHelper.
+// The camera shows at least the width that the scene was drawn for. On wide screens the panels grow with it,
+// up to the size that they have on a tablet, and from there on only their grounds get wider; in the room
+// between them, which is never too low for the board, the centre panel stands in the middle. What the device
+// covers (ConfigService) lies outside of the panels. Publishes CameraHelper.
 class CameraSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -30,11 +33,16 @@ class CameraSizer : public engine::Component {
   float HeightOfTopPanel = 1.5f, HeightOfBottomPanel = 1.5f;
   engine::Link<engine::Camera> CurrentMainCamera;  // else the one on this node
   engine::Link<engine::Node> TopPanel, CenterPanel, BottomPanel;
+  // What lies below all that stands on the panels, as wide as the screen.
+  std::vector<engine::Link<engine::Sprite>> Grounds;
   // Covers the whole screen, whatever its shape.
   engine::Link<engine::Sprite> CurrentBackgroundSpriteRenderer;
   // The window has got another size, and the camera and its panels fit it.
   engine::Signal<> Resized;
 
+  // How much larger the panels are than they were drawn, and how large they get.
+  float PanelScale() const;
+  static constexpr float LargestPanels = 1.233f;
   // How far the panels reach into the screen, in world units.
   float TopPanelReach() const;
   float BottomPanelReach() const;
@@ -46,11 +54,13 @@ class CameraSizer : public engine::Component {
 
  private:
   void SetCameraSize();
-  float Scale() const;
+  float LeastHeight() const;
   void PlacePanels() const;
+  void WidenGrounds();
   void Publish() const;
 
   engine::PixelSize _screen;
+  float _widened = 1;  // the grounds, so many times
 };
 
 }  // namespace game

@@ -71,6 +71,14 @@ Dialog* Make(std::string_view name) {
   return nullptr;
 }
 
+// On tablets some stand at another height. One that is just sliding goes on.
+void PutAtItsHeight(Dialog& dialog) {
+  const engine::Vec3 place = dialog.Host().WorldPosition();
+  if (place.y != dialog.OffsetY && place.y != dialog.IPadOffsetY) return;
+  dialog.Host().SetWorldPosition(
+      {place.x, CameraHelper->IsIpad ? dialog.IPadOffsetY : dialog.OffsetY, place.z});
+}
+
 }  // namespace
 
 Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) {
@@ -175,6 +183,7 @@ void DialogManager::RescaleDialogs() {
   if (_currentDialog) {
     _currentDialog->EndDialogInAnimation();
     ScaleDialog(*_currentDialog);
+    PutAtItsHeight(*_currentDialog);
     _currentDialog->SetDialogBounds();
   }
   for (const Ref<Dialog>& dialog : _dialogs)

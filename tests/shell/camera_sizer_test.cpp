@@ -3,6 +3,7 @@
 
 #include "engine/camera.h"
 #include "engine/loop.h"
+#include "engine/sprite.h"
 #include "engine/template.h"
 #include "shell/camera_helper.h"
 #include "shell/camera_sizer.h"
@@ -67,6 +68,37 @@ TEST(CameraSizerTest, ABannerHidesNothingOfTheBoard) {
     EXPECT_LE(bar.Position().y + halfBar, board - 3.5f);
     EXPECT_GE(root.Find("Top")->Position().y - halfBar, board + 3.5f);
   }
+}
+
+// From the longest phone over opened foldables to a turned tablet, with the sizes of a level.
+TEST(CameraSizerTest, NoCellLiesUnderAPanelOnAnyScreen) {
+  constexpr const char* level = R"({ "name": "level", "children": [
+    { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {
+      "DesiredWidth": 9.46, "HeightOfTopPanel": 2.03, "HeightOfBottomPanel": 2.03,
+      "TopPanel": "../Top", "CenterPanel": "../Center", "BottomPanel": "../Bottom", "Grounds": ["../Top/Ground"] } } },
+    { "name": "Top", "children": [{ "name": "Ground", "sprite": { "size": [9.5, 2] } }] },
+    { "name": "Center" }, { "name": "Bottom" } ]})";
+  constexpr float halfBoard = 9.46f / 2, halfPanel = 2.03f / 2;
+  for (const float covered : {0.0f, 0.05f})
+    for (const float banner : {0.0f, 1.23f})
+      for (int width = 400; width <= 2400; width += 50) {
+        SCOPED_TRACE(testing::Message() << width << " × 1000, banner " << banner << ", covered " << covered);
+        engine::Loop loop;
+        engine::Camera::SetScreen({1080, 1920});
+        ConfigService::ScreenOffsetYFactor = covered;
+        ConfigService::BottomOffsetYFactor = covered;
+        ConfigService::BannerHeight = banner;
+        engine::Node& root = engine::Template::FromText("level", level)->Copy();
+        engine::Camera::SetScreen({width, 1000});
+        loop.Step();
+        const engine::Node &top = *root.Find("Top"), &bottom = *root.Find("Bottom");
+        const float scale = top.Scale().x, board = root.Find("Center")->Position().y;
+        EXPECT_GE(top.Position().y - halfPanel * scale, board + halfBoard - 0.001f);
+        EXPECT_LE(bottom.Position().y + halfPanel * scale, board - halfBoard + 0.001f);
+        EXPECT_LE(scale, 1.2331f);
+        EXPECT_GE(root.Find("Top/Ground")->Get<engine::Sprite>()->Size.x * scale, CameraHelper->Width);
+      }
+  engine::Camera::SetScreen({1080, 1920});
 }
 
 }  // namespace

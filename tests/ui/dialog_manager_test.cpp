@@ -215,6 +215,12 @@ TEST_F(DialogManagerTest, ADialogFitsTheScreenAlsoWhenThatTurnsWhileItOpens) {
   const float scale = shown.Scale().x;
   dialogs.RescaleDialogs();
   EXPECT_FLOAT_EQ(shown.Scale().x, scale);
+  Show({"PayPalDialog"});
+  hand.Step(settled);
+  EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 0.9f);
+  engine::Camera::SetScreen({1080, 1920});
+  hand.Step();
+  EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 1.5f) << "it stands higher on phones";
   engine::Camera::SetScreen({1080, 1920});
 }
 
