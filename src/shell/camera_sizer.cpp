@@ -17,9 +17,11 @@ const engine::Register<CameraSizer> registered{"CameraSizer"};
 constexpr float designWidth = 7;                     // the margins are made for
 constexpr float margin = 0.5f, tabletMargin = 1.5f;  // above and below the board together
 
+// Its toys stand as high above the lower panel as ever when a banner lifts that.
 void Cover(engine::Sprite& background, const engine::Camera& camera) {
   const engine::Vec2 size = background.DrawnSize();
   background.Host().SetScale(std::max(camera.Width() / size.x, camera.Height() / size.y));
+  background.Host().SetPosition(engine::Vec2(0, float(ConfigService::BannerHeight)));
 }
 
 }  // namespace
