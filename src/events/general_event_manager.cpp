@@ -64,7 +64,8 @@ void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   for (const EventEntity& event : events) {
     const bool isWanted = eventType == 0 || event.Type == eventType;
     const bool hasPlace = Find(event.Type, *event.Id);
-    if (isWanted && !hasPlace && (event.EndTime > now || IsBegun(event))) ProcessData(event);
+    const bool isDue = event.EndTime > now || IsBegun(event) || EventDataHelper::MayHoldPrize(event);
+    if (isWanted && !hasPlace && isDue) ProcessData(event);
   }
 }
 

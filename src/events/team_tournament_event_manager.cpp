@@ -66,6 +66,7 @@ const TournamentEventManager::Kind TeamTournamentEventManager::Teams{
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
   if (HasLevels() ? ShouldShowDisplayButton() || MayHoldUnheardShare() : IsWaitingForClaim()) return false;
+  EventDataHelper::Instance()->RemoveEvent(EventId());  // it has had its turn
   Reset();
   return true;
 }

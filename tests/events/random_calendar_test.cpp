@@ -1,0 +1,231 @@
+// Two players live with a calendar that somebody changes all the time: events overlap, take each other's
+// place, end early or later, and the clock is set.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <random>
+#include <set>
+
+#include "backend/backend_caller.h"
+#include "events/crown_rush_event_manager.h"
+#include "events/event_commands.h"
+#include "events/team_tournament_event_manager.h"
+#include "league/star_tournament_event_manager.h"
+#include "support/event_bench.h"
+#include "support/hand_game_server.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t Hour = 3600, Day = 24 * Hour, Team = 3;
+
+struct Planned {
+  int64_t Id;
+  int Type;
+  int64_t End;  // by the server's clock
+  int Version = 0;
+  std::set<int64_t> Had, Claimed;  // players whom the game showed it, and who have taken its prize
+};
+
+struct RandomCalendar {
+  engine::MemoryFiles Files;
+  engine::HandClock Clock{1'772'000'000};
+  engine::Loop Loop;
+  PlayerData Data;
+  std::unique_ptr<GeneralEventManager> Events = std::make_unique<GeneralEventManager>();
+  ::support::HandGameServer Server;
+  std::mt19937 Random;
+  std::vector<Planned> Calendar;
+  int64_t Ahead = 0;  // the server's clock before the device's
+  std::map<std::pair<int64_t, int64_t>, int> Announced;
+  std::pair<int64_t, int> Crowns;
+
+  explicit RandomCalendar(unsigned seed) : Random(seed) { Arrive(7); }
+  int Below(int end) { return int(Random() % unsigned(end)); }
+  int64_t Now() const { return Clock.UtcSeconds() + Ahead; }
+
+  void Arrive(int64_t user) {
+    Data.User.UserId = user;
+    Data.Levels.SaveOrUpdateLevel(40, 1000, 3);
+    Data.User.UpdateUserTeam(Team, "Foxes", 1);
+    Data.FastProperties.SetIsInSocialTeam(true);
+    Crowns = {};
+  }
+
+  void ChangeAccount(int64_t user) {
+    for (Planned& event : Calendar)  // what waits for its turn is forgotten
+      if (!Events->Find(event.Type, event.Id) && !event.Claimed.contains(Data.User.UserId))
+        event.Had.erase(Data.User.UserId);
+    Data.Resets.ResetAll();
+    Arrive(user);
+  }
+
+  // --- The server ---
+
+  Planned* Find(int type, int64_t id) {
+    for (Planned& event : Calendar)
+      if (event.Type == type && event.Id == id) return &event;
+    return nullptr;
+  }
+  bool Take(int type, int64_t id) {
+    Planned* event = Find(type, id);
+    return event && event->End <= Now() && event->Claimed.insert(Data.User.UserId).second;
+  }
+  wire::GetEventsResponseMessage List() {
+    wire::GetEventsResponseMessage reply;
+    for (Planned& event : Calendar)
+      if (event.End > Now()) {
+        if (event.Type == GeneralEventManager::TEAM_TOURNAMENT) event.Had.insert(Data.User.UserId);
+        reply.events.push_back(support::EventBench::Event(event.Id, event.Type, event.End - Now()));
+        reply.events.back().version = event.Version;
+      }
+    return reply;
+  }
+  // Asked without a group, the server tells of the first one that runs.
+  wire::StStatusResponseMessage Stars(int64_t group) {
+    Planned* event = Find(GeneralEventManager::STAR_TOURNAMENT, group);
+    for (Planned& other : Calendar)
+      if (!event && other.Type == GeneralEventManager::STAR_TOURNAMENT && other.End > Now()) event = &other;
+    if (!event) return {};
+    return {.status = event->Claimed.contains(Data.User.UserId) ? 3 : 2,
+            .groupId = event->Id,
+            .rank = 1,
+            .members = {{.userId = Data.User.UserId}}};
+  }
+  wire::TtStatusResponseMessage Teams(int64_t id) {
+    const Planned* event = Find(GeneralEventManager::TEAM_TOURNAMENT, id);
+    if (!event) return {};
+    wire::TtStatusResponseMessage reply{.status = event->End > Now() ? 2 : 3, .groupId = id, .teamId = Team};
+    reply.claimed = event->Claimed.contains(Data.User.UserId);
+    reply.teams = {{.teamId = Team, .teamName = "Foxes", .starCount = 10}};
+    reply.members = {{.id = Data.User.UserId, .nick = "Zoe", .progress = 4}};
+    return reply;
+  }
+  void Answer() {
+    using enum wire::MessageTypes;
+    while (!Server.Next().messages.empty()) {
+      const auto asked = Server.Next().messages;
+      for (size_t i = 0; i < asked.size(); ++i) {
+        const auto type = asked[i].type;
+        if (type == GET_EVENTS_MSG) Server.Reply(type, List());
+        if (type == ST_STATUS_MSG) Server.Reply(type, Stars(Server.Body<wire::StStatusMessage>(i).groupId));
+        if (type == TT_STATUS_MSG) Server.Reply(type, Teams(Server.Body<wire::TtStatusMessage>(i).eventId));
+        if (type == ST_CLAIM_MSG)
+          Server.Reply(type, wire::StClaimResponseMessage{
+                                 .success = Take(GeneralEventManager::STAR_TOURNAMENT,
+                                                 Server.Body<wire::StClaimMessage>(i).groupId)});
+        if (type == TT_CLAIM_MSG)
+          Server.Reply(type, wire::TtClaimResponseMessage{
+                                 .success = Take(GeneralEventManager::TEAM_TOURNAMENT,
+                                                 Server.Body<wire::TtClaimMessage>(i).eventId)});
+      }
+      Server.Answer();
+    }
+  }
+
+  // --- The player ---
+
+  void SeeAnnouncement(int type, TournamentEventManager* event) {
+    if (!event) return;
+    if (Planned* planned = Find(type, event->EventId())) planned->Had.insert(Data.User.UserId);
+    if (!event->ShouldShowAnnouncementPopup()) return;
+    event->AnnouncementPopupAnimationPlayed();
+    EXPECT_EQ(++Announced[std::pair(Data.User.UserId, event->EventId())], 1)
+        << "told again: " << event->EventId();
+  }
+  void Visit() {
+    CommandList commands;
+    AddEventCommands(commands, false);
+    BackendCaller::Send(std::move(commands));
+    Answer();
+    auto* stars = GeneralEventManager::StarTournament();
+    auto* teams = GeneralEventManager::TeamTournament();
+    SeeAnnouncement(GeneralEventManager::STAR_TOURNAMENT, stars);
+    SeeAnnouncement(GeneralEventManager::TEAM_TOURNAMENT, teams);
+    if (stars && stars->ShouldShowClaimButton()) stars->ClaimRewards([](bool) {});
+    if (teams && teams->ShouldShowClaimButton()) teams->ClaimRewards(1, [](bool) {});
+    Answer();
+    auto* rush = GeneralEventManager::CrownRush();
+    const Planned* known = Find(GeneralEventManager::CROWN_RUSH, Crowns.first);
+    if (known && known->End > Now()) {
+      EXPECT_TRUE(rush && rush->EventId() == Crowns.first) << "another one took its place";
+      if (rush) EXPECT_EQ(rush->CrownStage(), Crowns.second);
+    }
+    if (!rush) return;
+    rush->LevelStarted();
+    rush->LevelWin();
+    Crowns = {rush->EventId(), rush->CrownStage()};
+  }
+
+  // --- What happens ---
+
+  void ChangeCalendar(int64_t id) {
+    constexpr int kinds[] = {GeneralEventManager::CROWN_RUSH, GeneralEventManager::TEAM_CHEST,
+                             GeneralEventManager::STAR_TOURNAMENT, GeneralEventManager::TEAM_TOURNAMENT};
+    const int dice = Below(6);
+    if (dice < 3 || Calendar.empty()) {
+      const int kind = kinds[Below(4)];
+      for (Planned& event : Calendar)  // nobody can ask about one of two star tournaments
+        if (event.Type == kind && kind == GeneralEventManager::STAR_TOURNAMENT)
+          event.End = std::min(event.End, Now());
+      return Calendar.push_back({id, kind, Now() + Hour + Below(4 * Day)});
+    }
+    Planned& event = Calendar[size_t(Below(int(Calendar.size())))];
+    if (event.End <= Now()) return;
+    if (dice == 3) event.End = Now();
+    if (dice == 4) event.End = std::max(Now(), event.End + Below(2 * Day) - Day);
+    ++event.Version;
+  }
+  void Happen(int64_t id) {
+    switch (Below(12)) {
+      case 0:
+      case 1:
+      case 2:
+      case 3:
+        return ChangeCalendar(id);
+      case 4: {
+        Events.reset();
+        Events = std::make_unique<GeneralEventManager>();
+        return Events->Init();
+      }
+      case 5: {
+        return ChangeAccount(15 - Data.User.UserId);
+      }
+      case 6: {
+        Events->SaveDuration();
+        const int64_t turned = Below(3 * Day) - Day - Ahead;
+        Clock.SetUtcSeconds(Clock.UtcSeconds() + turned);
+        Ahead -= turned;
+        Announced.clear();
+        Crowns = {};
+        return Events->CheckDuration();
+      }
+      default:
+        Clock.Advance(Below(Below(3) ? 6 * Hour : 2 * Day));
+    }
+  }
+};
+
+TEST(RandomCalendarTest, NoPrizeIsLostAndNothingIsToldTwice) {
+  const unsigned lives = std::getenv("BRISKLET_LONG") ? 200 : 5;
+  for (unsigned seed = 1; seed <= lives && !HasFailure(); ++seed) {
+    SCOPED_TRACE("seed " + std::to_string(seed));
+    RandomCalendar life(seed);
+    for (int step = 0; step < 200; ++step) {
+      life.Happen(100 + (step * 37) % 200);
+      if (life.Below(3)) life.Visit();
+    }
+    for (int64_t user : {7, 8, 7, 8}) {
+      life.ChangeAccount(user);
+      for (int day = 0; day < 8; ++day) life.Clock.Advance(Day), life.Visit();
+    }
+    for (const Planned& event : life.Calendar)
+      if (event.Type == GeneralEventManager::STAR_TOURNAMENT ||
+          event.Type == GeneralEventManager::TEAM_TOURNAMENT) {
+        EXPECT_EQ(event.Claimed, event.Had) << "event " << event.Id;
+      }
+  }
+}
+
+}  // namespace
+}  // namespace game
