@@ -26,7 +26,9 @@ struct StartedGame {
   explicit StartedGame(engine::PixelSize size) : Application(Options(size)) {
     engine::Loop::Instance()->LoadScene("InitialScene");
     engine::Loop::Instance()->BeforeFrame.Subscribe([this] {
-      if (IsBoardSeen()) Application.End();
+      if (!IsBoardSeen()) return;
+      DiskWaits = Counts::DiskWaits;
+      Application.End();
     });
   }
   engine::Application::Options Options(engine::PixelSize size) const {
@@ -39,6 +41,7 @@ struct StartedGame {
             .DataFolder = Folder.Path()};
   }
 
+  int64_t DiskWaits = 0;  // of all, when the board was there
   support::TemporaryFolder Folder;
   engine::Application Application;
   GameRun Run;
@@ -61,7 +64,7 @@ void StartToBoard(benchmark::State& state) {
     const int64_t waits = Counts::DiskWaits;
     StartedGame game({540, 960});
     game.Application.Run();
-    state.counters["disk_waits"] = double(Counts::DiskWaits - waits);
+    state.counters["disk_waits"] = double(game.DiskWaits - waits);
   }
 }
 BENCHMARK(StartToBoard)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
