@@ -41,7 +41,7 @@ namespace {
 
 const engine::Register<StartSceneController> registered{"StartSceneController"};
 
-constexpr std::string_view openGameTime = "OpenGameTime", openGameDays = "ContinuousOpenGameDays";
+constexpr std::string_view openGameTime = "OpenGameTime", openGameDays = PreferenceKeys::OPEN_GAME_DAYS;
 constexpr const char* edge = "StartSceneController";
 constexpr int64_t secondsOfDay = 24 * 60 * 60;
 

@@ -5,9 +5,12 @@
 
 namespace game {
 
-// A full wipe removes these. Others stay: "CrownRush", "OpenGameTime", "ContinuousOpenGameDays",
-// "CashTutorial" and "CashUserPref".
+// A full wipe removes these. Others stay: the first one here, "CrownRush", "OpenGameTime", "CashTutorial" and
+// "CashUserPref".
 struct PreferenceKeys {
+  // How many days the game was opened on.
+  static constexpr std::string_view OPEN_GAME_DAYS = "ContinuousOpenGameDays";
+
   static constexpr std::string_view EGO_COUNTER = "KeyEgoCounter";  // extra moves offered for free
   static constexpr std::string_view REAL_TIME_SINCE_MARK = "RTSM";  // see FocusListener
   static constexpr std::string_view RESOLUTION_TIMEOUT = "Resolution_Timeout";

@@ -5,7 +5,7 @@
 //     fields("Data", event.Data);
 //   };
 //   std::string text = engine::WriteRecord(event, members);
-//   EventEntity event = engine::ReadRecord<EventEntity>(text, members);
+//   EventEntity event = engine::ParseRecord<EventEntity>(text, members);
 #pragma once
 
 #include <algorithm>
@@ -123,7 +123,7 @@ std::string WriteRecord(const T& record, const Members& members) {
 
 // Members that are missing keep their default. Throws ValueError for what isn't such a record.
 template <class T, class Members>
-T ReadRecord(std::string_view text, const Members& members) {
+T ParseRecord(std::string_view text, const Members& members) {
   const Value written = Value::Parse(text);
   Record reader(written, "record");
   T record;

@@ -97,7 +97,7 @@ void TournamentEventManager::InsertTempEvents(const Kind& kind) {
   LogManager::Debug(LogTags::Events, "{0} temp event will be stored into actual events table.", kind.Key);
   properties.DeleteByKey(key);
   try {
-    EventDataHelper::Instance()->CreateEventEntity(engine::ReadRecord<EventEntity>(*text, kept));
+    EventDataHelper::Instance()->CreateEventEntity(engine::ParseRecord<EventEntity>(*text, kept));
   } catch (const std::exception& error) {
     LogManager::Warning(LogTags::Events, "{0} exception on restoring temp events. {1}", kind.Key,
                         error.what());

@@ -4,6 +4,7 @@
 
 #include "analytics/statistics_manager.h"
 #include "data/level_helper.h"
+#include "data/preference_keys.h"
 #include "engine/fields.h"
 #include "engine/preferences.h"
 #include "engine/sprite.h"
@@ -89,7 +90,7 @@ void ContainerManager::SlideToPosition(int position) {
   _currentSlideNo = std::clamp(position, FirstSlide, LastSlide);
   if (GetActivePage() == MapPage::Shop) {
     const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-    const int days = engine::Preferences::Current().GetInt("ContinuousOpenGameDays", 0);
+    const int days = engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS);
     StatisticsManager::Tell(&IEventStatistics::OnOpenShop, "OpenShop", std::to_string(level),
                             std::to_string(days));
   }

@@ -77,7 +77,7 @@ void TeamChangeCommand::Fill(Message& message) {
   message.actionList = TeamChangedActionList();
 }
 
-// What came meanwhile goes on waiting.
+// Changes that were added while the answer was under way stay in the list, for the next command.
 void TeamChangeCommand::PerformSuccessOperation(Reply& reply) {
   const std::string stored = Stored(_key);
   if (reply.success != 1 || _told.empty() || !stored.starts_with(_told)) return;

@@ -65,7 +65,8 @@ void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
     _socialSession.CurrentSocialUser = isUser ? ReadRecord<SocialUser>(arguments[1]) : std::nullopt;
     if (!_socialSession.CurrentSocialUser) return;
   }
-  // Whoever is in a team has one, too: that he is unknown is believed only when he hears it twice.
+  // The server knows every member of a team. When it says that this one is unknown, something may have gone
+  // wrong there: he signs in once more, and only the second such answer counts.
   _doubted = !_socialSession.CurrentSocialUser && UserIdHelper::Instance()->TeamId() != 0 && !_doubted;
   if (_doubted) return _socialSession.Reconnect();
   _socialSession.LoggedIn();

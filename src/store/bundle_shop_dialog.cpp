@@ -6,6 +6,7 @@
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
+#include "data/preference_keys.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/preferences.h"
@@ -50,9 +51,10 @@ void BundleShopDialog::OpenFor(int missing, const char* triggerReason) {
 
 void BundleShopDialog::DialogCreated() {
   if (auto* library = DialogLibrary::Instance()) library->DarkenBackground();
-  StatisticsManager::Tell(&IEventStatistics::OnOpenShop, "OpenShop",
-                          std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
-                          std::to_string(engine::Preferences::Current().GetInt("ContinuousOpenGameDays")));
+  StatisticsManager::Tell(
+      &IEventStatistics::OnOpenShop, "OpenShop",
+      std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
+      std::to_string(engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS)));
 }
 
 void BundleShopDialog::DoNotDisplayUnder(int needed) { CurrentBundleContent->DontDisplayUnder(needed); }
