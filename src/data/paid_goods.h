@@ -5,6 +5,7 @@
 #include <string>
 
 #include "data/reward.h"
+#include "engine/per_run.h"
 
 namespace game {
 
@@ -15,6 +16,10 @@ struct PaidGoods {
   static void Note(const Rewards& goods);
   // The server knows of all that the note said when it was sent. What was bought since then stays noted.
   static void Confirm(const std::optional<std::string>& sent);
+
+  // What the store handed over in this run without being asked. Who has installed the game anew paid for it
+  // with the account that he had before.
+  static inline engine::PerRun<Rewards> Late;
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "analytics/facebook_events.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
+#include "data/paid_goods.h"
 #include "data/transactions_completed.h"
 #include "data/user_id_helper.h"
 #include "engine/guard.h"
@@ -198,7 +199,10 @@ std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchas
   if (!engine::Guarded("A purchase",
                        [&] { coins = GivePurchase(purchase.TransactionId, purchase.ProductId, *goods); }))
     return {};
-  if (!isAwaited) RetryAppliedWithoutAnyAction = true;
+  if (!isAwaited) {
+    RetryAppliedWithoutAnyAction = true;
+    PaidGoods::Late->insert(PaidGoods::Late->end(), goods->begin(), goods->end());
+  }
   PurchaseGiven();
   engine::Guarded("The report of a purchase", [&] {
     Report(purchase, GetBillingProduct(purchase.ProductId), reason, coinsBefore, isFirst);
