@@ -5,7 +5,9 @@
 
 #include "backend/backend_request_handler.h"
 #include "backend/login_command.h"
+#include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
+#include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"
 #include "engine/http.h"
@@ -123,9 +125,11 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, Turn tu
   try {
     DropUnneeded(sent);
     if (sent.Empty()) return;
+    Transaction notes(*DatabaseManager::Instance());
     const wire::Request written = RequestWith(sent);
     request.Body = wire::Write(written);
     handler->Begin(written);
+    notes.Commit();
   } catch (const std::exception& error) {
     LogManager::Warning(LogTags::BackendCaller, "Request {0} can't be written: {1}", requestNo, error.what());
     return handler->FastFail(ReplyReason::FailedAndNoReply);

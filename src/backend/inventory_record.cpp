@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "data/fast_properties_helper.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
@@ -12,6 +13,33 @@
 
 namespace game {
 using Record = wire::InventoryMetaData;
+namespace {
+
+std::string AsText(const Record& balances) {
+  Rewards all{{InventoryItemType::UserType, balances.userType}};
+  for (const SentBalance& balance : SentBalances()) all.push_back({balance.Type, balances.*balance.Amount});
+  return game::AsText(all);
+}
+
+Record FromText(const std::string& text) {
+  Record balances;
+  for (const Reward& known : ReadRewards(text)) {
+    const auto balance = std::ranges::find(SentBalances(), known.Type, &SentBalance::Type);
+    if (balance != SentBalances().end()) balances.*balance->Amount = known.Amount;
+    if (known.Type == InventoryItemType::UserType) balances.userType = known.Amount;
+  }
+  return balances;
+}
+
+std::string Stored() {
+  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAgreedBalances).value_or("");
+}
+
+void Store(const std::string& balances) {
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAgreedBalances, balances);
+}
+
+}  // namespace
 
 Record CreateInventoryMetaData() {
   const InventoryHelper& inventory = *InventoryHelper::Instance();
@@ -50,21 +78,22 @@ void MergeInto(Record& inventory, const Record& delta) {
 }
 
 std::optional<Record> AgreedBalances() {
-  const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAgreedBalances);
-  if (!text) return {};
-  Record agreed;
-  for (const Reward& known : ReadRewards(*text)) {
-    const auto balance = std::ranges::find(SentBalances(), known.Type, &SentBalance::Type);
-    if (balance != SentBalances().end()) agreed.*balance->Amount = known.Amount;
-    if (known.Type == InventoryItemType::UserType) agreed.userType = known.Amount;
-  }
+  const std::string stored = Stored();
+  const size_t mark = stored.find('|');
+  if (mark == 0 || stored.empty()) return {};
+  Record agreed = FromText(stored.substr(0, mark));
+  if (mark == stored.npos || !FastPropertiesHelper::Instance()->IsAnswerOpen()) return agreed;
+  const Record sent = FromText(stored.substr(mark + 1));
+  for (const SentBalance& balance : SentBalances())
+    agreed.*balance.Amount = std::min(agreed.*balance.Amount, sent.*balance.Amount);
   return agreed;
 }
 
-void KeepAgreedBalances(const Record& balances) {
-  Rewards all{{InventoryItemType::UserType, balances.userType}};
-  for (const SentBalance& balance : SentBalances()) all.push_back({balance.Type, balances.*balance.Amount});
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAgreedBalances, AsText(all));
+void KeepAgreedBalances(const Record& balances) { Store(AsText(balances)); }
+
+void KeepSentBalances(const Record& balances) {
+  const std::string stored = Stored();
+  Store(stored.substr(0, stored.find('|')) + "|" + AsText(balances));
 }
 
 }  // namespace game

@@ -22,8 +22,11 @@ wire::InventoryMetaData Difference(const wire::InventoryMetaData& now, const wir
 void MergeInto(wire::InventoryMetaData& inventory, const wire::InventoryMetaData& delta);
 
 // What game server and device last agreed on; none when that isn't known. What differs from it was gained and
-// spent here.
+// spent here. While an answer is open, the server may have what was sent last: then the smaller amount
+// counts, so that nobody pays twice.
 std::optional<wire::InventoryMetaData> AgreedBalances();
 void KeepAgreedBalances(const wire::InventoryMetaData& balances);
+// These go out now.
+void KeepSentBalances(const wire::InventoryMetaData& balances);
 
 }  // namespace game

@@ -60,6 +60,7 @@ bool SyncInventoryCommand::IsValid() {
 
 void SyncInventoryCommand::Fill(Message& message) {
   message.inventory = _sent = CreateInventoryMetaData();
+  KeepSentBalances(_sent);
   _sentUnlimitedLife = UnlimitedLife();
   _paidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
 }

@@ -144,6 +144,7 @@ void SyncFullCommand::Fill(Message& message) {
   if (!_wasMissing && !_isOutdone) _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
   message.levelProgress = LevelProgress(_sentLevels);
   message.inventory = _sentInventory = CreateInventoryMetaData();
+  _isOutdone ? void(_agreed = AgreedBalances()) : KeepSentBalances(_sentInventory);
   if (_wasMissing) AddFirstBalances(*message.inventory);
   message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
   _sentUnlimitedLife = UnlimitedLife();
@@ -206,7 +207,7 @@ bool SyncFullCommand::StoreBalances(const Reply& reply) const {
     balances.unlimitedLife = std::max(0, balances.unlimitedLife + reply.deltaInventory->unlimitedLife);
   }
   const bool isOurs = reply.clientChosen == 1, isNew = _wasMissing && !isOurs;
-  const auto agreed = _isOutdone && !isOurs ? AgreedBalances() : std::nullopt;
+  const auto agreed = isOurs ? std::nullopt : _agreed;
   const wire::InventoryMetaData now = CreateInventoryMetaData(),
                                 known = isNew ? wire::InventoryMetaData{.life = now.life}
                                               : agreed.value_or(_sentInventory);

@@ -1,6 +1,7 @@
 // The whole progress at once, when device and game server don't have the same.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "backend/command.h"
@@ -46,6 +47,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   bool StoreBalances(const Reply& reply) const;
 
   const bool _isOutdone;
+  std::optional<wire::InventoryMetaData> _agreed;  // when it is outdone
   bool _wasMissing = false;  // this device had nothing of the account but what came on top
   std::vector<LevelEntity> _sentLevels;
   wire::InventoryMetaData _sentInventory;

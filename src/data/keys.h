@@ -46,7 +46,7 @@ inline constexpr StoredKey KeyClientMinVersion = "ClientMinVersion";
 inline constexpr StoredKey KeyVersion = "Current_Version";
 inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // of older versions
 
-// The balances that game server and device last agreed on: type:amount:…
+// The balances that game server and device last agreed on, "|", and those sent since: type:amount:…
 inline constexpr StoredKey KeyAgreedBalances = "AgreedBalances";
 
 // LifeStatusHelper: pairs of server and device time, see DoubleDate.

@@ -296,12 +296,14 @@ TEST_F(BackendCallerTest, ARestoredAccountComesBeforeAllElse) {
 }
 
 TEST_F(BackendCallerTest, ANewAccountLearnsEverything) {
+  data.User.FacebookId = "9001";
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   data.Levels.MarkLevelsSynced(data.Levels.GetUnSyncedLevels());
   BackendCaller::Send<AskCommand>(heard);
   server.Next();
   server.Answer({.resultCode = RESULT_INVALID_TOKEN});
   EXPECT_EQ(data.User.UserId, 0);
+  EXPECT_FALSE(data.User.IsConnectedToFb());
   server.Reply(LOGIN_MSG, wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9}});
   BackendCaller::Send<SyncLevelCommand>();
   ASSERT_EQ(server.Asked(), Types{LOGIN_MSG});

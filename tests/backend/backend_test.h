@@ -24,6 +24,7 @@ struct BackendTest : testing::Test {
   BackendTest() {
     data.User.UserId = 7;
     data.User.Token = "secret";
+    data.User.WriteToDb();
   }
   void Steps(int count) {
     for (int i = 0; i < count; ++i) loop.Step();

@@ -10,6 +10,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/inventory_item_type.h"
+#include "data/paid_goods.h"
 #include "shell/constants.h"
 #include "shell/tessary_date_time.h"
 #include "store/purchased_goods.h"
@@ -170,6 +171,24 @@ TEST_F(ProgressTest, TwoPhonesLoseNothingToEachOther) {
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), levelOfNewerGame);
   EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 31) << "told afterwards";
   EXPECT_EQ(data.Chests.GetCurrentTavoChestLevel(), 32);
+}
+
+TEST_F(ProgressTest, WhatTheServerMayHaveHeardIsNotPaidTwice) {
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 1000, true, true);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  server.Answer({.syncId = 1});
+  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  data.Inventory.AddItemAmount(InventoryItemType::Coins, 7, false);
+
+  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 4, "tablet", 0, {}});
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 100}});
+  SyncFullCommand::Synchronise({});
+  AnswerUntil(SYNC_FULL_MSG);
+  server.Answer({.syncId = 5});
+  EXPECT_EQ(Coins(), 107);
 }
 
 TEST_F(ProgressTest, AnAccountOfWhichTheServerHasNoBalancesBeginsLikeANewOne) {
@@ -383,6 +402,24 @@ TEST_F(ProgressTest, ATicketBringsTheAccountOfAnotherDevice) {
   }
   EXPECT_EQ(data.User.Token, "new");
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 9);
+}
+
+// Paid, and the game was uninstalled before the store handed the goods over.
+TEST_F(ProgressTest, ALatePurchaseGoesWithABeginnerToTheAccountThatHeHadBefore) {
+  PaidGoods::Late->push_back({InventoryItemType::Coins, 500});
+  wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
+  reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret"};
+  server.Reply(FB_CONNECT_MSG, reply);
+  for (const int64_t account : {9, 10}) {
+    reply.user->userId = account;
+    server.Reply(FB_CONNECT_MSG, reply);
+    BackendCaller::Send<ConnectToFacebookCommand>("secret", ConnectToFacebookCommand::Completion());
+    AnswerUntil(FB_CONNECT_MSG);
+    server.Answer();
+    ASSERT_EQ(data.User.UserId, account);
+    EXPECT_EQ(Coins(), account == 9 ? 500 : 0) << "once";
+    data.Inventory.MarkInventoriesAsSynced();
+  }
 }
 
 // The file that kept it while the player was away is still there when he connects this account.

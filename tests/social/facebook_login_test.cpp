@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/network_helper.h"
+#include "data/keys.h"
 #include "engine/texts.h"
 #include "events/crown_rush_event_manager.h"
 #include "shell/tessary_date_time.h"
@@ -141,6 +142,27 @@ TEST_F(FacebookLogin, WhateverFailsIsToldAndCanBeTriedAgain) {
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, tell);
   EXPECT_EQ(heard, "nono") << "at once";
   EXPECT_FALSE(IsLoadingSeen());
+}
+
+TEST_F(FacebookLogin, WhoeverWasRefusedIsNotTakenForTheNextOne) {
+  server.Refuse(FB_CONNECT_MSG, wire::ResultCodes::RESULT_INVALID_FB_CONNECT_SCENARIO);
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
+  Talk();
+  ASSERT_EQ(Front(), "FacebookConnectFailedDialog");
+  facebook->Agrees = false;
+  std::string heard;
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, [&](bool) { heard = "asked again"; });
+  Step(3);
+  EXPECT_EQ(heard, "asked again") << "without a word to the game server";
+}
+
+TEST_F(FacebookLogin, ARenewedTokenIsStored) {
+  Connect();
+  Run.Data->User.FacebookToken = "old";
+  Run.Data->User.WriteToDb();
+  FacebookSession::Instance()->LogOut();
+  FacebookSession::Instance()->LogIn({}, [](bool) {});
+  EXPECT_EQ(Run.Data->SimpleProperties.FindValueByKey(KeyFacebookToken), support::FacebookServer::Token);
 }
 
 TEST_F(FacebookLogin, NothingIsLostWhenALogoutCannotReachTheServer) {
