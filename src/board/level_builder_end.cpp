@@ -1,4 +1,6 @@
 // The words and the touch area that skip the show after a win.
+#include <algorithm>
+
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/keys.h"
@@ -30,7 +32,7 @@ void LevelBuilder::TapToSkip() {
 }
 
 // The area is the screen without the top panel. The words stand half-way between the board and the bottom
-// panel; where that leaves no room they have a place of their own.
+// panel; where that leaves no room they have a place of their own, but never upon the panel.
 void LevelBuilder::PlaceTapToSkip() {
   if (!CurrentCameraSizer || !TapToSkipCollider || !TapToSkipText) return;
   const CameraSizer& sizer = *CurrentCameraSizer;
@@ -49,7 +51,7 @@ void LevelBuilder::PlaceTapToSkip() {
   else if (rows == 9 && camera.IsIphone4)
     y = -4.86f;
   engine::Node& words = TapToSkipText->Host();
-  words.SetPosition(engine::Vec2(words.Position().x, y));
+  words.SetPosition(engine::Vec2(words.Position().x, std::max(y, edgeOfPanel + 0.45f)));
 }
 
 }  // namespace game

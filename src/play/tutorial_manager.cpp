@@ -24,6 +24,7 @@
 #include "play/booster_manager.h"
 #include "play/tessary_top_panel.h"
 #include "play/tutorial_base.h"
+#include "shell/camera_helper.h"
 #include "shell/sorting_tools.h"
 #include "shell/stay_beside.h"
 #include "ui/sprite_button_listener.h"
@@ -40,6 +41,7 @@ constexpr float Darkness = 160 / 255.0f, DimDarkness = 0.25f, FadeSeconds = 0.3f
 // The dark reaches that far, and cells seem a little lower than they are.
 constexpr float DarkEnd = 100, CellDrop = 0.015f;
 constexpr float PanelScale = 0.85f, PanelPop = 0.4f;
+constexpr float HeightOfHat = 0.7f;  // from the friend's middle
 constexpr int ItemLift = 1020, CharacterLift = 2000;
 
 constexpr const char* corners[] = {"TopLeft", "TopRight", "BottomLeft", "BottomRight"};
@@ -229,11 +231,13 @@ void TutorialManager::ShowDialog(const std::string& term, Vec2 place, bool showB
   TutorialText->SetTerm(term);
   ButtonPanel->SetActive(showButton);
   RedPanel->SetActive(!showButton);
-  // He looks over the upper edge, where nothing may be covered.
-  Friend->SetActive(std::ranges::all_of(_currentTutorial->HighlightCells,
-                                        [&](const Cell* cell) { return float(cell->Y) < place.y; }));
   DialogPanel->SetActive(true);
   DialogPanel->SetPosition(place);
+  DialogPanel->SetScale(PanelScale);
+  // He looks over the upper edge, where nothing may be covered, and never out of the screen.
+  const bool isFree = std::ranges::all_of(_currentTutorial->HighlightCells,
+                                          [&](const Cell* cell) { return float(cell->Y) < place.y; });
+  Friend->SetActive(isFree && Friend->WorldPosition().y + HeightOfHat < CameraHelper->Top.y);
   DialogPanel->SetScale(PanelScale / 2);
   _pop.Kill();
   _pop = engine::ScaleTo(*DialogPanel, PanelScale, PanelPop).SetEase(engine::Ease::OutBack);
