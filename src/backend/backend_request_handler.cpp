@@ -168,10 +168,10 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
 }
 
 // When this device was the last one, an answer got lost, and the same commands go out again; else another
-// device has gone on. On a full disk the commands still have to end.
+// device has gone on.
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
   if (UserIdHelper::Instance()->HasNewestProgress(answer.lastDeviceId, answer.syncId)) {
-    engine::Guarded("OutOfSync", [&] { FastPropertiesHelper::Instance()->SetSyncId(answer.syncId); });
+    FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
     if (!_turn.IsRepeat) return BackendCaller::Send(std::move(Commands), {_turn.IsWithinLogin, true});
   }
   const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(), [](const auto& command) {
