@@ -11,10 +11,6 @@ struct LastLevel {
     MovedToNextLevel = true;
     StarCount = stars;
   }
-  void Reset() {
-    MovedToNextLevel = false;
-    StarCount = 0;
-  }
 };
 
 }  // namespace game

@@ -96,8 +96,6 @@ void LevelBuilder::Open(Attempt attempt) {
 void LevelBuilder::Reset() {
   Opened = Attempt{.LevelNo = LevelHelper::Instance()->GetHighestLevelUserWon()};
   *LastLevel = {};
-  TutorialManager::ShouldDisplayPrelevelTutorial = false;
-  TutorialManager::ShouldDisplayBoosterTutorial = false;
 }
 
 // --- The scene ---

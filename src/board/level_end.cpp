@@ -34,14 +34,6 @@ namespace {
 constexpr int LastLevelWithoutSkipping = 2;
 constexpr float SecondsBeforeContinuing = 0.2f;
 
-// The map takes the player on from a level that was won for the first time.
-const LevelListener movingOn{LevelStep::MoveOn, [](const LevelOutcome& outcome) {
-                               if (outcome.OldScore == 0 && outcome.LevelNo >= outcome.HighestLevel)
-                                 LevelBuilder::LastLevel->Won(outcome.Stars);
-                             }};
-const LevelListener forgetting{LevelStep::ForgetLevel,
-                               [](const LevelOutcome&) { LevelBuilder::LastLevel->Reset(); }};
-
 }  // namespace
 
 using engine::NextFrame;

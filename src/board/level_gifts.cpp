@@ -1,20 +1,17 @@
-// What a level gives besides its stars, each time that it is won, and the tutorial that explains it.
+// What a level gives besides its stars, each time that it is won.
 #include "board/level_outcome.h"
 #include "data/booster_catalogue.h"
 #include "data/inventory_helper.h"
-#include "play/tutorial_manager.h"
 
 namespace game {
 namespace {
 
 const LevelListener giving{LevelStep::GiveBoosters, [](const LevelOutcome& outcome) {
                              if (outcome.IsLeague()) return;
-                             for (const BoosterKind& booster : BoosterKinds()) {
-                               if (booster.UnlockLevel != outcome.LevelNo + 1) continue;
-                               InventoryHelper::Instance()->AddItemAmount(booster.Type, booster.Gift, false);
-                               (booster.IsPiece() ? TutorialManager::ShouldDisplayPrelevelTutorial
-                                                  : TutorialManager::ShouldDisplayBoosterTutorial) = true;
-                             }
+                             for (const BoosterKind& booster : BoosterKinds())
+                               if (booster.UnlockLevel == outcome.LevelNo + 1)
+                                 InventoryHelper::Instance()->AddItemAmount(booster.Type, booster.Gift,
+                                                                            false);
                            }};
 
 }  // namespace

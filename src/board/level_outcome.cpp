@@ -15,6 +15,7 @@
 #include "data/user_id_helper.h"
 #include "engine/guard.h"
 #include "engine/record.h"
+#include "league/champions_league_helper.h"
 #include "levels/item_types.h"
 #include "shell/log_manager.h"
 
@@ -51,7 +52,7 @@ void Tell(const Listener& listener, const LevelOutcome& outcome) {
 void TellSteps(LevelStep first, LevelStep last, const LevelOutcome& outcome) {
   for (const Listener& listener : Listeners()) {
     const LevelStep step = listener.Step;
-    const bool isRecord = step >= LevelStep::MoveOn && step <= LevelStep::FillStarChest;
+    const bool isRecord = step >= LevelStep::TellAttribution && step <= LevelStep::FillStarChest;
     if (step >= first && step <= last && !(isRecord && outcome.IsTest)) Tell(listener, outcome);
   }
 }
@@ -134,6 +135,14 @@ std::optional<LevelOutcome> FindKeptWin() {
   return found;
 }
 
+// The map takes the player on from a level that was won for the first time, and from each stage of the
+// league.
+bool MovesOn(const LevelOutcome& outcome) {
+  if (outcome.IsTest) return false;
+  if (outcome.IsLeague()) return ChampionsLeagueHelper::IsInChampionsLeague();
+  return outcome.OldScore == 0 && outcome.LevelNo >= outcome.HighestLevel;
+}
+
 void ReadPlayer(LevelOutcome& outcome) {
   const LevelHelper& levels = *LevelHelper::Instance();
   const LevelEntity before = levels.GetLevelEntity(outcome.LevelNo);
@@ -180,11 +189,12 @@ void LevelRefused(const Attempt& attempt) {
 }
 
 void LevelLost(const LevelOutcome& outcome) {
+  *LevelBuilder::LastLevel = {};
   StoreTogether([&] {
     LevelOutcome told = outcome;
     ReadPlayer(told);
     FocusListener::ResetGamePlayCrash();
-    TellSteps(LevelStep::ForgetLevel, LevelStep::ReportLoss, told);
+    TellSteps(LevelStep::LoseCrowns, LevelStep::ReportLoss, told);
   });
 }
 
@@ -207,6 +217,8 @@ void FinishWin(LevelOutcome& outcome) {
   ReadPlayer(outcome);
   LogManager::Debug(LogTags::WinDialog, "Won Level:{0} Score:{1} Stars:{2} Name:{3}", outcome.LevelNo,
                     outcome.Score, outcome.Stars, outcome.Name);
+  const bool movesOn = MovesOn(outcome);
+  *LevelBuilder::LastLevel = {};
   const bool stored = StoreTogether([&] {
     ReturnLife(outcome);
     TellSteps(LevelStep::ForgetTries, LevelStep::GiveBoosters, outcome);
@@ -214,8 +226,9 @@ void FinishWin(LevelOutcome& outcome) {
   });
   if (!stored) {
     keptWin = outcome;
-    return LevelBuilder::LastLevel->Reset();
+    return;
   }
+  if (movesOn) LevelBuilder::LastLevel->Won(outcome.Stars);
   keptWin = std::nullopt;
   outcome.StakesLife = false;
   engine::Guarded(edge, [&] { TellSteps(LevelStep::SendWin, LevelStep::TellWin, outcome); });

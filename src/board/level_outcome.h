@@ -51,8 +51,7 @@ enum class LevelStep {
   KeepWin,
   // Won: the score is final. In one transaction, which also ends the kept win.
   ForgetTries,
-  MoveOn,  // from here to FillStarChest not for test levels
-  TellAttribution,
+  TellAttribution,  // from here to FillStarChest not for test levels
   StoreResult,
   NextStage,
   FillStarChest,
@@ -66,7 +65,6 @@ enum class LevelStep {
   TellWin,
 
   // Lost: once for each attempt.
-  ForgetLevel,
   LoseCrowns,
   ReportLoss,
   // The player goes from the lost level to the map.

@@ -4,6 +4,7 @@
 
 #include "board/level_builder.h"
 #include "data/keys.h"
+#include "data/level_helper.h"
 #include "data/once_data_helper.h"
 #include "dialogs/level_title.h"
 #include "dialogs/out_of_lives_dialog.h"
@@ -12,7 +13,6 @@
 #include "engine/template.h"
 #include "map/crown_display.h"
 #include "play/prelevel_tutorial.h"
-#include "play/tutorial_manager.h"
 #include "social/friends/high_scores_panel.h"
 
 namespace game {
@@ -48,9 +48,11 @@ void PrelevelDialog::SetContent(Attempt attempt, std::function<void()> onComplet
   HighScoresPanel::Show(Host(), _attempt.LevelNo, HighScoresPanel::Type::Prelevel);
 }
 
+// Who has won that level, perhaps on another phone, knows these boosters.
 bool PrelevelDialog::ShouldDisplayTutorial() const {
-  return Tutorial && std::exchange(*TutorialManager::ShouldDisplayPrelevelTutorial, false) &&
-         _attempt.LevelNo == TutorialLevel && !OnceDataHelper::Instance()->IsCompleted(KeyTutorialPrelevel);
+  return Tutorial && _attempt.LevelNo == TutorialLevel && !_attempt.IsLeague() &&
+         LevelHelper::Instance()->GetHighestLevelUserWon() < TutorialLevel &&
+         !OnceDataHelper::Instance()->IsCompleted(KeyTutorialPrelevel);
 }
 
 void PrelevelDialog::PlayedIn() {

@@ -42,7 +42,6 @@ const LevelListener movingOn{LevelStep::NextStage, [](const LevelOutcome& outcom
                                if (!outcome.IsLeague() || !ChampionsLeagueHelper::IsInChampionsLeague())
                                  return;
                                ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
-                               LevelBuilder::LastLevel->Won(outcome.Stars);
                              }};
 
 SimpleDbPropertyDao& Texts() { return *SimpleDbPropertyDao::Instance(); }

@@ -1,20 +1,18 @@
 #include "map/booster_unlock_animation.h"
 
-#include <utility>
-
+#include "board/level_builder.h"
 #include "data/booster_catalogue.h"
 #include "data/level_helper.h"
 #include "data/once_data_helper.h"
 #include "dialogs/booster_unlocked_dialog.h"
-#include "play/tutorial_manager.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
 namespace {
 
-// Each one once.
+// By the last win; each one once.
 InventoryItemType GetUnlockedBooster() {
-  if (!std::exchange(*TutorialManager::ShouldDisplayBoosterTutorial, false)) return InventoryItemType::None;
+  if (!LevelBuilder::LastLevel->MovedToNextLevel) return InventoryItemType::None;
   const int nextLevel = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
   for (const BoosterKind& booster : BoosterKinds()) {
     if (booster.UnlockLevel != nextLevel || booster.IsPiece()) continue;

@@ -132,7 +132,7 @@ void NewMapAnimationController::Process(int index, bool status) {
 
 void NewMapAnimationController::Complete() {
   AnimationFlowInProgress = false;
-  LevelBuilder::LastLevel->Reset();
+  *LevelBuilder::LastLevel = {};
   _clicks.Release();
   _pages.Release();
   if (OnAnimationCompleted) OnAnimationCompleted();

@@ -19,7 +19,8 @@ class ScoreManager : public engine::Component, public engine::SingleInstance<Sco
 
   // The score, or -1 when there is none.
   static int Score();
-  // An explosion has earned points. Nothing is earned in a level that the player gave up.
+  // An explosion has earned points. Nothing is earned in a level that the player gave up, nor once the win is
+  // told.
   static void RaiseScore(int score);
   // The same whatever became of the level: for moves that are paid at its end.
   static void RaiseSudden(int score);

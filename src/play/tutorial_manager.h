@@ -45,9 +45,6 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   static bool TutorialActive() { return Instance() != nullptr; }
   // The tutorial of a level, or none (tutorial_table.cpp).
   static std::unique_ptr<TutorialBase> GetTutorialForLevel(int level);
-  // What the last win unlocked is explained next: in the dialog before the level, or on the map.
-  static inline engine::PerRun<bool> ShouldDisplayPrelevelTutorial{false},
-      ShouldDisplayBoosterTutorial{false};
   // A switch of the developers: tutorials also run in levels that were won before.
   static inline engine::PerRun<bool> ForceShowTutorials{false};
   // Whether a selected booster explains itself; off while a tutorial does that.

@@ -52,18 +52,11 @@ TEST_F(MapStepsTest, DialogsComeWhenTheyAreDue) {
       {"nothing", {.LevelsWon = 4}, [] {}, ""},
       {"the last win brought a booster",
        {.LevelsWon = 12, .Stars = 3, .StarsJustWon = 3},
-       [] { TutorialManager::ShouldDisplayBoosterTutorial = true; },
+       [] {},
        "BoosterUnlockedDialog "},
       {"the last win was that of another account",
-       {.LevelsWon = 12},
-       [] {
-         TutorialManager::ShouldDisplayBoosterTutorial = true;
-         ResetManager::Instance()->AccountReset(7);
-       },
-       ""},
-      {"a tutorial of a level without one",
-       {.LevelsWon = 11, .Stars = 3, .StarsJustWon = 3},
-       [] { TutorialManager::ShouldDisplayBoosterTutorial = true; },
+       {.LevelsWon = 12, .Stars = 3, .StarsJustWon = 3},
+       [] { ResetManager::Instance()->AccountReset(7); },
        ""},
       {"after a win, a rating",
        {.LevelsWon = 26, .Stars = 3, .StarsJustWon = 3},
@@ -106,12 +99,17 @@ constexpr const char *LevelChest = "Pages/Map/Bottom/LevelChest", *StarChest = "
 
 // The first of each is pointed at. Nothing else can be tapped, and the map goes on when it was opened.
 TEST_F(MapStepsTest, WhatIsOpenedForTheFirstTimeIsPointedOut) {
+  // That win brought the hammer, too, which is shown first.
+  const auto knowsHammer = [](PlayerData& player) { player.Once.CompleteKey(KeyHammerUnlocked); };
   const struct {
     const char* What;
     OpenMap::Setup Map;
     const char *Icon, *Dialog;
   } cases[] = {
-      {"a level chest", {.LevelsWon = 9, .Stars = 3, .StarsJustWon = 3}, LevelChest, "TavoChestDialog"},
+      {"a level chest",
+       {.LevelsWon = 9, .Stars = 3, .StarsJustWon = 3, .Before = knowsHammer},
+       LevelChest,
+       "TavoChestDialog"},
       {"a star chest", {.LevelsWon = 7, .Stars = 21, .StarsJustWon = 3}, StarChest, "StarChestDialog"},
       {"one that was full before", {.LevelsWon = 7, .Stars = 20}, StarChest, "StarChestDialog"},
   };
