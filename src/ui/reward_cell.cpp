@@ -22,14 +22,15 @@ void RewardCell::Describe(engine::Fields& fields) {
 }
 
 void RewardCell::Show(Reward reward, int place) {
-  const bool isItem = reward.Type != InventoryItemType::None && reward.Type != InventoryItemType::Coins;
-  const bool isPile = place >= 1 && place <= int(CoinRewards.size()) && !isItem;
+  const bool isPrize = reward.Type != InventoryItemType::None && reward.Amount > 0;
+  const bool isItem = isPrize && reward.Type != InventoryItemType::Coins;
+  const bool isPile = isPrize && !isItem && place >= 1 && place <= int(CoinRewards.size());
   for (int i = 0; i < int(CoinRewards.size()); ++i)
     CoinRewards[size_t(i)]->SetActive(isPile && i == place - 1);
   CoinRewardText->Activate(isPile);
   if (isPile) CoinRewardText->SetRewardAmount(reward.Amount);
   if (!InventoryItemContainer) return;
-  InventoryItemContainer->SetActive(!isPile && reward.Type != InventoryItemType::None);
+  InventoryItemContainer->SetActive(isPrize && !isPile);
   InventoryItem->Picture = SharedImageLibrary::GetSpriteByInventoryType(reward.Type);
   InventoryItemShadow->Picture = InventoryItem->Picture;
   ItemAmount->SetText((isItem ? "x" : "") + std::to_string(reward.Amount));

@@ -189,7 +189,7 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
   OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0");
   Tell(Event::StatusJoined);
   WaitFor("TeamTournamentInfoDialog");
-  EXPECT_EQ(Rows("Teams"), "20 Foxes 2,000 | 20 Owls 1,000 | 5 Bears 0 | ");
+  EXPECT_EQ(Rows("Teams"), "20 Foxes 2,000 | 20 Owls 1,000 | 5 Bears | ");
   const std::string row = "Teams/Rows/Content/TeamTournamentTeamEntry";
   map.Press(row);
   map.Step(settled);

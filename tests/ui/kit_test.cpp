@@ -83,7 +83,7 @@ TEST_F(KitTest, FirstPlacesEarnCoinsOthersAnItemOrNothing) {
                {1, {InventoryItemType::Hammer, 3}, "Item "},
                {5, {InventoryItemType::Rocket, 2}, "Item "},
                {9, {}, ""},
-               {3, {}, "Coins3 Amount "}};
+               {3, {InventoryItemType::Coins, 0}, ""}};
   for (const auto& [place, earned, shown] : cases) {
     cell.Show(earned, place);
     EXPECT_EQ(Shown(piece), shown) << place;
