@@ -42,10 +42,11 @@ void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
   if (account.userId != UserIdHelper::Instance()->UserId && SyncFullCommand::IsItReallyNeeded())
     return _onComplete(false, false, 0);
   const bool hasJustBegun = LevelHelper::Instance()->GetHighestLevelUserWon() < levelsOfBeginner;
+  const Rewards late = hasJustBegun ? *PaidGoods::Late : Rewards();
   const bool isChange = FbConnectAndLinkServices::SwitchUser(account.userId, account.token, account.fbId,
                                                              account.fbToken, reply.newFBUser == OtherUser);
-  const Rewards late = std::exchange(*PaidGoods::Late, {});
-  if (isChange && hasJustBegun) Gifts::Claim(late, false);
+  PaidGoods::Late->clear();
+  if (isChange) Gifts::Claim(late, false);
   const int coins = reply.newFBUser == NewUser ? welcomeCoins : 0;
   if (coins > 0) InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, coins, true);
   ConsentHelper* consent = ConsentHelper::Instance();

@@ -21,4 +21,9 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   values.UpdateOrCreateValueByKey(KeyPaidGoods, rest, rest.empty());
 }
 
+void PaidGoods::Forget() {
+  SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyPaidGoods);
+  Late->clear();
+}
+
 }  // namespace game

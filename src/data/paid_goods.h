@@ -17,8 +17,11 @@ struct PaidGoods {
   // The server knows of all that the note said when it was sent. What was bought since then stays noted.
   static void Confirm(const std::optional<std::string>& sent);
 
-  // What the store handed over in this run without being asked. Who has installed the game anew paid for it
-  // with the account that he had before.
+  // The account is left: it keeps what it has got.
+  static void Forget();
+
+  // What the store handed over to this account in this run without being asked. Who has installed the game
+  // anew paid for it with the account that he had before.
   static inline engine::PerRun<Rewards> Late;
 };
 

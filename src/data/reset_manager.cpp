@@ -12,6 +12,7 @@
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/once_data_helper.h"
+#include "data/paid_goods.h"
 #include "data/players_leaderboard_dao.h"
 #include "data/preference_keys.h"
 #include "data/simple_db_property_dao.h"
@@ -42,7 +43,7 @@ void ResetManager::Reset() {
   FacebookLeaderboardDAO::Instance()->Reset();
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGameFriendsCount);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
-  SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyPaidGoods);
+  PaidGoods::Forget();
   ChestHelper::Instance()->Reset();
   InboxDAO::Instance()->Reset();
   DailyBonusHelper::Instance()->Reset();

@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "backend/network_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
+#include "data/paid_goods.h"
 #include "engine/texts.h"
 #include "events/crown_rush_event_manager.h"
 #include "shell/tessary_date_time.h"
@@ -74,6 +76,33 @@ TEST_F(FacebookLogin, BringsTheAccountThatBelongsToIt) {
   EXPECT_EQ(Manager().CurrentLevelNo, 1) << "the map is that of the new account";
   EXPECT_FALSE(IsLoadingSeen());
   EXPECT_FALSE(LoginUtils::LoginInprogress);
+}
+
+// The store hands over at once what was paid before the game was installed anew. It goes along to the account
+// of that time, unless the player was somebody else when he got it.
+TEST_F(FacebookLogin, BringsAlongWhatWasPaidBeforeANewInstallation) {
+  wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
+  reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret-9001"};
+  server.Reply(FB_CONNECT_MSG, reply);
+  for (const bool wasSomebodyElse : {false, true}) {
+    Run.Data->Resets.ResetAll();
+    Run.Data->User.UserId = 8802;
+    Run.Data->User.Token = "guest";
+    *PaidGoods::Late = Rewards{{InventoryItemType::Coins, 500}};
+    if (wasSomebodyElse) Run.Data->Resets.ResetAll();
+    Run.Data->User.UserId = 8803;
+    Run.Data->User.Token = "guest";
+    LoginUtils::StartLogin("popup", FacebookDialogRequest::NoSceneLoad);
+    const UserIdHelper& player = Run.Data->User;
+    for (int i = 0; i < 300 && (player.UserId != 9 || player.IsProgressMissing()); ++i) {
+      Step();
+      if (!server.Requests().empty()) server.Answer();
+    }
+    EXPECT_EQ(player.UserId, 9);
+    EXPECT_EQ(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), wasSomebodyElse ? 5 : 505);
+    Talk();
+    Run.Dialogs.ClearAll(true);
+  }
 }
 
 TEST_F(FacebookLogin, NobodyLeavesAnAccountWhoseProgressTheServerLacks) {
