@@ -26,7 +26,7 @@ namespace {
 
 constexpr LogTags tag = LogTags::TessaryBillingHelper;
 // Seconds of game time: a window of the store stops it.
-constexpr float Patience = 60, OwnAnswerFollows = 5;
+constexpr float Patience = 60, OwnAnswerFollows = 5, UntilThereMayBeRoom = 10;
 
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
@@ -182,7 +182,7 @@ void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
   if (coins) GoodsOfOlder(product, std::move(*coins));
 }
 
-// What can't be given stays with the store, which hands it over again.
+// What can't be given stays with the store, which hands it over again: after a full disk already in this run.
 std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
   const auto waiting = _purchasesInProgress.find(purchase.ProductId);
   const bool isAwaited = waiting != _purchasesInProgress.end();
@@ -197,8 +197,10 @@ std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchas
   const bool isFirst = !UserIdHelper::Instance()->IsPaidUser;
   HeldCoins coins;
   if (!engine::Guarded("A purchase",
-                       [&] { coins = GivePurchase(purchase.TransactionId, purchase.ProductId, *goods); }))
+                       [&] { coins = GivePurchase(purchase.TransactionId, purchase.ProductId, *goods); })) {
+    if (!std::exchange(_willAskAgain, true)) StartTask(AskAgainLater(*this), LifeTime::App);
     return {};
+  }
   if (!isAwaited) {
     RetryAppliedWithoutAnyAction = true;
     PaidGoods::Late->insert(PaidGoods::Late->end(), goods->begin(), goods->end());
@@ -208,6 +210,13 @@ std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchas
     Report(purchase, GetBillingProduct(purchase.ProductId), reason, coinsBefore, isFirst);
   });
   return coins;
+}
+
+engine::Routine TessaryBillingHelper::AskAgainLater(engine::Ref<TessaryBillingHelper> helper) {
+  co_await engine::Seconds(UntilThereMayBeRoom);
+  if (!helper) co_return;
+  helper->_willAskAgain = false;
+  helper->_billingFacade.RetryPurchases();
 }
 
 void TessaryBillingHelper::End(const std::string& productId, PurchaseEnd end, HeldCoins coins) {

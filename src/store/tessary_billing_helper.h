@@ -25,7 +25,7 @@ enum class PurchaseEnd { Bought, Failed, Unanswered };
 
 // Whatever was paid is given once: its goods and the store's number of the purchase are stored together, and
 // only then the store is told to forget about it. Until it has, it hands the purchase over again at each
-// start, with a dialog that waits for it or without.
+// start, and in between when there was no room for the goods, with a dialog that waits for it or without.
 class TessaryBillingHelper : public engine::Object, public engine::SingleInstance<TessaryBillingHelper> {
  public:
   TessaryBillingHelper();
@@ -79,6 +79,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
                                          BillingFacade::Purchase purchase);
   void Apply(const BillingFacade::Purchase& purchase);
   std::optional<HeldCoins> Give(const BillingFacade::Purchase& purchase);
+  static engine::Routine AskAgainLater(engine::Ref<TessaryBillingHelper> helper);
   // A store that doesn't answer keeps nobody waiting for ever.
   static engine::Routine GiveUpLater(engine::Ref<TessaryBillingHelper> helper, std::string productId,
                                      int number, float seconds);
@@ -102,7 +103,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   std::set<std::string> _givenUp;                       // products whose last purchase may still be answered
   int _purchases = 0;
   std::vector<BillingProduct> _products;
-  bool _billingIsReady = false, _firstInit = false, _initInProgress = false;
+  bool _billingIsReady = false, _firstInit = false, _initInProgress = false, _willAskAgain = false;
 };
 
 }  // namespace game

@@ -197,20 +197,23 @@ TEST_F(BillingTest, WhatWasPaidIsGivenAlsoWhenNobodyExpectsItAnyMore) {
 }
 
 TEST_F(BillingTest, OnlyWhatWasGivenIsConsumed) {
-  support::ExpectFailures();
+  support::ExpectFailures(3);
   support::FullDisk disk;
   Shop shop(folder.Path());
   disk.IsFull = true;
   EXPECT_EQ(*shop.Buy(largest), "unanswered") << "it was paid";
   EXPECT_EQ(shop.Has(Coins), 0);
   EXPECT_EQ(store.Paid().size(), 1u);
+  shop.Step(60 * 11);
+  EXPECT_EQ(store.Paid().size(), 1u) << "there is still no room";
   disk.IsFull = false;
-  store.HandOver("transaction1", largest.BundleId, true);
+  shop.Step(60 * 11);
+  ExpectLargestBundle(shop);
   for (const char* unknown : {"net.quintera.brisklet.7", "somebody.else"}) {
     store.Pay("unknown", unknown);
     store.HandOver("unknown", unknown, true);
   }
-  shop.Step();
+  shop.Step(60 * 11);
   ExpectLargestBundle(shop);
   EXPECT_EQ(store.Paid().size(), 1u);
 }
