@@ -20,12 +20,6 @@ int64_t ComicJson::GetLong(std::string_view key, const engine::Value& map, int64
   throw RecordError("\"" + std::string(key) + "\" is no whole number");
 }
 
-engine::Value ComicJson::Write(std::initializer_list<std::pair<const char*, engine::Value>> members) {
-  engine::Value object = engine::Value::Object();
-  for (const auto& [name, value] : members) object.Set(name, value);
-  return object;
-}
-
 void ComicJson::LogDropped(std::string_view why) {
   LogManager::Error(LogTags::SocialSession, "Record of the teams server dropped: {0}", why);
 }

@@ -1,8 +1,7 @@
-// Reads and writes the records of the teams server, which are JSON objects.
+// Reads the records of the teams server, which are JSON objects.
 #pragma once
 
 #include <cstdint>
-#include <initializer_list>
 #include <map>
 #include <optional>
 #include <stdexcept>
@@ -27,8 +26,6 @@ struct ComicJson {
   // The member as a whole number, whether it is written as one or in a text; 0 when it is missing or null,
   // and `defaultValue` when there is no map at all. Throws RecordError for anything else.
   static int64_t GetLong(std::string_view key, const engine::Value& map, int64_t defaultValue = 0);
-  // An object with these members, in that order.
-  static engine::Value Write(std::initializer_list<std::pair<const char*, engine::Value>> members);
   // Tells the log that a record was left out.
   static void LogDropped(std::string_view why);
 };

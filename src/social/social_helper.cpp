@@ -172,11 +172,11 @@ void SocialHelper::RequestLeaveTeam() { _actions ? _actions->Leave.Begin() : Lea
 void SocialHelper::RequestCreateTeam(const std::string& name, const std::string& description,
                                      const std::string& badgeName, int levelNo, bool isClosedTeam) {
   if (!_actions) return;
-  _actions->Create.Begin(ComicJson::Write({{"name", name},
-                                           {"desc", description},
-                                           {"level", levelNo},
-                                           {"badge", badgeName},
-                                           {"closed", int(isClosedTeam)}}),
+  _actions->Create.Begin(engine::Value::Object({{"name", name},
+                                                {"desc", description},
+                                                {"level", levelNo},
+                                                {"badge", badgeName},
+                                                {"closed", int(isClosedTeam)}}),
                          SalesData::TeamCreate->CostInCoins);
 }
 

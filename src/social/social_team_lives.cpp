@@ -41,8 +41,9 @@ void SocialTeamModule::RequestMyLifeRequests() { _socialSession.Emit(SocialComma
 void SocialTeamModule::RequestNextInboxItem() { _socialSession.Emit(SocialCommands::RequestReadInbox); }
 
 void SocialTeamModule::RequestConsumeInboxItem(const std::string& messageId, int64_t fromId) {
-  _socialSession.Emit(SocialCommands::RequestConsumeInbox,
-                      {ComicJson::Write({{"messageId", messageId}, {"fromId", std::to_string(fromId)}})});
+  _socialSession.Emit(
+      SocialCommands::RequestConsumeInbox,
+      {engine::Value::Object({{"messageId", messageId}, {"fromId", std::to_string(fromId)}})});
 }
 
 void SocialTeamModule::OnResponseAskHelp(const SocialReply& reply) {

@@ -64,7 +64,7 @@ void SocialTeamModule::RequestSuggestedTeams() {
 }
 
 void SocialTeamModule::RequestSearchTeams(const std::string& text) {
-  _socialSession.Emit(SocialCommands::RequestSearchTeam, {ComicJson::Write({{"name", text}})});
+  _socialSession.Emit(SocialCommands::RequestSearchTeam, {engine::Value::Object({{"name", text}})});
 }
 
 void SocialTeamModule::RequestJoinTeam(int64_t teamId) {
@@ -79,8 +79,9 @@ void SocialTeamModule::RequestCreateTeam(const engine::Value& request, int price
 }
 
 void SocialTeamModule::RequestEditTeam(const std::string& description, int level, bool closed) {
-  _socialSession.Emit(SocialCommands::RequestTeamEdit,
-                      {ComicJson::Write({{"desc", description}, {"level", level}, {"closed", int(closed)}})});
+  _socialSession.Emit(
+      SocialCommands::RequestTeamEdit,
+      {engine::Value::Object({{"desc", description}, {"level", level}, {"closed", int(closed)}})});
 }
 
 void SocialTeamModule::OnResponseCreateTeam(const SocialReply& reply) {

@@ -30,7 +30,7 @@ int UserModule::SocialLevel() { return LevelHelper::Instance()->GetHighestLevelU
 void UserModule::RequestCreateUser(const std::string& nickname) {
   WaitingCreateUser = true;
   _socialSession.Emit(SocialCommands::RequestCreateUser,
-                      {ComicJson::Write({{"nick", nickname}, {"level", SocialLevel()}})});
+                      {engine::Value::Object({{"nick", nickname}, {"level", SocialLevel()}})});
 }
 
 void UserModule::RequestUpdateMaxLevel() {
@@ -47,9 +47,9 @@ void UserModule::OnDoAuthenticate() {
   LogManager::Debug(LogTags::UserModule, "OnDoAuthenticate UserId:{0} Version:{1}", player.UserId,
                     Constants::ClientVersion);
   _socialSession.Emit(SocialCommands::ReplyAuthenticate,
-                      {ComicJson::Write({{"userId", std::to_string(player.UserId)},
-                                         {"token", player.Token},
-                                         {"version", std::string(Constants::ClientVersion)}})});
+                      {engine::Value::Object({{"userId", std::to_string(player.UserId)},
+                                              {"token", player.Token},
+                                              {"version", std::string(Constants::ClientVersion)}})});
 }
 
 // After an answer that can't be read the session begins anew by itself.
