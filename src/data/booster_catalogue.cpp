@@ -136,6 +136,22 @@ constexpr BoosterKind boosters[] = {
      .Price = {10, 10},
      .PriceName = "PaintBrush"},
 };
+constexpr std::span given = std::span(boosters).first(std::size(boosters) - 1);
+
+// What a row leaves out is told here, and not by the first player who meets it.
+constexpr bool All(bool (*holds)(const BoosterKind&)) { return std::ranges::all_of(given, holds); }
+static_assert(All([](auto& row) { return row.Balance != nullptr; }), "a booster lacks its balance");
+static_assert(All([](auto& row) { return row.Name && row.ShortName && row.Offer; }), "a booster lacks words");
+static_assert(All([](auto& row) { return row.Picture && row.Icon && row.Glow; }),
+              "a booster lacks a picture");
+static_assert(All([](auto& row) {
+                return row.Price.CostInCoins > 0 && row.Price.Count > 0 && !row.PriceName.empty();
+              }),
+              "a booster lacks its price");
+static_assert(All([](auto& row) { return row.UnlockLevel > 0 && row.Gift > 0; }),
+              "a booster is never unlocked");
+static_assert(All([](auto& row) { return row.IsPiece() || (row.Unlocked.size() && row.Explained.size()); }),
+              "a booster lacks a key");
 
 }  // namespace
 
@@ -145,7 +161,7 @@ std::string BoosterKind::ReportName() const {
   return name;
 }
 
-std::span<const BoosterKind> BoosterKinds() { return std::span(boosters).first(std::size(boosters) - 1); }
+std::span<const BoosterKind> BoosterKinds() { return given; }
 
 const BoosterKind* FindBooster(InventoryItemType type) {
   const auto* found = std::ranges::find(boosters, type, &BoosterKind::Type);

@@ -36,7 +36,8 @@ struct BoosterKind {
   Package Price;
   std::string_view PriceName;
 
-  // It can be used from this level on. Whoever wins the one before gets the first ones, each time.
+  // It can be used from this level on. Whoever wins the one before gets the first ones, each time. What is
+  // used in levels is explained there ("Tutorial_0020"), so no level fits that has another tutorial.
   int UnlockLevel = 0, Gift = 0;
   // Notes that its dialog on the map, and its tutorial in that level, were shown.
   StoredKey Unlocked, Explained;
@@ -44,7 +45,7 @@ struct BoosterKind {
   enum class Draw { First, Second } Chests = Draw::Second;
   // For those that are chosen before a level: as which piece they come onto the board.
   ItemType Piece{};
-  bool IsPiece() const { return Piece != ItemType{}; }
+  constexpr bool IsPiece() const { return Piece != ItemType{}; }
 
   // How it lies in the shop's bundles: its place among the others, from 1, which is another one when hours of
   // unlimited lives come first, and how its icon stands on its plate.

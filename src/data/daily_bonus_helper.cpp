@@ -20,6 +20,8 @@
 namespace game {
 namespace {
 
+constexpr size_t CardCount = 9;
+
 std::string ClaimKey() {
   return std::string(KeyDailyBonus) + std::to_string(UserIdHelper::Instance()->UserId);
 }
@@ -57,6 +59,8 @@ const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
     lives = {boosters[size_t(chance.Range(0, int(boosters.size())))].Type, 1};
   _cards = {{InventoryItemType::Coins, 50}, lives};
   for (const BoosterKind& booster : boosters) _cards.push_back({booster.Type, 1});
+  // More boosters than there is room for take turns.
+  while (_cards.size() > CardCount) _cards.erase(_cards.begin() + chance.Range(2, int(_cards.size())));
   chance.Shuffle(_cards);
   return _cards;
 }

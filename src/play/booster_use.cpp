@@ -12,6 +12,7 @@
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "engine/guard.h"
+#include "engine/template.h"
 #include "items/item.h"
 #include "play/booster_manager.h"
 
@@ -49,7 +50,13 @@ void BoosterUse::Start(BoosterManager& manager, Cell& cell) {
   StartRoutine(Use(cell));
 }
 
-engine::Node& BoosterUse::Tool(std::string_view name) const { return *_manager->Boosters->Find(name); }
+engine::Node& BoosterUse::Tool(std::string_view name) const {
+  engine::Node& tools = *_manager->Boosters;
+  if (engine::Node* known = tools.Find(name)) return *known;
+  engine::Node& tool = engine::Template::Find("Boosters/" + std::string(name))->Copy(&tools);
+  tool.Name = name;
+  return tool;
+}
 
 bool BoosterUse::Spend() {
   Level& level = *Host().Get<Level>();

@@ -45,7 +45,7 @@ class BoosterUse : public engine::Component {
 
   // Tells that the booster is at work; false when the player has none after all.
   bool Spend();
-  // What acts on the board for a booster.
+  // What acts on the board for a booster, from its template in Boosters.
   engine::Node& Tool(std::string_view name) const;
   // Passes over a cell: hits what can be hit.
   void Strike(Cell& cell, Direction from, ExplodeReason reason);

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/inventory_record.h"
+#include "engine/format.h"
 #include "engine/picture.h"
 #include "engine/texts.h"
 #include "play/booster_manager.h"
@@ -29,7 +30,7 @@ void ExpectWordsAndPictures(const BoosterKind& booster) {
   for (const char* term : {booster.Name, booster.ShortName, booster.Offer})
     EXPECT_TRUE(engine::HasTerm(term)) << term;
   for (const char* picture : {booster.Picture, booster.Icon, booster.Glow})
-    EXPECT_TRUE(picture && engine::Picture::Exists(picture));
+    EXPECT_TRUE(engine::Picture::Exists(picture)) << picture;
 }
 
 void ExpectInAllBundles(const BoosterKind& booster) {
@@ -42,8 +43,9 @@ void ExpectInAllBundles(const BoosterKind& booster) {
 
 // Its button is there and unlocked, and it does something to a board.
 void ExpectUsable(BoardBench& bench, const BoosterKind& booster) {
-  EXPECT_TRUE(engine::HasTerm(booster.Explanation));
-  EXPECT_FALSE(booster.Unlocked.empty() || booster.Explained.empty());
+  EXPECT_TRUE(engine::HasTerm(booster.Explanation)) << booster.Explanation;
+  const std::string tutorial = engine::Format("Tutorial_{0:0000}", booster.UnlockLevel);
+  EXPECT_TRUE(engine::HasTerm(tutorial) || engine::HasTerm(tutorial + "_1")) << tutorial;
   bench.Data().Inventory.SetItemAmount(booster.Type, 2, false, false);
   const std::string before = bench.Board();
   BoosterManager& boosters = *BoosterManager::Instance();
@@ -63,7 +65,6 @@ TEST(BoosterCatalogueTest, EveryBoosterIsKnownEverywhere) {
     BoardBench bench({.Board = "y r b y\nr b y r\ny y r b"});
     ExpectKeptByTheServer(bench.Data(), booster, ++amount);
     ExpectWordsAndPictures(booster);
-    EXPECT_TRUE(booster.Price.CostInCoins > 0 && booster.Price.Count > 0 && booster.Gift > 0);
     EXPECT_EQ(FindBoosterByPriceName(booster.PriceName), &booster);
     ExpectInAllBundles(booster);
     if (!booster.IsPiece()) ExpectUsable(bench, booster);
