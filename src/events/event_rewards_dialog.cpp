@@ -5,6 +5,7 @@
 #include "data/gifts.h"
 #include "data/inventory_item_type.h"
 #include "engine/fields.h"
+#include "engine/guard.h"
 #include "engine/label.h"
 #include "engine/one_shot.h"
 #include "map/map_ui_animation_controller.h"
@@ -52,7 +53,7 @@ void EventRewardsDialog::OnClaimClick() {
   const bool claims = ShouldClaim();
   LogManager::Debug(LogTags::Events, "{0} {1} clicked.", Host().Name, claims ? "Claim" : "Continue");
   if (claims) return Claim();
-  Continue();
+  engine::Guarded("EventRewardsDialog", [this] { Continue(); });  // if it fails, the map shows it again later
   Close();
 }
 

@@ -4,6 +4,7 @@
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "engine/fields.h"
+#include "engine/guard.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_commands.h"
 #include "map/map_manager.h"
@@ -65,10 +66,11 @@ void CLEnterenceDialog::Join(const std::string& nickname) {
       nickname, [dialog = engine::Ref(this), nickname](const wire::ClJoinResponseMessage* response) {
         using enum wire::ClJoinStatusType;
         const auto status = response ? response->status : FAILED;
-        if (status == SUCCESS) Enter(nickname, *response);
+        const bool isIn =
+            status == SUCCESS && engine::Guarded("CLEnterenceDialog", [&] { Enter(nickname, *response); });
         if (!dialog) return;
         dialog->Wait(false);
-        if (status == SUCCESS) return dialog->Close();
+        if (isIn) return dialog->Close();
         status == NO_NICKNAME ? dialog->AskForNickname() : dialog->Refuse();
       });
 }

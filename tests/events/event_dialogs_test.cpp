@@ -151,11 +151,11 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
   using Event = TournamentEventManager;
 
   // The server says how things stand, a moment before the dialog asks.
-  static void Tell(int status) {
+  static void Tell(int status, int ownStars = 20) {
     wire::TtStatusResponseMessage reply{.status = status, .groupId = 77, .teamId = 3, .count = 3};
     reply.teams = {{.teamId = 9, .teamName = "Owls", .starCount = 20},
                    {.teamId = 4, .teamName = "Bears", .starCount = 5},
-                   {.teamId = 3, .teamName = "Foxes", .starCount = 20}};
+                   {.teamId = 3, .teamName = "Foxes", .starCount = ownStars}};
     reply.members = {{.id = 8, .nick = "Ann", .progress = 5, .disabled = 1},
                      {.id = User, .nick = "Zoe", .progress = 9},
                      {.id = 6, .nick = "Joe", .progress = 6}};
@@ -253,12 +253,15 @@ TEST_F(TeamTournamentDialogsTest, AnAnswerBehindAnotherDialogPaysOnceAndTheCoins
 
 // As on a full disk, before the server is asked, or before it has answered.
 TEST_F(TeamTournamentDialogsTest, WhereNothingCanBeStoredTheMapGoesOn) {
-  for (const bool asks : {false, true}) {
-    SCOPED_TRACE(asks);
+  enum Case { BeforeTheQuestion, BeforeTheAnswer, WithoutAPrize };
+  for (const Case one : {BeforeTheQuestion, BeforeTheAnswer, WithoutAPrize}) {
+    SCOPED_TRACE(one);
+    const bool asks = one == BeforeTheAnswer;
     ::support::ExpectFailures();
     OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-    Tell(Event::StatusOver);
+    Tell(Event::StatusOver, one == WithoutAPrize ? 1 : 20);
     WaitFor("TeamTournamentRewardDialog");
+    Clock.Advance(200'000);
     SetAddress("GameServer", "http://127.0.0.1/");
     const int before = Coins();
     engine::HandHttp http;

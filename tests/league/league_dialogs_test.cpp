@@ -12,6 +12,7 @@
 #include "league/star_tournament_event_manager.h"
 #include "map/more_levels_dialog_animation.h"
 #include "support/event_bench.h"
+#include "support/expect_failures.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
 #include "ui/input_field.h"
@@ -110,6 +111,20 @@ TEST_F(LeagueDialogsTest, APlayerEntersUnderAName) {
   WaitFor("CLPrelevelDialog");
   EXPECT_EQ(Map->Text("Ribbon/Title"), "Stage 1");
   EXPECT_EQ(PrelevelDialog::ChosenLevel, 12);
+}
+
+TEST_F(LeagueDialogsTest, WhoseEntryCantBeStoredMayGo) {
+  ::support::ExpectFailures();
+  Open([] { ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(OPEN)); });
+  WaitFor("CLEnterenceDialog");
+  Map->Press("Enter");
+  Server->Reply(CL_JOIN_MSG,
+                wire::ClJoinResponseMessage{.leaderboard = wire::ClLeaderboard{12, {Member(7, 1)}}});
+  Map->Run.Data->Database.ExecuteQuery("pragma query_only = 1");
+  Server->Answer();
+  Map->Step();
+  EXPECT_FALSE(Shown("Cover"));
+  EXPECT_TRUE(Shown("Close"));
 }
 
 // Whatever becomes of the league meanwhile.
