@@ -50,6 +50,7 @@ void ForgetAccount() {
   Transaction changes(*DatabaseManager::Instance());
   ResetManager::Instance()->ResetAll();
   UserIdHelper::Instance()->LoadOldUser();
+  if (UserIdHelper::Instance()->UserId == 0) InventoryHelper::Instance()->SetInitialValues();
   changes.Commit();
 }
 
@@ -172,7 +173,6 @@ void LoginUtils::LogOut(const Attempt& attempt) {
   UserIdHelper::Instance()->PushTagChanged(Constants::PushFBTag, "");
   if (UserIdHelper::Instance()->UserId != 0)
     return SyncFullCommand::FetchAccount([attempt] { LoggedOut(attempt); });
-  InventoryHelper::Instance()->SetInitialValues();
   LoggedOut(attempt);
 }
 
