@@ -18,7 +18,7 @@ namespace game {
 void LevelBuilder::PrepareTapToSkip() {
   if (TapToSkipText) TapToSkipText->SetEnabled(false);
   if (TapToSkipCollider) TapToSkipCollider->SetEnabled(false);
-  _currentTapToSkipCount = StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey, "0"));
+  _currentTapToSkipCount = StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey));
 }
 
 // The words count once for each scene.

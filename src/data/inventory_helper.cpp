@@ -125,9 +125,11 @@ bool InventoryHelper::IsUserTypeExists(UserType flags) const {
 
 // An account whose balances are still at the server isn't new: what is here comes on top of them.
 void InventoryHelper::SetInitialValues() {
+  Transaction together(*DatabaseManager::Instance());
   const int coins = UserIdHelper::Instance()->IsProgressMissing() ? 0 : DefaultUserCoins;
   if (!Find(InventoryItemType::Coins)) SetItemAmount(InventoryItemType::Coins, coins, true, true);
   if (!Find(InventoryItemType::Life)) SetItemAmount(InventoryItemType::Life, DefaultUserLife, true, true);
+  together.Commit();
 }
 
 void InventoryHelper::RemovePiggyBankCoins() {

@@ -241,6 +241,22 @@ TEST_F(PlayerFile, OpensWithoutWaitingForTheDiskAndSurvivesAPowerCutAllTheSame) 
   }
 }
 
+TEST_F(PlayerFile, GetsItsFirstCoinsAndLivesTogether) {
+  const support::PowerCut power;
+  const support::FullDisk disk;
+  PlayerData data(File);
+  for (int i = 0; i < 2; ++i) data.Inventory.AddItemAmount(Stars, 1, false);  // makes the file
+  disk.IsFull = true;
+  EXPECT_THROW(data.Inventory.SetInitialValues(), SqliteException);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Coins), 0);
+  disk.IsFull = false;
+  const int before = power.Waits();
+  data.Inventory.SetInitialValues();
+  EXPECT_EQ(power.Waits(), before + 1);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Coins), InventoryHelper::DefaultUserCoins);
+  EXPECT_EQ(data.Lives.GetNumberOfLives(), data.Inventory.DefaultUserLife);
+}
+
 TEST_F(PlayerFile, LacksNothingThatWasStoredWhenTheGameIsKilled) {
   engine::Chance moments(7);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 6;
