@@ -23,10 +23,10 @@ struct CountingRenderer : engine::NullRenderer {
 };
 
 struct Game {
-  explicit Game(const char* scene) {
+  explicit Game(const char* scene, int level = 34) {
     Run.Data->Inventory.SetInitialValues();
-    for (int no = 1; no <= 33; ++no) Run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
-    LevelBuilder::Opened = Attempt{.LevelNo = 34};
+    for (int no = 1; no < level; ++no) Run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
+    LevelBuilder::Opened = Attempt{.LevelNo = level};
     Loop.LoadScene(scene);
     Pass(10);
   }
@@ -69,6 +69,14 @@ void Rest(benchmark::State& state) {
   }
 }
 BENCHMARK(Rest)->DenseRange(0, std::size(states) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// The draw calls of levels whose tutorials show most: they point at a booster.
+void Tutorial(benchmark::State& state) {
+  Game game("GamePlayScene", int(state.range(0)));
+  for (auto _ : state) game.Painter.Draw();
+  state.counters["calls"] = game.Screen.Calls / double(state.iterations());
+}
+BENCHMARK(Tutorial)->Arg(10)->Arg(13)->Arg(17)->Arg(20)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace game

@@ -33,8 +33,9 @@ const engine::Register<BoosterManager> registered{"BoosterManager"};
 
 using BoosterState = BoosterManager::BoosterState;
 
-// The selected button lies over the dark sheet, all others below it.
-constexpr int ButtonOrder = 20, PictureOrder = 21;
+// The selected button lies over the dark sheet, all others below it; and their numbers below the texts of the
+// top panel, so that all texts are drawn in one call.
+constexpr int ButtonOrder = 7, PictureOrder = 8;
 constexpr int SelectedButtonOrder = 301, SelectedPictureOrder = 302;
 constexpr int TutorialLift = 1000;
 
