@@ -1,29 +1,40 @@
 #include "cash/retry_net_dialog.h"
 
+#include <memory>
 #include <set>
 
 #include "engine/fields.h"
+#include "shell/task.h"
+#include "ui/dialog_library.h"
 #include "ui/dialog_manager.h"
-#include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {
 
 const engine::Register<RetryNetDialog> registered{"RetryNetDialog"};
 
-// What a dialog is open for, or will be.
-engine::PerRun<std::set<NetErrorType>> waiting;
+// What the player is asked about.
+engine::PerRun<std::set<NetErrorType>> asked;
 
 }  // namespace
 
 void RetryNetDialog::Open(NetErrorType type) {
-  if (!waiting->insert(type).second) return;
-  DialogManager::WaitDialogLibraryAndTakeAction([type] {
-    if (auto* dialog = DialogManager::Instance()->ShowDialog<RetryNetDialog>("RetryNetDialog"))
-      dialog->_errorType = type;
-    else
-      waiting->erase(type);
-  });
+  if (asked->insert(type).second) StartTask(AskUntilAnswered(type), LifeTime::App);
+}
+
+// Whatever takes the dialog away, a change of the scene or a prize that has to be seen, is no answer.
+engine::Routine RetryNetDialog::AskUntilAnswered(NetErrorType type) {
+  const auto isAnswered = std::make_shared<bool>(false);
+  while (!*isAnswered) {
+    if (!DialogLibrary::Instance())
+      co_await engine::Until([] { return DialogLibrary::Instance() != nullptr; });
+    const engine::Ref<RetryNetDialog> dialog(
+        DialogManager::Instance()->ShowDialog<RetryNetDialog>("RetryNetDialog"));
+    if (!dialog) break;
+    dialog->_errorType = type;
+    dialog->_isAnswered = isAnswered;
+    co_await engine::Until([dialog] { return !dialog; });
+  }
 }
 
 void RetryNetDialog::Describe(engine::Fields& fields) {
@@ -33,16 +44,9 @@ void RetryNetDialog::Describe(engine::Fields& fields) {
 
 void RetryNetDialog::OnDialogClosed() {
   SimpleDialog::OnDialogClosed();
-  _answered = true;
-  waiting->erase(_errorType);
+  if (_isAnswered) *_isAnswered = true;
+  asked->erase(_errorType);
   CashComfigHelp::Retry(_errorType);
-}
-
-// A change of the scene is no answer.
-void RetryNetDialog::OnDestroyed() {
-  if (_answered) return;
-  waiting->erase(_errorType);
-  if (TessarySceneManager::IsInLoading()) Open(_errorType);
 }
 
 }  // namespace game

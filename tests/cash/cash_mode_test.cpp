@@ -340,6 +340,7 @@ TEST_F(CashMode, TwoRequestsCanBeRepeatedAtOnce) {
 TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
   BeginAsPlayer();
   engine::Preferences::Current().SetInt("CashTutorial", 1);
+  const RewardEntity reward = CashComfigHelp::LevelReward;
   enum End { Unseen, Seen, SeenAsToldLater };
   for (const End end : {Unseen, Seen, SeenAsToldLater}) {
     AdMediationAgent::Service = std::make_shared<OneVideo>();
@@ -355,8 +356,14 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
     hand.Step(62);
     ASSERT_EQ(Asked(), end == Unseen ? "reward 10 1" : "reward 10 2");
     LoseAnswer();
-    DialogManager::Instance()->ClearAll(true);
-    CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;
+    hand.Step(40);
+    DialogManager::Instance()->ClearAll(true);  // as for a prize that has to be seen
+    TryAgain();
+    Answer(Player);
+    ASSERT_EQ(Asked(), "reward 10 1");
+    Answer(R"({"Id": 11, "Type": 1, "Next": 9})");
+    EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
+    CashComfigHelp::LevelReward = reward;
   }
 }
 
