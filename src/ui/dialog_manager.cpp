@@ -44,10 +44,11 @@ void HideBackground() {
   if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
 }
 
-// Some dialogs move in without switching themselves on. All lists are locked while a dialog is open, but for
-// its own.
+// Some dialogs move in without switching themselves on. One that was covered while it popped up kept the size
+// of that moment. All lists are locked while a dialog is open, but for its own.
 void PlayIn(Dialog& dialog) {
   dialog.Host().SetActive(true);
+  DialogManager::ScaleDialog(dialog);
   dialog.PlayDialogInAnimation();
   for (auto* list : dialog.Host().GetAllBelow<VerticalScrollController>(true)) list->Unlock();
 }

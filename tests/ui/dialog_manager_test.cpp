@@ -70,6 +70,18 @@ TEST_F(DialogManagerTest, TwoInOneFrameCoverEachOther) {
   EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog ");
 }
 
+TEST_F(DialogManagerTest, OneThatIsCoveredWhileItPopsUpKeepsItsSize) {
+  Dialog* first = dialogs.ShowDialog("SettingsDialog");
+  const float scale = first->Host().Scale().x;
+  for (int times = 0; times < 5; ++times) {
+    hand.Step(8);  // it is a little too large
+    Show({"QuitDialog"});
+    dialogs.CloseCurrentDialog();
+  }
+  hand.Step(settled);
+  EXPECT_FLOAT_EQ(first->Host().Scale().x, scale);
+}
+
 // The offer of more moves takes its time to slide away.
 TEST_F(DialogManagerTest, OneThatComesWhileAnotherSlidesOutKeepsEverything) {
   Show({"EgoDialog1"});
