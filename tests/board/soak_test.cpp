@@ -14,6 +14,7 @@
 #include "board/level_record.h"
 #include "board/tessary_grid.h"
 #include "data/inventory_item_type.h"
+#include "engine/guard.h"
 #include "engine/loop.h"
 #include "engine/node.h"
 #include "items/fake_item.h"
@@ -113,10 +114,10 @@ std::string FaultsOf(const BoardBench& bench) {
   return faults;
 }
 
-// Everything in the scenes, without what lies idle in a pool and what a kind of pieces keeps for the next
-// attempt.
+// Everything in the scenes, without what lies idle in a pool and what a kind of pieces or boosters keeps for
+// the next attempt.
 int CountNodes(const engine::Node& node) {
-  if (node.Get<ItemResources>()) return 0;
+  if (node.Get<ItemResources>() || &node == BoosterManager::Instance()->Boosters.Get()) return 0;
   const bool isPool = node.Get<ObjectPool>();
   int count = 1;
   node.ForEachChild([&](const engine::Node& child) {
@@ -328,8 +329,11 @@ void PlayRandomLevel(unsigned seed) {
 
 TEST_P(Soak, AllKindsOfPiecesGetAlong) {
   const unsigned boards = IsLong() ? 10'000 : 6, step = IsLong() ? Parts : 1;
-  for (unsigned seed = 1 + unsigned(GetParam()); seed <= boards && !HasFailure(); seed += step)
+  const int failures = engine::ReportedFailures();
+  for (unsigned seed = 1 + unsigned(GetParam()); seed <= boards && !HasFailure(); seed += step) {
     PlayRandomLevel(seed);
+    EXPECT_EQ(engine::ReportedFailures(), failures) << "seed " << seed;
+  }
 }
 
 // --- Chance ---

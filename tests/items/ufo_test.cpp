@@ -3,6 +3,8 @@
 
 #include "board/cell.h"
 #include "board/level.h"
+#include "board/level_builder.h"
+#include "board/tessary_grid.h"
 #include "engine/node.h"
 #include "items/item.h"
 #include "support/board_bench.h"
@@ -119,6 +121,22 @@ TEST(UfoTest, PiecesFallOutOfASwap) {
   EXPECT_EQ(bench.ItemAt(0, 1), &partner);
   EXPECT_FLOAT_EQ(height, bench.Cell(0, 1).GetFrozenPosition().y);
   EXPECT_EQ(bench.Holds(), "");
+}
+
+// The new attempt begins a second after the board has come to rest.
+TEST(UfoTest, ItsFlightEndsWithTheAttempt) {
+  BoardBench bench({.Board = "uf y\n"
+                             "mc y",
+                    .Goals = {{"ufogoal", 1}, {"yellowcubegoal", 5}}});
+  bench.Tap(1, 0);
+  LevelBuilder::Instance()->RetryLevel();
+  bench.StepUntilCalm();
+  bench.Step(50);
+  bench.Level().CurrentGrid->AdminClickTool(bench.ItemAt(0, 1), &bench.Cell(0, 1));
+  bench.Step(30);
+  EXPECT_EQ(bench.Goals(), "Ufo 1, SolidColor1 5");
+  bench.Step(200);
+  EXPECT_EQ(bench.Goals(), "Ufo 1, SolidColor1 5");
 }
 
 }  // namespace
