@@ -48,10 +48,9 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
 
  private:
   void PerformSuccessOperation(Reply& reply) override {
-    UserIdHelper& player = *UserIdHelper::Instance();
-    const bool isNewest = player.HasNewestProgress(reply.lastDeviceId, reply.syncId);
+    const bool isNewest = UserIdHelper::Instance()->HasNewestProgress(reply.lastDeviceId, reply.syncId);
     if (isNewest) FastPropertiesHelper::Instance()->SetSyncId(reply.syncId);
-    _onEnd(true, !isNewest && reply.lastDeviceId != player.DeviceId);
+    _onEnd(true, !isNewest);
   }
   void FailedAndNoReply(bool) override { _onEnd(false, false); }
 
@@ -144,7 +143,10 @@ void SyncFullCommand::Fill(Message& message) {
   if (!_wasMissing && !_isOutdone) _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
   message.levelProgress = LevelProgress(_sentLevels);
   message.inventory = _sentInventory = CreateInventoryMetaData();
-  _isOutdone ? void(_agreed = AgreedBalances()) : KeepSentBalances(_sentInventory);
+  if (!_isOutdone)
+    KeepSentBalances(_sentInventory);
+  else if (_agreed = AgreedBalances(); _agreed)
+    KeepAgreedBalances(*_agreed);  // what was sent before has nothing to do with the answer to this
   if (_wasMissing) AddFirstBalances(*message.inventory);
   message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
   _sentUnlimitedLife = UnlimitedLife();

@@ -84,7 +84,7 @@ bool UserIdHelper::HasNewestProgress(std::string_view lastDeviceId, int64_t serv
   const bool isAnyDevice = lastDeviceId == "skip";
   if (!isAnyDevice && lastDeviceId != DeviceId) return false;
   if (ahead == 0 || (ahead == 1 && (isAnyDevice || own.IsAnswerOpen()))) return true;
-  if (!isAnyDevice && !own.IsAnswerOpen()) InitDeviceId();
+  if (!isAnyDevice) InitDeviceId();
   return false;
 }
 

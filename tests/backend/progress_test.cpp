@@ -156,15 +156,19 @@ TEST_F(ProgressTest, TwoPhonesLoseNothingToEachOther) {
   while (!server.Next().messages.empty()) server.Answer({.End = engine::HttpEnd::Error});
 
   const int levelOfNewerGame = Constants::HighestLevel() + 20;
-  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 4, "tablet", 0, {}});
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                   .levelProgress = {{levelOfNewerGame, 1, 1}},
                                   .inventory = wire::InventoryMetaData{.coins = 1100, .rocket = 2, .life = 5},
                                   .chests = wire::ChestMetaData{.tavoChest = 20}});
-  SyncFullCommand::Synchronise({});
-  AnswerUntil(SYNC_FULL_MSG);
-  EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty()) << "its balances would go on";
-  server.Answer({.syncId = 5});
+  // The first answer gets lost, but the server counts this phone as the last one.
+  for (const bool isLost : {true, false}) {
+    const std::string last = isLost ? "tablet" : data.User.DeviceId;
+    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, isLost ? 4 : 5, last, 0, {}});
+    SyncFullCommand::Synchronise({});
+    AnswerUntil(SYNC_FULL_MSG);
+    EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty()) << "its balances would go on";
+    isLost ? server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true}) : server.Answer({.syncId = 6});
+  }
   EXPECT_EQ(Coins(), 1100 + 500 - 90);
   EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 1);
   EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 2);
