@@ -43,6 +43,7 @@ class RandomPlayer {
     const engine::Vec2 place = Place();
     if (Below(12) == 0) return Drag(place);
     if (Below(60) == 0) return PutAway();
+    if (Below(60) == 0) return Turn();
     if (Below(30) == 0 && !_hand.Front().empty()) return engine::Input::Instance().ReportBack();
     Touch(engine::TouchPhase::Began, place);
     Touch(engine::TouchPhase::Ended, place);
@@ -53,7 +54,10 @@ class RandomPlayer {
 
  private:
   int Below(int end) { return int(_random() % unsigned(end)); }
-  engine::Vec2 Place() { return {float(Below(1080)), float(Below(1920))}; }
+  engine::Vec2 Place() {
+    const engine::PixelSize screen = engine::Camera::Screen();
+    return {float(Below(screen.Width)), float(Below(screen.Height))};
+  }
   void Touch(engine::TouchPhase phase, engine::Vec2 place) {
     engine::Input::Instance().Report(0, phase, place);
     _hand.Step();
@@ -67,6 +71,11 @@ class RandomPlayer {
   void PutAway() {
     _loop.Pause(true);
     _loop.Pause(false);
+  }
+  // The window gets the shape of a phone, a tablet, or one of them that lies on its side.
+  void Turn() {
+    constexpr engine::PixelSize shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {2048, 1536}};
+    engine::Camera::SetScreen(shapes[Below(int(std::size(shapes)))]);
   }
 
   std::mt19937 _random;
