@@ -7,13 +7,17 @@
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "engine/format.h"
+#include "engine/node.h"
+#include "play/tessary_top_panel.h"
 #include "play/tutorial_manager.h"
 
 namespace game {
 namespace {
 
-// Above the highest cell.
-constexpr float HintDistance = 1.8f;
+// From the text's middle to the highest cell below it, to its own upper edge, and to the lowest cell above
+// it: there the finger needs room.
+constexpr float HintDistance = 1.8f, HintTop = 1.1f, HintDistanceBelow = 3.3f;
+constexpr float HalfGoalPlate = 0.8f;
 
 std::vector<std::string_view> Split(std::string_view text, char mark) {
   std::vector<std::string_view> parts;
@@ -66,9 +70,22 @@ void TutorialBase::RemoveTutorial() {
 }
 
 float TutorialBase::GetHintY() const {
-  int highest = 0;
-  for (const Cell* cell : HighlightCells) highest = std::max(highest, cell->Y);
-  return float(highest) + HintDistance;
+  int highest = 0, lowest = 100;
+  for (const Cell* cell : HighlightCells) {
+    highest = std::max(highest, cell->Y);
+    lowest = std::min(lowest, cell->Y);
+  }
+  const float above = float(highest) + HintDistance;
+  return CoversGoals(above) ? float(lowest) - HintDistanceBelow : above;
+}
+
+// On tablets the goals are close to the board.
+bool TutorialBase::CoversGoals(float hintY) const {
+  const TessaryTopPanel* panel = Manager().TopPanel();
+  if (!panel) return false;
+  const engine::Node& goals = *panel->GoalPanelReference;
+  const float edge = goals.Parent()->ToWorld(goals.Position() - engine::Vec3(0, HalfGoalPlate, 0)).y;
+  return Manager().Host().ToWorld({0, hintY + HintTop, 0}).y > edge;
 }
 
 }  // namespace game

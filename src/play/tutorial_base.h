@@ -41,8 +41,12 @@ class TutorialBase {
   void CreateCells(std::string_view places);
   // Ends in the next frame; a tap until then does nothing.
   void RemoveTutorial();
-  // Where a text stands free above the cells that can be tapped.
+  // Where a text stands free above the cells that can be tapped, or below them where it would cover the
+  // goals.
   float GetHintY() const;
+
+ private:
+  bool CoversGoals(float hintY) const;
 };
 
 }  // namespace game

@@ -230,13 +230,15 @@ void TutorialManager::ShowDialog(const std::string& term, Vec2 place, bool showB
   _currentTutorial->IsInteractable = true;
   TutorialText->SetTerm(term);
   ButtonPanel->SetActive(showButton);
-  RedPanel->SetActive(!showButton);
+  // Its arrows point down, to what can be tapped.
+  const auto isBelow = [&](const Cell* cell) { return float(cell->Y) < place.y; };
+  const std::vector<Cell*>& cells = _currentTutorial->HighlightCells;
+  RedPanel->SetActive(!showButton && (cells.empty() || std::ranges::any_of(cells, isBelow)));
   DialogPanel->SetActive(true);
   DialogPanel->SetPosition(place);
   DialogPanel->SetScale(PanelScale);
   // He looks over the upper edge, where nothing may be covered, and never out of the screen.
-  const bool isFree = std::ranges::all_of(_currentTutorial->HighlightCells,
-                                          [&](const Cell* cell) { return float(cell->Y) < place.y; });
+  const bool isFree = std::ranges::all_of(cells, isBelow);
   Friend->SetActive(isFree && Friend->WorldPosition().y + HeightOfHat < CameraHelper->Top.y);
   DialogPanel->SetScale(PanelScale / 2);
   _pop.Kill();
