@@ -37,6 +37,19 @@ TEST(TutorialsTest, OnlyLitCellsTakeTapsAsSoonAsTheirCubesLie) {
   EXPECT_TRUE(Tutorial().CanClick(&bench.Cell(0, 4)));
 }
 
+// The second rocket of level 2 is made in the top row.
+TEST(TutorialsTest, NoTextCoversTheGoals) {
+  BoardBench bench(*LoadLevelRecord(2), 2, 1, true);
+  bench.Tap(3, 4);
+  bench.Tap(3, 4);
+  for (int i = 0; i < 300 && !Tutorial().CanClick(&bench.Cell(0, 5)); ++i) bench.Step();
+  bench.StepUntilCalm();
+  bench.Step(120);
+  ASSERT_TRUE(Tutorial().DialogPanel->Active());
+  EXPECT_LT(Tutorial().DialogPanel->Position().y, 5);
+  EXPECT_FALSE(Tutorial().RedPanel->Active()) << "its arrows would point away from the cells";
+}
+
 TEST(TutorialsTest, ANewPieceIsExplainedInOneStep) {
   BoardBench bench(*LoadLevelRecord(6), 6, 1, true);
   const Item& balloon = *bench.ItemAt(0, 0);
