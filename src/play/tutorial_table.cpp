@@ -78,7 +78,7 @@ constexpr TapTutorial::Step level2[] = {
     {"Tutorial_0002_1", "5:0,2 6:0-2", {5, 0}},   {"Tutorial_0002_3", {}},
 };
 
-const SpecialItemTutorial::Content level3{3, "3:4,5 4:4-6 5:4,5", {4, 7.8f}, {4, 6.55f}};
+const SpecialItemTutorial::Content level3{3, "3:4,5 4:4-6 5:4,5", {4, 0}, {4, 6.55f}};
 const SpecialItemTutorial::Content level4{4, "2-5:4,5 6:4", {4, 6.8f}, {4, 6}};
 
 bool IsNotCompleted(StoredKey key) {
