@@ -76,7 +76,7 @@ void Tutorial(benchmark::State& state) {
   for (auto _ : state) game.Painter.Draw();
   state.counters["calls"] = game.Screen.Calls / double(state.iterations());
 }
-BENCHMARK(Tutorial)->Arg(10)->Arg(13)->Arg(17)->Arg(20)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Tutorial)->Arg(13)->Arg(17)->Arg(20)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace game
