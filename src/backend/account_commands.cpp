@@ -7,18 +7,14 @@
 #include "backend/backend_caller.h"
 #include "backend/fb_connect_and_link_services.h"
 #include "backend/sync_full_command.h"
-#include "data/gifts.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
-#include "data/level_helper.h"
-#include "data/paid_goods.h"
 #include "data/user_id_helper.h"
 
 namespace game {
 namespace {
 constexpr int welcomeCoins = 100;
-constexpr int levelsOfBeginner = 5;
-}  // namespace
+}
 
 void LinkDeviceLoginCommand::PerformSuccessOperation(Reply& reply) {
   const auto account = wire::LinkedAccount::Parse(reply.result.value_or(""));
@@ -41,12 +37,8 @@ void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
   const wire::UserMetaData& account = *reply.user;
   if (account.userId != UserIdHelper::Instance()->UserId && SyncFullCommand::IsItReallyNeeded())
     return _onComplete(false, false, 0);
-  const bool hasJustBegun = LevelHelper::Instance()->GetHighestLevelUserWon() < levelsOfBeginner;
-  const Rewards late = hasJustBegun ? *PaidGoods::Late : Rewards();
   const bool isChange = FbConnectAndLinkServices::SwitchUser(account.userId, account.token, account.fbId,
                                                              account.fbToken, reply.newFBUser == OtherUser);
-  PaidGoods::Late->clear();
-  if (isChange) Gifts::Claim(late, false);
   const int coins = reply.newFBUser == NewUser ? welcomeCoins : 0;
   if (coins > 0) InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, coins, true);
   ConsentHelper* consent = ConsentHelper::Instance();

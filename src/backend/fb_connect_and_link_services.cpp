@@ -1,7 +1,10 @@
 #include "backend/fb_connect_and_link_services.h"
 
 #include "data/database_manager.h"
+#include "data/gifts.h"
 #include "data/inbox_dao.h"
+#include "data/level_helper.h"
+#include "data/paid_goods.h"
 #include "data/reset_manager.h"
 #include "data/transaction.h"
 #include "data/user_id_change_listener.h"
@@ -12,6 +15,16 @@
 #include "social/social_helper.h"
 
 namespace game {
+namespace {
+
+constexpr int levelsOfBeginner = 5;
+
+// Who has played on with the account of the new installation keeps them there.
+Rewards GoodsPaidBefore() {
+  return LevelHelper::Instance()->GetHighestLevelUserWon() < levelsOfBeginner ? *PaidGoods::Late : Rewards();
+}
+
+}  // namespace
 
 bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& newToken,
                                           const std::string& newFbId, const std::string& newFbToken,
@@ -22,6 +35,7 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
   if (isAnother)
     LogManager::Debug(LogTags::ConnectToFacebookCommand, "User Id is changed. Old:{0} New:{1}", oldUserId,
                       newUserId);
+  const Rewards paidBefore = GoodsPaidBefore();
   Transaction changes(*DatabaseManager::Instance());
   if (isChange && saveOldUser && player.OldUserId() == 0) player.SaveCurrentUserIdAndToken();
   if (player.OldUserId() == newUserId) player.SetOldUser(0, "");
@@ -32,7 +46,10 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
   player.FacebookToken = newFbToken;
   player.FacebookName.clear();
   player.WriteToDb();
-  if (isChange) player.ExpectProgress();
+  if (isChange) {
+    player.ExpectProgress();
+    Gifts::Claim(paidBefore, false);
+  }
   if (isAnother) InboxDAO::Instance()->LoadFromFile(std::to_string(newUserId));
   changes.Commit();
   player.PushTagChanged(Constants::PushFBTag, newFbId);

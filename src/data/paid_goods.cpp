@@ -1,6 +1,7 @@
 #include "data/paid_goods.h"
 
 #include "data/keys.h"
+#include "data/simple_db_property_dao.h"
 #include "data/simple_sync_properties_dao.h"
 
 namespace game {
@@ -19,6 +20,13 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   if (!note.starts_with(*sent)) return;
   const std::string rest = note.substr(sent->size());
   values.UpdateOrCreateValueByKey(KeyPaidGoods, rest, rest.empty());
+}
+
+void PaidGoods::Order() { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyHasOrdered, "1"); }
+
+void PaidGoods::NoteLate(const Rewards& goods) {
+  if (!SimpleDbPropertyDao::Instance()->KeyExists(KeyHasOrdered))
+    Late->insert(Late->end(), goods.begin(), goods.end());
 }
 
 void PaidGoods::Forget() {

@@ -20,8 +20,12 @@ struct PaidGoods {
   // The account is left: it keeps what it has got.
   static void Forget();
 
-  // What the store handed over to this account in this run without being asked. Who has installed the game
-  // anew paid for it with the account that he had before.
+  // The store is asked for goods. Throws when that can't be stored: the goods couldn't, either.
+  static void Order();
+  // The store has handed them over without being asked.
+  static void NoteLate(const Rewards& goods);
+  // Those that it handed over to this account in this run though nothing was ordered since the game was
+  // installed: the player paid for them with the account that he had before.
   static inline engine::PerRun<Rewards> Late;
 };
 

@@ -124,8 +124,9 @@ void TessaryBillingHelper::StartPurchase(Order order) {
   StartTask(GiveUpLater(*this, product, number, Patience), LifeTime::App);
   ExecuteAfterBillingIsReady([this, product, number](bool ready) {
     if (!IsWaiting(product, number)) return;
-    _purchasesInProgress.at(product).IsAsked = ready;
-    if (ready) return _billingFacade.StartPurchase(product, "brisklet_");
+    const bool isAsked = ready && engine::Guarded("An order", PaidGoods::Order);
+    _purchasesInProgress.at(product).IsAsked = isAsked;
+    if (isAsked) return _billingFacade.StartPurchase(product, "brisklet_");
     LogManager::Warning(tag, "Purchase failed: {0}", product);
     End(product, PurchaseEnd::Failed);
   });
@@ -203,7 +204,7 @@ std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchas
   }
   if (!isAwaited) {
     RetryAppliedWithoutAnyAction = true;
-    PaidGoods::Late->insert(PaidGoods::Late->end(), goods->begin(), goods->end());
+    PaidGoods::NoteLate(*goods);
   }
   PurchaseGiven();
   engine::Guarded("The report of a purchase", [&] {

@@ -6,6 +6,7 @@
 
 #include "data/booster_catalogue.h"
 #include "data/inventory_item_type.h"
+#include "data/paid_goods.h"
 #include "data/player_data.h"
 #include "engine/chance.h"
 #include "engine/files.h"
@@ -91,6 +92,26 @@ TEST_F(BillingTest, APurchaseThatNobodyWaitsForIsGivenOnceInAllRuns) {
     EXPECT_EQ(shop.Has(Coins), run == 2 ? 0 : 500);
     EXPECT_EQ(TessaryBillingHelper::RetryAppliedWithoutAnyAction, run == 0);
     EXPECT_TRUE(again.Paid().empty());
+  }
+}
+
+// The game was killed, or installed anew, after the player had paid. Only who has installed it anew paid with
+// another account, which the goods then go along to.
+TEST_F(BillingTest, WhatWasOrderedHereStaysWithTheAccountThatPlays) {
+  for (const bool isNew : {false, true}) {
+    DeviceStore silent(folder.Path() / "store");
+    silent.Answers = false;
+    const std::filesystem::path files = folder.Path() / "game";
+    std::filesystem::create_directory(files);
+    *Shop(files).Buy(largest);
+    engine::ResetPerRun();
+    if (isNew) std::filesystem::remove_all(files), std::filesystem::create_directory(files);
+    DeviceStore again(folder.Path() / "store");
+    Shop shop(files);
+    shop.Billing.Init();
+    shop.Step();
+    EXPECT_EQ(shop.Has(Coins), 8000);
+    EXPECT_EQ(PaidGoods::Late->empty(), !isNew);
   }
 }
 
@@ -197,10 +218,14 @@ TEST_F(BillingTest, WhatWasPaidIsGivenAlsoWhenNobodyExpectsItAnyMore) {
 }
 
 TEST_F(BillingTest, OnlyWhatWasGivenIsConsumed) {
-  support::ExpectFailures(3);
+  support::ExpectFailures(4);
   support::FullDisk disk;
   Shop shop(folder.Path());
   disk.IsFull = true;
+  EXPECT_EQ(*shop.Buy(largest), "failed");
+  EXPECT_TRUE(store.Paid().empty()) << "nobody pays for what can't be kept";
+  disk.IsFull = false;
+  store.OnPaid = [&] { disk.IsFull = true; };
   EXPECT_EQ(*shop.Buy(largest), "unanswered") << "it was paid";
   EXPECT_EQ(shop.Has(Coins), 0);
   EXPECT_EQ(store.Paid().size(), 1u);
