@@ -97,12 +97,14 @@ void CashComfigHelp::OnNonOrganic() {
   MatchLevel();
 }
 
-// Not before both sides know of the last win.
+// Not before both sides know of the last win. A level that doesn't exist was mistyped: who jumped to the last
+// one would stay there for good.
 void CashComfigHelp::MatchLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasKeptWin() || UnclaimedReward() > 0) return;
-  const int won = std::min(_level - 1 - Stored(KeyCashStages), Constants::HighestLevel());
-  if (won > levels.GetHighestLevelUserWon()) engine::Guarded(edge, [&] { levels.SetLevelNo(won); });
+  const int won = _level - 1 - Stored(KeyCashStages);
+  if (won > levels.GetHighestLevelUserWon() && won <= Constants::HighestLevel())
+    engine::Guarded(edge, [&] { levels.SetLevelNo(won); });
 }
 
 void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {

@@ -244,6 +244,11 @@ TEST_F(CashMode, TakesNoLevelAwayAndPaysByTheCountOfTheServer) {
     CashComfigHelp::MatchLevel();
     EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), stays);
   }
+
+  CashUserService::StartEstimateCash();
+  Answer(R"({"Level": 1000000, "Strength": 3, "Strength_": 3, "Seconds_": 600})");
+  EXPECT_TRUE(CashComfigHelp::IsCash);
+  EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 3) << "a mistyped level wins none";
 }
 
 TEST_F(CashMode, CountsAStageOfTheLeagueAsNoLevel) {
