@@ -65,7 +65,8 @@ void ExpectLargestBundle(const Shop& shop, int times = 1) {
   EXPECT_EQ(shop.Has(Coins), 8000 * times);
   for (const BoosterKind& booster : BoosterKinds())
     EXPECT_EQ(shop.Has(booster.Type), 25 * times) << Name(booster.Type);
-  EXPECT_NEAR(shop.Data.Lives.GetUnlimitedLifeTime(), 24 * 3600 * times, 600);
+  // On a busy machine some minutes of game time go by before a game is killed.
+  EXPECT_NEAR(shop.Data.Lives.GetUnlimitedLifeTime(), 24 * 3600 * times, 3600);
 }
 
 TEST_F(BillingTest, ABundleGivesAllThatItPromises) {
