@@ -276,7 +276,10 @@ void CashComfigHelp::RepeatStart(const UserEntity& user) {
 }
 
 void CashComfigHelp::RepeatClaim(const UserEntity& user) {
-  if (user.LId == LevelReward->Id) return StartTask(Claim(1), LifeTime::App), void();
+  if (user.LId == LevelReward->Id) {
+    StartTask(Claim(1), LifeTime::App);
+    return;
+  }
   ForgetClaim();
   ApplyReward(user);
   EndClaim();

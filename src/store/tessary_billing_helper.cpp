@@ -172,7 +172,8 @@ void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
   if (TransactionsCompleted::Instance()->KeyExists(purchase.TransactionId)) {
     LogManager::Debug(tag, "{0} was given before.", product);
     _billingFacade.ConsumePurchase(purchase.TransactionId);
-    return purchase.Retry ? void() : WaitForOwnAnswer(product);
+    if (!purchase.Retry) WaitForOwnAnswer(product);
+    return;
   }
   const bool isOlder = purchase.Retry || _givenUp.erase(product) > 0;
   std::optional<HeldCoins> coins = Give(purchase);
