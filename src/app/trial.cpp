@@ -8,7 +8,6 @@
 #include "engine/files.h"
 #include "engine/read_file.h"
 #include "shell/addresses.h"
-#include "social/friends/facebook_session.h"
 #include "store/billing_facade.h"
 
 namespace game {
@@ -41,18 +40,6 @@ engine::Value Read(const std::filesystem::path& path) {
     throw std::runtime_error(path.string() + ": " + error.what());
   }
 }
-
-// Takes the place of Facebook's windows: whoever is asked agrees at once.
-class AgreeingPlayer : public FacebookWindows {
- public:
-  explicit AgreeingPlayer(FacebookToken token) : _token(std::move(token)) {}
-  void SignIn(std::vector<std::string>, SignedIn done) override { done(_token); }
-  void Refresh(const FacebookToken&, SignedIn done) override { done(_token); }
-  void Send(FacebookRequest, std::function<void(const FacebookAnswer&)> done) override { done({}); }
-
- private:
-  const FacebookToken _token;
-};
 
 }  // namespace
 

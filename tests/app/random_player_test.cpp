@@ -16,12 +16,14 @@
 #include "backend/network_helper.h"
 #include "backend/sync_full_command.h"
 #include "data/inventory_item_type.h"
+#include "engine/clock.h"
 #include "engine/http.h"
 #include "social/friends/login_utils.h"
 #include "store/purchased_goods.h"
 #include "support/account_server.h"
 #include "support/dialog_hand.h"
 #include "support/temporary_folder.h"
+#include "town/town.h"
 #include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
 
@@ -30,11 +32,15 @@ namespace {
 
 class RandomPlayer {
  public:
+  // The first one has no network, the second one's never answers, and the third one lives in the town.
   explicit RandomPlayer(unsigned seed) : _random(seed) {
-    _http.Offline = seed % 2;
-    _run.Data->Inventory.SetInitialValues();
-    _run.Data->Inventory.SetItemAmount(InventoryItemType::Coins, 20000, false, false);
-    for (int no = 1, won = Below(60); no <= won; ++no) _run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
+    _http.Offline = seed == 1;
+    _loop.BeforeFrame.Subscribe([this] { _clock.Advance(engine::StepSeconds); });
+    if (seed == 3) _town.emplace(town::Newcomer{.LevelsWon = 20 + Below(60)});
+    _run.emplace();
+    _run->Data->Inventory.SetInitialValues();
+    _run->Data->Inventory.SetItemAmount(InventoryItemType::Coins, 20000, false, false);
+    for (int no = 1, won = Below(60); no <= won; ++no) _run->Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
     _loop.LoadScene("InitialScene");
     _hand.Step(60);
   }
@@ -79,10 +85,12 @@ class RandomPlayer {
   }
 
   std::mt19937 _random;
+  engine::HandClock _clock;
   engine::MemoryFiles _files;
   engine::HandHttp _http;
   engine::Loop _loop;
-  GameRun _run;
+  std::optional<town::Town> _town;
+  std::optional<GameRun> _run;
   DialogHand _hand;
 };
 
@@ -249,12 +257,13 @@ TEST(RandomPlayer, FindsInEachAccountWhatItWasGiven) {
 TEST(RandomPlayer, ComesAroundWithoutAFailure) {
   const int taps = std::getenv("BRISKLET_LONG") ? 200'000 : 3'000;
   std::set<std::string> seen;
-  for (const unsigned seed : {1u, 2u}) {
+  for (const unsigned seed : {1u, 2u, 3u}) {
     RandomPlayer player(seed);
     for (int i = 0; i < taps; ++i) player.Act();
     seen.merge(player.Seen);
   }
-  for (const char* dialog : {"PrelevelDialog", "SettingsDialog", "GoalsBannerDialog"})
+  for (const char* dialog : {"PrelevelDialog", "SettingsDialog", "GoalsBannerDialog", "CrownRushInfoDialog",
+                             "StarTournamentAnnouncementDialog", "SocialTeamInfoJoinDialog"})
     EXPECT_TRUE(seen.contains(dialog)) << dialog;
 }
 

@@ -1,0 +1,97 @@
+#include "app/program.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <optional>
+#include <string_view>
+
+#include "app/game_run.h"
+#include "app/trial.h"
+#include "engine/application.h"
+#include "engine/guard.h"
+#include "shell/config_service.h"
+
+namespace game {
+namespace {
+
+constexpr const char* usage =
+    "brisklet [--size 540x960] [--notch 40x20] [--headless SECONDS] [--data FOLDER] [--trial FILE]\n"
+    "  --size      the window's width and height: any shape of a phone or a tablet\n"
+    "  --notch     how much of it a phone covers, above and below\n"
+    "  --headless  plays that long without a screen and without sound, then ends\n"
+    "  --data      keeps the player's data there\n"
+    "  --trial     plays with the servers, keys and account of that file (see src/app/trial.h)\n";
+
+struct Options : engine::Application::Options {
+  engine::PixelSize Notch;  // above and below
+  std::string TrialFile;
+};
+
+// Tells whether the option is known and its value fits.
+bool Read(std::string_view option, const char* value, Options& options) {
+  char rest = 0;
+  if (option == "--size") {
+    engine::PixelSize& size = options.Size;
+    return std::sscanf(value, "%dx%d%c", &size.Width, &size.Height, &rest) == 2 && size.Width > 0 &&
+           size.Height > 0;
+  }
+  if (option == "--notch") {
+    engine::PixelSize& notch = options.Notch;
+    return std::sscanf(value, "%dx%d%c", &notch.Width, &notch.Height, &rest) == 2 && notch.Width >= 0 &&
+           notch.Height >= 0;
+  }
+  if (option == "--headless") {
+    options.Screen = false;
+    return std::sscanf(value, "%lf%c", &options.Seconds, &rest) == 1 && options.Seconds > 0;
+  }
+  if (option == "--data") {
+    options.DataFolder = value;
+    return *value != 0;
+  }
+  if (option == "--trial") {
+    options.TrialFile = value;
+    return *value != 0;
+  }
+  return false;
+}
+
+void Play(Options options, const Surroundings& surroundings) {
+  std::optional<Trial> trial;
+  if (!options.TrialFile.empty()) {
+    trial.emplace(options.TrialFile);
+    options.Certificates = trial->Certificates;
+    if (options.DataFolder.empty()) options.DataFolder = trial->DataFolder;
+  }
+  engine::Application application(options);
+  const std::shared_ptr<void> around = surroundings ? surroundings() : nullptr;
+  const GameRun run;
+  ConfigService::ScreenOffsetYFactor = float(options.Notch.Width) / float(options.Size.Height);
+  ConfigService::BottomOffsetYFactor = float(options.Notch.Height) / float(options.Size.Height);
+  if (trial) trial->Begin();
+  engine::Loop::Instance()->LoadScene("InitialScene");
+  application.Run();
+}
+
+}  // namespace
+
+int RunProgram(int count, char** arguments, const Surroundings& surroundings) {
+  Options options;
+  options.Title = "Brisklet";
+  options.FirstPictures = {"loading/splash_screen", "loading/logo"};
+  for (int i = 1; i < count; i += 2) {
+    if (i + 1 < count && Read(arguments[i], arguments[i + 1], options)) continue;
+    std::fputs(usage, stderr);
+    return EXIT_FAILURE;
+  }
+  try {
+    Play(options, surroundings);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "brisklet: %s\n", error.what());
+    if (options.Screen) engine::Application::ShowMessage(options.Title, error.what());
+    return EXIT_FAILURE;
+  }
+  return engine::ReportedFailures() == 0 ? EXIT_SUCCESS : EXIT_FAILURE;
+}
+
+}  // namespace game
