@@ -8,12 +8,13 @@
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/life_status_helper.h"
-#include "data/reward.h"
 #include "data/simple_db_property_dao.h"
 
 namespace game {
 using Record = wire::InventoryMetaData;
 namespace {
+
+constexpr int secondsOfHour = 3600;
 
 std::string AsText(const Record& balances) {
   Rewards all{{InventoryItemType::UserType, balances.userType}};
@@ -31,6 +32,14 @@ Record FromText(const std::string& text) {
   return balances;
 }
 
+void Add(Record& balances, const Record& more) {
+  const auto add = [](int32_t& amount, int64_t change) {
+    amount = int32_t(std::clamp<int64_t>(amount + change, 0, std::numeric_limits<int32_t>::max()));
+  };
+  for (const auto& [type, amount] : SentBalances()) add(balances.*amount, more.*amount);
+  add(balances.unlimitedLife, more.unlimitedLife);
+}
+
 std::string Stored() {
   return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAgreedBalances).value_or("");
 }
@@ -41,7 +50,7 @@ void Store(const std::string& balances) {
 
 }  // namespace
 
-Record CreateInventoryMetaData() {
+Record BalancesHere() {
   const InventoryHelper& inventory = *InventoryHelper::Instance();
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   Record record;
@@ -49,9 +58,16 @@ Record CreateInventoryMetaData() {
   for (const SentBalance& balance : SentBalances())
     record.*balance.Amount = inventory.GetItemAmount(balance.Type);
   record.userType = inventory.GetItemAmount(InventoryItemType::UserType);
-  if (inventory.IsSynced(InventoryItemType::UnlimitedLife)) return record;
-  const int secondsLeft = lives.OwnedUnlimitedLifeTime();
-  record.unlimitedLife = secondsLeft > 0 ? secondsLeft : -1;
+  record.unlimitedLife = lives.OwnedUnlimitedLifeTime();
+  return record;
+}
+
+Record CreateInventoryMetaData() {
+  Record record = BalancesHere();
+  if (InventoryHelper::Instance()->IsSynced(InventoryItemType::UnlimitedLife))
+    record.unlimitedLife = 0;
+  else if (record.unlimitedLife == 0)
+    record.unlimitedLife = -1;
   return record;
 }
 
@@ -61,20 +77,26 @@ bool IsSame(const Record& a, const Record& b) {
          });
 }
 
-Record Difference(const Record& now, const Record& before) {
-  Record difference;
-  for (const SentBalance& balance : SentBalances())
-    difference.*balance.Amount = now.*balance.Amount - before.*balance.Amount;
-  return difference;
+Record WithoutPaid(Record balances, const Rewards& goods) {
+  if (!goods.empty()) balances.userType &= ~engine::Index(UserType::USER_TYPE_PAID);
+  for (const auto& [type, amount] : goods) {
+    if (type == InventoryItemType::UnlimitedLife)
+      balances.unlimitedLife = std::max(0, balances.unlimitedLife - amount * secondsOfHour);
+    for (const SentBalance& balance : SentBalances())
+      if (balance.Type == type) balances.*balance.Amount -= amount;
+  }
+  return balances;
 }
 
-void MergeInto(Record& inventory, const Record& delta) {
-  for (const SentBalance& balance : SentBalances()) {
-    int32_t& amount = inventory.*balance.Amount;
-    const int64_t most = balance.Type == InventoryItemType::Life ? InventoryHelper::Instance()->MostLives
-                                                                 : std::numeric_limits<int32_t>::max();
-    amount = int32_t(std::clamp<int64_t>(int64_t{amount} + delta.*balance.Amount, 0, most));
-  }
+// Time that has passed takes no unlimited lives away from the server's.
+AddedUp AddUp(const wire::SyncFullResponseMessage& server, const Record& here, const Record& agreed) {
+  Record balances = *server.inventory, gained;
+  for (const auto& [type, amount] : SentBalances()) gained.*amount = here.*amount - agreed.*amount;
+  gained.unlimitedLife = std::max(0, here.unlimitedLife - agreed.unlimitedLife);
+  if (server.deltaInventory) Add(balances, *server.deltaInventory);
+  Add(balances, gained);
+  balances.userType |= here.userType & ~agreed.userType;
+  return {balances, server.deltaInventory || gained.unlimitedLife > 0 || !IsSame(here, agreed)};
 }
 
 std::optional<Record> AgreedBalances() {

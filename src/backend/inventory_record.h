@@ -3,23 +3,32 @@
 
 #include <optional>
 
+#include "data/reward.h"
 #include "wire/progress_messages.h"
 
 namespace game {
 
-// Those of this device now. Unlimited lives stand in it only when the server doesn't have them: the seconds
-// that are left, or -1.
+// Those of this device now, with the seconds that are left of unlimited lives.
+wire::InventoryMetaData BalancesHere();
+// The same as the server is told of them: unlimited lives only when it doesn't have them, -1 once they are
+// over.
 wire::InventoryMetaData CreateInventoryMetaData();
 
 // Whether all amounts are the same; times don't count.
 bool IsSame(const wire::InventoryMetaData& a, const wire::InventoryMetaData& b);
 
-// What has been gained and spent between the two.
-wire::InventoryMetaData Difference(const wire::InventoryMetaData& now, const wire::InventoryMetaData& before);
+// The balances of somebody who hasn't bought these goods, which are among them.
+wire::InventoryMetaData WithoutPaid(wire::InventoryMetaData balances, const Rewards& goods);
 
-// Adds the amounts of such a difference. None falls below 0, and there are never more lives than the player
-// can have.
-void MergeInto(wire::InventoryMetaData& inventory, const wire::InventoryMetaData& delta);
+// What holds once server and device have exchanged their balances.
+struct AddedUp {
+  wire::InventoryMetaData Balances;
+  bool HasToBeTold = false;  // the server doesn't have them
+};
+// On top of what the server has, and of what it adds itself, comes all that was gained and spent here since
+// both agreed on those balances. None falls below 0.
+AddedUp AddUp(const wire::SyncFullResponseMessage& server, const wire::InventoryMetaData& here,
+              const wire::InventoryMetaData& agreed);
 
 // What game server and device last agreed on; none when that isn't known. What differs from it was gained and
 // spent here. While an answer is open, the server may have what was sent last: then the smaller amount

@@ -3,16 +3,13 @@
 #include <algorithm>
 
 #include "backend/backend_caller.h"
-#include "backend/inventory_record.h"
 #include "backend/progress_commands.h"
 #include "backend/server_value.h"
 #include "backend/session_commands.h"
 #include "data/chest_helper.h"
 #include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
-#include "data/gifts.h"
 #include "data/inventory_helper.h"
-#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
@@ -73,8 +70,6 @@ void AddFirstBalances(wire::InventoryMetaData& balances) {
   balances.coins += inventory.DefaultUserCoins;
   balances.life = inventory.DefaultUserLife;
 }
-
-int UnlimitedLife() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife); }
 
 // The levels decide whether the player belongs there.
 void AskForLeague() {
@@ -139,21 +134,32 @@ void SyncFullCommand::FetchAccount(Callback<> onEnd) {
 // The device with the higher level goes on with its balances. Those that the server has must not get lost: a
 // device that lacks them keeps its levels back until it has them.
 void SyncFullCommand::Fill(Message& message) {
-  _wasMissing = UserIdHelper::Instance()->IsProgressMissing();
-  if (!_wasMissing && !_isOutdone) _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
+  const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
+  if (!isMissing && !_isOutdone) _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
   message.levelProgress = LevelProgress(_sentLevels);
-  message.inventory = _sentInventory = CreateInventoryMetaData();
-  if (!_isOutdone)
-    KeepSentBalances(_sentInventory);
-  else if (_agreed = AgreedBalances(); _agreed)
-    KeepAgreedBalances(*_agreed);  // what was sent before has nothing to do with the answer to this
-  if (_wasMissing) AddFirstBalances(*message.inventory);
-  message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
-  _sentUnlimitedLife = UnlimitedLife();
+  message.inventory = CreateInventoryMetaData();
+  _sent = BalancesHere();
   _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
+  _agreed = isMissing ? wire::InventoryMetaData{.life = _sent.life} : NoteAgreed();
+  if (isMissing) AddFirstBalances(*message.inventory);
+  message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
   if (!ChampionsLeagueHelper::IsInChampionsLeague()) return;
   message.clId = ChampionsLeagueHelper::LeagueId();
   message.clLevel = ChampionsLeagueHelper::CurrentStage();
+}
+
+// When another device has gone on, all that was gained and spent here since both last agreed is news to the
+// server; else only what was paid for and never reached it.
+wire::InventoryMetaData SyncFullCommand::NoteAgreed() const {
+  wire::InventoryMetaData agreed = WithoutPaid(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
+  if (!_isOutdone) {
+    KeepSentBalances(_sent);
+  } else if (auto before = AgreedBalances()) {
+    KeepAgreedBalances(*before);  // what was sent before has nothing to do with the answer to this
+    before->unlimitedLife = agreed.unlimitedLife;
+    agreed = *before;
+  }
+  return agreed;
 }
 
 // A server that has answered takes this device for the one that has the account's progress, and its balances
@@ -169,15 +175,18 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.inventory) throw wire::Error("a synchronisation without balances");
   if (HighestLevel(reply).levelNo > mostLevels)
     throw wire::Error("a synchronisation with a level that can't be");
+  const bool isOurs = reply.clientChosen == 1;
+  const AddedUp sum = AddUp(reply, BalancesHere(), isOurs ? _sent : _agreed);
   Transaction changes(*DatabaseManager::Instance());
   StoreLevels(reply);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
-  const bool serverKnows = StoreBalances(reply);
+  StoreBalances(reply, sum);
+  if (isOurs) PaidGoods::Confirm(_sentPaidGoods.Value);
   ChestHelper::Instance()->SyncChestsFromBackend(reply.chests);
   UserIdHelper::Instance()->ProgressArrived();
   changes.Commit();
-  if (!serverKnows) InventoryHelper::Instance()->ForceSyncServerNow();
-  _onComplete(true, reply.clientChosen == 1);
+  if (sum.HasToBeTold) InventoryHelper::Instance()->ForceSyncServerNow();
+  _onComplete(true, isOurs);
   AskForLeague();
   UserIdHelper::Instance()->PushTagChanged(
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
@@ -197,44 +206,14 @@ void SyncFullCommand::StoreLevels(const Reply& reply) const {
   for (const LevelEntity& level : wonSince) levels.SaveOrUpdateLevel(level.LevelNo, level.Score, level.Stars);
 }
 
-// What the server adds, what was gained and spent while it thought, and what was paid for and never reached
-// it, it has to learn of in its turn. When another device has gone on, that is all that was gained and spent
-// here since both last agreed.
-bool SyncFullCommand::StoreBalances(const Reply& reply) const {
+void SyncFullCommand::StoreBalances(const Reply& reply, const AddedUp& sum) const {
   InventoryHelper& inventory = *InventoryHelper::Instance();
-  wire::InventoryMetaData balances = *reply.inventory;
-  if (reply.deltaInventory) {
-    inventory.DeltaInventorySyncTimeStamp = engine::Clock::Current().SinceStart();
-    MergeInto(balances, *reply.deltaInventory);
-    balances.unlimitedLife = std::max(0, balances.unlimitedLife + reply.deltaInventory->unlimitedLife);
-  }
-  const bool isOurs = reply.clientChosen == 1, isNew = _wasMissing && !isOurs;
-  const auto agreed = isOurs ? std::nullopt : _agreed;
-  const wire::InventoryMetaData now = CreateInventoryMetaData(),
-                                known = isNew ? wire::InventoryMetaData{.life = now.life}
-                                              : agreed.value_or(_sentInventory);
-  const bool isAsKnown = IsSame(now, known);
-  if (!isAsKnown) {
-    MergeInto(balances, Difference(now, known));
-    balances.userType |= now.userType & ~known.userType;
-  }
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  if (isNew || UnlimitedLife() != _sentUnlimitedLife)
-    balances.unlimitedLife = std::max(balances.unlimitedLife, lives.OwnedUnlimitedLifeTime());
-  Rewards paid = isOurs || isNew ? Rewards() : ReadRewards(_sentPaidGoods.Value.value_or(""));
-  if (agreed)
-    std::erase_if(paid, [](const Reward& one) { return one.Type != InventoryItemType::UnlimitedLife; });
+  if (reply.deltaInventory) inventory.DeltaInventorySyncTimeStamp = engine::Clock::Current().SinceStart();
   KeepAgreedBalances(*reply.inventory);
-  const bool serverKnows = !reply.deltaInventory && isAsKnown && paid.empty();
-  inventory.SyncInventoryFromBackend(balances, serverKnows);
+  inventory.SyncInventoryFromBackend(sum.Balances, !sum.HasToBeTold);
   lives.ReInit();
-  lives.UpdateUnlimitedLifeFromBackend(balances.unlimitedLife, true);
-  if (isOurs) PaidGoods::Confirm(_sentPaidGoods.Value);
-  if (!paid.empty()) {
-    Gifts::Claim(paid, false);
-    inventory.SetUserType(UserType::USER_TYPE_PAID, true);
-  }
-  return serverKnows;
+  lives.UpdateUnlimitedLifeFromBackend(sum.Balances.unlimitedLife, true);
 }
 
 }  // namespace game

@@ -1,14 +1,13 @@
 // The whole progress at once, when device and game server don't have the same.
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "backend/command.h"
+#include "backend/inventory_record.h"
 #include "data/level_dao.h"
 #include "data/simple_sync_properties_dao.h"
 #include "engine/routine.h"
-#include "wire/progress_messages.h"
 
 namespace game {
 
@@ -42,16 +41,15 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   void FailedAndNoReply(bool mayHaveArrived) override;
 
   static engine::Routine TellRest(Callback<bool> onEnd);
+  wire::InventoryMetaData NoteAgreed() const;
   void StoreLevels(const Reply& reply) const;
-  // Whether the server has the balances that result.
-  bool StoreBalances(const Reply& reply) const;
+  void StoreBalances(const Reply& reply, const AddedUp& sum) const;
 
   const bool _isOutdone;
-  std::optional<wire::InventoryMetaData> _agreed;  // when it is outdone
-  bool _wasMissing = false;  // this device had nothing of the account but what came on top
   std::vector<LevelEntity> _sentLevels;
-  wire::InventoryMetaData _sentInventory;
-  int _sentUnlimitedLife = 0;
+  // What the answer accounts for of the balances here: all of them when this device's go on, else those that
+  // both had agreed on.
+  wire::InventoryMetaData _sent, _agreed;
   SimpleSyncPropertiesDAO::Sent _sentPaidGoods;
   Completion _onComplete;
 };
