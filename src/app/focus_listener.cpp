@@ -115,7 +115,11 @@ void FocusListener::ComeBack() {
           [&] {
             if (device) device->CancelNotifications();
           },
-          HandleBackendCaller, [] { GeneralEventManager::Instance()->CheckDuration(); }});
+          HandleBackendCaller,
+          [] {
+            if (auto* store = TessaryBillingHelper::Instance()) store->AskForPaid();
+          },
+          [] { GeneralEventManager::Instance()->CheckDuration(); }});
 }
 
 void FocusListener::OnQuit() {

@@ -80,7 +80,7 @@ inline constexpr StoredKey KeyRateLevel = "Key_Rate_Level";
 inline constexpr StoredKey KeyRateUs = "Key_Rate_Us";
 inline constexpr StoredKey KeyCountry = "Country";
 inline constexpr StoredKey KeyHighestBoughtPackage = "KeyHighestBoughtPackage";
-inline constexpr StoredKey KeyHasOrdered = "HasOrdered";  // flag: since the installation, in the store
+inline constexpr StoredKey KeyHasOrdered = "HasOrdered";  // how often since the installation, in the store
 inline constexpr StoredKey KeyPricePrefix = "prc_";       // + product id in lower case: its price as text
 
 // Variants of A/B tests.

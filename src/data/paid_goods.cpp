@@ -1,8 +1,11 @@
 #include "data/paid_goods.h"
 
+#include <string>
+
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/simple_sync_properties_dao.h"
+#include "engine/format.h"
 
 namespace game {
 
@@ -22,7 +25,12 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   values.UpdateOrCreateValueByKey(KeyPaidGoods, rest, rest.empty());
 }
 
-void PaidGoods::Order() { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyHasOrdered, "1"); }
+// Counted, as a value that stands there already isn't written: a full disk would stay unnoticed.
+void PaidGoods::Order() {
+  SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
+  const int before = engine::ToNumber<int>(values.FindValueByKey(KeyHasOrdered).value_or("")).value_or(0);
+  values.UpdateOrCreateValueByKey(KeyHasOrdered, std::to_string(before + 1));
+}
 
 void PaidGoods::NoteLate(const Rewards& goods) {
   if (!SimpleDbPropertyDao::Instance()->KeyExists(KeyHasOrdered))

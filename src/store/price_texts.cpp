@@ -51,6 +51,8 @@ std::optional<std::string> TessaryBillingHelper::GetCachedCostText(std::string_v
 }
 
 std::string TessaryBillingHelper::PriceToShow(std::string_view productId) {
+  if (const auto* store = Instance(); store && !store->_products.empty())
+    if (const auto listed = store->GetBillingProduct(productId)) return CreatePriceText(*listed);
   if (auto kept = GetCachedCostText(productId)) return *kept;
   const auto usual = SalesData::DefaultPrices.find(productId);
   return usual == SalesData::DefaultPrices.end() ? "" : usual->second;

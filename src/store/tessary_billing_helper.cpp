@@ -13,6 +13,7 @@
 #include "data/transactions_completed.h"
 #include "data/user_id_helper.h"
 #include "engine/guard.h"
+#include "engine/loop.h"
 #include "engine/value.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
@@ -26,8 +27,9 @@ namespace {
 
 constexpr LogTags tag = LogTags::TessaryBillingHelper;
 // Seconds of game time: a window of the store stops it.
-constexpr float Patience = 60, OwnAnswerFollows = 5, UntilThereMayBeRoom = 10;
+constexpr float ConnectsWithin = 10, Patience = 60, OwnAnswerFollows = 5, AsksAgainAfter = 10;
 
+double Now() { return engine::Loop::Instance()->Now(); }
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
 // The store's own number of the purchase; empty when its record doesn't tell.
@@ -71,9 +73,20 @@ TessaryBillingHelper::TessaryBillingHelper() {
 
 // --- The way to the store ---
 
+bool TessaryBillingHelper::IsConnecting() const { return Now() < _connectingUntil; }
+
 void TessaryBillingHelper::Init() {
-  if (std::exchange(_initInProgress, true)) return;
+  if (IsConnecting()) return;
+  // A connection that never came about has to end before the next one.
+  if (_connectingUntil > 0 && !_firstInit) _billingFacade.InitializeBilling();
+  _connectingUntil = Now() + ConnectsWithin;
   _firstInit ? QueryInventory() : _billingFacade.InitializeBilling();
+}
+
+void TessaryBillingHelper::AskForPaid() {
+  if (_billingIsReady) return _billingFacade.RetryPurchases();
+  if (IsConnecting()) _connectingUntil = Now();
+  Init();
 }
 
 void TessaryBillingHelper::QueryInventory() {
@@ -81,19 +94,19 @@ void TessaryBillingHelper::QueryInventory() {
 }
 
 void TessaryBillingHelper::PerformOnInitializeResult(bool result, const std::string& errorMessage) {
-  _initInProgress = result;
+  _connectingUntil = result ? Now() + ConnectsWithin : 0;
   if (!result) return LogManager::Debug(tag, "Payment init failed:{0}", errorMessage);
   _firstInit = true;
   QueryInventory();
 }
 
 void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector<BillingProduct>& products) {
-  _initInProgress = false;
+  _connectingUntil = 0;
   LogManager::Debug(tag, "Payment inventory result: {0}, products: {1}", result, products.size());
   if (!result) return;
   _products = products;
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
-  CachePrices(products);
+  engine::Guarded("The prices", [&] { CachePrices(products); });  // they count also on a full disk
   PricesTold();
 }
 
@@ -105,7 +118,7 @@ void TessaryBillingHelper::ExecuteAfterBillingIsReady(std::function<void(bool)> 
 
 engine::Routine TessaryBillingHelper::WaitUntilReady(engine::Ref<TessaryBillingHelper> helper,
                                                      std::function<void(bool)> action) {
-  co_await engine::Until([helper] { return !helper || !helper->_initInProgress; });
+  co_await engine::Until([helper] { return !helper || !helper->IsConnecting(); });
   if (helper) action(helper->_billingIsReady);
 }
 
@@ -117,18 +130,18 @@ void TessaryBillingHelper::StartPurchase(Order order) {
   if (const auto other = _purchasesInProgress.find(product); other != _purchasesInProgress.end()) {
     LogManager::Warning(tag, "There is already an operation for this product waiting: {0}", product);
     if (!other->second.HasGoods) return order.End(PurchaseEnd::Unanswered, {});
-    _givenUp.insert(product);
+    GiveUp(product);
   }
   const int number = ++_purchases;
   _purchasesInProgress.insert_or_assign(product, Waiting{std::move(order), number});
-  StartTask(GiveUpLater(*this, product, number, Patience), LifeTime::App);
   ExecuteAfterBillingIsReady([this, product, number](bool ready) {
     if (!IsWaiting(product, number)) return;
-    const bool isAsked = ready && engine::Guarded("An order", PaidGoods::Order);
-    _purchasesInProgress.at(product).IsAsked = isAsked;
-    if (isAsked) return _billingFacade.StartPurchase(product, "brisklet_");
-    LogManager::Warning(tag, "Purchase failed: {0}", product);
-    End(product, PurchaseEnd::Failed);
+    if (!ready || !engine::Guarded("An order", PaidGoods::Order)) {
+      LogManager::Warning(tag, "Purchase failed: {0}", product);
+      return End(product, PurchaseEnd::Failed);
+    }
+    StartTask(GiveUpLater(*this, product, number, Patience), LifeTime::App);
+    _billingFacade.StartPurchase(product, "brisklet_");
   });
 }
 
@@ -141,12 +154,13 @@ engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelp
                                                   std::string productId, int number, float seconds) {
   co_await engine::Seconds(seconds);
   if (!helper || !helper->IsWaiting(productId, number)) co_return;
-  const bool isAsked = helper->_purchasesInProgress.at(productId).IsAsked;
-  if (isAsked) helper->_givenUp.insert(productId);
-  helper->End(productId, isAsked ? PurchaseEnd::Unanswered : PurchaseEnd::Failed);
-  // The next one doesn't wait for the same lost answer: this ends the connection that never came about, or
-  // asks for the prices again.
-  if (!helper->_billingIsReady) helper->_billingFacade.InitializeBilling();
+  helper->GiveUp(productId);
+  helper->_billingFacade.RetryPurchases();  // only the answer may have got lost
+}
+
+void TessaryBillingHelper::GiveUp(const std::string& productId) {
+  if (!_purchasesInProgress.at(productId).IsAnswered) _givenUp.insert(productId);
+  End(productId, PurchaseEnd::Unanswered);
 }
 
 void TessaryBillingHelper::PurchaseBehindLoadingScreen(Order order) {
@@ -172,10 +186,9 @@ void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
   if (TransactionsCompleted::Instance()->KeyExists(purchase.TransactionId)) {
     LogManager::Debug(tag, "{0} was given before.", product);
     _billingFacade.ConsumePurchase(purchase.TransactionId);
-    if (!purchase.Retry) WaitForOwnAnswer(product);
-    return;
+    return purchase.Retry ? void() : WaitForOwnAnswer(product);
   }
-  const bool isOlder = purchase.Retry || _givenUp.erase(product) > 0;
+  const bool isLate = _givenUp.erase(product) > 0, isOlder = purchase.Retry || isLate;
   std::optional<HeldCoins> coins = Give(purchase);
   if (coins) _billingFacade.ConsumePurchase(purchase.TransactionId);
   if (!isOlder)
@@ -200,7 +213,7 @@ std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchas
   HeldCoins coins;
   if (!engine::Guarded("A purchase",
                        [&] { coins = GivePurchase(purchase.TransactionId, purchase.ProductId, *goods); })) {
-    if (!std::exchange(_willAskAgain, true)) StartTask(AskAgainLater(*this), LifeTime::App);
+    AskAgain();
     return {};
   }
   if (!isAwaited) {
@@ -214,10 +227,15 @@ std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchas
   return coins;
 }
 
+void TessaryBillingHelper::AskAgain() {
+  if (std::exchange(_asksAgainAt, Now() + AsksAgainAfter) == 0)
+    StartTask(AskAgainLater(*this), LifeTime::App);
+}
+
 engine::Routine TessaryBillingHelper::AskAgainLater(engine::Ref<TessaryBillingHelper> helper) {
-  co_await engine::Seconds(UntilThereMayBeRoom);
+  co_await engine::Until([helper] { return !helper || Now() >= helper->_asksAgainAt; });
   if (!helper) co_return;
-  helper->_willAskAgain = false;
+  helper->_asksAgainAt = 0;
   helper->_billingFacade.RetryPurchases();
 }
 
@@ -239,8 +257,9 @@ void TessaryBillingHelper::GoodsOfOlder(const std::string& productId, HeldCoins 
 
 void TessaryBillingHelper::WaitForOwnAnswer(const std::string& productId) {
   const auto waiting = _purchasesInProgress.find(productId);
-  if (waiting != _purchasesInProgress.end())
-    StartTask(GiveUpLater(*this, productId, waiting->second.Number, OwnAnswerFollows), LifeTime::App);
+  if (waiting == _purchasesInProgress.end()) return;
+  if (waiting->second.HasGoods) return End(productId, PurchaseEnd::Unanswered);  // they came before it
+  StartTask(GiveUpLater(*this, productId, waiting->second.Number, OwnAnswerFollows), LifeTime::App);
 }
 
 void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& failure) {
@@ -252,8 +271,16 @@ void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& f
     EventSender::SendPurchaseAnalyticsData(
         {.Product = *product, .CoinsBefore = Coins(), .Error = failure.Message, .TriggerReason = reason});
   if (failure.Retry) return;
-  _givenUp.erase(failure.ProductId) > 0 ? WaitForOwnAnswer(failure.ProductId)
-                                        : End(failure.ProductId, PurchaseEnd::Failed);
+  const bool isCancelled = failure.Code == BillingFacade::ErrorCode::UserCancelled;
+  if (_givenUp.erase(failure.ProductId) == 0) {
+    if (isCancelled) return End(failure.ProductId, PurchaseEnd::Failed);
+    if (waiting != _purchasesInProgress.end()) waiting->second.IsAnswered = true;
+  }
+  WaitForOwnAnswer(failure.ProductId);
+  if (isCancelled) return;
+  // Any other error tells nothing of the payment: the store is asked what was paid, now and a little later.
+  _billingFacade.RetryPurchases();
+  AskAgain();
 }
 
 }  // namespace game

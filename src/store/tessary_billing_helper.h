@@ -24,15 +24,20 @@ namespace game {
 enum class PurchaseEnd { Bought, Failed, Unanswered };
 
 // Whatever was paid is given once: its goods and the store's number of the purchase are stored together, and
-// only then the store is told to forget about it. Until it has, it hands the purchase over again at each
-// start, and in between when there was no room for the goods, with a dialog that waits for it or without.
+// only then the store is told to forget about it. Until it has, it hands the purchase over again whenever it
+// is asked: at each start and return of the player, and in between when there was no room for the goods or
+// its answer was unclear. A dialog may wait for it or not.
 class TessaryBillingHelper : public engine::Object, public engine::SingleInstance<TessaryBillingHelper> {
  public:
   TessaryBillingHelper();
 
   // Connects to the store and asks for its prices; later calls only ask for the prices.
   void Init();
-  // Runs the action once the store has told its prices (true), or when it can't be reached.
+  // The player is back: he may have paid elsewhere meanwhile, at a kiosk or with a code. Connects anew to a
+  // store that was silent.
+  void AskForPaid();
+  // Runs the action once the store has told its prices (true), or when it can't be reached, which takes some
+  // seconds to find out.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
   // What the player buys, and why the shop was open for reports. `End` is called once the player has the
@@ -79,11 +84,13 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
                                          BillingFacade::Purchase purchase);
   void Apply(const BillingFacade::Purchase& purchase);
   std::optional<HeldCoins> Give(const BillingFacade::Purchase& purchase);
+  void AskAgain();
   static engine::Routine AskAgainLater(engine::Ref<TessaryBillingHelper> helper);
   // A store that doesn't answer keeps nobody waiting for ever.
   static engine::Routine GiveUpLater(engine::Ref<TessaryBillingHelper> helper, std::string productId,
                                      int number, float seconds);
-  // An answer was for another purchase than the one that is waited for: its own follows at once, or never.
+  void GiveUp(const std::string& productId);
+  // An answer didn't tell how the purchase that is waited for has ended: that follows at once, or never.
   void WaitForOwnAnswer(const std::string& productId);
   // Tells who waits for the product, if anybody.
   void End(const std::string& productId, PurchaseEnd end, HeldCoins coins = {});
@@ -95,15 +102,18 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   struct Waiting {
     TessaryBillingHelper::Order Order;
     int Number;
-    bool IsAsked = false;   // the store knows of it
-    bool HasGoods = false;  // of an older purchase that was handed over meanwhile
+    bool IsAnswered = false;  // by an error that tells nothing of the payment
+    bool HasGoods = false;    // of a purchase that was handed over meanwhile
   };
   bool IsWaiting(const std::string& productId, int number) const;
   std::map<std::string, Waiting> _purchasesInProgress;  // by product
   std::set<std::string> _givenUp;                       // products whose last purchase may still be answered
   int _purchases = 0;
   std::vector<BillingProduct> _products;
-  bool _billingIsReady = false, _firstInit = false, _initInProgress = false, _willAskAgain = false;
+  bool IsConnecting() const;
+  // In game time; 0 when it isn't so.
+  double _connectingUntil = 0, _asksAgainAt = 0;
+  bool _billingIsReady = false, _firstInit = false;
 };
 
 }  // namespace game

@@ -142,7 +142,8 @@ TEST_F(BillingTest, EveryDialogHearsHowItsPurchaseEnded) {
 // The store may hand over what was paid before in place of an answer.
 TEST_F(BillingTest, WhoHasTheGoodsHearsOfNoFailure) {
   Shop shop;
-  store.Answers = false;
+  shop.Billing.Init();
+  store.IsSilent = true;
   const auto first = shop.Buy(largest);
   store.HandOver("older", largest.BundleId, true);
   shop.Step();
@@ -164,7 +165,8 @@ TEST_F(BillingTest, ALateAnswerDoesNotEndTheNextPurchase) {
     store.Tell("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
     shop.Step();
   };
-  store.Answers = false;
+  shop.Billing.Init();
+  store.IsSilent = true;
   shop.Buy(largest);
   shop.Step(60 * 61);
   const auto second = shop.Buy(largest);
@@ -175,24 +177,102 @@ TEST_F(BillingTest, ALateAnswerDoesNotEndTheNextPurchase) {
 
   // What was given already may be handed over once more.
   const auto third = shop.Buy(largest);
-  store.HandOver("transaction3", largest.BundleId, false);
+  store.HandOver("late", largest.BundleId, false);
   shop.Step();
   const auto fourth = shop.Buy(largest);
-  store.HandOver("transaction3", largest.BundleId, false);
+  store.HandOver("late", largest.BundleId, false);
   shop.Step();
   EXPECT_EQ(*third + " " + *fourth, "bought ");
   shop.Step(60 * 6);
   EXPECT_EQ(*fourth, "unanswered");
 }
 
+// Nobody waits long for a store that can't be reached.
 TEST_F(BillingTest, AStoreThatWasSilentIsAskedAgain) {
   Shop shop;
   store.IsSilent = true;
   const auto end = shop.Buy(largest);
-  shop.Step(60 * 61);
+  shop.Step(60 * 11);
   EXPECT_EQ(*end, "failed");
   store.IsSilent = false;
   EXPECT_EQ(*shop.Buy(largest), "bought");
+}
+
+TEST_F(BillingTest, OnlyWhoHasCancelledHearsOfAFailure) {
+  Shop shop;
+  const auto fail = [&](const char* code) {
+    store.Tell("NativeCallPurchaseFail", {code, "", largest.BundleId, "False"});
+    shop.Step(60 * 6);
+  };
+  store.Answers = false;
+  const auto paid = shop.Buy(largest);
+  fail("0");
+  EXPECT_EQ(*paid, "bought");
+  shop.Billing.Init();
+  store.IsSilent = true;
+  const auto unclear = shop.Buy(largest);
+  fail("0");
+  EXPECT_EQ(*unclear, "unanswered");
+  store.Pay("slow", largest.BundleId);
+  store.IsSilent = false;
+  shop.Step(60 * 6);
+  ExpectLargestBundle(shop, 2);
+  // One that came late has ended: what is said next is for the next one.
+  store.IsSilent = true;
+  shop.Buy(largest);
+  shop.Step(60 * 61);
+  store.HandOver("late", largest.BundleId, true);
+  shop.Step();
+  const auto cancelled = shop.Buy(largest);
+  fail("1");
+  EXPECT_EQ(*cancelled, "failed");
+}
+
+// It answers late, twice, in another run or never, and forgets what it was told.
+TEST_F(BillingTest, OnBadDaysOfTheStoreEveryOrderEndsAndNothingPaidIsLost) {
+  for (uint64_t day = 0; day < 30 && !HasFailure(); ++day) {
+    SCOPED_TRACE(day);
+    engine::Chance chance(day);
+    const support::TemporaryFolder game;
+    int payments = 0;
+    for (int run = 0; run < 4; ++run) {
+      engine::ResetPerRun();
+      DeviceStore moody(game.Path() / "store");
+      Shop shop(game.Path());
+      std::vector<std::shared_ptr<std::string>> ends;
+      for (int i = 0; i < 12; ++i) {
+        moody.IsSilent = run < 3 && chance.Range(0, 3) == 0;
+        moody.Answers = chance.Range(0, 2) == 0;
+        const auto paid = moody.Paid();
+        switch (chance.Range(0, 5)) {
+          case 0:
+            ends.push_back(shop.Buy(largest));
+            break;
+          case 1:
+            shop.Billing.AskForPaid();
+            break;
+          case 2:
+            for (const auto& [id, product] : paid) moody.HandOver(id, product, chance.Range(0, 2) == 0);
+            break;
+          case 3:
+            moody.Tell("NativeCallPurchaseFail", {paid.empty() ? "1" : "0", "", largest.BundleId, "False"});
+            break;
+          default:
+            shop.Step(chance.Range(1, 60 * 20));
+        }
+      }
+      payments = moody.Payments();
+      if (run < 3 && chance.Range(0, 2) == 0) continue;  // killed
+      shop.Step(60 * 75);
+      for (const auto& end : ends) EXPECT_NE(*end, "");
+      if (run < 3) continue;
+      moody.IsSilent = false;
+      shop.Billing.AskForPaid();
+      shop.Step();
+      EXPECT_TRUE(moody.Paid().empty());
+      EXPECT_EQ(shop.Has(Coins), payments * 8000);
+    }
+  }
 }
 
 // Neither the player's patience nor the store's list decides about what was paid.
@@ -219,11 +299,12 @@ TEST_F(BillingTest, WhatWasPaidIsGivenAlsoWhenNobodyExpectsItAnyMore) {
 }
 
 TEST_F(BillingTest, OnlyWhatWasGivenIsConsumed) {
-  support::ExpectFailures(4);
+  support::ExpectFailures(5);
   support::FullDisk disk;
   Shop shop(folder.Path());
   disk.IsFull = true;
   EXPECT_EQ(*shop.Buy(largest), "failed");
+  EXPECT_EQ(TessaryBillingHelper::PriceToShow(fiveDollars), "1.99 <size=78%>€</size>");
   EXPECT_TRUE(store.Paid().empty()) << "nobody pays for what can't be kept";
   disk.IsFull = false;
   store.OnPaid = [&] { disk.IsFull = true; };
@@ -235,6 +316,10 @@ TEST_F(BillingTest, OnlyWhatWasGivenIsConsumed) {
   disk.IsFull = false;
   shop.Step(60 * 11);
   ExpectLargestBundle(shop);
+  disk.IsFull = true;
+  EXPECT_EQ(*shop.Buy(largest), "failed") << "nor who has bought before";
+  EXPECT_TRUE(store.Paid().empty());
+  disk.IsFull = false;
   for (const char* unknown : {"net.quintera.brisklet.7", "somebody.else"}) {
     store.Pay("unknown", unknown);
     store.HandOver("unknown", unknown, true);

@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "app/focus_listener.h"
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
@@ -148,6 +149,26 @@ TEST(ShopPrices, AreShownAsSoonAsTheStoreTellsThem) {
   map.Pages().SlideToPosition(-2);
   map.Step(60);
   EXPECT_EQ(price(), "1.99 <size=78%>€</size>");
+}
+
+// With cash at a kiosk, or with a code.
+TEST(Shop, WhatIsPaidElsewhereArrivesWhenThePlayerReturns) {
+  const support::TemporaryFolder folder;
+  DeviceStore store(folder.Path() / "store");
+  store.IsSilent = true;
+  const OpenMap map({.LevelsWon = 4});
+  FocusListener::Init();
+  store.IsSilent = false;
+  for (const char* kiosk : {"first", "second", "second"}) {  // the last confirmation got lost
+    store.Pay(kiosk, "net.quintera.brisklet.5");
+    map.Step(60);
+    EXPECT_EQ(store.Paid().size(), 1u);
+    engine::Loop::Instance()->Pause(true);
+    engine::Loop::Instance()->Pause(false);
+    map.Step(5);
+    EXPECT_TRUE(store.Paid().empty());
+  }
+  EXPECT_EQ(map.Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), 1200);
 }
 
 TEST_F(ShopTest, TheListFillsThePageWhateverItsSize) {

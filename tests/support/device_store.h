@@ -30,6 +30,13 @@ class DeviceStore {
       what == "paid" ? void(paid.emplace(id, product)) : void(paid.erase(id));
     return paid;
   }
+  // How many there ever were.
+  int Payments() const {
+    int count = 0;
+    std::ifstream lines(_file);
+    for (std::string line; std::getline(lines, line);) count += line.starts_with("paid");
+    return count;
+  }
   void Pay(const std::string& id, const std::string& product) { Note("paid", id, product); }
   // Hands over a paid product.
   void HandOver(const std::string& id, const std::string& product, bool retry) {
@@ -72,7 +79,7 @@ class DeviceStore {
     }
     const auto fields = StringHelper::ToObjectsFromStringRepresentation(arguments[0]);
     if (method == "queryInventory") return List(fields);
-    const std::string id = "transaction" + std::to_string(++_transactions);
+    const std::string id = "transaction" + std::to_string(Payments() + 1);
     Pay(id, *fields[0]);
     OnPaid();
     if (Answers) HandOver(id, *fields[0], false);
@@ -86,7 +93,6 @@ class DeviceStore {
   }
 
   const std::filesystem::path _file;
-  int _transactions = 0;
 };
 
 }  // namespace game
