@@ -1,17 +1,22 @@
 #include "play/booster_use_background_panel.h"
 
+#include <algorithm>
+
 #include "data/booster_catalogue.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "play/tutorial_manager.h"
+#include "shell/camera_sizer.h"
+#include "shell/config_service.h"
 
 namespace game {
 namespace {
 
 const engine::Register<BoosterUseBackgroundPanel> registered{"BoosterUseBackgroundPanel"};
 
-constexpr float RestY = 0.52f, OutsideY = 4.3f;  // of the panel that explains
+// Of the panel that explains; its lower edge rests that far below the upper edge of the screen.
+constexpr float RestY = 0.52f, OutsideY = 4.3f, UpperEdge = 2.1f, Reach = 3;
 constexpr float Darkness = 0.8f, FadeSeconds = 0.2f;
 
 }  // namespace
@@ -24,12 +29,16 @@ void BoosterUseBackgroundPanel::Describe(engine::Fields& fields) {
   fields("BoosterImage", BoosterImage);
   fields("BoosterName", BoosterName);
   fields("BoosterDescription", BoosterDescription);
+  fields("CurrentCameraSizer", CurrentCameraSizer);
 }
 
 void BoosterUseBackgroundPanel::OnStart() {
   InfoPanel->SetActive(false);
   InfoPanel->SetPosition(engine::Vec2(InfoPanel->Position().x, OutsideY));
   SetAlpha(0);
+  CurrentCameraSizer->Resized.Subscribe(*this, [this] {
+    if (_isVisible) MoveIn();
+  });
 }
 
 void BoosterUseBackgroundPanel::Show(InventoryItemType itemType) {
@@ -39,10 +48,19 @@ void BoosterUseBackgroundPanel::Show(InventoryItemType itemType) {
     BoosterDescription->SetTerm(booster->Explanation);
     BoosterImage->Picture = engine::Picture(booster->Picture);
   }
-  _infoTween.Kill();
   InfoPanel->SetActive(true);
-  _infoTween = engine::MoveToY(*InfoPanel, RestY, 0.4f).SetEase(engine::Ease::OutBack, 1);
+  MoveIn();
   Fade(Darkness);
+}
+
+// Where the board begins high, on a tablet, the panel is smaller.
+void BoosterUseBackgroundPanel::MoveIn() {
+  const float room = CurrentCameraSizer->RoomAboveBoard() - ConfigService::GetScreenOffsetY();
+  const float scale = std::min(room / CurrentCameraSizer->PanelScale() / Reach, 1.f);
+  InfoPanel->SetScale(scale);
+  _infoTween.Kill();
+  _infoTween = engine::MoveToY(*InfoPanel, UpperEdge - (UpperEdge - RestY) * scale, 0.4f)
+                   .SetEase(engine::Ease::OutBack, 1);
 }
 
 void BoosterUseBackgroundPanel::Hide() {

@@ -12,6 +12,7 @@ class Sprite;
 namespace game {
 
 enum class InventoryItemType : int;
+class CameraSizer;
 
 class BoosterUseBackgroundPanel : public engine::Component {
  public:
@@ -26,8 +27,10 @@ class BoosterUseBackgroundPanel : public engine::Component {
   engine::Link<engine::Node> InfoPanel;
   engine::Link<engine::Sprite> BoosterImage;
   engine::Link<engine::Label> BoosterName, BoosterDescription;
+  engine::Link<CameraSizer> CurrentCameraSizer;
 
  private:
+  void MoveIn();
   void Fade(float alpha);
   void SetAlpha(float alpha);
 

@@ -85,6 +85,11 @@ float CameraSizer::BottomPanelReach() const {
          (banner > 0 ? banner + ConfigService::GetBottomOffsetY() : 0);
 }
 
+float CameraSizer::RoomAboveBoard() const {
+  const float room = CurrentMainCamera->Height() - TopPanelReach() - BottomPanelReach();
+  return TopPanelReach() + (room - DesiredWidth) / 2;
+}
+
 bool CameraSizer::IsTablet(float aspect) { return aspect > 0.66766667f; }
 
 float CameraSizer::FitHeight(float aspect, float width, float heightOfPanels) {

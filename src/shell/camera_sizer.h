@@ -46,6 +46,8 @@ class CameraSizer : public engine::Component {
   // How far the panels reach into the screen, in world units.
   float TopPanelReach() const;
   float BottomPanelReach() const;
+  // How far from the screen's upper edge the highest board begins.
+  float RoomAboveBoard() const;
 
   // Whether a screen of that width by height is that of a tablet.
   static bool IsTablet(float aspect);

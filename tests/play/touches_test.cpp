@@ -5,7 +5,9 @@
 #include "board/level.h"
 #include "board/level_record.h"
 #include "data/inventory_item_type.h"
+#include "engine/collider.h"
 #include "play/booster_manager.h"
+#include "play/booster_use_background_panel.h"
 #include "play/settings_panel.h"
 #include "play/tutorial_manager.h"
 #include "support/board_bench.h"
@@ -80,6 +82,28 @@ TEST_F(TouchesTest, WhatBeganElsewhereOrWasTakenAwayIsNoMove) {
   Report(TouchPhase::Began, At(3, 3));
   Report(TouchPhase::Ended, At(3, 3));
   EXPECT_EQ(Bench.MovesLeft(), 19);
+}
+
+TEST_F(TouchesTest, TheSheetOfABoosterCoversNoPieceAndTakesItsOwnTaps) {
+  Bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
+  Step();
+  BoosterManager& boosters = *BoosterManager::Instance();
+  boosters.ItemClicked(InventoryItemType::Hammer);
+  const engine::Node& sheet = *engine::Loop::Instance()->FindFirst<BoosterUseBackgroundPanel>()->InfoPanel;
+  const engine::Node& panel = *sheet.Find("Layout/Panel");
+  for (const engine::PixelSize screen :
+       {engine::PixelSize{1080, 1920}, {1080, 2400}, {768, 1024}, {1600, 1800}}) {
+    SCOPED_TRACE(screen.Width);
+    engine::Camera::SetScreen(screen);
+    Step(60);
+    const float below = panel.WorldPosition().y - panel.Get<engine::Box>()->Size.y / 2 * panel.WorldScale().y;
+    EXPECT_GT(below, At(4, 8).y + 0.5f);
+  }
+  engine::Camera::SetScreen({1080, 1920});
+  Step(60);
+  Bench.Cell(4, 8).Host().SetWorldPosition(panel.WorldPosition());
+  Tap(engine::Vec2(panel.WorldPosition()));
+  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
 
 TEST(TutorialTouchesTest, AnExplanationThatIsClosedByTwoTapsCostsNoMove) {
