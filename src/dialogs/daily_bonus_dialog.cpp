@@ -15,6 +15,7 @@
 #include "map/map_ui_animation_controller.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
+#include "ui/dialog_library.h"
 
 namespace game {
 namespace {
@@ -41,6 +42,7 @@ void DailyBonusDialog::Describe(engine::Fields& fields) {
   fields("InfoTextContainer", InfoTextContainer);
   fields("InfoText", InfoText);
   fields("BlackLayerSpriteRenderer", BlackLayerSpriteRenderer);
+  fields("Grounds", Grounds);
   fields("TextMoveCurve", TextMoveCurve);
   fields("CardMoveCurve", CardMoveCurve);
   fields.Action("ClaimDailyBonus", [this] { ClaimDailyBonus(); });
@@ -146,8 +148,23 @@ void DailyBonusDialog::Grant() {
 }
 
 void DailyBonusDialog::ClaimDailyBonus() {
+  if (std::exchange(_isClaimed, true)) return;
   engine::Guarded("DailyBonusDialog", [this] { Grant(); });  // if it fails, the bonus stays
   Close();
+}
+
+// All that lies on the picture shrinks, and the picture fades.
+engine::Tween DailyBonusDialog::PlayDialogOutAnimation() {
+  if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog comes in front of it
+  DisableColliders();
+  if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();  // while nobody sees it
+  engine::Sequence leave(*this);
+  for (const auto& card : _dailyBonusItemList)
+    leave.Insert(0, engine::ScaleTo(card->Host(), 0, 0.25f).SetEase(engine::Ease::InQuad));
+  for (engine::Node* part : {DailyBonusTitle.Get(), InfoTextContainer.Get(), ClaimButton.Get()})
+    leave.Insert(0, engine::ScaleTo(*part, 0, 0.2f).SetEase(engine::Ease::InQuad));
+  for (const auto& ground : Grounds) leave.Insert(0.1f, engine::FadeTo(*ground, 0, 0.2f));
+  return leave;
 }
 
 void DailyBonusDialog::OnDialogClosed() {

@@ -26,6 +26,7 @@ class DailyBonusDialog : public FullscreenDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void PlayDialogInAnimation() override;
+  engine::Tween PlayDialogOutAnimation() override;
   void OnDialogClosed() override;
 
   void SetOnDialogClosedCallback(std::function<void()> action) { _onDialogClosed = std::move(action); }
@@ -39,6 +40,7 @@ class DailyBonusDialog : public FullscreenDialog {
   engine::Link<engine::Node> DailyBonusTitle, InfoTextContainer;  // come in from above and from below
   engine::Link<engine::Label> InfoText;
   engine::Link<engine::Sprite> BlackLayerSpriteRenderer;
+  std::vector<engine::Link<engine::Sprite>> Grounds;  // all that covers the map
   engine::Curve TextMoveCurve, CardMoveCurve;
 
  private:
@@ -53,7 +55,7 @@ class DailyBonusDialog : public FullscreenDialog {
   std::vector<engine::Link<game::DailyBonusItem>> _dailyBonusItemList;  // in the order of the cards
   Reward _selectedItem;
   HeldCoins _coins;  // when these were picked
-  bool _isGranted = false;
+  bool _isGranted = false, _isClaimed = false;
   engine::RoutineHandle _rareIdles;
   std::function<void()> _onDialogClosed;
 };
