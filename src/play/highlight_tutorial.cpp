@@ -48,8 +48,7 @@ void HighlightTutorial::TintOthers(float brightness, float seconds) {
 
 void Tutorial6::Show() {
   HighlightTutorial::Show();
-  TutorialManager& manager = Manager();
-  manager.ShowArrow(manager.Host(), {DialogPosition() + engine::Vec2(-2.04f, -1.1f), 0}, 0, 0.8f);
+  Manager().ShowArrow(*Manager().ButtonPanel, {-1.51f, 0, 0}, 0, 0.8f);
 }
 
 }  // namespace game

@@ -27,7 +27,6 @@ class HighlightTutorial : public TutorialBase {
 
  protected:
   virtual void Show();
-  engine::Vec2 DialogPosition() const { return _content.DialogPosition; }
 
  private:
   void TintOthers(float brightness, float seconds);

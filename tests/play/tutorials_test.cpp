@@ -9,6 +9,9 @@
 #include "board/level_record.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "engine/texts.h"
 #include "items/item.h"
 #include "play/booster_button.h"
 #include "play/booster_manager.h"
@@ -61,6 +64,19 @@ TEST(TutorialsTest, ANewPieceIsExplainedInOneStep) {
   EXPECT_FALSE(TutorialManager::TutorialActive());
   EXPECT_EQ(balloon.GetSorting().LayerId, before.LayerId);
   EXPECT_EQ(bench.Holds(), "");
+}
+
+TEST(TutorialsTest, ThreeLinesStayClearOfTheButton) {
+  engine::SetLanguage("ru");
+  BoardBench bench(*LoadLevelRecord(21), 21, 1, true);
+  bench.Step(60);
+  const engine::Label& text = *Tutorial().TutorialText;
+  ASSERT_EQ(text.LineCount(), 3);
+  const float lowestLetter = text.Host().Position().y - 1.5f * text.EmSize();
+  const float button =
+      Tutorial().ButtonPanel->Position().y + Tutorial().ButtonPanel->Get<engine::Sprite>()->Size.y / 2;
+  EXPECT_GT(lowestLetter, button + 0.15f);
+  engine::SetLanguage("en");
 }
 
 TEST(TutorialsTest, TheFirstHammerIsTakenAndUsed) {
