@@ -54,8 +54,7 @@ void LevelButton::UpdateCrownStage(bool forceCurrentLevel) {
 }
 
 std::string LevelButton::GetButtonText(int level) const {
-  return level > Constants::HighestLevel() ? engine::Term("Dialog_MoreLevelsDialog_Title")
-                                           : LevelTitle(level);
+  return level > Constants::HighestLevel() ? engine::Term("Page_Map_AllWonButton") : LevelTitle(level);
 }
 
 void LevelButton::PlayButtonAnimation() {
