@@ -5,6 +5,7 @@
 #include "analytics/statistics_manager.h"
 #include "data/level_helper.h"
 #include "data/preference_keys.h"
+#include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/preferences.h"
 #include "engine/sprite.h"
@@ -143,6 +144,7 @@ void ContainerManager::MoveButtons(engine::Sequence& slide) {
     const bool chosen = i == int(GetActivePage());
     const float width = chosen ? 2 * place : place, middle = x + width / 2;
     x += width;
+    Tabs[i].Button->Get<engine::Box>()->Size.x = width;
     slide.Join(engine::MoveToX(*Tabs[i].Button, middle, ButtonSeconds));
     if (Tabs[i].Seperator) slide.Join(engine::MoveToX(*Tabs[i].Seperator, x, ButtonSeconds));
     if (!chosen) continue;

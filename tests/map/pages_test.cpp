@@ -129,6 +129,21 @@ TEST_F(PagesTest, ButtonsLeadToThePagesAndListenersHearOfThem) {
   EXPECT_NEAR(map.At("BottomPanel/Highlight").Position().x, map.At("BottomPanel/Shop").Position().x, 0.001f);
 }
 
+// What lies behind it can't be touched, however wide the screen is.
+TEST_F(PagesTest, TheWholeBarIsMadeOfButtons) {
+  for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1536, 2048}}) {
+    engine::Camera::SetScreen(screen);
+    map.Pages().ShowPage(MapPage::Leaderboard);
+    map.Step(60);
+    const float edge = CameraHelper->Width / 2 - 0.1f, y = map.At("BottomPanel").WorldPosition().y;
+    for (float x = -edge; x < edge; x += 0.2f) {
+      const engine::Box* touched = engine::Box::At({x, y}, {SpriteButtonListener::SpriteButtonTag, ""});
+      ASSERT_TRUE(touched) << x;
+      EXPECT_EQ(touched->Host().Parent(), &map.At("BottomPanel")) << x << " " << touched->Host().Name;
+    }
+  }
+}
+
 TEST_F(PagesTest, ContentsFitIntoEveryScreen) {
   const MapPageSizer& sizer = *map.Manager().CurrentMapPageSizer;
   EXPECT_FLOAT_EQ(map.At("Pages/Shop/Content").Scale().x, 1);
