@@ -47,11 +47,7 @@ void EditorBillingProxy::ConsumePurchase(const std::string&) {
   Log("EditiorBillingProxy ConsumePurchase applied.");
 }
 
-void EditorBillingProxy::RetryPurchases() {
-  Log("EditiorBillingProxy RetryPurchases. Fake wait: 3s");
-  AnswerLater(
-      3, "NativeCallPurchaseSuccess",
-      {"someOldTransactionId", "someOldProductId", "someOldPayLoad", "editorinfo", "signatureInfo", "True"});
-}
+// Whatever was paid here has been handed over.
+void EditorBillingProxy::RetryPurchases() { Log("EditiorBillingProxy RetryPurchases: none."); }
 
 }  // namespace game
