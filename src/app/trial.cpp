@@ -1,14 +1,12 @@
 #include "app/trial.h"
 
-#include "adverts/ad_mediation_agent.h"
-#include "analytics/conversion_data_service.h"
+#include "app/stand_ins.h"
 #include "app/start_scene_controller.h"
 #include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
 #include "engine/files.h"
 #include "engine/read_file.h"
 #include "shell/addresses.h"
-#include "store/billing_facade.h"
 
 namespace game {
 namespace {
@@ -52,13 +50,12 @@ Trial::Trial(const std::filesystem::path& file) : DataFolder(file), _file(Read(f
 void Trial::Begin() const {
   for (const auto& [service, address] : _file["addresses"].Members()) SetAddress(service, address.AsString());
   for (const auto& [service, key] : _file["keys"].Members()) SetKey(service, key.AsString());
-  ConversionSdkController::TrialStatus = _file["installed"].AsString();
-  AdMediationAgent::Simulated = _file["adverts"].AsBool();
+  StandIns standIns{.Adverts = _file["adverts"].AsBool(), .Installed = _file["installed"].AsString()};
   // What is bought there never reaches the player's own data.
-  BillingFacade::Simulated = _file["store"].AsBool() && engine::Files::Current().DataFolder() == DataFolder;
+  standIns.Store = _file["store"].AsBool() && engine::Files::Current().DataFolder() == DataFolder;
   if (const engine::Value* person = _file.Find("facebook"))
-    FacebookSession::Instance()->Windows = std::make_unique<AgreeingPlayer>(
-        FacebookToken{(*person)["token"].AsString(), (*person)["id"].AsString()});
+    standIns.Friend = {(*person)["token"].AsString(), (*person)["id"].AsString()};
+  standIns.Begin();
   StartSceneController::OpensLevelLoader = _file["levels"].AsBool();
   const engine::Value* account = _file.Find("account");
   if (!account) return;

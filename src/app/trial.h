@@ -4,7 +4,6 @@
 #include <filesystem>
 
 #include "engine/value.h"
-#include "social/friends/facebook_session.h"
 
 namespace game {
 
@@ -34,18 +33,6 @@ class Trial {
 
  private:
   engine::Value _file;
-};
-
-// Takes the place of Facebook's windows: whoever is asked agrees at once.
-class AgreeingPlayer : public FacebookWindows {
- public:
-  explicit AgreeingPlayer(FacebookToken token) : _token(std::move(token)) {}
-  void SignIn(std::vector<std::string>, SignedIn done) override { done(_token); }
-  void Refresh(const FacebookToken&, SignedIn done) override { done(_token); }
-  void Send(FacebookRequest, std::function<void(const FacebookAnswer&)> done) override { done({}); }
-
- private:
-  const FacebookToken _token;
 };
 
 }  // namespace game
