@@ -20,7 +20,6 @@
 #include "engine/http.h"
 #include "social/friends/login_utils.h"
 #include "store/purchased_goods.h"
-#include "support/account_server.h"
 #include "support/dialog_hand.h"
 #include "support/temporary_folder.h"
 #include "town/town.h"
@@ -30,13 +29,22 @@
 namespace game {
 namespace {
 
+// Decides for each request to the town: one in five gets lost, comes late or is answered twice.
+town::Fate AnyFate(std::mt19937& random) {
+  using enum town::Fate;
+  constexpr town::Fate bad[] = {Unheard, Unanswered, AnsweredTwice, AnsweredLate};
+  const size_t fate = random() % (5 * std::size(bad));
+  return fate < std::size(bad) ? bad[fate] : Answered;
+}
+
 class RandomPlayer {
  public:
-  // The first one has no network, the second one's never answers, and the third one lives in the town.
+  // The first one has no network. The others live in the town, the second one on the end of a bad line.
   explicit RandomPlayer(unsigned seed) : _random(seed) {
     _http.Offline = seed == 1;
     _loop.BeforeFrame.Subscribe([this] { _clock.Advance(engine::StepSeconds); });
-    if (seed == 3) _town.emplace(town::Newcomer{.LevelsWon = 20 + Below(60)});
+    if (seed > 1) _town.emplace(town::Newcomer{.LevelsWon = 20 + Below(60)});
+    if (seed == 2) _town->World.NextFate = [this] { return AnyFate(_random); };
     _run.emplace();
     _run->Data->Inventory.SetInitialValues();
     _run->Data->Inventory.SetItemAmount(InventoryItemType::Coins, 20000, false, false);
@@ -96,13 +104,11 @@ class RandomPlayer {
 
 // A phone on which the game runs until it is killed. What it has stored is in the folder.
 struct Phone : DialogHand {
-  Phone(const std::filesystem::path& folder, support::AccountServer::Accounts& accounts, std::mt19937& random)
-      : Files(folder), Server(accounts, random) {
-    NetworkHelper::Connected = true;
-    SetAddress("Facebook", "https://facebook.example/");
-    SetKey("Facebook", "1");
-    Run.Facebook.Windows = std::make_unique<Windows>(random);
+  Phone(const std::filesystem::path& folder, const std::filesystem::path& town, std::mt19937& random)
+      : Files(folder), Town({.File = town}) {
     Loop.LoadScene("InitialScene");
+    Step();
+    Run.Facebook.Windows = std::make_unique<Windows>(random);
   }
   struct Windows : FacebookWindows {
     explicit Windows(std::mt19937& random) : Random(random) {}
@@ -117,23 +123,29 @@ struct Phone : DialogHand {
 
   engine::DiskFiles Files;
   engine::Loop Loop;
+  town::Town Town;
   GameRun Run;
-  support::AccountServer Server;
 };
 
-// Wins, spends, buys, and changes between the accounts that he has at Facebook and as a guest, while answers
-// of the game server get lost and the game is killed. Notes what each account was given.
+// Wins, spends, buys, and changes between the accounts that he has at Facebook and as a guest, while requests
+// and answers get lost, come late or twice, and the game is killed. Notes what each account was given.
 class Traveller {
  public:
   explicit Traveller(unsigned seed) : _random(seed) {
     Start();
-    for (const char* person : {"1", "2"}) _phone->Server.Add(person, 1000, 40);
+    for (const char* person : {"1", "2"}) {  // who has played elsewhere
+      town::Resident& account = _phone->Town.World.AddPlayer();
+      account.FacebookId = person;
+      account.Balances = wire::InventoryMetaData{.coins = 1000, .life = 5};
+      account.Levels.push_back({.levelNo = 40, .score = 1000, .stars = 3});
+      account.Level = 41;
+      account.SyncId = 1;
+    }
     for (int no = 1; no <= 12; ++no) Data().Levels.SaveOrUpdateLevel(no, 1000, 3);
     Rest();
   }
 
   void Act() {
-    if (Below(3) == 0) _phone->Server.Serve();
     _phone->Step(Below(20));
     if (Below(200) == 0) return Kill();
     if (!Data().User.UserId) return;
@@ -162,21 +174,21 @@ class Traveller {
   // The network is good, and nobody does anything: nothing may be missing or too much, here or
   // there.
   void Rest() {
-    support::AccountServer& server = _phone->Server;
-    server.IsCalm = true;
-    for (int i = 0; i < 900; ++i) {
-      if (i % 300 == 299) PutAway();  // the first time, a login may still be under way
-      server.Serve();
-      _phone->Step();
+    _isCalm = true;
+    for (int i = 0; i < 4; ++i) {
+      _phone->Step(900);
+      PutAway();  // the first times, a login may still be under way
     }
-    server.IsCalm = false;
+    _phone->Step(300);
+    _isCalm = false;
     Given();
     EXPECT_EQ(Data().Inventory.GetItemAmount(InventoryItemType::Coins), Given().Coins);
     EXPECT_EQ(Data().Levels.GetHighestLevelUserWon(), Given().Level);
     for (const auto& [id, given] : _given) {
-      EXPECT_EQ(server.Of(id).Balances.value_or(wire::InventoryMetaData()).coins, given.Coins)
-          << "of account " << id;
-      EXPECT_EQ(server.Of(id).HighestLevel(), given.Level) << "of account " << id;
+      if (!id) continue;
+      const town::Resident& there = *_phone->Town.World.Find(id);
+      EXPECT_EQ(there.Balances.value_or(wire::InventoryMetaData()).coins, given.Coins) << "of account " << id;
+      EXPECT_EQ(there.Level - 1, given.Level) << "of account " << id;
     }
   }
   size_t Accounts() const { return _given.size(); }
@@ -188,7 +200,10 @@ class Traveller {
 
   int Below(int end) { return int(_random() % unsigned(end)); }
   PlayerData& Data() { return *_phone->Run.Data; }
-  void Start() { _phone.emplace(_folder.Path() / "data", _accounts, _random); }
+  void Start() {
+    _phone.emplace(_folder.Path() / "data", _folder.Path() / "town", _random);
+    _phone->Town.World.NextFate = [this] { return _isCalm ? town::Fate::Answered : AnyFate(_random); };
+  }
   void PutAway() {
     _phone->Loop.Pause(true);
     _phone->Loop.Pause(false);
@@ -197,13 +212,13 @@ class Traveller {
   // bought here counts.
   bool IsOutdone(Balance& given) {
     const int64_t id = Data().User.UserId;
-    const support::AccountServer::Account& there = _phone->Server.Of(id);
-    const bool isNewest = there.LastDevice == Data().User.DeviceId &&
+    town::Resident& there = *_phone->Town.World.Find(id);
+    const bool isNewest = there.Balances && there.LastDevice == Data().User.DeviceId &&
                           there.SyncId == Data().FastProperties.SyncId() &&
                           !SyncFullCommand::IsItReallyNeeded();
     if (isNewest) _elsewhere.erase(id);
     if (isNewest && Below(30) == 0) {
-      _phone->Server.PlayElsewhere(id, 30);
+      _phone->Town.World.PlayElsewhere(there, 30);
       given.Coins += 30;
       _elsewhere.insert(id);
     }
@@ -222,9 +237,9 @@ class Traveller {
   Balance& Given() {
     const int64_t id = Data().User.UserId;
     const auto [given, isNew] = _given.try_emplace(id);
-    const support::AccountServer::Account& there = _phone->Server.Of(id);
-    if (isNew && there.Balances)
-      given->second = {there.Balances->coins, there.HighestLevel()};
+    const town::Resident* there = _phone->Town.World.Find(id);
+    if (isNew && there && there->Balances)
+      given->second = {there->Balances->coins, there->Level - 1};
     else if (isNew)
       given->second = {Data().Inventory.GetItemAmount(InventoryItemType::Coins),
                        Data().Levels.GetHighestLevelUserWon()};
@@ -233,7 +248,7 @@ class Traveller {
 
   std::mt19937 _random;
   const support::TemporaryFolder _folder;
-  support::AccountServer::Accounts _accounts;
+  bool _isCalm = false;
   std::optional<Phone> _phone;
   std::map<int64_t, Balance> _given;
   std::set<int64_t> _elsewhere;
