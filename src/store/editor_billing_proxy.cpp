@@ -2,6 +2,7 @@
 #include "shell/guid.h"
 #include "shell/task.h"
 #include "store/billing_proxy.h"
+#include "store/sales_data.h"
 
 namespace game {
 namespace {
@@ -32,8 +33,14 @@ void EditorBillingProxy::QueryInventory(const std::vector<std::string>& productI
   Log("EditiorBillingProxy queries inventory. Fake wait: 2s");
   StringHelper::Fields fields = {"True"};
   int price = 0;
-  for (const std::string& id : productIds)
-    fields.insert(fields.end(), {"p", "EUR", id, std::to_string(price += 10)});
+  for (const std::string& id : productIds) {
+    price += 10;
+    const auto usual = SalesData::DefaultPrices.find(id);
+    if (usual == SalesData::DefaultPrices.end())
+      fields.insert(fields.end(), {"p", "EUR", id, std::to_string(price)});
+    else
+      fields.insert(fields.end(), {"p", "USD", id, usual->second.substr(usual->second.rfind(' ') + 1)});
+  }
   AnswerLater(2, "NativeCallQueryInventoryResult", std::move(fields));
 }
 
