@@ -16,9 +16,9 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/audio_manager.h"
-#include "store/sales_data.h"
+#include "store/bundle_shop_dialog.h"
+#include "store/buy_coins_dialog.h"
 #include "ui/dialog_manager.h"
-#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -68,22 +68,26 @@ void BuyResourcesDialog::OfferLives() {
 void BuyResourcesDialog::AddResources() {
   if (_itemsAdded) return;
   const int before = Coins(), cost = _package.CostInCoins;
-  Transaction trade(*DatabaseManager::Instance());
-  const bool paid = InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, cost, true);
-  if (!paid && CashComfigHelp::IsCash) {
+  _itemsAdded = Trade();
+  if (!_itemsAdded && CashComfigHelp::IsCash) {
     DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog");
     return;
   }
-  if (paid) {
-    ApplySelectedPackage();
-    trade.Commit();
-    _itemsAdded = true;
+  if (_itemsAdded)
     Close();
-  } else {
-    ToastManager::Say("NotEnoughCoins");
-  }
-  EventSender::SendSpendingData(std::string(Name(_itemType)), before, cost, paid,
+  else
+    BundleShopDialog::OpenFor(cost - before, BuyCoinsDialog::InventoryItemTypeToTriggerReason(_itemType));
+  EventSender::SendSpendingData(std::string(Name(_itemType)), before, cost, _itemsAdded,
                                 OutOfLivesDialog::RefillStatus());
+}
+
+bool BuyResourcesDialog::Trade() {
+  Transaction trade(*DatabaseManager::Instance());
+  if (!InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, _package.CostInCoins, true))
+    return false;
+  ApplySelectedPackage();
+  trade.Commit();
+  return true;
 }
 
 void BuyResourcesDialog::ApplySelectedPackage() {

@@ -25,7 +25,7 @@ class BuyResourcesDialog : public SimpleDialog {
 
   // Called by the opener right after the dialog is shown.
   void SetResourceItem(InventoryItemType itemType, Package package, Closed onClosed);
-  // Buys the package, when there are enough coins.
+  // Buys the package; a player who lacks coins for it can buy some first.
   void AddResources();
 
   engine::Link<engine::Sprite> InventoryItemImage;
@@ -35,6 +35,7 @@ class BuyResourcesDialog : public SimpleDialog {
 
  private:
   void OfferLives();
+  bool Trade();  // false without enough coins
   void ApplySelectedPackage();
 
   InventoryItemType _itemType{};

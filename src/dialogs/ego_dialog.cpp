@@ -23,9 +23,11 @@
 #include "play/tessary_top_panel.h"
 #include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
+#include "store/bundle_shop_dialog.h"
+#include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
 #include "ui/dialog_manager.h"
-#include "ui/toast_manager.h"
+#include "ui/time_to_read.h"
 
 namespace game {
 namespace {
@@ -71,6 +73,7 @@ void EgoDialog::Describe(engine::Fields& fields) {
   fields("BuyButton", BuyButton);
   fields("FreeButton", FreeButton);
   fields("VideoButton", VideoButton);
+  fields("Cross", Cross);
   fields("RemoveFromDialog", RemoveFromDialog);
   fields("CrownRushTransform", CrownRushTransform);
   fields("CrownSpeech", CrownSpeech);
@@ -158,8 +161,7 @@ void EgoDialog::OnBuyClicked() {
   }
   EventSender::SendSpendingData(_eventName, before, _price, paid);
   if (paid) return Accept();
-  ToastManager::Say("NotEnoughCoins");
-  _closeEgoDialog = true;
+  BundleShopDialog::OpenFor(_price - before, BuyCoinsDialog::EgoIdToTriggerReason(_egoId));
 }
 
 void EgoDialog::OnRewardVideoClick() {
@@ -201,7 +203,8 @@ void EgoDialog::Close() {
   WarnOfCrowns(crowns);
 }
 
-// The offer makes room for somebody who points at the crowns. The buttons stay.
+// The offer makes room for somebody who points at the crowns. The buttons stay, but the cross gives up more
+// now than when it was tapped.
 void EgoDialog::WarnOfCrowns(int stage) {
   engine::Node& crowns = *CrownRushTransform;
   crowns.SetActive(true);
@@ -215,7 +218,11 @@ void EgoDialog::WarnOfCrowns(int stage) {
   warning.Append(slide(*RemoveFromDialog, outside, 0.4f, engine::Ease::InBack));
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));
-  warning.InsertCallback(0.5f, [] { AudioManager::Play(AudioTag::CrownEgoDialog, PlayMode::Frame); });
+  Cross->BeginAnew();
+  warning.InsertCallback(0.5f, [this] {
+    AudioManager::Play(AudioTag::CrownEgoDialog, PlayMode::Frame);
+    Cross->BeginAnew();  // only now there is something to read
+  });
   _crownSequence = warning;
 }
 

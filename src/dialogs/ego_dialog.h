@@ -14,6 +14,7 @@ namespace game {
 
 class CrownDisplay;
 class Level;
+class TimeToRead;
 
 // Slides in from the left. With each offer in a level the price rises, and with it what is placed on the
 // board besides. A player who turns it down with crowns at stake is warned once.
@@ -43,6 +44,7 @@ class EgoDialog : public SimpleDialog {
   engine::Link<engine::Label> UserCoins, CostText, MoveCountText, InfoText;
   // The video is offered only where there are adverts.
   engine::Link<engine::Node> BuyButton, FreeButton, VideoButton;
+  engine::Link<TimeToRead> Cross;
   // What the offer is about; it makes room for the warning.
   engine::Link<engine::Node> RemoveFromDialog, CrownRushTransform, CrownSpeech;
   engine::Link<CrownDisplay> CrownStages;

@@ -16,9 +16,10 @@
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/date_time_extensions.h"
+#include "store/bundle_shop_dialog.h"
+#include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
 #include "ui/dialog_manager.h"
-#include "ui/event_based_sprite_button.h"
 #include "ui/tessary_scene_manager.h"
 #include "ui/toast_manager.h"
 
@@ -27,8 +28,6 @@ namespace {
 
 const engine::Register<OutOfLivesDialog> registered{"OutOfLivesDialog"};
 
-// The touch that opened the dialog must not buy anything.
-constexpr float BlockedSeconds = 0.8f;
 constexpr const char* SmallColon = "<size=90%>:</size>";
 constexpr int LivesPage = -1;
 
@@ -47,7 +46,6 @@ void OutOfLivesDialog::Describe(engine::Fields& fields) {
   fields("TimeLeftText", TimeLeftText);
   fields("TitleText", TitleText);
   fields("CostText", CostText);
-  fields("RefillButton", RefillButton);
   fields.Action("Refill", [this] { Refill(); });
   fields.Action("AskFriends", [this] { AskFriends(); });
 }
@@ -56,8 +54,6 @@ void OutOfLivesDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
   _cost = SalesData::Life->CostInCoins;
   CostText->SetText(std::to_string(_cost));
-  RefillButton->CanBeClicked = false;
-  engine::CallLater(BlockedSeconds, [this] { RefillButton->CanBeClicked = true; }).SetTarget(*this);
 }
 
 void OutOfLivesDialog::OnEnabled() { StartRoutine(ShowLives()); }
@@ -77,22 +73,27 @@ engine::Routine OutOfLivesDialog::ShowLives() {
 void OutOfLivesDialog::Refill() {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::Say("LifesFull");
-  InventoryHelper& inventory = *InventoryHelper::Instance();
-  const int before = inventory.GetItemAmount(InventoryItemType::Coins);
-  Transaction trade(*DatabaseManager::Instance());
-  const bool paid = inventory.SpendItemIfPossible(InventoryItemType::Coins, _cost, true);
+  const int before = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
+  const bool paid = Trade();
   if (paid) {
     AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
-    lives.Refill();
-    trade.Commit();
     StatisticsManager::Tell(&IEventStatistics::OnBuyLives, "BuyLives",
                             std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
                             std::to_string(before - _cost));
     Close();
   } else if (TessarySceneManager::CurrentScene != Scenes::MapForCash) {
-    ToastManager::Say("NotEnoughCoins");
+    BundleShopDialog::OpenFor(_cost - before,
+                              BuyCoinsDialog::InventoryItemTypeToTriggerReason(InventoryItemType::Life));
   }
   EventSender::SendSpendingData("Life", before, _cost, paid, _refillStatus);
+}
+
+bool OutOfLivesDialog::Trade() {
+  Transaction trade(*DatabaseManager::Instance());
+  if (!InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, _cost, true)) return false;
+  LifeStatusHelper::Instance()->Refill();
+  trade.Commit();
+  return true;
 }
 
 void OutOfLivesDialog::AskFriends() {

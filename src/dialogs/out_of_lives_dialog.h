@@ -13,8 +13,6 @@ class Label;
 
 namespace game {
 
-class EventBasedSpriteButton;
-
 // Shows when the next life comes, and offers all of them for coins.
 class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutOfLivesDialog> {
  public:
@@ -31,16 +29,16 @@ class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutO
   void DialogCreated() override;
   void OnEnabled() override;
 
-  // Buys all lives.
+  // Buys all lives; a player who lacks coins for them can buy some first.
   void Refill();
   // Leads to the page of the map where friends are asked for lives.
   void AskFriends();
 
   engine::Link<engine::Label> LifeCountText, TimeLeftText, TitleText, CostText;
-  engine::Link<EventBasedSpriteButton> RefillButton;
 
  private:
   engine::Routine ShowLives();
+  bool Trade();  // false without enough coins
   std::string _refillStatus;
   int _cost = 0;  // as it is shown, also when the game server changes the price meanwhile
   bool _askedFriends = false;

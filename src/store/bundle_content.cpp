@@ -77,6 +77,12 @@ void BundleContent::Prepare() {
   AskForPrices();
 }
 
+bool BundleContent::Sells(int coins) {
+  const auto isEnough = [coins](const auto& offer) { return CoinsOf(offer) >= coins; };
+  return BillingFacade::Simulated && (std::ranges::any_of(SalesData::Bundles, isEnough) ||
+                                      std::ranges::any_of(SalesData::BundleCoins, isEnough));
+}
+
 void BundleContent::AskForPrices() {
   if (auto* billing = TessaryBillingHelper::Instance()) billing->ExecuteAfterBillingIsReady([](bool) {});
 }

@@ -18,6 +18,7 @@
 #include "store/purchased_goods.h"
 #include "ui/dialog_library.h"
 #include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 #include "ui/vertical_scroll_controller.h"
 
 namespace game {
@@ -42,11 +43,12 @@ void BundleShopDialog::Describe(engine::Fields& fields) {
   fields.Action("CloseAll", [this] { CloseAll(); });
 }
 
-void BundleShopDialog::OpenFor(int missing, const char* triggerReason) {
+void BundleShopDialog::OpenFor(int missing, std::string triggerReason) {
+  if (!BundleContent::Sells(missing)) return ToastManager::Say("NotEnoughCoins");
   auto* shop = DialogManager::Instance()->ShowDialog<BundleShopDialog>("BuyCoinsBundleDialog");
   if (!shop) return;
   shop->DoNotDisplayUnder(missing);
-  shop->_reason = triggerReason;
+  shop->_reason = std::move(triggerReason);
 }
 
 void BundleShopDialog::DialogCreated() {

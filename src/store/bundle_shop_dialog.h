@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <utility>
 
 #include "ui/simple_dialog.h"
@@ -26,8 +27,9 @@ class BundleShopDialog : public SimpleDialog {
   void Close() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
-  // Opens it for a player who lacks that many coins. The reason is one of BuyCoinsDialog.
-  static void OpenFor(int missing, const char* triggerReason);
+  // Opens it for a player who lacks that many coins; what he wanted them for comes back when it closes. Where
+  // he can't buy any, he reads that he has too few. The reason is one of BuyCoinsDialog.
+  static void OpenFor(int missing, std::string triggerReason);
   // Both are called by the opener right after the dialog is shown. The first one leaves out what holds fewer
   // coins than that. The action gets Coins when something was bought, else None, and whether it was a bundle.
   void DoNotDisplayUnder(int needed);
@@ -49,7 +51,7 @@ class BundleShopDialog : public SimpleDialog {
   void CloseDialog();
   void CloseAll();
 
-  const char* _reason = "Store";
+  std::string _reason = "Store";
   std::function<void(InventoryItemType, bool)> _onClosed;
   engine::Ref<SimpleDialog> _activeDialog;
   bool _purchasing = false, _bought = false, _bundlePurchase = false;

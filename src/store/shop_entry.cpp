@@ -8,7 +8,7 @@
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
-#include "store/billing_facade.h"
+#include "store/bundle_content.h"
 #include "store/purchased_goods.h"
 #include "store/tessary_billing_helper.h"
 #include "ui/toast_manager.h"
@@ -37,7 +37,7 @@ void ShopEntry::SetOffer(ShopOffer offer, Click onClick) {
 void ShopEntry::ShowPrice() const { PriceText->SetText(TessaryBillingHelper::PriceToShow(Offer.ProductId)); }
 
 void ShopEntry::OnClick() const {
-  if (BillingFacade::Simulated) return _onClick(Offer);
+  if (BundleContent::Sells(Offer.Coins())) return _onClick(Offer);
   ToastManager::Say("ComingSoon");
 }
 

@@ -30,8 +30,7 @@ class ShopEntry : public engine::Component {
   using Click = std::function<void(const ShopOffer&)>;
 
   void Describe(engine::Fields& fields) override;
-  // The shop isn't open yet, so it only says that it will be. In trials with a simulated store, the offer is
-  // sold.
+  // Sells the offer, or says that the shop opens later.
   void OnClick() const;
   // The price as it is known now.
   void ShowPrice() const;

@@ -10,9 +10,11 @@
 #include "engine/touch.h"
 #include "shell/audio_manager.h"
 #include "shell/tessary_native_tools.h"
+#include "ui/close_button.h"
 #include "ui/dialog_manager.h"
 #include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
+#include "ui/time_to_read.h"
 
 namespace game {
 namespace {
@@ -52,6 +54,12 @@ Dialog* DialogInFront() {
 // Its own buttons work, or those of a message that has come up on it.
 bool CanBeUsed(const Dialog& dialog) {
   return std::ranges::any_of(dialog.Host().GetAllBelow<Dialog>(true), &Dialog::Answers);
+}
+
+// The back key does what the cross does, and waits as long.
+bool CrossAnswers(const Dialog& dialog) {
+  const auto* cross = dialog.Host().GetBelow<CloseButton>();
+  return !cross || TimeToRead::IsOver(*cross);
 }
 
 // While a dialog is open, only what stands on it answers.
@@ -97,7 +105,7 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   const char* tag = dialogs ? SpriteButtonDialogTag : SpriteButtonTag;
   const engine::Box* box = BoxAt(position, tag);
   if (BaseButton* button = ButtonOn(box, tag); button && !IsBehindDialog(*button)) {
-    if (!input.Take(OwnerOf(*button))) return;
+    if (!input.Take(OwnerOf(*button)) || !TimeToRead::IsOver(*button)) return;
     _clickedButton = button;
     button->ButtonDown();
   } else if (Dialog* dialog = DialogInFront()) {
@@ -160,7 +168,7 @@ void SpriteButtonListener::BackButtonClicked() {
   DialogManager* dialogs = DialogManager::Instance();
   if (!dialogs || (scene && (scene->_onlyDialogs.Held() || scene->BackKey.Rests()))) return;
   if (Dialog* current = dialogs->GetActiveDialog()) {
-    if (current->CanHandleBackButton() && CanBeUsed(*current)) current->Close();
+    if (current->CanHandleBackButton() && CanBeUsed(*current) && CrossAnswers(*current)) current->Close();
     return;
   }
   if (DialogManager::AreThereActiveDialogs()) return;  // one is just closing

@@ -4,11 +4,13 @@
 #include <random>
 
 #include "analytics/statistics_manager.h"
+#include "backend/network_helper.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/preference_keys.h"
+#include "dialogs/buy_resources_dialog.h"
 #include "dialogs/ego_dialog.h"
 #include "dialogs/lost_dialog.h"
 #include "dialogs/out_of_lives_dialog.h"
@@ -16,11 +18,14 @@
 #include "dialogs/prelevel_dialog_booster.h"
 #include "dialogs/win_dialog.h"
 #include "engine/preferences.h"
+#include "events/crown_rush_event_manager.h"
 #include "play/score_manager.h"
 #include "play/tessary_top_panel.h"
 #include "shell/constants.h"
+#include "store/tessary_billing_helper.h"
 #include "support/board_bench.h"
 #include "support/dialog_hand.h"
+#include "support/event_bench.h"
 #include "support/expect_failures.h"
 #include "ui/tessary_scene_manager.h"
 
@@ -136,9 +141,6 @@ TEST_F(LevelDialogsTest, WhoTriesAgainWithoutALifeIsOfferedSome) {
   hand.Press("Retry");
   hand.Step(settled);
   hand.Press("Refill");
-  EXPECT_EQ(hand.Front(), "NoLivesLeftGamePlayDialog") << "the tap that opened it must not buy anything";
-  hand.Step(settled);
-  hand.Press("Refill");
   EXPECT_EQ(hand.Front(), "LostDialog");
   EXPECT_EQ(Owned(InventoryItemType::Coins), 0);
   EXPECT_TRUE(OutOfLivesDialog::RefillStatus().empty());
@@ -226,6 +228,73 @@ TEST_F(LevelDialogsTest, WhoHasTooFewCoinsKeepsTheOfferAndWhoTurnsItDownHasLost)
   EXPECT_EQ(hand.Front(), "LostDialog");
 }
 
+// In a level, too: that is when people pay. What they wanted comes back.
+TEST_F(LevelDialogsTest, WhoLacksCoinsBuysSomeAndGoesOn) {
+  const struct {
+    const char *Dialog, *Button;
+    int Price;
+  } cases[] = {{"EgoDialog1", "Buy", 100},
+               {"BuyResourcesDialog", "Buy", 400},
+               {"NoLivesLeftGamePlayDialog", "Refill", 100}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.Dialog);
+    Play(8);
+    BillingFacade::Simulated = true;
+    NetworkHelper::Connected = true;
+    TessaryBillingHelper store;
+    Own(InventoryItemType::Coins, 30);
+    HaveLives(0);
+    auto* dialog = dialogs->ShowDialog(c.Dialog);
+    if (auto* offer = dynamic_cast<EgoDialog*>(dialog)) offer->SetLevel(bench->Level(), 1, false);
+    if (auto* sale = dynamic_cast<BuyResourcesDialog*>(dialog))
+      sale->SetResourceItem(InventoryItemType::Hammer, {c.Price, 3}, {});
+    hand.Step(100);
+    hand.Press(c.Button);
+    hand.Step(100);
+    ASSERT_EQ(hand.Front(), "BuyCoinsBundleDialog");
+    hand.Press("Offers/List/Rows/bundle/Price");
+    hand.Step(60 * 9);
+    hand.Press("Success/Button");
+    hand.Step(100);
+    ASSERT_EQ(hand.Front(), c.Dialog);
+    const int coins = Owned(InventoryItemType::Coins);
+    EXPECT_GE(coins, c.Price);
+    hand.Press(c.Button);
+    hand.Step(100);
+    EXPECT_EQ(hand.Front(), "");
+    EXPECT_EQ(Owned(InventoryItemType::Coins), coins - c.Price);
+  }
+  engine::ResetPerRun();
+}
+
+// Who goes on tapping after the last move pays nothing and gives nothing up that he hasn't read.
+TEST_F(LevelDialogsTest, FastFingersNeitherBuyMovesNorGiveUpCrowns) {
+  for (const char* button : {"Buy", "Close"}) {
+    SCOPED_TRACE(button);
+    Play(30);
+    HaveWon(29);
+    Own(InventoryItemType::Coins, 100);
+    GeneralEventManager events;
+    EventDataHelper::Instance()->UpdateEventsFromBackend(
+        {support::EventBench::Event(12, GeneralEventManager::CROWN_RUSH)});
+    GeneralEventManager::CrownRush()->LevelWin();
+    dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, false);
+    const auto tapForASecond = [&](const char* what) {
+      for (int i = 0; i < 6; ++i, hand.Step(8)) hand.Tap(engine::Vec2(hand.Part(what).WorldPosition()));
+    };
+    tapForASecond(button);
+    EXPECT_FALSE(hand.Part("Crowns").Active());
+    EXPECT_EQ(Owned(InventoryItemType::Coins), 100);
+    hand.Press("Close");
+    tapForASecond("Close");
+    EXPECT_TRUE(hand.Part("Crowns").Active());
+    EXPECT_EQ(hand.Front(), "EgoDialog1") << "the warning can be read";
+    hand.Press("Close");
+    hand.Step(60);
+    EXPECT_EQ(hand.Front(), "LostDialog");
+  }
+}
+
 TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeForPlayersOfATest) {
   Play(8);
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
@@ -300,7 +369,7 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   hand.Press("Bomb/Free");  // there is none: some are for sale
   EXPECT_EQ(hand.Front(), "BuyResourcesDialog");
   hand.Step(settled);
-  support::ExpectFailures(1);
+  ::support::ExpectFailures(1);
   DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");  // the disk is full
   hand.Press("Buy");
   EXPECT_EQ(hand.Front(), "BuyResourcesDialog");

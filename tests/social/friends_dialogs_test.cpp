@@ -167,6 +167,8 @@ TEST_F(FriendsDialogs, ANameIsTypedTwiceAndThenAskedFor) {
   EXPECT_TRUE(Part("Main/Enter").Active()) << "the two differ";
   type("Zora");
   ASSERT_TRUE(Part("Main/Sure").Active());
+  Tap(engine::Vec2(Part("Main/Yes").WorldPosition()));
+  EXPECT_TRUE(Part("Main/Yes/On").Active()) << "this was the second tap on \"Continue\"";
   EXPECT_EQ(Text("Main/Sure/Name"), "Zora");
   server.Reply(CHANGE_NICKNAME_MSG, wire::ChangeNicknameResponseMessage{.error = 0});
   Press("Main/Yes");

@@ -16,6 +16,7 @@
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
 #include "social/page/team_entry.h"
+#include "store/billing_facade.h"
 #include "store/sales_data.h"
 #include "support/expect_failures.h"
 #include "support/social_bench.h"
@@ -323,8 +324,12 @@ TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
   Tap("NotJoined/Create/Type/Switch");
   game.TakeHeard();
   game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 99, false, false);
+  game.Pass(1);
   Tap("NotJoined/Create/Found");
   EXPECT_EQ(game.TakeHeard(), "") << "that costs 100";
+  EXPECT_EQ(game.Map.TextAt("Toast/Message/Text"), engine::Term("NotEnoughCoins"));
+  BillingFacade::Simulated = true;
+  Tap("NotJoined/Create/Found");
   EXPECT_EQ(game.Map.Front(), "BuyCoinsBundleDialog");
   DialogManager::Instance()->CloseCurrentDialog();
   game.Pass(0.5);

@@ -9,7 +9,9 @@
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/touch.h"
+#include "ui/base_button.h"
 #include "ui/dialog_manager.h"
+#include "ui/time_to_read.h"
 
 namespace game {
 
@@ -44,7 +46,12 @@ struct DialogHand {
     engine::Input::Instance().Report(0, engine::TouchPhase::Ended, place);
     Step(2);
   }
-  void Press(std::string_view path) const { Tap(engine::Vec2(Part(path).WorldPosition())); }
+  // As somebody who reads what he presses.
+  void Press(std::string_view path) const {
+    const BaseButton* button = Part(path).GetBelow<BaseButton>();
+    for (int i = 0; i < 60 && button && !TimeToRead::IsOver(*button); ++i) Step();
+    Tap(engine::Vec2(Part(path).WorldPosition()));
+  }
   // Draws what the player would see now, for whoever works on a test: hand.SavePicture("seen.png").
   void SavePicture(const std::string& file) const;
 };

@@ -185,17 +185,18 @@ TEST_F(DialogManagerTest, ItsButtonsWorkOnceItStandsStill) {
   EXPECT_EQ(hand.Front(), "") << "a touch beside it closes it";
 }
 
-// The offer of more moves comes in from the side: who turns it down loses the level.
+// The offer of more moves comes in from the side, and who turns it down loses the level.
 TEST_F(DialogManagerTest, TheBackKeyClosesNoneThatNobodyHasSeen) {
-  for (const char* name : {"NoConnectionDialog", "EgoDialog1"}) {
+  const std::pair<const char*, int> cases[] = {{"NoConnectionDialog", 15}, {"EgoDialog1", 50}};
+  for (const auto& [name, seen] : cases) {
     Show({name});
     int frames = 0;
-    for (; frames < 60 && hand.Front() == name; ++frames) {
+    for (; frames < 100 && hand.Front() == name; ++frames) {
       engine::Input::Instance().ReportBack();
       hand.Step();
     }
-    EXPECT_GT(frames, 15) << name;
-    EXPECT_LT(frames, 35) << name;
+    EXPECT_GT(frames, seen) << name;
+    EXPECT_LT(frames, seen + 20) << name;
     hand.Step(60);
   }
 }
