@@ -6,6 +6,10 @@
 #include <optional>
 #include <string_view>
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include "app/game_run.h"
 #include "app/trial.h"
 #include "engine/application.h"
@@ -27,6 +31,13 @@ struct Options : engine::Application::Options {
   engine::PixelSize Notch;  // above and below
   std::string TrialFile;
 };
+
+// Pictures are read, then belong to the graphics card. This allocator would keep their memory.
+void GiveFreedPicturesBack() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
+}
 
 // Tells whether the option is known and its value fits.
 bool Read(std::string_view option, const char* value, Options& options) {
@@ -76,6 +87,7 @@ void Play(Options options, const Surroundings& surroundings) {
 }  // namespace
 
 int RunProgram(int count, char** arguments, const Surroundings& surroundings) {
+  GiveFreedPicturesBack();
   Options options;
   options.Title = "Brisklet";
   options.FirstPictures = {"loading/splash_screen", "loading/logo"};
