@@ -230,12 +230,15 @@ void Effect::OnDraw(Painter& painter) {
   for (const Emitter& emitter : _emitters) {
     for (const Spark& spark : emitter.Sparks) {
       const Look look = LookOf(*emitter.Part, spark);
-      const PicturePages::Place& place = painter.Find(look.Picture);
-      const Vec2 min = place.Edges.Min / place.Size * 2.0f, max = place.Edges.Max / place.Size * 2.0f;
-      const VertexColor color(look.Color, emitter.Part->Adds);
       const auto corner = [&](float x, float y) {
         return world.At(look.Center + look.Right * x + look.Up * y);
       };
+      const Vec2 middle = corner(0, 0);
+      const Vec2 reach = glm::abs(corner(1, 0) - middle) + glm::abs(corner(0, 1) - middle);
+      if (!painter.Sees(middle - reach, middle + reach)) continue;
+      const PicturePages::Place& place = painter.Find(look.Picture);
+      const Vec2 min = place.Edges.Min / place.Size * 2.0f, max = place.Edges.Max / place.Size * 2.0f;
+      const VertexColor color(look.Color, emitter.Part->Adds);
       const PagePart& part = place.Part;
       Vertex* vertex = painter.AddQuads(Host(), part.Page, 1, emitter.Part->Order);
       vertex[0] = {corner(min.x, max.y), color, part.Min};
