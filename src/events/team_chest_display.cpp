@@ -20,8 +20,6 @@ namespace {
 
 const engine::Register<TeamChestDisplay> registered{"TeamChestDisplay"};
 
-constexpr float PulseScale = 0.9f, PulseTime = 0.6f;
-
 bool IsInTeam() { return FastPropertiesHelper::Instance()->IsInSocialTeam(); }
 
 }  // namespace
@@ -32,7 +30,6 @@ void TeamChestDisplay::Describe(engine::Fields& fields) {
   fields("OpenText", OpenText);
   fields("CollectContainer", CollectContainer);
   fields("ChestAnimation", ChestAnimation);
-  fields("AnimatorTransform", AnimatorTransform);
   fields("Plate", Plate);
   fields("ChestBackgroundOnCounting", ChestBackgroundOnCounting);
   fields("ChestBackgroundOnOpen", ChestBackgroundOnOpen);
@@ -55,11 +52,6 @@ void TeamChestDisplay::ShowOpen(bool open) {
   OpenText->SetActive(open);
   CollectContainer->SetActive(!open);
   TimeLeft->SetActive(!open);
-  _pulse.Kill();
-  AnimatorTransform->SetScale(1);
-  if (!open) return;
-  _pulse = engine::ScaleTo(*AnimatorTransform, PulseScale, PulseTime);
-  _pulse.SetEase(engine::Ease::OutSine).SetRepeats(-1, engine::Repeat::BackAndForth);
 }
 
 void TeamChestDisplay::OnFinished() { ArrangeAll(); }

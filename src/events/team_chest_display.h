@@ -25,7 +25,6 @@ class TeamChestDisplay : public EventDisplay {
 
   engine::Link<engine::Node> TimeLeft, OpenText;
   engine::Link<engine::Node> CollectContainer, ChestAnimation;  // the chest closed, and open
-  engine::Link<engine::Node> AnimatorTransform;
   engine::Link<engine::Sprite> Plate;
   engine::Picture ChestBackgroundOnCounting, ChestBackgroundOnOpen;
 
@@ -36,7 +35,7 @@ class TeamChestDisplay : public EventDisplay {
   void ShowOpen(bool open);
   void AskForChest(int64_t eventId);
 
-  engine::Tween _pulse, _end;
+  engine::Tween _end;
   bool _isAsking = false;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/fields.h"
 #include "events/general_event_manager.h"
 #include "events/team_tournament_event_manager.h"
+#include "map/moves_in_beat.h"
 #include "shell/constants.h"
 #include "ui/dialog_manager.h"
 #include "ui/toast_manager.h"
@@ -13,8 +14,6 @@ namespace game {
 namespace {
 
 const engine::Register<TeamTournamentDisplay> registered{"TeamTournamentDisplay"};
-
-constexpr float NextAnimation = 3;  // seconds
 
 const char* DialogFor(const TeamTournamentEventManager& event) {
   switch (event.Status()) {
@@ -32,6 +31,7 @@ const char* DialogFor(const TeamTournamentEventManager& event) {
 void TeamTournamentDisplay::Describe(engine::Fields& fields) {
   EventDisplay::Describe(fields);
   fields("CurrentAnimator", CurrentAnimator);
+  fields("Hops", Hops);
 }
 
 void TeamTournamentDisplay::Prepare() {
@@ -39,8 +39,7 @@ void TeamTournamentDisplay::Prepare() {
   if (!event || !event->ShouldShowDisplayButton()) return Hide();
   Show(event->Duration(), true);
   // After a win it waits for the stars of that level.
-  if (!LevelBuilder::LastLevel->MovedToNextLevel && !_iconAnimation.Running())
-    _iconAnimation = StartRoutine(PlayNowAndThen(NextAnimation));
+  Hops->SetEnabled(event->Duration() > 0 && !LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
 void TeamTournamentDisplay::OnFinished() { ArrangeAll(); }
@@ -48,16 +47,11 @@ void TeamTournamentDisplay::OnFinished() { ArrangeAll(); }
 bool TeamTournamentDisplay::CanBeSwapped() const { return Host().Active() && SecondsLeft() == 0; }
 
 void TeamTournamentDisplay::PlayStarCollectAnimation(int) {
-  if (!Host().Active()) return;
-  _iconAnimation.Stop();
-  _iconAnimation = StartRoutine(PlayNowAndThen(Constants::PointFiveSeconds));
-}
-
-engine::Routine TeamTournamentDisplay::PlayNowAndThen(float firstAfter) {
-  for (float wait = firstAfter; SecondsLeft() > 0; wait = NextAnimation) {
-    co_await engine::Seconds(wait);
-    if (!DialogManager::AreThereActiveDialogs()) CurrentAnimator->Play("TeamTournamentCollectAnimation2");
-  }
+  if (!Host().Active() || SecondsLeft() == 0) return;
+  engine::CallLater(Constants::PointFiveSeconds, [this] {
+    Hops->SetEnabled(true);
+    CurrentAnimator->Play("TeamTournamentCollectAnimation2");
+  }).SetTarget(*CurrentAnimator);
 }
 
 void TeamTournamentDisplay::OnClick() {

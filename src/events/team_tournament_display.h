@@ -1,7 +1,6 @@
 // The tournament of teams beside the map.
 #pragma once
 
-#include "engine/routine.h"
 #include "events/event_display.h"
 
 namespace engine {
@@ -9,6 +8,8 @@ class Animator;
 }
 
 namespace game {
+
+class MovesInBeat;
 
 // Stars hop into its cup, now and then and after each won level. It leads to the dialog that fits how things
 // stand.
@@ -21,13 +22,10 @@ class TeamTournamentDisplay : public EventDisplay {
   void PlayStarCollectAnimation(int starCount) override;
 
   engine::Link<engine::Animator> CurrentAnimator;
+  engine::Link<MovesInBeat> Hops;
 
  protected:
   void OnFinished() override;
-
- private:
-  engine::Routine PlayNowAndThen(float firstAfter);
-  engine::RoutineHandle _iconAnimation;
 };
 
 }  // namespace game

@@ -18,10 +18,6 @@ namespace {
 
 const engine::Register<StarTournamentDisplay> registered{"StarTournamentDisplay"};
 
-constexpr engine::Vec3 ShineStart{-1.592f, 0.0813f, 0};
-constexpr float ShineEnd = 1.89f, ShineTime = 1.5f, FadeTime = 0.7f;
-constexpr float Dim = 0.3f, Bright = 0.8f;
-
 bool ConcernsPlayer(const StarTournamentEventManager* event) {
   return event && LevelHelper::Instance()->GetHighestLevelUserWon() + 1 >= event->MinLevel() &&
          (event->Status() > TournamentEventManager::StatusOpen ||
@@ -34,12 +30,6 @@ void StarTournamentDisplay::Describe(engine::Fields& fields) {
   EventDisplay::Describe(fields);
   fields("RankText", RankText);
   fields("CurrentAnimator", CurrentAnimator);
-  fields("Shine", Shine);
-}
-
-void StarTournamentDisplay::OnEnabled() {
-  EventDisplay::OnEnabled();
-  StartShine();
 }
 
 void StarTournamentDisplay::Prepare() {
@@ -48,18 +38,6 @@ void StarTournamentDisplay::Prepare() {
   const bool hasPlace = event->Status() > TournamentEventManager::StatusOpen;
   RankText->SetText(hasPlace ? std::to_string(event->Rank()) : "");
   Show(event->Duration(), true);
-}
-
-void StarTournamentDisplay::StartShine() {
-  engine::KillTweens(*Shine);
-  Shine->Host().SetPosition(ShineStart);
-  Shine->Color.A = Dim;
-  const float start = engine::Chance::Looks().Range(0.0f, 1.0f);
-  engine::Sequence shine(*Shine);
-  shine.Insert(start, engine::MoveToX(Shine->Host(), ShineEnd, ShineTime));
-  shine.Insert(start, engine::FadeTo(*Shine, Bright, FadeTime));
-  shine.Insert(start + FadeTime, engine::FadeTo(*Shine, Dim, FadeTime));
-  shine.OnComplete([this] { StartShine(); });
 }
 
 void StarTournamentDisplay::PlayStarCollectAnimation(int starCount) {

@@ -6,7 +6,6 @@
 namespace engine {
 class Animator;
 class Label;
-class Sprite;
 }  // namespace engine
 
 namespace game {
@@ -17,17 +16,14 @@ class StarTournamentEventManager;
 class StarTournamentDisplay : public EventDisplay {
  public:
   void Describe(engine::Fields& fields) override;
-  void OnEnabled() override;
   void Prepare() override;
   void OnClick() override;
   void PlayStarCollectAnimation(int starCount) override;
 
   engine::Link<engine::Label> RankText;
   engine::Link<engine::Animator> CurrentAnimator;
-  engine::Link<engine::Sprite> Shine;
 
  private:
-  void StartShine();
   void OpenResult(const StarTournamentEventManager& event);
 };
 

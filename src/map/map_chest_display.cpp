@@ -57,30 +57,18 @@ void MapChestDisplay::PointOut(const engine::Template& tutorial, float delay,
 void MapChestDisplay::ChangeLook(MapChestState state) {
   if (std::exchange(_currentState, state) == state) return;
   const bool open = state == MapChestState::Open;
-  ResetOpenAnimations();
   OpenButton->CanBeAnimated = !open;
   OpenContent->SetActive(open);
   CollectContainer->SetActive(!open);
-  if (open) PlayGlowAnimation(true);
-}
-
-void MapChestDisplay::ResetOpenAnimations() {
-  engine::KillTweens(*OuterGlow);
-  engine::KillTweens(Host());
   OuterGlow->Host().SetActive(false);
-  Host().SetScale(1);
+  if (open) Glow(true);
 }
 
-void MapChestDisplay::PlayGlowAnimation(bool looping) {
+void MapChestDisplay::Glow(bool stays) {
   engine::KillTweens(*OuterGlow);
   OuterGlow->Host().SetActive(true);
   OuterGlow->Color.A = 1;
-  if (!looping) {
-    engine::FadeTo(*OuterGlow, 0, 0.35f);
-    return;
-  }
-  for (engine::Tween breath : {engine::FadeTo(*OuterGlow, 0.4f, 0.6f), engine::ScaleTo(Host(), 0.9f, 0.6f)})
-    breath.SetEase(engine::Ease::OutSine).SetRepeats(-1, engine::Repeat::BackAndForth);
+  if (!stays) engine::FadeTo(*OuterGlow, 0, 0.35f);
 }
 
 }  // namespace game

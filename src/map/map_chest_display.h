@@ -43,12 +43,10 @@ class MapChestDisplay : public engine::Component {
   virtual void OnClick() = 0;
   bool IsOpen() const { return _currentState == MapChestState::Open; }
   void ChangeLook(MapChestState state);
-  // Glows once; or for as long as the chest is open, and breathes.
-  void PlayGlowAnimation(bool looping);
+  // For a moment, or as long as the chest is open.
+  void Glow(bool stays);
 
  private:
-  void ResetOpenAnimations();
-
   MapChestState _currentState = MapChestState::Initial;
   std::function<void()> _clickOnceCallback;
 };

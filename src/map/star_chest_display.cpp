@@ -79,7 +79,7 @@ void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
   engine::KillTweens(*FlashSprite);
   FlashSprite->Color.A = 0.4f;
   engine::FadeTo(*FlashSprite, 0, 0.3f);
-  PlayGlowAnimation(false);
+  Glow(false);
   engine::KillTweens(Host(), true);
   engine::PunchScale(Host(), engine::Vec3(-0.03f), 0.15f, 2);
   if (count < Full || !shouldUpdateState) return;

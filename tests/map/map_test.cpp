@@ -5,6 +5,8 @@
 
 #include "analytics/statistics_manager.h"
 #include "engine/clock.h"
+#include "engine/null_renderer.h"
+#include "engine/painter.h"
 #include "engine/template.h"
 #include "map/more_levels_dialog_animation.h"
 #include "play/map_tutorial.h"
@@ -107,6 +109,26 @@ TEST(MapTest, OnTheWayToALevelTheMapTakesNoTaps) {
   map.Tap(LevelButtonPath);
   EXPECT_TRUE(TessarySceneManager::IsInLoading());
   EXPECT_EQ(map.Front(), "");
+}
+
+// Chests that wait, the daily bonus, the button after a win: they all move together, and then rest.
+TEST(MapTest, AMapThatLiesOpenIsSeldomDrawn) {
+  struct Screen : engine::NullRenderer {
+    using NullRenderer::NullRenderer;
+    void Present() override { ++Pictures; }
+    int Pictures = 0;
+  } screen{{1080, 1920}};
+  OpenMap map({.LevelsWon = 34, .Stars = 20, .StarsJustWon = 3, .DailyBonus = true});
+  map.StepUntilCalm();
+  engine::Painter painter(screen);
+  const auto watch = [&](int frames) {
+    screen.Pictures = 0;
+    for (int i = 0; i < frames; ++i) map.Step(), painter.DrawFrame();
+  };
+  watch(100);
+  watch(864);
+  EXPECT_LT(screen.Pictures, 400);
+  EXPECT_GT(screen.Pictures, 100) << "it is alive";
 }
 
 TEST(MapTest, BehindTheLastLevelThereAreNoMore) {
