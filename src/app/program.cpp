@@ -75,7 +75,7 @@ void Play(Options options, const Surroundings& surroundings) {
     if (options.DataFolder.empty()) options.DataFolder = trial->DataFolder;
   }
   engine::Application application(options);
-  const std::shared_ptr<void> around = surroundings ? surroundings() : nullptr;
+  const std::shared_ptr<void> around = surroundings.Begin ? surroundings.Begin() : nullptr;
   const GameRun run;
   ConfigService::ScreenOffsetYFactor = float(options.Notch.Width) / float(options.Size.Height);
   ConfigService::BottomOffsetYFactor = float(options.Notch.Height) / float(options.Size.Height);
@@ -92,8 +92,11 @@ int RunProgram(int count, char** arguments, const Surroundings& surroundings) {
   options.Title = "Brisklet";
   options.FirstPictures = {"loading/splash_screen", "loading/logo"};
   for (int i = 1; i < count; i += 2) {
-    if (i + 1 < count && Read(arguments[i], arguments[i + 1], options)) continue;
+    const bool hasValue = i + 1 < count;
+    if (hasValue && Read(arguments[i], arguments[i + 1], options)) continue;
+    if (hasValue && surroundings.Read && surroundings.Read(arguments[i], arguments[i + 1])) continue;
     std::fputs(usage, stderr);
+    std::fputs(surroundings.Usage, stderr);
     return EXIT_FAILURE;
   }
   try {

@@ -3,12 +3,19 @@
 
 #include <functional>
 #include <memory>
+#include <string_view>
 
 namespace game {
 
-// Makes what stands around the game in place of the real world, once the loop is there and before the
-// player's data are open. It lives until they are closed.
-using Surroundings = std::function<std::shared_ptr<void>()>;
+// What stands around the game in place of the real world. The game that ships has none.
+struct Surroundings {
+  const char* Usage = "";  // of its own options
+  // Tells whether it is one of them and its value fits.
+  std::function<bool(std::string_view option, std::string_view value)> Read;
+  // Called once the loop is there and before the player's data are open. What it makes lives until they are
+  // closed.
+  std::function<std::shared_ptr<void>()> Begin;
+};
 
 // Reads the options and plays. Returns what main returns.
 int RunProgram(int count, char** arguments, const Surroundings& surroundings = {});
