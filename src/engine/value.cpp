@@ -6,6 +6,8 @@
 #include <cstdio>
 #include <nlohmann/json.hpp>
 
+#include "engine/utf8.h"
+
 namespace engine {
 namespace {
 
@@ -14,9 +16,52 @@ const Value none;
 // full.
 constexpr size_t MostLevels = 200;
 
+// Letters beyond 0xFFFF can be escaped as two halves.
+enum class Half { None, First, Second };
+
+Half HalfAt(std::string_view text, size_t at) {
+  if (at + 6 > text.size() || text.substr(at, 2) != "\\u") return Half::None;
+  unsigned code = 0;
+  std::from_chars(&text[at + 2], &text[at + 2] + 4, code, 16);
+  return code >> 10 == 0x36 ? Half::First : code >> 10 == 0x37 ? Half::Second : Half::None;
+}
+
+bool IsBeyondBounds(std::string_view number) {
+  double value;
+  return std::from_chars(number.begin(), number.end(), value).ec == std::errc::result_out_of_range;
+}
+
+// What others have written can hold what no parser takes: half a letter, where somebody has cut a text to a
+// length, and numbers beyond all bounds. In place of the first stands NotALetter, of the others null.
+std::string Mended(std::string_view text) {
+  std::string mended;
+  bool quoted = false;
+  for (size_t at = 0, begin = 0; at < text.size(); begin = at) {
+    const char32_t letter = NextCode(text, at);
+    bool isHalf = letter == NotALetter;
+    if (letter == '"') {
+      quoted = !quoted;
+    } else if (letter == '\\') {
+      const Half half = HalfAt(text, begin);
+      const bool isPair = half == Half::First && HalfAt(text, begin + 6) == Half::Second;
+      isHalf = half != Half::None && !isPair;
+      at = begin + (isPair ? 12 : isHalf ? 6 : 2);
+    } else if (!quoted && (letter == '-' || (letter >= '0' && letter <= '9'))) {
+      at = std::min(text.find_first_not_of("0123456789.eE+-", begin), text.size());
+      if (IsBeyondBounds(text.substr(begin, at - begin))) {
+        mended += "null";
+        continue;
+      }
+    }
+    isHalf ? AppendCode(mended, NotALetter) : void(mended += text.substr(begin, at - begin));
+  }
+  return mended;
+}
+
 }  // namespace
 
-// Puts the value together from what the parser reports, and refuses members that stand twice.
+// Puts the value together from what the parser reports, and refuses members that stand twice. What lies too
+// deep reads as nothing.
 class ValueBuilder {
  public:
   using number_integer_t = nlohmann::json::number_integer_t;
@@ -35,12 +80,12 @@ class ValueBuilder {
   bool start_object(size_t) { return Open(Value::Object()); }
   bool start_array(size_t) { return Open(Value::List()); }
   bool end_object() {
-    RefuseDoubles(_open.back());
+    if (!_tooDeep) RefuseDoubles(_open.back());
     return Close();
   }
   bool end_array() { return Close(); }
   bool key(string_t& name) {
-    _keys.back() = std::move(name);
+    if (!_tooDeep) _keys.back() = std::move(name);
     return true;
   }
   bool parse_error(size_t, const std::string&, const nlohmann::json::exception& error) {
@@ -61,18 +106,20 @@ class ValueBuilder {
     if (twice != names.end()) throw ValueError("\"" + std::string(*twice) + "\" stands twice in one object");
   }
   bool Open(Value value) {
-    if (_open.size() >= MostLevels) throw ValueError("too many levels");
+    if (_open.size() == MostLevels) return ++_tooDeep;
     _open.push_back(std::move(value));
     _keys.emplace_back();
     return true;
   }
   bool Close() {
+    if (_tooDeep) return --_tooDeep || Put({});
     Value value = std::move(_open.back());
     _open.pop_back();
     _keys.pop_back();
     return Put(std::move(value));
   }
   bool Put(Value value) {
+    if (_tooDeep) return true;
     if (_open.empty()) {
       Result = std::move(value);
     } else if (_open.back().IsObject()) {
@@ -85,13 +132,23 @@ class ValueBuilder {
 
   std::vector<Value> _open;
   std::vector<std::string> _keys;
+  size_t _tooDeep = 0;  // levels that are open beyond those
 };
 
 Value Value::Parse(std::string_view text) {
-  ValueBuilder builder;
-  nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json, true,
-                            true);
-  return std::move(builder.Result);
+  const auto read = [](std::string_view from) {
+    ValueBuilder builder;
+    nlohmann::json::sax_parse(from.begin(), from.end(), &builder, nlohmann::json::input_format_t::json, true,
+                              true);
+    return std::move(builder.Result);
+  };
+  try {
+    return read(text);
+  } catch (const ValueError&) {
+    const std::string mended = Mended(text);
+    if (mended == text) throw;
+    return read(mended);
+  }
 }
 
 Value Value::Object(std::initializer_list<std::pair<const char*, Value>> members) {

@@ -31,7 +31,9 @@ class Value {
   // With these members, in that order.
   static Value Object(std::initializer_list<std::pair<const char*, Value>> members = {});
 
-  // Throws ValueError for a syntax error, a member that stands twice, or text after the end.
+  // Throws ValueError for a syntax error, a member that stands twice, or text after the end. What others may
+  // have put into a document costs only itself: half a letter reads as NotALetter, and a number beyond all
+  // bounds, or what lies deeper than 200 levels, as null.
   static Value Parse(std::string_view text);
   // The same as one line of JSON, members in order.
   std::string Text() const;

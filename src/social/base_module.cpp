@@ -8,7 +8,7 @@
 namespace game {
 
 SocialReply::SocialReply(std::string_view event, const engine::Value& arguments) : _arguments(arguments) {
-  if (arguments[0].IsObject()) _error = ReadRecord<SocialError>(arguments[0]).value_or(SocialError());
+  if (arguments[0].IsObject()) _error = SocialError(arguments[0]);
   if (_error)
     LogManager::Debug(LogTags::BaseModule, "Response to {0} PROBLEM:{1} / {2}", event, _error->ErrorNo,
                       _error->ErrorMessage);

@@ -50,7 +50,7 @@ engine::ValueNames EnumNames(ChatMessageType) {
 ChatMessage::ChatMessage(const engine::Value& map)
     : Id(ComicJson::GetString("id", map)),
       Dependant(ComicJson::GetString("dependant", map)),
-      FromId(ComicJson::GetLong("fid", map)),
+      FromId(ComicJson::GetId("fid", map)),
       FromName(ComicJson::GetString("from", map)),
       ReceivedDate(std::max<int64_t>(ComicJson::GetLong("date", map), 0)),
       Type(TypeOf(ComicJson::GetLong("type", map, -99))) {

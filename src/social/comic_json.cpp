@@ -5,18 +5,27 @@
 #include "shell/log_manager.h"
 
 namespace game {
+namespace {
+
+std::optional<int64_t> WholeNumber(const engine::Value& value) {
+  if (value.IsNull()) return 0;
+  if (value.IsBool()) return value.AsBool();
+  if (value.IsNumber() && std::abs(value.AsNumber()) < 0x1p63) return std::llrint(value.AsNumber());
+  return engine::ToNumber<int64_t>(value.AsString());
+}
+
+}  // namespace
 
 std::string ComicJson::GetString(std::string_view key, const engine::Value& map) {
   return map[key].AsString();
 }
 
 int64_t ComicJson::GetLong(std::string_view key, const engine::Value& map, int64_t defaultValue) {
-  if (!map.IsObject()) return defaultValue;
-  const engine::Value& value = map[key];
-  if (value.IsNull()) return 0;
-  if (value.IsBool()) return value.AsBool();
-  if (value.IsNumber() && std::abs(value.AsNumber()) < 0x1p63) return std::llrint(value.AsNumber());
-  if (const auto number = engine::ToNumber<int64_t>(value.AsString())) return *number;
+  return map.IsObject() ? WholeNumber(map[key]).value_or(0) : defaultValue;
+}
+
+int64_t ComicJson::GetId(std::string_view key, const engine::Value& map) {
+  if (const auto number = WholeNumber(map[key])) return *number;
   throw RecordError("\"" + std::string(key) + "\" is no whole number");
 }
 

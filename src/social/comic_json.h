@@ -23,9 +23,11 @@ struct RecordError : std::runtime_error {
 struct ComicJson {
   // The member of that name; empty when it is no text.
   static std::string GetString(std::string_view key, const engine::Value& map);
-  // The member as a whole number, whether it is written as one or in a text; 0 when it is missing or null,
-  // and `defaultValue` when there is no map at all. Throws RecordError for anything else.
+  // The member as a whole number, whether it is written as one or in a text; 0 when it is missing or no such
+  // number, and `defaultValue` when there is no map at all.
   static int64_t GetLong(std::string_view key, const engine::Value& map, int64_t defaultValue = 0);
+  // The same for what the record can't do without. Throws RecordError when it is no whole number.
+  static int64_t GetId(std::string_view key, const engine::Value& map);
   // Tells the log that a record was left out.
   static void LogDropped(std::string_view why);
 };

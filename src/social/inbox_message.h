@@ -16,7 +16,6 @@ struct InboxMessage {
   static constexpr int CoinCampaign = 1;
 
   InboxMessage() = default;
-  // Throws RecordError for nonsense; see ReadRecord.
   explicit InboxMessage(const engine::Value& map)
       : Type(ComicJson::GetLong("mtype", map)),
         CampaignType(ComicJson::GetLong("ctype", map)),

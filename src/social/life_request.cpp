@@ -8,7 +8,7 @@
 namespace game {
 
 LifeRequest::LifeRequest(const engine::Value& map)
-    : FromId(ComicJson::GetLong("id", map)),
+    : FromId(ComicJson::GetId("id", map)),
       Nick(ComicJson::GetString("from", map)),
       MsgId(ComicJson::GetString("msgId", map)),
       NextTime(ComicJson::GetLong("nextTime", map)),

@@ -25,7 +25,6 @@ struct SocialError {
   };
 
   SocialError() = default;
-  // Throws RecordError for nonsense; see ReadRecord.
   explicit SocialError(const engine::Value& map);
 
   int64_t ErrorNo = None;  // one of Number, or any other of the server's

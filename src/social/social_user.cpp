@@ -6,10 +6,10 @@
 namespace game {
 
 SocialUser::SocialUser(const engine::Value& map)
-    : Id(ComicJson::GetLong("id", map)),
+    : Id(ComicJson::GetId("id", map)),
       Nick(ComicJson::GetString("nick", map)),
       Country(ComicJson::GetString("country", map)),
-      TeamId(ComicJson::GetLong("teamId", map)),
+      TeamId(ComicJson::GetId("teamId", map)),
       MaxLevelReached(ComicJson::GetLong("maxLevelReached", map)),
       HelpWeek(ComicJson::GetLong("helpWeek", map)),
       HelpCount(ComicJson::GetLong("helpCount", map)),

@@ -7,7 +7,7 @@
 namespace game {
 
 SuggestedTeam::SuggestedTeam(const engine::Value& map)
-    : Id(ComicJson::GetLong("id", map)),
+    : Id(ComicJson::GetId("id", map)),
       Name(ComicJson::GetString("name", map)),
       Badge(ComicJson::GetString("badge", map)),
       Description(ComicJson::GetString("desc", map)),

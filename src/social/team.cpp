@@ -22,7 +22,7 @@ void CountOneWeekOnly(std::map<int64_t, SocialUser>& members) {
 }  // namespace
 
 Team::Team(const engine::Value& map)
-    : Id(ComicJson::GetLong("id", map)),
+    : Id(ComicJson::GetId("id", map)),
       Name(ComicJson::GetString("name", map)),
       Desc(ComicJson::GetString("desc", map)),
       Country(ComicJson::GetString("country", map)),

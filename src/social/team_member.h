@@ -14,7 +14,7 @@ struct TeamMember {
   TeamMember() = default;
   // Throws RecordError for nonsense; see ReadRecord.
   explicit TeamMember(const engine::Value& map)
-      : Id(ComicJson::GetLong("id", map)),
+      : Id(ComicJson::GetId("id", map)),
         Nick(ComicJson::GetString("nick", map)),
         MaxLevelReached(ComicJson::GetLong("maxLevelReached", map)),
         HelpWeek(ComicJson::GetLong("helpWeek", map)),
@@ -32,7 +32,7 @@ struct JoinRequest {
   JoinRequest(int64_t id, std::string nick) : Id(id), Nick(std::move(nick)) {}
   // Throws RecordError for nonsense; see ReadRecord.
   explicit JoinRequest(const engine::Value& map)
-      : Id(ComicJson::GetLong("id", map)), Nick(ComicJson::GetString("nick", map)) {}
+      : Id(ComicJson::GetId("id", map)), Nick(ComicJson::GetString("nick", map)) {}
 
   int64_t Id = 0;
   std::string Nick;

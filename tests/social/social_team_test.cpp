@@ -25,6 +25,7 @@ engine::Value Json(std::string_view text) { return engine::Value::Parse(text); }
 // A team of two, with a request for lives that stands and one that is complete.
 constexpr std::string_view team =
     R"({"team":{"id":106,"name":"Ducks","badge":"ui/badge_3","count":2,"manager":5000000001,
+  "desc":"cut off \ud83d","level":1e999,"closed":"maybe",
   "loadedUsers":{"7":{"id":7,"nick":"Zoë","maxLevelReached":61,"helpWeek":10,"helpCount":3},
                  "5000000001":{"id":5000000001,"nick":"Ida","helpWeek":11,"helpCount":2}, "x":{}, "8":{"id":"eight"}},
   "loadedHelps":{"5000000001":{"id":5000000001,"msgId":"1234567_8","rep1":7,"rep3":9},
@@ -40,6 +41,7 @@ TEST(SocialRecords, AJoinedTeamIsReadAndNonsenseLeftOut) {
   EXPECT_EQ(joined.Members.at(7).HelpCount, 0) << "lives count for one week";
   EXPECT_EQ(joined.Members.at(5000000001).HelpCount, 2);
   EXPECT_EQ(joined.Manager, 5000000001);
+  EXPECT_EQ(joined.Desc, "cut off �");
   ASSERT_EQ(data.Messages.size(), 2u);
   EXPECT_EQ(data.Messages[0].LifeRequest.HelpsCount, 2) << "as it stands now";
   EXPECT_EQ(data.Messages[0].LifeRequest.MsgOrder(), 123456);

@@ -25,7 +25,7 @@ bool HasRunOut(const FacebookToken& token) {
 // Whether Facebook says that the player's token is no good any more.
 bool IsInvalidToken(const FacebookAnswer& answer) {
   const engine::Value& error = answer.Result["error"];
-  return (error["type"].AsString() == "OAuthException" && int(error["code"].AsNumber()) == 190) ||
+  return (error["type"].AsString() == "OAuthException" && error["code"].AsNumber() == 190) ||
          answer.Error.find("facebookErrorCode: 190") != std::string::npos;
 }
 
