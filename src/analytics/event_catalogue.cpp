@@ -93,7 +93,9 @@ Value Times(const std::array<int, 3>& milliseconds) {
       {{"result1", milliseconds[0]}, {"result2", milliseconds[1]}, {"result3", milliseconds[2]}});
 }
 
+// Nothing is measured for nobody.
 void QueueWithPing(const char* name, std::string text2, std::string text3) {
+  if (!*LumoAnalytics::Facade) return;
   NetworkHelper::RequestPing([=](const PingTimes& times) {
     JsonMoreData data(Value::Object(
         {{"ping", Value::Object({{"google", Times(times.PublicPage)}, {"tavo", Times(times.GameServer)}})}}));

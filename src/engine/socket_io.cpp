@@ -40,8 +40,8 @@ void SocketIo::Emit(std::string_view event, const std::vector<Value>& arguments)
 void SocketIo::Close() { Leave(Stage::Closed); }
 
 void SocketIo::OnFrame() {
-  if (_stage == Stage::Closed || Now() < _due) return;
-  if (_stage == Stage::Waiting) return Connect();
+  if (_stage == Stage::Waiting && _options.Pause->IsOver()) return Connect();
+  if (_stage == Stage::Waiting || _stage == Stage::Closed || Now() < _due) return;
   Lose(IsOpen() ? SocketError::ConnectionLost : SocketError::ConnectionTimedOut, "the server is silent");
 }
 
@@ -52,15 +52,20 @@ void SocketIo::Connect() {
   _connection = WebSockets::Current().Open({
       .Url = Url + "?EIO=4&transport=websocket",
       .ConnectTimeout = _options.ConnectTimeout,
+      .OnBytes = [this] { HearBytes(); },
       .OnText = [this](std::string_view packet) { TakePacket(packet); },
       .OnEnd = [this](SocketError error, const std::string& why) { Lose(error, why); },
   });
 }
 
+// Also a long text on a slow line tells that the server is there.
+void SocketIo::HearBytes() {
+  if (IsOpen()) _due = Now() + _patience;
+}
+
 // The outer layer: it opens and ends the connection, asks whether we are there, and carries messages.
 void SocketIo::TakePacket(std::string_view packet) {
   if (packet.empty()) return;
-  if (IsOpen()) _due = Now() + _patience;
   const std::string_view content = packet.substr(1);
   switch (packet[0]) {
     case '0':
@@ -148,7 +153,7 @@ void SocketIo::Leave(Stage next) {
   const bool wasOpen = IsOpen();
   WebSockets::Current().Close(_connection);
   _stage = next;
-  _due = Now() + _options.ReconnectionDelay;
+  if (next == Stage::Waiting) _options.Pause->Begin();
   if (wasOpen) Call("disconnect", Value::List());
 }
 

@@ -3,10 +3,12 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/growing_pause.h"
 #include "engine/object.h"
 #include "engine/value.h"
 #include "engine/web_socket.h"
@@ -21,11 +23,13 @@ namespace engine {
 class SocketIo : public Object {
  public:
   struct Options {
-    double ConnectTimeout = 10;    // seconds until the server must have welcomed us
-    double ReconnectionDelay = 1;  // seconds from a failure to the next try
+    double ConnectTimeout = 10;  // seconds until the server must have welcomed us
+    // Between tries. Who knows that the server serves him, and not only welcomes him, forgets it; the next
+    // connection to that server goes on with it.
+    std::shared_ptr<GrowingPause> Pause = std::make_shared<GrowingPause>();
   };
 
-  // Begins to connect in the next frame, so that handlers can be set first.
+  // Begins to connect in the next frame, so that handlers can be set first, or when the pause is over.
   explicit SocketIo(std::string url) : SocketIo(std::move(url), Options()) {}
   SocketIo(std::string url, Options options);
   // Ends the connection without a word to anybody here.
@@ -53,6 +57,7 @@ class SocketIo : public Object {
   // What these call may close or destroy this object; they end with it, or look whether it is still there.
   void OnFrame();
   void Connect();
+  void HearBytes();
   void TakePacket(std::string_view packet);
   void TakeHandshake(std::string_view text);
   void TakeMessage(std::string_view message);
@@ -67,7 +72,7 @@ class SocketIo : public Object {
   Stage _stage = Stage::Waiting;
   uint64_t _connection = 0;
   double _patience = 0;             // seconds for which an open line may be silent
-  double _due = 0;                  // when the next try begins, or by when the server must have spoken
+  double _due = 0;                  // by when the server must have spoken
   std::vector<std::string> _early;  // events that came before the welcome
 };
 

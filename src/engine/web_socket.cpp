@@ -40,7 +40,10 @@ void HandWebSockets::Accept() {
   Guarded("WebSocket", _connections.back().Request.OnOpen);
 }
 
+void HandWebSockets::SayPiece() { Guarded("WebSocket", _connections.back().Request.OnBytes); }
+
 void HandWebSockets::Say(std::string_view text) {
+  SayPiece();
   const auto take = _connections.back().Request.OnText;  // a copy: it may close the connection
   Guarded("WebSocket", [&] { take(text); });
 }

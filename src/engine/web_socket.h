@@ -28,6 +28,8 @@ struct SocketRequest {
   std::string Url;             // https://… or http://…, as for any request
   double ConnectTimeout = 10;  // seconds until the server must have accepted it
   std::function<void()> OnOpen = [] {};
+  // Something has arrived, be it a piece of a text.
+  std::function<void()> OnBytes = [] {};
   std::function<void(std::string_view text)> OnText = [](auto) {};
   // Called once when it has ended or never came about, unless Close ended it.
   std::function<void(SocketError error, const std::string& why)> OnEnd = [](auto, auto&) {};
@@ -93,6 +95,7 @@ class HandWebSockets : public WebSockets {
   // run inside the call.
   const std::vector<Connection>& Connections() const { return _connections; }
   void Accept();
+  void SayPiece();  // of a text that takes its time
   void Say(std::string_view text);
   void End(SocketError error, const std::string& why = {});
   // While set, connections fail in the next Poll.

@@ -135,6 +135,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
       const CURLcode code = curl_easy_recv(Easy, piece, sizeof piece, &size);
       if (code == CURLE_AGAIN) return;
       if (code != CURLE_OK || size == 0) return Lose("the line is cut");
+      Guarded("WebSocket", _request.OnBytes);
       if (_stage == Stage::Open)
         _frames.Append({piece, size});
       else

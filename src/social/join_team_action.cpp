@@ -89,6 +89,7 @@ void JoinTeamAction::Joined(const JoinData& joinData) {
   LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Text());
   if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = team.Id;
   _session.JoinedTeam = std::move(team);
+  _session.JoinPause.Forget();
   TeamChange::Joined(*_session.JoinedTeam, _reason);
   // Also when the disk is full, the page shows the team.
   engine::Guarded("JoinTeamAction", [] {
@@ -153,7 +154,7 @@ void JoinTeamAction::Refused(const SocialError& error) {
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
       // The own team is tried again in any case, and not too often.
-      return _reason.JoinType && error.IsAboutOtherTeam() ? FailInDoubt() : GiveUp(error, "Error_TryAgain");
+      return MayChangeTeam() && error.IsAboutOtherTeam() ? FailInDoubt() : GiveUp(error, "Error_TryAgain");
   }
 }
 

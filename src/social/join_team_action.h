@@ -34,6 +34,7 @@ class JoinTeamAction : public OneAction {
  private:
   void Perform();
   void PerformCancel() override;
+  bool MayChangeTeam() const override { return _reason.JoinType; }
   void Tell(std::string_view toast) const override;
   void Joined(const JoinData& joinData);
   void ShowPage(const JoinData& joinData);

@@ -35,6 +35,7 @@ void OneAction::BeginAction(std::function<void()> perform) {
     return LogManager::Debug(LogTags::OneAction, "Already running, ignoring: {0}", _name);
   _perform = std::move(perform);
   _repeats = 0;
+  if (!_session.IsReady()) _session.TryNow();
   Start();
 }
 
@@ -65,8 +66,7 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   }
   if (!engine::Guarded(action->_name, action->_perform)) co_return action->PerformCancel();
   co_await engine::Seconds(Patience);
-  const bool mayHaveChangedTeam = action->_shouldSocialUserCreated;
-  mayHaveChangedTeam ? action->FailInDoubt() : action->Fail();
+  action->MayChangeTeam() ? action->FailInDoubt() : action->Fail();
 }
 
 // The dialog sends the nickname, or is closed without one.

@@ -39,6 +39,7 @@ class OneAction : public engine::Object {
   // The same when nobody knows what the server has done: each new connection tells who the player is, and in
   // which team.
   void FailInDoubt();
+  virtual bool MayChangeTeam() const { return _shouldSocialUserCreated; }
   // Tells the player why nothing came of it.
   virtual void Tell(std::string_view toast) const;
   // It ends without an answer.

@@ -115,16 +115,19 @@ void SocialHelper::Connect() {
     CurrentSession = std::make_unique<SocialSession>(*this);
     _actions = std::make_unique<Actions>(*CurrentSession);
   }
-  if (!CurrentSession->HasSocket()) CurrentSession->ConnectSmart();
+  if (!CurrentSession->HasSocket()) {
+    CurrentSession->TryNow();
+    CurrentSession->ConnectSmart();
+  }
   JoinOwnTeam();
 }
 
 void SocialHelper::JoinOwnTeam() {
   const auto& user = CurrentSession->CurrentSocialUser;
-  const double now = engine::Loop::Instance()->Now();
   if (!CurrentSession->IsReady() || !user || user->TeamId <= 0 || CurrentSession->JoinedTeam) return;
-  if (_actions->Join.InProgress() || _actions->Leave.InProgress() || now < _nextJoin) return;
-  _nextJoin = now + ReconnectSeconds;
+  if (_actions->Join.InProgress() || _actions->Leave.InProgress()) return;
+  if (!CurrentSession->JoinPause.IsOver()) return;
+  CurrentSession->JoinPause.Begin();
   JoinToTeam(user->TeamId, {});
 }
 
@@ -146,7 +149,6 @@ void SocialHelper::RefreshUser() {
 }
 
 void SocialHelper::Disconnectted() {
-  _nextJoin = 0;
   for (OneAction* action : std::initializer_list<OneAction*>{
            &_actions->Fetch, &_actions->Join, &_actions->Leave, &_actions->Create, &_actions->Search,
            &_actions->Edit, &_actions->Kick})

@@ -124,7 +124,6 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
 
   bool _started = false;
   std::unique_ptr<Actions> _actions;
-  double _nextJoin = 0;  // when the own team is tried again, in seconds of game time
   SocialState _state = SocialState::Loading;
   bool _loading = false;  // the wheel turns for the page itself
   engine::RoutineHandle _noConnectionTask;

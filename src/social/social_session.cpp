@@ -24,10 +24,11 @@ namespace game {
 namespace {
 
 constexpr int Hosts = 4;
-constexpr double ConnectTimeout = 10;  // seconds
+constexpr double ConnectTimeout = 10, LoginTimeout = 60;  // seconds
 constexpr double TracerouteInterval = 600;
 
 engine::PerRun<double> lastTraceroute{-TracerouteInterval};
+engine::PerRun<bool> outageTold{false};  // since the last login
 
 // A name or number, and a port behind it or not: nothing that could lead anywhere else.
 bool IsHostName(std::string_view host) {
@@ -79,8 +80,8 @@ std::string SocialSession::ChooseAddress() {
 
 void SocialSession::Connect(const std::string& url) {
   LogManager::Debug(LogTags::SocialSession, "Connecting to {0}", url);
-  _socket =
-      std::make_unique<engine::SocketIo>(url, engine::SocketIo::Options{.ConnectTimeout = ConnectTimeout});
+  _socket = std::make_unique<engine::SocketIo>(
+      url, engine::SocketIo::Options{.ConnectTimeout = ConnectTimeout, .Pause = _pause});
   UserModule.Listen(*_socket);
   TeamModule.Listen(*_socket);
   ChatModule.Listen(*_socket);
@@ -95,6 +96,21 @@ void SocialSession::Connect(const std::string& url) {
 }
 
 void SocialSession::Reconnect() {
+  TryNow();
+  ConnectAnew();
+}
+
+void SocialSession::ReconnectLater() {
+  if (_pause->IsOver()) _pause->Begin();
+  ConnectAnew();
+}
+
+void SocialSession::TryNow() {
+  _pause->End();
+  JoinPause.End();
+}
+
+void SocialSession::ConnectAnew() {
   LogManager::Debug(LogTags::SocialSession, "Reconnectting...");
   Close();
   ++_reconnectCount;
@@ -131,6 +147,12 @@ void SocialSession::Emit(std::string_view event, const std::vector<engine::Value
 void SocialSession::OnConnect() {
   _line = Line::Connected;
   _askedForMaintenance = false;
+}
+
+void SocialSession::LoggedIn() {
+  _line = Line::Ready;
+  _pause->Forget();
+  outageTold = false;
 }
 
 void SocialSession::OnDisconnect() {
@@ -170,7 +192,8 @@ void SocialSession::OnError(engine::SocketError error, const std::string& why) {
   else
     LogManager::Warning(LogTags::SocketHelper, "Socket Error: {0}/{1}", error, why);
   if (_errorCount++ == 0) {
-    if (!_socket->IsOpen()) EventSender::SendSocketConnectionErrorEvent(int(ConnectTimeout));
+    if (!_socket->IsOpen() && !std::exchange(*outageTold, true))
+      EventSender::SendSocketConnectionErrorEvent(int(ConnectTimeout));
     return;
   }
   CurrentSocialHelper.SwitchState(SocialState::NoConnection);
@@ -186,7 +209,8 @@ void SocialSession::StartTraceroute() {
 }
 
 // After five seconds it is asked whether the server is closed. After ten, the player is told that it can't be
-// reached, and another host may.
+// reached, and another host may, once a try has failed. A server that lets in thousands again needs time for
+// each: who leaves it waits at the end of the line.
 engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session->IsReady()) co_return;
@@ -197,8 +221,9 @@ engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
   hub.SwitchState(SocialState::NoConnection);
   SocialTutorialAnimation::EndRunning(false);
   // Not when the server has sent the player away, who may be connected with another phone.
-  co_await engine::Until([session] { return session->IsConnected() || session->_errorCount > 0; });
-  if (!session->IsReady()) session->Reconnect();
+  co_await engine::Until([session] { return session->IsConnected() || !session->_pause->IsOver(); });
+  if (session->IsConnected()) co_await engine::Seconds(LoginTimeout);
+  if (!session->IsReady()) session->ReconnectLater();
 }
 
 void SocialSession::CheckForMaintenance() {
@@ -222,11 +247,13 @@ void SocialSession::EnterMaintenance() {
 
 void SocialSession::OnApplicationResumed() {
   _askedForMaintenance = false;
+  TryNow();
   if (_socket && _socket->IsClosed()) Reconnect();
 }
 
 // Another phone of the player may have taken the connection. A closed server is left alone.
 void SocialSession::OnPageOpened() {
+  TryNow();
   if (_socket && _socket->IsClosed() && _line != Line::Maintenance) Reconnect();
 }
 
@@ -254,11 +281,17 @@ void SocialSession::AddUserToTeam(const SocialUser& user) {
   const int score = member->second.CLScore;  // the teams server doesn't know it
   member->second = user;
   member->second.CLScore = score;
-  if (isNew) {
-    ++JoinedTeam->Count;
-    ShowMembers();
-  }
-  TeamChange::AskForScores(*this, {{user.Id, user}});
+  if (!isNew) return;
+  ++JoinedTeam->Count;
+  ShowMembers();
+  if (_newMembers.empty()) StartTask(AskForScores(*this));
+  _newMembers.insert_or_assign(user.Id, user);
+}
+
+// After a restart, the server may know a team only from those who have come back, one after the other.
+engine::Routine SocialSession::AskForScores(engine::Ref<SocialSession> session) {
+  co_await engine::Seconds(5);
+  if (session) TeamChange::AskForScores(*session, std::exchange(session->_newMembers, {}));
 }
 
 void SocialSession::RemoveUserFromTeam(int64_t userId) {

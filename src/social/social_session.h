@@ -34,6 +34,10 @@ class SocialSession : public engine::Object {
   void ConnectSmart();
   // Begins anew, for example as another player.
   void Reconnect();
+  // The same when nobody waits for it: after a pause that grows until the server serves the player.
+  void ReconnectLater();
+  // The player wants something, and waits no longer for a pause to end.
+  void TryNow();
   // Another host serves the player's wish. False, and nothing happens, when that is no name of a host: it
   // gets the player's token.
   bool ChangeHost(const std::string& host);
@@ -44,7 +48,7 @@ class SocialSession : public engine::Object {
   // Requests are heard.
   bool IsReady() const { return _line == Line::Ready; }
   // The server has taken the player's login.
-  void LoggedIn() { _line = Line::Ready; }
+  void LoggedIn();
   // The player has come back to the game, or to the page of the teams.
   void OnApplicationResumed();
   void OnPageOpened();
@@ -70,6 +74,8 @@ class SocialSession : public engine::Object {
   int64_t JustCreatedUser = 0;
   void TellNewUser(bool founds);
   std::optional<Team> JoinedTeam;
+  // Between tries to join the player's own team anew.
+  engine::GrowingPause JoinPause;
   // Members who play now, by id.
   std::map<int64_t, SocialUser> OnlineUsers;
   // The host that the server named last.
@@ -87,6 +93,7 @@ class SocialSession : public engine::Object {
   // host, or leave a closed server alone until the player comes back to the game.
   enum class Line { None, ChangingHost, Maintenance, Connecting, Connected, Ready };
 
+  void ConnectAnew();
   std::string ChooseAddress();
   void Connect(const std::string& url);
   void CloseSocket(Line next);
@@ -100,14 +107,17 @@ class SocialSession : public engine::Object {
   void EnterMaintenance();
   void StartTraceroute();
   void ShowMembers();
+  static engine::Routine AskForScores(engine::Ref<SocialSession> session);
 
+  const std::shared_ptr<engine::GrowingPause> _pause = std::make_shared<engine::GrowingPause>();
   std::unique_ptr<engine::SocketIo> _socket;
   engine::RoutineHandle _monitor;
   int _errorCount = 0;  // since the last Connect
   std::string _lastError, _lastErrorMessage;
   Line _line = Line::None;
-  bool _askedForMaintenance = false;  // since the server was heard last, or the player came back
-  int _reconnectCount = 0;            // since the last choice of any host
+  bool _askedForMaintenance = false;          // since the server was heard last, or the player came back
+  int _reconnectCount = 0;                    // since the last choice of any host
+  std::map<int64_t, SocialUser> _newMembers;  // whose scores are about to be asked for
 };
 
 }  // namespace game

@@ -52,7 +52,6 @@ void UserModule::OnDoAuthenticate() {
                                               {"version", std::string(Constants::ClientVersion)}})});
 }
 
-// After an answer that can't be read the session begins anew by itself.
 void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
   if (!arguments[0].IsBool()) return ComicJson::LogDropped("a login without a result");
   const bool result = arguments[0].AsBool();
@@ -63,7 +62,7 @@ void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
   if (!arguments[1].IsNull()) {
     const bool isUser = arguments[1].IsObject();
     _socialSession.CurrentSocialUser = isUser ? ReadRecord<SocialUser>(arguments[1]) : std::nullopt;
-    if (!_socialSession.CurrentSocialUser) return;
+    if (!_socialSession.CurrentSocialUser) return _socialSession.ReconnectLater();  // it can't be read
   }
   // The server knows every member of a team. When it says that this one is unknown, something may have gone
   // wrong there: he signs in once more, and only the second such answer counts.

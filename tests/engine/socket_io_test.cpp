@@ -68,14 +68,14 @@ TEST(SocketIo, EventsGoBothWays) {
 TEST(SocketIo, ConnectsAgainWhenTheLineIsLost) {
   Game game;
   game.Server.End(SocketError::ConnectionFailed);
-  game.Pass(0.9);
+  game.Pass(0.4);
   EXPECT_TRUE(game.Server.Connections().empty());
-  game.Pass(0.1);
+  game.Pass(0.6);
   game.Server.Welcome();
   EXPECT_EQ(game.TakeTold(), "ConnectionFailed connect[] ");
 
   game.Server.End(SocketError::ConnectionLost);
-  game.Pass(1);
+  game.Pass(2);
   game.Server.Welcome();
   EXPECT_EQ(game.TakeTold(), "ConnectionLost! disconnect[] connect[] ");
 
@@ -83,19 +83,34 @@ TEST(SocketIo, ConnectsAgainWhenTheLineIsLost) {
   game.Pass(14);
   game.Server.Say("2");
   game.Pass(14);
+  game.Server.SayPiece();  // a long text on a slow line
+  game.Pass(14);
   EXPECT_EQ(game.TakeTold(), "");
   game.Pass(2);
   EXPECT_EQ(game.TakeTold(), "ConnectionLost! disconnect[] ");
   EXPECT_TRUE(game.Server.Connections().empty());
 
   // Accepted, but never welcomed; then refused.
-  game.Pass(1);
+  game.Pass(4);
   game.Server.Accept();
   game.Pass(10);
-  game.Pass(1);
+  game.Pass(8);
   game.Server.Accept();
   game.Server.Say(R"(44{"message":"full"})");
   EXPECT_EQ(game.TakeTold(), "ConnectionTimedOut ConnectionFailed ");
+}
+
+TEST(SocketIo, AServerThatFailsIsCalledLessAndLessOften) {
+  Game game;
+  std::vector<double> calls;
+  for (; game.Clock.SinceStart() < 3600; game.Pass(0.1)) {
+    if (game.Server.Connections().empty()) continue;
+    calls.push_back(game.Clock.SinceStart());
+    game.Server.End(SocketError::ConnectionFailed);
+  }
+  EXPECT_LE(calls[1], 1.1);
+  EXPECT_GE(calls.size(), 60u);
+  EXPECT_LE(calls.size(), 120u);
 }
 
 TEST(SocketIo, StaysAwayWhenOneSideEndsIt) {

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "app/focus_listener.h"
 #include "support/social_bench.h"
 
@@ -77,8 +79,10 @@ TEST_F(SocialSessionTest, AfterThePlayersReturnACutLineIsHiddenForAWhile) {
   game.LogIn();
   ComeBack();
   game.Server.End(engine::SocketError::ConnectionLost);
-  game.Pass(1.1);
-  for (int i = 0; i < 2; ++i) game.Server.End(engine::SocketError::ConnectionFailed), game.Pass(1.1);
+  for (const double pause : {1.1, 2.1}) {
+    game.Pass(pause);
+    game.Server.End(engine::SocketError::ConnectionFailed);
+  }
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
   EXPECT_TRUE(game.Map.At("Pages/Social/Content/Loading").Active());
   game.Pass(2);
@@ -146,6 +150,55 @@ TEST_F(SocialSessionTest, ASilentHostIsGivenUpForAnother) {
   EXPECT_TRUE(Url().starts_with("https://host4.example/")) << "the team's own";
   game.Pass(11);
   EXPECT_EQ(State(), SocialState::NoConnection);
+}
+
+TEST_F(SocialSessionTest, ASlowServerKeepsThePlayersPlaceInItsLine) {
+  game.Server.Welcome();
+  const uint64_t connection = game.Server.Connections().back().Number;
+  for (int second = 0; second < 50; ++second) game.Server.Say("2"), game.Pass(1);
+  ASSERT_EQ(game.Server.Connections().back().Number, connection);
+  game.LogIn();
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+}
+
+TEST_F(SocialSessionTest, AServerThatFailsIsCalledLessAndLessOftenUntilThePlayerWantsIt) {
+  const auto calls = [this](int seconds) {
+    int count = 0;
+    for (int i = 0; i < seconds * 2; ++i, game.Pass(0.5))
+      for (; !game.Server.Connections().empty(); ++count)
+        game.Server.End(engine::SocketError::ConnectionFailed);
+    return count;
+  };
+  calls(300);
+  EXPECT_LE(calls(600), 20);
+  for (const auto& wish : std::initializer_list<std::function<void()>>{
+           [this] { ComeBack(); }, [this] { game.Map.Pages().ShowPage(MapPage::Social); },
+           [this] { game.Hub().JoinToTeam(106, {JoinReason::JOIN}); }}) {
+    calls(1);
+    wish();
+    game.Pass(0.1);
+    EXPECT_EQ(calls(1), 1);
+  }
+}
+
+TEST_F(SocialSessionTest, AnOwnTeamThatRefusesIsAskedLessAndLessOften) {
+  game.Player.User.UpdateUserTeam(106, "Ducks", 3);
+  for (const char* refusal : {R"({"errNo":3005})", R"({"errNo":1000,"host":"other.example"})"}) {
+    SCOPED_TRACE(refusal);
+    int joins = 0;
+    for (int i = 0; i < 6000; ++i, game.Pass(0.1)) {
+      if (game.Server.Connections().empty()) continue;
+      if (!game.Server.Connections().back().Open) game.Server.Welcome();
+      if (!game.Session().IsReady())
+        game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","teamId":106})");
+      game.Server.Say("2");
+      if (game.TakeHeard().find("request-join-team") == std::string::npos) continue;
+      ++joins;
+      game.Server.Emit("response-join-team", refusal);
+    }
+    EXPECT_GE(joins, 10);
+    EXPECT_LE(joins, 100);
+  }
 }
 
 TEST_F(SocialSessionTest, WithoutNetworkTheConnectionEndsAfterAWhile) {

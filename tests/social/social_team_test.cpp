@@ -6,6 +6,7 @@
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
+#include "data/server_info_data_helper.h"
 #include "data/simple_db_property_dao.h"
 #include "social/comic_json.h"
 #include "social/friends/login_utils.h"
@@ -15,6 +16,7 @@
 #include "support/event_bench.h"
 #include "support/hand_game_server.h"
 #include "support/social_bench.h"
+#include "wire/champions_league_messages.h"
 #include "wire/progress_messages.h"
 
 namespace game {
@@ -162,6 +164,20 @@ TEST_F(SocialTeamTest, TheGameServerHearsOfTheChangeFirst) {
   EXPECT_EQ(server.Asked(),
             (std::vector{wire::MessageTypes::TEAM_CHANGE_MSG, wire::MessageTypes::TC_STATUS_MSG,
                          wire::MessageTypes::TT_STATUS_MSG}));
+}
+
+TEST_F(SocialTeamTest, TheScoresOfNewMembersAreAskedForTogether) {
+  Join();
+  game.Pass(0.1);  // nobody is told of the change of teams
+  ::support::HandGameServer server;
+  ServerInfoDataHelper::Instance()->MaxLevel = 60;
+  for (const char* comes : {R"({"type":6,"msg":{"id":5000000001,"maxLevelReached":61}})",
+                            R"({"type":7,"msg":{"id":9,"maxLevelReached":61}})",
+                            R"({"type":2,"msg":{"id":10,"maxLevelReached":61}})"})
+    game.Server.Emit("do-show-message", comes);
+  game.Pass(5.1);
+  EXPECT_EQ(server.Asked(), (std::vector{wire::MessageTypes::CL_USER_SCORES_MSG}));
+  EXPECT_EQ(server.Body<wire::ClUserScoresMessage>().idList, (std::vector<int64_t>{9, 10}));
 }
 
 TEST_F(SocialTeamTest, AJoinAlwaysEnds) {
