@@ -3,6 +3,7 @@
 
 #include "backend/link_device_dialogs.h"
 #include "backend/support_dialog.h"
+#include "engine/template.h"
 #include "shell/log_manager.h"
 #include "social/social_helper.h"
 #include "support/hand_game_server.h"
@@ -24,6 +25,7 @@ struct AccountDialogs : testing::Test, OpenMap {
 
   AccountDialogs() : OpenMap({.LevelsWon = 12}) {
     Run.Data->User.UserId = 7;
+    engine::Template::Find("Shell/LoadingScreen")->Copy();
     StepUntilCalm();
   }
   void Open(std::string_view dialog) {
@@ -73,6 +75,8 @@ TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
   server.Answer();
   Step(30);
   ASSERT_EQ(Front(), "LinkDeviceResultDialog");
+  Step(30);
+  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
   Press("Button");
   Step(120);
   EXPECT_EQ(Manager().CurrentLevelNo, 31);

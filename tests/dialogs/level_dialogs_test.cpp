@@ -17,8 +17,11 @@
 #include "dialogs/prelevel_dialog.h"
 #include "dialogs/prelevel_dialog_booster.h"
 #include "dialogs/win_dialog.h"
+#include "engine/label.h"
 #include "engine/preferences.h"
 #include "events/crown_rush_event_manager.h"
+#include "play/booster_button.h"
+#include "play/booster_manager.h"
 #include "play/score_manager.h"
 #include "play/tessary_top_panel.h"
 #include "shell/constants.h"
@@ -42,11 +45,11 @@ constexpr const char* board =
 // A level that is being played, with dialogs.
 class LevelDialogsTest : public testing::Test {
  protected:
-  void Play(int levelNo) {
+  void Play(int levelNo, int moves = 20) {
     dialogs.reset();
     bench.reset();
     bench = std::make_unique<BoardBench>(
-        BoardBench::Setup{.Board = board, .Stars = {100, 200, 300}, .LevelNo = levelNo});
+        BoardBench::Setup{.Board = board, .Moves = moves, .Stars = {100, 200, 300}, .LevelNo = levelNo});
     dialogs = std::make_unique<DialogManager>();
     LifeStatusHelper::Instance()->Refill();
     TessarySceneManager::CurrentScene = Scenes::GamePlay;
@@ -192,6 +195,13 @@ TEST_F(LevelDialogsTest, ALevelThatGotStuckMeanwhileIsLostOnce) {
 
 // --- Out of moves ---
 
+TEST_F(LevelDialogsTest, TheOfferStandsInFrontOnceTheLastMoveIsSpent) {
+  Play(8, 1);
+  bench->Tap(0, 0);
+  hand.Step(60 * 5);
+  EXPECT_EQ(hand.Front(), "EgoDialog1");
+}
+
 TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
   Play(8);
   Own(InventoryItemType::Coins, 1100);
@@ -226,6 +236,20 @@ TEST_F(LevelDialogsTest, WhoHasTooFewCoinsKeepsTheOfferAndWhoTurnsItDownHasLost)
   hand.Press("Close");
   hand.Step(60);
   EXPECT_EQ(hand.Front(), "LostDialog");
+}
+
+TEST_F(LevelDialogsTest, ABoosterThatIsBoughtInALevelIsCountedAndSelected) {
+  Play(30);
+  Own(InventoryItemType::Coins, 5000);
+  BoosterManager& boosters = *BoosterManager::Instance();
+  boosters.ItemClicked(InventoryItemType::Hammer);
+  hand.Step(settled);
+  hand.Press("Buy");
+  hand.Step(settled);
+  EXPECT_EQ(hand.Front(), "");
+  EXPECT_EQ(boosters.ButtonOf(InventoryItemType::Hammer)->Count->Text(),
+            std::to_string(Owned(InventoryItemType::Hammer)));
+  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
 
 // In a level, too: that is when people pay. What they wanted comes back.

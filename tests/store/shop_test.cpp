@@ -10,6 +10,7 @@
 #include "dialogs/buy_resources_dialog.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/collider.h"
+#include "engine/template.h"
 #include "engine/texts.h"
 #include "engine/touch.h"
 #include "map/map_page_sizer.h"
@@ -36,6 +37,7 @@ struct SimulatedStore {
 
 // A shop whose offers can be bought, because the store is a simulated one.
 struct ShopTest : testing::Test {
+  ShopTest() { engine::Template::Find("Shell/LoadingScreen")->Copy(); }
   ~ShopTest() override { engine::ResetPerRun(); }
 
   static void HasBought(int rank) {
@@ -208,6 +210,22 @@ TEST_F(ShopTest, TheDialogTellsItsOpenerWhatWasBought) {
   EXPECT_TRUE(map.Part("Success").Active());
   map.Press("Success/Button");
   EXPECT_EQ(end, "Coins!");
+  EXPECT_EQ(map.Front(), "");
+}
+
+TEST_F(ShopTest, AfterAFailureItTakesTapsAgain) {
+  const VerticalScrollController& list = *OpenDialog().CurrentBundleContent->ScrollController;
+  for (int purchase = 0; purchase < 2; ++purchase) {
+    map.Press("Offers/List/Rows/bundle/Price");
+    ASSERT_TRUE(TessaryBillingHelper::PurchaseInProgress());
+    BillingProxy::Deliver(BillingProxy::Name, "NativeCallPurchaseFail",
+                          StringHelper::ToStringRepresentation(
+                              {"1", "cancelled", SalesData::Bundles.front().BundleId, "False"}));
+    map.Step(60);
+    map.Press("Failed/Button");
+    EXPECT_FALSE(list.IsLocked());
+  }
+  map.Press("Top/Close");
   EXPECT_EQ(map.Front(), "");
 }
 
