@@ -25,7 +25,11 @@ constexpr int RateLevels[] = {10, 26, 45, 68, 95, 113, 137, 154, 178, 205};
 bool RateUsDialog::ShouldDisplayRateUsForLevel(int level) {
   const SimpleDbPropertyDao& dao = *SimpleDbPropertyDao::Instance();
   return NetworkHelper::IsThereConnection() && !dao.KeyExists(KeyRateUs) && IsInRateLevels(level) &&
-         StoredNumber(dao.FindValueByKey(KeyRateLevel)) < level;
+         StoredNumber(dao.FindValueByKey(KeyRateLevel)) < level && CanRate();
+}
+
+bool RateUsDialog::CanRate() {
+  return !Address("Store").empty() || TessaryNativeTools::Instance()->CanShowNativeReviewPopup();
 }
 
 // Later on, the second level of each episode, where the device asks by itself.

@@ -26,6 +26,9 @@ class RateUsDialog : public SimpleDialog {
 
  protected:
   void Rate(bool opensStore);
+
+ private:
+  static bool CanRate();  // the store has a page of the game, or the device asks by itself
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "dialogs/star_chest_dialog.h"
 #include "dialogs/tavo_chest_item.h"
 #include "engine/template.h"
+#include "shell/addresses.h"
 #include "support/open_map.h"
 
 namespace game {
@@ -198,6 +199,8 @@ TEST_F(GiftDialogsTest, PlayersAreAskedForARatingAfterSomeLevelsUntilTheyGiveOne
   NetworkHelper::Connected = false;
   EXPECT_EQ(due(), "");
   NetworkHelper::Connected = true;
+  EXPECT_EQ(due(), "") << "there is no page for it";
+  SetAddress("Store", "https://example.com");
   EXPECT_EQ(due(), "10 26 45 68 95 113 137 154 178 205 ");
   RateUsDialog::RateUsDisplayedForLevel(12);
   RateUsDialog::RateUsDisplayedForLevel(95);

@@ -10,6 +10,7 @@
 #include "map/social_tutorial_animation.h"
 #include "play/map_tutorial.h"
 #include "play/tutorial_manager.h"
+#include "shell/addresses.h"
 #include "shell/constants.h"
 #include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"
@@ -43,6 +44,10 @@ class MapStepsTest : public testing::Test {
 };
 
 TEST_F(MapStepsTest, DialogsComeWhenTheyAreDue) {
+  const auto canRate = [] {
+    NetworkHelper::Connected = true;
+    SetAddress("Store", "https://example.com");
+  };
   const struct {
     const char* What;
     OpenMap::Setup Map;
@@ -60,12 +65,9 @@ TEST_F(MapStepsTest, DialogsComeWhenTheyAreDue) {
        ""},
       {"after a win, a rating",
        {.LevelsWon = 26, .Stars = 3, .StarsJustWon = 3},
-       [] { NetworkHelper::Connected = true; },
+       canRate,
        "RateUsForCashOne "},
-      {"on the first visit, a rating",
-       {.LevelsWon = 26},
-       [] { NetworkHelper::Connected = true; },
-       "RateUsForCashOne "},
+      {"on the first visit, a rating", {.LevelsWon = 26}, canRate, "RateUsForCashOne "},
       {"all levels are won", {.LevelsWon = 6}, [] { Constants::Config->MaxLevel = 6; }, "MoreLevelsDialog "},
       {"the server has more",
        {.LevelsWon = 6, .Stars = 3, .StarsJustWon = 3},

@@ -3,6 +3,7 @@
 
 #include "backend/network_helper.h"
 #include "shell/camera_helper.h"
+#include "social/friends/fb_friends_manager.h"
 #include "social/friends/high_scores_panel.h"
 #include "social/friends/highscore_friend_display.h"
 #include "social/friends/scroll_controller.h"
@@ -151,6 +152,24 @@ TEST_F(FriendsDialogs, FiftyFriendsAreInvitedAtATime) {
   for (const FacebookRequest& request : facebook->Sent) sent += std::to_string(request.To.size()) + " ";
   EXPECT_EQ(sent, "50 50 20 ");
   EXPECT_EQ(Front(), "");
+}
+
+TEST_F(FriendsDialogs, NobodyIsInvitedTwiceAndWhoHasNobodyToInviteReadsSo) {
+  Connect();
+  facebook->Answers = false;
+  for (const int friends : {3, 0}) {
+    FBFriendsManager::Reset();
+    Run.Dialogs.ShowDialog("FacebookInviteFriendsDialog");
+    Step(30);
+    SendFriends("invitable_friends", friends);
+    Step(5);
+    EXPECT_EQ(Part("Empty").Active(), friends == 0);
+    const engine::Vec2 send(Part("Send").WorldPosition());
+    for (int tap = 0; tap < 2; ++tap) Tap(send);
+    Run.Dialogs.CloseCurrentDialog();
+    Step(5);
+  }
+  EXPECT_EQ(facebook->Sent.size(), 1u);
 }
 
 TEST_F(FriendsDialogs, ANameIsTypedTwiceAndThenAskedFor) {

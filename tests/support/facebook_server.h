@@ -39,6 +39,7 @@ class FacebookServer {
 
   // Whether the player agrees, and what he was asked to send.
   bool Agrees = true;
+  bool Answers = true;  // to what he was asked to send; else that window stays open
   std::vector<game::FacebookRequest> Sent;
 
  private:
@@ -50,7 +51,7 @@ class FacebookServer {
     void Refresh(const game::FacebookToken& token, SignedIn done) override { done(token); }
     void Send(game::FacebookRequest request, std::function<void(const game::FacebookAnswer&)> done) override {
       Server.Sent.push_back(std::move(request));
-      done({.Cancelled = !Server.Agrees});
+      if (Server.Answers) done({.Cancelled = !Server.Agrees});
     }
     FacebookServer& Server;
   };

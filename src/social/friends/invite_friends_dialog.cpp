@@ -26,6 +26,7 @@ void InviteFriendsDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("SelectAllCheckImage", SelectAllCheckImage);
   fields("LoadingIndicator", LoadingIndicator);
+  fields("EmptyMessage", EmptyMessage);
   fields("ScrollController", ScrollController);
   fields("SelectFriendRowReference", SelectFriendRowReference);
   fields("SendButton", SendButton);
@@ -55,14 +56,15 @@ void InviteFriendsDialog::LoadFriends() {
   FBFriendsManager::GetOrRequestInvitableFriendList([self = engine::Ref(*this)](const auto& friends) {
     if (!self) return;
     self->_friends = friends;
+    self->LoadingIndicator->SetActive(false);
+    self->EmptyMessage->SetActive(friends.empty());
     self->EnableSending(true);
     self->ScrollController->SetContentSize(RowHeight * float((friends.size() + 1) / 2), true);
-    self->SelectAll(true);
+    self->SelectAll(!friends.empty());
   });
 }
 
 void InviteFriendsDialog::EnableSending(bool enabled) {
-  LoadingIndicator->SetActive(!enabled);
   SendButton->CanBeClicked = enabled;
   SendButton->Host().Get<engine::Sprite>()->Picture =
       engine::Picture(enabled ? "ui/button_green" : "ui/button_grey");
@@ -98,6 +100,7 @@ void InviteFriendsDialog::SendRequest() {
   while (ids.size() < MostAtOnce && !_selectedFriends.empty())
     ids.push_back(std::move(_selectedFriends.extract(_selectedFriends.begin()).value()));
   if (ids.empty()) return Close();
+  EnableSending(false);  // a window opens
   FBFriendsManager::Invite(std::move(ids), [self = engine::Ref(*this)](bool sent) {
     if (self) sent ? self->SendRequest() : self->Close();
   });

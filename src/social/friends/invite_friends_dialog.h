@@ -36,7 +36,7 @@ class InviteFriendsDialog : public SimpleDialog {
   bool IsSelected(const std::string& facebookId) const { return _selectedFriends.contains(facebookId); }
   void UpdateSelectedList(const std::string& facebookId, bool isSelected);
 
-  engine::Link<engine::Node> SelectAllCheckImage, LoadingIndicator;
+  engine::Link<engine::Node> SelectAllCheckImage, LoadingIndicator, EmptyMessage;
   engine::Link<VerticalScrollController> ScrollController;
   const engine::Template* SelectFriendRowReference = nullptr;
   engine::Link<EventBasedSpriteButton> SendButton;
