@@ -23,8 +23,7 @@ BriskletConfig BriskletConfig::Parse(std::string_view document) {
 
 int Constants::HighestLevel() {
   if (LevelsInPack == 0) LevelsInPack = CountLevels();
-  const int allowed = Config->MaxLevel > 0 ? Config->MaxLevel : MaxLevel;
-  return std::min<int>(allowed, LevelsInPack);
+  return Config->MaxLevel > 0 ? std::min<int>(Config->MaxLevel, LevelsInPack) : LevelsInPack;
 }
 
 }  // namespace game

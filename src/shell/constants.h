@@ -12,7 +12,7 @@ namespace game {
 
 // What the configuration document sets, fetched once at the start.
 struct BriskletConfig {
-  int MaxLevel = 1800;
+  int MaxLevel = 0;  // all levels that there are
   bool ShowAd = false;
   int AdLevel = 5;
 
@@ -28,7 +28,6 @@ struct Constants {
 
   static constexpr int ScoreRemainingMovesLeft = 2000;  // for each move left when a level is won
   static constexpr int ScoreBubbleCleared = 500;
-  static constexpr int MaxLevel = 1800;
   static constexpr int TavoChestInterval = 10;  // levels from one level chest to the next
 
   // Keys of the tags that push notifications are chosen by.
@@ -73,8 +72,8 @@ struct Constants {
   static inline engine::PerRun<BriskletConfig> Config;
   // How many levels there are; 0 until somebody has asked for the highest one.
   static inline engine::PerRun<int> LevelsInPack{0};
-  // The highest level that can be played: what the configuration allows, never above the levels that are
-  // there.
+  // The highest level that can be played: what the configuration allows, if it says so, never above the
+  // levels that are there.
   static int HighestLevel();
 };
 

@@ -128,8 +128,8 @@ TEST(Start, TheConfigurationIsTakenWheneverItArrives) {
     const char* Document;
     int MaxLevel, Failures;
   };
-  for (const Answer& answer : {Answer{200, R"({ "MaxLevel": 20 })", 20, 0}, Answer{200, "<html>", 1800, 1},
-                               Answer{404, R"({ "MaxLevel": 20 })", 1800, 1}}) {
+  for (const Answer& answer : {Answer{200, R"({ "MaxLevel": 20 })", 20, 0}, Answer{200, "<html>", 0, 1},
+                               Answer{404, R"({ "MaxLevel": 20 })", 0, 1}}) {
     engine::MemoryFiles files;
     engine::HandHttp network;
     StartedGame run;
@@ -137,7 +137,7 @@ TEST(Start, TheConfigurationIsTakenWheneverItArrives) {
     StatisticsManager::Register("test", std::make_unique<Reasons>(failures));
     SetAddress("Config", "https://example.org/brisklet.cfg");
     run.StepUntilThere();
-    EXPECT_EQ(Constants::Config->MaxLevel, 1800);
+    EXPECT_EQ(Constants::Config->MaxLevel, 0);
     ASSERT_EQ(network.Requests().size(), 1u);
     network.Answer(answer.Status, answer.Document);
     EXPECT_EQ(Constants::Config->MaxLevel, answer.MaxLevel);

@@ -25,7 +25,7 @@ TEST(BriskletConfig, TakesWhatTheDocumentNames) {
 TEST(Constants, NeverAllowLevelsThatAreNotThere) {
   const struct {
     int Configured, There, Highest;
-  } cases[] = {{1800, 1800, 1800}, {2000, 1800, 1800}, {500, 1800, 500}, {0, 1900, 1800}, {-3, 40, 40}};
+  } cases[] = {{1800, 1800, 1800}, {2000, 1800, 1800}, {500, 1800, 500}, {0, 1801, 1801}, {-3, 40, 40}};
   for (const auto& [configured, there, highest] : cases) {
     Constants::Config->MaxLevel = configured;
     Constants::LevelsInPack = there;
