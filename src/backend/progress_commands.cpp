@@ -81,6 +81,8 @@ void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
 
 // --- Daily bonus ---
 
+bool DailyClaimCommand::IsValid() { return DailyBonusHelper::Instance()->IsDailyBonusWaitingForClaim(); }
+
 void DailyClaimCommand::Fill(Message& message) {
   message.duration = DailyBonusHelper::Instance()->GetClaimDuration();
 }

@@ -47,6 +47,10 @@ class SyncInventoryCommand
 // A card of the daily bonus was picked.
 class DailyClaimCommand : public CommandOf<wire::MessageTypes::DAILY_CLAIM_MSG, wire::DailyClaimMessage,
                                            wire::DailyClaimResponseMessage> {
+ public:
+  // Whether there is one to be claimed: the card may have found no room on the disk.
+  bool IsValid() override;
+
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;

@@ -7,6 +7,7 @@
 #include "data/simple_db_property_dao.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"
+#include "engine/guard.h"
 #include "shell/string_extensions.h"
 
 namespace game {
@@ -59,10 +60,12 @@ int LevelBuilder::LevelMoveABCount(int levelNo) const {
   return MovesOfAStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
 }
 
+// In the middle of a move, which goes on also when a full disk can't count it.
 void LevelBuilder::IncreaseLevelTryCount(int levelNo) {
   if (!Read(KeyAbLevelMove)) return;
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
-      TryCountKey(), std::to_string(levelNo) + "," + std::to_string(TryCount(levelNo) + 1));
+  const std::string tries = std::to_string(levelNo) + "," + std::to_string(TryCount(levelNo) + 1);
+  engine::Guarded("LevelBuilder",
+                  [&] { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(TryCountKey(), tries); });
 }
 
 void LevelBuilder::ResetLevelTryCount() { SimpleDbPropertyDao::Instance()->DeleteByKey(TryCountKey()); }

@@ -131,7 +131,7 @@ std::optional<LevelOutcome> FindKeptWin() {
   if (!text) return {};
   std::optional<LevelOutcome> found;
   if (!engine::Guarded(edge, [&] { found = ReadKept(*text); }))
-    SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin);
+    engine::Guarded(edge, [] { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin); });
   return found;
 }
 

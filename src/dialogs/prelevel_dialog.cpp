@@ -43,9 +43,9 @@ void PrelevelDialog::SetContent(Attempt attempt, std::function<void()> onComplet
   ChosenLevel = _attempt.LevelNo;
   TitleLabel->SetText(LevelTitle(_attempt));
   _shouldDisplayTutorial = ShouldDisplayTutorial();
-  if (_shouldDisplayTutorial) OnceDataHelper::Instance()->CompleteKey(KeyTutorialPrelevel);
   InitBoosters();
   HighScoresPanel::Show(Host(), _attempt.LevelNo, HighScoresPanel::Type::Prelevel);
+  if (_shouldDisplayTutorial) OnceDataHelper::Instance()->CompleteKey(KeyTutorialPrelevel);
 }
 
 // Who has won that level, perhaps on another phone, knows these boosters.

@@ -53,8 +53,8 @@ void RateUsDialog::OnRateClick() { Rate(true); }
 
 void RateUsDialog::Rate(bool opensStore) {
   if (opensStore) engine::Application::OpenAddress(Address("Store"));
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyRateUs, "1");
   Close();
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyRateUs, "1");
 }
 
 void RateUsDialog::OnDialogClosed() {

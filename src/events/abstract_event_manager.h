@@ -25,6 +25,8 @@ class AbstractEventManager {
   // Takes over an event that is new, or that was stored before the game ended; or hears how its own event has
   // changed. It never gets another one.
   virtual void ProcessData(const EventEntity& event) = 0;
+  // What was remembered of the player's state may not have been stored: what is stored counts.
+  virtual void ReadAgain() {}
   // Others of its kind have to wait: it goes on, or a prize is still to be taken.
   virtual bool KeepsItsPlace() const { return Duration() > 0; }
   // Forgets the event and what the player has reached in it.

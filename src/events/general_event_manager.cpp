@@ -5,10 +5,12 @@
 #include <utility>
 
 #include "app/notifications.h"
+#include "data/database_manager.h"
 #include "data/keys.h"
 #include "data/once_data_helper.h"
 #include "data/reset_manager.h"
 #include "engine/clock.h"
+#include "engine/guard.h"
 #include "events/event_state.h"
 #include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
@@ -16,6 +18,7 @@
 namespace game {
 namespace {
 
+constexpr const char* edge = "GeneralEventManager";
 constexpr int turnedBack = 120;  // seconds
 
 struct Kind {
@@ -44,6 +47,9 @@ constexpr EventReminder leagueReminders[] = {{17, 2 * 86400, "NotifChampionsLeag
 }  // namespace
 
 GeneralEventManager::GeneralEventManager() {
+  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] {
+    for (const auto& [type, manager] : _eventManagers) manager->ReadAgain();
+  });
   ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t) { Reset(); });
 }
 GeneralEventManager::~GeneralEventManager() = default;
@@ -103,24 +109,26 @@ void GeneralEventManager::Drop(int eventType) {
   if (auto dropped = _eventManagers.extract(eventType)) _ended[eventType] = std::move(dropped.mapped());
 }
 
+// What is over is over, also when a full disk can't note it: then it ends anew after the next start.
 void GeneralEventManager::ResetEvent(int eventType, int64_t eventId) {
   AbstractEventManager* manager = Find(eventType, eventId);
   if (!manager) return;
-  manager->Reset();
+  engine::Guarded(edge, [&] { manager->Reset(); });
   Drop(eventType);
 }
 
 bool GeneralEventManager::TryResetEvent(int eventType, int64_t eventId) {
   AbstractEventManager* manager = Find(eventType, eventId);
   if (!manager) return true;
-  if (!manager->TryReset()) return false;
-  Drop(eventType);
-  return true;
+  bool isOver = true;
+  engine::Guarded(edge, [&] { isOver = manager->TryReset(); });
+  if (isOver) Drop(eventType);
+  return isOver;
 }
 
 void GeneralEventManager::ResetAndRemoveEvent(int eventType, int64_t eventId) {
   ResetEvent(eventType, eventId);
-  _data.RemoveEvent(eventId);
+  engine::Guarded(edge, [&] { _data.RemoveEvent(eventId); });
 }
 
 void GeneralEventManager::Reset() {

@@ -43,21 +43,31 @@ void TournamentEventManager::ProcessData(const EventEntity& event) {
 void TournamentEventManager::ParseState() {
   ClearState();
   _isThrottled = _isAnnouncementDue = false;
-  const std::vector<int64_t*> fields = StoredFields();
-  const auto stored = ReadEventState(_userKey, fields.size() + 1);
-  if (stored && !stored->empty()) {
-    for (size_t i = 0; i < fields.size(); ++i) *fields[i] = (*stored)[i + 1];
-    if (stored->front() == EventId() || IsWaitingForClaim()) {
-      const auto unseen = SimpleDbPropertyDao::Instance()->FindValueByKey(AnnouncementKey());
-      _isAnnouncementDue = _status <= StatusOpen && StoredNumber<int64_t>(unseen) == EventId();
-      return;
-    }
-    ClearState();
+  const auto stored = ReadEventState(_userKey, StoredFields().size() + 1);
+  if (stored && TakeOver(*stored)) {
+    const auto unseen = SimpleDbPropertyDao::Instance()->FindValueByKey(AnnouncementKey());
+    _isAnnouncementDue = _status <= StatusOpen && StoredNumber<int64_t>(unseen) == EventId();
+    return;
   }
+  ClearState();
   _isAnnouncementDue = !stored || !stored->empty();
   if (_isAnnouncementDue)
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(AnnouncementKey(), std::to_string(EventId()));
   PersistState();
+}
+
+// Whether what is stored counts: it is about this event, or about one whose prize still waits.
+bool TournamentEventManager::TakeOver(const std::vector<int64_t>& stored) {
+  const std::vector<int64_t*> fields = StoredFields();
+  if (stored.size() <= fields.size()) return false;
+  for (size_t i = 0; i < fields.size(); ++i) *fields[i] = stored[i + 1];
+  return stored.front() == EventId() || IsWaitingForClaim();
+}
+
+// What was never stored lives on.
+void TournamentEventManager::ReadAgain() {
+  const auto stored = ReadEventState(_userKey, StoredFields().size() + 1);
+  if (stored && !stored->empty() && stored->front() == EventId()) TakeOver(*stored);
 }
 
 void TournamentEventManager::ClearState() {

@@ -20,6 +20,7 @@ class TournamentEventManager : public AbstractEventManager {
   enum State { StatusError, StatusOpen, StatusJoined, StatusOver, StatusThrottled };
 
   void ProcessData(const EventEntity& event) override;
+  void ReadAgain() override;
   bool KeepsItsPlace() const override { return Duration() > 0 || IsWaitingForClaim(); }
   void Reset() override;
   void ResetAfterLogout() override;
@@ -82,6 +83,7 @@ class TournamentEventManager : public AbstractEventManager {
 
  private:
   void ParseState();
+  bool TakeOver(const std::vector<int64_t>& stored);
   std::string AnnouncementKey() const { return std::string(KeyTournamentAnnouncement) + _userKey; }
   std::string UnknownKey() const { return std::string(KeyTournamentUnknown) + _userKey; }
 

@@ -105,7 +105,6 @@ void StarTournamentEventManager::ContinueRewards() {
 }
 
 void StarTournamentEventManager::UpdateStateAsClaimed() {
-  _isClaimDue = false;
   _status = StatusOver;
   DidShowInfoPopupAutomatically = true;
   PersistState();

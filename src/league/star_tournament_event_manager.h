@@ -31,7 +31,7 @@ class StarTournamentEventManager : public TournamentEventManager {
   // The prize was taken.
   bool IsClaimed() const { return _status == StatusOver; }
   bool IsWaitingForClaim() const override { return _status == StatusJoined; }
-  bool ShouldShowClaimButton() const override { return _isClaimDue; }
+  bool ShouldShowClaimButton() const override { return _isClaimDue && IsWaitingForClaim(); }
   bool ShouldShowInfoPopup() const override { return _isInfoDue; }
   bool ShouldShowAnnouncementPopup() const override;
 

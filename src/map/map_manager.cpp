@@ -16,6 +16,7 @@
 #include "data/version_upgrade.h"
 #include "dialogs/prelevel_dialog.h"
 #include "engine/fields.h"
+#include "engine/guard.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_rank_display.h"
 #include "map/level_button.h"
@@ -62,15 +63,16 @@ void MapManager::Describe(engine::Fields& fields) {
 
 // --- The map opens ---
 
+// Whatever can't be stored, the map shows the level that is next.
 void MapManager::OnCreated() {
   _loadingScreen = TessarySceneManager::HoldLoadingScreen();
-  FinishKeptWin();
+  engine::Guarded("MapManager", FinishKeptWin);
   // A win that outlived the end of the program is shown like any other.
   IsFirstVisit =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   CashComfigHelp::MatchLevel();
   VersionUpgrade::Instance()->IsNewInstall = false;
-  CommandManager::SendGameStartCommands();
+  engine::Guarded("MapManager", CommandManager::SendGameStartCommands);
   LoginUtils::LoginInprogress = false;
   QuinteraAB::ProcessWaitingABList();
   _starsCollected = ChestHelper::Instance()->StarCollectCount > 0;

@@ -12,6 +12,7 @@
 #include "data/once_data_helper.h"
 #include "data/simple_db_property_dao.h"
 #include "engine/fields.h"
+#include "engine/guard.h"
 #include "engine/label.h"
 #include "engine/mesh.h"
 #include "engine/visual_tweens.h"
@@ -34,7 +35,11 @@ constexpr float DepthInFront = 11;
 constexpr int LastLevelOfFirstStarChest = 18;  // who has won more has seen one
 
 bool IsCompleted(StoredKey key) { return SimpleDbPropertyDao::Instance()->KeyExists(key); }
-void Complete(StoredKey key) { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, "1"); }
+// On a full disk it is explained once more; whoever asks what is due isn't stopped.
+void Complete(StoredKey key) {
+  engine::Guarded("MapTutorial",
+                  [&] { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, "1"); });
+}
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 int Stars() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars); }

@@ -90,7 +90,7 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   VerticalScrollController::InvalidateScrolls();
   if (options.ShowDarkBackground) ShowBackground(options.ShowLighterBackground);
   _areThereActiveDialogs = true;
-  dialog->DialogCreated();
+  engine::Guarded("DialogCreated", [&] { dialog->DialogCreated(); });  // it can be closed all the same
   ScaleDialog(*dialog);
   if (_currentDialog && options.ShowAfterActiveIsClosed) {
     _dialogs.push_back(dialog);

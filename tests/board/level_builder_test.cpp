@@ -228,6 +228,14 @@ TEST_F(LevelBuilderTest, ManyTriesBringMoreMovesInTheTest) {
   }
 }
 
+TEST_F(LevelBuilderTest, AMoveThatCantBeCountedAsATryIsMade) {
+  support::ExpectFailures(1);
+  data.SimpleProperties.UpdateOrCreateValueByKey(KeyAbLevelMove, "2,3");
+  Level* level = Play({Record(1, 1, {1})});
+  data.Database.ExecuteQuery("pragma query_only = 1");
+  for (int move = 0; move < 5; ++move) EXPECT_NO_THROW(level->IncreaseMoveCount());
+}
+
 TEST_F(LevelBuilderTest, AStageThatWasMistypedHasTheMovesOfItsLevel) {
   const struct {
     int Extra, Moves;

@@ -5,6 +5,7 @@
 #include "league/st_commands.h"
 #include "league/star_tournament_event_manager.h"
 #include "support/event_bench.h"
+#include "support/expect_failures.h"
 #include "support/hand_game_server.h"
 
 namespace game {
@@ -75,6 +76,25 @@ TEST_F(StarTournamentTest, ItsPrizeWaitsForThePlayer) {
   Tournament().ContinueRewards();
   EXPECT_EQ(Stored(State), "812:3:903:4");
   EXPECT_FALSE(Tournament().ShouldShowClaimButton());
+}
+
+TEST_F(StarTournamentTest, APrizeThatTheDiskHadNoRoomForCanBeTakenLater) {
+  ::support::ExpectFailures();
+  Begin(812, 1);
+  Tell(2);
+  Clock.Advance(1);
+  Tell(2);
+  ::support::HandGameServer server;
+  server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
+  Tournament().ClaimRewards([](bool) {});
+  server.Next();
+  Data.Database.ExecuteQuery("pragma query_only = 1");
+  server.Answer();
+  EXPECT_TRUE(Tournament().ShouldShowClaimButton());
+  Data.Database.ExecuteQuery("pragma query_only = 0");
+  Tournament().ClaimRewards([](bool) {});
+  server.Answer();
+  EXPECT_TRUE(Tournament().IsClaimed());
 }
 
 TEST_F(StarTournamentTest, OneThatIsReplacedIsOverAndPaysFirst) {

@@ -4,13 +4,17 @@
 #include <random>
 
 #include "analytics/statistics_manager.h"
+#include "data/keys.h"
 #include "engine/clock.h"
 #include "engine/null_renderer.h"
 #include "engine/painter.h"
 #include "engine/template.h"
+#include "events/crown_rush_event_manager.h"
 #include "map/more_levels_dialog_animation.h"
 #include "play/map_tutorial.h"
 #include "shell/constants.h"
+#include "support/event_bench.h"
+#include "support/expect_failures.h"
 #include "support/open_map.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/tessary_scene_manager.h"
@@ -46,6 +50,28 @@ TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 23");
   EXPECT_TRUE(map.TapsWork());
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel);
+}
+
+// The win of the last run can't be read, and the crown rush has ended since.
+TEST(MapTest, OnAFullDiskThePlayerGoesOn) {
+  ::support::ExpectFailures();
+  engine::HandClock clock;
+  OpenMap map({.LevelsWon = 30, .Before = [&](PlayerData& data) {
+                 EventDataHelper::Instance()->UpdateEventsFromBackend(
+                     {support::EventBench::Event(12, GeneralEventManager::CROWN_RUSH)});
+                 GeneralEventManager::CrownRush()->InfoPopupDisplayedAutomatically();
+                 data.SimpleProperties.UpdateOrCreateValueByKey(KeyKeptWin, "{ broken");
+                 data.Database.ExecuteQuery("pragma query_only = 1");
+                 clock.Advance(1001);
+               }});
+  map.StepUntilCalm();
+  EXPECT_EQ(map.TextAt(LevelButtonText), "Level 31");
+  map.Tap(LevelButtonPath);
+  map.Step(settled);
+  EXPECT_EQ(map.Front(), "PrelevelDialog");
+  map.Press("Close");
+  map.Step(settled);
+  EXPECT_EQ(map.Front(), "");
 }
 
 TEST(MapTest, AFullChestOpensWithTheLastStar) {

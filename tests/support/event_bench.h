@@ -23,7 +23,10 @@ struct EventBench {
   GeneralEventManager Events;
 
   static constexpr int Everybody = 15, User = 7;
-  EventBench() { Data.User.UserId = User; }
+  EventBench() {
+    Data.User.UserId = User;
+    Data.User.WriteToDb();
+  }
 
   // An event for everybody that runs for so many seconds.
   static wire::EventData Event(int64_t id, int type, int64_t duration = 1000, std::string data = "") {

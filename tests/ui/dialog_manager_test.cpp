@@ -1,11 +1,14 @@
 // Which dialog is in front, which ones wait, and what lies behind them.
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "app/game_run.h"
 #include "engine/collider.h"
 #include "engine/mesh.h"
 #include "engine/template.h"
 #include "engine/tween.h"
+#include "support/assets_folder.h"
 #include "support/dialog_hand.h"
 #include "support/dialog_scene.h"
 #include "support/expect_failures.h"
@@ -141,6 +144,27 @@ TEST_F(DialogManagerTest, AFailureWhileClosingDoesNotKeepTheOthersAway) {
   support::ExpectFailures(1);
   dialogs.CloseCurrentDialog();
   EXPECT_EQ(CloseAll(), "QuitDialog ");
+}
+
+TEST_F(DialogManagerTest, OneThatCantPrepareItselfCanBeClosed) {
+  struct Failing : SimpleDialog {
+    void DialogCreated() override {
+      SimpleDialog::DialogCreated();
+      throw std::runtime_error("on purpose");
+    }
+  };
+  static const engine::Register<Failing> registered{"FailingDialog"};
+  {
+    const support::AssetsFolder own;
+    std::filesystem::create_directories(own.Path() / "templates/Dialogs");
+    std::ofstream(own.Path() / "templates/Dialogs/FailingDialog.json")
+        << R"({ "active": false, "components": { "FailingDialog": {} } })";
+    support::ExpectFailures(1);
+    Show({"FailingDialog"});
+  }
+  EXPECT_EQ(CloseAll(), "FailingDialog ");
+  hand.Step(settled);
+  EXPECT_EQ(Darkness(), 0);
 }
 
 TEST_F(DialogManagerTest, OneThatIsRemovedWhileItWaitsStillTellsItsEnd) {
