@@ -1,6 +1,6 @@
 #include "events/team_chest_commands.h"
 
-#include "backend/command_list.h"
+#include "backend/backend_caller.h"
 #include "data/fast_properties_helper.h"
 #include "data/user_id_helper.h"
 #include "events/general_event_manager.h"
@@ -25,16 +25,30 @@ void TcGetStatusCommand::Fill(Message& message) {
 
 void TcGetStatusCommand::PerformSuccessOperation(Reply& reply) {
   TellManager(reply);
-  _onComplete();
+  if (!AsksForNext()) _onComplete();
+}
+
+// The next chest may have waited until it was known how this one ended.
+bool TcGetStatusCommand::AsksForNext() {
+  GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_CHEST);
+  const TeamChestEventManager* event = GeneralEventManager::TeamChest();
+  const bool isNext = event && event->EventId() != _eventId && !event->ChestEntity();
+  if (!isNext || UserIdHelper::Instance()->TeamId() != _teamId) return false;
+  BackendCaller::Send<TcGetStatusCommand>(_teamId, event->EventId(), std::move(_onComplete));
+  return true;
 }
 
 void TcGetStatusCommand::TellManager(const Reply& reply) const {
   LogManager::Debug(LogTags::Events, "TcGetStatusCommand {0} - {1} - {2}/{3} with team: {4}", reply.eventId,
                     reply.status, reply.progress, reply.target, reply.teamInfo.has_value());
-  if (!reply.teamInfo || reply.status == TeamChestEventManager::ChestStatusError) return;
   if (UserIdHelper::Instance()->TeamId() != _teamId) return;  // the player has changed teams since
-  if (TeamChestEventManager* event = GeneralEventManager::TeamChest()) event->PersistTeamChestInfo(reply);
+  TeamChestEventManager* event = GeneralEventManager::TeamChest();
+  if (!event || event->EventId() != _eventId) return;
+  const bool isKnown = reply.teamInfo && reply.status != TeamChestEventManager::ChestStatusError;
+  isKnown ? event->PersistTeamChestInfo(reply) : event->UnknownToBackend();
 }
+
+bool TcClaimCommand::IsValid() { return TeamChestEventManager::ClaimedTeamId() == _teamId; }
 
 void TcClaimCommand::Fill(Message& message) {
   message.eventId = _eventId;

@@ -27,6 +27,7 @@ class TcGetStatusCommand : public CommandOf<wire::MessageTypes::TC_STATUS_MSG, w
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(); }
   void TellManager(const Reply& reply) const;
+  bool AsksForNext();
 
   int64_t _teamId, _eventId;
   Callback<> _onComplete;
@@ -37,6 +38,8 @@ class TcClaimCommand
     : public CommandOf<wire::MessageTypes::TC_CLAIM_MSG, wire::TcClaimMessage, wire::TcClaimResponseMessage> {
  public:
   TcClaimCommand(int64_t teamId, int64_t eventId) : _teamId(teamId), _eventId(eventId) {}
+  // Whether it is still to be told: what was in the chest may have found no room on the disk.
+  bool IsValid() override;
 
  private:
   void Fill(Message& message) override;

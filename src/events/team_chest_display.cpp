@@ -42,6 +42,7 @@ void TeamChestDisplay::Prepare() {
   const int state = event->TeamChestDisplayState();
   ShowOpen(state == TeamChestEventManager::DisplayStatusSucceed);
   Show(state == TeamChestEventManager::DisplayStatusOpen ? event->Duration() : 0);
+  if (state == TeamChestEventManager::DisplayStatusSucceed) return;
   _end = engine::CallLater(float(event->ExtendedDuration()), [this] { Hide(); });
   _end.SetTarget(*this);
 }

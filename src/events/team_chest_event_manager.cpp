@@ -58,8 +58,15 @@ TeamChestEventManager::TeamChestEventManager() {
 }
 
 bool TeamChestEventManager::KeepsItsPlace() const {
-  const bool canBeOpened = _displayState == DisplayStatusSucceed && IsInTeam() && ExtendedDuration() > 0;
-  return Duration() > 0 || canBeOpened;
+  const bool canWait = _displayState == DisplayStatusSucceed || ExtendedDuration() > 0;
+  return Duration() > 0 || (MayBeOpened() && canWait);
+}
+
+// While the player was away, others may have filled it. Only the server can say that there is nothing in it:
+// the device's date may be wrong.
+bool TeamChestEventManager::MayBeOpened() const {
+  return IsInTeam() && !PrizeClaim(_userKey).IsPaid(EventId()) &&
+         (_displayState == DisplayStatusSucceed || !_isEndTold);
 }
 
 bool TeamChestEventManager::TakesPart() const { return _displayState == DisplayStatusOpen && IsInTeam(); }
@@ -92,15 +99,20 @@ void TeamChestEventManager::ProcessData(const EventEntity& event) {
 void TeamChestEventManager::ParseState() {
   ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
   const auto stored = ReadEventState(_userKey, 3);
-  if (stored && !stored->empty() && stored->front() == EventId()) {
-    _displayState = int((*stored)[1]);
-    _extendedTime = (*stored)[2];
-    return PersistState(_displayState);
-  }
+  if (TakeOver(stored)) return PersistState(_displayState);
   if (!stored || !stored->empty()) ShouldShowInfoPopupAutomatically = true;
   ClaimRewardsSynced();  // the server doesn't ask for the last event any more
   PersistState(DisplayStatusOpen);
 }
+
+bool TeamChestEventManager::TakeOver(const std::optional<std::vector<int64_t>>& stored) {
+  if (!stored || stored->empty() || stored->front() != EventId()) return false;
+  _displayState = int((*stored)[1]);
+  _extendedTime = (*stored)[2];
+  return true;
+}
+
+void TeamChestEventManager::ReadAgain() { TakeOver(ReadEventState(_userKey, 3)); }
 
 // Stored as target:leader:badge.
 void TeamChestEventManager::ParseInfo() {
@@ -145,6 +157,7 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   if (reply.eventId != EventId() || reply.teamInfo->id == ClaimedTeamId()) return;
   if (reply.status == ChestStatusSucceed && PrizeClaim(_userKey).IsPaid(EventId()))
     reply.status = ChestStatusClaimed;
+  _isEndTold = Duration() == 0 && reply.status != ChestStatusOpen;
   const bool isFull = reply.progress >= reply.target;
   const int opened = isFull ? DisplayStatusFinished : DisplayStatusOpen;
   const int state = reply.status == ChestStatusClaimed ? opened : reply.status;
@@ -157,6 +170,12 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   TeamChestDao::Instance()->UpdateAllFromBackend(reply);
   if (state != _displayState) PersistState(state);
   changes.Commit();
+}
+
+// One that is full can be opened for a while, whatever the server says.
+void TeamChestEventManager::UnknownToBackend() {
+  _isEndTold = Duration() == 0;
+  if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);
 }
 
 void TeamChestEventManager::LevelWin(int stars) {
@@ -204,7 +223,7 @@ void TeamChestEventManager::SendAnalyticsEvent(const std::optional<Rewards>& rew
 // --- It ends, or the player leaves ---
 
 bool TeamChestEventManager::TryReset() {
-  if (!IsInTeam() || Now() >= _extendedTime) {
+  if (!IsInTeam() || (Now() >= _extendedTime && !MayBeOpened())) {
     Reset();
     return true;
   }

@@ -34,6 +34,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
 
   TeamChestEventManager();
   void ProcessData(const EventEntity& event) override;
+  void ReadAgain() override;
   bool KeepsItsPlace() const override;
   void Reset() override;
   void ResetAfterLogout() override;
@@ -54,6 +55,8 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
 
   // The server has told how the chest stands.
   void PersistTeamChestInfo(wire::TcStatusResponseMessage reply);
+  // The server knows of no such chest, or can't tell now.
+  void UnknownToBackend();
   // The player has won so many stars.
   void LevelWin(int stars);
   // The player has opened the chest; the server is told until it knows.
@@ -65,7 +68,9 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void LeaveTeam();
 
  private:
+  bool MayBeOpened() const;
   void ParseState();
+  bool TakeOver(const std::optional<std::vector<int64_t>>& stored);
   void ParseInfo();
   void PersistState(int state, const std::optional<Rewards>& rewards = {});
   void WriteState();
@@ -73,6 +78,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void ForgetTeam();
   void SendAnalyticsEvent(const std::optional<Rewards>& rewards) const;
 
+  bool _isEndTold = false;  // since it is over, the server has said whether it is full
   int _displayState = 0;
   int64_t _extendedTime = 0;  // Unix seconds
   std::string _userKey;

@@ -6,6 +6,7 @@
 #include "backend/backend_caller.h"
 #include "board/level_outcome.h"
 #include "data/inventory_item_type.h"
+#include "data/transaction.h"
 #include "engine/clock.h"
 #include "events/team_chest_commands.h"
 #include "support/hand_game_server.h"
@@ -204,9 +205,55 @@ TEST_F(TeamChestTest, TheIconStaysForAWhile) {
   clock.Advance(2 * Hour);
   ASSERT_TRUE(Event());
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusFailed, 31));
   clock.Advance(4 * Day);
   EXPECT_FALSE(Event());
   EXPECT_EQ(State(), "");
+}
+
+TEST_F(TeamChestTest, AFullOneStaysWhateverTheDeviceSaysTheDateIs) {
+  Announce(12, Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  clock.Advance(4 * Day);
+  ASSERT_TRUE(Event());
+  AbstractEventManager::PrepareDisplays();
+  Step(2);
+  EXPECT_TRUE(At("Pages/Map/Top/TeamChest").Active());
+  clock.Advance(-4 * Day);
+  EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusSucceed);
+  clock.Advance(4 * Day);
+  Event()->UnknownToBackend();
+  EXPECT_FALSE(Event()) << "the server knows";
+}
+
+TEST_F(TeamChestTest, OneThatOthersHaveFilledMeanwhileComesBeforeTheNext) {
+  for (const int status : {Chest::ChestStatusFailed, Chest::ChestStatusSucceed}) {
+    Announce(12, Hour);
+    Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
+    clock.Advance(Day);
+    Announce(13, 5 * Day);
+    while (!server.Next().messages.empty()) server.Answer();
+    server.Reply(TC_STATUS_MSG, Status(status, 100));
+    BackendCaller::Send<TcGetStatusCommand>(101, 12);
+    server.Answer();
+    const bool isFull = status == Chest::ChestStatusSucceed;
+    EXPECT_EQ(Event()->EventId(), isFull ? 12 : 13);
+    EXPECT_EQ(server.Asked(), isFull ? std::vector<wire::MessageTypes>() : std::vector{TC_STATUS_MSG});
+    Event()->LeaveTeam();
+    GeneralEventManager::Instance()->Reset();
+  }
+}
+
+TEST_F(TeamChestTest, TheServerIsntToldOfWhatFoundNoRoomOnTheDisk) {
+  Announce(12, Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  while (!server.Next().messages.empty()) server.Answer();
+  {
+    const Transaction isLost(data.Database);
+    Event()->ClaimRewards({});
+  }
+  EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusSucceed);
+  for (const wire::MessageTypes type : server.Asked()) EXPECT_NE(type, TC_CLAIM_MSG);
 }
 
 TEST_F(TeamChestTest, WhoLeavesTheTeamBeginsAnew) {
