@@ -33,10 +33,8 @@ void AddProgress(CommandList& commands) {
 
 void AddClCommands(CommandList& commands, bool focusIn) {
   using League = ChampionsLeagueHelper;
-  if (focusIn)
-    League::CheckStatusCommandOnTime(commands);
-  else if (League::ShouldCheckChampionsLeague() || League::Status() == ClStatusType::CONNECTED)
-    League::CheckStatusCommandOnMapLoad(commands);
+  if (focusIn || League::ShouldCheckChampionsLeague() || League::Status() == ClStatusType::CONNECTED)
+    League::CheckStatus(commands);
 }
 
 void AddAutoLoginIdCommand(CommandList& commands) {
@@ -61,7 +59,7 @@ void CommandManager::SendGameStartCommands() {
   CommandList commands;
   AddSyncCommands(commands);
   AddClCommands(commands, focusIn);
-  AddEventCommands(commands, focusIn);
+  AddEventCommands(commands);
   if (!focusIn) AddAutoLoginIdCommand(commands);
   if (!TeamChangeCommand::TeamChangedActionList().empty()) commands.Add<TeamChangeCommand>();
   _isServerInfoCalledWithPing = false;

@@ -77,7 +77,7 @@ void AskForLeague() {
                     "SyncLevelCommand and CheckStatusCommand called after SyncFullCommand.");
   CommandList commands;
   commands.Add<CLSyncLevelCommand>();
-  ChampionsLeagueHelper::CheckStatusCommandOnMapLoad(commands);
+  ChampionsLeagueHelper::CheckStatus(commands);
   BackendCaller::Send(std::move(commands));
 }
 

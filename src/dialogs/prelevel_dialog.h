@@ -27,6 +27,7 @@ class PrelevelDialog : public BoosterSelectDialog {
   void DialogCreated() override;
   void PlayedIn() override;
   void OnDialogClosed() override;
+  bool CanBlockFocusAnimations() const override { return true; }
 
   // Called by the opener right after the dialog is shown. The action runs when it is closed without playing.
   void SetContent(Attempt attempt, std::function<void()> onComplete = {});

@@ -3,6 +3,7 @@
 #include "backend/backend_caller.h"
 #include "data/fast_properties_helper.h"
 #include "data/user_id_helper.h"
+#include "engine/guard.h"
 #include "engine/tween.h"
 #include "events/event_data_helper.h"
 #include "events/general_event_manager.h"
@@ -28,11 +29,10 @@ int64_t TeamTournamentId() {
 
 }  // namespace
 
-void AddEventCommands(CommandList& commands, bool focusIn) {
-  commands.Add<GetEventsCommand>(focusIn);
-  AddTcCommands(commands);
-  AddTtCommands(commands);
-  AddStCommands(commands);
+void AddEventCommands(CommandList& commands) {
+  commands.Add<GetEventsCommand>();
+  engine::InTurn("EventCommands", {[&] { AddTcCommands(commands); }, [&] { AddTtCommands(commands); },
+                                   [&] { AddStCommands(commands); }});
 }
 
 // The map waits until everything that was asked for together has been heard, and how the team stands in
@@ -43,16 +43,14 @@ void GetEventsCommand::PerformSuccessOperation(Reply& reply) {
   EventDataHelper::Instance()->UpdateEventsFromBackend(reply.events);
   const int64_t team = UserIdHelper::Instance()->TeamId(), tournament = TeamTournamentId();
   const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
-  const auto goOn = [focusIn = _focusIn] {
-    if (focusIn) ShowWhatIsNew();
-  };
   CommandList questions;
   if (FastPropertiesHelper::Instance()->IsInSocialTeam()) {
-    if (chest && !chest->ChestEntity()) questions.Add<TcGetStatusCommand>(team, chest->EventId(), goOn);
+    if (chest && !chest->ChestEntity())
+      questions.Add<TcGetStatusCommand>(team, chest->EventId(), ShowWhatIsNew);
     if (tournament != 0 && tournament != known)
-      questions.Add<TtGetStatusCommand>(tournament, 0, team, [goOn](bool) { goOn(); });
+      questions.Add<TtGetStatusCommand>(tournament, 0, team, [](bool) { ShowWhatIsNew(); });
   }
-  questions.Empty() ? void(engine::CallLater(0, goOn)) : BackendCaller::Send(std::move(questions));
+  questions.Empty() ? void(engine::CallLater(0, ShowWhatIsNew)) : BackendCaller::Send(std::move(questions));
 }
 
 }  // namespace game

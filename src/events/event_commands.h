@@ -9,18 +9,13 @@ namespace game {
 class CommandList;
 
 // Adds the questions of the map, which has just opened or to which the player has just come back.
-void AddEventCommands(CommandList& commands, bool focusIn);
+void AddEventCommands(CommandList& commands);
 
-// Which events run. When the player has just come back, the map then shows what is new.
+// Which events run. If the map is open when the answer comes, it shows what is new.
 class GetEventsCommand
     : public CommandOf<wire::MessageTypes::GET_EVENTS_MSG, NoBody, wire::GetEventsResponseMessage> {
- public:
-  explicit GetEventsCommand(bool focusIn = false) : _focusIn(focusIn) {}
-
  private:
   void PerformSuccessOperation(Reply& reply) override;
-
-  bool _focusIn;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "backend/command_manager.h"
 #include "data/gifts.h"
 #include "data/inventory_item_type.h"
 #include "engine/fields.h"
@@ -43,7 +44,7 @@ void EventRewardsDialog::PrepareDialog(std::function<void()> onComplete, bool sh
 // --- The button ---
 
 void EventRewardsDialog::OnClaimClick() {
-  if (_isPaid) return Close();  // another dialog was in front of it when the answer came
+  if (_isSettled) return Close();  // another dialog was in front of it when the answer came
   if (!_isDialogReady) {
     LogManager::Debug(LogTags::Events,
                       "{0} closed wtihout any action because leaderboard data is not up to date.",
@@ -53,7 +54,8 @@ void EventRewardsDialog::OnClaimClick() {
   const bool claims = ShouldClaim();
   LogManager::Debug(LogTags::Events, "{0} {1} clicked.", Host().Name, claims ? "Claim" : "Continue");
   if (claims) return Claim();
-  engine::Guarded("EventRewardsDialog", [this] { Continue(); });  // if it fails, the map shows it again later
+  // If it fails, the map shows it again later.
+  _isSettled = engine::Guarded("EventRewardsDialog", [this] { Continue(); });
   Close();
 }
 
@@ -73,7 +75,7 @@ void EventRewardsDialog::Claim() {
 }
 
 void EventRewardsDialog::Claimed(bool success) {
-  _isPaid |= success;
+  _isSettled |= success;
   Wait(false);
   success ? Close() : Refused();
 }
@@ -90,9 +92,10 @@ void EventRewardsDialog::CloseWithError() {
 
 // --- The end ---
 
-// The map may show the next result at once.
+// The map may show the next result at once, and asks which event takes the place of this one.
 void EventRewardsDialog::OnDialogClosed() {
   latest = nullptr;
+  if (_isSettled) CommandManager::SendGameStartCommands();
   OnCloseCallbackDialog::OnDialogClosed();
   auto complete = std::exchange(_onComplete, {});
   if (_coins.Amount() > 0) {

@@ -56,8 +56,9 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   void Claimed(bool success);
 
   std::function<void()> _onComplete;
-  bool _shouldWaitCoinAnimationToEnd = false, _isPaid = false;
-  HeldCoins _coins;  // of the prize
+  bool _shouldWaitCoinAnimationToEnd = false;
+  bool _isSettled = false;  // the prize was paid, or there is none
+  HeldCoins _coins;         // of the prize
 };
 
 }  // namespace game

@@ -25,6 +25,7 @@
 #include "map/map_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "shell/string_extensions.h"
 
 namespace game {
 namespace {
@@ -129,8 +130,10 @@ std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std
   std::istringstream lines{std::string(text)};
   for (std::string line; std::getline(lines, line);) {
     const size_t comma = std::min(line.find(','), line.size());
-    const auto level = engine::ToNumber<int>(std::string_view(line).substr(0, comma));
-    const auto moves = engine::ToNumber<int>(std::string_view(line).substr(std::min(comma + 1, line.size())));
+    const auto number = [&](size_t begin, size_t count) {
+      return engine::ToNumber<int>(StringExtensions::Trim(std::string_view(line).substr(begin, count)));
+    };
+    const auto level = number(0, comma), moves = number(std::min(comma + 1, line.size()), line.npos);
     const bool canBePlayed = level && *level > 0 && *level <= Constants::HighestLevel();
     if (canBePlayed && moves && *moves >= FewestExtraMoves && *moves <= MostExtraMoves)
       stages.push_back({*level, *moves});
@@ -153,7 +156,7 @@ bool ChampionsLeagueHelper::CanJoinChampionsLeague() {
 bool ChampionsLeagueHelper::IsInChampionsLeague() {
   const bool entered = Status() == ClStatusType::CONNECTED || Status() == ClStatusType::FINISHED;
   const game::Level* level = LevelBuilder::ActiveLevel();
-  return entered && HasWonEveryLevel() && !(level && level->Attempt.IsDownloadedTest());
+  return entered && (Duration() > 0 || HasWonEveryLevel()) && !(level && level->Attempt.IsDownloadedTest());
 }
 
 bool ChampionsLeagueHelper::CanClaimRewards() {
@@ -248,19 +251,11 @@ void ChampionsLeagueHelper::SetProgress(ClLevelInfo progress, bool synced) {
 
 // --- What the server tells ---
 
-void ChampionsLeagueHelper::CheckStatusCommandOnMapLoad(CommandList& commands) {
+void ChampionsLeagueHelper::CheckStatus(CommandList& commands) {
   commands.Add<CLGetStatusCommand>([](const wire::ClStatusResponseMessage* status) {
-    if (!status || !Instance()) return;
-    Instance()->UpdateStatusFromBackend(*status);
-    if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
-  });
-}
-
-void ChampionsLeagueHelper::CheckStatusCommandOnTime(CommandList& commands) {
-  commands.Add<CLGetStatusCommand>([](const wire::ClStatusResponseMessage* status) {
-    MapManager* map = MapManager::Instance();
     if (status && Instance()) Instance()->UpdateStatusFromBackend(*status);
-    if (!map) return;
+    MapManager* map = MapManager::Instance();
+    if (!map || !(status || map->IsMapReady())) return;
     if (status && status->status != ClStatusType::CLOSED) map->StartAnimationFlowOnFocusIn();
     map->ShouldShowChampionsLeague();
   });
@@ -369,9 +364,13 @@ void ChampionsLeagueHelper::ClaimRewards(std::function<void(bool)> onClaimed) {
   }));
 }
 
+// The next one may be open already.
 void ChampionsLeagueHelper::RewardsClaimed() {
   Reset();
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
+  CommandList commands;
+  CheckStatus(commands);
+  BackendCaller::Send(std::move(commands));
 }
 
 void ChampionsLeagueHelper::Reset() { Reset(UserIdHelper::Instance()->UserId); }

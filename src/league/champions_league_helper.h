@@ -40,8 +40,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static ClStatusType Status();
   // There is a league, and every level is won.
   static bool ConcernsPlayer();
-  // Every level is won, and the player may enter; has entered, also when the league is over; has a prize to
-  // take, and it is known which one.
+  // Every level is won, and the player may enter; has entered, and goes on also when new levels arrive; has a
+  // prize to take, and it is known which one.
   static bool CanJoinChampionsLeague();
   static bool IsInChampionsLeague();
   // The player is in it, and it isn't over.
@@ -77,10 +77,9 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static int TotalStarCountSinceLevelSync();
   static bool IsLevelsSynced();
 
-  // Add the question how the league stands to a list that is to be sent: when the map opens, and when it is
-  // open already and has to show at once what is new.
-  static void CheckStatusCommandOnMapLoad(CommandList& commands);
-  static void CheckStatusCommandOnTime(CommandList& commands);
+  // Adds the question how the league stands to a list that is to be sent. If the map is open when the answer
+  // comes, it shows what is new.
+  static void CheckStatus(CommandList& commands);
 
   // --- What changes it ---
 

@@ -28,7 +28,7 @@ void Enter(const std::string& nickname, const wire::ClJoinResponseMessage& respo
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
   if (!nickname.empty()) EventSender::SendNickEvent(nickname, ForTheLeague);
   CommandList commands;
-  ChampionsLeagueHelper::CheckStatusCommandOnMapLoad(commands);
+  ChampionsLeagueHelper::CheckStatus(commands);
   BackendCaller::Send(std::move(commands));
 }
 

@@ -15,8 +15,16 @@
 
 namespace game {
 namespace {
+
 const engine::Register<CLRankDisplay> registered{"CLRankDisplay"};
+
+constexpr float BetweenQuestions = 60;  // seconds
+
+bool IsResultOpen() {
+  return ChampionsLeagueHelper::Status() == ClStatusType::CONNECTED && ChampionsLeagueHelper::Duration() == 0;
 }
+
+}  // namespace
 
 void CLRankDisplay::Describe(engine::Fields& fields) {
   fields("Rank", Rank);
@@ -35,14 +43,17 @@ void CLRankDisplay::Activate(bool shouldShowRank, bool shouldShowTimer) {
   });
 }
 
+// The server may need a while to find out who has won.
 engine::Routine CLRankDisplay::CheckResult() {
-  co_await engine::Seconds(Constants::OneSecond);
-  while (MapManager::Instance()->CurrentNewMapAnimationController->AnimationFlowInProgress)
-    co_await engine::Seconds(Constants::PointFiveSeconds);
-  LogManager::Debug(LogTags::ChampionsLeague, "CLRank Display > CheckStatusCommand Called");
-  CommandList commands;
-  ChampionsLeagueHelper::CheckStatusCommandOnTime(commands);
-  BackendCaller::Send(std::move(commands));
+  for (float wait = Constants::OneSecond; IsResultOpen(); wait = BetweenQuestions) {
+    co_await engine::Seconds(wait);
+    while (MapManager::Instance()->CurrentNewMapAnimationController->AnimationFlowInProgress)
+      co_await engine::Seconds(Constants::PointFiveSeconds);
+    LogManager::Debug(LogTags::ChampionsLeague, "CLRank Display > CheckStatusCommand Called");
+    CommandList commands;
+    ChampionsLeagueHelper::CheckStatus(commands);
+    BackendCaller::Send(std::move(commands));
+  }
 }
 
 void CLRankDisplay::UpdateRank(int rank) { Rank->SetText("#" + std::to_string(rank)); }

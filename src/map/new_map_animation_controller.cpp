@@ -32,6 +32,12 @@ int StarsToCollect() {
   return ChestHelper::Instance()->StarCollectCount - std::max(stars - ChestHelper::StarChestCollectCount, 0);
 }
 
+// The next level is being opened.
+bool IsLeaving() {
+  const Scenes next = TessarySceneManager::SceneToBeLoaded;
+  return next != Scenes::None && !IsMap(next);
+}
+
 // A step that fails to say so may still do it when it is its turn.
 bool WillProcess(const MapAnimation& step) {
   bool will = false;
@@ -72,7 +78,7 @@ engine::Routine NewMapAnimationController::WaitAndRun() {
 
 void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
   _hasMoreNews = AnimationFlowInProgress;
-  if (AnimationFlowInProgress || ShouldWaitForMapManager) return;
+  if (AnimationFlowInProgress || ShouldWaitForMapManager || IsLeaving()) return;
   Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
   if (dialog && dialog->CanBlockFocusAnimations()) {
     dialog->ShoudlPlayMapAnimationsOnClose = true;

@@ -135,7 +135,7 @@ struct RandomCalendar {
   }
   void Visit() {
     CommandList commands;
-    AddEventCommands(commands, false);
+    AddEventCommands(commands);
     BackendCaller::Send(std::move(commands));
     Answer();
     auto* stars = GeneralEventManager::StarTournament();

@@ -85,9 +85,11 @@ TEST_F(ChampionsLeagueTest, APrizeWaitsUntilTheServersAnswerWasHeard) {
   EXPECT_TRUE(League::CanJoinChampionsLeague());
 }
 
-TEST_F(ChampionsLeagueTest, NobodyIsInALeagueWithLevelsStillToBeWon) {
+TEST_F(ChampionsLeagueTest, NewLevelsComeAfterTheLeagueThatRuns) {
   Enter();
   Data.ServerInfo.MaxLevel = support::LastLevel + 50;  // which come with the next version
+  EXPECT_TRUE(League::IsRunning());
+  Clock.Advance(90061);
   EXPECT_FALSE(League::IsInChampionsLeague());
   Helper().UpdateStatusFromBackend(LeagueStatus(OPEN));
   EXPECT_FALSE(League::CanJoinChampionsLeague());
@@ -140,7 +142,7 @@ TEST_F(ChampionsLeagueTest, DamagedTextsCostOnlyWhatTheySpoil) {
     EXPECT_EQ(League::GetRewards().IsReadable(), !*rewards) << "unknown isn't none: " << rewards;
   }
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueLevels,
-                                                 "\n12\nx,2\n-3,1\n9,4,4\n17,2\r\n17,6\n,");
+                                                 "\n12\nx,2\n-3,1\n9,4,4\n 17 , 6\r\n17,2\n,");
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueStatus, "Connected?");
   const League fresh;
   EXPECT_EQ(League::Status(), CLOSED);

@@ -1,6 +1,7 @@
 // The league and the star tournament as players see them, with a game server that answers by hand.
 #include <gtest/gtest.h>
 
+#include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "board/level.h"
 #include "data/inventory_item_type.h"
@@ -8,6 +9,7 @@
 #include "dialogs/prelevel_dialog.h"
 #include "engine/clock.h"
 #include "engine/texts.h"
+#include "events/event_commands.h"
 #include "league/league_player.h"
 #include "league/star_tournament_event_manager.h"
 #include "map/more_levels_dialog_animation.h"
@@ -60,6 +62,12 @@ struct LeagueDialogsTest : testing::Test {
   void ServerFails() {
     Server->Next();
     Server->Answer(503);
+  }
+  // Whether the server is asked for that sooner or later.
+  bool AnswerUntil(wire::MessageTypes asked) {
+    for (int i = 0; i < 20 && !std::ranges::count(Server->Asked(), asked); ++i)
+      if (!Server->Requests().empty()) Server->Answer();
+    return std::ranges::count(Server->Asked(), asked) > 0;
   }
   bool Shown(const char* path) const { return Map->Part(path).Active(); }
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
@@ -172,11 +180,33 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {
   Server->Answer();
   EXPECT_EQ(Coins(), before + 500);
   EXPECT_EQ(ChampionsLeagueHelper::Status(), CLOSED);
-  ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(FINISHED));
+  Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
+  EXPECT_TRUE(AnswerUntil(CL_STATUS_MSG)) << "the next one may be open";
+  Server->Answer();
   EXPECT_FALSE(ChampionsLeagueHelper::CanClaimRewards()) << "the answer came from afar, the prize comes once";
-  EXPECT_EQ(Server->Asked(), std::vector{CL_CLAIM_MSG});
+  EXPECT_TRUE(AnswerUntil(CL_CLAIM_MSG));
   Map->StepUntilCalm();
   EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Time"), "Finished");
+}
+
+TEST_F(LeagueDialogsTest, TheServerIsAskedUntilItKnowsWhoHasWon) {
+  Open([] {
+    ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
+    league.UpdateStatusFromBackend(LeagueStatus(OPEN));
+    league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 5), Member(8, 4)}});
+  });
+  Map->StepUntilCalm();
+  Clock.Advance(90061);
+  wire::ClStatusResponseMessage status = LeagueStatus(CONNECTED);
+  status.duration = 0;
+  Server->Reply(CL_STATUS_MSG, status);
+  for (int minute = 0; minute < 3; ++minute) {
+    for (int i = 0; i < 61 * 60 && Server->Requests().empty(); ++i) Map->Step();
+    ASSERT_EQ(Server->Asked(), std::vector{CL_STATUS_MSG});
+    if (minute == 2) Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
+    Server->Answer();
+  }
+  WaitFor("CLRewardsDialog");
 }
 
 // The map was loaded anew while the server thought, and offers the prize again.
@@ -235,6 +265,21 @@ TEST_F(StarTournamentDialogsTest, TheOwnRowStaysInSight) {
   EXPECT_FALSE(Shown("Mask")) << "the real one is seen";
   list->ScrollToTop();
   EXPECT_TRUE(Shown("Mask"));
+}
+
+// The map has opened long ago.
+TEST_F(StarTournamentDialogsTest, AResultThatComesLateIsTold) {
+  OpenWithGroup();
+  Map->Run.Data->User.UpdateNickName("Zoe");
+  Map->Press("Close");
+  Map->StepUntilCalm();
+  Clock.Advance(20000);
+  Server->Reply(GET_EVENTS_MSG, wire::GetEventsResponseMessage{});
+  CommandList commands;
+  AddEventCommands(commands);
+  BackendCaller::Send(std::move(commands));
+  Server->Answer();
+  WaitFor("StarTournamentRewardsDialog");
 }
 
 TEST_F(StarTournamentDialogsTest, WhoHasNoNameIsAskedAndSeesTheListAgain) {
