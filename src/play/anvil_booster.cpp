@@ -1,4 +1,6 @@
 // The anvil that falls through a column.
+#include <algorithm>
+
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level_builder.h"
@@ -52,6 +54,8 @@ const RegisterBoosterUse<AnvilUse> registeredUse{InventoryItemType::Anvil};
 constexpr float Pace = 0.1f;
 constexpr float StartY = 7;
 constexpr float Foot = 0.6f;  // below its node
+// Of its fall, which begins too slowly; and when its sound clanks: on each screen as it lands.
+constexpr float Skipped = 0.5f, Clank = 0.95f;
 
 }  // namespace
 
@@ -65,7 +69,6 @@ void AnvilBooster::PlayIn(engine::Vec3 place) {
   Host().SetActive(true);
   AnvilSpriteRenderer->SetActive(true);
   TrailSmokeParticle->Play();
-  AudioManager::Play(AudioTag::BoosterAnvil, PlayMode::Frame);
 }
 
 void AnvilBooster::PlayHit() {
@@ -111,7 +114,10 @@ engine::Routine AnvilUse::Use(Target cell) {
   AnvilBooster& anvil = *Tool("Anvil").Get<AnvilBooster>();
   anvil.PlayIn({cell->GetFrozenPosition().x, StartY, cell->GetFrozenPosition().z});
   engine::Tween fall = StrikeColumn(*cell, anvil.Host());
-  fall.GoTo(0.5f);
+  fall.GoTo(Skipped);
+  engine::CallLater(std::max(fall.Duration() - Skipped - Clank, 0.f), [] {
+    AudioManager::Play(AudioTag::BoosterAnvil, PlayMode::Frame);
+  }).SetTarget(*this);
   co_await fall;
   anvil.PlayHit();
   co_await anvil.GetWaiter();

@@ -10,9 +10,12 @@
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
 #include "data/inventory_item_type.h"
+#include "engine/camera.h"
 #include "play/booster_manager.h"
+#include "shell/audio_manager.h"
 #include "support/board_bench.h"
 #include "support/expect_failures.h"
+#include "support/noted_sound.h"
 
 namespace game {
 namespace {
@@ -81,6 +84,25 @@ TEST(BoostersTest, HitWhatTheyReachAndCostATurnButNoMove) {
     EXPECT_EQ(bench.Holds(), "");
     EXPECT_TRUE(TapListener::Instance()->Host().Active());
   }
+}
+
+TEST(BoostersTest, TheAnvilClanksAsItLands) {
+  for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1080, 2400}, {768, 1024}}) {
+    SCOPED_TRACE(screen.Height);
+    support::NotedSound sound;
+    engine::Camera::SetScreen(screen);
+    Bench bench("y b r\ny r b\nb y r");
+    engine::Node::Make("AudioManager").Add<AudioManager>();
+    bench.Boosters().ItemClicked(Anvil);
+    bench.Tap(1, 1);
+    bench.Step(2);
+    const engine::Node& anvil = *bench.Boosters().Boosters->Find("Anvil/Anvil");
+    int frames = 0, heard = 0;
+    for (; anvil.Active(); ++frames, bench.Step())
+      if (sound.Told().find("booster_anvil") != std::string::npos) heard = frames;
+    EXPECT_NEAR(float(frames - heard) / 60, 0.95f, 0.04f);
+  }
+  engine::Camera::SetScreen({1080, 1920});
 }
 
 TEST(BoostersTest, ADieIsSpentOnlyWhenTheBoardCanBeMixed) {
