@@ -124,7 +124,7 @@ TEST_F(GiftDialogsTest, AChestGoesOnAfterAnotherDialogCameInFront) {
     map.Run.Dialogs.CloseCurrentDialog();
     map.Step(60);
     ASSERT_EQ(map.Front(), "TavoChestDialog");
-    if (steps <= 140) Press(map, "Open");
+    if (steps <= 140) Press(map, steps == 100 ? "Open" : "Open/Chest");
     Press(map, "Claim");
     map.StepUntilCalm();
     EXPECT_EQ(map.Front(), "");
