@@ -11,6 +11,8 @@ namespace engine {
 namespace {
 
 constexpr float SizeStep = 0.025f;
+// How far a Japanese text shrinks before a word is torn.
+constexpr float ForWholeWords = 0.85f;
 
 struct Look {
   float Size = 1;
@@ -52,6 +54,8 @@ bool IsIdeographic(char32_t c) {
          (c >= 0x20000 && c < 0x40000);
 }
 
+bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
+
 bool IsOneOf(char32_t c, std::u32string_view set) { return set.find(c) != set.npos; }
 
 bool IsLetter(char32_t c) { return c >= 0xC0 || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
@@ -68,10 +72,13 @@ constexpr std::u32string_view Glue = U"\u00A0\u202F\u2007\u2060\uFEFF";
 struct Breaker {
   std::span<const Letter> Letters;
   const TextBox& Box;
-  float Limit;   // the width of a line at the size that is tried
-  int Care = 0;  // 1: lines end where parts of a sentence do, if there are any; 2: or rather a whole one
+  bool IsJapanese;
+  float Limit;  // the width of a line at the size that is tried
+  // Lines end, if they can, where 1: Japanese words do, 2: parts of a sentence, 3: a whole one.
+  int Care = 0;
   std::vector<TextLayout::Line> Lines{};
-  int Torn = 0;  // ends of lines with less care
+  int Torn = 0;       // ends of lines with less care
+  int TornWords = 0;  // of these, within a word
   bool Fits = true;
 
   float WidthOf(size_t begin, size_t i) const {
@@ -89,6 +96,23 @@ struct Breaker {
     return true;
   }
 
+  // Japanese has no blanks, but its words begin with a character, or with a polite "o" before one, and end
+  // with the hiragana behind them; or with a particle.
+  bool IsWithinWord(size_t i) const {
+    const char32_t before = Letters[i - 1].Code, after = Letters[i].Code;
+    if (!IsJapanese || IsBlank(before) || IsOneOf(before, PartEnds) || IsOneOf(after, OpeningMarks))
+      return false;
+    const auto isPolite = [&](size_t at) {
+      return IsOneOf(Letters[at].Code, U"おご") && at + 1 < Letters.size() &&
+             !IsHiragana(Letters[at + 1].Code);
+    };
+    const bool isParticle =
+        before == U'を' || (i > 1 && IsOneOf(before, U"にはで") && !IsHiragana(Letters[i - 2].Code) &&
+                            !IsOneOf(after, U"はもとのにがをへでかしす"));
+    if (IsHiragana(after)) return !isPolite(i) && !isParticle;
+    return !IsHiragana(before) || isPolite(i - 1);
+  }
+
   // Adds the line without the blanks at its end.
   void Add(size_t begin, size_t end) {
     while (end > begin && IsBlank(Letters[end - 1].Code)) --end;
@@ -102,19 +126,21 @@ struct Breaker {
   size_t TakeLine(size_t begin) {
     const bool wraps = Limit && Box.Lines != 1;
     float width = -Box.Spacing;
-    size_t breaks[] = {begin, begin, begin};  // the last one for each care
+    size_t breaks[] = {begin, begin, begin, begin};  // the last one for each care
     for (size_t i = begin; i < Letters.size(); ++i) {
       if (Letters[i].Code == '\n') return Add(begin, i), i + 1;
       if (i > begin && MayEndBefore(i)) {
         breaks[0] = i;
-        if (IsOneOf(Letters[i - 1].Code, PartEnds)) breaks[1] = i;
-        if (IsOneOf(Letters[i - 1].Code, SentenceEnds)) breaks[2] = i;
+        if (!IsWithinWord(i)) breaks[1] = i;
+        if (IsOneOf(Letters[i - 1].Code, PartEnds)) breaks[2] = i;
+        if (IsOneOf(Letters[i - 1].Code, SentenceEnds)) breaks[3] = i;
       }
       width += WidthOf(begin, i);
       if (!wraps || width <= Limit * 1.0001f || IsBlank(Letters[i].Code) || i == begin) continue;
       int care = Care;
       while (care && breaks[care] == begin) --care;
       Torn += Care - care;
+      TornWords += care == 0 && breaks[0] != breaks[1];
       size_t end = breaks[care];
       if (end == begin) Fits = false, end = i;  // one word fills more than the line
       return Add(begin, end), end;
@@ -138,13 +164,14 @@ struct Breaker {
 
 // Breaks the lines in another way if that takes no more of them and tears no more sentences.
 bool Improve(Breaker& breaker, float limit, int care) {
-  Breaker other{breaker.Letters, breaker.Box, limit, care};
+  Breaker other{breaker.Letters, breaker.Box, breaker.IsJapanese, limit, care};
   other.Run();
   if (!other.Fits || other.Lines.size() > breaker.Lines.size()) return false;
   if (care == breaker.Care && other.Torn > breaker.Torn) return false;
   breaker.Limit = limit;
   breaker.Care = care;
   breaker.Torn = other.Torn;
+  breaker.TornWords = other.TornWords;
   breaker.Lines = std::move(other.Lines);
   return true;
 }
@@ -153,6 +180,28 @@ bool Improve(Breaker& breaker, float limit, int care) {
 void Balance(Breaker& breaker) {
   for (float step = breaker.Limit / 2, least = step / 100; step > least; step /= 2)
     Improve(breaker, breaker.Limit - step, breaker.Care);
+}
+
+// The lines at that size.
+Breaker Break(std::span<const Letter> letters, const TextBox& box, float size) {
+  const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
+  Breaker breaker{letters, box, isJapanese, box.Width / size};
+  breaker.Run();
+  if (!breaker.Fits || breaker.Lines.size() < 2 || !box.Width) return breaker;
+  for (int care = 3; care && !Improve(breaker, breaker.Limit, care);) --care;
+  if (box.Align == Align::Center) Balance(breaker);
+  return breaker;
+}
+
+// Takes the largest size at which no word is torn, if there is one.
+void KeepWords(Breaker& breaker, float& size, float smallest) {
+  for (float less = size - SizeStep; less >= smallest; less -= SizeStep) {
+    Breaker whole = Break(breaker.Letters, breaker.Box, less);
+    if (!whole.Fits || whole.TornWords) continue;
+    size = less;
+    breaker.Lines = std::move(whole.Lines);
+    return;
+  }
 }
 
 // What takes the direction of the words around it.
@@ -213,14 +262,11 @@ bool MayBreak(char32_t before, char32_t after) {
 
 TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
   TextLayout layout;
+  const float smallest = std::min(box.SmallestSize, 1.0f);
   for (float size = 1;; size -= SizeStep) {
-    layout.Size = std::max(size, std::min(box.SmallestSize, 1.0f));
-    Breaker breaker{letters, box, box.Width / layout.Size};
-    breaker.Run();
-    if (breaker.Fits && breaker.Lines.size() > 1 && box.Width) {
-      for (int care = 2; care && !Improve(breaker, breaker.Limit, care);) --care;
-      if (box.Align == Align::Center) Balance(breaker);
-    }
+    layout.Size = std::max(size, smallest);
+    Breaker breaker = Break(letters, box, layout.Size);
+    if (breaker.Fits && breaker.TornWords) KeepWords(breaker, layout.Size, std::max(smallest, ForWholeWords));
     if (box.Cuts && layout.Size <= box.SmallestSize) breaker.Cut();
     layout.Lines = std::move(breaker.Lines);
     if (breaker.Fits || layout.Size <= box.SmallestSize) break;

@@ -53,6 +53,8 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
       {"一起，那可是超级大的。走", 9, "一起，|那可是超级大的。走"},      // … or a part of one …
       {"あいう「え」", 4, "あいう|「え」"},                              // and a bracket does not end one
       {"5个方块变火箭", 3.5f, "5个方块|变火箭"},
+      {"別のスマホにお引っこしできます。", 13, "別のスマホに|お引っこしできます。"},  // words stay whole
+      {"いやなメッセージでしたか？", 11, "いやな|メッセージでしたか？"},
       {"abcdefgh ij", 2, "abcd|efgh|ij"},  // one word wider than the line
   };
   for (const auto& c : cases) {
