@@ -104,8 +104,7 @@ class RandomPlayer {
 
 // A phone on which the game runs until it is killed. What it has stored is in the folder.
 struct Phone : DialogHand {
-  Phone(const std::filesystem::path& folder, const std::filesystem::path& town, std::mt19937& random)
-      : Files(folder), Town({.File = town}) {
+  Phone(const std::filesystem::path& folder, std::mt19937& random) : Files(folder) {
     Loop.LoadScene("InitialScene");
     Step();
     Run.Facebook.Windows = std::make_unique<Windows>(random);
@@ -201,7 +200,7 @@ class Traveller {
   int Below(int end) { return int(_random() % unsigned(end)); }
   PlayerData& Data() { return *_phone->Run.Data; }
   void Start() {
-    _phone.emplace(_folder.Path() / "data", _folder.Path() / "town", _random);
+    _phone.emplace(_folder.Path() / "data", _random);
     _phone->Town.World.NextFate = [this] { return _isCalm ? town::Fate::Answered : AnyFate(_random); };
   }
   void PutAway() {

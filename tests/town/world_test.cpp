@@ -14,17 +14,17 @@ TEST(World, GoesOnFromItsFileOrIsFoundedAnew) {
   const engine::HandClock clock;
   engine::MemoryFiles files;
   const auto live = [] {
-    World world("town");
+    World world;
     return world.AddPlayer().Id;
   };
   const int64_t first = live();
-  EXPECT_TRUE(World("town").Find(first));
-  const std::string whole = *files.Read("town");
+  EXPECT_TRUE(World().Find(first));
+  const std::string whole = *files.Read(files.DataFolder() / "town");
   std::string changed = whole;
   changed[whole.size() / 2] ^= 1;
   for (const std::string& damaged : {std::string(), whole.substr(0, whole.size() - 9), changed}) {
-    engine::Files::Current().Write("town", damaged);
-    World world("town");
+    engine::Files::Current().Write(files.DataFolder() / "town", damaged);
+    World world;
     EXPECT_FALSE(world.Find(first));
     EXPECT_GT(world.Residents().size(), 30u);
   }
