@@ -58,7 +58,7 @@ void BundleBoosterItem::SetContent(InventoryItemType type, int count) {
   const std::string number = std::to_string(count);
   ExtraText->SetActive(endless);
   CountText->SetText(endless ? number + "<size=80%>" + engine::Term("hoursStr") + "</size>"
-                             : "<size=80%>×</size>" + number);
+                             : "<size=85%>x</size>" + number);
   Picture->Picture = SharedImageLibrary::GetSpriteByInventoryType(type);
   const BoosterKind* booster = FindBooster(type);
   if (!booster) return;
