@@ -65,8 +65,8 @@ Place BestPlace(const LevelMetaData& level, const std::string& wall,
   const Place middle = MiddleOf(level, wall);
   Place best = middle;
   float least = Hidden(level, wall, middle, signs);
-  for (float x = 0; x < float(level.Width); x += 0.5f)
-    for (float y = 0; y < float(level.Height); y += 0.5f) {
+  for (float x = 0; x <= float(level.Width - 1); x += 0.5f)
+    for (float y = 0; y <= float(level.Height - 1); y += 0.5f) {
       const float cost = Hidden(level, wall, {x, y}, signs) + CostOfColumn * std::abs(x - middle.X) +
                          CostOfRow * std::abs(y - middle.Y);
       if (cost >= least - 0.01f) continue;
