@@ -33,10 +33,15 @@ constexpr int chapters[] = {31,  41,  51,  61,  71,   81,   101,  121,  141,  16
 // Wins in a hundred attempts, by the place among ten levels.
 constexpr int firstTen[] = {80, 74, 68, 62, 58, 72, 56, 50, 43, 78};
 constexpr int laterTen[] = {72, 66, 62, 58, 55, 70, 53, 48, 41, 74};
-constexpr int firstLevels = 90;
+
+// The first evening is easy, whatever the place: nobody should lose three times in a row.
+constexpr struct {
+  int LastLevel, Wins;
+} firstEvening[] = {{9, 90}, {20, 85}, {30, 78}};
 
 int WantedWins(int levelNo) {
-  if (levelNo < 10) return firstLevels;
+  for (const auto& part : firstEvening)
+    if (levelNo <= part.LastLevel) return part.Wins;
   const int place = (levelNo - 1) % 10, ten = levelNo - place;
   return (std::ranges::find(chapters, ten) != std::end(chapters) ? firstTen : laterTen)[place];
 }
