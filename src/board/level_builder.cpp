@@ -171,6 +171,7 @@ void LevelBuilder::LeaveLevel() {
 
 void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
   _musicStarted = false;
+  AudioManager::EndStinger();
   attempt.UserId = UserIdHelper::Instance()->UserId;
   attempt.StakesLife = LevelStarted(attempt);
   ReplaceContainers();

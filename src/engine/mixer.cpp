@@ -2,6 +2,9 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <algorithm>
+#include <limits>
+#include <span>
 #include <string>
 #include <unordered_map>
 #include <utility>
@@ -9,14 +12,13 @@
 #include "engine/clock.h"
 #include "engine/log.h"
 #include "engine/sound.h"
+#include "engine/voices.h"
 
 namespace engine {
 namespace {
 
-constexpr int Rate = 44100;      // of all our sounds
-constexpr int Channels = 32;     // short sounds at once
 constexpr int BufferSize = 512;  // samples: a sound starts within 12 ms
-// A sound that begins again so soon is quieter: many at once would be no chain of bangs, but one that clips.
+// A sound that begins again so soon is quieter: many at once would be no chain of bangs, but one that hurts.
 constexpr double SoonAgain = 0.2;  // seconds
 constexpr float SoftAgain = 0.6f;
 
@@ -24,34 +26,42 @@ void Warn(const std::string& text) { Log(LogLevel::Warning, "Mixer", text + ": "
 
 int Volume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
+// Half as large as the floats in which the device is asked for its sound.
+Samples ReadSamples(const std::filesystem::path& path) {
+  Samples samples;
+  Mix_Chunk* chunk = Mix_LoadWAV(path.c_str());
+  if (!chunk) return Warn(path.string()), samples;
+  const std::span floats(reinterpret_cast<const float*>(chunk->abuf), chunk->alen / sizeof(float));
+  samples.resize(floats.size());
+  std::ranges::transform(floats, samples.begin(), [](float sample) {
+    return int16_t(std::clamp(sample, -1.0f, 1.0f) * std::numeric_limits<int16_t>::max());
+  });
+  Mix_FreeChunk(chunk);
+  return samples;
+}
+
+// The song by SDL's mixer, short sounds over it by our own: that one would cut off what is too loud.
 class Mixer : public Sound {
  public:
   Mixer() { OpenDevice(); }
 
   ~Mixer() override {
     CloseDevice();
-    for (auto& [path, samples] : _samples) Mix_FreeChunk(samples.Chunk);
     Mix_Quit();
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
-  void Load(const AudioClip& clip) override { SamplesOf(clip); }
+  void Load(const AudioClip& clip) override { Loaded(clip); }
 
   void Play(const AudioClip& clip, float volume, int source) override {
-    Samples& samples = SamplesOf(clip);
-    if (!samples.Chunk || !_isOpen) return;
+    Clip& loaded = Loaded(clip);
+    if (!_isOpen) return;
     const double now = Clock::Current().SinceStart();
-    if (now - std::exchange(samples.Begun, now) < SoonAgain) volume *= SoftAgain;
-    int channel = Mix_GroupAvailable(-1);
-    if (channel < 0) channel = Mix_GroupOldest(-1);
-    Mix_GroupChannel(channel, source);
-    Mix_Volume(channel, Volume(volume));
-    Mix_PlayChannel(channel, samples.Chunk, 0);
+    if (now - std::exchange(loaded.Begun, now) < SoonAgain) volume *= SoftAgain;
+    _voices.Play(loaded.Sound, volume, source);
   }
 
-  void Stop(int source) override {
-    if (_isOpen) Mix_HaltGroup(source);
-  }
+  void Stop(int source) override { _voices.Stop(source); }
 
   bool StartSong(const std::filesystem::path& path) override {
     StopSong();
@@ -84,15 +94,22 @@ class Mixer : public Sound {
   bool OpenDevice() {
     if (_isOpen) return true;
     _isOpen = (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) &&
-              Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, 2, BufferSize, nullptr, 0) == 0;
-    _isOpen ? void(Mix_AllocateChannels(Channels)) : Warn("no sound here");
-    return _isOpen;
+              Mix_OpenAudioDevice(Voices::Rate, AUDIO_F32SYS, 2, BufferSize, nullptr, 0) == 0;
+    if (!_isOpen) return Warn("no sound here"), false;
+    Mix_SetPostMix(
+        [](void* voices, uint8_t* song, int size) {
+          static_cast<Voices*>(voices)->MixInto(
+              {reinterpret_cast<float*>(song), size_t(size) / sizeof(float)});
+        },
+        &_voices);
+    return true;
   }
 
   void CloseDevice() {
     if (_music) _song.Place = Mix_GetMusicPosition(_music);
     Silence();
     if (std::exchange(_isOpen, false)) Mix_CloseAudio();
+    _voices.Clear();
   }
 
   bool PlaySong() {
@@ -109,20 +126,19 @@ class Mixer : public Sound {
     Mix_FreeMusic(std::exchange(_music, nullptr));
   }
 
-  struct Samples {
-    Mix_Chunk* Chunk = nullptr;  // none for a file that can't be loaded, which is tried and logged once
+  struct Clip {
+    Samples Sound;  // none for a file that can't be loaded, which is tried and logged once
     bool WasRead = false;
     double Begun = -SoonAgain;  // the last time
   };
-  Samples& SamplesOf(const AudioClip& clip) {
-    Samples& samples = _samples[clip.Path().string()];
-    if (!_isOpen || std::exchange(samples.WasRead, true)) return samples;
-    samples.Chunk = Mix_LoadWAV(clip.Path().c_str());
-    if (!samples.Chunk) Warn(clip.Path().string());
-    return samples;
+  Clip& Loaded(const AudioClip& clip) {
+    Clip& loaded = _clips[clip.Path().string()];
+    if (_isOpen && !std::exchange(loaded.WasRead, true)) loaded.Sound = ReadSamples(clip.Path());
+    return loaded;
   }
 
-  std::unordered_map<std::string, Samples> _samples;
+  std::unordered_map<std::string, Clip> _clips;
+  Voices _voices;
   bool _isOpen = false;
   // What is to be heard as soon as there is a loudspeaker; none without a path.
   struct {

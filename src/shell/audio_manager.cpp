@@ -23,6 +23,14 @@ constexpr const char* mapSong = "map1";
 
 constexpr float fadeSeconds = 0.4f, fastFadeSeconds = 0.24f;
 
+// All jingles play on one source: two pieces of music at once are noise.
+constexpr int stingerSource = -1;
+
+void StartStinger(const engine::AudioClip& clip) {
+  engine::Sound::Current().Stop(stingerSource);
+  engine::Sound::Current().Play(clip, 1, stingerSource);
+}
+
 using enum AudioTag;
 constexpr AudioTag blocking[] = {
     ComboBombBomb,
@@ -157,7 +165,10 @@ void AudioManager::FilterQueue(AudioTag tag) {
 
 bool AudioManager::IsBlocking(AudioTag tag) { return std::ranges::find(blocking, tag) != std::end(blocking); }
 
-void AudioManager::ForceStopAll() { engine::Sound::Current().Stop(); }
+void AudioManager::ForceStopAll() {
+  engine::Sound::Current().Stop();
+  EndStinger();
+}
 
 // ---- Songs
 
@@ -175,7 +186,7 @@ void AudioManager::IncreaseSongCounter() {
 }
 
 void AudioManager::PlaySong() {
-  KillStingerWaiter();
+  if (Instance()) Instance()->_afterStinger.Stop();
   if (!MusicEnabled()) return StopSong();
   switch (TessarySceneManager::CurrentScene) {
     case Scenes::GamePlay: {
@@ -204,6 +215,7 @@ void AudioManager::PlaySongWithName(const std::string& name) {
 }
 
 void AudioManager::LoadSong(const std::string& name) {
+  engine::Sound::Current().Stop(stingerSource);
   _hasSong = engine::Sound::Current().StartSong(engine::AssetsFolder() / "sounds" / (name + ".ogg"));
   _songVolume = 1;
   if (_hasSong) LogManager::Debug(LogTags::AudioManager, "Play music: {0}", name);
@@ -241,16 +253,16 @@ void AudioManager::ClearSong() {
 // ---- Jingles
 
 void AudioManager::PlayStinger(Stingers stinger, bool shouldPlaySong) {
-  KillStingerWaiter();
+  EndStinger();
   AudioManager* manager = Ready();
   if (!manager || !manager->PlaysFx()) return;
   const int request = ++manager->_songRequest;
   manager->FadeSong(
       [manager, request, stinger, shouldPlaySong] {
+        if (request != manager->_songRequest) return;
         const engine::AudioClip* clip = AudioLibrary::Find(stinger);
-        if (clip) engine::Sound::Current().Play(*clip);
-        if (shouldPlaySong && request == manager->_songRequest)
-          manager->_afterStinger = StartTask(PlaySongAfter(clip ? clip->Length() : 0));
+        if (clip) StartStinger(*clip);
+        if (shouldPlaySong) manager->_afterStinger = StartTask(PlaySongAfter(clip ? clip->Length() : 0));
       },
       true);
 }
@@ -263,11 +275,15 @@ engine::Routine AudioManager::PlaySongAfter(float seconds) {
 void AudioManager::PlayStingerWithoutStopingSong(Stingers stinger) {
   AudioManager* manager = Ready();
   if (!manager || !manager->PlaysFx()) return;
-  if (const engine::AudioClip* clip = AudioLibrary::Find(stinger)) engine::Sound::Current().Play(*clip);
+  if (const engine::AudioClip* clip = AudioLibrary::Find(stinger)) StartStinger(*clip);
 }
 
-void AudioManager::KillStingerWaiter() {
-  if (Instance()) Instance()->_afterStinger.Stop();
+void AudioManager::EndStinger() {
+  engine::Sound::Current().Stop(stingerSource);
+  AudioManager* manager = Instance();
+  if (!manager) return;
+  manager->_afterStinger.Stop();
+  ++manager->_songRequest;
 }
 
 // ---- Downloaded clips

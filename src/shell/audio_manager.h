@@ -55,8 +55,8 @@ class AudioManager : public Survivor<AudioManager> {
   // Plays a jingle in place of the song, which comes back after it when told.
   static void PlayStinger(Stingers stinger, bool shouldPlaySong);
   static void PlayStingerWithoutStopingSong(Stingers stinger);
-  // The song doesn't come back after the jingle that plays now.
-  static void KillStingerWaiter();
+  // Ends the jingle that plays now, as the next one and the next song do; no song comes back after it.
+  static void EndStinger();
 
   // No short sound is heard while the hold is kept.
   [[nodiscard]] static engine::Hold HoldFx();

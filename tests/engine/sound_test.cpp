@@ -9,6 +9,7 @@
 #include "engine/assets.h"
 #include "engine/loop.h"
 #include "engine/sound.h"
+#include "engine/voices.h"
 #include "support/noted_sound.h"
 #include "support/temporary_folder.h"
 
@@ -37,7 +38,32 @@ TEST(SoundTest, AClipKnowsItsLengthAndABrokenOneIsNone) {
   EXPECT_FALSE(AudioClip::FromFile(text));
 }
 
-TEST(SoundTest, TheMixerPlaysMoreThanItHasChannelsAndSkipsWhatIsBroken) {
+TEST(VoicesTest, ManySoundsDontClipAndWhatIsStoppedFades) {
+  constexpr int16_t loud = 25000;
+  const Samples steady(2 * Voices::Rate, loud);
+  Voices voices;
+  const auto heard = [&](float seconds, float song = 0) {
+    std::vector<float> sound(2 * size_t(seconds * Voices::Rate), song);
+    voices.MixInto(sound);
+    return sound;
+  };
+  voices.Play(steady, 1, 1);
+  EXPECT_FLOAT_EQ(heard(0.01f).back(), loud / 32768.0f) << "alone it stays as it is";
+  for (int i = 0; i < 3; ++i) voices.Play(steady, 1, 2);
+  const float all = heard(0.01f, 0.5f).back();
+  EXPECT_GT(all, 0.9f);
+  EXPECT_LE(all, 1);
+
+  voices.Stop(2);
+  const std::vector<float> fading = heard(0.06f);
+  EXPECT_FLOAT_EQ(fading.back(), loud / 32768.0f) << "the other source goes on";
+  for (size_t i = 2; i < fading.size(); ++i) ASSERT_LT(fading[i - 2] - fading[i], 0.01f) << "it would click";
+  voices.Stop(1);
+  heard(0.06f);
+  EXPECT_EQ(heard(0.01f).front(), 0);
+}
+
+TEST(SoundTest, TheMixerPlaysManySoundsAndSkipsWhatIsBroken) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const std::unique_ptr<Sound> sound = Sound::Open();
   const std::filesystem::path sounds = AssetsFolder() / "sounds";
@@ -88,9 +114,11 @@ TEST(SoundTest, ASourceFallsSilentWhenItGoes) {
   AudioSource& first = Node::Make("first").Add<AudioSource>();
   AudioSource& second = Node::Make("second").Add<AudioSource>();
   EXPECT_NE(first.Number, second.Number);
+  for (const AudioSource* source : {&first, &second})
+    sound.Play(*AudioClip::Find("ui_click"), 1, source->Number);
   second.Host().Destroy();
   loop.Step();
-  EXPECT_EQ(sound.Told(), "stop@2");
+  EXPECT_EQ(sound.Told(), "ui_click@1 ui_click@2 stop@2");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // A loudspeaker that writes down what it was asked.
 #pragma once
 
+#include <set>
 #include <string>
 #include <utility>
 
@@ -10,15 +11,19 @@ namespace support {
 
 class NotedSound : public engine::Sound {
  public:
-  // What was asked since the last call: "ui_click", "ui_click@2" on a source, "song map1", "silence".
+  // What was asked since the last call: "ui_click", "ui_click@2" on a source, "stop@2" when
+  // something was there, "song map1", "silence".
   std::string Told() { return std::exchange(_told, {}); }
 
   float SongVolume = 1;
 
   void Play(const engine::AudioClip& clip, float volume, int source) override {
+    _sources.insert(source);
     Note(clip.Path().stem().string() + (source ? "@" + std::to_string(source) : ""));
   }
-  void Stop(int source) override { Note("stop@" + std::to_string(source)); }
+  void Stop(int source) override {
+    if (_sources.erase(source)) Note("stop@" + std::to_string(source));
+  }
   bool StartSong(const std::filesystem::path& path) override {
     SongVolume = 1;
     Note("song " + path.stem().string());
@@ -31,6 +36,7 @@ class NotedSound : public engine::Sound {
  private:
   void Note(const std::string& text) { _told += _told.empty() ? text : " " + text; }
   std::string _told;
+  std::set<int> _sources;
 };
 
 }  // namespace support

@@ -1,0 +1,56 @@
+#include "engine/voices.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+constexpr float FadeSeconds = 0.05f;
+constexpr float FullScale = 32768;  // of stored samples
+// What is softer stays as it is, and so does every song and sound that plays alone.
+constexpr float Knee = 0.85f;
+
+float Rounded(float sample) {
+  const float loudness = std::abs(sample), room = 1 - Knee;
+  return loudness <= Knee ? sample : std::copysign(Knee + room * std::tanh((loudness - Knee) / room), sample);
+}
+
+}  // namespace
+
+void Voices::Play(const Samples& samples, float volume, int source) {
+  const std::lock_guard lock(_mutex);
+  _voices.push_back({samples, volume, source});
+}
+
+void Voices::Stop(int source) {
+  const std::lock_guard lock(_mutex);
+  for (Voice& voice : _voices)
+    if (voice.Source == source && voice.Fade == 0) voice.Fade = voice.Volume / (FadeSeconds * Rate);
+}
+
+void Voices::Clear() {
+  const std::lock_guard lock(_mutex);
+  _voices.clear();
+}
+
+void Voices::MixInto(std::span<float> song) {
+  {
+    const std::lock_guard lock(_mutex);
+    std::erase_if(_voices, [&](Voice& voice) { return !Add(voice, song); });
+  }
+  std::ranges::transform(song, song.begin(), Rounded);
+}
+
+bool Voices::Add(Voice& voice, std::span<float> sum) {
+  const size_t size = std::min(voice.Rest.size(), sum.size());
+  for (size_t i = 0; i + 1 < size; i += 2) {
+    sum[i] += float(voice.Rest[i]) * (voice.Volume / FullScale);
+    sum[i + 1] += float(voice.Rest[i + 1]) * (voice.Volume / FullScale);
+    voice.Volume = std::max(voice.Volume - voice.Fade, 0.0f);
+  }
+  voice.Rest = voice.Rest.subspan(size);
+  return !voice.Rest.empty() && voice.Volume > 0;
+}
+
+}  // namespace engine
