@@ -60,7 +60,7 @@ int main(int count, char** arguments) try {
   for (const fs::path& drawing : Drawings(arguments[1])) try {
       levels.push_back(PackLevel(drawing, int(levels.size()) + 1));
     } catch (const game::DrawingError& error) {
-      std::cerr << drawing.string() << ":" << error.Line << ": " << error.what() << "\n";
+      std::cerr << error.In(drawing) << "\n";
       levels.emplace_back();
       failed = true;
     }

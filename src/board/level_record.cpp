@@ -2,6 +2,8 @@
 
 #include "engine/assets.h"
 #include "engine/files.h"
+#include "engine/format.h"
+#include "levels/level_drawing.h"
 #include "levels/level_pack.h"
 #include "shell/log_manager.h"
 #include "wire/codec.h"
@@ -30,11 +32,30 @@ std::string FileContent(int levelNo, std::string_view testFile) {
   return ReadFromPack(LevelFileName(levelNo));
 }
 
+// Also one that nobody could play yet.
+LevelMetaData ReadDrawn(const std::filesystem::path& drawing) try {
+  LevelMetaData level = ReadDrawing(engine::Files::Current().Read(drawing).value_or("")).Level;
+  level.Name = drawing.stem();
+  return level;
+} catch (const DrawingError& error) {
+  throw wire::Error(error.In(drawing));
+}
+
 }  // namespace
+
+std::filesystem::path FindDrawing(int levelNo) {
+  if (DrawingsFolder->empty()) return {};
+  const std::string number = engine::Format("{0:0000}_", levelNo);
+  for (const std::string& name : engine::Files::Current().List(*DrawingsFolder))
+    if (name.starts_with(number) && name.ends_with(".txt")) return *DrawingsFolder / name;
+  return {};
+}
 
 std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testFile) {
   try {
-    auto level = wire::ReadWithLength<LevelMetaData>(FileContent(levelNo, testFile));
+    const std::filesystem::path drawing = testFile.empty() ? FindDrawing(levelNo) : "";
+    auto level = drawing.empty() ? wire::ReadWithLength<LevelMetaData>(FileContent(levelNo, testFile))
+                                 : ReadDrawn(drawing);
     if (!level) throw wire::Error(std::to_string(levelNo));
     CheckSizes(*level);
     LogManager::Debug(LogTags::LevelBuilder, "Loaded Level name is:{0}", level->Name.value_or(""));

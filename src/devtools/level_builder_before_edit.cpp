@@ -17,8 +17,6 @@
 #include "levels/level_drawing.h"
 #include "levels/level_pack.h"
 #include "play/tessary_top_panel.h"
-#include "shell/addresses.h"
-#include "shell/log_manager.h"
 #include "ui/tessary_scene_manager.h"
 #include "ui/toast_manager.h"
 #include "wire/codec.h"
@@ -47,6 +45,12 @@ int FreeGroupNumber(const std::vector<GroupMetaData>& groups) {
 
 TiledEditorId EditorIdOfGroup(int number) { return TiledEditorId(Index(TiledEditorId::Group1) + number - 1); }
 
+// Or a member of a group.
+bool HoldsCube(const CellMetaData& cell) {
+  const auto id = TiledEditorId(cell.TiledObject->Id);
+  return AsGroupId(id) != GroupId::None || IsCube(AsItemType(id));
+}
+
 // What people have written at the beginning of a drawing.
 std::string OpeningWords(const std::string& drawing) {
   size_t end = 0;
@@ -64,29 +68,16 @@ CellMetaData CellWith(TiledEditorId id) {
 }
 
 void LevelBuilderBeforeEdit::OnStart() {
-  _currentLevelMetaData = LoadLevelRecord(Opened->LevelNo);
-  if (_currentLevelMetaData) OpenDrawing();
-  if (_currentLevelMetaData) RefreshCurrentLevelShow();
+  const int levelNo = Opened->LevelNo;
+  _currentLevelMetaData = LoadLevelRecord(levelNo);
+  if (_currentLevelMetaData) {
+    _drawing = FindDrawing(levelNo);
+    if (_drawing.empty()) _drawing = *DrawingsFolder / (_currentLevelMetaData->Name.value_or("") + ".txt");
+    _drawingText = engine::Files::Current().Read(_drawing);
+    RefreshCurrentLevelShow();
+  }
   ReadyToBeSeen();
   if (!_currentLevelMetaData) TessarySceneManager::Load(Scenes::Map);
-}
-
-// One that can't be read leaves the level of the pack.
-void LevelBuilderBeforeEdit::OpenDrawing() {
-  const auto text = engine::Files::Current().Read(Drawing());
-  if (!text) return;
-  try {
-    LevelMetaData level = ReadDrawing(*text).Level;
-    CheckSizes(level);
-    level.Name = _currentLevelMetaData->Name;
-    _currentLevelMetaData = std::move(level);
-  } catch (const std::exception& error) {
-    LogManager::Warning(LogTags::LevelBuilder, "{0}: {1}", Drawing().string(), error.what());
-  }
-}
-
-std::filesystem::path LevelBuilderBeforeEdit::Drawing() const {
-  return OutputFolder() / (_currentLevelMetaData->Name.value_or("") + ".txt");
 }
 
 void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
@@ -108,7 +99,11 @@ void LevelBuilderBeforeEdit::ChangeCellMetaDataOnNumber(CellMetaData data) {
   if (!CurrentClickedCell) return;
   LevelMetaData& record = *_currentLevelMetaData;
   const Cell& cell = *CurrentClickedCell;
-  record.CellList[size_t(cell.X + record.Width * (record.Height - 1 - cell.Y))] = std::move(data);
+  CellMetaData& changed = record.CellList[size_t(cell.X + record.Width * (record.Height - 1 - cell.Y))];
+  if (HoldsCube(changed) && HoldsCube(data))
+    changed.TiledObject->Id = data.TiledObject->Id;
+  else
+    changed = std::move(data);
   RefreshCurrentLevelShow();
 }
 
@@ -136,18 +131,18 @@ void LevelBuilderBeforeEdit::SetCurrentCellGroupContent(const GroupMetaData& gro
 // --- Files ---
 
 std::filesystem::path LevelBuilderBeforeEdit::OutputFolder() {
-  const std::string folder = Key("LevelFolder");
-  return folder.empty() ? engine::Files::Current().DataFolder() / "LevelBuilderData"
-                        : std::filesystem::path(folder);
+  return engine::Files::Current().DataFolder() / "LevelBuilderData";
 }
 
-void LevelBuilderBeforeEdit::SaveLevelMetaData() const {
+void LevelBuilderBeforeEdit::SaveLevelMetaData() {
   engine::Files& files = engine::Files::Current();
+  if (files.Read(_drawing) != _drawingText) return Say("The drawing has changed. Open it again!");
+  const std::string drawing = OpeningWords(_drawingText.value_or("")) + DrawLevel(*_currentLevelMetaData);
+  if (!files.Write(_drawing, drawing)) return Say("Failed");
+  _drawingText = drawing;
   const std::filesystem::path level = OutputFolder() / LevelFileName(Opened->LevelNo);
-  const std::string drawing =
-      OpeningWords(files.Read(Drawing()).value_or("")) + DrawLevel(*_currentLevelMetaData);
   const bool saved =
-      files.Write(Drawing(), drawing) && files.Write(level, wire::WriteWithLength(*_currentLevelMetaData)) &&
+      files.Write(level, wire::WriteWithLength(*_currentLevelMetaData)) &&
       files.Write(std::filesystem::path(level).replace_extension(".json"), LevelJson(*_currentLevelMetaData));
   Say(saved ? "Success" : "Failed");
 }

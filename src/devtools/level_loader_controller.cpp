@@ -7,16 +7,21 @@
 
 #include "board/level_builder.h"
 #include "board/level_record.h"
+#include "devtools/level_builder_before_edit.h"
 #include "devtools/value_slider.h"
 #include "engine/fields.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/value.h"
+#include "levels/level_drawing.h"
+#include "shell/addresses.h"
 #include "shell/log_manager.h"
 #include "ui/event_based_sprite_button.h"
 #include "ui/input_field.h"
 #include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
+#include "wire/types.h"
 
 namespace game {
 namespace {
@@ -49,6 +54,8 @@ void LevelLoaderController::Describe(engine::Fields& fields) {
 }
 
 void LevelLoaderController::OnStart() {
+  const std::string folder = Key("LevelFolder");
+  DrawingsFolder = folder.empty() ? LevelBuilderBeforeEdit::OutputFolder() : std::filesystem::path(folder);
   _levelsInPack = std::max(1, CountLevels());
   UpdateLevelButtons();
   // A tester who is back from a level finds all as it was.
@@ -162,14 +169,27 @@ Attempt LevelLoaderController::OfflineTest() {
   return Test(_offlineLevel);
 }
 
-void LevelLoaderController::PlaySelectedOfflineLevel() {
-  if (!std::exchange(_clicked, true)) LevelBuilder::Open(OfflineTest());
-}
+void LevelLoaderController::PlaySelectedOfflineLevel() { OpenOffline(Scenes::GamePlay, ReadLevelDrawing); }
 
 void LevelLoaderController::LevelEdit() {
-  if (std::exchange(_clicked, true)) return;
-  LevelBuilder::Opened = OfflineTest();
-  TessarySceneManager::Load(Scenes::LevelEdit);
+  OpenOffline(Scenes::LevelEdit, [](std::string_view drawing) { return ReadDrawing(drawing).Level; });
+}
+
+// A drawing that can't be read is neither played nor changed: its author gets to know the line.
+void LevelLoaderController::OpenOffline(Scenes scene, LevelMetaData (*read)(std::string_view drawing)) {
+  if (_clicked) return;
+  Attempt attempt = OfflineTest();
+  const std::filesystem::path drawing = FindDrawing(attempt.LevelNo);
+  try {
+    if (!drawing.empty()) CheckSizes(read(engine::Files::Current().Read(drawing).value_or("")));
+  } catch (const DrawingError& error) {
+    return ToastManager::Instance()->ShowErrorMessage(error.In(drawing.filename()));
+  } catch (const wire::Error& error) {
+    return ToastManager::Instance()->ShowErrorMessage(error.what());
+  }
+  _clicked = true;
+  LevelBuilder::Opened = std::move(attempt);
+  TessarySceneManager::Load(scene);
 }
 
 void LevelLoaderController::OpenMapScene() {

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "board/attempt.h"
@@ -10,6 +11,8 @@
 #include "engine/node.h"
 #include "engine/object.h"
 #include "engine/routine.h"
+#include "levels/level_meta_data.h"
+#include "ui/scenes.h"
 
 namespace engine {
 class Label;
@@ -105,6 +108,7 @@ class LevelLoaderController : public engine::Component {
   void EnableDownloaded(bool enabled);
   Attempt Test(int levelNo) const;
   Attempt OfflineTest();
+  void OpenOffline(Scenes scene, LevelMetaData (*read)(std::string_view drawing));
 
   // Downloads.
   bool StartDownload(const std::string& words);

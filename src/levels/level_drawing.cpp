@@ -450,6 +450,10 @@ std::string Writer::CellCode(size_t cell) const {
 
 }  // namespace
 
+std::string DrawingError::In(const std::filesystem::path& file) const {
+  return Format("{0}:{1}: {2}", file.string(), Line, what());
+}
+
 TiledObjectMetaData MakeMarker(int variant, int capacity, int order) {
   constexpr int ways = int(std::size(arrows));
   TiledObjectMetaData marker{.Id = Index(KindOf(ItemType::Blaster).EditorIds[size_t(variant)])};

@@ -2,6 +2,7 @@
 // rules.
 #pragma once
 
+#include <filesystem>
 #include <map>
 #include <set>
 #include <stdexcept>
@@ -17,6 +18,8 @@ namespace game {
 struct DrawingError : std::runtime_error {
   DrawingError(int line, const std::string& what) : std::runtime_error(what), Line(line) {}
   int Line;
+  // "0007_up_and_away.txt:3: q is no color"
+  std::string In(const std::filesystem::path& file) const;
 };
 
 // The level that the text shows, without a name. Throws a DrawingError for what the rules don't allow and for

@@ -20,8 +20,10 @@
 #include "shell/addresses.h"
 #include "social/page/chat_scroll_controller.h"
 #include "support/dialog_hand.h"
+#include "ui/fading_and_floating_text.h"
 #include "ui/input_field.h"
 #include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 #include "wire/codec.h"
 
 namespace game {
@@ -183,6 +185,48 @@ TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
   StepUntilIn(Scenes::LevelEdit);
   const TessaryGrid& again = *LevelBuilder::ActiveLevel()->CurrentGrid;
   EXPECT_EQ(again.At(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb) << "it goes on where it was saved";
+}
+
+TEST_F(DeveloperScenes, PlayAndChangeTheDrawingsThemselvesAndNeverDamageOne) {
+  const std::filesystem::path folder = "/work/levels", drawing = folder / "0001_first_taps.txt";
+  SetKey("LevelFolder", folder);
+  const std::string opening = "# By hand.\nmoves 7\nstars 1 2 3\ngoals 3 red\ngroup 1 y r\nboard\n";
+  const auto write = [&](const std::string& row) {
+    files.Write(drawing, opening + row + "\n1 1 1\n", engine::FileAccess::Everyone);
+  };
+
+  // A slip in the drawing: its author hears of it, and nothing is opened that could be saved over it.
+  write("r xx 1");
+  Open(Scenes::LevelLoader);
+  for (const char* button : {"Page/Level/Play", "Page/Level/Edit"}) {
+    Tap(button);
+    EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(),
+              "0001_first_taps.txt:7: no piece has the code xx");
+    EXPECT_EQ(TessarySceneManager::SceneToBeLoaded, Scenes::None);
+  }
+
+  write("r* 1 1");
+  Tap("Page/Level/Edit");
+  StepUntilIn(Scenes::LevelEdit);
+  auto& board = *static_cast<LevelBuilderBeforeEdit*>(LevelBuilder::Instance());
+  const auto put = [&](TiledEditorId id) {
+    board.CurrentClickedCell = *board.CurrentLevel()->CurrentGrid->At(0, 1);
+    board.ChangeCellMetaDataOnNumber(CellWith(id));
+    board.SaveLevelMetaData();
+    const std::string text = *files.Read(drawing);
+    return text.substr(text.find("board"));
+  };
+  EXPECT_EQ(put(TiledEditorId::SolidColor1), "board\n  y* 1 1\n  1  1 1\n")
+      << "another color, the same bubble";
+  EXPECT_EQ(put(TiledEditorId::Bomb), "board\n  BO 1 1\n  1  1 1\n");
+  EXPECT_TRUE(files.Read(drawing)->starts_with("# By hand.\n"));
+  write("b b b");
+  EXPECT_EQ(put(TiledEditorId::SolidColor2), "board\nb b b\n1 1 1\n") << "somebody works on it elsewhere";
+
+  Open(Scenes::LevelLoader);
+  Tap("Page/Level/Play");
+  StepUntilIn(Scenes::GamePlay);
+  EXPECT_EQ(LevelBuilder::ActiveLevel()->MaximumMovesAllowed, 7) << "what is drawn is played";
 }
 
 TEST_F(DeveloperScenes, FillTheListOfChats) {
