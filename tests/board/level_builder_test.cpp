@@ -23,9 +23,11 @@
 #include "items/item_resources_manager.h"
 #include "items/vertical_rocket_item.h"
 #include "levels/level_pack.h"
+#include "shell/audio_manager.h"
 #include "shell/object_pool.h"
 #include "support/assets_folder.h"
 #include "support/expect_failures.h"
+#include "support/noted_sound.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/tessary_scene_manager.h"
 #include "ui/toast_manager.h"
@@ -148,7 +150,11 @@ TEST_F(LevelBuilderTest, EachAttemptStandsOnItsOwnAndTakesItsPiecesFromThePools)
   EXPECT_EQ(Lives(), 4);
   EXPECT_TRUE(IsMarkedAsPlaying());
 
+  support::NotedSound sound;
+  engine::Node::Make("AudioManager").Add<AudioManager>();
+  AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
   LevelBuilder::Instance()->RetryLevel();
+  EXPECT_EQ(sound.Told(), "stinger_level_failed@-1 stop@-1") << "nobody is sad any more";
   EXPECT_EQ(Board(), "111|111|111|");
   Step(1);
   EXPECT_FALSE(first);
