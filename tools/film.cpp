@@ -5,7 +5,8 @@
 // there in plenty. A picture is taken every so many steps, so many in all; EVERY may say from which step on
 // ("2@240"). TAP is a cell of the board ("3,4") or a place of the screen in per cent from the lower left
 // ("50%20"); STEP the game step, counted from when the board stands, or from the start.
-// Taps that hit nothing are told.
+// Taps that hit nothing are told, and those on a cell that something in front takes, like the banner with the
+// goals.
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -97,8 +98,12 @@ bool IsOnBoard(Vec2 pixels) {
 
 void Perform(const Tap& tap) {
   const std::optional<Vec2> place = tap.Pixels();
-  if (!place || !(IsOnButton(*place) || IsOnBoard(*place)))
+  const bool isOnButton = place && IsOnButton(*place), isOnBoard = place && IsOnBoard(*place);
+  if (!isOnButton && !isOnBoard)
     std::fprintf(stderr, "the tap of step %d hits nothing\n", tap.Step);
+  else if (tap.OnBoard && !isOnBoard)
+    std::fprintf(stderr, "the tap of step %d doesn't reach the board: something is in front of it\n",
+                 tap.Step);
   if (!place) return;
   Input::Instance().Report(0, TouchPhase::Began, *place);
   Input::Instance().Report(0, TouchPhase::Ended, *place);
@@ -116,7 +121,7 @@ game::Attempt StoreDrawing(const std::filesystem::path& path) {
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
   if (count < 6) return std::fprintf(stderr, "film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …\n"), 1;
   const std::string folder = arguments[2];
   std::filesystem::create_directories(folder);
@@ -161,4 +166,6 @@ int main(int count, char** arguments) {
     std::snprintf(name, sizeof name, "/%03d.png", taken++);
     if (!renderer->Read().SavePng(folder + name)) return 1;
   }
+} catch (const game::DrawingError& error) {
+  return std::fprintf(stderr, "%s\n", error.In(arguments[1]).c_str()), 1;
 }

@@ -8,6 +8,7 @@
 #include "app/game_run.h"
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "board/level_record.h"
 #include "engine/camera.h"
 #include "engine/chance.h"
 #include "engine/files.h"
@@ -45,6 +46,8 @@ void Paste(Image& sheet, const Image& picture, int left, int top) {
 int main(int count, char** arguments) {
   if (count != 4) return std::fputs("level_sheet OUT.png FIRST LAST\n", stderr), 2;
   const int first = std::atoi(arguments[2]), levels = std::max(std::atoi(arguments[3]) - first + 1, 1);
+  if (const int last = game::CountLevels(); first < 1 || first + levels - 1 > last)
+    return std::fprintf(stderr, "there are levels 1 to %d\n", last), 2;
   const auto renderer = Renderer::ForPictures(Screen);
   if (!renderer) return std::fputs("this machine can't draw without a screen\n", stderr), 1;
   MemoryFiles files;

@@ -67,6 +67,12 @@ std::map<int, Drawing> ReadDrawings(const std::filesystem::path& folder, int fir
   return drawings;
 }
 
+LevelMetaData ReadLevel(const Drawing& drawing) try {
+  return ReadLevelDrawing(drawing.Text);
+} catch (const DrawingError& error) {
+  throw std::runtime_error(error.In(drawing.File));
+}
+
 // Replaces the line that begins with that word.
 std::string WithLine(const std::string& text, const std::string& word, const std::string& values) {
   std::istringstream lines(text);
@@ -133,7 +139,7 @@ int main(int count, char** arguments) try {
   if (count != 4) return std::fputs("tune_levels ATTEMPTS FIRST LAST\n", stderr), 2;
   const auto drawings = ReadDrawings("assets/levels", std::atoi(arguments[2]), std::atoi(arguments[3]));
   std::map<int, LevelMetaData> levels;
-  for (const auto& [levelNo, drawing] : drawings) levels[levelNo] = ReadLevelDrawing(drawing.Text);
+  for (const auto& [levelNo, drawing] : drawings) levels[levelNo] = ReadLevel(drawing);
   const auto all =
       PlayOnAllCores(levels, std::atoi(arguments[1]), [](const LevelMetaData&) { return LongestAttempt; });
   for (const auto& [levelNo, drawing] : drawings) {

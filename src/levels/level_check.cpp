@@ -34,6 +34,9 @@ constexpr ItemType neverInBubbles[] = {ItemType::GiantDuck,   ItemType::MagicHat
                                        ItemType::Blaster,     ItemType::BalloonGenerator,
                                        ItemType::Stone,       ItemType::BirdHouse};
 
+// Those that leave where their column ends.
+constexpr ItemType ducks[] = {ItemType::Duck, ItemType::GiantDuck, ItemType::Ufo};
+
 int GivenBy(TiledEditorId id, ItemType goal) {
   if (id == TiledEditorId::Soda5 && goal == ItemType::Soda) return 5;
   const ItemType type = AsItemType(id);
@@ -55,10 +58,17 @@ class Checker {
   void CheckCells();
   void CheckCell(size_t cell);
   void CheckPiece(size_t cell, const TiledObjectMetaData& piece);
+  void CheckDucks();
+  void CheckDuck(size_t column, size_t fromRow) const;
   void CheckWalls();
+  void CheckCollector(const TiledObjectMetaData& piece) const;
   void CheckGoals();
 
   const GroupMetaData* GroupOf(const TiledObjectMetaData& piece) const;
+  bool IsWanted(ItemType goal) const;
+  bool HasWantedDuck(const GroupMetaData& group) const;
+  bool IsWantedDuck(const TiledObjectMetaData& piece) const;
+  bool StaysForGood(ItemType type) const;
   int MostOf(ItemType goal) const;
   int MostIn(const CellMetaData& cell, ItemType goal) const;
   size_t ConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const;
@@ -78,6 +88,7 @@ void Checker::CheckWhole() {
   if (_drawing.RowLines.empty()) Fail("the board is missing");
   CheckGroups();
   CheckCells();
+  CheckDucks();
   CheckWalls();
   CheckGoals();
 }
@@ -92,6 +103,9 @@ void Checker::CheckGroups() {
     for (const TiledObjectMetaData& member : _level.GroupList[i].Items)
       if (!KindOf(AsItemType(IdOf(member))).IsPiece() || KindOf(AsItemType(IdOf(member))).Size > 1)
         Fail(Format("{0} can't come from a group", Name(IdOf(member))));
+    for (const int column : _level.GroupList[i].DropPosList)
+      if (column >= _level.Width)
+        Fail(Format("there is no column {0}, the last one is {1}", column, _level.Width - 1));
   }
 }
 
@@ -132,7 +146,10 @@ void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
     Fail(Format("{0} can't be in a bubble", isCaged ? "a cage" : Name(id)));
   if (type == ItemType::Blaster && PropertyOf(piece, "capacity").empty())
     Fail("a marker needs its direction and the number of its cubes");
-  _markers += type == ItemType::Blaster;
+  if (type == ItemType::Blaster) {
+    ++_markers;
+    CheckCollector(piece);
+  }
 
   // It stands in its lower left cell.
   const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
@@ -150,7 +167,65 @@ void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
     }
 }
 
+// --- Ducks ---
+
+void Checker::CheckDucks() {
+  const auto width = size_t(_level.Width);
+  for (size_t i = 0; i < _level.CellList.size(); ++i) {
+    const TiledObjectMetaData& piece = *_level.CellList[i].TiledObject;
+    if (IdOf(piece) == TiledEditorId::Seperator) continue;
+    const GroupMetaData* group = GroupOf(piece);
+    if (group ? !HasWantedDuck(*group) : !IsWantedDuck(piece)) continue;
+    _line = _drawing.RowLines[i / width];
+    CheckDuck(i % width, i / width);
+    if (AsItemType(IdOf(piece)) == ItemType::GiantDuck) CheckDuck(i % width + 1, i / width);
+  }
+  for (size_t i = 0; i < _level.GroupList.size(); ++i) {
+    const GroupMetaData& group = _level.GroupList[i];
+    if (group.UseForDrop != 1 || !HasWantedDuck(group)) continue;
+    _line = _drawing.GroupLines[i];
+    for (size_t column = 0; column < width; ++column)
+      if (group.DropPosList.empty() || std::ranges::count(group.DropPosList, int(column)))
+        CheckDuck(column, 0);
+  }
+}
+
+void Checker::CheckDuck(size_t column, size_t fromRow) const {
+  for (size_t row = fromRow; row < size_t(_level.Height); ++row) {
+    const TiledEditorId below = IdOf(*_level.CellList[row * size_t(_level.Width) + column].TiledObject);
+    if (AsGroupId(below) == GroupId::None && StaysForGood(AsItemType(below)))
+      Fail(Format("no duck gets down in column {0}: {1} stays there", column, Name(below)));
+  }
+}
+
+bool Checker::IsWantedDuck(const TiledObjectMetaData& piece) const {
+  const ItemType type = AsItemType(IdOf(piece));
+  return std::ranges::count(ducks, type) > 0 && IsWanted(type);
+}
+
+bool Checker::HasWantedDuck(const GroupMetaData& group) const {
+  return std::ranges::any_of(group.Items,
+                             [&](const TiledObjectMetaData& piece) { return IsWantedDuck(piece); });
+}
+
+bool Checker::StaysForGood(ItemType type) const {
+  using enum ItemType;
+  return type == MagicHat || type == Fish || type == BalloonGenerator ||
+         (type == BirdHouse && !IsWanted(Bird));
+}
+
 // --- Walls ---
+
+// A marker or a wall, which takes in cubes of its color.
+void Checker::CheckCollector(const TiledObjectMetaData& piece) const {
+  const auto number = [&](std::string_view key) {
+    return engine::ToNumber<int>(PropertyOf(piece, key)).value_or(0);
+  };
+  const MatchType color{number("matchtype")};
+  const int capacity = number("capacity");
+  if (MostOf(AsCube(color)) < capacity)
+    Fail(Format("{0} {1} cubes are wanted, and none falls in", capacity, PictureColor(color)));
+}
 
 void Checker::CheckWalls() {
   for (const auto& [wall, line] : _drawing.WallLines) {
@@ -159,7 +234,9 @@ void Checker::CheckWalls() {
     std::set<size_t> seen;
     for (size_t i = 0; i < _level.CellList.size(); ++i) {
       if (PropertyOf(*_level.CellList[i].TiledObject, "wall") != wall) continue;
-      if (++cells == 1) connected = ConnectedCells(i, wall, seen);
+      if (++cells > 1) continue;
+      CheckCollector(*_level.CellList[i].TiledObject);
+      connected = ConnectedCells(i, wall, seen);
     }
     if (cells == 0) Fail(Format("wall {0} isn't on the board", wall));
     if (cells != connected) Fail(Format("wall {0} doesn't hang together", wall));
@@ -184,18 +261,21 @@ size_t Checker::ConnectedCells(size_t cell, const std::string& wall, std::set<si
 
 void Checker::CheckGoals() {
   _line = _drawing.GoalsLine;
-  const auto isWanted = [&](ItemType type) {
-    return std::ranges::any_of(_level.GoalList,
-                               [&](const GoalMetaData& goal) { return FindGoalType(*goal.Name) == type; });
-  };
-  if (_level.GoalList.size() == MostGoals && isWanted(ItemType::Soap) && !isWanted(ItemType::Bubble))
+  if (_level.GoalList.size() == MostGoals && IsWanted(ItemType::Soap) && !IsWanted(ItemType::Bubble))
     Fail("the bubbles of the soap need the place of a goal");
+  std::set<ItemType> wanted;
   for (const GoalMetaData& goal : _level.GoalList) {
     const ItemType type = FindGoalType(*goal.Name);
+    if (!wanted.insert(type).second) Fail(Format("there are two goals for {0}", Name(type)));
     const int most = MostOf(type);
     if (most < goal.Count)
       Fail(Format("there are only {0} of {1}, which the goal wants {2} times", most, Name(type), goal.Count));
   }
+}
+
+bool Checker::IsWanted(ItemType goal) const {
+  return std::ranges::any_of(_level.GoalList,
+                             [&](const GoalMetaData& wanted) { return FindGoalType(*wanted.Name) == goal; });
 }
 
 const GroupMetaData* Checker::GroupOf(const TiledObjectMetaData& piece) const {

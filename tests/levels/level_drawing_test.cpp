@@ -55,7 +55,7 @@ wall a 25 r
 group 1 y r
 group 2 br, start, turn 2, barrel 2 0 1
 board
-  +     [2]  d1/a -/a  [-]~
+  +     [2]  ba/a -/a  [-]~
   My^12 1*~  y3   +    +
   Mr<7  +    ha   Sy   +
 )";
@@ -74,7 +74,7 @@ std::string Cells(const LevelMetaData& level) {
 TEST(LevelDrawing, KnowsMarksMarkersAndWalls) {
   const LevelMetaData level = ReadLevelDrawing(pencilCase);
   EXPECT_EQ(Cells(level),
-            "9\n22 frame1\n41 walla capacity25 matchtype1 order0\n9 walla capacity25 matchtype1 order0\n46~\n"
+            "9\n22 frame1\n63 walla capacity25 matchtype1 order0\n9 walla capacity25 matchtype1 order0\n46~\n"
             "171 direction1 capacity12 matchtype0 order0\n21*~\n112\n9\n9\n"
             "177 direction4 capacity7 matchtype1 order1\n9\n103\n161\n9\n");
   EXPECT_EQ(level.PotionColorData, (std::vector{0, 2}));
@@ -90,7 +90,7 @@ stars 1 2 3
 goals 30 yellow
 wall a 25 r
 wall b 25 b
-group 1 y r
+group 1 y r b
 board
   1/a 1/a 1/a 1/a 1/a
   1/a 1/a 1/a 1/a 1/a
@@ -133,6 +133,12 @@ TEST(LevelDrawing, FaultsAreNamedWithTheirLine) {
       {"y r r", "y r r, sometimes", 5, "a group can't have the rule \"sometimes\""},
       {"y r r", "y r r, every 5", 12, "no group falls in from above"},
       {"columns 1 2", "columns 1 9", 6, "9 is no number from 0 to 8"},
+      {"columns 1 2", "columns 1 3", 6, "there is no column 3, the last one is 2"},
+      {"2 bubble", "1 duck", 4, "there are two goals for Duck"},
+      {"d3 ba", "d3 ha", 6, "no duck gets down in column 1: MagicHat stays there"},
+      {"1  GD +\n  d3 ba", "d3 GD +\n  ha ba", 11, "no duck gets down in column 0: MagicHat stays there"},
+      {"25 r", "25 g", 5, "25 green cubes are wanted, and none falls in"},
+      {"Mr<7", "Mb<7", 11, "7 blue cubes are wanted, and none falls in"},
       {"1* +", "3* +", 10, "a piece belongs to a group that isn't there"},
       {"1* +", "+  +", 10, "a + belongs to no big piece"},
       {"GD +", "+ GD", 11, "a big piece needs a + for each of its other cells"},
