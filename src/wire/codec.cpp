@@ -8,8 +8,8 @@ constexpr int DeepestGroup = 64;
 
 }  // namespace
 
-void FailForValue(EnumRange range, int32_t value) {
-  throw Error(std::string(range.Name) + " has no value " + std::to_string(value));
+void EnumRange::Check(int32_t value) const {
+  if (value < 0 || value > Last) throw Error(std::string(Name) + " has no value " + std::to_string(value));
 }
 
 void Writer::PutLength(size_t start) {

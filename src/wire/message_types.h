@@ -55,10 +55,9 @@ enum class MessageTypes : int32_t {
   TT_STATUS_MSG = 83, TT_STATUS_RESPONSE,
   TEAM_CHANGE_MSG = 85, TEAM_CHANGE_RESPONSE,
   TT_CLAIM_MSG = 87, TT_CLAIM_RESPONSE,
-  Count,  // stays behind the last one
 };
 // clang-format on
-constexpr EnumRange RangeOf(MessageTypes) { return {"MessageTypes", int32_t(MessageTypes::Count) - 1}; }
+constexpr AnyValue RangeOf(MessageTypes) { return {}; }
 
 enum class ResultCodes : int32_t {
   RESULT_SUCCESS,
@@ -72,6 +71,6 @@ enum class ResultCodes : int32_t {
   RESULT_THROTTLE,
   RESULT_DELETED_USER,
 };
-constexpr EnumRange RangeOf(ResultCodes) { return {"ResultCodes", 9}; }
+constexpr AnyValue RangeOf(ResultCodes) { return {}; }
 
 }  // namespace wire

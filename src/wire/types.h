@@ -21,20 +21,24 @@ template <class M>
 concept Message = requires(M message) { message.UnknownFields; };
 
 // The values that an enumeration may hold on the wire: 0 to Last. Each one tells its own:
-//   constexpr EnumRange RangeOf(ResultCodes) { return {"ResultCodes", 9}; }
+//   constexpr EnumRange RangeOf(ClStatusType) { return {"ClStatusType", 3}; }
 struct EnumRange {
   const char* Name;
   int32_t Last;
+
+  void Check(int32_t value) const;
 };
 
-[[noreturn]] void FailForValue(EnumRange range, int32_t value);
+// For what newer servers add to: a value that this game doesn't know is read as it came, so that it makes
+// nothing else around it unreadable.
+struct AnyValue {
+  void Check(int32_t) const {}
+};
 
 template <class E>
   requires std::is_enum_v<E>
 E Checked(E value) {
-  constexpr EnumRange range = RangeOf(E{});
-  const auto number = static_cast<int32_t>(value);
-  if (number < 0 || number > range.Last) FailForValue(range, number);
+  RangeOf(E{}).Check(static_cast<int32_t>(value));
   return value;
 }
 

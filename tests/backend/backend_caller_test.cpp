@@ -83,12 +83,15 @@ TEST_F(BackendCallerTest, ACommandEndsOnceHoweverTheRequestEnds) {
   const auto response = [](wire::GenericMessage reply) {
     return wire::Write(wire::Response{.messages = {reply}});
   };
+  const std::string newer =
+      response({.type = wire::MessageTypes(200), .id = 1, .resultCode = wire::ResultCodes(77)});
   struct Case {
     const char* What;
     engine::HttpResponse Response;
     const char* Heard;
   } cases[] = {
       {"answered", {.Status = 200, .Body = whole}, "5"},
+      {"with news for newer games", {.Status = 200, .Body = newer + whole}, "5"},
       {"somebody else's page", {.Status = 200, .Body = "<html>Welcome to our airport</html>"}, "failed"},
       {"cut by one byte", {.Status = 200, .Body = whole.substr(0, whole.size() - 1)}, "failed"},
       {"empty", {.Status = 200}, "failed"},
@@ -106,6 +109,10 @@ TEST_F(BackendCallerTest, ACommandEndsOnceHoweverTheRequestEnds) {
        "doubtful"},
       {"refused",
        {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .resultCode = RESULT_THROTTLE})},
+       "failed"},
+      {"refused for a new reason",
+       {.Status = 200,
+        .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .resultCode = wire::ResultCodes(77)})},
        "failed"},
       {"maintenance",
        {.Status = 200, .Body = wire::Write(wire::Response{.resultCode = RESULT_UNDER_MAINTENANCE})},

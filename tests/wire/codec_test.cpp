@@ -69,12 +69,9 @@ TEST(Codec, RefusesWhatIsMalformed) {
 }
 
 TEST(Codec, RefusesValuesThatAnEnumerationDoesntHave) {
-  EXPECT_THROW(Read<Response>(FromHex("08 0A")), Error);
   EXPECT_THROW(Read<ClStatusResponseMessage>(FromHex("08 04")), Error);
   EXPECT_THROW(Read<ClJoinResponseMessage>(FromHex("08 03")), Error);
-  for (MessageTypes type : {MessageTypes(-1), MessageTypes::Count})
-    EXPECT_THROW(Write(GenericMessage{.type = type}), Error);
-  EXPECT_THROW(Write(Response{.resultCode = ResultCodes(10)}), Error);
+  EXPECT_THROW(Write(ClJoinResponseMessage{.status = ClJoinStatusType(-1)}), Error);
 }
 
 TEST(Codec, FilesStartWithTheLengthOfTheMessage) {
