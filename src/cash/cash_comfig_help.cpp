@@ -155,7 +155,7 @@ void CashComfigHelp::SendStart() {
 void CashComfigHelp::OnQueryStrength() {
   CashServerService::QueryStrength(_token, [](const StrengthEntity* reply) {
     Note("OnQueryStrength", reply);
-    if (!reply) return RetryNetDialog::Open(NetErrorType::QueryStrengthFaild);
+    if (!reply) return;
     ApplyLives(reply->Strength, reply->Seconds);
     ResidueViewLifeADCount = reply->DailyADStrength;
   });
@@ -250,7 +250,6 @@ void CashComfigHelp::OnAddCoinsByAd() {
 
 void CashComfigHelp::Retry(NetErrorType type) {
   if (type == NetErrorType::AddStrengthByAdFaild) SendVideo();
-  if (type == NetErrorType::QueryStrengthFaild) OnQueryStrength();
   if (type == NetErrorType::WithdrawFaild) SendWithdrawal();
   if (type != NetErrorType::GonextFaild && type != NetErrorType::RewardFaild) return;
   _inDoubt->insert(type);

@@ -23,16 +23,10 @@ enum class ServiceLoginStatus { Complete, NotComplete };
 enum class ServiceRegisterStatus { Complete, NotComplete };
 
 // What the server didn't answer, for the dialog that asks it again.
-enum class NetErrorType {
-  None,
-  GonextFaild,
-  RewardFaild,
-  AddStrengthByAdFaild,
-  QueryStrengthFaild,
-  WithdrawFaild
-};
+enum class NetErrorType { None, GonextFaild, RewardFaild, AddStrengthByAdFaild, WithdrawFaild };
 
-// Money is in cents. Each request has one dialog that asks the player to try again, however often it fails.
+// Money is in cents. What the player began has one dialog that asks him to try again, however often it fails;
+// what the game asks by itself fails without a word.
 struct CashComfigHelp {
   static inline engine::PerRun<bool> IsCash{false};
   static inline engine::PerRun<ServiceLoginStatus> LoginStatus{ServiceLoginStatus::NotComplete};

@@ -180,13 +180,21 @@ TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
 
   // However often something fails, the player is asked once.
   for (int i = 0; i < 3; ++i) {
-    CashComfigHelp::OnQueryStrength();
+    CashComfigHelp::OnAddStrengthByAd();
     http.Answer(502);
   }
   TryAgain();
   hand.Step(40);
   EXPECT_EQ(hand.Front(), "");
-  EXPECT_EQ(Asked(), "strength");
+  EXPECT_EQ(Asked(), "strength/adv 5");
+}
+
+TEST_F(CashMode, NobodyIsAskedForWhatTheGameAsksByItself) {
+  BeginAsPlayer();
+  CashComfigHelp::OnQueryStrength();
+  http.Answer(502);
+  hand.Step(60);
+  EXPECT_EQ(hand.Front(), "");
 }
 
 TEST_F(CashMode, TakesOneLifeAlsoWhenAnotherComesMeanwhile) {
@@ -384,7 +392,7 @@ TEST_F(CashMode, PaysNothingForATestLevel) {
 TEST_F(CashMode, HintsGoByThemselves) {
   DialogManager::Instance()->ShowDialog("HintDialog");
   hand.Step(60);
-  CashComfigHelp::OnQueryStrength();
+  CashComfigHelp::OnAddStrengthByAd();
   http.Answer(500);
   hand.Step(6 * 60);
   ASSERT_EQ(hand.Front(), "RetryNetDialog");
