@@ -5,6 +5,10 @@
 namespace engine {
 namespace {
 
+// Seconds after which a line at rest isn't used any more. The phone may be in another network by then, and
+// nothing tells that the line leads nowhere.
+constexpr long LongestRest = 1;
+
 CURLM* StartMulti() {
   static const bool started = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
   CURLM* multi = started ? curl_multi_init() : nullptr;
@@ -40,6 +44,9 @@ CurlTransfer::CurlTransfer(CurlNetwork& network) : Easy(curl_easy_init()), _netw
   curl_easy_setopt(Easy, CURLOPT_NOSIGNAL, 1L);
   // Nobody waits for the look-up of a name whose answer isn't wanted any more.
   curl_easy_setopt(Easy, CURLOPT_QUICK_EXIT, 1L);
+  curl_easy_setopt(Easy, CURLOPT_MAXAGE_CONN, LongestRest);
+  // The system remembers names, too, and forgets them with the network that told them.
+  curl_easy_setopt(Easy, CURLOPT_DNS_CACHE_TIMEOUT, 0L);
   // One file of certificates is kept in memory; a folder of them would be read for each connection.
   curl_easy_setopt(Easy, CURLOPT_CAPATH, nullptr);
   if (!network._certificates.empty()) curl_easy_setopt(Easy, CURLOPT_CAINFO, network._certificates.c_str());

@@ -59,7 +59,8 @@ struct HttpRequest {
   // The most bytes that the body of an answer may have; a longer one is an error.
   size_t Largest = 64 * 1024 * 1024;
   // Seconds until the server must have accepted the connection, and until the answer must be there. With
-  // OnPiece, the second one is the longest silence. Time in which the game is away doesn't count.
+  // OnPiece, the second one is the longest silence. Time in which the game is away doesn't count. In some
+  // networks the look-up of a name alone takes eight seconds.
   double ConnectTimeout = 20, Timeout = 60;
   // Takes the body as it arrives, with the status and headers that came before it.
   std::function<void(const HttpResponse& soFar, std::string_view piece)> OnPiece{};
@@ -68,6 +69,7 @@ struct HttpRequest {
 };
 
 // Sends requests and calls back on the main thread, only ever inside Poll. A callback may send and abort.
+// What is posted goes out once, however its line breaks.
 class Http {
  public:
   // The network that everything uses. Until the application opens one with CurlHttp, all requests fail.
@@ -84,7 +86,7 @@ class Http {
   virtual void Abort(uint64_t number) = 0;
   // Delivers what has arrived. The application calls it once a frame.
   virtual void Poll() = 0;
-  // Whether the device is connected to any network at all. It doesn't tell whether a server can be reached.
+  // Whether any way leads out of the device. It doesn't tell whether a server can be reached.
   virtual bool HasNetwork() const = 0;
 
  protected:

@@ -1,6 +1,6 @@
-#include <arpa/inet.h>
-#include <ifaddrs.h>
-#include <net/if.h>
+#include <netdb.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -26,6 +26,18 @@ bool HoldsLineBreak(const Header& header) {
 // Whether the first host may lead a request with it to another one. That one isn't told the authorization.
 bool IsForEveryHost(const Header& header) {
   return header.first == "Accept" || header.first == "Range" || header.first == "Authorization";
+}
+
+// Whether the system knows a way to that address. Nothing is sent.
+bool LeadsTo(const char* address) {
+  const addrinfo hints{.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV, .ai_socktype = SOCK_DGRAM};
+  addrinfo* place = nullptr;
+  if (::getaddrinfo(address, "443", &hints, &place) != 0) return false;
+  const int line = ::socket(place->ai_family, SOCK_DGRAM, 0);
+  const bool leads = line >= 0 && ::connect(line, place->ai_addr, place->ai_addrlen) == 0;
+  if (line >= 0) ::close(line);
+  ::freeaddrinfo(place);
+  return leads;
 }
 
 std::string Encoded(CURL* easy, const std::string& text) {
@@ -81,6 +93,8 @@ struct CurlHttp::Call : CurlTransfer {
 
   void SetUp() {
     curl_easy_setopt(Easy, CURLOPT_URL, Request.Url.c_str());
+    // A line ends with the first request that gets no answer over it. In later versions it would stay.
+    curl_easy_setopt(Easy, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
     curl_easy_setopt(Easy, CURLOPT_BUFFERSIZE, PieceSize);
     curl_easy_setopt(Easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(Request.Largest));
     curl_easy_setopt(Easy, CURLOPT_FOLLOWLOCATION, long(MayBeLedOn()));
@@ -129,7 +143,11 @@ struct CurlHttp::Call : CurlTransfer {
     if (!Request.OnPiece) curl_easy_setopt(Easy, CURLOPT_TIMEOUT_MS, long(Request.Timeout * 1000));
   }
 
+  // Over a line of its own: where one breaks that was used before, the library quietly sends everything
+  // again.
   void SetPosted() {
+    curl_easy_setopt(Easy, CURLOPT_FRESH_CONNECT, 1L);
+    curl_easy_setopt(Easy, CURLOPT_FORBID_REUSE, 1L);
     const auto isFile = [](const HttpField& field) { return !field.FileName.empty(); };
     if (std::any_of(Request.Fields.begin(), Request.Fields.end(), isFile)) return SetForm();
     for (const HttpField& field : Request.Fields) {
@@ -195,21 +213,7 @@ CurlHttp::CurlHttp(std::string certificates)
 
 CurlHttp::~CurlHttp() = default;
 
-bool CurlHttp::HasNetwork() const {
-  ifaddrs* all = nullptr;
-  if (::getifaddrs(&all) != 0) return true;  // whoever tries will see
-  bool found = false;
-  for (const ifaddrs* one = all; one && !found; one = one->ifa_next) {
-    const bool runs = (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
-    if (!runs || !one->ifa_addr) continue;
-    const auto* v6 = reinterpret_cast<const sockaddr_in6*>(one->ifa_addr);
-    // An interface gives itself a local address of version 6 even when nobody answers there.
-    found = one->ifa_addr->sa_family == AF_INET ||
-            (one->ifa_addr->sa_family == AF_INET6 && !IN6_IS_ADDR_LINKLOCAL(&v6->sin6_addr));
-  }
-  ::freeifaddrs(all);
-  return found;
-}
+bool CurlHttp::HasNetwork() const { return LeadsTo("198.51.100.1") || LeadsTo("2001:db8::1"); }
 
 // By the clock that libcurl's time-outs go by. It stands while the device sleeps.
 static double LibrarySeconds() {

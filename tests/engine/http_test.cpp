@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/clock.h"
+#include "support/host_name.h"
 #include "support/http_server.h"
 
 namespace engine {
@@ -168,6 +169,68 @@ TEST(Http, AnAnswerEndsWhereItGrowsTooLarge) {
   EXPECT_EQ(Await({.Url = server.Url("/endless"), .Largest = 100000, .OnPiece = take}).End, HttpEnd::Error);
   EXPECT_LE(taken, 100000u);
   EXPECT_EQ(Await({.Url = server.Url("/endless"), .Largest = 100000}).End, HttpEnd::Error);
+}
+
+// Answers whatever comes over a line, and keeps it open, until `isOver`.
+void AnswerAll(const HttpServer::Request& request,
+               const std::function<bool(const std::string& asked)>& isOver) {
+  for (std::string asked = request.Line; !asked.empty() && !isOver(asked); asked = request.Receive())
+    request.Send("HTTP/1.1 200 -\r\nContent-Length: 5\r\n\r\nthere");
+}
+
+TEST(Http, WhatIsPostedGoesOutOnce) {
+  CurlHttp network;
+  std::atomic<int> lines = 0, posts = 0;
+  HttpServer server([&](const HttpServer::Request& request) {
+    ++lines;
+    AnswerAll(request, [&](const std::string& asked) { return asked.starts_with("POST") && ++posts == 2; });
+  });
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(Await({.Url = server.Url()}).Good());
+  EXPECT_EQ(lines, 1) << "questions may share a line";
+  const HttpRequest post{.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = "a life"};
+  EXPECT_TRUE(Await(post).Good());
+  const HttpResponse broken = Await(post);
+  EXPECT_EQ(broken.End, HttpEnd::Error);
+  EXPECT_TRUE(broken.Sent);
+  EXPECT_EQ(posts, 2);
+}
+
+// In the new one, the server's name leads elsewhere, and nothing comes over the lines of the old one any
+// more.
+TEST(Http, GoesOnAfterAChangeOfNetwork) {
+  CurlHttp network;
+  std::atomic<bool> isGone = false;
+  const auto answer = [&](const HttpServer::Request& request) {
+    AnswerAll(request, [&](auto&) { return false; });
+  };
+  HttpServer before([&](const HttpServer::Request& request) {
+    AnswerAll(request, [&](auto&) {
+      if (isGone) request.Sleep(5);
+      return bool(isGone);
+    });
+  });
+  HttpServer after(answer, "127.0.0.2", before.Port());
+  support::HostName name("game.example", "127.0.0.1");
+  const std::string url = "http://game.example:" + std::to_string(before.Port());
+  const HttpRequest question{.Url = url, .Timeout = 0.3};
+  EXPECT_TRUE(Await(question).Good());
+
+  isGone = true;
+  name.MoveTo("127.0.0.2");
+  EXPECT_TRUE(
+      Await({.Url = url, .Method = HttpRequest::Kind::Post, .Body = "a life", .Timeout = 0.3}).Good());
+  Await(question);  // it may find out
+  EXPECT_TRUE(Await(question).Good());
+}
+
+// Such a line stays when a request over it gets no answer, and takes all others along.
+TEST(Http, AsksForNoLineThatManyRequestsShare) {
+  CurlHttp network;
+  std::string hello;
+  HttpServer server([&](const HttpServer::Request& request) { hello = request.Line; });
+  Await({.Url = "https://127.0.0.1:" + std::to_string(server.Port())});
+  EXPECT_NE(hello.find("http/1.1"), hello.npos);
+  EXPECT_EQ(hello.find("\x02h2"), hello.npos);
 }
 
 TEST(Http, TimeInTheBackgroundIsNotTheServers) {

@@ -11,17 +11,20 @@
 
 namespace support {
 
-HttpServer::HttpServer(std::function<void(const Request&)> handler)
-    : _handler(std::move(handler)), _socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-  sockaddr_in address{};
-  address.sin_family = AF_INET;
-  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  socklen_t size = sizeof address;
-  auto* place = reinterpret_cast<sockaddr*>(&address);
+HttpServer::HttpServer(std::function<void(const Request&)> handler, const char* address, int port)
+    : _handler(std::move(handler)),
+      _address(address),
+      _socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+  sockaddr_in own{};
+  own.sin_family = AF_INET;
+  own.sin_addr.s_addr = inet_addr(address);
+  own.sin_port = htons(uint16_t(port));
+  socklen_t size = sizeof own;
+  auto* place = reinterpret_cast<sockaddr*>(&own);
   if (::bind(_socket, place, size) != 0 || ::listen(_socket, 16) != 0 ||
       ::getsockname(_socket, place, &size) != 0)
     throw std::runtime_error("no server on this machine");
-  _port = ntohs(address.sin_port);
+  _port = ntohs(own.sin_port);
   _accepting = std::thread([this] { Accept(); });
 }
 
@@ -33,7 +36,7 @@ HttpServer::~HttpServer() {
 }
 
 std::string HttpServer::Url(std::string_view path) const {
-  return "http://127.0.0.1:" + std::to_string(_port).append(path);
+  return "http://" + _address + ":" + std::to_string(_port).append(path);
 }
 
 void HttpServer::Accept() {
@@ -56,8 +59,12 @@ void HttpServer::Serve(int connection) {
     return count > 0;
   };
   size_t head;
-  while ((head = text.find("\r\n\r\n")) == text.npos)
-    if (!readMore()) return void(::close(connection));
+  while ((head = text.find("\r\n\r\n")) == text.npos) {
+    const bool isHere = readMore(), isEncrypted = text.starts_with('\x16');
+    if (isHere && !isEncrypted) continue;
+    if (isEncrypted) _handler({.Line = text});
+    return void(::close(connection));
+  }
 
   Request request;
   size_t at = text.find("\r\n");

@@ -15,7 +15,7 @@ namespace support {
 class HttpServer {
  public:
   struct Request {
-    std::string Line;                            // "GET /path HTTP/1.1"
+    std::string Line;                            // "GET /path HTTP/1.1", or how a client begins to encrypt
     std::map<std::string, std::string> Headers;  // names in small letters
     std::string Body;
     // Sends exactly these bytes; false when the client is gone.
@@ -28,18 +28,22 @@ class HttpServer {
     std::function<void(double seconds)> Sleep;
   };
 
-  explicit HttpServer(std::function<void(const Request&)> handler);
+  // At 127.0.0.1, or at another address of this machine (127.0.0.2), with any port or that one.
+  explicit HttpServer(std::function<void(const Request&)> handler, const char* address = "127.0.0.1",
+                      int port = 0);
   ~HttpServer();
 
   // "http://127.0.0.1:12345" followed by the path.
   std::string Url(std::string_view path = "/") const;
+  int Port() const { return _port; }
 
  private:
   void Accept();
   void Serve(int connection);
 
   std::function<void(const Request&)> _handler;
-  int _socket, _port = 0;
+  const std::string _address;
+  int _socket, _port;
   std::atomic<bool> _ends = false;
   std::list<std::thread> _serving;
   std::thread _accepting;
