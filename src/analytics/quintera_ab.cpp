@@ -26,7 +26,6 @@ namespace game {
 namespace {
 using engine::Value;
 
-constexpr double TimeoutSeconds = 5;
 constexpr std::string_view AtLevel = "process_at_level";
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
@@ -149,8 +148,6 @@ void QuinteraAB::FetchABTests() {
               "%22,%22uid%22:%22" + user + "%22}",
        .Headers = {{"Accept", "application/json"}},
        .Largest = 1024 * 1024,
-       .ConnectTimeout = TimeoutSeconds,
-       .Timeout = TimeoutSeconds,
        .OnDone = [](const engine::HttpResponse& response) {
          if (response.Good()) return Consume(response.Body);
          LogManager::Warning(LogTags::AbTesting, "Can not download a/b tests: {0} {1}", response.Status,

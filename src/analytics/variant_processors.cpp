@@ -20,7 +20,6 @@
 namespace game {
 namespace {
 
-constexpr double TimeoutSeconds = 5;
 constexpr size_t LargestFile = 64 * 1024, LargestArchive = 32 * 1024 * 1024;
 
 void Complete(const std::string& onceKey) { OnceDataHelper::Instance()->PermanentCompleteKey(onceKey); }
@@ -128,8 +127,6 @@ void FetchAndProcess(const std::string& testType, std::string_view address, cons
   engine::Http::Current().Send(
       {.Url = std::string(url),
        .Largest = hasLevels ? LargestArchive : LargestFile,
-       .ConnectTimeout = TimeoutSeconds,
-       .Timeout = hasLevels ? 60 : TimeoutSeconds,
        .OnDone = [processor = known ? processor : nullptr, onceKey](const engine::HttpResponse& response) {
          if (response.Good()) return Process(processor, response.Body, onceKey);
          LogManager::Warning(LogTags::AbTesting, "Can not fetch variant: {0} {1}", response.Status,

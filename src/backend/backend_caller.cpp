@@ -120,8 +120,7 @@ bool BackendCaller::IsFree() { return _requestStarted < 0 || Now() - _requestSta
 void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, Turn turn, double end) {
   const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, turn);
   CommandList& sent = handler->Commands;
-  engine::HttpRequest request{
-      .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .ConnectTimeout = 5};
+  engine::HttpRequest request{.Method = engine::HttpRequest::Kind::Post, .Headers = headers};
   try {
     DropUnneeded(sent);
     if (sent.Empty()) return;

@@ -5,9 +5,6 @@
 #include "engine/http.h"
 
 namespace game {
-namespace {
-constexpr double TimeoutSeconds = 5;
-}
 
 // Status 204 says that the version is the latest.
 void RemoteConfigChecker::Fetch(std::string_view name, int version,
@@ -16,8 +13,6 @@ void RemoteConfigChecker::Fetch(std::string_view name, int version,
                                 .Method = engine::HttpRequest::Kind::Post,
                                 .Headers = {{"Accept", "application/x-protobuf"}},
                                 .Fields = {{"version", engine::ToText(version)}},
-                                .ConnectTimeout = TimeoutSeconds,
-                                .Timeout = TimeoutSeconds,
                                 .OnDone = [name = std::string(name),
                                            onDone = std::move(onDone)](const engine::HttpResponse& response) {
                                   const bool isNew = response.End == engine::HttpEnd::Finished &&

@@ -25,7 +25,6 @@ void CashServerService::Post(const char* path, std::vector<engine::HttpField> fi
        .Method = engine::HttpRequest::Kind::Post,
        .Fields = std::move(fields),
        .Largest = 64 * 1024,
-       .ConnectTimeout = TimeoutSeconds,
        .Timeout = TimeoutSeconds,
        .OnDone = [path, done = std::move(done)](const engine::HttpResponse& response) {
          underWay->erase(path);

@@ -69,6 +69,7 @@ TEST_F(BackendCallerTest, OnlyWhatIsNeededTravels) {
   EXPECT_EQ(request.user.value().token, "secret");
   EXPECT_EQ(server.Requests().front().Request.Url, "https://game.example/command");
   EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
+  EXPECT_GE(server.Requests().front().Request.ConnectTimeout, 10) << "names can take long to look up";
   EXPECT_EQ(ended, 1);
   server.Answer();
   EXPECT_FALSE(data.Levels.AreThereUnSyncedLevelsCount());
