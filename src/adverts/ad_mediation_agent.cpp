@@ -1,5 +1,8 @@
 #include "adverts/ad_mediation_agent.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "adverts/advertising_manager.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
@@ -8,7 +11,8 @@
 namespace game {
 namespace {
 
-constexpr int RetryThreshold = 4, RetryInterval = 2;
+// Seconds to the next try after each failure in a row.
+constexpr int RetryIntervals[] = {0, 2, 4, 6, 15, 30, 60};
 
 class SimulatedAds : public AdService {
  public:
@@ -80,12 +84,11 @@ void AdMediationAgent::OnInitialised() {
 
 void AdMediationAgent::OnLoaded(AdKind kind) { _failures[int(kind)] = 0; }
 
-// Once more after 0, 2, 4 and 6 seconds, and so on from the beginning.
 void AdMediationAgent::OnLoadFailed(AdKind kind, int errorCode) {
   LogManager::Debug(LogTags::BaseModule, "{0} didn't load: {1}", Name(kind), errorCode);
-  const int failures = _failures[int(kind)] % RetryThreshold;
-  _failures[int(kind)] = failures + 1;
-  StartTask(LoadLater(kind, float(failures * RetryInterval)), LifeTime::App);
+  int& failures = *_failures[int(kind)];
+  StartTask(LoadLater(kind, float(RetryIntervals[failures])), LifeTime::App);
+  failures = std::min(failures + 1, int(std::size(RetryIntervals)) - 1);
   AdvertisingManager::OnLoadFailed(kind == AdKind::Rewarded);
 }
 

@@ -53,7 +53,7 @@ TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndAgainAfterAWhile) {
     hand.Step(4);
     EXPECT_EQ(ads->Loads, before + 1) << seconds;
   };
-  for (const int seconds : {0, 2, 4, 6, 0, 2}) expectLoadAfter(seconds);
+  for (const int seconds : {0, 2, 4, 6, 15, 30, 60, 60}) expectLoadAfter(seconds);
   AdMediationAgent::OnLoaded(AdKind::Interstitial);
   expectLoadAfter(0);
 }
