@@ -4,7 +4,9 @@
 #include <cctype>
 
 #include "analytics/conversion_data_service.h"
+#include "backend/network_helper.h"
 #include "cash/cash_server_service.h"
+#include "engine/loop.h"
 #include "engine/preferences.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
@@ -16,19 +18,11 @@ namespace {
 
 constexpr std::string_view UserKey = "CashUserPref";
 // Seconds in which the attribution service has to answer.
-constexpr float AttributionTimeout = 30;
+constexpr double AttributionTimeout = 30;
 
 bool IsOrganic(const AttributionConversionData& data) {
   return std::ranges::equal(data.af_status, std::string_view("organic"),
                             [](unsigned char a, char b) { return std::tolower(a) == b; });
-}
-
-// Whoever isn't known by then counts as organic. Only the first answer counts.
-engine::Routine GiveUpWaiting() {
-  co_await engine::Seconds(AttributionTimeout);
-  AttributionConversionData unknown;
-  unknown.af_status = "Organic";
-  SignalBus::Attribution->OnReceiveConversionData(unknown);
 }
 
 }  // namespace
@@ -52,6 +46,17 @@ void CashUserService::StartEstimateCash() {
         });
   }
   ConversionSdkController::Init();
+}
+
+// Whoever isn't known by then counts as organic. Without a network nobody can tell, and the next start asks
+// again.
+engine::Routine CashUserService::GiveUpWaiting() {
+  co_await engine::NextFrame();
+  const double end = engine::Loop::Instance()->Now() + AttributionTimeout;
+  co_await engine::Until(
+      [end] { return engine::Loop::Instance()->Now() >= end || !NetworkHelper::IsThereConnection(); });
+  SignalBus::Attribution->OnReceiveConversionData.Clear();
+  NetworkHelper::IsThereConnection() ? Register(true) : Decide(true);
 }
 
 void CashUserService::Register(bool organic) {

@@ -7,6 +7,7 @@
 
 #include "cash/cash_entities.h"
 #include "engine/per_run.h"
+#include "engine/routine.h"
 
 namespace game {
 
@@ -27,6 +28,7 @@ class CashUserService {
   static void HandleUserEntity(UserEntity user);
 
  private:
+  static engine::Routine GiveUpWaiting();
   static void Decide(bool organic);
   static void Register(bool organic);
   static void SaveCashUser(const UserEntity& user);

@@ -111,6 +111,15 @@ TEST_F(CashMode, IsDecidedAtOnceWhereNobodyCanTell) {
   http.Answer(500);
   EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
   EXPECT_FALSE(CashUserService::LoadCashUser());
+  // Without a network nobody waits, and the next start asks again.
+  CashComfigHelp::LoginStatus = ServiceLoginStatus::NotComplete;
+  http.Offline = true;
+  CashUserService::StartEstimateCash();
+  hand.Step(3);
+  EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
+  http.Offline = false;
+  ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})");
+  EXPECT_EQ(Asked(), "");
 }
 
 TEST_F(CashMode, PaysEachRewardOnce) {
