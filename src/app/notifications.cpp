@@ -79,7 +79,7 @@ void PlanLives() {
 
 void PlanAskLives() {
   const FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
-  const int64_t left = properties.GetAskLifeAvailableTime() - LocalSeconds();
+  const int64_t left = properties.GetAskLifeAvailableTime() - engine::Clock::Current().UtcSeconds();
   if (properties.IsInSocialTeam() && left >= 1) Plan(7, left, Night::Dropped, "NotifAskLife");
 }
 
@@ -107,7 +107,7 @@ constexpr Reminder tavoChest{KeyTavoNotification, 11, Night::Moved, "NotifTavoCh
 // place of the last one, and tells it again.
 bool PlanReminder(const Reminder& reminder) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  const int64_t now = LocalSeconds();
+  const int64_t now = engine::Clock::Current().UtcSeconds();
   const auto next = StoredNumber<int64_t>(properties.FindValueByKey(reminder.Key));
   if ((now <= next && now >= next - Day) || !reminder.Waits()) return false;
   if (!Plan(reminder.Id, Minute, reminder.InTheNight, reminder.Message)) return false;

@@ -24,8 +24,7 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
   bool IsInSocialTeam() const;
   void SetIsInSocialTeam(bool isInTeam);
 
-  // The time from which team mates may be asked for lives again, in local seconds (see Clock::LocalSeconds);
-  // 0 when there is none.
+  // The time from which team mates may be asked for lives again, in UTC seconds; 0 when there is none.
   int GetAskLifeAvailableTime() const;
   void UpdateAskLifeAvailableTime(int64_t timestamp);
 

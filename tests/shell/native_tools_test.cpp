@@ -182,6 +182,15 @@ TEST_F(NotificationsTest, LivesAreToldWhenTheyAreBack) {
   EXPECT_EQ(Delay(1), 100 + 4 * 1800 + 10);
 }
 
+TEST_F(NotificationsTest, AFlightMovesNoReminderToAskForLives) {
+  data.Levels.SetLevelNo(25);
+  data.SimpleProperties.UpdateOrCreateValueByKey(KeyIsInSocialTeam, "1");
+  PutAwayAt(12, 0);
+  data.FastProperties.UpdateAskLifeAvailableTime(clock.UtcSeconds() + 3600);
+  PutAwayAt(12, 0);
+  EXPECT_EQ(Delay(7), 3600);
+}
+
 // Who quits the game plans them, too: nothing may keep him.
 TEST_F(NotificationsTest, AFullDiskCostsNone) {
   support::ExpectFailures();

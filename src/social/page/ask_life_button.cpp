@@ -48,7 +48,7 @@ void AskLifeButton::SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs) {
   LogManager::Debug(LogTags::ChatTab, "Set AskLife End Time:{0} seconds from now.", seconds);
   _timeCounter.Stop();
   if (seconds > 0) {
-    FastPropertiesHelper::Instance()->UpdateAskLifeAvailableTime(engine::Clock::Current().LocalSeconds() +
+    FastPropertiesHelper::Instance()->UpdateAskLifeAvailableTime(engine::Clock::Current().UtcSeconds() +
                                                                  seconds);
     _timeCounter = StartTask(UpdateTimeLeft(*this, engine::Clock::Current().SinceStart() + seconds));
   }
