@@ -27,7 +27,7 @@ std::unique_ptr<PlayerData> OpenData() {
   } catch (const std::exception& error) {
     LogManager::Error(LogTags::DatabaseManager, error.what());
     const auto* database = dynamic_cast<const SqliteException*>(&error);
-    engine::SetLanguage(UserSettings::ExtractLanguage(engine::SystemLocale()));
+    engine::SetLanguage(engine::LanguageFor(engine::SystemLocales()));
     throw std::runtime_error(engine::Term(database && database->IsInUse() ? openAlready : noStorage));
   }
 }

@@ -26,20 +26,12 @@ void Switch(StoredKey key, bool on) {
 UserSettings::UserSettings() : PlayCount(CountThisStart()) {}
 
 std::string UserSettings::GetLanguage() const {
-  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyLang).value_or(
-      ExtractLanguage(engine::SystemLocale()));
+  const auto chosen = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyLang);
+  return chosen ? *chosen : engine::LanguageFor(engine::SystemLocales());
 }
 
 void UserSettings::SetLanguage(std::string_view code) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyLang, std::string(code));
-}
-
-std::string UserSettings::ExtractLanguage(std::string_view locale) {
-  const std::string_view language = locale.substr(0, locale.find_first_of("_-.@"));
-  if (language == "pt") return "pt-BR";
-  for (const char* known : {"zh", "fr", "de", "it", "ja", "ru", "es", "tr"})
-    if (language == known) return known;
-  return "en";
 }
 
 bool UserSettings::IsChatEnabled() const { return IsOn(KeyChatEnabled); }

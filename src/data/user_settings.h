@@ -20,8 +20,6 @@ class UserSettings : public engine::RunService<UserSettings> {
   // The language chosen, or else the device's, by its code ("de", "pt-BR").
   std::string GetLanguage() const;
   void SetLanguage(std::string_view code);
-  // The game's language for a device that is set to "de_DE.UTF-8" or the like.
-  static std::string ExtractLanguage(std::string_view locale);
 
   // All on at first.
   bool IsChatEnabled() const;

@@ -1,6 +1,5 @@
 // Balances, lives and switches of the tester.
 #include <algorithm>
-#include <array>
 
 #include "analytics/lumo_analytics.h"
 #include "data/booster_catalogue.h"
@@ -29,9 +28,6 @@
 
 namespace game {
 namespace {
-
-constexpr std::array<std::string_view, 10> Languages = {"en", "zh",    "tr", "fr", "de",
-                                                        "it", "pt-BR", "es", "ru", "ja"};
 
 // What each win counts that nobody played.
 constexpr int ScoreOfWin = 714, StarsOfWin = 2;
@@ -168,9 +164,9 @@ void LevelLoaderController::UpdateTutorialsText() {
 }
 
 void LevelLoaderController::ChangeLanguage() {
-  const auto found = std::find(Languages.begin(), Languages.end(), UserSettings::Instance()->GetLanguage());
-  const size_t place = found == Languages.end() ? 0 : size_t(found - Languages.begin());
-  const std::string_view next = Languages[(place + 1) % Languages.size()];
+  const std::vector<std::string>& all = engine::Languages();
+  const auto found = std::ranges::find(all, UserSettings::Instance()->GetLanguage());
+  const std::string& next = found >= all.end() - 1 ? all.front() : found[1];
   UserSettings::Instance()->SetLanguage(next);
   engine::SetLanguage(next);
   UpdateLanguageText();

@@ -1,5 +1,8 @@
 #include "engine/texts.h"
 
+#include <SDL_locale.h>
+#include <SDL_stdinc.h>
+
 #include <algorithm>
 #include <cstdlib>
 
@@ -60,10 +63,33 @@ bool SetLanguage(std::string_view code) {
 
 const std::string& Language() { return language; }
 
-std::string_view SystemLocale() {
+const std::vector<std::string>& Languages() {
+  static const std::vector<std::string> all = ListAssets("texts", ".json");
+  return all;
+}
+
+// Phones don't tell it by the environment.
+std::vector<std::string> SystemLocales() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
-    if (const char* value = std::getenv(name); value && *value) return value;
-  return {};
+    if (const char* value = std::getenv(name); value && *value) return {value};
+  std::vector<std::string> locales;
+  SDL_Locale* const all = SDL_GetPreferredLocales();
+  for (const SDL_Locale* one = all; one && one->language; ++one)
+    locales.push_back(one->language + (one->country ? "-" + std::string(one->country) : ""));
+  SDL_free(all);
+  return locales;
+}
+
+std::string LanguageFor(const std::vector<std::string>& locales) {
+  for (std::string locale : locales) {
+    locale = locale.substr(0, locale.find_first_of(".@"));
+    std::ranges::replace(locale, '_', '-');
+    if (std::ranges::count(Languages(), locale)) return locale;
+    const auto language = [](std::string_view code) { return code.substr(0, code.find('-')); };
+    const auto found = std::ranges::find(Languages(), language(locale), language);
+    if (found != Languages().end()) return *found;
+  }
+  return "en";
 }
 
 uint32_t LanguageChanges() { return changes; }

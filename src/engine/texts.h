@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -11,8 +12,13 @@ namespace engine {
 // are no texts in that language. Whatever shows words looks them up at use, so a change shows at once.
 bool SetLanguage(std::string_view code);
 const std::string& Language();
-// What the device is set to, as "de_DE.UTF-8"; may be empty.
-std::string_view SystemLocale();
+// The codes of all languages that there are texts in.
+const std::vector<std::string>& Languages();
+// What the device is set to, as "de_DE.UTF-8" or "de", the most wanted first; may be empty.
+std::vector<std::string> SystemLocales();
+// The language for a device that is set to those: that of the first one that there are texts in, if need be
+// those of another country; English for all others.
+std::string LanguageFor(const std::vector<std::string>& locales);
 // Grows with each change of the language.
 uint32_t LanguageChanges();
 

@@ -19,7 +19,7 @@ std::multiset<std::string> Marks(const std::string& text) {
 TEST(Texts, EveryLanguageIsWhole) {
   const Value english = Value::Parse(ReadAsset("texts/en.json").value());
   const auto languages = ListAssets("texts", ".json");
-  ASSERT_EQ(languages.size(), 10u);
+  ASSERT_FALSE(languages.empty());
   for (const std::string& language : languages) {
     const Value texts = Value::Parse(ReadAsset("texts/" + language + ".json").value());
     EXPECT_EQ(texts.Size(), english.Size()) << language;

@@ -9,6 +9,7 @@
 #include "data/simple_db_property_dao.h"
 #include "data/simple_sync_properties_dao.h"
 #include "data/user_settings.h"
+#include "engine/texts.h"
 #include "wire/session_messages.h"
 
 namespace game {
@@ -82,8 +83,8 @@ TEST_F(Tables, TheDeviceDecidesTheLanguageUntilThePlayerDoes) {
   const std::pair<const char*, const char*> cases[] = {
       {"de_AT.UTF-8", "de"}, {"pt_PT", "pt-BR"}, {"zh_CN.UTF-8", "zh"},
       {"C", "en"},           {"", "en"},         {"fil_PH", "en"}};
-  for (const auto& [locale, language] : cases)
-    EXPECT_EQ(UserSettings::ExtractLanguage(locale), language) << locale;
+  for (const auto& [locale, language] : cases) EXPECT_EQ(engine::LanguageFor({locale}), language) << locale;
+  EXPECT_EQ(engine::LanguageFor({"fil-PH", "es-US", "en-US"}), "es") << "the first that he can read";
   UserSettings settings;
   settings.SetLanguage("tr");
   EXPECT_EQ(settings.GetLanguage(), "tr");
