@@ -24,6 +24,8 @@ const engine::Register<NewMapPage> registered{"NewMapPage"};
 
 // From the edges of the bars to the icons.
 constexpr float TopOffset = 0.1f, TabletTopOffset = -0.1f, BottomOffset = 0.22f;
+// How far a column of icons reaches down, and a chest up.
+constexpr float HeightOfIcons = 7.28f, HeightOfChests = 2.5f;
 
 }  // namespace
 
@@ -43,10 +45,14 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   const CameraMetrics& screen = *CameraHelper;
   const float scale = sizer.PanelScale(), edge = screen.OrtographicSize;
   const float top = screen.IsIpad ? TabletTopOffset : TopOffset;
-  TopContainer->SetScale(scale);
-  TopContainer->SetPosition({0, edge - sizer.TopPanelReach() + top * scale, 0});
   BottomContainer->SetScale(scale);
   BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - edge, 0});
+  // Three icons stand above a chest, on an unfolded phone smaller ones.
+  const float bar = edge - sizer.TopPanelReach(),
+              chest = BottomContainer->Position().y + HeightOfChests * scale;
+  const float topScale = std::min(scale, (bar - chest) / (HeightOfIcons - top));
+  TopContainer->SetScale(topScale);
+  TopContainer->SetPosition({0, bar + top * topScale, 0});
   const engine::Vec2 picture = BackgroundImage->DrawnSize();
   const float cover = std::max(screen.Width / picture.x, screen.Height / picture.y);
   BackgroundImage->Host().SetScale(cover);
