@@ -25,6 +25,7 @@ void BoosterUseBackgroundPanel::Describe(engine::Fields& fields) {
   fields("TopPanel", TopPanel);
   fields("CenterPanel", CenterPanel);
   fields("BottomPanel", BottomPanel);
+  fields("Edges", Edges);
   fields("InfoPanel", InfoPanel);
   fields("BoosterImage", BoosterImage);
   fields("BoosterName", BoosterName);
@@ -83,6 +84,7 @@ void BoosterUseBackgroundPanel::SetAlpha(float alpha) {
     sheet->Color = engine::Color{0, 0, 0, alpha};
     sheet->Host().SetActive(alpha > 0);
   }
+  for (const auto& edge : Edges) edge->Color.A = alpha;
 }
 
 }  // namespace game

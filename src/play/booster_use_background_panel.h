@@ -1,6 +1,8 @@
 // Darkens the screen around the board while a booster is selected, and says what it does.
 #pragma once
 
+#include <vector>
+
 #include "engine/component.h"
 #include "engine/tween.h"
 
@@ -24,6 +26,7 @@ class BoosterUseBackgroundPanel : public engine::Component {
 
   // The dark sheets over the panel above the board, behind the board, and over the panel below it.
   engine::Link<engine::Sprite> TopPanel, CenterPanel, BottomPanel;
+  std::vector<engine::Link<engine::Sprite>> Edges;  // of the screen, above and below the panels
   engine::Link<engine::Node> InfoPanel;
   engine::Link<engine::Sprite> BoosterImage;
   engine::Link<engine::Label> BoosterName, BoosterDescription;
