@@ -2,6 +2,7 @@
 
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
+#include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/per_run.h"
 #include "shell/constants.h"
@@ -10,19 +11,22 @@
 namespace game {
 namespace {
 
-// What the server said, and what the device's clock said then.
+// What the server said, and when, in seconds since the program started: the time of day may be set meanwhile.
 struct Told {
-  Instant ServerTime, SetTime;
+  Instant ServerTime;
+  double At;
 };
 engine::PerRun<std::optional<Told>> told;
+
+double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
 }  // namespace
 
 DoubleDate TessaryDateTime::Now() {
   const Instant now = DateTimeExtensions::Now();
   if (!IsSet()) return DoubleDate(now);
-  const Span elapsed = std::max(now - (*told)->SetTime, Span(0));
-  return DoubleDate(now, (*told)->ServerTime + elapsed);
+  const std::chrono::duration<double> elapsed(SinceStart() - (*told)->At);
+  return DoubleDate(now, (*told)->ServerTime + std::chrono::duration_cast<Span>(elapsed));
 }
 
 bool TessaryDateTime::IsSet() { return told->has_value(); }
@@ -32,7 +36,7 @@ void TessaryDateTime::UpdateTime(Instant serverTime) {
       KeyServerPingTime, engine::ToText(DateTimeExtensions::TotalSeconds(serverTime)));
   LogManager::Debug(LogTags::TessaryDateTime, "Time from server is updated as:{0}",
                     DateTimeExtensions::AsText(serverTime));
-  told = Told{serverTime, DateTimeExtensions::Now()};
+  told = Told{serverTime, SinceStart()};
 }
 
 void TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime, std::string_view) {

@@ -8,6 +8,7 @@
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/per_run.h"
+#include "shell/tessary_date_time.h"
 
 namespace game {
 namespace {
@@ -103,6 +104,13 @@ TEST_F(Lives, UnlimitedOnesAddUpWhileTheyRun) {
   Helper.UpdateUnlimitedLifeFromBackend(0, true);
   EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 0);
   EXPECT_FALSE(Data.SimpleProperties.KeyExists(KeyUnlimited));
+}
+
+TEST_F(Lives, UnlimitedOnesStayWhenTheDateIsPutRight) {
+  TessaryDateTime::UpdateTime(DateTimeExtensions::Now());
+  Helper.AddUnlimitedLife(2);
+  Clock.SetUtcSeconds(Clock.UtcSeconds() + 4 * 86400);
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 7200);
 }
 
 TEST_F(Lives, TakesOverWhatTheServerSays) {

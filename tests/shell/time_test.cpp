@@ -64,7 +64,7 @@ TEST(TessaryDateTime, GoesOnFromWhatTheServerTold) {
   clock.Advance(10);
   EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9010) + 500ms);
   clock.SetUtcSeconds(0);
-  EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9000) + 500ms) << "never back before what was told";
+  EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9010) + 500ms) << "whatever the device's clock is set to";
   TessaryDateTime::GoOffline();
   EXPECT_FALSE(TessaryDateTime::IsSet());
   EXPECT_EQ(TessaryDateTime::RecordedServerTime(), 9000);
