@@ -26,6 +26,8 @@ class EventDAO : public GenericDao<EventEntity> {
 
   // Those that apply to this player, by id.
   std::vector<EventEntity> FindAllEligibles() const { return Find("where eligible = 1 order by id"); }
+  // The others are judged anew when the server lists them again.
+  void ForgetIneligibles() { Rows().Delete("where eligible != 1"); }
 };
 
 }  // namespace game

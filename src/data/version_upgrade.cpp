@@ -4,6 +4,7 @@
 #include <string>
 
 #include "data/database_manager.h"
+#include "data/event_dao.h"
 #include "data/inventory_helper.h"
 #include "data/keys.h"
 #include "data/life_status_helper.h"
@@ -40,6 +41,7 @@ void VersionUpgrade::CheckVersionUpgrade() {
 void VersionUpgrade::ProcessVersionChange(int oldVersion, int newVersion) {
   LogManager::Debug(LogTags::VersionUpgrade, "OLD:{0} NEW:{1}", oldVersion, newVersion);
   const auto passes = [=](int version) { return oldVersion <= version && newVersion > version; };
+  EventDAO().ForgetIneligibles();  // they may be for this version
   if (passes(1431)) MigrateLives();
   if (passes(1640)) MigrateOldUsers();
   if (passes(2594)) DatabaseManager::Instance()->ExecuteUpdate("drop table if exists TempInventory");

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "data/event_dao.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/player_data.h"
@@ -39,12 +40,20 @@ TEST_F(Upgrade, BringsAnOldPlayerAlong) {
   Data.Once.CompleteKey(KeyTutorialStarChestOpen);
   Data.Inventory.SetItemAmount(InventoryItemType::PiggyBank, 9, true, false);
   Data.Database.ExecuteUpdate("create table TempInventory (a)");
+  EventDAO events;
+  for (const int eligible : {0, 1}) {
+    EventEntity event{{eligible + 5}};
+    event.Eligible = eligible;
+    events.CreateEntity(event);
+  }
   Data.Upgrade.CheckVersionUpgrade();
 
   EXPECT_EQ(Data.Lives.GetNumberOfLives(), 3);
   EXPECT_TRUE(Data.Once.IsPermanentCompleted(KeyTutorialStarChestOpen));
   EXPECT_FALSE(Data.Once.KeyExists(KeyTutorialStarChestOpen));
   EXPECT_EQ(Data.Inventory.GetItemAmount(InventoryItemType::PiggyBank), 0);
+  EXPECT_FALSE(events.FindByPrimaryKey(5)) << "it may be for this version";
+  EXPECT_TRUE(events.FindByPrimaryKey(6));
   for (StoredKey gone : {KeyNumberOfLifes, StoredKey("KeyAB_EGO")})
     EXPECT_FALSE(Data.SimpleProperties.KeyExists(gone)) << gone;
 }
