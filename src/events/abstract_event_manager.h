@@ -17,6 +17,10 @@ class AbstractEventManager {
  public:
   virtual ~AbstractEventManager() = default;
 
+  // There may be a prize in such an event although this device never took part: the server is asked about it
+  // also when it has ended while others had the place.
+  static constexpr bool MayHoldUnheardPrize = false;
+
   // The event that it runs now, by the server's id; 0 while there is none.
   int64_t EventId() const { return _event.Id.value_or(0); }
   // Seconds until it ends, never below 0.

@@ -87,16 +87,13 @@ void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& list
       _dao.UpdateEntity(row);
       TellManager(row);
     }
-    if (MayHoldPrize(row) && !managers.Find(row.Type, *row.Id)) continue;  // it has had no turn yet
+    if (GeneralEventManager::MayHoldPrize(row) && !managers.Find(row.Type, *row.Id))
+      continue;  // it has had no turn yet
     const bool isOver = managers.TryResetEvent(row.Type, *row.Id);
     LogManager::Debug(LogTags::Events, isOver ? "Event ({0}) will be removed." : "Event ({0}) will be kept.",
                       *row.Id);
     if (isOver) RemoveEvent(*row.Id);
   }
-}
-
-bool EventDataHelper::MayHoldPrize(const EventEntity& event) {
-  return event.Eligible == 1 && event.Type == GeneralEventManager::TEAM_TOURNAMENT;
 }
 
 // The star tournament has its own way with levels: players see it earlier than they can join.

@@ -27,10 +27,6 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
   void RemoveEvent(int64_t id) { _dao.DeleteEntity(id); }
   void Reset() { _dao.RemoveAll(); }
 
-  // Whether there may be a prize in it although the player's device never took part: the server is asked
-  // about such an event also when it has ended while others had the place.
-  static bool MayHoldPrize(const EventEntity& event);
-
   // Whether the event is meant for this version of the game, this device, and this player as things stand.
   static bool IsEligible(const wire::EventData& event);
 

@@ -21,13 +21,8 @@ namespace {
 constexpr const char* edge = "GeneralEventManager";
 constexpr int turnedBack = 120;  // seconds
 
-struct Kind {
-  StoredKey State;
-  GeneralEventManager::Maker Make;
-};
-
-std::map<int, Kind>& Kinds() {
-  static std::map<int, Kind> kinds;
+std::map<int, GeneralEventManager::Kind>& Kinds() {
+  static std::map<int, GeneralEventManager::Kind> kinds;
   return kinds;
 }
 
@@ -54,8 +49,11 @@ GeneralEventManager::GeneralEventManager() {
 }
 GeneralEventManager::~GeneralEventManager() = default;
 
-void GeneralEventManager::Register(int eventType, StoredKey state, Maker maker) {
-  Kinds()[eventType] = {state, std::move(maker)};
+void GeneralEventManager::Register(int eventType, Kind kind) { Kinds()[eventType] = std::move(kind); }
+
+bool GeneralEventManager::MayHoldPrize(const EventEntity& event) {
+  const auto kind = Kinds().find(event.Type);
+  return event.Eligible == 1 && kind != Kinds().end() && kind->second.MayHoldUnheardPrize;
 }
 
 void GeneralEventManager::Init() {
@@ -70,7 +68,7 @@ void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   for (const EventEntity& event : events) {
     const bool isWanted = eventType == 0 || event.Type == eventType;
     const bool hasPlace = Find(event.Type, *event.Id);
-    const bool isDue = event.EndTime > now || IsBegun(event) || EventDataHelper::MayHoldPrize(event);
+    const bool isDue = event.EndTime > now || IsBegun(event) || MayHoldPrize(event);
     if (isWanted && !hasPlace && isDue) ProcessData(event);
   }
 }

@@ -77,8 +77,15 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   // What the device may say of those in which the player takes part, and of the league.
   std::vector<EventReminders> Reminders() const;
 
-  using Maker = std::function<std::unique_ptr<AbstractEventManager>()>;
-  static void Register(int eventType, StoredKey state, Maker maker);
+  // What is known of a kind before there is an event of it.
+  struct Kind {
+    StoredKey State;
+    bool MayHoldUnheardPrize;
+    std::function<std::unique_ptr<AbstractEventManager>()> Make;
+  };
+  static void Register(int eventType, Kind kind);
+  // Whether the server is to be asked about an event that has ended before it had the place.
+  static bool MayHoldPrize(const EventEntity& event);
 
   // The manager of that kind, if it runs this event, or any (0).
   AbstractEventManager* Find(int eventType, int64_t eventId = 0) const;
@@ -96,7 +103,8 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
 template <class T>
 struct RegisterEventManager {
   RegisterEventManager(int eventType, StoredKey state) {
-    GeneralEventManager::Register(eventType, state, [] { return std::make_unique<T>(); });
+    GeneralEventManager::Register(eventType,
+                                  {state, T::MayHoldUnheardPrize, [] { return std::make_unique<T>(); }});
   }
 };
 

@@ -25,6 +25,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
   static constexpr int MinLevel = 21;             // the highest level won, at least
   static constexpr int AnnouncementTime = 90000;  // seconds; nobody joins later than that before the end
   static constexpr int AdditionalExtraTime = 86400;
+  static constexpr bool MayHoldUnheardPrize = true;
 
   TeamTournamentEventManager() : TournamentEventManager(Teams) {}
 
