@@ -77,7 +77,11 @@ void HandleBackendCaller() {
 
 }  // namespace
 
-void FocusListener::Init() { engine::Node::Make("FocusListener").Add<FocusListener>(); }
+// What the device was to say while the player is away isn't said while he plays.
+void FocusListener::Init() {
+  if (TessaryNativeTools* device = TessaryNativeTools::Instance()) device->CancelNotifications();
+  engine::Node::Make("FocusListener").Add<FocusListener>();
+}
 
 void FocusListener::OnPause(bool paused) {
   LogManager::Debug(LogTags::FocusListener, "Game paused: {0}", paused);

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "backend/backend_caller.h"
 #include "data/chest_helper.h"
 #include "data/daily_bonus_helper.h"
 #include "data/fast_properties_helper.h"
@@ -100,8 +101,9 @@ constexpr Reminder starChest{KeyStarNotification, 12, Night::Moved, "NotifStarCh
                                return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars) >=
                                       ChestHelper::StarChestCollectCount;
                              }};
-constexpr Reminder tavoChest{KeyTavoNotification, 11, Night::Moved, "NotifTavoChest",
-                             [] { return ChestHelper::Instance()->UserHasTavoChest(); }};
+constexpr Reminder tavoChest{
+    KeyTavoNotification, 11, Night::Moved, "NotifTavoChest",
+    [] { return ChestHelper::Instance()->UserHasTavoChest() && !ChampionsLeagueHelper::ShouldShowRank(); }};
 
 // False when nothing waits, or when it was told less than a day ago. A plan within the first minute takes the
 // place of the last one, and tells it again.
@@ -117,16 +119,19 @@ bool PlanReminder(const Reminder& reminder) {
   return true;
 }
 
-void PlanOneReminder(bool inChampionsLeague) {
+void PlanOneReminder() {
   const bool inboxFirst = engine::Chance::Looks().Value() < 0.5f;
   const Reminder* order[] = {&inbox, &starChest, &tavoChest};
   if (!inboxFirst) std::swap(order[0], order[2]);
   for (const Reminder* reminder : order)
-    if (!(reminder == &tavoChest && inChampionsLeague) && PlanReminder(*reminder)) return;
+    if (PlanReminder(*reminder)) return;
 }
 
+// The game server gives it.
 void PlanDailyBonus() {
-  if (LevelHelper::Instance()->GetHighestLevelUserWon() < DailyBonusHelper::MinLevel) return;
+  if (!BackendCaller::HasServer() ||
+      LevelHelper::Instance()->GetHighestLevelUserWon() < DailyBonusHelper::MinLevel)
+    return;
   const int64_t untilToday = 18 * Hour + 55 * Minute - LocalSeconds() % Day / Minute * Minute;
   const bool today = untilToday >= 1 && DailyBonusHelper::Instance()->IsDailyBonusAvailable();
   Plan(13, untilToday + (today ? 0 : Day), Night::Allowed, "NotifDailyBonus", "NotifDailyBonusTitle");
@@ -157,7 +162,7 @@ void Notifications::Prepare() {
   PlanLives();
   if (LevelHelper::Instance()->GetHighestLevelUserWon() >= 20) {
     PlanAskLives();
-    PlanOneReminder(ChampionsLeagueHelper::IsInChampionsLeague());
+    PlanOneReminder();
   }
   PlanDailyBonus();
   if (const auto* events = GeneralEventManager::Instance())

@@ -51,6 +51,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static bool ShouldCheckChampionsLeague();
   // The last league is over, and its place is still worth showing.
   static bool ShouldShowRankAfterChampionsLeague();
+  // The map shows the player's place where the level chest stands for others.
+  static bool ShouldShowRank() { return IsInChampionsLeague() || ShouldShowRankAfterChampionsLeague(); }
 
   static int LeagueId();
   // The player's group and place in it, also after the league; 0 when there is none.
@@ -117,6 +119,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static State Read();
   static std::vector<Stage> ParseStages(std::string_view text);
   static Stage CurrentLevel();
+  static bool HasNoPrize(const wire::ClStatusResponseMessage& status);
   void Reset(int64_t userId);
   void RewardsClaimed();
   void SetStatus(ClStatusType status);

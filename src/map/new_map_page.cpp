@@ -91,7 +91,7 @@ void NewMapPage::PrepareMapDisplays() {
 void NewMapPage::PrepareChampionsLeagueDisplay() {
   const bool played = CLStageButton->Host().ActiveSelf();
   const bool plays = ChampionsLeagueHelper::IsRunning(), isIn = ChampionsLeagueHelper::IsInChampionsLeague();
-  const bool showsRank = isIn || ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague();
+  const bool showsRank = ChampionsLeagueHelper::ShouldShowRank();
   LevelButton->Host().SetActive(!plays);
   CLStageButton->Host().SetActive(plays);
   if (plays) CLStageButton->PrepareButton(ChampionsLeagueHelper::LevelNo(), *CurrentMapManager);

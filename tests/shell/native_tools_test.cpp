@@ -6,6 +6,7 @@
 
 #include "analytics/event_sender.h"
 #include "app/consent_helper.h"
+#include "app/focus_listener.h"
 #include "app/notifications.h"
 #include "data/cloud_service.h"
 #include "data/inventory_item_type.h"
@@ -16,6 +17,7 @@
 #include "engine/preferences.h"
 #include "engine/template.h"
 #include "events/general_event_manager.h"
+#include "shell/addresses.h"
 #include "support/expect_failures.h"
 
 namespace game {
@@ -144,6 +146,7 @@ struct NotificationsTest : Shell {
     Notifications::Prepare();
     return device.Waiting;
   }
+  NotificationsTest() { SetAddress("GameServer", "https://game.example/"); }
   int Delay(int id) const {
     const auto found = device.Waiting.find(id);
     return found == device.Waiting.end() ? 0 : found->second.Delay;
@@ -162,6 +165,10 @@ TEST_F(NotificationsTest, NightsStayQuiet) {
   EXPECT_EQ(Delay(2), 0);
   EXPECT_EQ(Delay(3), 2 * 86400);
   EXPECT_EQ(Delay(13), 86400 + 180);
+  SetAddress("GameServer", "");
+  EXPECT_FALSE(PutAwayAt(12, 0).contains(13)) << "nobody gives it";
+  FocusListener::Init();
+  EXPECT_TRUE(device.Waiting.empty()) << "the player is here";
   engine::Preferences::Current().SetInt("NotificationsFlag", 0);
   EXPECT_TRUE(PutAwayAt(12, 0).empty());
 }
