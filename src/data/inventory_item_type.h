@@ -27,6 +27,8 @@ enum class InventoryItemType {
 
 engine::ValueNames EnumNames(InventoryItemType);
 std::string_view Name(InventoryItemType type);
+// Only later versions know what it is.
+inline bool IsOfLaterVersion(InventoryItemType type) { return engine::Index(type) > 0 && Name(type).empty(); }
 
 // Flags of the account, kept together as the balance of InventoryItemType::UserType.
 enum class UserType {

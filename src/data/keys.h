@@ -125,6 +125,8 @@ inline constexpr StoredKey KeyChampionsLeagueClaimed = "ChampionsLeagueClaimed";
 inline constexpr StoredKey KeyChampionsLeagueClaim =
     "ChampionsLeagueClaim";  // + user id: the same, until the server has answered
 inline constexpr StoredKey KeyChampionsLeagueRewards = "ChampionsLeagueRewards";  // as received, JSON
+inline constexpr StoredKey KeyChampionsLeagueUnknown =
+    "ChampionsLeagueUnknown";  // since when nobody can read what the finished one earns
 
 // Table "once_operations", through OnceDataHelper. Each change of the account empties it.
 

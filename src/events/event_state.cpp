@@ -5,6 +5,7 @@
 #include "data/key_value_table.h"
 #include "data/simple_db_property_dao.h"
 #include "data/user_id_helper.h"
+#include "engine/clock.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -30,6 +31,14 @@ std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t 
   }
   if (numbers.size() != count) numbers.clear();
   return numbers;
+}
+
+bool IsAwaitedInVain(std::string_view key) {
+  constexpr int64_t patience = 24 * 60 * 60;
+  const int64_t now = engine::Clock::Current().UtcSeconds();
+  const auto since = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
+  if (!since) SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(now));
+  return since && now - StoredNumber<int64_t>(since) >= patience;
 }
 
 std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers) {

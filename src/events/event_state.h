@@ -22,4 +22,8 @@ std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t 
 // Stores them, and returns the text: "12:2".
 std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers);
 
+// Something that is awaited didn't come again: notes under the key since when. True when that was a day ago,
+// so that nobody waits any longer.
+bool IsAwaitedInVain(std::string_view key);
+
 }  // namespace game

@@ -5,7 +5,6 @@
 #include "data/database_manager.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
-#include "engine/clock.h"
 #include "engine/record.h"
 #include "events/event_state.h"
 #include "events/general_event_manager.h"
@@ -13,8 +12,6 @@
 
 namespace game {
 namespace {
-
-constexpr int64_t forgottenAfter = 24 * 60 * 60;  // seconds
 
 // An event as it is kept for the player's return, with its columns by name.
 constexpr auto kept = [](auto& fields, auto& event) {
@@ -137,11 +134,7 @@ bool TournamentEventManager::IsUnknown() const {
 void TournamentEventManager::UnknownToBackend() {
   _isEndTold = Duration() == 0;
   if (Duration() > 0 || !IsWaitingForClaim()) return;
-  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  const int64_t now = engine::Clock::Current().UtcSeconds();
-  const auto since = properties.FindValueByKey(UnknownKey());
-  if (!since) return properties.UpdateOrCreateValueByKey(UnknownKey(), std::to_string(now));
-  if (now - StoredNumber<int64_t>(since) < forgottenAfter) return;
+  if (!IsAwaitedInVain(UnknownKey())) return;
   GeneralEventManager& events = *GeneralEventManager::Instance();
   events.ResetAndRemoveEvent(_kind.EventType, EventId());
   events.ProcessEligibleEvents(_kind.EventType);

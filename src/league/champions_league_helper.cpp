@@ -20,6 +20,7 @@
 #include "engine/clock.h"
 #include "engine/texts.h"
 #include "engine/value.h"
+#include "events/event_state.h"
 #include "events/prize_claim.h"
 #include "league/cl_commands.h"
 #include "map/map_manager.h"
@@ -261,16 +262,25 @@ void ChampionsLeagueHelper::CheckStatus(CommandList& commands) {
   });
 }
 
+// Somebody has mistyped what it earns, and nobody has put it right for a day.
+bool ChampionsLeagueHelper::HasNoPrize(const wire::ClStatusResponseMessage& status) {
+  if (RankRewards(status.rewards).IsReadable()) {
+    Texts().DeleteByKey(KeyChampionsLeagueUnknown);
+    return false;
+  }
+  return status.status == ClStatusType::FINISHED && IsAwaitedInVain(KeyChampionsLeagueUnknown);
+}
+
 // As long as no answer to the claim was heard, the league stays whose prize was asked for, whatever runs by
 // now. Once the prize is paid, a server that still offers it has missed the claim: it is told again, nothing
-// is paid.
+// is paid. Without that, the server would never tell of the next league.
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;
   const PrizeClaim claim = Claim();
   if (CanClaimRewards() && claim.IsAsked(_now.LeagueId) && !(isOver && status.ClId == _now.LeagueId)) return;
   if (status.status == ClStatusType::CLOSED) return Reset();
-  if (isOver && claim.IsPaid(status.ClId)) {
+  if (HasNoPrize(status) || (isOver && claim.IsPaid(status.ClId))) {
     BackendCaller::Send<CLClaimCommand>(status.ClId);
     return Reset();
   }
@@ -383,7 +393,7 @@ void ChampionsLeagueHelper::Reset(int64_t userId) {
   }
   if (GroupId() <= 0 || Rank() <= 0) Texts().DeleteByKey(KeyChampionsLeagueRewards);
   for (StoredKey key : {KeyChampionsLeagueId, KeyChampionsLeagueEndTime, KeyChampionsLeagueStatus,
-                        KeyChampionsLeagueGroup, KeyChampionsLeagueLevels})
+                        KeyChampionsLeagueGroup, KeyChampionsLeagueLevels, KeyChampionsLeagueUnknown})
     Texts().DeleteByKey(key);
   SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyChampionsLeagueLevelIndex);
   OnceDataHelper::Instance()->Remove(KeyChampionsLeagueRank);

@@ -13,9 +13,10 @@ constexpr int HighestAmount = 100'000;
 }
 
 bool RankRewards::IsPrize(const Reward& reward) {
-  const bool known = reward.Type == InventoryItemType::Coins || reward.Type == InventoryItemType::Life ||
-                     std::ranges::count(BoosterKinds(), reward.Type, &BoosterKind::Type);
-  return known && reward.Amount > 0 && reward.Amount <= HighestAmount;
+  const bool canBeWon = reward.Type == InventoryItemType::Coins || reward.Type == InventoryItemType::Life ||
+                        std::ranges::count(BoosterKinds(), reward.Type, &BoosterKind::Type) ||
+                        IsOfLaterVersion(reward.Type);
+  return canBeWon && reward.Amount > 0 && reward.Amount <= HighestAmount;
 }
 
 RankRewards::RankRewards(std::string_view text) {

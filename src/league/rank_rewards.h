@@ -20,7 +20,8 @@ class RankRewards {
   // Places count from 1; an item of type None where there is nothing to win.
   Reward Of(int rank) const;
 
-  // Something that players can win, in an amount that nobody has mistyped.
+  // Something that players can win, in an amount that nobody has mistyped. A kind that only newer versions
+  // know lies in the inventory until the update.
   static bool IsPrize(const Reward& reward);
 
  private:

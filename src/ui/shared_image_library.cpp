@@ -19,7 +19,7 @@ engine::Picture SharedImageLibrary::GetSpriteByInventoryType(InventoryItemType t
   if (type == InventoryItemType::Life || type == InventoryItemType::UnlimitedLife)
     return engine::Picture("ui/heart");
   const BoosterKind* booster = FindBooster(type);
-  return FindPicture(booster ? booster->Icon : nullptr);
+  return FindPicture(booster ? booster->Icon : IsOfLaterVersion(type) ? "ui/gift" : nullptr);
 }
 
 engine::Picture SharedImageLibrary::GetGlowSpriteByItemType(InventoryItemType type) {

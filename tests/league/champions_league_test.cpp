@@ -2,6 +2,7 @@
 
 #include "app/game_run.h"
 #include "board/level_outcome.h"
+#include "data/gifts.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "engine/clock.h"
@@ -67,6 +68,29 @@ TEST_F(ChampionsLeagueTest, WhoHasWonEveryLevelEntersPlaysAndTakesThePrize) {
   EXPECT_EQ(League::Rank(), 3);
   EXPECT_EQ(League::GroupId(), 12);
   EXPECT_EQ(League::GetRewards().Of(1), (Reward{InventoryItemType::Coins, 500}));
+}
+
+// The server offers it until it is claimed.
+TEST_F(ChampionsLeagueTest, PrizesThatNobodyPutsRightKeepNobodyFromTheNextLeague) {
+  Enter();
+  wire::ClStatusResponseMessage mistyped = LeagueStatus(FINISHED);
+  mistyped.rewards.pop_back();
+  for (const ClStatusType then : {FINISHED, CLOSED}) {
+    Helper().UpdateStatusFromBackend(mistyped);
+    EXPECT_EQ(League::Status(), then);
+    Clock.Advance(86400);
+  }
+  EXPECT_EQ(Server.Asked(), std::vector{wire::MessageTypes::CL_CLAIM_MSG});
+}
+
+TEST_F(ChampionsLeagueTest, APrizeOfALaterVersionWaitsInTheInventory) {
+  Enter();
+  wire::ClStatusResponseMessage status = LeagueStatus(FINISHED);
+  status.rewards = R"({"rewards":[{"id":60,"amount":4,"rank":3}]})";
+  Helper().UpdateStatusFromBackend(status);
+  const Reward prize = League::GetRewards().Of(League::Rank());
+  Gifts::Claim({prize});
+  EXPECT_EQ(Data.Inventory.GetItemAmount(InventoryItemType(60)), 4);
 }
 
 TEST_F(ChampionsLeagueTest, APrizeWaitsUntilTheServersAnswerWasHeard) {
