@@ -1,6 +1,7 @@
 #include "ui/time_to_read.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/fields.h"
 #include "engine/loop.h"
@@ -12,6 +13,8 @@ namespace game {
 namespace {
 
 const engine::Register<TimeToRead> registered{"TimeToRead"};
+
+constexpr float Jump = 1;  // in one frame: lists are hardly dragged that fast
 
 double Now() { return engine::Loop::Instance()->Now(); }
 
@@ -26,11 +29,12 @@ bool TimeToRead::IsOver(const BaseButton& button) {
 
 void TimeToRead::BeginAnew() { _since = Now(); }
 
-// Much of what comes into sight slides in.
+// Much slides into sight, and what was in sight may jump under the finger.
 void TimeToRead::OnFrame() {
-  const engine::Vec3 place = Host().WorldPosition() - CameraHelper->Center;
-  if (std::abs(place.x) > CameraHelper->Width / 2 || std::abs(place.y) > CameraHelper->Height / 2)
-    BeginAnew();
+  const engine::Vec2 place(Host().WorldPosition() - CameraHelper->Center);
+  const bool isOutside =
+      std::abs(place.x) > CameraHelper->Width / 2 || std::abs(place.y) > CameraHelper->Height / 2;
+  if (isOutside || glm::distance(place, std::exchange(_place, place)) > Jump) BeginAnew();
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/component.h"
+#include "engine/math.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ class TimeToRead : public engine::Component {
 
  private:
   double _since = 0;  // game time
+  engine::Vec2 _place{0, 0};
 };
 
 }  // namespace game

@@ -213,6 +213,22 @@ TEST_F(ShopTest, TheDialogTellsItsOpenerWhatWasBought) {
   EXPECT_EQ(map.Front(), "");
 }
 
+// Offers come up where the button was, new ones and those that were there already.
+TEST_F(ShopTest, ASecondTapOnMoreOffersOrdersNothing) {
+  for (const auto& [rank, needed] : {std::pair{0, 0}, {3, 2100}, {4, 1100}}) {
+    if (rank > 0) HasBought(rank);
+    const engine::Vec2 more(OpenDialog(needed).CurrentBundleContent->MoreOffersButton->WorldPosition());
+    map.Tap(more);
+    for (const float x : {0.5f, 1.5f}) {
+      map.Step(22);
+      map.Tap(more + engine::Vec2(x, 0));
+      EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress()) << rank;
+    }
+    DialogManager::Instance()->CloseCurrentDialog();
+    map.Step(5);
+  }
+}
+
 TEST_F(ShopTest, AfterAFailureItTakesTapsAgain) {
   const VerticalScrollController& list = *OpenDialog().CurrentBundleContent->ScrollController;
   for (int purchase = 0; purchase < 2; ++purchase) {
