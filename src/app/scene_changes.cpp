@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "adverts/ad_mediation_agent.h"
 #include "adverts/advertising_manager.h"
 #include "analytics/statistics_manager.h"
 #include "app/focus_listener.h"
@@ -16,9 +17,9 @@ namespace {
 
 constexpr float BannerHeight = 1.23f;
 
-// Below the board of some levels stands a banner.
+// Below the board of some levels stands a banner. A simulated one would be an empty strip.
 bool HasBanner(Scenes scene) {
-  return scene == Scenes::GamePlay && AdvertisingManager::HasAdverts() &&
+  return scene == Scenes::GamePlay && AdvertisingManager::HasAdverts() && !AdMediationAgent::Simulated &&
          AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::Opened->LevelNo);
 }
 
