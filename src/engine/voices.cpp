@@ -8,8 +8,8 @@ namespace {
 
 constexpr float FadeSeconds = 0.05f;
 constexpr float FullScale = 32768;  // of stored samples
-// What is softer stays as it is, and so does every song and sound that plays alone.
-constexpr float Knee = 0.85f;
+// What is softer stays as it is; above it, the sum comes ever nearer to what the loudspeaker can play.
+constexpr float Knee = 0.6f;
 
 float Rounded(float sample) {
   const float loudness = std::abs(sample), room = 1 - Knee;

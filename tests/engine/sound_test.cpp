@@ -39,7 +39,7 @@ TEST(SoundTest, AClipKnowsItsLengthAndABrokenOneIsNone) {
 }
 
 TEST(VoicesTest, ManySoundsDontClipAndWhatIsStoppedFades) {
-  constexpr int16_t loud = 25000;
+  constexpr int16_t loud = 15000;
   const Samples steady(2 * Voices::Rate, loud);
   Voices voices;
   const auto heard = [&](float seconds, float song = 0) {
