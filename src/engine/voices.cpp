@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr float FadeSeconds = 0.05f;
+constexpr float FadeSeconds = 0.045f;
 constexpr float FullScale = 32768;  // of stored samples
 // What is softer stays as it is; above it, the sum comes ever nearer to what the loudspeaker can play.
 constexpr float Knee = 0.6f;
