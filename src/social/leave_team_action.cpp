@@ -48,7 +48,10 @@ void LeaveTeamAction::LeaveUser(const SocialUser& user, SocialSession& session, 
   session.CurrentSocialUser = user;
   team ? TeamChange::Left(*team, leaveType == LeaveType::Kick) : TeamChange::LostWhileAway();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
-  if (ChatTab* chat = ChatTab::Instance()) chat->ClearAll(true);
+  if (ChatTab* chat = ChatTab::Instance()) {
+    chat->Leave();
+    chat->ClearAll(true);
+  }
   hub.LeaveEnded(true);
 }
 

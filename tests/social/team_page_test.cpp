@@ -227,6 +227,32 @@ TEST_F(TeamPageTest, ThePlayerWritesAndAsks) {
   EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
 }
 
+TEST_F(TeamPageTest, ACutLeavesWhatIsBeingWritten) {
+  Join();
+  const auto write = [&](const char* words) {
+    Tap("Joined/Chat/Bottom/Type");
+    game.Pass(0.1);
+    engine::Keyboard::Instance().Type(words);
+    game.Pass(0.1);
+  };
+  write("Who has");
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Pass(1.1);
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  AnswerJoin(106);
+  game.Pass(0.1);
+  write(" a life?");
+  game.TakeHeard();
+  Tap("Joined/Chat/Bottom/Write/Send");
+  game.Pass(0.1);
+  EXPECT_EQ(game.TakeHeard(), R"(["request-msg","Who has a life?"])");
+  write("Thanks");
+  game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
+  Join();
+  write("Hello");
+  EXPECT_EQ(engine::Keyboard::Instance().Text, "Hello") << "that was for another team";
+}
+
 // The team has heard the first line, but not the player.
 TEST_F(TeamPageTest, WhatIsWrittenOnADeadLineIsSentWithTheNextConnection) {
   Join();

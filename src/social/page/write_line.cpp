@@ -26,7 +26,6 @@ void WriteLine::Describe(engine::Fields& fields) {
 
 void WriteLine::Open() {
   Host().SetActive(true);
-  Field->SetText("");
   if (Field->Live()) Field->Open();
 }
 
@@ -35,8 +34,12 @@ void WriteLine::OnStart() { Field->Open(); }
 
 void WriteLine::Close() {
   Field->Close();
+  Field->SetText("");
   Host().SetActive(false);
 }
+
+// The connection was cut, and the page is gone.
+void WriteLine::OnDisabled() { Host().SetActive(false); }
 
 void WriteLine::OnFrame() {
   if (!Field->IsOpen() || IsLeft()) Close();

@@ -8,12 +8,14 @@ namespace game {
 
 class InputField;
 
-// Closes when the line was sent, at a touch beside it, and with the keyboard.
+// Closes when the line was sent, at a touch beside it, and with the keyboard. When something else takes it
+// away, the words are there again the next time.
 class WriteLine : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
   void OnFrame() override;
+  void OnDisabled() override;
 
   void Open();
   void Close();
