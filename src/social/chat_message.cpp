@@ -94,11 +94,13 @@ std::string ChatMessage::DateAsAgoText() const {
       {86400, "daysStr"}, {3600, "hoursStr"}, {60, "minutesStr"}, {1, "secondsStr"}};
   size_t first = 0;
   while (seconds < units[first].Seconds) ++first;
-  std::string text =
-      engine::Format("{0} {1} ", seconds / units[first].Seconds, engine::Term(units[first].Label));
+  const auto part = [](int64_t count, const Unit& unit) {
+    return engine::Format(engine::Term("AgoPartText"), count, engine::Term(unit.Label));
+  };
+  std::string text = part(seconds / units[first].Seconds, units[first]);
   const size_t next = first + 1;
   const int64_t rest = next < std::size(units) ? seconds % units[first].Seconds / units[next].Seconds : 0;
-  if (rest > 0) text += engine::Format("{0} {1} ", rest, engine::Term(units[next].Label));
+  if (rest > 0) text += part(rest, units[next]);
   return engine::Format(engine::Term("AgoText"), text);
 }
 

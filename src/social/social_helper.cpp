@@ -260,7 +260,7 @@ void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::str
 
 void SocialHelper::SwitchState(SocialState state) {
   const bool waiting = _noConnectionTask.Running();
-  if (state == _state && !waiting) return;
+  if (state == _state && !waiting) return ShowReason();
   LogManager::Debug(LogTags::SocialHelper, "Switching to state: {0}", state);
   if (state == SocialState::ChangingHost) return;
   if (state == SocialState::NoConnection && SocialSession::JustAfterFocusIn()) {
@@ -291,12 +291,23 @@ void SocialHelper::ShowState() {
   Show(subTabNoInternet, offline || closed);
   Show(NoInternetIcon, offline);
   Show(MaintenanceIcon, closed);
-  if (NoInternetTitleText) NoInternetTitleText->SetTerm(closed ? "MaintenanceBreak" : "NoInternetConnection");
-  if (NoInternetInfoText)
-    NoInternetInfoText->SetTerm(closed ? "MaintenanceBreakDesc" : "YouNeedInternetWithReason");
+  ShowReason();
   Show(subTabNotJoinedToTeam, _state == SocialState::NotJoinedToAnyTeam);
   Show(subTabJoinedToTeam, _state == SocialState::JoinedToTeam);
   Show(subTabNotAvilableYet, _state == SocialState::TooEarly);
+}
+
+// Who is online may be in a network that lets only pages through.
+void SocialHelper::ShowReason() {
+  const bool closed = _state == SocialState::Maintenance, online = NetworkHelper::IsThereConnection();
+  if (NoInternetTitleText)
+    NoInternetTitleText->SetTerm(closed   ? "MaintenanceBreak"
+                                 : online ? "NoConnection"
+                                          : "NoInternetConnection");
+  if (NoInternetInfoText)
+    NoInternetInfoText->SetTerm(closed   ? "MaintenanceBreakDesc"
+                                : online ? "Page_Team_UnreachableMessage"
+                                         : "YouNeedInternetWithReason");
 }
 
 }  // namespace game

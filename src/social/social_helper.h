@@ -121,6 +121,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   engine::Routine ShowNoConnectionLater();
   void ShowLoading(bool show);
   void ShowState();
+  void ShowReason();
 
   bool _started = false;
   std::unique_ptr<Actions> _actions;

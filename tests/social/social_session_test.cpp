@@ -6,6 +6,8 @@
 #include <functional>
 
 #include "app/focus_listener.h"
+#include "engine/label.h"
+#include "engine/texts.h"
 #include "support/social_bench.h"
 
 namespace game {
@@ -209,8 +211,14 @@ TEST_F(SocialSessionTest, WithoutNetworkTheConnectionEndsAfterAWhile) {
   game.Pass(2);
   EXPECT_FALSE(game.Session().HasSocket());
   EXPECT_EQ(State(), SocialState::NoConnection);
+  EXPECT_EQ(game.Hub().NoInternetInfoText->Text(), engine::Term("YouNeedInternetWithReason"));
   game.Http.Offline = false;
   game.Pass(1);
+  game.Server.End(engine::SocketError::ConnectionFailed);  // this network lets only pages through
+  game.Pass(2.1);
+  game.Server.End(engine::SocketError::ConnectionFailed);
+  EXPECT_EQ(game.Hub().NoInternetInfoText->Text(), engine::Term("Page_Team_UnreachableMessage"));
+  game.Pass(4);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }

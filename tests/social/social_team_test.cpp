@@ -8,6 +8,7 @@
 #include "data/keys.h"
 #include "data/server_info_data_helper.h"
 #include "data/simple_db_property_dao.h"
+#include "engine/texts.h"
 #include "social/comic_json.h"
 #include "social/friends/login_utils.h"
 #include "social/join_team_action.h"
@@ -66,6 +67,9 @@ TEST(SocialRecords, LinesOfTheChatSayWhatHappened) {
   EXPECT_EQ(old.DateAsAgoText(), "1 h ago");
   clock.Advance(86400 + 60);
   EXPECT_EQ(old.DateAsAgoText(), "1 d 1 h ago");
+  engine::SetLanguage("ja");
+  EXPECT_EQ(old.DateAsAgoText(), "1日1時間前");
+  engine::SetLanguage("en");
 }
 
 struct SocialTeamTest : testing::Test {
