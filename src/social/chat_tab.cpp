@@ -77,6 +77,10 @@ void ChatTab::OnCreated() {
                                        ChatSystemMessagePrefab, RequestToJoinPrefab, TeamActionPrefab})
     ObjectPool::Current().CreatePool(*kind, RowsInPool);
   CurrentScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+  CurrentScrollController->Write = [this](ChatRow& row) {
+    row.Text = TextOf(*row.Message);
+    return !row.Text.empty() || row.Kind == LifeRequestPrefab || row.Kind == RequestToJoinPrefab;
+  };
 }
 
 void ChatTab::Activate() {
@@ -128,7 +132,19 @@ const engine::Template* ChatTab::KindOf(const ChatMessage& message) const {
   }
 }
 
+void ChatTab::ShowHistory(const std::vector<ChatMessage>& lines) {
+  _chatMessages.clear();
+  _known.clear();
+  for (size_t left = std::min(lines.size(), MostMessages); left > 0; --left)
+    AddMessage(lines[left - 1], true);
+  UpdateHelpNotification();
+}
+
+// Requests for lives are repeated as they change.
 void ChatTab::AddMessage(ChatMessage message, bool isInitialMessage) {
+  const bool isAboutLives =
+      message.Type == ChatMessageType::HelpAsked || message.Type == ChatMessageType::HelpedToUser;
+  if (!isAboutLives && !message.Id.empty() && !_known.insert(message.Id).second) return;
   message.Message = engine::FirstCodes(message.Message, LongestMessage);
   const auto kept = std::make_shared<ChatMessage>(std::move(message));
   _chatMessages.push_back(kept);
@@ -142,11 +158,11 @@ void ChatTab::Show(const Message& message, bool isInitialMessage) {
     ApplyUserLeft(message->EffectedSocialUser.Id);
   if (type == ChatMessageType::HelpedToUser && UpdateHelp(message)) return;
   const engine::Template* kind = KindOf(*message);
-  const auto row =
-      std::make_shared<ChatRow>(ChatRow{.Kind = kind, .Message = message, .Text = TextOf(*message)});
-  if (!kind || (row->Text.empty() && kind != LifeRequestPrefab)) return;
+  if (!kind) return;
+  const auto row = std::make_shared<ChatRow>(ChatRow{.Kind = kind, .Message = message});
   if (kind == LifeRequestPrefab) ReplaceHelp(row);
   CurrentScrollController->AddContent(row, isInitialMessage);
+  if (isInitialMessage) return;
   UpdateHelpNotification();
   if (IsOwn(*message)) ScrollToBottom();
 }
@@ -156,6 +172,7 @@ void ChatTab::ForgetOldest() {
   if (_chatMessages.size() < MostMessages + ForgottenAtOnce) return;
   const auto end = _chatMessages.begin() + ForgottenAtOnce;
   const std::set<Message> old(_chatMessages.begin(), end);
+  for (const Message& message : old) _known.erase(message->Id);
   _chatMessages.erase(_chatMessages.begin(), end);
   const auto isOld = [&old](const auto& entry) { return old.contains(entry.second->Message); };
   std::erase_if(_helps, isOld);
@@ -164,7 +181,7 @@ void ChatTab::ForgetOldest() {
 }
 
 void ChatTab::ClearAll(bool clearChatList) {
-  if (clearChatList) _chatMessages.clear();
+  if (clearChatList) _chatMessages.clear(), _known.clear();
   _helps.clear();
   _helpsByFromId.clear();
   _jrs.clear();
@@ -181,7 +198,7 @@ void ChatTab::RefreshChatMessages() {
     _jrs[id] = row;
     CurrentScrollController->AddContent(row, true);
   }
-  ScrollToBottom();
+  UpdateHelpNotification();
 }
 
 // --- Lives ---

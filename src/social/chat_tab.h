@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -34,12 +35,12 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
 
   // --- What the connection tells ---
 
-  // One more line, at the lower end. Those of the history (`isInitialMessage`) come without a movement.
-  void AddMessage(ChatMessage message, bool isInitialMessage);
+  // What was said before the player came, the newest first.
+  void ShowHistory(const std::vector<ChatMessage>& lines);
+  // One more line, at the lower end. One that is there already changes nothing.
+  void AddMessage(ChatMessage message, bool isInitialMessage = false);
   // Removes all that is shown, and forgets the lines, too.
   void ClearAll(bool clearChatList);
-  // Only forgets the lines.
-  void ResetMessages() { _chatMessages.clear(); }
   void ScrollToBottom();
   // The player may ask for lives again at `endTimeMs`; both in milliseconds of the server.
   void SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs);
@@ -69,6 +70,7 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   void ForgetOldest();
 
   std::vector<Message> _chatMessages;     // as they came, also those that aren't shown
+  std::set<std::string> _known;           // their ids
   std::map<std::string, Row> _helps;      // those who ask for lives, by the line that asked
   std::map<int64_t, Row> _helpsByFromId;  // and by the player
   std::map<int64_t, Row> _jrs;            // those who wait at the door, by the player

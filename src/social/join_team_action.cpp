@@ -27,16 +27,6 @@ void LockCreateForm(const SocialSession& session, bool lock) {
   lock ? page->CurrentCreateTeamTab->LockFields() : page->CurrentCreateTeamTab->UnLockFields();
 }
 
-// The history comes newest first, and the chat grows at its lower end.
-void ShowHistory(const JoinData& joinData) {
-  ChatTab* chat = ChatTab::Instance();
-  if (!chat) return;
-  chat->ResetMessages();
-  for (auto line = joinData.Messages.rbegin(); line != joinData.Messages.rend(); ++line)
-    chat->AddMessage(*line, true);
-  chat->ScrollToBottom();
-}
-
 }  // namespace
 
 void JoinTeamAction::Begin(int64_t teamId, JoinReason reason, TeamEntry* entry) {
@@ -117,7 +107,7 @@ void JoinTeamAction::ShowPage(const JoinData& joinData) {
   TeamChange::AskForScores(_session, _session.JoinedTeam->Members);
   hub.RequestInbox();
   UpdateAskLifeButton(joinData.ServerTime);
-  ShowHistory(joinData);
+  if (ChatTab* chat = ChatTab::Instance()) chat->ShowHistory(joinData.Messages);
   _session.ChatModule.SendUnheard(joinData);
 }
 

@@ -78,7 +78,7 @@ void SocialChatModule::OnMessage(const engine::Value& arguments) {
   Heard(*message);
   ApplyToTeam(*message);
   if (message->Type == ChatMessageType::NewManagerAssignedToTeam) return;
-  if (ChatTab* chat = ChatTab::Instance()) chat->AddMessage(std::move(*message), false);
+  if (ChatTab* chat = ChatTab::Instance()) chat->AddMessage(std::move(*message));
 }
 
 void SocialChatModule::ApplyToTeam(const ChatMessage& message) {
@@ -111,6 +111,10 @@ void SocialChatModule::CountHelp(const ChatMessage& message) {
   if (request.FromId == UserIdHelper::Instance()->UserId) _socialSession.CurrentSocialHelper.RequestInbox();
   if (!_socialSession.JoinedTeam) return;
   Team& team = *_socialSession.JoinedTeam;
+  const auto known = team.Helps.find(request.FromId);
+  if (known != team.Helps.end() && known->second.MsgId == request.MsgId &&
+      known->second.HelpsCount >= request.HelpsCount)
+    return;  // it was told before
   if (const auto helper = team.Members.find(message.HelperId); helper != team.Members.end())
     CountOne(helper->second.HelpWeek, helper->second.HelpCount);
   CountOne(team.HelpWeek, team.HelpsCount);

@@ -89,6 +89,13 @@ void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldU
   }
 }
 
+void VerticalScrollController::GrowAbove(float height) {
+  _contentHeight += height;
+  _drag.Top += height;
+  _drag.Target += height;
+  MoveContent(ContentY() + height);
+}
+
 void VerticalScrollController::SetScrollAreaHeight(float height) {
   ScrollArea->Size.y = height;
   SetContentSize(height, false);

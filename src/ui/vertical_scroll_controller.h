@@ -49,6 +49,9 @@ class VerticalScrollController : public engine::Component {
   // The same without going to the first row. With `shouldUpdatePos`, a list that stood at its beginning stays
   // there and any other one glides to its end.
   void SetContentSizeAnimated(float height, bool shouldUpdatePos);
+  // So much came before the rows of a list that is longer than its area: what is seen stays where it is, and
+  // goes on if it moves.
+  void GrowAbove(float height);
   void SetScrollAreaHeight(float height);
   // The scroll area has got another size: shows the same rows in it, or still the end.
   void FitToArea();

@@ -59,7 +59,8 @@ struct TeamPageTest : testing::Test {
     game.Map.Press("Buttons/Yes");
     EXPECT_EQ(game.TakeHeard(), R"(["request-leave-team"])");
   }
-  void Say(int64_t from, const std::string& words, const std::string& id = "1") {
+  void Say(int64_t from, const std::string& words, std::string id = "") {
+    if (id.empty()) id = "line" + std::to_string(++_lines);
     game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":)" + std::to_string(from) +
                                             R"(,"from":"Bo","type":0,"msg":")" + words + "\"}");
   }
@@ -88,6 +89,9 @@ struct TeamPageTest : testing::Test {
   std::string Toast() const { return game.Map.TextAt("Toast/Message/Text"); }
 
   support::SocialBench game;
+
+ private:
+  int _lines = 0;
 };
 
 // --- Chat ---
@@ -100,7 +104,8 @@ TEST_F(TeamPageTest, LinesAreShownAsTheyMayBeSeen) {
   for (int i = 0; i < 30; ++i) lines += "line\\n";
   Say(8, lines);
   EXPECT_FLOAT_EQ(Rows()[1]->Height, 17 * 0.45f + 1.4f);
-  Say(8, "you <b>shit</b>, 🫩");
+  for (int i = 0; i < 3; ++i) Say(8, "you <b>shit</b>, 🫩", "told three times");
+  EXPECT_EQ(Rows().size(), 3u);
   EXPECT_EQ(Rows()[2]->Text, "you <b>shit</b>, 🫩");
   EXPECT_GT(Rows()[2]->Place, Rows()[1]->Place + Rows()[1]->Height);
 
@@ -110,10 +115,12 @@ TEST_F(TeamPageTest, LinesAreShownAsTheyMayBeSeen) {
   game.Player.Settings.SetChatEnabled(false);
   game.Server.Emit("do-show-message", R"({"id":"10","type":1,"msg":{"id":9,"nick":"Ida"}})");
   ChatTab::Instance()->RefreshChatMessages();
+  game.Map.Step();
   ASSERT_EQ(Rows().size(), 1u);
   EXPECT_EQ(Rows()[0]->Text, "Ida left the team.");
   game.Player.Settings.SetChatEnabled(true);
   ChatTab::Instance()->RefreshChatMessages();
+  game.Map.Step();
   EXPECT_EQ(Rows().size(), 4u);
 }
 
@@ -147,6 +154,26 @@ TEST_F(TeamPageTest, ALongChatIsAsLightAsAShortOne) {
   game.Pass(0.5);
   ASSERT_TRUE(row->Node);
   EXPECT_NEAR(row->Node->WorldPosition().y, before, 0.05f);
+}
+
+TEST_F(TeamPageTest, ALongHistoryBeginsWithItsLastLines) {
+  std::string history;
+  for (int i = 3000; i > 0; --i)
+    history += (history.empty() ? "" : ",") +
+               (R"({"id":")" + std::to_string(i) + R"(","fid":8,"from":"Bo","msg":"line )") +
+               std::to_string(i) + "\"}";
+  game.Hub().JoinToTeam(106, {JoinReason::JOIN});
+  AnswerJoin(106, history);
+  game.Map.Step();
+  EXPECT_LT(Rows().size(), 30u);
+  ASSERT_EQ(Rows().back()->Text, "line 3000");
+  EXPECT_TRUE(Rows().back()->Node);
+  auto& list = *ChatTab::Instance()->CurrentScrollController;
+  list.SetLocalPos(list.Content->Position().y - 3);
+  const float before = Rows().back()->Node->WorldPosition().y;
+  game.Pass(3);
+  EXPECT_EQ(Rows().size(), 1000u);
+  EXPECT_NEAR(Rows().back()->Node->WorldPosition().y, before, 0.05f);
 }
 
 TEST_F(TeamPageTest, PagesTurnAlsoWhenTheChatGoesUnderTheFinger) {

@@ -19,6 +19,7 @@ constexpr float MoveSeconds = 0.3f;
 constexpr float Margin = 3;
 // Whoever reads no further above the end is taken along to new rows.
 constexpr float Beyond = 1.9f;
+constexpr int OlderInAFrame = 10;
 
 }  // namespace
 
@@ -64,14 +65,43 @@ void ChatScrollController::Hide(ChatRow& row) {
 
 // --- What is in the list ---
 
+void ChatScrollController::OnFrame() {
+  if (!_older.empty()) AddOlder();
+  VerticalScrollController::OnFrame();
+}
+
+void ChatScrollController::AddOlder() {
+  const float area = ScrollArea->Size.y, before = _scrollHeight;
+  std::vector<Row> rows;  // from the newest on
+  for (float height = before; !_older.empty() && (height < area || rows.size() < OlderInAFrame);) {
+    const Row row = std::move(_older.back());
+    _older.pop_back();
+    if (!Write(*row)) continue;
+    Measure(row);
+    height += row->Height + Gap;
+    rows.push_back(row);
+  }
+  _entries.insert(_entries.begin(), rows.rbegin(), rows.rend());
+  UpdateItemPositions(false);
+  if (before > area) return GrowAbove(_scrollHeight - before);
+  SetContentSizeAnimated(_scrollHeight, false);
+  ScrollToBottom();
+}
+
 // Only the row itself knows how high its words are.
-void ChatScrollController::AddContent(const Row& row, bool isInitialMessage) {
-  row->Place = _entries.empty() ? FirstRow : _scrollHeight;
+void ChatScrollController::Measure(const Row& row) {
   Show(row);
   row->Height = row->Node->Get<ChatEntry>()->GetHeight();
+}
+
+void ChatScrollController::AddContent(const Row& row, bool isInitialMessage) {
+  if (isInitialMessage) return _older.push_back(row);
+  if (!Write(*row)) return;
+  row->Place = _entries.empty() ? FirstRow : _scrollHeight;
+  Measure(row);
   _entries.push_back(row);
   _scrollHeight = row->Place + row->Height + Gap;
-  const bool seen = !isInitialMessage && IsAtBottom(Beyond);
+  const bool seen = IsAtBottom(Beyond);
   SetContentSizeAnimated(_scrollHeight, false);
   ShowRowsInSight();
   if (!seen) return;
@@ -82,6 +112,7 @@ void ChatScrollController::AddContent(const Row& row, bool isInitialMessage) {
 }
 
 void ChatScrollController::RemoveContent(const Row& row) {
+  std::erase(_older, row);
   const auto found = std::ranges::find(_entries, row);
   if (found == _entries.end()) return;
   const bool seen = row->Node && IsInSight(*row), follows = IsAtBottom(Beyond);
@@ -105,6 +136,7 @@ void ChatScrollController::RemoveContent(const Row& row) {
 void ChatScrollController::RemoveOldest(const std::function<bool(const ChatRow&)>& isOld) {
   const bool follows = IsAtBottom(Beyond);
   const float before = _scrollHeight, y = Content->Position().y;
+  std::erase_if(_older, [&](const Row& row) { return isOld(*row); });
   std::erase_if(_entries, [&](const Row& row) {
     const bool old = isOld(*row);
     if (old) Hide(*row);
@@ -118,6 +150,7 @@ void ChatScrollController::RemoveOldest(const std::function<bool(const ChatRow&)
 
 void ChatScrollController::RemoveAllItems() {
   for (const Row& row : std::exchange(_shown, {})) Hide(*row);
+  _older.clear();
   _entries.clear();
   SetContentSize(_scrollHeight = 0, false);
 }

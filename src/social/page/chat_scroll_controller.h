@@ -15,8 +15,12 @@ class ChatScrollController : public VerticalScrollController {
  public:
   using Row = std::shared_ptr<ChatRow>;
 
+  // Gives a row its words before it is seen for the first time. False when it has nothing to say: it stays
+  // away.
+  std::function<bool(ChatRow&)> Write = [](ChatRow&) { return true; };
+
   // A new row at the end grows, and the list follows it, when the end can be seen. Initial ones just stand
-  // there.
+  // there: the last of them in the next frame, and those before them little by little.
   void AddContent(const Row& row, bool isInitialMessage);
   // What is seen closes up.
   void RemoveContent(const Row& row);
@@ -28,6 +32,8 @@ class ChatScrollController : public VerticalScrollController {
 
   const std::vector<Row>& GetEntries() const { return _entries; }
 
+  void OnFrame() override;
+
  protected:
   void AfterUpdate() override;
 
@@ -35,10 +41,13 @@ class ChatScrollController : public VerticalScrollController {
   float Distance(const ChatRow& row) const;
   bool IsInSight(const ChatRow& row) const;
   void ShowRowsInSight();
+  void AddOlder();
   void Show(const Row& row);
+  void Measure(const Row& row);
   static void Hide(ChatRow& row);
   void UpdateItemPositions(bool shouldUpdatePos);
 
+  std::vector<Row> _older;    // that will come before all others, from the beginning
   std::vector<Row> _entries;  // from the beginning
   std::vector<Row> _shown;
   float _scrollHeight = 0;
