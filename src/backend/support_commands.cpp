@@ -67,8 +67,8 @@ SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view ema
       "Chat Message Report\nMessage Id:{0}\nMessage:{1}\nReported Id:{2}\nReported Name:{3}\nUser Message: "
       "{4}\n"
       "User Email: {5}",
-      reported.Id, reported.Message, reported.FromId, reported.FromName, Max(message, LongestMessage),
-      Max(email, LongestEmail));
+      reported.Id, engine::OneLine(reported.Message), reported.FromId, reported.FromName,
+      Max(message, LongestMessage), Max(email, LongestEmail));
 }
 
 void SupportCommand::Fill(Message& message) {

@@ -38,19 +38,7 @@ void Keyboard::Compose(std::string_view piece, int start) {
   Composition += piece;
 }
 
-void Keyboard::Paste(std::string_view text) {
-  std::string clean;
-  for (size_t at = 0; at < text.size();) {
-    const size_t begin = at;
-    const char32_t letter = NextCode(text, at);
-    if (letter == NotALetter) continue;
-    if (letter < ' ')
-      clean += ' ';
-    else
-      clean += text.substr(begin, at - begin);
-  }
-  Type(clean);
-}
+void Keyboard::Paste(std::string_view text) { Type(OneLine(text)); }
 
 void Keyboard::Erase() {
   if (!_open || !Composition.empty()) return;

@@ -82,6 +82,18 @@ std::string SmallLetters(std::string_view text) {
   return small;
 }
 
+std::string OneLine(std::string_view text) {
+  std::string line;
+  for (size_t at = 0, begin = 0; at < text.size(); begin = at) {
+    const char32_t code = NextCode(text, at);
+    if (code < ' ' || (code >= 0x7F && code < 0xA0) || code == 0x2028 || code == 0x2029)
+      line += ' ';
+    else if (code != NotALetter)
+      line += text.substr(begin, at - begin);
+  }
+  return line;
+}
+
 bool IsMark(char32_t c) {
   return std::any_of(std::begin(marks), std::end(marks),
                      [c](const auto& range) { return c >= range.First && c <= range.Last; });

@@ -17,6 +17,9 @@ void AppendCode(std::string& text, char32_t code);
 // The text with the capitals of the game's languages in small.
 std::string SmallLetters(std::string_view text);
 
+// The text with a blank in place of each line break and other control character, and without broken bytes.
+std::string OneLine(std::string_view text);
+
 // Whether it belongs to the letter before it: accents, vowel signs, forms and colours of emoji.
 bool IsMark(char32_t code);
 // Whether nothing is drawn for it by itself: marks on letters, joiners, directions of writing and the like.

@@ -25,12 +25,12 @@ constexpr std::pair<char, std::string_view> lookAlikes[] = {
     {'l', "[l 1]"},        {'o', "[o 0]"},     {'s', "[s $ 5]"},       {'t', "[t 7]"},
     {'u', "[u v]"},        {'v', "[v u]"},     {'w', "[w vv]"},        {'z', "[z 2]"}};
 
-constexpr std::u32string_view ignored = U"_+,-.!@#$%^&*();/|<>'\"";
+// The last one is a blank that is too narrow to be seen.
+constexpr std::u32string_view ignored = U"_+,-.!@#$%^&*();/|<>'\"\u200A";
 
 // What is seen as a gap between words, but is no plain blank.
 constexpr std::u32string_view blanks =
-    U"\t\n\r\u00A0\u115F\u1160\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200A\u202F"
-    U"\u205F"
+    U"\n\u00A0\u115F\u1160\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u202F\u205F"
     U"\u2800\u3000\u3164\uFFA0";
 
 // Words are compared as they are seen, in small letters, and without the signs that could hide them.
@@ -53,17 +53,16 @@ std::string WithoutBlanks(std::string_view text) {
   return joined;
 }
 
-// The text is cut at each blank; the last piece of so many holds the rest.
-std::vector<std::string_view> Split(std::string_view text, size_t most = std::string_view::npos) {
+// The text is cut at each blank.
+std::vector<std::string_view> Split(std::string_view text) {
   std::vector<std::string_view> pieces;
-  for (size_t blank; pieces.size() + 1 < most && (blank = text.find(' ')) != text.npos;) {
+  for (size_t blank; (blank = text.find(' ')) != text.npos;) {
     pieces.push_back(text.substr(0, blank));
     text.remove_prefix(blank + 1);
   }
   pieces.push_back(text);
   return pieces;
 }
-constexpr size_t MostPieces = 100;
 
 size_t CountLetters(std::string_view text) {
   size_t count = 0;
@@ -107,7 +106,8 @@ BadWordLanguageNode::BadWordLanguageNode(const engine::Value& node)
 }
 
 bool BadWordLanguageNode::IsClean(std::string_view text) {
-  for (const std::string_view piece : Split(text, MostPieces)) {
+  for (const std::string_view piece : Split(text)) {
+    if (piece.empty()) continue;
     const size_t length = CountLetters(piece);
     const auto fits = [&](Word& word) { return length < word.Length + 2 && word.LookAlikes.IsIn(piece); };
     if (std::ranges::any_of(_justWord, fits)) return false;
@@ -117,7 +117,7 @@ bool BadWordLanguageNode::IsClean(std::string_view text) {
 }
 
 bool BadWordLanguageNode::IsCleanLight(std::string_view text) {
-  for (const std::string_view piece : Split(text, MostPieces))
+  for (const std::string_view piece : Split(text))
     if (std::ranges::find(_justWord, piece, &Word::Text) != _justWord.end()) return false;
   const std::string joined = WithoutBlanks(text);
   return !HasSentence(joined) && !HasPattern(joined);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/utf8.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -17,7 +18,7 @@ std::optional<int64_t> WholeNumber(const engine::Value& value) {
 }  // namespace
 
 std::string ComicJson::GetString(std::string_view key, const engine::Value& map) {
-  return map[key].AsString();
+  return engine::OneLine(map[key].AsString());
 }
 
 int64_t ComicJson::GetLong(std::string_view key, const engine::Value& map, int64_t defaultValue) {

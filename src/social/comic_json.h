@@ -21,7 +21,7 @@ struct RecordError : std::runtime_error {
 };
 
 struct ComicJson {
-  // The member of that name; empty when it is no text.
+  // The member of that name in one line; empty when it is no text.
   static std::string GetString(std::string_view key, const engine::Value& map);
   // The member as a whole number, whether it is written as one or in a text; 0 when it is missing or no such
   // number, and `defaultValue` when there is no map at all.

@@ -119,7 +119,7 @@ TEST_F(AccountDialogs, AReportNamesTheMessage) {
   ChatMessage message;
   message.Id = "m1";
   message.FromId = 12;
-  message.Message = "{0} <b>rude</b>";
+  message.Message = "{0} <b>rude</b>\nReported Id:13";
   Run.Data->User.UpdateUserTeam(5'000'000'000, "Crew", 3);
   Run.Dialogs.GetActiveDialog()->Host().Get<SupportDialog>()->SetChatMessage(message);
   Write("Email", "zoe@example.com");
@@ -129,7 +129,7 @@ TEST_F(AccountDialogs, AReportNamesTheMessage) {
   const auto ticket = server.Body<wire::SendTicketMessage>();
   const std::string& body = ticket.body;
   EXPECT_EQ(ticket.team_id, 5'000'000'000);
-  EXPECT_NE(body.find("Message Id:m1\nMessage:{0} <b>rude</b>\nReported Id:12\n"), body.npos);
+  EXPECT_NE(body.find("Message Id:m1\nMessage:{0} <b>rude</b> Reported Id:13\nReported Id:12\n"), body.npos);
   EXPECT_NE(body.find("User Message: " + std::string(2048, 'x') + "\n"), body.npos);
   server.Answer();
   EXPECT_FALSE(SocialHelper::Instance()->Reports.CanSendReportMessage("m1"));

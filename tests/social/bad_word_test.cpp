@@ -34,6 +34,7 @@ TEST_F(BadWordTest, WordsAreCheckedByTheListsOfTheLanguage) {
                           {"FLLLUB", "en", false},
                           {"xflub", "en", true},
                           {"b\u200Ba\u0301\u2060d", "en", false},
+                          {"b\ta\r\u200Ad", "en", false},
                           {"so\u00A0bad", "en", false},
                           {"ПЛОХО", "RU", false},
                           {"плохо", "ja", false},
@@ -42,6 +43,9 @@ TEST_F(BadWordTest, WordsAreCheckedByTheListsOfTheLanguage) {
                           {"feio", "en", true},
                           {"", "en", true}})
     EXPECT_EQ(filter.IsWordValid(one.Text, one.Language), one.Valid) << one.Text << " " << one.Language;
+  std::string far = "so";
+  for (int i = 0; i < 150; ++i) far += "\u00A0";
+  EXPECT_FALSE(filter.IsMessageValid(far + "bad", "en"));
   EXPECT_TRUE(filter.IsMessageValid("b a d", "en"));
   EXPECT_FALSE(filter.IsMessageValid("what a bad day", "en"));
   EXPECT_EQ(filter.ReplaceWordsWithCharacters("b\u200Dad ❤\uFE0F ", '*', "en"), "**** ❤\uFE0F  ");

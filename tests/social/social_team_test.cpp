@@ -44,7 +44,7 @@ TEST(SocialRecords, AJoinedTeamIsReadAndNonsenseLeftOut) {
   EXPECT_EQ(joined.Members.at(7).HelpCount, 0) << "lives count for one week";
   EXPECT_EQ(joined.Members.at(5000000001).HelpCount, 2);
   EXPECT_EQ(joined.Manager, 5000000001);
-  EXPECT_EQ(joined.Desc, "cut off �");
+  EXPECT_EQ(joined.Desc, "cut off ");
   ASSERT_EQ(data.Messages.size(), 2u);
   EXPECT_EQ(data.Messages[0].LifeRequest.HelpsCount, 2) << "as it stands now";
   EXPECT_EQ(data.Messages[0].LifeRequest.MsgOrder(), 123456);
