@@ -253,7 +253,6 @@ void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::str
   if (!isNew) return;
   if (LivesPageController::Instance()) LivesPageController::Instance()->Refresh();
   LogManager::Debug(LogTags::FillInboxAction, "Adding life from {0} Id:{1}", fromUser, messageId);
-  RequestInbox();
 }
 
 // --- The page ---

@@ -1,4 +1,6 @@
 // The lives that the members of a team give each other.
+#include <utility>
+
 #include "analytics/event_sender.h"
 #include "map/map_ui_animation_controller.h"
 #include "shell/constants.h"
@@ -77,9 +79,16 @@ void SocialTeamModule::OnResponseShowMyHelp(const SocialReply& reply) {
   if (const auto request = reply.Read<LifeRequest>()) SetAskLifeTime(request->ServerTime, request->NextTime);
 }
 
+// One after the other, until there is none, or the server only repeats itself.
 void SocialTeamModule::OnResponseReadInbox(const SocialReply& reply) {
-  if (const auto message = reply.Read<InboxMessage>())
-    message->PerformAction(_socialSession.CurrentSocialHelper);
+  constexpr int mostRepeats = 3;
+  const auto message = reply.Read<InboxMessage>();
+  if (!message) return _lastInboxItem.clear();
+  message->PerformAction(_socialSession.CurrentSocialHelper);
+  std::string text = reply.Content().Text();
+  _inboxRepeats = text == _lastInboxItem ? _inboxRepeats + 1 : 0;
+  _lastInboxItem = std::move(text);
+  if (_inboxRepeats < mostRepeats) RequestNextInboxItem();
 }
 
 }  // namespace game

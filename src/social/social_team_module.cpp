@@ -180,7 +180,8 @@ void SocialTeamModule::OnJoinRequestAnswered(const SocialReply& reply) {
   const JoinRequest request = std::move(_answeredRequests.front());
   _answeredRequests.pop_front();
   if (reply.IsErrorFree() || (reply.Error() && reply.Error()->ErrorNo == SocialError::NothingThere)) return;
-  ToastManager::Say("Error_TryAgain");
+  const bool isFull = reply.Error() && reply.Error()->ErrorNo == SocialError::TeamIsFull;
+  ToastManager::Say(isFull ? "Error_TeamFull" : "Error_TryAgain");
   if (ChatTab* chat = ChatTab::Instance()) chat->AddJoinRequest(request, true);
 }
 

@@ -74,6 +74,8 @@ class SocialTeamModule : public BaseModule {
   std::map<int64_t, MembersCallback> _callbacks;  // by team
   // Those that the leader has answered, in this order. An error doesn't say which one it means.
   std::deque<JoinRequest> _answeredRequests;
+  std::string _lastInboxItem;
+  int _inboxRepeats = 0;  // of that one
 };
 
 }  // namespace game

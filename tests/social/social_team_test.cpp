@@ -306,7 +306,20 @@ TEST_F(SocialTeamTest, ALifeFromATeamMateArrivesOnce) {
   game.Player.Inbox.RemoveAll();  // the player takes it
   game.Server.Emit("response-read-inbox", life);
   EXPECT_EQ(game.Player.Inbox.GetCount(), 0);
-  EXPECT_EQ(game.TakeHeard(), R"(["request-inbox-consumed",{"messageId":"17_1","fromId":"5000000001"}])");
+  EXPECT_EQ(
+      game.TakeHeard(),
+      R"(["request-inbox-consumed",{"messageId":"17_1","fromId":"5000000001"}] ["request-read-inbox"])");
+}
+
+TEST_F(SocialTeamTest, NothingInTheInboxHoldsUpWhatIsBehindIt) {
+  for (const char* item :
+       {R"({"id":"1","mtype":2,"rejectedToTeam":106})", R"({"id":"2","mtype":3,"ctype":1})",
+        R"({"id":"3","mtype":3,"ctype":"?"})", R"({"id":"4","mtype":99})", R"({"mtype":1})"}) {
+    game.Server.Emit("response-read-inbox", std::string("null,") + item);
+    EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"])") << item;
+  }
+  for (int i = 0; i < 10; ++i) game.Server.Emit("response-read-inbox", R"(null,{"id":"5","mtype":2})");
+  EXPECT_LT(game.TakeHeard().size(), 100u) << "a server that tells the same for ever";
 }
 
 TEST_F(SocialTeamTest, CoinsComeOnceForEachMessage) {

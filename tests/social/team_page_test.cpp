@@ -319,6 +319,7 @@ TEST_F(TeamPageTest, TheLeaderOpensTheDoorAndRemovesMembers) {
   game.Server.Emit("response-accept-req", R"({"errNo":3003})");
   ASSERT_EQ(Rows().size(), 1u);
   EXPECT_EQ(Rows()[0]->Message->FromName, "Ana");
+  EXPECT_EQ(Toast(), engine::Term("Error_TeamFull"));
 
   Tap("Joined/Tabs/Members/Other");
   game.Pass(0.2);
