@@ -1,10 +1,12 @@
 // Connecting the game with Facebook, and leaving it.
 #include <gtest/gtest.h>
 
+#include "app/focus_listener.h"
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/paid_goods.h"
+#include "engine/clock.h"
 #include "engine/texts.h"
 #include "events/crown_rush_event_manager.h"
 #include "shell/tessary_date_time.h"
@@ -171,6 +173,52 @@ TEST_F(FacebookLogin, WhateverFailsIsToldAndCanBeTriedAgain) {
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, tell);
   EXPECT_EQ(heard, "nono") << "at once";
   EXPECT_FALSE(IsLoadingSeen());
+}
+
+// The first window was left without an answer, and is answered by somebody else while the next one is open.
+TEST_F(FacebookLogin, AnAnswerCountsOnlyForTheTryThatOpenedItsWindow) {
+  struct HandWindows : FacebookWindows {
+    std::vector<SignedIn>& Open;
+    explicit HandWindows(std::vector<SignedIn>& open) : Open(open) {}
+    void SignIn(std::vector<std::string>, SignedIn done) override { Open.push_back(std::move(done)); }
+    void Refresh(const FacebookToken&, SignedIn) override {}
+    void Send(FacebookRequest, std::function<void(const FacebookAnswer&)>) override {}
+  };
+  std::vector<FacebookWindows::SignedIn> windows;
+  FacebookSession::Instance()->Windows = std::make_unique<HandWindows>(windows);
+  engine::HandClock clock;
+  const auto comeBackLater = [&] {
+    clock.Advance(600);
+    FocusListener::LastTimeFocused = Loop.Now();
+  };
+  std::string heard;
+  const auto logIn = [&] {
+    LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk,
+                           [&](bool ok) { heard += ok ? "yes " : "no "; });
+    Step(60);
+  };
+  logIn();
+  comeBackLater();
+  Step(60);
+  EXPECT_EQ(heard, "") << "the answer may be on its way";
+  Step(5 * 60);
+  EXPECT_EQ(heard, "no ");
+  Run.Dialogs.ClearAll(true);
+  logIn();
+  ASSERT_EQ(windows.size(), 2u);
+  windows[0](FacebookToken{"secret", "9002"});
+  Step(3);
+  EXPECT_EQ(heard, "no ");
+  windows[1]({});
+  Step(3);
+  EXPECT_EQ(heard, "no no ");
+  EXPECT_FALSE(FacebookSession::Instance()->IsLoggedIn());
+  Run.Dialogs.ClearAll(true);
+  logIn();
+  comeBackLater();
+  windows[2](FacebookToken{"secret", "9001"});
+  Step(3);
+  EXPECT_TRUE(FacebookSession::Instance()->IsLoggedIn());
 }
 
 TEST_F(FacebookLogin, WhoeverWasRefusedIsNotTakenForTheNextOne) {

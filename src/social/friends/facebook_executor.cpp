@@ -3,8 +3,10 @@
 #include <memory>
 #include <utility>
 
+#include "app/focus_listener.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
+#include "engine/loop.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "social/friends/login_utils.h"
@@ -12,11 +14,13 @@
 namespace game {
 namespace {
 
-// In seconds: for the player to sign in, and for a token that has nearly run out to be renewed.
-constexpr double timeout = 180, refreshTimeout = 3;
+// In seconds: for the player to sign in, for the answer once he is back from there, and for a token that has
+// nearly run out to be renewed.
+constexpr double timeout = 180, backTimeout = 5, refreshTimeout = 3;
 constexpr int64_t nearlyOver = 60;
 
-double Now() { return engine::Clock::Current().SinceStart(); }
+// Time away doesn't count: that is where he signs in.
+double Now() { return engine::Loop::Instance()->Now(); }
 
 bool HasRunOut(const FacebookToken& token) {
   return token.Expires > 0 && token.Expires - engine::Clock::Current().UtcSeconds() < nearlyOver;
@@ -43,7 +47,10 @@ engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
   FacebookSession* const session = FacebookSession::Instance();
   const auto answered = std::make_shared<bool>(session->IsLoggedIn());
   const auto wait = [answered](double seconds) {
-    return engine::Until([answered, end = Now() + seconds] { return *answered || Now() >= end; });
+    return engine::Until([answered, begin = Now(), end = Now() + seconds] {
+      const double back = FocusListener::LastTimeFocused;
+      return *answered || Now() >= end || (back > begin && Now() >= back + backTimeout);
+    });
   };
   if (!session->IsLoggedIn()) {
     session->LogIn({"public_profile", "user_friends"}, [answered](bool cancelled) {
@@ -51,6 +58,7 @@ engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
       *answered = true;
     });
     co_await wait(timeout);
+    if (!*answered) session->LogOut();  // whatever he does in that window now comes too late
   }
   if (session->IsLoggedIn() && HasRunOut(*session->CurrentAccessToken())) {
     *answered = false;

@@ -54,7 +54,7 @@ void FacebookSession::TakeToken(const std::optional<FacebookToken>& token) {
 
 void FacebookSession::LogOut() {
   _token.reset();
-  ++_logouts;
+  ++_logins;
 }
 
 bool FacebookSession::IsAvailable() {
@@ -64,8 +64,8 @@ bool FacebookSession::IsAvailable() {
 void FacebookSession::LogIn(std::vector<std::string> permissions, std::function<void(bool)> done) {
   if (!IsAvailable()) return done(true);
   Windows->SignIn(std::move(permissions),
-                  [self = engine::Ref(*this), done](std::optional<FacebookToken> token) {
-                    if (!self) return;
+                  [self = engine::Ref(*this), login = ++_logins, done](std::optional<FacebookToken> token) {
+                    if (!self || self->_logins != login) return;
                     self->TakeToken(token);
                     done(!token);
                   });
@@ -74,11 +74,12 @@ void FacebookSession::LogIn(std::vector<std::string> permissions, std::function<
 void FacebookSession::RefreshCurrentAccessToken(std::function<void()> done) {
   const std::optional<FacebookToken> current = CurrentAccessToken();
   if (!current || !IsAvailable()) return done();
-  Windows->Refresh(*current, [self = engine::Ref(*this), done](std::optional<FacebookToken> token) {
-    if (!self) return;
-    if (self->IsLoggedIn()) self->TakeToken(token);
-    done();
-  });
+  Windows->Refresh(*current,
+                   [self = engine::Ref(*this), login = _logins, done](std::optional<FacebookToken> token) {
+                     if (!self || self->_logins != login) return;
+                     self->TakeToken(token);
+                     done();
+                   });
 }
 
 // The token stands in a header: addresses are written down on the way.
@@ -86,9 +87,9 @@ void FacebookSession::Get(std::string_view path, Done done) {
   engine::HttpRequest request{.Url = Address("Facebook")};
   if (!request.Url.empty()) request.Url += path;
   if (const auto token = CurrentAccessToken()) request.Headers = {{"Authorization", "Bearer " + token->Text}};
-  request.OnDone = [self = engine::Ref(*this), logouts = _logouts,
+  request.OnDone = [self = engine::Ref(*this), login = _logins,
                     done = std::move(done)](const engine::HttpResponse& response) {
-    done(self && self->_logouts == logouts ? Read(response) : FacebookAnswer{.Error = "logged out"});
+    done(self && self->_logins == login ? Read(response) : FacebookAnswer{.Error = "logged out"});
   };
   engine::Http::Current().Send(std::move(request));
 }

@@ -65,7 +65,8 @@ class FacebookSession : public engine::Object, public engine::SingleInstance<Fac
   // Who has signed in, or none.
   std::optional<FacebookToken> CurrentAccessToken() const;
 
-  // `done` hears whether the player gave up. Without windows that is so at once.
+  // `done` hears whether the player gave up. Without windows that is so at once; it hears nothing once
+  // another try has begun, or LogOut has ended this one.
   void LogIn(std::vector<std::string> permissions, std::function<void(bool cancelled)> done);
   void RefreshCurrentAccessToken(std::function<void()> done);
   // What was asked for before is answered with an error.
@@ -79,7 +80,7 @@ class FacebookSession : public engine::Object, public engine::SingleInstance<Fac
   void TakeToken(const std::optional<FacebookToken>& token);
 
   std::optional<FacebookToken> _token;  // of who has signed in during this run
-  int _logouts = 0;
+  int _logins = 0;  // with the logouts: what was asked for before the last one comes too late
 };
 
 }  // namespace game
