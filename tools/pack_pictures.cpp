@@ -87,6 +87,10 @@ const std::vector<Group> Groups = {
 // Lies behind everything else that it is seen with, where half the pixels look like distance.
 constexpr std::string_view Distant = "backgrounds/map_000";
 
+// What dialogs show much larger than it is elsewhere: a second picture, "items/bomb_large", is twice as fine.
+constexpr std::string_view ShownLarge[] = {"items/bomb", "items/disco_ball", "items/rocket_horizontal",
+                                           "ui/heart"};
+
 struct Margins {
   double Left = 0, Right = 0, Top = 0, Bottom = 0;
 };
@@ -94,6 +98,7 @@ struct Margins {
 struct Source {
   std::string Name, Svg;
   std::optional<Margins> Slices;
+  double Fineness = 1;
 };
 
 struct Picture {
@@ -141,7 +146,9 @@ std::vector<Source> ReadSources(const fs::path& folder) {
     const std::string name = entry.path().lexically_relative(folder).replace_extension().generic_string();
     std::string svg = ReadFile(entry.path());
     const auto slices = FindMargins(svg);
-    sources.push_back({name, std::move(svg), slices});
+    if (std::ranges::find(ShownLarge, name) != std::end(ShownLarge))
+      sources.push_back({name + "_large", svg, slices, 2});
+    sources.push_back({name, std::move(svg), slices, name == Distant ? 0.5 : 1});
   }
   std::sort(sources.begin(), sources.end(), [](const Source& a, const Source& b) { return a.Name < b.Name; });
   return sources;
@@ -246,7 +253,7 @@ std::vector<Picture> DrawAll(const std::vector<Source>& sources, double pixelsPe
   std::atomic<bool> failed = false;
   OnAllCores(pictures, [&](Picture& picture) {
     try {
-      Draw(picture, picture.From->Name == Distant ? pixelsPerUnit / 2 : pixelsPerUnit);
+      Draw(picture, pixelsPerUnit * picture.From->Fineness);
       CloseSeams(picture);
       if (!picture.From->Slices) Trim(picture);
     } catch (const std::exception& error) {
