@@ -64,6 +64,7 @@ Record BalancesHere() {
 
 Record CreateInventoryMetaData() {
   Record record = BalancesHere();
+  record.UnknownFields = InventoryHelper::Instance()->UnknownBalances();
   if (InventoryHelper::Instance()->IsSynced(InventoryItemType::UnlimitedLife))
     record.unlimitedLife = 0;
   else if (record.unlimitedLife == 0)

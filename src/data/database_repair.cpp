@@ -123,7 +123,7 @@ std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
 std::string NotUnderWay(const std::string& table) {
   if (table != "\"simple_properties\"" && table != "\"simple_sync_properties\"") return "true";
   std::string condition = "pkey not in (''";
-  for (const StoredKey key : {KeyKeptWin, KeyCashClaim, KeyPaidGoods, KeyAgreedBalances, KeyOpenAnswer})
+  for (const StoredKey key : {KeyKeptWin, KeyCashClaim, KeyPaidGoods, KeyAgreedBalances, KeyAnsweredSyncId})
     condition.append(", '").append(key).append("'");
   return condition + ")";
 }

@@ -3,6 +3,7 @@
 #include "data/database_manager.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
+#include "data/transaction.h"
 
 namespace game {
 namespace {
@@ -23,20 +24,32 @@ int FastPropertiesHelper::SyncId() const {
 }
 
 void FastPropertiesHelper::SetSyncId(int syncId) {
-  if (_syncId == syncId) return;
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeySyncId, std::to_string(syncId));
+  if (SyncId() == syncId) return;
+  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  Transaction changes(*DatabaseManager::Instance());
+  properties.UpdateOrCreateValueByKey(KeySyncId, std::to_string(syncId));
+  properties.UpdateOrCreateValueByKey(KeyAnsweredSyncId, std::to_string(syncId));
+  changes.Commit();
   _syncId = syncId;
 }
 
+// Where nothing was ever sent, nothing is awaited.
 bool FastPropertiesHelper::IsAnswerOpen() const {
-  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyOpenAnswer) == std::to_string(SyncId());
+  const SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  const auto answered = properties.FindValueByKey(KeyAnsweredSyncId);
+  return answered ? answered != std::to_string(SyncId()) : properties.FindValueByKey(KeySyncId).has_value();
 }
 
 void FastPropertiesHelper::SetAnswerOpen(bool isOpen) {
-  if (isOpen == IsAnswerOpen()) return;
-  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  isOpen ? properties.UpdateOrCreateValueByKey(KeyOpenAnswer, std::to_string(SyncId()))
-         : properties.DeleteByKey(KeyOpenAnswer);
+  if (isOpen != IsAnswerOpen())
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAnsweredSyncId,
+                                                              std::to_string(SyncId()) + (isOpen ? "?" : ""));
+}
+
+bool FastPropertiesHelper::HasOlderGameGoneOn() const {
+  const auto noted = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAnsweredSyncId);
+  const std::string now = std::to_string(SyncId());
+  return noted && noted != now && noted != now + "?";
 }
 
 bool FastPropertiesHelper::IsInSocialTeam() const {
@@ -62,7 +75,7 @@ void FastPropertiesHelper::UpdateAskLifeAvailableTime(int64_t timestamp) {
 void FastPropertiesHelper::Reset() {
   ForgetCached();
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeySyncId);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyOpenAnswer);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAnsweredSyncId);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyIsInSocialTeam);
 }
 

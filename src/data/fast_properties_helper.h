@@ -18,9 +18,12 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
   int SyncId() const;
   void SetSyncId(int syncId);
   // Whether such a request has gone out with this number, and its answer hasn't come. Only then can the
-  // server be one ahead with the progress of this device.
+  // server be one ahead with the progress of this device. After an older game, which doesn't note that, it
+  // may be so.
   bool IsAnswerOpen() const;
   void SetAnswerOpen(bool isOpen);
+  // Whether such a game has changed the number since this one did.
+  bool HasOlderGameGoneOn() const;
   bool IsInSocialTeam() const;
   void SetIsInSocialTeam(bool isInTeam);
 

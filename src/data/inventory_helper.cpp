@@ -5,15 +5,19 @@
 
 #include "data/booster_catalogue.h"
 #include "data/database_manager.h"
+#include "data/keys.h"
 #include "data/life_status_helper.h"
+#include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
+#include "engine/base64.h"
 #include "engine/clock.h"
 #include "engine/loop.h"
 #include "engine/one_shot.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
+#include "wire/codec.h"
 #include "wire/progress_messages.h"
 
 namespace game {
@@ -143,6 +147,7 @@ void InventoryHelper::RemovePiggyBankCoins() {
 void InventoryHelper::Reset() {
   _dao.RemoveAll();
   _items.clear();
+  KeepUnknownBalances({});
   DelayedCoins = 0;
   StopWaitingSync();
 }
@@ -162,6 +167,24 @@ void InventoryHelper::MarkInventoriesAsSynced() {
   for (InventoryItemEntity& item : _items) item.Synced = 1;
 }
 
+std::string InventoryHelper::UnknownBalances() const {
+  const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyUnknownBalances);
+  return engine::FromBase64(stored.value_or("")).value_or("");
+}
+
+void InventoryHelper::KeepUnknownBalances(const std::string& fields) {
+  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  fields.empty() ? properties.DeleteByKey(KeyUnknownBalances)
+                 : properties.UpdateOrCreateValueByKey(KeyUnknownBalances, engine::ToBase64(fields));
+}
+
+void InventoryHelper::TakeOverUnknownBalances() {
+  const auto kept = wire::Read<wire::InventoryMetaData>(UnknownBalances());
+  for (const auto& [type, amount] : SentBalances())
+    if (kept.*amount > 0) AddItemAmount(type, kept.*amount, false);
+  KeepUnknownBalances(kept.UnknownFields);
+}
+
 void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& inventory,
                                                bool markInventoriesSynced) {
   Transaction changes(*DatabaseManager::Instance());
@@ -169,6 +192,7 @@ void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& in
     if (type != InventoryItemType::Life) SetItemAmount(type, inventory.*amount, true, false);
   SetItemAmount(InventoryItemType::UserType, inventory.userType, true, false);
   SetItemAmount(InventoryItemType::UnlimitedLife, inventory.unlimitedLife, true, false);
+  KeepUnknownBalances(inventory.UnknownFields);
   LifeStatusHelper::Instance()->UpdateLifeAndTimeFromBackend(std::clamp(inventory.life, 0, MostLives),
                                                              inventory.lifeTime);
   if (markInventoriesSynced) MarkInventoriesAsSynced();

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "data/inventory_dao.h"
@@ -60,6 +61,10 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   bool IsSynced(InventoryItemType type) const;
   bool AreThereUnsyncedItems() const;
   void MarkInventoriesAsSynced();
+  // Those that only a newer game knows, as fields of the server's messages. They go back as they came, and
+  // count once the game was updated.
+  std::string UnknownBalances() const;
+  void TakeOverUnknownBalances();
   // Takes over what the server has. Without `markInventoriesSynced`, something was added to it that the
   // server doesn't know yet, and the caller follows with ForceSyncServerNow.
   void SyncInventoryFromBackend(const wire::InventoryMetaData& inventory, bool markInventoriesSynced);
@@ -85,6 +90,7 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
  private:
   const InventoryItemEntity* Find(InventoryItemType type) const;
   void Store(InventoryItemType type, int amount, bool notSynced);
+  void KeepUnknownBalances(const std::string& fields);
   void InventoryChanged();
   static engine::Routine SyncInventory(engine::Ref<InventoryHelper> inventory);
   void StopWaitingSync();

@@ -33,7 +33,8 @@ inline constexpr StoredKey KeyFx = "FxEnabled";
 
 // FastPropertiesHelper.
 inline constexpr StoredKey KeySyncId = "KeySyncId";
-inline constexpr StoredKey KeyOpenAnswer = "OpenAnswer";  // the number above, while an answer is awaited
+inline constexpr StoredKey KeyAnsweredSyncId =
+    "AnsweredSyncId";  // the same, with "?" while an answer is awaited; older games leave it as it was
 inline constexpr StoredKey KeyIsInSocialTeam = "KeyIsInSocialTeam";  // "1" or "0"
 inline constexpr StoredKey KeyAskLifeAvailableTime = "KeyAskLifeAvailableTime";
 
@@ -48,6 +49,7 @@ inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // of older ve
 
 // The balances that game server and device last agreed on, "|", and those sent since: type:amount:…
 inline constexpr StoredKey KeyAgreedBalances = "AgreedBalances";
+inline constexpr StoredKey KeyUnknownBalances = "UnknownBalances";  // as received, in Base64
 
 // LifeStatusHelper: pairs of server and device time, see DoubleDate.
 inline constexpr StoredKey KeyLifeTimer = "life_dt";

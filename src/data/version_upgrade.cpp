@@ -5,6 +5,7 @@
 
 #include "data/database_manager.h"
 #include "data/event_dao.h"
+#include "data/fast_properties_helper.h"
 #include "data/inventory_helper.h"
 #include "data/keys.h"
 #include "data/life_status_helper.h"
@@ -29,6 +30,9 @@ void VersionUpgrade::CheckVersionUpgrade() {
   const int oldVersion = ReadNumber(KeyVersion);
   IsNewInstall = oldVersion == 0;
   IsUpgraded = !IsNewInstall && oldVersion != newVersion;
+  // What server and device had agreed on before is out of date then: the difference would count twice.
+  if (FastPropertiesHelper::Instance()->HasOlderGameGoneOn())
+    SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
   if (oldVersion == newVersion) return;
 
   Transaction changes(*DatabaseManager::Instance());
@@ -46,6 +50,7 @@ void VersionUpgrade::ProcessVersionChange(int oldVersion, int newVersion) {
   if (passes(1640)) MigrateOldUsers();
   if (passes(2594)) DatabaseManager::Instance()->ExecuteUpdate("drop table if exists TempInventory");
   if (passes(2800)) InventoryHelper::Instance()->RemovePiggyBankCoins();
+  InventoryHelper::Instance()->TakeOverUnknownBalances();
   if (oldVersion < newVersion)
     for (StoredKey retired : RetiredAbKeys) SimpleDbPropertyDao::Instance()->DeleteByKey(retired);
 }

@@ -10,6 +10,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/inventory_item_type.h"
+#include "data/keys.h"
 #include "data/paid_goods.h"
 #include "shell/constants.h"
 #include "shell/tessary_date_time.h"
@@ -175,6 +176,56 @@ TEST_F(ProgressTest, TwoPhonesLoseNothingToEachOther) {
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), levelOfNewerGame);
   EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 31) << "told afterwards";
   EXPECT_EQ(data.Chests.GetCurrentTavoChestLevel(), 32);
+}
+
+// An older game changes the counter and nothing of what this one notes; its last answer may have got lost,
+// too.
+TEST_F(ProgressTest, AnOlderGameMayHaveGoneOnWithThisPhone) {
+  struct Case {
+    const char* What;
+    bool IsFirstUpdate;
+    const char* LastDevice;
+    int Coins;
+  };
+  const std::string thisPhone = data.User.DeviceId;
+  for (const Case& one : {Case{"updated, and no other phone", true, thisPhone.c_str(), 600},
+                          {"back and forth, and no other phone", false, thisPhone.c_str(), 600},
+                          {"back and forth, and a tablet", false, "tablet", 700}}) {
+    SCOPED_TRACE(one.What);
+    data.FastProperties.SetSyncId(1);
+    data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
+    AnswerUntil(SYNC_INVENTORY_MSG);
+    server.Answer({.syncId = 2});
+    // The older game has told that there are 600 now.
+    data.SimpleProperties.UpdateOrCreateValueByKey(KeySyncId, "5");
+    if (one.IsFirstUpdate) data.SimpleProperties.DeleteByKey(KeyAnsweredSyncId);
+    data.Database.ReadAgain();
+    data.Inventory.SetItemAmount(InventoryItemType::Coins, 600, false, false);
+    data.Upgrade.CheckVersionUpgrade();
+
+    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 6, one.LastDevice, 0, {}});
+    wire::SyncFullResponseMessage reply{.inventory = wire::InventoryMetaData{.coins = one.Coins}};
+    reply.clientChosen = one.LastDevice == thisPhone;
+    server.Reply(SYNC_FULL_MSG, reply);
+    SyncFullCommand::Synchronise({});
+    AnswerUntil(SYNC_FULL_MSG);
+    server.Answer({.syncId = 7});
+    EXPECT_EQ(Coins(), one.Coins);
+    EXPECT_EQ(data.User.DeviceId, thisPhone);
+    while (!server.Asked().empty()) server.Answer();
+  }
+}
+
+TEST_F(ProgressTest, BalancesOfANewerGameGoBackAsTheyCame) {
+  auto reply = OtherProgress();
+  reply.inventory->UnknownFields = "\x98\x06\x05";  // field 99: 5
+  server.Reply(SYNC_FULL_MSG, reply);
+  BackendCaller::Send<SyncFullCommand>();
+  AnswerUntil(SYNC_FULL_MSG);
+  server.Answer();
+  data.Inventory.AddItemAmount(Hammer, 1, true);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory->UnknownFields, "\x98\x06\x05");
 }
 
 TEST_F(ProgressTest, WhatTheServerMayHaveHeardIsNotPaidTwice) {

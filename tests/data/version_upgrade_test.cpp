@@ -8,6 +8,8 @@
 #include "data/player_data.h"
 #include "engine/files.h"
 #include "support/temporary_folder.h"
+#include "wire/codec.h"
+#include "wire/progress_messages.h"
 
 namespace game {
 namespace {
@@ -56,6 +58,17 @@ TEST_F(Upgrade, BringsAnOldPlayerAlong) {
   EXPECT_TRUE(events.FindByPrimaryKey(6));
   for (StoredKey gone : {KeyNumberOfLifes, StoredKey("KeyAB_EGO")})
     EXPECT_FALSE(Data.SimpleProperties.KeyExists(gone)) << gone;
+}
+
+TEST_F(Upgrade, CountsBalancesThatTheOlderGameOnlyKeptForTheServer) {
+  std::string newer = wire::Write(wire::InventoryMetaData{.hammer = 3}) + "\x98\x06\x05";  // field 99: 5
+  Data.Inventory.SyncInventoryFromBackend({.UnknownFields = newer}, true);
+  EXPECT_EQ(Data.Inventory.UnknownBalances(), newer);
+  Data.Upgrade.CheckVersionUpgrade();
+  EXPECT_EQ(Data.Inventory.GetItemAmount(InventoryItemType::Hammer), 3);
+  EXPECT_EQ(Data.Inventory.UnknownBalances(), "\x98\x06\x05");
+  Data.Inventory.Reset();
+  EXPECT_EQ(Data.Inventory.UnknownBalances(), "");
 }
 
 TEST_F(Upgrade, IsTriedAgainWhenItFails) {
