@@ -5,10 +5,21 @@
 
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/md5.h"
 
 namespace engine {
 namespace {
+
+// The digest of all other values, in a list: older games pass over it.
+constexpr const char* digestKey = "Digest";
+
 Files::Path File() { return Files::Current().DataFolder() / "preferences.json"; }
+Files::Path Copy() { return File().replace_extension(".copy"); }
+
+std::string AsText(const nlohmann::json& values) {
+  return values.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
+}
+
 }  // namespace
 
 Preferences& Preferences::Current() {
@@ -18,20 +29,30 @@ Preferences& Preferences::Current() {
 }
 
 Preferences::Preferences() : _files(Files::Current().Number()) {
-  const auto text = Files::Current().Read(File());
-  if (!text) return;
-  const auto stored = nlohmann::json::parse(*text, nullptr, false);
-  if (!stored.is_object()) {
-    // Kept for whoever wants to find out what happened; the game goes on with none.
-    Log(LogLevel::Error, "Preferences", "the stored preferences can't be read");
-    Files::Current().Move(File(), File().replace_extension(".broken"));
-    return;
+  Files& files = Files::Current();
+  const auto text = files.Read(File());
+  if (Take(text)) return;
+  if (text) {
+    // Kept for whoever wants to find out what happened.
+    Log(LogLevel::Error, "Preferences", "the stored preferences are damaged");
+    files.Move(File(), File().replace_extension(".broken"));
   }
+  _changed = Take(files.Read(Copy()));
+}
+
+// One byte can make another value of a value: only the digest tells.
+bool Preferences::Take(const std::optional<std::string>& text) {
+  auto stored = nlohmann::json::parse(text.value_or(""), nullptr, false);
+  if (!stored.is_object()) return false;
+  const nlohmann::json digest = stored.value(digestKey, nlohmann::json());
+  stored.erase(digestKey);
+  if (!digest.is_null() && digest != nlohmann::json{Md5(AsText(stored))}) return false;
   for (const auto& [key, value] : stored.items()) {
     if (value.is_string()) _values[key] = value.get<std::string>();
     if (value.is_number_float()) _values[key] = value.get<float>();
     if (value.is_number_integer()) _values[key] = value.get<int>();
   }
+  return true;
 }
 
 int Preferences::GetInt(std::string_view key, int otherwise) const {
@@ -70,8 +91,10 @@ bool Preferences::Save() {
   if (!_changed) return true;
   nlohmann::json stored = nlohmann::json::object();
   for (const auto& [key, value] : _values) std::visit([&](const auto& v) { stored[key] = v; }, value);
-  const std::string text = stored.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
-  _changed = !Files::Current().Write(File(), text, FileAccess::OwnerOnly);
+  stored[digestKey] = {Md5(AsText(stored))};
+  Files& files = Files::Current();
+  _changed = !files.Write(File(), AsText(stored), FileAccess::OwnerOnly) ||
+             !files.Write(Copy(), AsText(stored), FileAccess::OwnerOnly);
   return !_changed;
 }
 

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -10,7 +11,7 @@
 namespace engine {
 
 // Numbers and texts by name. Changes reach the disk with Save: at the latest when the game is put away or
-// ended, and at once where the caller says so.
+// ended, and at once where the caller says so. A copy takes the place of a file that was damaged.
 class Preferences {
  public:
   // The preferences of this player, read at first use from Files::Current().
@@ -33,6 +34,7 @@ class Preferences {
  private:
   using Value = std::variant<int, float, std::string>;
   Preferences();
+  bool Take(const std::optional<std::string>& text);
   void Set(std::string_view key, Value value);
 
   std::map<std::string, Value, std::less<>> _values;

@@ -78,6 +78,25 @@ TEST(Preferences, OutliveTheRun) {
   EXPECT_FALSE(preferences.HasKey("gone"));
 }
 
+TEST(Preferences, ADamagedByteCostsNothing) {
+  const auto fileIn = [](const Files& files) { return files.DataFolder() / "preferences.json"; };
+  std::string text;
+  {
+    MemoryFiles files;
+    Preferences::Current().SetString("wallet", "key.1");
+    Preferences::Current().Save();
+    text = *files.Read(fileIn(files));
+  }
+  for (size_t place = 0; place < text.size(); ++place) {
+    MemoryFiles files;
+    files.Write(fileIn(files).replace_extension(".copy"), text, FileAccess::OwnerOnly);
+    std::string damaged = text;
+    damaged[place] ^= 1;
+    files.Write(fileIn(files), damaged, FileAccess::OwnerOnly);
+    EXPECT_EQ(Preferences::Current().GetString("wallet"), "key.1") << place;
+  }
+}
+
 TEST(Preferences, GoOnWithoutAReadableFileOrAFullDisk) {
   MemoryFiles files;
   const auto path = files.DataFolder() / "preferences.json";
