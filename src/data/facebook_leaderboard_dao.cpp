@@ -1,6 +1,7 @@
 #include "data/facebook_leaderboard_dao.h"
 
 #include <algorithm>
+#include <set>
 
 #include "data/level_helper.h"
 #include "data/sqlite_database.h"
@@ -46,8 +47,12 @@ int FacebookLeaderboardDAO::GetFacebookFriendsCount() const {
 }
 
 void FacebookLeaderboardDAO::BatchInsertOrUpdateFacebookName(
-    const std::vector<std::pair<std::string, std::string>>& names) {
+    const std::vector<std::pair<std::string, std::string>>& names, bool areAll) {
   Transaction changes(Rows().Database());
+  std::set<std::string> friends = {UserIdHelper::Instance()->FacebookId};
+  for (const auto& [facebookId, name] : names) friends.insert(facebookId);
+  for (const LeaderboardItemEntity& one : GetLeaderBoardEntries())
+    if (areAll && !friends.contains(one.FacebookId)) DeleteEntity(*one.Id);
   for (const auto& [facebookId, name] : names) {
     LeaderboardItemEntity item = FindByFacebookId(facebookId).value_or(LeaderboardItemEntity{{}, facebookId});
     item.Name = name;

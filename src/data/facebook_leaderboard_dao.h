@@ -41,8 +41,10 @@ class FacebookLeaderboardDAO : public GenericDao<LeaderboardItemEntity>,
   // -1 without Facebook.
   int GetFacebookFriendsCount() const;
 
-  // Takes over the names of friends, by their ids. New ones begin at level 0.
-  void BatchInsertOrUpdateFacebookName(const std::vector<std::pair<std::string, std::string>>& names);
+  // Takes over the names of friends, by their ids. New ones begin at level 0. When these are all friends,
+  // nobody else stays but the player.
+  void BatchInsertOrUpdateFacebookName(const std::vector<std::pair<std::string, std::string>>& names,
+                                       bool areAll);
   // Takes over how far the friends are. Nothing changes, and false is the answer, when one of them is
   // unknown.
   bool UpdateFromBackend(const wire::GetFacebookLeaderboardResponseMessage& reply);

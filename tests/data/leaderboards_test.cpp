@@ -25,8 +25,8 @@ TEST_F(Leaderboards, FriendsComeByNameAndThenGetTheirLevels) {
   Data.Levels.SaveOrUpdateLevel(44, 1, 1);
   friends.UpdateCurrentUser();
   EXPECT_EQ(friends.GetHighestFriendLevel(), -1);
-  friends.BatchInsertOrUpdateFacebookName({{"a", "Ann"}, {"b", "Bob"}, {"c", "C"}});
-  friends.BatchInsertOrUpdateFacebookName({{"c", "Cem"}});
+  friends.BatchInsertOrUpdateFacebookName({{"a", "Ann"}, {"b", "Bob"}, {"c", "C"}}, true);
+  friends.BatchInsertOrUpdateFacebookName({{"c", "Cem"}}, false);
   EXPECT_TRUE(friends.UpdateFromBackend(
       {.leaderboard = {Friend("a", 40, 0), Friend("b", 30, 12), Friend("c", 40, 2)}}));
 

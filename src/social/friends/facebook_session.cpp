@@ -7,7 +7,6 @@
 #include "engine/guard.h"
 #include "engine/http.h"
 #include "shell/addresses.h"
-#include "social/friends/facebook_friends_helper.h"
 #include "social/friends/fb_friends_manager.h"
 
 namespace game {
@@ -30,10 +29,7 @@ FacebookAnswer Read(const engine::HttpResponse& response) {
 }  // namespace
 
 FacebookSession::FacebookSession() {
-  ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) {
-    FBFriendsManager::Reset();
-    FacebookFriendsHelper::Reset();
-  });
+  ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) { FBFriendsManager::Reset(); });
   ResetManager::Instance()->Wiped.Subscribe(*this, [this] { LogOut(); });
 }
 

@@ -13,6 +13,7 @@
 #include "shell/log_manager.h"
 #include "shell/string_extensions.h"
 #include "social/friends/facebook_executor.h"
+#include "social/friends/facebook_friends_helper.h"
 
 namespace game {
 namespace {
@@ -25,10 +26,10 @@ std::string ShortName(std::string_view name) {
   return std::string(engine::FirstCodes(first, 9)) + ".";
 }
 
-void StoreNames(const FBFriendsManager::Friends& friends) {
+void StoreNames(const FBFriendsManager::Friends& friends, bool areAll) {
   std::vector<std::pair<std::string, std::string>> names;
   for (const FacebookFriend& one : friends) names.emplace_back(one.Id, one.Name);
-  FacebookLeaderboardDAO::Instance()->BatchInsertOrUpdateFacebookName(names);
+  FacebookLeaderboardDAO::Instance()->BatchInsertOrUpdateFacebookName(names, areAll);
 }
 
 }  // namespace
@@ -71,7 +72,7 @@ FBFriendsManager::List FBFriendsManager::ProcessFriendList(const engine::Value& 
     friends.push_back(std::move(one));
   }
   if (key == gameFriends) {
-    StoreNames(friends);
+    StoreNames(friends, answer[key]["paging"]["next"].IsNull());
     engine::Chance::Looks().Shuffle(friends);
   } else {
     std::ranges::sort(friends, {}, &FacebookFriend::Name);
@@ -112,6 +113,7 @@ void FBFriendsManager::Reset() {
   _names->clear();
   _gameFriends = List();
   _invitableFriends = List();
+  FacebookFriendsHelper::Reset();
   FacebookLeaderboardDAO::Instance()->Reset();
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGameFriendsCount);
 }

@@ -35,7 +35,7 @@ class FBFriendsManager {
   // Asks friends to come and play; the player can still say no.
   static void Invite(std::vector<std::string> ids, std::function<void(bool sent)> onInviteComplete);
 
-  // Forgets them all.
+  // Forgets them all, with their scores.
   static void Reset();
 
  private:
