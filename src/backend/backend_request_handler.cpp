@@ -144,6 +144,7 @@ void BackendRequestHandler::Succeed(const wire::Response& answer) {
   FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
   const int64_t ahead = int64_t{answer.syncId} - own.SyncId();
   bool hasNewest = ahead == 0 || ahead == 1;
+  if (ahead == 1) own.SetAnswerOpen(true);  // some servers count each request, and replies may say so, too
   int32_t id = 0;
   for (const auto& command : std::exchange(*Commands, {})) {
     const auto reply = std::find_if(answer.messages.begin(), answer.messages.end(),
