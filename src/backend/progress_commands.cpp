@@ -91,4 +91,7 @@ void DailyClaimCommand::PerformSuccessOperation(Reply& reply) {
   DailyBonusHelper::Instance()->ClaimDailyBonus(reply.dailyBonus == 1);
 }
 
+// The card counts as settled: the server would refuse it each time, and there would never be another bonus.
+void DailyClaimCommand::PerformFailureOperation() { DailyBonusHelper::Instance()->ClaimDailyBonus(false); }
+
 }  // namespace game

@@ -54,6 +54,7 @@ class DailyClaimCommand : public CommandOf<wire::MessageTypes::DAILY_CLAIM_MSG, 
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
+  void PerformFailureOperation() override;
 };
 
 }  // namespace game

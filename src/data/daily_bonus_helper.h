@@ -35,7 +35,7 @@ class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
   HeldCoins ClaimDailyBonusClicked(InventoryItemType kind, int amount);
   // How many seconds ago the card was picked.
   int64_t GetClaimDuration() const;
-  // The server has confirmed it, and offers the next bonus or not.
+  // The server has confirmed or refused it, and offers the next bonus or not.
   void ClaimDailyBonus(bool available);
 
   // Withdraws the offer, when the account changes.
