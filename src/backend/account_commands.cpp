@@ -19,9 +19,7 @@ constexpr int welcomeCoins = 100;
 void LinkDeviceLoginCommand::PerformSuccessOperation(Reply& reply) {
   const auto account = wire::LinkedAccount::Parse(reply.result.value_or(""));
   if (!account) return _onComplete(false);
-  // Who is connected comes back to his account by way of Facebook.
-  const bool waits = !UserIdHelper::Instance()->IsConnectedToFb();
-  FbConnectAndLinkServices::SwitchUser(account->UserId, account->Token, {}, {}, waits);
+  FbConnectAndLinkServices::SwitchUser(account->UserId, account->Token, {}, {});
   SyncFullCommand::FetchAccount([onComplete = _onComplete] { onComplete(true); });
 }
 
@@ -32,14 +30,17 @@ void ConnectToFacebookCommand::Fill(Message& message) {
 }
 
 void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
-  enum { AnyUser, NewUser, OtherUser };
+  constexpr int newUser = 1;
   if (!reply.user || reply.user->userId <= 0) throw wire::Error("a connection without an account");
-  const wire::UserMetaData& account = *reply.user;
+  wire::UserMetaData& account = *reply.user;
+  // The answer needn't repeat what this device knows.
+  if (account.token.empty()) account.token = UserIdHelper::Instance()->TokenOf(account.userId);
+  if (account.fbToken.empty()) account.fbToken = _facebookToken;
   if (account.userId != UserIdHelper::Instance()->UserId && SyncFullCommand::IsItReallyNeeded())
     return _onComplete(false, false, 0);
-  const bool isChange = FbConnectAndLinkServices::SwitchUser(account.userId, account.token, account.fbId,
-                                                             account.fbToken, reply.newFBUser == OtherUser);
-  const int coins = reply.newFBUser == NewUser ? welcomeCoins : 0;
+  const bool isChange =
+      FbConnectAndLinkServices::SwitchUser(account.userId, account.token, account.fbId, account.fbToken);
+  const int coins = reply.newFBUser == newUser ? welcomeCoins : 0;
   if (coins > 0) InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, coins, true);
   ConsentHelper* consent = ConsentHelper::Instance();
   if (reply.consentAccepted != 1) {

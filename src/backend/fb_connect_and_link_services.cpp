@@ -1,7 +1,6 @@
 #include "backend/fb_connect_and_link_services.h"
 
 #include "data/database_manager.h"
-#include "data/gifts.h"
 #include "data/inbox_dao.h"
 #include "data/level_helper.h"
 #include "data/paid_goods.h"
@@ -19,26 +18,22 @@ namespace {
 
 constexpr int levelsOfBeginner = 5;
 
-// Who has played on with the account of the new installation keeps them there.
-Rewards GoodsPaidBefore() {
-  return LevelHelper::Instance()->GetHighestLevelUserWon() < levelsOfBeginner ? *PaidGoods::Late : Rewards();
-}
+// Who has played on with the account of a new installation keeps there what he had paid for before it.
+bool IsBeginner() { return LevelHelper::Instance()->GetHighestLevelUserWon() < levelsOfBeginner; }
 
 }  // namespace
 
 bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& newToken,
-                                          const std::string& newFbId, const std::string& newFbToken,
-                                          bool saveOldUser) {
+                                          const std::string& newFbId, const std::string& newFbToken) {
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t oldUserId = player.UserId;
   const bool isAnother = oldUserId != newUserId, isChange = isAnother && oldUserId != 0;
   if (isAnother)
     LogManager::Debug(LogTags::ConnectToFacebookCommand, "User Id is changed. Old:{0} New:{1}", oldUserId,
                       newUserId);
-  const Rewards paidBefore = GoodsPaidBefore();
+  const Rewards paid = PaidGoods::ToTakeAlong(IsBeginner());
   Transaction changes(*DatabaseManager::Instance());
-  if (isChange && saveOldUser && player.OldUserId() == 0) player.SaveCurrentUserIdAndToken();
-  if (player.OldUserId() == newUserId) player.SetOldUser(0, "");
+  if (isChange && !player.IsConnectedToFb()) player.SaveCurrentUserIdAndToken();
   if (isChange) ResetManager::Instance()->ResetAll();
   player.UserId = newUserId;
   player.Token = newToken;
@@ -48,7 +43,7 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
   player.WriteToDb();
   if (isChange) {
     player.ExpectProgress();
-    Gifts::Claim(paidBefore, false);
+    PaidGoods::TakeAlong(paid);
   }
   if (isAnother) InboxDAO::Instance()->LoadFromFile(std::to_string(newUserId));
   changes.Commit();

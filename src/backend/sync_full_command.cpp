@@ -105,7 +105,7 @@ bool SyncFullCommand::IsStep(const Command& command) {
 }
 
 void SyncFullCommand::TellAll(Callback<bool> onEnd, bool always) {
-  if (!always && !IsItReallyNeeded()) return onEnd(true);
+  if (!always && !IsItReallyNeeded() && !UserIdHelper::Instance()->IsProgressMissing()) return onEnd(true);
   Synchronise([onEnd](bool success, bool) {
     success ? void(StartTask(TellRest(onEnd), LifeTime::App)) : onEnd(false);
   });

@@ -19,9 +19,10 @@ inline constexpr StoredKey KeyTeamId = "TeamId";
 inline constexpr StoredKey KeyTeamName = "TeamName";
 inline constexpr StoredKey KeyTeamMemberCount = "TeamMemberCount";
 inline constexpr StoredKey KeyNickName = "NickName";
-inline constexpr StoredKey KeyOldUserId = "OldUserId";  // the guest's, while a Facebook account is active
+inline constexpr StoredKey KeyOldUserId = "OldUserId";  // the account that a logout brings back
 inline constexpr StoredKey KeyOldUserToken = "OldUserToken";
-inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";             // 22 letters
+inline constexpr StoredKey KeyOldUsers = "OldUsers";     // all that wait: level, id and "token", by blanks
+inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";  // 22 letters
 inline constexpr StoredKey KeyMissingProgress = "MissingProgress";  // the account that it belongs to
 
 // UserSettings. Switches are "t" or "f".
@@ -83,6 +84,7 @@ inline constexpr StoredKey KeyRateUs = "Key_Rate_Us";
 inline constexpr StoredKey KeyCountry = "Country";
 inline constexpr StoredKey KeyHighestBoughtPackage = "KeyHighestBoughtPackage";
 inline constexpr StoredKey KeyHasOrdered = "HasOrdered";  // how often since the installation, in the store
+inline constexpr StoredKey KeyLateGoods = "LateGoods";    // handed over while that was missing: type:amount:…
 inline constexpr StoredKey KeyPricePrefix = "prc_";       // + product id in lower case: its price as text
 
 // Variants of A/B tests.

@@ -1,25 +1,46 @@
 #include "data/paid_goods.h"
 
+#include <algorithm>
 #include <string>
 
+#include "data/database_manager.h"
+#include "data/gifts.h"
+#include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/simple_sync_properties_dao.h"
+#include "data/transaction.h"
 #include "engine/format.h"
 
 namespace game {
 
+namespace {
+
+std::string Unconfirmed() {
+  return SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods).Value.value_or("");
+}
+
 // Behind what waits already.
+void AddUnconfirmed(const Rewards& goods) {
+  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyPaidGoods, Unconfirmed() + AsText(goods),
+                                                                false);
+}
+
+std::string Late() { return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyLateGoods).value_or(""); }
+
+}  // namespace
+
 void PaidGoods::Note(const Rewards& goods) {
-  SimpleSyncPropertiesDAO& values = *SimpleSyncPropertiesDAO::Instance();
-  const std::string note = values.Send(KeyPaidGoods).Value.value_or("");
-  values.UpdateOrCreateValueByKey(KeyPaidGoods, note + AsText(goods), false);
+  AddUnconfirmed(goods);
+  SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
+  if (!values.KeyExists(KeyHasOrdered)) values.UpdateOrCreateValueByKey(KeyLateGoods, Late() + AsText(goods));
 }
 
 void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   if (!sent) return;
   SimpleSyncPropertiesDAO& values = *SimpleSyncPropertiesDAO::Instance();
-  const std::string note = values.Send(KeyPaidGoods).Value.value_or("");
+  const std::string note = Unconfirmed();
   if (!note.starts_with(*sent)) return;
   const std::string rest = note.substr(sent->size());
   values.UpdateOrCreateValueByKey(KeyPaidGoods, rest, rest.empty());
@@ -32,14 +53,28 @@ void PaidGoods::Order() {
   values.UpdateOrCreateValueByKey(KeyHasOrdered, std::to_string(before + 1));
 }
 
-void PaidGoods::NoteLate(const Rewards& goods) {
-  if (!SimpleDbPropertyDao::Instance()->KeyExists(KeyHasOrdered))
-    Late->insert(Late->end(), goods.begin(), goods.end());
+// Late ones may be unconfirmed, too.
+Rewards PaidGoods::ToTakeAlong(bool isBeginner) {
+  Rewards goods = ReadRewards(Unconfirmed());
+  const Rewards late = isBeginner ? ReadRewards(Late()) : Rewards();
+  for (const Reward& one : late)
+    if (const auto same = std::ranges::find(goods, one); same != goods.end()) goods.erase(same);
+  goods.insert(goods.end(), late.begin(), late.end());
+  return goods;
+}
+
+void PaidGoods::TakeAlong(const Rewards& goods) {
+  if (goods.empty()) return;
+  Transaction changes(*DatabaseManager::Instance());
+  AddUnconfirmed(goods);
+  InventoryHelper::Instance()->SetUserType(UserType::USER_TYPE_PAID, true);
+  Gifts::Claim(goods, false);
+  changes.Commit();
 }
 
 void PaidGoods::Forget() {
   SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyPaidGoods);
-  Late->clear();
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyLateGoods);
 }
 
 }  // namespace game

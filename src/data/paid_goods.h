@@ -5,7 +5,6 @@
 #include <string>
 
 #include "data/reward.h"
-#include "engine/per_run.h"
 
 namespace game {
 
@@ -17,16 +16,17 @@ struct PaidGoods {
   // The server knows of all that the note said when it was sent. What was bought since then stays noted.
   static void Confirm(const std::optional<std::string>& sent);
 
+  // What the player takes along to another account: all that the server hasn't confirmed for this one. A
+  // beginner also takes what the store handed over though nothing was ordered since the game was installed:
+  // he paid for it with the account that he had before.
+  static Rewards ToTakeAlong(bool isBeginner);
+  // Gives it to the account that plays now.
+  static void TakeAlong(const Rewards& goods);
   // The account is left: it keeps what it has got.
   static void Forget();
 
   // The store is asked for goods. Throws when that can't be stored: the goods couldn't, either.
   static void Order();
-  // The store has handed them over without being asked.
-  static void NoteLate(const Rewards& goods);
-  // Those that it handed over to this account in this run though nothing was ordered since the game was
-  // installed: the player paid for them with the account that he had before.
-  static inline engine::PerRun<Rewards> Late;
 };
 
 }  // namespace game

@@ -1,6 +1,10 @@
 #include "data/user_id_helper.h"
 
+#include <algorithm>
+#include <functional>
+#include <iomanip>
 #include <optional>
+#include <sstream>
 
 #include "data/cloud_service.h"
 #include "data/database_manager.h"
@@ -10,6 +14,7 @@
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
+#include "data/level_helper.h"
 #include "data/players_leaderboard_dao.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
@@ -68,6 +73,7 @@ void UserIdHelper::WriteToDb() {
   Write(KeyTeamName, _teamName);
   Write(KeyNickName, _nickName);
   Write(KeyTeamMemberCount, std::to_string(_teamMemberCount));
+  StoreOldUsers(OldUsers());
   changes.Commit();
   LogManager::Debug(LogTags::UserIdHelper, "User Id {0} (FB:{1}) and Tokens Updated to DB.", UserId,
                     FacebookId);
@@ -112,19 +118,51 @@ void UserIdHelper::UpdateUserTeam(int64_t teamId, const std::string& teamName, i
   LogManager::Debug(LogTags::UserIdHelper, "Team is {0}-{1}-{2} stored.", teamId, teamName, teamMemberCount);
 }
 
+// An older game knows of one, and keeps no level with it. Who plays doesn't wait.
+std::vector<UserIdHelper::OldUser> UserIdHelper::OldUsers() const {
+  std::vector<OldUser> all;
+  std::istringstream stored(ReadText(KeyOldUsers));
+  for (OldUser one; stored >> one.Level >> one.UserId >> std::quoted(one.Token);) all.push_back(one);
+  const OldUser known{0, OldUserId(), OldUserToken()};
+  if (known.UserId > 0 && std::ranges::find(all, known.UserId, &OldUser::UserId) == all.end())
+    all.push_back(known);
+  std::erase_if(all, [this](const OldUser& one) { return one.UserId == UserId; });
+  return all;
+}
+
+void UserIdHelper::StoreOldUsers(std::vector<OldUser> all) {
+  std::ranges::stable_sort(all, std::greater(), &OldUser::Level);
+  std::ostringstream text;
+  for (const OldUser& one : all)
+    text << one.Level << ' ' << one.UserId << ' ' << std::quoted(one.Token) << ' ';
+  const OldUser next = all.empty() ? OldUser() : all.front();
+  Transaction changes(*DatabaseManager::Instance());
+  Write(KeyOldUsers, text.str());
+  Write(KeyOldUserId, std::to_string(next.UserId));
+  Write(KeyOldUserToken, next.Token);
+  changes.Commit();
+}
+
 int64_t UserIdHelper::OldUserId() const { return ReadNumber<int64_t>(KeyOldUserId); }
 
 std::string UserIdHelper::OldUserToken() const { return ReadText(KeyOldUserToken); }
 
-void UserIdHelper::SetOldUser(int64_t userId, const std::string& token) {
-  Transaction changes(*DatabaseManager::Instance());
-  Write(KeyOldUserId, std::to_string(userId));
-  Write(KeyOldUserToken, token);
-  changes.Commit();
+std::string UserIdHelper::TokenOf(int64_t userId) const {
+  if (userId == UserId) return Token;
+  for (const OldUser& one : OldUsers())
+    if (one.UserId == userId) return one.Token;
+  return {};
+}
+
+void UserIdHelper::SetOldUser(int64_t userId, const std::string& token, int level) {
+  std::vector<OldUser> all = OldUsers();
+  std::erase_if(all, [userId](const OldUser& one) { return one.UserId == userId; });
+  all.push_back({level, userId, token});
+  StoreOldUsers(std::move(all));
 }
 
 void UserIdHelper::SaveCurrentUserIdAndToken() {
-  SetOldUser(UserId, Token);
+  SetOldUser(UserId, Token, LevelHelper::Instance()->GetHighestLevelUserWon());
   LogManager::Debug(LogTags::UserIdHelper, "User Id {0} and Token {0} stored as old userId.", UserId);
 }
 
@@ -134,8 +172,6 @@ void UserIdHelper::LoadOldUser() {
   Token = UserId > 0 ? OldUserToken() : "";
   FacebookId = FacebookToken = FacebookName = "";
   if (UserId > 0) InboxDAO::Instance()->LoadFromFile(std::to_string(UserId));
-  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyOldUserId);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyOldUserToken);
   WriteToDb();
   if (UserId > 0) ExpectProgress();
   changes.Commit();

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/object.h"
 #include "engine/per_run.h"
@@ -32,13 +33,17 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   void UpdateNickName(const std::string& nickName);
   void UpdateUserTeam(int64_t teamId, const std::string& teamName, int teamMemberCount);
 
-  // The guest's account that waits while a Facebook account is active; the id is 0 when none waits.
+  // Accounts that aren't connected with Facebook wait while another one plays: only this device has their
+  // tokens. This is the one that had come furthest; the id is 0 when none waits.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
-  void SetOldUser(int64_t userId, const std::string& token);
+  // One more waits, which has won so many levels; the second call takes the current one.
+  void SetOldUser(int64_t userId, const std::string& token, int level = 0);
   void SaveCurrentUserIdAndToken();
-  // Goes back to it, with the lives in its inbox. Without one, the player has no account.
+  // Goes back to the furthest one, with the lives in its inbox. Without one, the player has no account.
   void LoadOldUser();
+  // The token of an account that plays or waits here; empty for others.
+  std::string TokenOf(int64_t userId) const;
 
   // The progress of the account is still at the server: another account played here before. Until a
   // synchronisation has brought it, the server is told nothing, and what is won and bought here comes on top.
@@ -66,7 +71,15 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   engine::Signal<std::string_view, std::string> PushTagChanged;
 
  private:
+  struct OldUser {
+    int Level = 0;
+    int64_t UserId = 0;
+    std::string Token;
+  };
+
   void ReadFromDb();
+  std::vector<OldUser> OldUsers() const;
+  void StoreOldUsers(std::vector<OldUser> all);
 
   std::string _nickName, _teamName;
   int64_t _teamId = 0;

@@ -60,12 +60,14 @@ void SettingsDialog::Describe(engine::Fields& fields) {
   fields("SupportNotificationCount", SupportNotificationCount);
   fields("InfoText", InfoText);
   fields("LinkDeviceButton", LinkDeviceButton);
+  fields("OtherGameButton", OtherGameButton);
   fields.Action("AudioToggled", [this] { AudioToggled(); });
   fields.Action("FxToggled", [this] { FxToggled(); });
   fields.Action("SwitchChatEnabled", [this] { SwitchChatEnabled(); });
   fields.Action("ChangeName", [this] { ChangeName(); });
   fields.Action("ConnectFB", [this] { ConnectFB(); });
   fields.Action("LogoutFB", [this] { LogoutFB(); });
+  fields.Action("OtherGame", [this] { OtherGame(); });
   fields.Action("ShowInviteDialog", [this] { ShowInviteDialog(); });
   fields.Action("SendTicket", [this] { SendTicket(); });
   fields.Action("LinkDevice", [this] { LinkDevice(); });
@@ -103,6 +105,7 @@ void SettingsDialog::UpdateButtons() {
   FBLogoutButton->SetActive(connected);
   FBInviteButton->SetActive(available);
   LinkDeviceButton->SetActive(BackendCaller::HasServer());
+  OtherGameButton->SetActive(!connected && UserIdHelper::Instance()->OldUserId() > 0);
 }
 
 void SettingsDialog::EnableChangeNameButton(bool enabled) {
@@ -171,10 +174,13 @@ void SettingsDialog::LinkDevice() {
   ShowDialog("LinkDeviceDialog", true);
 }
 
-void SettingsDialog::LogoutFB() {
+void SettingsDialog::LogoutFB() { AskWhetherToLeave("FacebookLogoutConfirmationDialog"); }
+
+void SettingsDialog::OtherGame() { AskWhetherToLeave("OtherGameDialog"); }
+
+void SettingsDialog::AskWhetherToLeave(const char* dialog) {
   DisableColliders();
-  ShowDialog(NetworkHelper::IsThereConnection() ? "FacebookLogoutConfirmationDialog" : "NoConnectionDialog",
-             false);
+  ShowDialog(NetworkHelper::IsThereConnection() ? dialog : "NoConnectionDialog", false);
 }
 
 void SettingsDialog::ShowInviteDialog() {

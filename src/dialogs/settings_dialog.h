@@ -25,6 +25,7 @@ class SettingsDialog : public SimpleDialog {
   void ChangeName();
   void ConnectFB();
   void LogoutFB();
+  void OtherGame();
   void ShowInviteDialog();
   void LinkDevice();
   void SendTicket();
@@ -42,11 +43,14 @@ class SettingsDialog : public SimpleDialog {
   engine::Link<engine::Node> SupportNotificationIndicator;
   engine::Link<engine::Label> SupportNotificationCount, InfoText;
   engine::Link<engine::Node> LinkDeviceButton;  // only where there is a game server
+  // Brings back the account that waits; who is connected logs out for it.
+  engine::Link<engine::Node> OtherGameButton;
 
  private:
   void ShowSwitches();
   void UpdateButtons();
   void EnableChangeNameButton(bool enabled);
+  void AskWhetherToLeave(const char* dialog);
   void ShowDialog(std::string dialog, bool checkNetwork);
 
   bool _initialChatEnabled = false;

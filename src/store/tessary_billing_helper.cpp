@@ -216,10 +216,7 @@ std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchas
     AskAgain();
     return {};
   }
-  if (!isAwaited) {
-    RetryAppliedWithoutAnyAction = true;
-    PaidGoods::NoteLate(*goods);
-  }
+  if (!isAwaited) RetryAppliedWithoutAnyAction = true;
   PurchaseGiven();
   engine::Guarded("The report of a purchase", [&] {
     Report(purchase, GetBillingProduct(purchase.ProductId), reason, coinsBefore, isFirst);

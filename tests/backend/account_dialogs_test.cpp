@@ -81,6 +81,19 @@ TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
   Step(120);
   EXPECT_EQ(Manager().CurrentLevelNo, 31);
   EXPECT_EQ(Run.Data->User.OldUserId(), 7) << "the game that was here waits";
+
+  Open("SettingsDialog");
+  Press("Rows/OtherGame");
+  Step(60);
+  ASSERT_EQ(Front(), "OtherGameDialog");
+  Press("Logout");
+  for (int i = 0; i < 300; ++i) {
+    Step();
+    if (!server.Requests().empty()) server.Answer();
+  }
+  EXPECT_EQ(Run.Data->User.UserId, 7);
+  EXPECT_EQ(Run.Data->User.OldUserId(), 9) << "both wait for each other";
+  EXPECT_EQ(Front(), "");
 }
 
 TEST_F(AccountDialogs, WithoutAServerMovingEndsAtOnce) {

@@ -2,6 +2,7 @@
 #include "app/focus_listener.h"
 #include "backend/account_commands.h"
 #include "backend/backend_test.h"
+#include "backend/command_manager.h"
 #include "backend/fb_connect_and_link_services.h"
 #include "backend/new_progress.h"
 #include "backend/progress_commands.h"
@@ -68,6 +69,24 @@ TEST_F(ProgressTest, AClaimedDailyBonusWaitsForTheServer) {
   AnswerUntil(DAILY_CLAIM_MSG);
   server.Answer();
   EXPECT_FALSE(data.DailyBonus.IsDailyBonusWaitingForClaim());
+
+  data.DailyBonus.WaitForClaim();
+  server.Refuse(DAILY_CLAIM_MSG, RESULT_FAIL_GENERIC);
+  BackendCaller::Send<DailyClaimCommand>();
+  AnswerUntil(DAILY_CLAIM_MSG);
+  server.Answer();
+  EXPECT_FALSE(data.DailyBonus.IsDailyBonusWaitingForClaim()) << "else it would be the last one";
+}
+
+TEST_F(ProgressTest, WhatTheServerMissedIsSentWhenTheMapOpens) {
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  data.SyncProperties.UpdateOrCreateValueByKey(KeyTavoChest, "10", false);
+  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 0, "skip", 0, {}});
+  CommandManager::SendGameStartCommands();
+  Types asked;
+  for (Types next; !(next = server.Asked()).empty(); server.Answer())
+    asked.insert(asked.end(), next.begin(), next.end());
+  EXPECT_EQ(std::ranges::count(asked, SYNC_CHEST_MSG), 1);
 }
 
 // --- Everything at once ---
@@ -353,6 +372,7 @@ TEST_F(ProgressTest, APingFindsOutWhatDiffers) {
     bool IsFull;
   } cases[] = {{"the same", 4, data.User.DeviceId, false},
                {"an answer got lost", 5, "skip", false},
+               {"a server that counts pings", 5, data.User.DeviceId, false},
                {"two behind", 6, "skip", true},
                {"one ahead", 3, "skip", true},
                {"another device", 4, "tablet", true}};
@@ -461,7 +481,7 @@ TEST_F(ProgressTest, ATicketBringsTheAccountOfAnotherDevice) {
 
 // Paid, and the game was uninstalled before the store handed the goods over.
 TEST_F(ProgressTest, ALatePurchaseGoesWithABeginnerToTheAccountThatHeHadBefore) {
-  PaidGoods::Late->push_back({InventoryItemType::Coins, 500});
+  PaidGoods::Note({{InventoryItemType::Coins, 500}});
   wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
   reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret"};
   server.Reply(FB_CONNECT_MSG, reply);
@@ -474,13 +494,41 @@ TEST_F(ProgressTest, ALatePurchaseGoesWithABeginnerToTheAccountThatHeHadBefore) 
     ASSERT_EQ(data.User.UserId, account);
     EXPECT_EQ(Coins(), account == 9 ? 500 : 0) << "once";
     data.Inventory.MarkInventoriesAsSynced();
+    PaidGoods::Confirm(data.SyncProperties.Send(KeyPaidGoods).Value);
   }
+}
+
+// The server knows the account that is left without it.
+TEST_F(ProgressTest, APurchaseDuringAMoveGoesAlong) {
+  server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 new", {}});
+  server.Reply(SYNC_FULL_MSG, OtherProgress());
+  BackendCaller::Send<LinkDeviceLoginCommand>("123456", [](bool) {});
+  server.Next();
+  GivePurchase("1", "", {{InventoryItemType::Coins, 500}});
+  server.Answer();
+  AnswerUntil(SYNC_FULL_MSG);
+  server.Answer();
+  EXPECT_EQ(data.User.UserId, 9);
+  EXPECT_EQ(Coins(), 550);
+  EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
+}
+
+TEST_F(ProgressTest, AConnectionKeepsTheTokensThatItsAnswerDoesntRepeat) {
+  wire::FacebookConnectResponseMessage reply;
+  reply.user = wire::UserMetaData{.userId = 7, .fbId = "9001"};
+  server.Reply(FB_CONNECT_MSG, reply);
+  BackendCaller::Send<ConnectToFacebookCommand>("facebook", ConnectToFacebookCommand::Completion());
+  AnswerUntil(FB_CONNECT_MSG);
+  server.Answer();
+  EXPECT_EQ(data.User.FacebookId, "9001");
+  EXPECT_EQ(data.User.FacebookToken, "facebook");
+  EXPECT_EQ(data.User.Token, "secret");
 }
 
 // The file that kept it while the player was away is still there when he connects this account.
 TEST_F(ProgressTest, ALifeFromAFriendIsTakenOnce) {
   const auto play = [](int64_t id, const char* facebookId) {
-    FbConnectAndLinkServices::SwitchUser(id, "token", facebookId, facebookId, false);
+    FbConnectAndLinkServices::SwitchUser(id, "token", facebookId, facebookId);
   };
   data.Inbox.AddEntry("Ann", "1", 1, 0);
   play(9, "9001");

@@ -52,9 +52,7 @@ TEST_F(Inbox, FollowsItsAccount) {
 }
 
 TEST_F(Inbox, WhatWasTakenDoesntComeBackWithTheSameAccount) {
-  const auto switchTo = [](int64_t user) {
-    FbConnectAndLinkServices::SwitchUser(user, "token", {}, {}, false);
-  };
+  const auto switchTo = [](int64_t user) { FbConnectAndLinkServices::SwitchUser(user, "token", {}, {}); };
   Data.User.UserId = 7;
   Lives.AddEntry("Ann", "7", 1, 0);
   switchTo(8);

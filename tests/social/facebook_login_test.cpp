@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/focus_listener.h"
+#include "backend/fb_connect_and_link_services.h"
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
@@ -90,7 +91,7 @@ TEST_F(FacebookLogin, BringsAlongWhatWasPaidBeforeANewInstallation) {
     Run.Data->Resets.ResetAll();
     Run.Data->User.UserId = 8802;
     Run.Data->User.Token = "guest";
-    *PaidGoods::Late = Rewards{{InventoryItemType::Coins, 500}};
+    PaidGoods::Note({{InventoryItemType::Coins, 500}});
     if (wasSomebodyElse) Run.Data->Resets.ResetAll();
     Run.Data->User.UserId = 8803;
     Run.Data->User.Token = "guest";
@@ -103,6 +104,22 @@ TEST_F(FacebookLogin, BringsAlongWhatWasPaidBeforeANewInstallation) {
     EXPECT_EQ(player.UserId, 9);
     EXPECT_EQ(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), wasSomebodyElse ? 5 : 505);
     Talk();
+    Run.Dialogs.ClearAll(true);
+  }
+}
+
+// One game began on this phone, one has moved here, and one lies at Facebook. Nobody else has the tokens of
+// the first two.
+TEST_F(FacebookLogin, NoGameGetsLostBetweenThree) {
+  FbConnectAndLinkServices::SwitchUser(8802, "moved", {}, {});
+  Run.Data->User.ProgressArrived();
+  Run.Data->Levels.SaveOrUpdateLevel(200, 1000, 3);
+  FbConnectAndLinkServices::SwitchUser(9, "nine", "9001", "secret-9001");
+  for (const int64_t next : {8802, 8801, 8802}) {
+    LoginUtils::StartLogout();
+    Talk();
+    EXPECT_EQ(Run.Data->User.UserId, next);
+    EXPECT_EQ(Run.Data->User.Token, next == 8802 ? "moved" : "guest");
     Run.Dialogs.ClearAll(true);
   }
 }

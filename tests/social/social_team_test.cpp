@@ -358,7 +358,7 @@ TEST_F(SocialTeamTest, ARepeatedAnswerChangesNothing) {
 TEST_F(SocialTeamTest, AWishThatWaitsForTheLineGoesWithItsAccount) {
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
-  FbConnectAndLinkServices::SwitchUser(8, "token", {}, {}, false);
+  FbConnectAndLinkServices::SwitchUser(8, "token", {}, {});
   EXPECT_EQ(Ends, "not 0 ");
   game.Pass(1.1);
   game.LogIn(R"({"id":8,"nick":"Bo"})");

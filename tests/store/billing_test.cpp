@@ -6,6 +6,7 @@
 
 #include "data/booster_catalogue.h"
 #include "data/inventory_item_type.h"
+#include "data/keys.h"
 #include "data/paid_goods.h"
 #include "data/player_data.h"
 #include "engine/chance.h"
@@ -112,7 +113,8 @@ TEST_F(BillingTest, WhatWasOrderedHereStaysWithTheAccountThatPlays) {
     shop.Billing.Init();
     shop.Step();
     EXPECT_EQ(shop.Has(Coins), 8000);
-    EXPECT_EQ(PaidGoods::Late->empty(), !isNew);
+    PaidGoods::Confirm(shop.Data.SyncProperties.Send(KeyPaidGoods).Value);
+    EXPECT_EQ(PaidGoods::ToTakeAlong(true).empty(), !isNew);
   }
 }
 

@@ -52,7 +52,8 @@ void FacebookLogoutConfirmation::Describe(engine::Fields& fields) {
 
 void FacebookLogoutConfirmation::DialogCreated() {
   SimpleDialog::DialogCreated();
-  if (UserIdHelper::Instance()->OldUserId() > 0)
+  const UserIdHelper& player = *UserIdHelper::Instance();
+  if (player.IsConnectedToFb() && player.OldUserId() > 0)
     Message->SetTerm("Dialog_FacebookLogoutConfirmationDialog_GuestMessage");
 }
 

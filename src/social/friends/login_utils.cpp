@@ -5,6 +5,7 @@
 #include "analytics/event_sender.h"
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
+#include "backend/link_device_dialogs.h"
 #include "backend/network_helper.h"
 #include "backend/sync_full_command.h"
 #include "data/database_manager.h"
@@ -45,12 +46,18 @@ void HideLoading(std::function<void()> onComplete = {}) {
     onComplete();
 }
 
-// All of it or, when the disk is full, nothing.
+// All of it or, when the disk is full, nothing. An account that Facebook doesn't bring back begins to wait in
+// its turn, once the one that comes back is chosen.
 void ForgetAccount() {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  const int64_t left = player.IsConnectedToFb() ? 0 : player.UserId;
+  const std::string token = player.Token;
+  const int level = LevelHelper::Instance()->GetHighestLevelUserWon();
   Transaction changes(*DatabaseManager::Instance());
   ResetManager::Instance()->ResetAll();
-  UserIdHelper::Instance()->LoadOldUser();
-  if (UserIdHelper::Instance()->UserId == 0) InventoryHelper::Instance()->SetInitialValues();
+  player.LoadOldUser();
+  if (left > 0) player.SetOldUser(left, token, level);
+  if (player.UserId == 0) InventoryHelper::Instance()->SetInitialValues();
   changes.Commit();
 }
 
@@ -156,17 +163,20 @@ void LoginUtils::StartLogout() {
   if (IsOffline()) return;
   const Attempt attempt = Begin();
   // The account that waits comes back from the server. Who can't reach it now would stand there with nothing.
-  SyncFullCommand::TellAll([attempt](bool told) { told ? LogOut(attempt) : LogoutFailed(); },
+  SyncFullCommand::TellAll([attempt](bool told) { told ? LogOut(attempt) : LogoutFailed(attempt); },
                            UserIdHelper::Instance()->OldUserId() != 0);
 }
 
-void LoginUtils::LogoutFailed() {
+void LoginUtils::LogoutFailed(const Attempt& attempt) {
   HideLoading();
-  ShowDialog("FacebookLogoutFailedDialog");
+  if (attempt.FacebookIdBefore.empty())
+    LinkDeviceResultDialog::Show(false);
+  else
+    ShowDialog("FacebookLogoutFailedDialog");
 }
 
 void LoginUtils::LogOut(const Attempt& attempt) {
-  if (!engine::Guarded("LoginUtils", ForgetAccount)) return LogoutFailed();
+  if (!engine::Guarded("LoginUtils", ForgetAccount)) return LogoutFailed(attempt);
   FacebookSession::Instance()->LogOut();
   UserIdChangeListener::UserIdChanged();
   SocialHelper::RefreshUser();
@@ -180,9 +190,11 @@ void LoginUtils::LoggedOut(const Attempt& attempt) {
   FBImagesManager::AbortDownloads();
   FacebookImageUtils::ClearTemporaryImages();
   FacebookImageUtils::ClearFacebookImages();
-  EventSender::SendFacebookDisconnectEvent(attempt.MaxLevelBefore, attempt.FacebookIdBefore,
-                                           attempt.UserIdBefore);
-  TellOnMap({FacebookDialogRequest::LogOutOk});
+  if (!attempt.FacebookIdBefore.empty()) {
+    EventSender::SendFacebookDisconnectEvent(attempt.MaxLevelBefore, attempt.FacebookIdBefore,
+                                             attempt.UserIdBefore);
+    TellOnMap({FacebookDialogRequest::LogOutOk});
+  }
   TessarySceneManager::Load(Scenes::Map);
 }
 

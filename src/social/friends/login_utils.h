@@ -45,8 +45,8 @@ struct LoginUtils {
   using Feedback = std::function<void(bool success)>;
   static void StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
                          Feedback resultFeedBack = {});
-  // Leaves Facebook and the account that belongs to it, and goes back to the guest's account that waited. As
-  // with the login, nothing is lost.
+  // Leaves Facebook and the account that belongs to it, and goes back to the one that waited. As with the
+  // login, nothing is lost: an account that isn't connected waits from then on.
   static void StartLogout();
   // Facebook doesn't know the player any more: the connection ends, the account and its progress stay.
   static void SoftLogout();
@@ -68,7 +68,7 @@ struct LoginUtils {
   static void Fail(const Attempt& attempt);
   static void LogOut(const Attempt& attempt);
   static void LoggedOut(const Attempt& attempt);
-  static void LogoutFailed();
+  static void LogoutFailed(const Attempt& attempt);
 
   static inline engine::PerRun<std::shared_ptr<News>> _news;
 };
