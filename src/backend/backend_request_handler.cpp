@@ -63,19 +63,22 @@ bool ChangesProgress(wire::MessageTypes command) {
 
 bool IsSynchronisation(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
 
-// The player goes on with the next account, which has to learn of everything.
+// The player goes on with the next account, which has to learn of everything. Where the old one's balances
+// were still to come, it begins like a new one.
 void ForgetAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
   LogManager::Warning(LogTags::BackendRequestHandler,
                       "Backend rejects due to authentication failure. UserId:{0}", player.UserId);
   Transaction changes(*DatabaseManager::Instance());
+  const bool isNew = player.IsProgressMissing();
   player.UserId = 0;
   player.Token.clear();
   LoginUtils::SoftLogout();
   FastPropertiesHelper::Instance()->SetSyncId(0);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
   LevelHelper::Instance()->MarkLevelsUnsynced();
+  if (isNew) inventory.SetInitialValues();
   inventory.SetItemAmount(InventoryItemType::Coins, inventory.GetItemAmount(InventoryItemType::Coins), true,
                           false);
   ServerValue::UnconfirmAll();

@@ -513,6 +513,17 @@ TEST_F(ProgressTest, APurchaseDuringAMoveGoesAlong) {
   EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
 }
 
+// He has come back to a game of long ago.
+TEST_F(ProgressTest, AnAccountThatTheServerHasForgottenBeginsLikeANewOne) {
+  FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
+  SyncFullCommand::FetchAccount({});
+  server.Next();
+  server.Answer({.resultCode = RESULT_NO_SUCH_USER});
+  EXPECT_EQ(data.User.UserId, 0);
+  EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
+}
+
 TEST_F(ProgressTest, AConnectionKeepsTheTokensThatItsAnswerDoesntRepeat) {
   wire::FacebookConnectResponseMessage reply;
   reply.user = wire::UserMetaData{.userId = 7, .fbId = "9001"};
