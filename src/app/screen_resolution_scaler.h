@@ -4,7 +4,7 @@
 #include <functional>
 #include <string_view>
 
-#include "engine/renderer.h"
+#include "engine/pixel_size.h"
 
 namespace game {
 

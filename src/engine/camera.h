@@ -6,7 +6,7 @@
 #include "engine/component.h"
 #include "engine/math.h"
 #include "engine/node.h"
-#include "engine/renderer.h"
+#include "engine/pixel_size.h"
 
 namespace engine {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/math.h"
-#include "engine/renderer.h"
+#include "engine/pixel_size.h"
 
 namespace engine {
 

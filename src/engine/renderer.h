@@ -11,20 +11,9 @@
 
 #include "engine/image.h"
 #include "engine/math.h"
+#include "engine/pixel_size.h"
 
 namespace engine {
-
-struct PixelSize {
-  int Width = 0, Height = 0;
-  // Systems give windows none now and then, while they are hidden or turned.
-  bool HasArea() const { return Width > 0 && Height > 0; }
-  bool operator==(const PixelSize&) const = default;
-};
-
-struct PixelRect {
-  int X = 0, Y = 0, Width = 0, Height = 0;
-  bool operator==(const PixelRect&) const = default;
-};
 
 struct VertexColor {
   uint8_t R = 255, G = 255, B = 255, A = 255;

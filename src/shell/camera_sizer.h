@@ -6,7 +6,7 @@
 #include "engine/component.h"
 #include "engine/math.h"
 #include "engine/object.h"
-#include "engine/renderer.h"
+#include "engine/pixel_size.h"
 #include "engine/signal.h"
 
 namespace engine {

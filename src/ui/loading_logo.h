@@ -3,7 +3,7 @@
 
 #include "engine/component.h"
 #include "engine/node.h"
-#include "engine/renderer.h"
+#include "engine/pixel_size.h"
 
 namespace game {
 

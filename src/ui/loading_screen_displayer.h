@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/renderer.h"
+#include "engine/pixel_size.h"
 #include "engine/tween.h"
 #include "shell/survivor.h"
 
