@@ -53,8 +53,8 @@ void CommandManager::SendGameStartCommands() {
   if (!TessaryDateTime::IsSet()) return SendPing();
   if (UserIdHelper::Instance()->IsProgressMissing())
     return SyncFullCommand::Synchronise([](bool success, bool clientChosen) {
-      success&& clientChosen ? SendGameStartCommands()
-                             : NewProgress::ReloadMapIfNeeded(success, clientChosen);
+      if (success && clientChosen) return SendGameStartCommands();
+      NewProgress::ReloadMapIfNeeded(success, clientChosen);
     });
   CommandList commands;
   AddSyncCommands(commands);

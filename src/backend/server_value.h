@@ -1,9 +1,9 @@
 // Values of SimpleSyncPropertiesDAO and how the game server learns of them. One is added with its command, in
 // any source:
 //
-//   class SyncMessagesCommand : public ValueCommand<wire::MessageTypes::SYNC_MESSAGES_MSG,
-//   wire::SyncMessages> {
-//     using ValueCommand::ValueCommand;
+//   using MessagesCommand = ValueCommand<wire::MessageTypes::SYNC_MESSAGES_MSG, wire::SyncMessages>;
+//   class SyncMessagesCommand : public MessagesCommand {
+//     using MessagesCommand::MessagesCommand;
 //     void Write(Message& message, const std::string& value) override { message.wanted = value == "t"; }
 //   };
 //   const ServerValue messages = ServerValue::With<SyncMessagesCommand>(KeyMessages);

@@ -1,10 +1,8 @@
 // Enumerations whose values have their names as texts: in templates, fields and logs.
 //
 //   enum class MatchType { Yellow, Red, … };
-//   engine::ValueNames EnumNames(MatchType);   // in the header
-//   engine::ValueNames EnumNames(MatchType) { return engine::Names<MatchType, 6>(); }   // in its source,
-//   with
-//                                                                                       // make_enum_names.h
+//   engine::ValueNames EnumNames(MatchType);  // in the header; in its source, with make_enum_names.h:
+//   engine::ValueNames EnumNames(MatchType) { return engine::Names<MatchType, 6>(); }
 #pragma once
 
 #include <span>
