@@ -48,7 +48,8 @@ add_custom_command(
 
 # Levels are drawn as text. The packer needs no more of the game than its records of levels.
 file(GLOB LEVEL_RECORDS CONFIGURE_DEPENDS src/levels/*.cpp)
-list(APPEND LEVEL_RECORDS src/engine/format.cpp src/engine/md5.cpp src/engine/per_run.cpp src/wire/codec.cpp)
+list(APPEND LEVEL_RECORDS src/engine/format.cpp src/engine/md5.cpp src/engine/per_run.cpp src/engine/type_name.cpp
+  src/wire/codec.cpp)
 add_executable(pack_levels tools/pack_levels.cpp ${LEVEL_RECORDS})
 target_include_directories(pack_levels PRIVATE src)
 target_compile_options(pack_levels PRIVATE -Wall -Wextra -Wno-missing-field-initializers -Wno-unused-parameter)

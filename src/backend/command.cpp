@@ -1,24 +1,13 @@
 #include "backend/command.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
-#include <memory>
-#include <typeinfo>
-
 #include "app/focus_listener.h"
 #include "engine/guard.h"
+#include "engine/type_name.h"
 #include "shell/log_manager.h"
 
 namespace game {
 
-std::string Command::Name() const {
-  int status = 0;
-  const std::unique_ptr<char, decltype(&std::free)> name(
-      abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status), &std::free);
-  const std::string_view full = name ? name.get() : "Command";
-  return std::string(full.substr(full.rfind(':') + 1));
-}
+std::string Command::Name() const { return engine::TypeName(typeid(*this)); }
 
 wire::GenericMessage Command::CreateBackendGenericMessage(int32_t id) {
   _id = id;

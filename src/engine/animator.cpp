@@ -118,7 +118,7 @@ bool Animator::TellEvents(double until) {
     if (event.Name.find('.') != std::string::npos) {
       const Action action = FindAction(Host(), event.Name);
       if (!action) ReportFailure("Animator", "\"" + Host().Name + "\" finds no action " + event.Name);
-      Guarded("Animator", action);
+      Guarded("Animator", *this, action);
     }
     if (turn == _turn && _playing) Happened(event);
     if (turn != _turn || !_playing) return false;

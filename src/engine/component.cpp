@@ -48,7 +48,7 @@ void Component::Refresh() {
   if (active && !_created) {
     _created = true;
     Loop::Instance()->Enlist(*this);
-    Guarded("OnCreated", [&] { OnCreated(); });
+    Guarded("OnCreated", *this, [&] { OnCreated(); });
   }
   const bool live = _enabled && _host->Active();
   if (!_host->Active() && _routines) StopRoutines();
@@ -56,9 +56,9 @@ void Component::Refresh() {
   _live = live;
   if (live) {
     if (!_started) Loop::Instance()->EnlistStart(*this);
-    Guarded("OnEnabled", [&] { OnEnabled(); });
+    Guarded("OnEnabled", *this, [&] { OnEnabled(); });
   } else {
-    Guarded("OnDisabled", [&] { OnDisabled(); });
+    Guarded("OnDisabled", *this, [&] { OnDisabled(); });
   }
 }
 

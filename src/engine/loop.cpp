@@ -64,7 +64,7 @@ void Loop::RunStarts() {
     component._startDue = false;
     if (!component._live) continue;  // comes back when it is switched on again
     component._started = true;
-    if (component._hooks & StartHook) Guarded("OnStart", [&] { component.OnStart(); });
+    if (component._hooks & StartHook) Guarded("OnStart", component, [&] { component.OnStart(); });
   }
   _starts.erase(_starts.begin(), _starts.begin() + std::ptrdiff_t(count));
 }
@@ -73,7 +73,7 @@ void Loop::RunHooks(const std::vector<Component*>& hooks, void (Component::*hook
   const size_t count = hooks.size();
   for (size_t i = 0; i < count; ++i) {
     Component& component = *hooks[i];
-    if (component._live && component._started) Guarded(name, [&] { (component.*hook)(); });
+    if (component._live && component._started) Guarded(name, component, [&] { (component.*hook)(); });
   }
 }
 
@@ -132,8 +132,9 @@ void Loop::RemoveDestroyed() {
 void Loop::End(Component& component) {
   component._removed = true;
   component.StopRoutines();
-  if (std::exchange(component._live, false)) Guarded("OnDisabled", [&] { component.OnDisabled(); });
-  if (component._created) Guarded("OnDestroyed", [&] { component.OnDestroyed(); });
+  if (std::exchange(component._live, false))
+    Guarded("OnDisabled", component, [&] { component.OnDisabled(); });
+  if (component._created) Guarded("OnDestroyed", component, [&] { component.OnDestroyed(); });
 }
 
 void Loop::RemoveNow(std::span<const Link<Node>> nodes) {
@@ -180,13 +181,13 @@ Component& Loop::ApplicationHost() {
 void Loop::Pause(bool paused) {
   const std::vector<Component*> hooks = _otherHooks;
   for (Component* component : hooks)
-    if (component->_live) Guarded("OnPause", [&] { component->OnPause(paused); });
+    if (component->_live) Guarded("OnPause", component, [&] { component->OnPause(paused); });
 }
 
 void Loop::Quit() {
   const std::vector<Component*> hooks = _otherHooks;
   for (Component* component : hooks)
-    if (component->_live) Guarded("OnQuit", [&] { component->OnQuit(); });
+    if (component->_live) Guarded("OnQuit", component, [&] { component->OnQuit(); });
 }
 
 std::string Loop::Describe(int depth) const {

@@ -223,6 +223,8 @@ void Node::SurviveSceneChange() {
   _survives = true;
 }
 
+std::string Node::Path() const { return _parent ? _parent->Path() + "/" + Name : Name; }
+
 std::string Node::Describe(int depth) const {
   std::string text;
   DescribeTo(text, 0, depth);

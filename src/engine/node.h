@@ -138,6 +138,8 @@ class Node : public Object {
   // Keeps the node (a root, or made one) when the scene changes.
   void SurviveSceneChange();
 
+  // Its name behind those of all above it: "Game/Board/Cell". For logs.
+  std::string Path() const;
   // The tree as text, one node a line with its components: for tests and for looking at a running game.
   std::string Describe(int depth = 100) const;
 

@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "engine/type_name.h"
+
 namespace engine {
 namespace {
 
@@ -42,7 +44,9 @@ Object::~Object() {
 void Object::Renew() { ++detail::objectSlots[_slot].Use; }
 
 namespace detail {
-void EmptyReference() { throw EmptyReferenceError("an empty reference was used"); }
+void EmptyReference(const std::type_info& to) {
+  throw EmptyReferenceError("an empty reference to " + TypeName(to) + " was used");
+}
 }  // namespace detail
 
 }  // namespace engine

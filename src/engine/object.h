@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <stdexcept>
+#include <typeinfo>
 
 namespace engine {
 
@@ -38,7 +39,7 @@ struct ObjectSlot {
 // Slot 0 is never given out and reads none.
 inline ObjectSlot* objectSlots = nullptr;
 
-[[noreturn]] void EmptyReference();
+[[noreturn]] void EmptyReference(const std::type_info& to);
 
 }  // namespace detail
 
@@ -74,7 +75,7 @@ class Ref {
   T* operator->() const { return &**this; }
   T& operator*() const {
     T* object = Get();
-    if (!object) detail::EmptyReference();
+    if (!object) detail::EmptyReference(typeid(T));
     return *object;
   }
   // Two references are equal when they mean the same use of the same object; ended ones equal none.
@@ -111,7 +112,7 @@ class Link {
   T* operator->() const { return &**this; }
   T& operator*() const {
     T* object = Get();
-    if (!object) detail::EmptyReference();
+    if (!object) detail::EmptyReference(typeid(T));
     return *object;
   }
   operator Ref<T>() const { return Ref<T>(Get()); }

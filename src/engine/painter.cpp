@@ -128,7 +128,8 @@ void Painter::DrawNode(const Node& node, uint8_t hooks) {
 
 void Painter::Run(const Node& node, uint8_t hook, void (Component::*draw)(Painter&)) {
   for (const auto& component : node.Components())
-    if (component->_live && component->_hooks & hook) Guarded("OnDraw", [&] { ((*component).*draw)(*this); });
+    if (component->_live && component->_hooks & hook)
+      Guarded("OnDraw", *component, [&] { ((*component).*draw)(*this); });
 }
 
 Plane Painter::PlaneOf(const Node& node) const {

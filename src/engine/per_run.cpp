@@ -1,7 +1,8 @@
 #include "engine/per_run.h"
 
 #include <stdexcept>
-#include <string>
+
+#include "engine/type_name.h"
 
 namespace engine {
 namespace {
@@ -13,8 +14,8 @@ std::vector<std::function<void()>>& Resets() {
 
 void detail::AtRunEnd(std::function<void()> reset) { Resets().push_back(std::move(reset)); }
 
-void detail::NoService(const char* name) {
-  throw std::logic_error(std::string("There is no run of the game with its service ") + name);
+void detail::NoService(const std::type_info& service) {
+  throw std::logic_error("There is no run of the game with its service " + TypeName(service));
 }
 
 void ResetPerRun() {

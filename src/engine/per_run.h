@@ -11,7 +11,7 @@ namespace engine {
 namespace detail {
 // Registers what sets a value back; called by ResetPerRun.
 void AtRunEnd(std::function<void()> reset);
-[[noreturn]] void NoService(const char* name);
+[[noreturn]] void NoService(const std::type_info& service);
 }  // namespace detail
 
 // Sets every PerRun value back to what it was at the start. The application calls it when a run ends,
@@ -69,7 +69,7 @@ class RunService : public SingleInstance<T> {
  public:
   static T* Instance() {
     T* service = SingleInstance<T>::Instance();
-    if (!service) detail::NoService(typeid(T).name());
+    if (!service) detail::NoService(typeid(T));
     return service;
   }
 };

@@ -73,7 +73,8 @@ void Routines::Resume(uint32_t index) {
     if (frame.done()) {
       const std::exception_ptr failure = promise.Failure;
       slot.Frames.pop_back();
-      if (failure && slot.Frames.empty()) Guarded("Routine", [&] { std::rethrow_exception(failure); });
+      if (failure && slot.Frames.empty())
+        Guarded("Routine", slot.Host, [&] { std::rethrow_exception(failure); });
       if (failure && !slot.Frames.empty()) slot.Frames.back()._frame.promise().InnerFailure = failure;
     } else if (promise.Inner) {
       slot.Frames.push_back(std::move(*std::exchange(promise.Inner, nullptr)));
@@ -120,7 +121,7 @@ void Routines::Step() {
     if (slot.Since == frame || slot.For.For == Wait::Kind::EndOfFrame || slot.For.For == Wait::Kind::Load)
       continue;
     bool due = false;
-    if (!Guarded("Routine", [&] { due = slot.Due(frame); })) End(index);
+    if (!Guarded("Routine", slot.Host, [&] { due = slot.Due(frame); })) End(index);
     if (due) Resume(index);
   }
   std::erase_if(_order, [](const RoutineHandle& handle) { return !handle.Running(); });

@@ -48,7 +48,7 @@ class Signal {
     for (size_t i = 0; i < count; ++i) {
       if (!Alive(_entries[i])) continue;
       Handler run = _entries[i].Run;  // a copy: the list may grow while it runs
-      Guarded("Signal", [&] { run(args...); });
+      Guarded("Signal", _entries[i].Owner.value_or(nullptr), [&] { run(args...); });
     }
     --_raising;
     Clean();

@@ -160,7 +160,7 @@ class Pass {
   void Call(const TweenState& s, std::function<void()>& callback) {
     if (!callback || _quiet || !_root.Alive || s.Lost()) return;
     std::function<void()> run = std::exchange(callback, nullptr);
-    Guarded("Tween", run);
+    Guarded("Tween", s.Whose() ? s.Whose() : _root.Whose(), run);
     if (!callback) callback = std::move(run);
   }
 
@@ -195,7 +195,7 @@ Tween Tweens::Store::Handle(const TweenState& state) const { return Tween(state.
 void Tweens::Store::Go(TweenState& root, double to) {
   root.Jump = to;
   if (std::exchange(root.Inside, true)) return;  // the running pass goes on there
-  const bool clean = Guarded("Tween", [&] {
+  const bool clean = Guarded("Tween", root.Whose(), [&] {
     while (root.Alive && root.Jump) {
       const double next = *std::exchange(root.Jump, std::nullopt);
       Pass(root, next < 0).Sweep(root, Snapped(root, next));
@@ -206,7 +206,8 @@ void Tweens::Store::Go(TweenState& root, double to) {
 }
 
 void Tweens::Store::End(TweenState& root) {
-  if (std::exchange(root.Alive, false) && root.OnKill && !root.Lost()) Guarded("Tween", root.OnKill);
+  if (std::exchange(root.Alive, false) && root.OnKill && !root.Lost())
+    Guarded("Tween", root.Whose(), root.OnKill);
 }
 
 void Tweens::Store::Clean() {

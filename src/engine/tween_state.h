@@ -65,6 +65,8 @@ struct TweenState {
   }
   // Whether what it moves or belongs to is gone.
   bool Lost() const { return (Moved && !*Moved) || (Owner && !*Owner); }
+  // Whose callbacks it has: for logs.
+  Ref<Object> Whose() const { return Owner ? *Owner : Moved.value_or(nullptr); }
   float Eased(float t) const { return OwnEase ? OwnEase(t) : engine::Eased(Ease, t, Overshoot); }
 };
 

@@ -7,12 +7,10 @@
 
 namespace game {
 
-class MapAnimation {
+class MapAnimation : public engine::Object {
  public:
   // Told whether the step has shown something.
   using Completion = engine::OneShot<bool>;
-
-  virtual ~MapAnimation() = default;
 
   // Shows what there is to show, if anything, and then calls `onComplete`: at once, or whenever it is over.
   // `status` is what the step before has told; `shouldWaitForNextProcess` says that a later one will show

@@ -41,7 +41,7 @@ bool IsLeaving() {
 // A step that fails to say so may still do it when it is its turn.
 bool WillProcess(const MapAnimation& step) {
   bool will = false;
-  engine::Guarded("MapAnimation", [&] { will = step.WillProcess(); });
+  engine::Guarded("WillProcess", step, [&] { will = step.WillProcess(); });
   return will;
 }
 
@@ -117,21 +117,21 @@ void NewMapAnimationController::Process(int index, bool status) {
   const int step = ++_step;
   if (index == int(_currentAnimations.size())) return Complete();
   _clicks = SpriteButtonListener::HoldClicks();  // the step before may have let them through
+  MapAnimation& animation = *_currentAnimations[size_t(index)];
   const engine::Ref<NewMapAnimationController> self(*this);
   const auto goOn = [self, step, index](bool status) {
     if (self && self->_step == step) self->Process(index + 1, status);
   };
-  const auto forgotten = [self, goOn, step, status] {
+  const auto forgotten = [self, goOn, step, status, which = engine::Ref(animation)] {
     if (!self || !self->Live()) return;
-    engine::CallLater(0, [self, goOn, step, status] {
+    engine::CallLater(0, [=] {
       if (self->_step != step || TessarySceneManager::IsInLoading()) return;
-      engine::ReportFailure("MapAnimation", "a step has ended without telling");
+      engine::ReportFailure("Process", which, "ended without telling");
       goOn(status);
     }).SetTarget(*self);
   };
-  const bool passed = engine::Guarded("MapAnimation", [&] {
-    _currentAnimations[size_t(index)]->Process(status, index < _lastWillProcessIndex,
-                                               MapAnimation::Completion(goOn, forgotten));
+  const bool passed = engine::Guarded("Process", animation, [&] {
+    animation.Process(status, index < _lastWillProcessIndex, MapAnimation::Completion(goOn, forgotten));
   });
   if (!passed) goOn(status);
 }

@@ -15,7 +15,7 @@ class MapManager;
 class MapTutorial;
 
 // Ends as soon as the player has joined a team.
-class SocialTutorialAnimation : public MapAnimation, public engine::Object {
+class SocialTutorialAnimation : public MapAnimation {
  public:
   explicit SocialTutorialAnimation(MapManager& mapManager);
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;

@@ -57,7 +57,7 @@ void PlayIn(Dialog& dialog) {
 void End(const std::vector<Ref<Dialog>>& waiting) {
   for (auto one = waiting.rbegin(); one != waiting.rend(); ++one) {
     const Ref<Dialog> dialog = *one;
-    if (dialog) engine::Guarded("OnDialogClosed", [&] { dialog->OnDialogClosed(); });
+    if (dialog) engine::Guarded("OnDialogClosed", dialog, [&] { dialog->OnDialogClosed(); });
     if (dialog) dialog->Host().Destroy();
   }
 }
@@ -140,7 +140,7 @@ void DialogManager::ShowOldDialog(Ref<Dialog> closed) {
     }
     HideBackground();
   }
-  engine::Guarded("OnDialogClosed", [&] { closed->OnDialogClosed(); });
+  engine::Guarded("OnDialogClosed", closed, [&] { closed->OnDialogClosed(); });
   if (closed) closed->Host().Destroy();
   std::erase_if(_dialogs, [](const Ref<Dialog>& dialog) { return !dialog; });
   if (_currentDialog || !_areThereActiveDialogs || _dialogs.empty()) return;

@@ -3,9 +3,12 @@
 
 #include "engine/fields.h"
 #include "engine/hold.h"
+#include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/per_run.h"
+#include "engine/signal.h"
 #include "engine/template.h"
+#include "engine/tween.h"
 #include "support/expect_failures.h"
 
 namespace engine {
@@ -176,6 +179,40 @@ TEST_F(EngineTest, RoutinesWaitForEachOtherForTimeAndFailures) {
   loop.Step();
   EXPECT_EQ(Told(), "ar ");
   EXPECT_EQ(loop.Routines().Count(), 0);
+}
+
+// Uses what is gone, in every way in which the engine calls into the game.
+class Forgetful : public Probe {
+ public:
+  void OnStart() override { Other->Name = "x"; }
+  Routine Later() {
+    co_await NextFrame();
+    Other->Name = "x";
+  }
+};
+
+TEST_F(EngineTest, ALogTellsWhereAFailureHappened) {
+  std::string log;
+  SetLogSink([&](LogLevel, std::string_view tag, std::string_view text) {
+    log.append(tag).append(": ").append(text).append("\n");
+  });
+  Node& house = Node::Make("House");
+  Forgetful& it = Node::Make("Attic", &house).Add<Forgetful>();
+  Signal<> rings;
+  rings.Subscribe(it, [&] { it.Other->Name = "x"; });
+  CallLater(0, [&] { it.Other->Name = "x"; }).SetTarget(it);
+  it.StartRoutine(it.Later());
+  loop.Step();
+  rings();
+  it.Host().Destroy();
+  loop.Step();
+  SetLogSink({});
+  EXPECT_EQ(log,
+            "OnStart of Forgetful at House/Attic: an empty reference to Node was used\n"
+            "Routine of Forgetful at House/Attic: an empty reference to Node was used\n"
+            "Tween of Forgetful at House/Attic: an empty reference to Node was used\n"
+            "Signal of Forgetful at House/Attic: an empty reference to Node was used\n");
+  support::ExpectFailures(4);
 }
 
 TEST_F(EngineTest, ReferencesEndWithTheirUse) {

@@ -16,6 +16,7 @@ struct Step : MapAnimation {
   using Action = std::function<void(Completion)>;
   Step(char name, Action action, bool willProcess = false)
       : Name(name), Run(std::move(action)), Will(willProcess) {}
+  Step(const Step& other) : Step(other.Name, other.Run, other.Will) {}
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override {
     told += Name;
     told += status ? "1" : "0";
