@@ -82,8 +82,6 @@ class Level : public engine::Component {
   int MovesUserPerformed() const { return _moves; }
   // One for each move and each booster.
   int TurnNo() const { return _turnNo; }
-  // Real time of the first move since the program started, in seconds; 0 before it.
-  double StartTime() const { return _startTime; }
   // A move is made. The last one closes the board to taps.
   void IncreaseMoveCount();
   // A booster is used.
@@ -141,8 +139,7 @@ class Level : public engine::Component {
   void StopGenerationForItemType(ItemType type);
   void StopRefillIfNeeded(ItemType type);
   void StopRefillIfNeeded(ItemType type, const Goal& goal);
-  // Whether one more, and how many more of the kind may be made; -1 when no goal counts it.
-  bool CanGenerateGoalItem(ItemType type) const;
+  // How many more of the kind may be made; -1 when no goal counts it.
   int CanGenerateCount(ItemType type) const;
 
   // --- Potions: a cycle of colours ---
@@ -215,8 +212,8 @@ class Level : public engine::Component {
 
   int _moves = 0;
   int _turnNo = 0;
-  int _endedTurn = 0;  // the number of its move
-  double _startTime = 0;
+  int _endedTurn = 0;     // the number of its move
+  double _startTime = 0;  // of the first move: real seconds since the program started; 0 before it
   std::vector<MatchType> _potionColorList;
 
   // Why the board and the boosters take no taps, and why the hints rest.

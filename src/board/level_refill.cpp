@@ -36,11 +36,6 @@ void Level::StopRefillIfNeeded(ItemType type, const Goal& goal) {
   if (!IsCube(type) && OpenCount(goal) <= 0) StopGenerationForItemType(type);
 }
 
-bool Level::CanGenerateGoalItem(ItemType type) const {
-  const Goal* goal = GetGoalFromItemType(type);
-  return !goal || OpenCount(*goal) >= 1;
-}
-
 int Level::CanGenerateCount(ItemType type) const {
   int count = -1;
   for (const Goal& goal : Goals)

@@ -172,12 +172,6 @@ void LifeStatusHelper::SaveUnlimitedLifes(const DoubleDate& end, int duration, b
   _unlimitedLifesDate = end;
 }
 
-void LifeStatusHelper::ResetUnlimitedLife() {
-  LogManager::Debug(LogTags::LifeStatusHelper, "Resetting unlimited life.");
-  _unlimitedLifesDate = DoubleDate();
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyUnlimited, _unlimitedLifesDate.AsString());
-}
-
 void LifeStatusHelper::SaveBeforeFocus() {
   const int timeLeft = CurrentLifeData().TimeLeft;
   if (timeLeft == 0) return;  // the clock isn't known: what was kept before is nearer to the truth

@@ -51,7 +51,6 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   int OwnedUnlimitedLifeTime() const;
   // Grants unlimited lives after those that still run, and all lives.
   void AddUnlimitedLife(int hours);
-  void ResetUnlimitedLife();
 
   // Keeps how far the next life is, for a clock that is found wrong later. Called when the game is put away.
   void SaveBeforeFocus();

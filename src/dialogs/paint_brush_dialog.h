@@ -14,7 +14,6 @@ class PaintBrushDialog : public SimpleDialog {
   void SelectColor(MatchType color);
   // None when it was closed without a choice, and before.
   MatchType GetSelectedMatchType() const { return _selected; }
-  bool IsUsed() const { return _selected != MatchType::None; }
   bool IsCloseHappened() const { return _closeHappened; }
 
  private:

@@ -73,7 +73,6 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static int Level();
   static int MoveCount();
   // "Stage 3", in the player's language.
-  static std::string StageString() { return GetStageStringWithLevel(LevelNo()); }
   static std::string GetStageStringWithLevel(int stage);
   // What the server wasn't told yet.
   static int TotalStarCountSinceLevelSync();

@@ -1,14 +1,11 @@
 #include "map/asset_bundle_utils.h"
 
 #include <filesystem>
-#include <utility>
-#include <vector>
 
 #include "engine/archive.h"
 #include "engine/assets.h"
 #include "engine/files.h"
 #include "engine/format.h"
-#include "engine/per_run.h"
 #include "engine/template.h"
 #include "shell/log_manager.h"
 
@@ -18,9 +15,6 @@ namespace {
 using Path = std::filesystem::path;
 
 constexpr int Android = 11;  // the platform that the game plays by everywhere
-
-// The folders with what was unpacked.
-engine::PerRun<std::vector<Path>> toBeUnloaded;
 
 std::unique_ptr<engine::Template> ReadPage(const Path& bundle, const std::string& name) {
   const auto text = engine::Files::Current().Read(bundle / (name + ".json"));
@@ -60,16 +54,10 @@ engine::Routine AssetBundleUtils::LoadMapAsset(int mapId, Receiver onLoaded) {
     onLoaded(nullptr);
     co_return;
   }
-  toBeUnloaded->push_back(bundle);
   co_await engine::NextFrame();
   auto page = ReadPage(bundle, "MapPage" + number);
   engine::Files::Current().Remove(bundle);
-  std::erase(*toBeUnloaded, bundle);
   onLoaded(std::move(page));
-}
-
-void AssetBundleUtils::UnloadAll() {
-  for (const Path& bundle : std::exchange(*toBeUnloaded, {})) engine::Files::Current().Remove(bundle);
 }
 
 }  // namespace game

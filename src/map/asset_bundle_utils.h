@@ -24,8 +24,6 @@ struct AssetBundleUtils {
   // Opens the bundle of that map, hands over its page and closes it again:
   //   StartTask(AssetBundleUtils::LoadMapAsset(7, [](auto page) { … }));
   static engine::Routine LoadMapAsset(int mapId, Receiver onLoaded);
-  // Closes what is open still. Pages that were handed over stay.
-  static void UnloadAll();
 };
 
 }  // namespace game

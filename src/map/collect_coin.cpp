@@ -25,6 +25,4 @@ void CollectCoin::OnEnabled() {
   engine::ColorTo(*CoinSpriteRenderer, engine::White, 0.5f);
 }
 
-void CollectCoin::ChangeSortingLayer(const Sorting& sorting) { sorting.ApplyTo(CoinSpriteRenderer->Host()); }
-
 }  // namespace game

@@ -17,7 +17,6 @@ class CollectCoin : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override;
-  void ChangeSortingLayer(const Sorting& sorting);
 
   engine::Link<engine::Animator> CoinAnimator;
   engine::Link<engine::Sprite> CoinSpriteRenderer;

@@ -36,8 +36,6 @@ class ContainerManager : public engine::Component {
 
   int CurrentSlideNo() const { return _currentSlideNo; }
   MapPage GetActivePage() const { return AsMapPage(_currentSlideNo); }
-  // While PageWillBeActive is raised: the page that was open until now.
-  MapPage PreviousMapPage() const { return AsMapPage(_oldSlideNo); }
   static MapPage AsMapPage(int slide);
   // The bar has six places: the chosen button takes two of them, every other one.
   float PlaceWidth() const;

@@ -108,35 +108,11 @@ int ObjectPool::CountSpawned(const Template& kind) const {
   return pool ? int(pool->Spawned.size()) : 0;
 }
 
-int ObjectPool::CountAllPooled() const {
-  int count = 0;
-  for (auto& [kind, pool] : _pools) count += int(pool.Idle.size());
-  return count;
-}
-
-bool ObjectPool::IsSpawned(const Node& copy) const {
-  Place* place = const_cast<ObjectPool*>(this)->Find(copy);
-  return place && place->Index != NotSpawned;
-}
-
-void ObjectPool::DoActionInPool(const Template& kind, const std::function<void(Node&)>& action) {
-  const Pool* pool = Find(kind);
-  if (!pool) return;
-  const std::deque<Link<Node>> idle = pool->Idle;
-  for (const Link<Node>& copy : idle)
-    if (copy) action(*copy);
-}
-
 void ObjectPool::DestroyPooled(const Template& kind) {
   const auto found = _pools.find(&kind);
   if (found == _pools.end()) return;
   for (const Link<Node>& copy : std::exchange(found->second.Idle, {}))
     if (copy) copy->Destroy();
-}
-
-void ObjectPool::DestroyAll(const Template& kind) {
-  RecycleAll(kind);
-  DestroyPooled(kind);
 }
 
 }  // namespace game

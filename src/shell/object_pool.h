@@ -33,13 +33,8 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
 
   int CountPooled(const engine::Template& kind) const;
   int CountSpawned(const engine::Template& kind) const;
-  int CountAllPooled() const;
-  bool IsSpawned(const engine::Node& copy) const;
-  // Runs the action on each idle copy.
-  void DoActionInPool(const engine::Template& kind, const std::function<void(engine::Node&)>& action);
-  // Destroys the idle copies; DestroyAll takes those in use back first.
+  // Destroys the idle copies.
   void DestroyPooled(const engine::Template& kind);
-  void DestroyAll(const engine::Template& kind);
 
  private:
   struct Pool {

@@ -26,7 +26,6 @@ class SimpleLimitedCache {
     return found == _map.end() ? nullptr : &found->second;
   }
   bool HasKey(const K& key) const { return _map.contains(key); }
-  const std::map<K, V>& GetKeyValuePairs() const { return _map; }
   void Clear() {
     _map.clear();
     _keysQueue.clear();

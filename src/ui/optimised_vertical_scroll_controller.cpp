@@ -1,11 +1,17 @@
 #include "ui/optimised_vertical_scroll_controller.h"
 
+#include <cmath>
+
 #include "engine/fields.h"
 
 namespace game {
 namespace {
+
 const engine::Register<OptimisedVerticalScrollController> registered{"OptimisedVerticalScrollController"};
-}
+
+constexpr float MostFromMiddle = 10;  // rows farther away are out of sight
+
+}  // namespace
 
 void OptimisedVerticalScrollController::Describe(engine::Fields& fields) {
   VerticalScrollController::Describe(fields);
@@ -17,7 +23,7 @@ void OptimisedVerticalScrollController::AfterUpdate() {
   for (const auto& row : GetContent()) {
     if (!row) continue;
     const float y = row->Position().y + Content->Position().y;
-    row->SetActive(_min < y && y < _max);
+    row->SetActive(std::abs(y) < MostFromMiddle);
   }
 }
 

@@ -32,11 +32,6 @@ class PooledVerticalScrollController : public PooledRows {
     _dataProvider = std::move(data);
     Rebuild();
   }
-  void UpdateDataAt(int index, T data) {
-    if (index < 0 || index >= Count()) return;
-    _dataProvider[size_t(index)] = std::move(data);
-    Rebuild();
-  }
   // Shows the same data again in the rows that exist.
   void UpdateAllEntries() { Refill(); }
   const T& GetData(int index) const { return _dataProvider[size_t(index)]; }

@@ -67,11 +67,6 @@ void VerticalScrollController::SetOffsets(float offsetBottom, float offsetTop) {
   _scrollOffsetTop = offsetTop;
 }
 
-void VerticalScrollController::SetOffsetsAndUpdate(float offsetBottom, float offsetTop) {
-  SetOffsets(offsetBottom, offsetTop);
-  SetContentSize(_contentHeight, false);
-}
-
 void VerticalScrollController::SetContentSize(float height, bool shouldUpdateScrollLock) {
   SetBounds(height);
   if (shouldUpdateScrollLock) _scrollLock = height <= AreaHeight();
@@ -94,11 +89,6 @@ void VerticalScrollController::GrowAbove(float height) {
   _drag.Top += height;
   _drag.Target += height;
   MoveContent(ContentY() + height);
-}
-
-void VerticalScrollController::SetScrollAreaHeight(float height) {
-  ScrollArea->Size.y = height;
-  SetContentSize(height, false);
 }
 
 void VerticalScrollController::FitToArea() {

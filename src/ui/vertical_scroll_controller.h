@@ -42,7 +42,6 @@ class VerticalScrollController : public engine::Component {
 
   // Extra room after the last and before the first row. The second one also fits the list again.
   void SetOffsets(float offsetBottom, float offsetTop);
-  void SetOffsetsAndUpdate(float offsetBottom, float offsetTop);
   // The content's height, at least that of the scroll area. Shows the first row. `shouldUpdateScrollLock`
   // locks the list exactly when all of it is seen.
   void SetContentSize(float height, bool shouldUpdateScrollLock);
@@ -52,7 +51,6 @@ class VerticalScrollController : public engine::Component {
   // So much came before the rows of a list that is longer than its area: what is seen stays where it is, and
   // goes on if it moves.
   void GrowAbove(float height);
-  void SetScrollAreaHeight(float height);
   // The scroll area has got another size: shows the same rows in it, or still the end.
   void FitToArea();
 
