@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/format.h"
 #include "engine/utf8.h"
 
 namespace game {
@@ -128,7 +129,9 @@ int RegexLib::CountNameLetters(std::string_view text) {
   return count;
 }
 
-bool RegexLib::IsEmail(std::string_view text) {
+bool RegexLib::IsEmail(std::string_view written) {
+  const std::string small = engine::LowerCase(written);
+  const std::string_view text = small;
   for (size_t at = text.find('@'); at != text.npos; at = text.find('@', at + 1))
     if (at > 0 && IsMailboxLetter(text[at - 1]) && BeginsWithHost(text.substr(at + 1))) return true;
   return false;

@@ -32,11 +32,10 @@ TEST(StringExtensions, CleansWhatOthersWrote) {
 }
 
 TEST(RegexLib, FindsAddressesAnywhere) {
-  for (const char* good :
-       {"ana@mail.example.com", "John.Doe+x@a-b.co", "write to a@b.c!", "@ a@b.c", "a@@b@c.de"})
+  for (const char* good : {"ana@mail.example.com", "John.Doe+x@a-b.co", "write to a@b.c!", "@ a@b.c",
+                           "a@@b@c.de", "ANA@Mail.COM"})
     EXPECT_TRUE(RegexLib::IsEmail(good)) << good;
-  for (const char* bad :
-       {"", "@", "a@", "a@b", "a@.com", "a@-b.com", "a@b-.com", "a@B.com", "é@b.com", "a@b..com"})
+  for (const char* bad : {"", "@", "a@", "a@b", "a@.com", "a@-b.com", "a@b-.com", "é@b.com", "a@b..com"})
     EXPECT_FALSE(RegexLib::IsEmail(bad)) << bad;
 }
 
