@@ -71,10 +71,7 @@ CommandList BehindLogin(CommandList commands) {
 
 }  // namespace
 
-std::string BackendCaller::EndPoint(std::string_view name) {
-  const std::string server = Address("GameServer");
-  return server.empty() ? server : server + std::string(name);
-}
+std::string BackendCaller::EndPoint(std::string_view name) { return Address("GameServer", name); }
 
 void BackendCaller::Send(CommandList commands) { Send(std::move(commands), Turn()); }
 

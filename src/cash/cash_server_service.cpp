@@ -19,9 +19,8 @@ bool CashServerService::HasServer() { return !Address("RewardServer").empty(); }
 template <class Entity>
 void CashServerService::Post(const char* path, std::vector<engine::HttpField> fields, Done<Entity> done) {
   if (!underWay->insert(path).second) return;
-  const std::string server = Address("RewardServer");
   engine::Http::Current().Send(
-      {.Url = server.empty() ? server : server + "/" + path,
+      {.Url = Address("RewardServer", path),
        .Method = engine::HttpRequest::Kind::Post,
        .Fields = std::move(fields),
        .Largest = 64 * 1024,
@@ -71,7 +70,7 @@ void CashServerService::Withdraw(const std::string& token, const std::string& ac
 
 void CashServerService::QueryAdInterCount(const std::string& token) {
   // The number in the answer isn't needed.
-  engine::Http::Current().Send({.Url = Address("RewardServer") + "/adi",
+  engine::Http::Current().Send({.Url = Address("RewardServer", "adi"),
                                 .Method = engine::HttpRequest::Kind::Post,
                                 .Fields = {{"Token", token}},
                                 .Timeout = TimeoutSeconds});

@@ -31,7 +31,7 @@ class Lines {
     const auto file = engine::ReadAsset(_file);
     if (!file) throw std::runtime_error("is missing");
     for (const auto& [service, value] : engine::Value::Parse(*file).Members())
-      _all->emplace(service, value.AsString());
+      _all->emplace(service, ReadsServices ? value.AsString() : "");
   }
 
   const char* _file;
@@ -59,6 +59,13 @@ std::string Address(std::string_view service) {
   if (address.empty() || IsSafeAddress(address)) return address;
   LogManager::Error(LogTags::NetworkHelper, "The address of {0} is not safe", service);
   return {};
+}
+
+std::string Address(std::string_view service, std::string_view path) {
+  std::string address = Address(service);
+  if (address.empty()) return address;
+  if (address.ends_with('/')) address.pop_back();
+  return address.append(path.starts_with('/') ? "" : "/").append(path);
 }
 
 std::string Key(std::string_view service) { return keys[service]; }

@@ -39,14 +39,22 @@ TEST(Constants, NeverAllowLevelsThatAreNotThere) {
 TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {
   const support::AssetsFolder folder;
   std::ofstream(folder.Path() / "addresses.json") << R"({"Config": "", "Store": "https://example.com"})";
+  EXPECT_EQ(Address("Store"), "") << "tests begin without services";
+  engine::ResetPerRun();
+  ReadsServices = true;
   EXPECT_EQ(Address("Config"), "");
   EXPECT_EQ(Address("Store"), "https://example.com");
   SetAddress("Config", "http://example.com/brisklet.cfg");
   EXPECT_EQ(Address("Config"), "");
   SetAddress("Config", "http://127.0.0.1:80/");
   EXPECT_EQ(Address("Config"), "http://127.0.0.1:80/");
+  for (const char* server : {"https://example.com", "https://example.com/"}) {
+    SetAddress("Config", server);
+    EXPECT_EQ(Address("Config", "sales"), "https://example.com/sales");
+  }
   engine::ResetPerRun();
-  EXPECT_EQ(Address("Config"), "");
+  EXPECT_EQ(Address("Config", "sales"), "");
+  ReadsServices = false;
   engine::ResetPerRun();
 }
 

@@ -80,8 +80,7 @@ void FacebookSession::RefreshCurrentAccessToken(std::function<void()> done) {
 
 // The token stands in a header: addresses are written down on the way.
 void FacebookSession::Get(std::string_view path, Done done) {
-  engine::HttpRequest request{.Url = Address("Facebook")};
-  if (!request.Url.empty()) request.Url += path;
+  engine::HttpRequest request{.Url = Address("Facebook", path)};
   if (const auto token = CurrentAccessToken()) request.Headers = {{"Authorization", "Bearer " + token->Text}};
   request.OnDone = [self = engine::Ref(*this), login = _logins,
                     done = std::move(done)](const engine::HttpResponse& response) {

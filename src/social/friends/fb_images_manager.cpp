@@ -20,7 +20,7 @@ constexpr int tries = 3;
 // The token is for Facebook itself only: other addresses lead to pictures that everybody may see.
 std::string AuthorizationFor(const std::string& address) {
   const auto token = FacebookSession::Instance()->CurrentAccessToken();
-  return token && address.starts_with(Address("Facebook") + "/") ? "Bearer " + token->Text : "";
+  return token && address.starts_with(Address("Facebook", "")) ? "Bearer " + token->Text : "";
 }
 
 std::string Purpose(const std::string& facebookId) { return DownloadPurposes::GetPurposeFbId(facebookId); }
@@ -31,10 +31,7 @@ void FBImagesManager::DownloadUserImage(const std::string& facebookId, const std
                                         bool isTempImage, Done done) {
   if (!FacebookImageUtils::IsPlainId(facebookId)) return done(false);
   if (FacebookImageUtils::Read(facebookId)) return done(true);
-  const std::string facebook = Address("Facebook");
-  const std::string address = !path.empty()      ? path
-                              : facebook.empty() ? ""
-                                                 : facebook + "/" + facebookId + "/picture?type=large";
+  const std::string address = path.empty() ? Address("Facebook", facebookId + "/picture?type=large") : path;
   if (!IsSafeAddress(address)) return done(false);
   const auto [item, isNew] = _items->try_emplace(facebookId, Item{address, isTempImage});
   item->second.Waiting.push_back(std::move(done));
