@@ -16,8 +16,6 @@ BriskletConfig BriskletConfig::Parse(std::string_view document) {
       throw engine::ValueError(std::string(name) + " has another type");
   };
   read("MaxLevel", config.MaxLevel);
-  read("ShowAd", config.ShowAd);
-  read("AdLevel", config.AdLevel);
   return config;
 }
 

@@ -13,8 +13,6 @@ namespace game {
 // What the configuration document sets, fetched once at the start.
 struct BriskletConfig {
   int MaxLevel = 0;  // all levels that there are
-  bool ShowAd = false;
-  int AdLevel = 5;
 
   // Reads the document, a JSON object; what it doesn't name keeps its default. Throws engine::ValueError when
   // it is no such object or holds a value of another type.

@@ -15,8 +15,6 @@ namespace {
 TEST(BriskletConfig, TakesWhatTheDocumentNames) {
   const BriskletConfig config = BriskletConfig::Parse(R"({"MaxLevel": 2000, "Other": [1]})");
   EXPECT_EQ(config.MaxLevel, 2000);
-  EXPECT_FALSE(config.ShowAd);
-  EXPECT_EQ(config.AdLevel, 5);
   for (const char* broken :
        {"", "[]", "{\"MaxLevel\": \"many\"}", "{\"MaxLevel\": 1e20}", "{\"MaxLevel\": 5"})
     EXPECT_THROW(BriskletConfig::Parse(broken), engine::ValueError) << broken;
