@@ -145,8 +145,9 @@ void StarTournamentRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer
 void StarTournamentRewardsDialog::Continue() {
   StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (!event || event->Duration() > 0) return;
+  const bool isTold = event->Status() == TournamentEventManager::StatusOver;
   event->ContinueRewards();
-  EventSender::SendStClaimEvent(event->EventId(), event->Rank(), {Prize()});
+  if (!isTold) EventSender::SendStClaimEvent(event->EventId(), event->Rank(), {Prize()});
 }
 
 }  // namespace game

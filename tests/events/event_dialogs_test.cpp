@@ -1,6 +1,7 @@
 // What players see of timed events on the map.
 #include <gtest/gtest.h>
 
+#include "analytics/event_sender.h"
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
@@ -8,6 +9,7 @@
 #include "engine/http.h"
 #include "events/event_rewards_dialog.h"
 #include "events/team_tournament_event_manager.h"
+#include "league/star_tournament_event_manager.h"
 #include "shell/addresses.h"
 #include "shell/tessary_date_time.h"
 #include "social/page/teams_page.h"
@@ -20,6 +22,7 @@
 #include "ui/tessary_scene_manager.h"
 #include "wire/codec.h"
 #include "wire/envelope.h"
+#include "wire/star_tournament_messages.h"
 
 namespace game {
 namespace {
@@ -34,7 +37,8 @@ struct EventDialogsTest : testing::Test {
   }
 
   // The map of a player in team 3, who has that stored of an event.
-  OpenMap& Open(int eventType, StoredKey key, const std::string& state) {
+  OpenMap& Open(int eventType, StoredKey key, const std::string& state,
+                const std::string& prizes = "2000,1000") {
     const auto before = [=](PlayerData& data) {
       NetworkHelper::Connected = true;
       data.User.UserId = User;
@@ -42,7 +46,7 @@ struct EventDialogsTest : testing::Test {
       data.FastProperties.SetIsInSocialTeam(true);
       data.SimpleProperties.UpdateOrCreateValueByKey(std::string(key) + "7", state);
       EventDataHelper::Instance()->UpdateEventsFromBackend({support::EventBench::Event(
-          12, eventType, 200'000, R"({"rewards":[2000,1000],"userRewardLimit":2})")});
+          12, eventType, 200'000, R"({"rewards":[)" + prizes + R"(],"userRewardLimit":2})")});
     };
     Map.reset();
     Map = std::make_unique<OpenMap>(OpenMap::Setup{.LevelsWon = 24, .Before = before});
@@ -143,6 +147,33 @@ TEST_F(EventDialogsTest, AResultThatIsClosedMakesRoomForTheNextOne) {
   result->Close();
   map.Step(settled);
   EXPECT_FALSE(isOpen);
+}
+
+// An answer that came late has paid it while the dialog waited for the player.
+TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
+  OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
+                      R"({"id":1,"amount":500,"rank":1})");
+  map.StepUntilCalm();
+  StarTournamentEventManager& event = *GeneralEventManager::StarTournament();
+  event.Leaderboard = {{.userId = User}};
+  Clock.Advance(200'000);
+  ::support::HandGameServer server;
+  map.Run.Dialogs.ShowDialog("StarTournamentRewardsDialog");
+  server.Reply(wire::MessageTypes::ST_STATUS_MSG,
+               wire::StStatusResponseMessage{.status = 2, .groupId = 903, .rank = 1});
+  server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
+  const auto answerAll = [&] {
+    while (!server.Asked().empty()) server.Answer();
+    map.Step(settled);
+  };
+  answerAll();
+  event.ClaimRewards([](bool) {});
+  answerAll();
+  ASSERT_EQ(event.Status(), TournamentEventManager::StatusOver);
+  map.Press("Button");
+  map.Step(settled);
+  EventSender::Dispose();
+  for (const auto& told : EventSender::CachedEvents()) EXPECT_NE(told.n, "STClaim");
 }
 
 // --- The team tournament ---
