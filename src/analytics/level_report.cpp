@@ -7,6 +7,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
+#include "data/user_id_helper.h"
 
 namespace game {
 namespace {
@@ -26,7 +27,7 @@ void FillFrameRates(JsonLevelEndData& data) {
 
 JsonLevelEndData Report(const LevelOutcome& outcome) {
   JsonLevelEndData data;
-  data.user_id = to_string(outcome.UserId);
+  data.user_id = to_string(UserIdHelper::Instance()->UserId);  // he may have got his account meanwhile
   data.level = outcome.IsLeague() ? -outcome.LevelNo : outcome.LevelNo;
   data.level_max = outcome.HighestLevel + 1;
   data.level_name = outcome.Name;

@@ -74,6 +74,7 @@ std::string LumoAnalytics::GetAnalyticsUserId() {
 }
 
 void LumoAnalytics::Prepare() {
+  UpdateSessionId();
   const std::string key = Key("Analytics");
   if (key.empty()) return;
   Facade = std::make_shared<EditorAnalyticsProxy>();

@@ -44,7 +44,7 @@ struct LumoAnalytics {
   // What the game server and events know the device by: nothing, in this build.
   static std::string GetDeviceId() { return {}; }
 
-  // The session that events belong to; empty until the first long pause.
+  // The session that events belong to.
   static inline engine::PerRun<std::string> SessionId;
   // The player was away for long: what follows counts as another session.
   static void UpdateSessionId();
@@ -54,7 +54,7 @@ struct LumoAnalytics {
   // What the service knows the player by; empty without it.
   static std::string GetAnalyticsUserId();
 
-  // Connects the service, if it has a key.
+  // Begins the first session, and connects the service if it has a key.
   static void Prepare();
   // Passes on what goes without further words, if there is a service:
   //   LumoAnalytics::Tell(&AnalyticsFacade::OnPause);

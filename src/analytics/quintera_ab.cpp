@@ -94,6 +94,11 @@ int ExecutionLevel(const Value& test) {
 
 // --- Tests that wait ---
 
+Value Waiting() {
+  const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAbWaitingList);
+  return stored ? Value::Parse(*stored) : Value::List();
+}
+
 void StoreWaiting(const Value& tests) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   if (tests.Size() > 0)
@@ -103,9 +108,13 @@ void StoreWaiting(const Value& tests) {
 }
 
 std::string Encoded(const std::string& text) {
+  constexpr std::string_view digits = "0123456789ABCDEF";
   std::string encoded;
   for (const unsigned char c : text)
-    encoded += std::isalnum(c) ? std::string(1, char(c)) : engine::Format("%{0:X2}", int(c));
+    if (std::isalnum(c))
+      encoded += char(c);
+    else
+      encoded.append({'%', digits[c / 16], digits[c % 16]});
   return encoded;
 }
 
@@ -155,24 +164,24 @@ void QuinteraAB::FetchABTests() {
        }});
 }
 
-void QuinteraAB::Consume(std::string_view answer) {
-  Value document;
-  try {
-    document = Value::Parse(answer);
-  } catch (const engine::ValueError& error) {
-    return LogManager::Error(LogTags::AbTesting, "Can not parse a/b test due to {0}", error.what());
-  }
+// It comes at each start. A test that waits for the next level isn't in it any more, and goes on waiting.
+void QuinteraAB::Consume(std::string_view answer) try {
+  const Value document = Value::Parse(answer);
   Value waiting = Value::List();
   for (const Value& test : document["result"].Items())
     if (ConsumeTest(test)) waiting.Push(test);
-  if (waiting.Size() > 0) StoreWaiting(waiting);
+  if (waiting.Size() == 0) return;
+  const Value before = Waiting();
+  for (const Value& test : before.Items())
+    if (ExecutionLevel(test) == HighestLevel() + 1) waiting.Push(test);
+  StoreWaiting(waiting);
+} catch (const engine::ValueError& error) {
+  LogManager::Error(LogTags::AbTesting, "Can not parse a/b test due to {0}", error.what());
 }
 
 // Whom they are meant for was decided when they came.
 void QuinteraAB::ProcessWaitingABList() try {
-  const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAbWaitingList);
-  if (!stored) return;
-  const Value tests = Value::Parse(*stored);
+  const Value tests = Waiting();
   Value due = Value::List(), left = Value::List();
   for (const Value& test : tests.Items()) (ExecutionLevel(test) == HighestLevel() ? due : left).Push(test);
   if (due.Size() == 0) return;

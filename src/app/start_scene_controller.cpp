@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "analytics/quintera_ab.h"
 #include "app/consent_helper.h"
 #include "app/focus_listener.h"
 #include "app/support_helper.h"
@@ -15,6 +16,7 @@
 #include "data/level_helper.h"
 #include "data/preference_keys.h"
 #include "data/user_id_change_listener.h"
+#include "data/user_id_helper.h"
 #include "data/user_settings.h"
 #include "data/version_upgrade.h"
 #include "engine/clock.h"
@@ -52,6 +54,11 @@ Scenes FirstScene() {
   if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0) return Scenes::Map;
   LevelBuilder::Opened = Attempt{.StartType = Attempt::Automatic};
   return Scenes::GamePlay;
+}
+
+// Which tests the player takes part in. Who has no account yet hears it with his login.
+void AskForTests() {
+  if (UserIdHelper::Instance()->UserId > 0) QuinteraAB::FetchABTests();
 }
 
 bool IsCashModeSettled() {
@@ -114,7 +121,7 @@ void StartSceneController::LoadNext() {
   engine::InTurn(
       edge, {[] { TessaryNativeTools::Instance()->StartCloudService(); }, FocusListener::Init,
              [] { InventoryHelper::Instance()->SetInitialValues(); }, UserIdChangeListener::UserIdChanged,
-             [] { ConsentHelper::Instance()->SendConsentData(); }});
+             [] { ConsentHelper::Instance()->SendConsentData(); }, AskForTests});
   LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Initial);
   StartRoutine(GameStarterRoutine());
 }

@@ -60,6 +60,7 @@ TEST_F(AbTests, WaitForTheirLevel) {
           Test("ego", "now", If("process_at_level", "0")));
   EXPECT_EQ(Asked(), "now ");
   for (const int level : {7, 8, 9}) {
+    if (level == 8) Consume(Test("ego", "far", If("process_at_level", "90")));  // the next start
     run.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
     run.Data->Database.ExecuteQuery("pragma query_only = 1");  // the map opens also on a full disk
     EXPECT_NO_THROW(QuinteraAB::ProcessWaitingABList());
@@ -116,13 +117,14 @@ TEST_F(AbTests, AreFetchedWithTheKeyOnly) {
 
   // The analytics service names the player, the same one in each run.
   SetKey("Analytics", "a key");
+  clock.Advance(0.5);
   LumoAnalytics::Prepare();
   QuinteraAB::FetchABTests();
   const std::string url = http.Requests().front().Request.Url;
   clock.Advance(1000);
   QuinteraAB::FetchABTests();
   EXPECT_EQ(http.Requests().back().Request.Url, url);
-  EXPECT_THAT(url, testing::HasSubstr("%22uid%22:%2263713433600%22"));
+  EXPECT_THAT(url, testing::HasSubstr("%22uid%22:%2263713433600%2E5%22"));
   EventSender::Dispose();
 }
 

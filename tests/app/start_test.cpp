@@ -57,6 +57,19 @@ TEST(Start, APlayerWhoHasWonComesToTheMap) {
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
 
+TEST(Start, WhoPlaysAlreadyHearsOfHisTestsEachTime) {
+  engine::MemoryFiles files;
+  engine::HandHttp network;
+  StartedGame run;
+  run.Game.Data->User.UserId = 7;
+  SetAddress("ABTests", "https://tests.example");
+  SetKey("ABTests", "a key");
+  run.StepUntilThere();
+  EXPECT_TRUE(std::ranges::any_of(network.Requests(), [](const auto& waiting) {
+    return waiting.Request.Url.starts_with("https://tests.example");
+  }));
+}
+
 TEST(Start, ATrialBeginsWhereLevelsAreTriedOut) {
   const support::TemporaryFolder folder;
   std::ofstream(folder.Path() / "levels.json") << R"({"levels": true})";

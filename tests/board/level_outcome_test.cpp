@@ -5,6 +5,7 @@
 
 #include <cstdlib>
 
+#include "analytics/event_sender.h"
 #include "app/focus_listener.h"
 #include "board/level.h"
 #include "board/level_builder.h"
@@ -112,6 +113,21 @@ TEST(LevelOutcomeTest, OnlyItsOwnPlayerGetsAKeptWin) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyKeptWin, "{ broken");
   support::ExpectFailures(1);
   EXPECT_FALSE(HasKeptWin());
+}
+
+// Whoever is new gets his account while he plays the first level.
+TEST(LevelOutcomeTest, AWinIsReportedForWhoeverHasGotAnAccountMeanwhile) {
+  BoardBench bench(WinningBoard());
+  ComeToLevel(bench.Data());
+  LevelOutcome outcome = bench.Level().Outcome();
+  KeepWin(outcome);
+  bench.Data().User.UserId = 77;
+  FinishWin(outcome);
+  EventSender::Dispose();
+  const auto told = EventSender::CachedEvents();
+  const auto win = std::ranges::find(told, "level_end", &EventSender::CachedEvent::st1);
+  ASSERT_NE(win, told.end());
+  EXPECT_NE(win->data.find(R"("user_id":"77")"), std::string::npos) << win->data;
 }
 
 TEST(LevelOutcomeTest, AKeptWinTellsItsGoalsAndItsTimes) {
