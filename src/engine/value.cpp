@@ -88,8 +88,10 @@ class ValueBuilder {
     if (!_tooDeep) _keys.back() = std::move(name);
     return true;
   }
+  // What stands at that place may be somebody's words, which belong into no log.
   bool parse_error(size_t, const std::string&, const nlohmann::json::exception& error) {
     std::string what = error.what();
+    what = what.substr(0, what.find("; last read"));
     const size_t at = what.find("at line");
     throw ValueError(at == what.npos ? what : what.substr(at));
   }

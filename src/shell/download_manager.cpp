@@ -30,6 +30,11 @@ void Error(std::string_view format, const Args&... args) {
   LogManager::Error(LogTags::DownloadManager, format, args...);
 }
 
+// What the log may tell of a purpose: the numbers in it can be those of a friend.
+std::string_view Kind(std::string_view purpose) {
+  return purpose.substr(0, purpose.find_first_of("0123456789"));
+}
+
 }  // namespace
 
 struct DownloadManager::DownloadInProgress {
@@ -61,7 +66,8 @@ bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const st
   }
   if (const auto running = _downloadsInProgress.find(purpose); running != _downloadsInProgress.end()) {
     if (running->second->Row.Version == version) return true;
-    Debug("Download in progress for purpose '{0}' will be cancelled due to new version download.", purpose);
+    Debug("Download in progress for purpose '{0}' will be cancelled due to new version download.",
+          Kind(purpose));
     End(purpose);
   }
   auto row = _dao->FindByPurpose(purpose);
@@ -94,7 +100,7 @@ void DownloadManager::Ask(DownloadInProgress& download) {
   if (there > row.DownloadedSize && !files.Cut(temp, uint64_t(row.DownloadedSize))) row.DownloadedSize = 0;
   if (row.DownloadedSize > 0 && row.DownloadedSize == row.DownloadSize) return Finish(download);
 
-  Debug("Asking content for {0} from byte {1}", row.Purpose, row.DownloadedSize);
+  Debug("Asking content for {0} from byte {1}", Kind(row.Purpose), row.DownloadedSize);
   engine::HttpRequest request{.Url = row.ContentUrl};
   if (row.DownloadedSize > 0)
     request.Headers.emplace_back("Range", engine::Format("bytes={0}-", row.DownloadedSize));
@@ -118,7 +124,7 @@ void DownloadManager::Continue(const std::string& purpose, uint64_t id, const St
   try {
     step(*this, *found->second);
   } catch (const std::exception& error) {
-    Error("An error occured while downloading {0} due to {1}.Cancelling!", purpose, error.what());
+    Error("An error occured while downloading {0} due to {1}.Cancelling!", Kind(purpose), error.what());
     End(purpose);
   }
 }
@@ -183,7 +189,7 @@ void DownloadManager::Finish(DownloadInProgress& download) {
   if (engine::Files::Current().Move(from, to)) {
     row.Status = int(DownloadStatus::Complete);
     Store(download);
-    Debug("Download finished for: {0}", row.Purpose);
+    Debug("Download finished for: {0}", Kind(row.Purpose));
   }
   End(row.Purpose);
 }

@@ -65,7 +65,12 @@ void LogManager::Write(LogType type, LogTags tag, std::string text) {
   if (ThreadedLogger* logger = Logger()) logger->Log(tag, text, type);
 }
 
-void LogManager::EnableNativeLogs() { engine::SetLogSink(TakeEngineLine); }
+void LogManager::EnableNativeLogs() {
+#ifdef BRISKLET_LOG
+  Enabled = true;
+#endif
+  engine::SetLogSink(TakeEngineLine);
+}
 
 void LogManager::SetAutoSaveInterval(int milliseconds) {
   std::scoped_lock lock(Locker);

@@ -15,7 +15,8 @@ namespace game {
 
 enum class LogType { Log, Warning, Exception, Error };
 
-// Any thread may log. Without arguments, the text is taken as it stands, braces included.
+// Any thread may log. Without arguments, the text is taken as it stands, braces included. The file can go to
+// the support: no line names another player or holds his words.
 class LogManager {
  public:
   // Whether lines go to the log file. While off, errors go to the console and the rest nowhere.
@@ -34,7 +35,8 @@ class LogManager {
     Write(LogType::Error, tag, FormatMessage(format, args...));
   }
 
-  // Writes what the engine reports into the log file, too. Called first thing at the start.
+  // Begins the log file if the game is built with BRISKLET_LOG. What the engine reports goes there, too.
+  // Called first thing at the start.
   static void EnableNativeLogs();
   // How long a line may wait until it is written; below 1 nothing changes.
   static void SetAutoSaveInterval(int milliseconds);

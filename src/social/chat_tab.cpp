@@ -208,7 +208,6 @@ bool ChatTab::UpdateHelp(const Message& message) {
   const auto help = _helps.find(message->Dependant);
   if (help == _helps.end()) return false;
   const Row row = help->second;
-  LogManager::Debug(LogTags::HelpEntry, "{0} help to {1}", message->FromName, message->LifeRequest.Nick);
   row->Message->LifeRequest = message->LifeRequest;
   CurrentScrollController->Update(row);
   std::erase(_chatMessages, message);

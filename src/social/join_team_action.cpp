@@ -76,7 +76,7 @@ void JoinTeamAction::Joined(const JoinData& joinData) {
   Team team = joinData.CurrentTeam;
   for (auto& [id, member] : team.Members)
     if (member.HelpWeek < TessaryDateTime::GetServerWeek()) member.HelpCount = 0;
-  LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Text());
+  LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Id);
   if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = team.Id;
   _session.JoinedTeam = std::move(team);
   _session.JoinPause.Forget();

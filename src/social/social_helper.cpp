@@ -252,7 +252,7 @@ void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::str
   CurrentSession->TeamModule.RequestConsumeInboxItem(messageId, fromId);
   if (!isNew) return;
   if (LivesPageController::Instance()) LivesPageController::Instance()->Refresh();
-  LogManager::Debug(LogTags::FillInboxAction, "Adding life from {0} Id:{1}", fromUser, messageId);
+  LogManager::Debug(LogTags::FillInboxAction, "Adding life with id {0}", messageId);
 }
 
 // --- The page ---

@@ -84,7 +84,7 @@ void FacebookExecutor::SetName() {
 
 void FacebookExecutor::ProcessError(const FacebookAnswer& answer) {
   if (answer.Error.empty() || !UserIdHelper::Instance()->IsConnectedToFb()) return;
-  LogManager::Debug(LogTags::FacebookExecutor, "ProcessError Error:{0} Raw:{1}", answer.Error, answer.Raw);
+  LogManager::Debug(LogTags::FacebookExecutor, "ProcessError Error:{0}", answer.Error);
   if (!IsInvalidToken(answer)) return;
   LogManager::Warning(LogTags::LoginUtils, "Facebook id invalidated. Do soft logout");
   LoginUtils::SoftLogout();

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 FacebookAnswer Read(const engine::HttpResponse& response) {
-  FacebookAnswer answer{.Raw = response.Body};
+  FacebookAnswer answer;
   if (response.End != engine::HttpEnd::Finished)
     answer.Error = response.Error.empty() ? "no answer" : response.Error;
   else if (!response.Good())

@@ -25,7 +25,6 @@ struct FacebookToken {
 // What came back from Facebook.
 struct FacebookAnswer {
   engine::Value Result;
-  std::string Raw;  // as it was received
   std::string Error;
   bool Cancelled = false;
 };

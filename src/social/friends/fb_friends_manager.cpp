@@ -52,8 +52,8 @@ void FBFriendsManager::GetOrRequest(engine::PerRun<List>& list, std::string_view
       if (List friends = ProcessFriendList(answer.Result, key)) list = std::move(friends);
     } else {
       FacebookExecutor::ProcessError(answer);
-      LogManager::Error(LogTags::FBFriendsManager, "There is an error at the list of {0}: {1} RawData:{2}",
-                        key, answer.Error, answer.Raw);
+      LogManager::Error(LogTags::FBFriendsManager, "There is an error at the list of {0}: {1}", key,
+                        answer.Error);
     }
     onComplete(list->value_or(Friends()));
   });

@@ -77,7 +77,7 @@ engine::Routine FBImagesManager::CutOneAfterTheOther() {
                          .share();
     co_await engine::Until(
         [cut] { return cut.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-    if (!cut.get()) LogManager::Error(LogTags::FacebookImageUtils, "Can not process image: {0}", facebookId);
+    if (!cut.get()) LogManager::Error(LogTags::FacebookImageUtils, "Can not process image.");
     DownloadManager::Instance()->DeleteFile(Purpose(facebookId));
     End(facebookId, cut.get());
   }

@@ -121,12 +121,12 @@ JoinRequest RequestToJoinEntry::Request() const {
 }
 
 void RequestToJoinEntry::Accepted() {
-  LogManager::Debug(LogTags::RequestToJoinEntry, "Request accepted for: {0}", _row->Message->FromId);
+  LogManager::Debug(LogTags::RequestToJoinEntry, "Request accepted.");
   SocialHelper::Instance()->CurrentSession->TeamModule.RequestAcceptJoin(Request());
 }
 
 void RequestToJoinEntry::Rejected() {
-  LogManager::Debug(LogTags::RequestToJoinEntry, "Request rejected for: {0}", _row->Message->FromId);
+  LogManager::Debug(LogTags::RequestToJoinEntry, "Request rejected.");
   SocialHelper::Instance()->CurrentSession->TeamModule.RequestDenyJoin(Request());
 }
 

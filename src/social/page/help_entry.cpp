@@ -60,7 +60,7 @@ void HelpEntry::HelpClicked() {
   const int64_t userId = _row->Message->LifeRequest.FromId;
   _row->HelpSent = true;
   ShowButton();
-  LogManager::Debug(LogTags::HelpEntry, "User tried to help to {0}", userId);
+  LogManager::Debug(LogTags::HelpEntry, "User tried to help.");
   SocialHelper::Instance()->CurrentSession->TeamModule.RequestHelpUser(userId);
   // The coins for it come from the button. When the player may not help yet, it works again.
   MapUIAnimationController::Instance()->PositionDictionary["LifeReq" + std::to_string(userId)] = {
