@@ -156,9 +156,12 @@ void SocialSession::LoggedIn() {
 }
 
 void SocialSession::OnDisconnect() {
-  const bool isLost = IsConnected();
+  const bool isLost = IsConnected(), isNews = IsReady() || !*outageTold;
   if (isLost) _line = Line::Connecting;
-  if (isLost && !JustAfterFocusIn()) EventSender::SendSocketDisconnectedEvent(_lastError, _lastErrorMessage);
+  if (isLost && isNews && !JustAfterFocusIn()) {
+    outageTold = true;
+    EventSender::SendSocketDisconnectedEvent(_lastError, _lastErrorMessage);
+  }
   CurrentSocialHelper.SwitchState(_line == Line::ChangingHost ? SocialState::ChangingHost
                                                               : SocialState::NoConnection);
   CurrentSocialHelper.Disconnectted();
@@ -223,7 +226,7 @@ engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
   // Not when the server has sent the player away, who may be connected with another phone.
   co_await engine::Until([session] { return session->IsConnected() || !session->_pause->IsOver(); });
   if (session->IsConnected()) co_await engine::Seconds(LoginTimeout);
-  if (!session->IsReady()) session->ReconnectLater();
+  if (!session->IsReady() && hub.State() != SocialState::Maintenance) session->ReconnectLater();
 }
 
 void SocialSession::CheckForMaintenance() {

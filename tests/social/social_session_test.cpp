@@ -3,8 +3,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <functional>
 
+#include "analytics/event_sender.h"
+#include "analytics/lumo_analytics.h"
 #include "app/focus_listener.h"
 #include "engine/label.h"
 #include "engine/texts.h"
@@ -171,8 +174,18 @@ TEST_F(SocialSessionTest, AServerThatFailsIsCalledLessAndLessOftenUntilThePlayer
         game.Server.End(engine::SocketError::ConnectionFailed);
     return count;
   };
+  struct Service : AnalyticsFacade {
+    void SendEvent(const std::string&, std::optional<int>, std::optional<int>, const std::string&,
+                   const std::string&, const std::string&, const std::string&) override {}
+  };
+  LumoAnalytics::Facade = std::make_shared<Service>();
   calls(300);
   EXPECT_LE(calls(600), 20);
+  EventSender::Dispose();
+  EXPECT_EQ(
+      std::ranges::count(EventSender::CachedEvents(), "SocketConnectionError", &EventSender::CachedEvent::n),
+      1)
+      << "the network is measured for each";
   for (const auto& wish : std::initializer_list<std::function<void()>>{
            [this] { ComeBack(); }, [this] { game.Map.Pages().ShowPage(MapPage::Social); },
            [this] { game.Hub().JoinToTeam(106, {JoinReason::JOIN}); }}) {
