@@ -8,9 +8,8 @@
 namespace engine {
 
 void GrowingPause::Begin() {
-  constexpr double longest = 60;
-  _end = Clock::Current().SinceStart() + _next * double(Chance::Looks().Range(0.5f, 1.0f));
-  _next = std::min(_next * 2, longest);
+  _end = Clock::Current().SinceStart() + _next * double(Chance::Looks().Range(0.5f, 1.5f));
+  _next = std::min(_next * 2, 40.0);
 }
 
 bool GrowingPause::IsOver() const { return Clock::Current().SinceStart() >= _end; }

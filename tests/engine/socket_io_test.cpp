@@ -70,12 +70,12 @@ TEST(SocketIo, ConnectsAgainWhenTheLineIsLost) {
   game.Server.End(SocketError::ConnectionFailed);
   game.Pass(0.4);
   EXPECT_TRUE(game.Server.Connections().empty());
-  game.Pass(0.6);
+  game.Pass(1.1);
   game.Server.Welcome();
   EXPECT_EQ(game.TakeTold(), "ConnectionFailed connect[] ");
 
   game.Server.End(SocketError::ConnectionLost);
-  game.Pass(2);
+  game.Pass(3);
   game.Server.Welcome();
   EXPECT_EQ(game.TakeTold(), "ConnectionLost! disconnect[] connect[] ");
 
@@ -91,10 +91,10 @@ TEST(SocketIo, ConnectsAgainWhenTheLineIsLost) {
   EXPECT_TRUE(game.Server.Connections().empty());
 
   // Accepted, but never welcomed; then refused.
-  game.Pass(4);
+  game.Pass(6);
   game.Server.Accept();
   game.Pass(10);
-  game.Pass(8);
+  game.Pass(12);
   game.Server.Accept();
   game.Server.Say(R"(44{"message":"full"})");
   EXPECT_EQ(game.TakeTold(), "ConnectionTimedOut ConnectionFailed ");
@@ -108,7 +108,7 @@ TEST(SocketIo, AServerThatFailsIsCalledLessAndLessOften) {
     calls.push_back(game.Clock.SinceStart());
     game.Server.End(SocketError::ConnectionFailed);
   }
-  EXPECT_LE(calls[1], 1.1);
+  EXPECT_LE(calls[1], 1.6);
   EXPECT_GE(calls.size(), 60u);
   EXPECT_LE(calls.size(), 120u);
 }

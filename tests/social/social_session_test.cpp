@@ -75,7 +75,6 @@ TEST_F(SocialSessionTest, ACutLineComesBack) {
   game.Server.End(engine::SocketError::ConnectionLost);
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_FALSE(game.Session().CurrentSocialUser);
-  game.Pass(1.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
@@ -84,13 +83,11 @@ TEST_F(SocialSessionTest, AfterThePlayersReturnACutLineIsHiddenForAWhile) {
   game.LogIn();
   ComeBack();
   game.Server.End(engine::SocketError::ConnectionLost);
-  for (const double pause : {1.1, 2.1}) {
-    game.Pass(pause);
-    game.Server.End(engine::SocketError::ConnectionFailed);
-  }
+  game.AwaitCall();
+  game.Server.End(engine::SocketError::ConnectionFailed);
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
   EXPECT_TRUE(game.Map.At("Pages/Social/Content/Loading").Active());
-  game.Pass(2);
+  game.Pass(5);
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_FALSE(game.Map.At("Pages/Social/Content/Loading").Active());
 }
@@ -226,12 +223,11 @@ TEST_F(SocialSessionTest, WithoutNetworkTheConnectionEndsAfterAWhile) {
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_EQ(game.Hub().NoInternetInfoText->Text(), engine::Term("YouNeedInternetWithReason"));
   game.Http.Offline = false;
-  game.Pass(1);
-  game.Server.End(engine::SocketError::ConnectionFailed);  // this network lets only pages through
-  game.Pass(2.1);
-  game.Server.End(engine::SocketError::ConnectionFailed);
+  for (int i = 0; i < 2; ++i) {  // this network lets only pages through
+    game.AwaitCall();
+    game.Server.End(engine::SocketError::ConnectionFailed);
+  }
   EXPECT_EQ(game.Hub().NoInternetInfoText->Text(), engine::Term("Page_Team_UnreachableMessage"));
-  game.Pass(4);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }

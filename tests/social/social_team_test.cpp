@@ -120,7 +120,6 @@ TEST_F(SocialTeamTest, TheWholeGameLearnsOfANewTeamAndOfItsEnd) {
 TEST_F(SocialTeamTest, WhoIsRemovedWhileAwayHasLeft) {
   Join();
   game.Server.End(engine::SocketError::ConnectionLost);
-  game.Pass(1.1);
   game.LogIn();
   EXPECT_EQ(game.Player.User.TeamId(), 0);
   ASSERT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 2u);
@@ -151,7 +150,6 @@ TEST_F(SocialTeamTest, OnlyAWishToJoinIsReported) {
   Join();
   game.Player.User.UpdateUserTeam(0, "", 0);
   game.Server.End(engine::SocketError::ConnectionLost);
-  game.Pass(1.1);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   game.Server.Emit("response-join-team", "null," + std::string(team));
   EXPECT_EQ(game.Player.User.TeamId(), 106);
@@ -256,7 +254,6 @@ TEST_F(SocialTeamTest, ANewTeamIsPaidOnceAlsoWhenTheAnswerGetsLost) {
     if (one.IsAnswered) game.Server.Emit("response-create-team", "null,106");
     for (int i = 0; i < 2; ++i) {
       game.Server.End(engine::SocketError::ConnectionLost);
-      game.Pass(1.1);
       game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
       game.Server.Emit("response-join-team", R"(null,{"team":{"id":106,"name":"Ducks","manager":)" +
                                                  std::string(one.Leader) + "}}");
@@ -289,7 +286,7 @@ TEST_F(SocialTeamTest, ACutLineEndsWhatIsAwaitedAndSendsNothingTwice) {
   game.Server.End(engine::SocketError::ConnectionLost);
   EXPECT_EQ(Ends, "not 0 ");
   game.Hub().JoinToTeam(107, {JoinReason::JOIN});
-  game.Pass(1.1);
+  game.AwaitCall();
   game.Server.Welcome();
   game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","maxLevelReached":61})");
   game.Pass(0.1);
@@ -360,7 +357,6 @@ TEST_F(SocialTeamTest, AWishThatWaitsForTheLineGoesWithItsAccount) {
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   FbConnectAndLinkServices::SwitchUser(8, "token", {}, {});
   EXPECT_EQ(Ends, "not 0 ");
-  game.Pass(1.1);
   game.LogIn(R"({"id":8,"nick":"Bo"})");
   game.Pass(0.5);
   EXPECT_EQ(game.TakeHeard(), "");

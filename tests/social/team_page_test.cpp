@@ -264,7 +264,6 @@ TEST_F(TeamPageTest, ACutLeavesWhatIsBeingWritten) {
   };
   write("Who has");
   game.Server.End(engine::SocketError::ConnectionLost);
-  game.Pass(1.1);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   AnswerJoin(106);
   game.Pass(0.1);
@@ -435,7 +434,6 @@ TEST_F(TeamPageTest, AChangeOfTeamsGoesOnWithTheNextConnection) {
     BeginChange();
     hasLeft ? game.Server.End(engine::SocketError::ConnectionLost)
             : game.Server.Emit("response-leave-team", R"({"errNo":1000,"host":"b.example"})");
-    game.Pass(1.1);
     game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61,"teamId":)" +
                std::string(hasLeft ? "0}" : "106}"));
     game.Pass(1);
@@ -444,7 +442,6 @@ TEST_F(TeamPageTest, AChangeOfTeamsGoesOnWithTheNextConnection) {
       game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
     }
     game.Server.End(engine::SocketError::ConnectionLost);
-    game.Pass(1.1);
     game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61})");
     game.Pass(0.1);
     EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",101,61])");

@@ -47,8 +47,13 @@ struct SocialBench {
       Map.Step();
     }
   }
+  // Until the game calls the server, after one of its pauses.
+  void AwaitCall() {
+    for (int i = 0; i < 600 && Server.Connections().empty(); ++i) Pass(0.1);
+  }
   // The server welcomes the game and takes its login; `player` is what it knows of the player.
   void LogIn(std::string_view player = R"({"id":7,"nick":"Zoë"})") {
+    AwaitCall();
     Server.Welcome();
     Server.Emit("do-Authenticate");
     Server.Emit("do-Authenticate-Result", "true," + std::string(player));
