@@ -12,6 +12,7 @@
 #include "engine/texts.h"
 #include "levels/item_types.h"
 #include "shell/log_manager.h"
+#include "store/tessary_billing_helper.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
@@ -41,6 +42,8 @@ void BoosterSelectDialog::InitBoosters() {
   const bool locked = LevelHelper::Instance()->GetHighestLevelUserWon() + 1 < FirstLevelWithBoosters;
   for (size_t i = 0; i < std::min(Boosters.size(), BoosterTypes.size()); ++i)
     Boosters[i]->Init(BoosterTypes[i], locked, *this);
+  if (auto* store = TessaryBillingHelper::Instance())
+    store->PurchaseGiven.Subscribe(*this, [this] { UpdateBoosterCounts(); });
   if (locked && Heading)
     Heading->SetText(
         engine::Format(engine::Term("Dialog_PrelevelDialog_LockedLabel"), FirstLevelWithBoosters));

@@ -262,10 +262,10 @@ TEST_F(LevelDialogsTest, WhoLacksCoinsBuysSomeAndGoesOn) {
                {"NoLivesLeftGamePlayDialog", "Refill", 100}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Dialog);
+    const TessaryBillingHelper store;
     Play(8);
     BillingFacade::Simulated = true;
     NetworkHelper::Connected = true;
-    TessaryBillingHelper store;
     Own(InventoryItemType::Coins, 30);
     HaveLives(0);
     auto* dialog = dialogs->ShowDialog(c.Dialog);
@@ -281,6 +281,8 @@ TEST_F(LevelDialogsTest, WhoLacksCoinsBuysSomeAndGoesOn) {
     hand.Press("Success/Button");
     hand.Step(100);
     ASSERT_EQ(hand.Front(), c.Dialog);
+    EXPECT_EQ(BoosterManager::Instance()->ButtonOf(InventoryItemType::Anvil)->Count->Text(), "1")
+        << "the bundle held one";
     const int coins = Owned(InventoryItemType::Coins);
     EXPECT_GE(coins, c.Price);
     hand.Press(c.Button);
