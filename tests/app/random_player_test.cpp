@@ -16,13 +16,16 @@
 #include "backend/network_helper.h"
 #include "backend/sync_full_command.h"
 #include "data/inventory_item_type.h"
+#include "data/paid_goods.h"
 #include "engine/clock.h"
 #include "engine/http.h"
 #include "social/friends/login_utils.h"
 #include "store/purchased_goods.h"
 #include "support/dialog_hand.h"
 #include "support/temporary_folder.h"
+#include "town/game_server.h"
 #include "town/town.h"
+#include "ui/input_field.h"
 #include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
 
@@ -126,26 +129,28 @@ struct Phone : DialogHand {
   GameRun Run;
 };
 
-// Wins, spends, buys, and changes between the accounts that he has at Facebook and as a guest, while requests
-// and answers get lost, come late or twice, and the game is killed. Notes what each account was given.
+// Wins, spends, buys, and changes between the accounts that he has at Facebook, as a guest and on another
+// phone, while requests and answers get lost, come late or twice, and the game is killed. Notes what each
+// account was given.
 class Traveller {
  public:
   explicit Traveller(unsigned seed) : _random(seed) {
     Start();
-    for (const char* person : {"1", "2"}) {  // who has played elsewhere
+    for (const char* person : {"1", "2", ""}) {  // who has played elsewhere
       town::Resident& account = _phone->Town.World.AddPlayer();
       account.FacebookId = person;
       account.Balances = wire::InventoryMetaData{.coins = 1000, .life = 5};
       account.Levels.push_back({.levelNo = 40, .score = 1000, .stars = 3});
       account.Level = 41;
       account.SyncId = 1;
+      _onOtherPhone = account.Id;
     }
     for (int no = 1; no <= 12; ++no) Data().Levels.SaveOrUpdateLevel(no, 1000, 3);
     Rest();
   }
 
   void Act() {
-    _phone->Step(Below(20));
+    Step(Below(20));
     if (Below(200) == 0) return Kill();
     if (!Data().User.UserId) return;
     Balance& given = Given();
@@ -166,7 +171,10 @@ class Traveller {
       CommandManager::SendLevelWinCommands();
     }
     if (Below(30) != 0) return;
-    if (Data().User.IsConnectedToFb()) return LoginUtils::StartLogout();
+    const UserIdHelper& player = Data().User;
+    if (player.IsConnectedToFb() || (player.OldUserId() > 0 && Below(3) == 0))
+      return LoginUtils::StartLogout();
+    if (player.UserId != _onOtherPhone && Below(3) == 0) return Move();
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
   }
 
@@ -175,10 +183,11 @@ class Traveller {
   void Rest() {
     _isCalm = true;
     for (int i = 0; i < 4; ++i) {
-      _phone->Step(900);
+      Step(900);
       PutAway();  // the first times, a login may still be under way
     }
-    _phone->Step(300);
+    if (TessarySceneManager::CurrentScene == Scenes::GamePlay) TessarySceneManager::Load(Scenes::Map);
+    Step(300);
     _isCalm = false;
     Given();
     EXPECT_EQ(Data().Inventory.GetItemAmount(InventoryItemType::Coins), Given().Coins);
@@ -202,6 +211,29 @@ class Traveller {
   void Start() {
     _phone.emplace(_folder.Path() / "data", _random);
     _phone->Town.World.NextFate = [this] { return _isCalm ? town::Fate::Answered : AnyFate(_random); };
+  }
+  // What was paid for and not confirmed goes along to the next account.
+  void Step(int frames) {
+    for (int i = 0; i < frames; ++i) {
+      const int64_t before = Data().User.UserId;
+      _phone->Step();
+      if (!before || Data().User.UserId == before) continue;
+      Balance& next = Given();
+      for (const Reward& along : PaidGoods::ToTakeAlong(false)) {
+        next.Coins += along.Amount;
+        _given[before].Coins -= along.Amount;
+      }
+    }
+  }
+  // The game of the other phone moves here.
+  void Move() {
+    _phone->Run.Dialogs.ShowDialog("LinkDeviceEnterPinDialog");
+    Step(30);
+    if (_phone->Front() != "LinkDeviceEnterPinDialog") return;
+    auto& code = *_phone->Part("Code").Get<InputField>();
+    code.SetText(town::TicketOf(*_phone->Town.World.Find(_onOtherPhone)));
+    code.OnValueChanged();
+    _phone->Press("Move");
   }
   void PutAway() {
     _phone->Loop.Pause(true);
@@ -252,6 +284,7 @@ class Traveller {
   std::map<int64_t, Balance> _given;
   std::set<int64_t> _elsewhere;
   int _purchases = 0;
+  int64_t _onOtherPhone = 0;
 };
 
 TEST(RandomPlayer, FindsInEachAccountWhatItWasGiven) {
