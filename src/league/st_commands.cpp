@@ -45,6 +45,8 @@ bool StGetStatusCommand::TellManager(const Reply& reply) const {
     event->ThrottledByBackend();
     return refuse("StGetStatusCommand star tournament status is throttled.");
   }
+  if (_groupId != 0 && _groupId != event->GroupId())
+    return refuse("StGetStatusCommand status is for the last star tournament.");
   if (event->IsFollowedBy(reply.groupId)) {
     event->UnknownToBackend();
     return refuse("StGetStatusCommand status is for a later star tournament.");

@@ -120,6 +120,22 @@ TEST_F(StarTournamentTest, AnotherGroupIsAnotherTournament) {
   EXPECT_TRUE(Tournament().Leaderboard.empty());
 }
 
+TEST_F(StarTournamentTest, AnAnswerAboutTheLastOneComesTooLate) {
+  Begin(812, 1);
+  Tell(2);
+  Clock.Advance(1);
+  ::support::HandGameServer server;
+  server.Reply(wire::MessageTypes::ST_STATUS_MSG,
+               wire::StStatusResponseMessage{.status = 3, .groupId = Group, .rank = 2});
+  BackendCaller::Send<StGetStatusCommand>(Group, false);
+  server.Next();
+  Tournament().ContinueRewards();
+  Begin(815);
+  server.Answer();
+  EXPECT_EQ(Tournament().EventId(), 815);
+  EXPECT_EQ(Tournament().Status(), 0);
+}
+
 // The server may have forgotten the ended one. Else its prize would be that of the later one, which is paid
 // again in the end.
 TEST_F(StarTournamentTest, TheGroupOfALaterTournamentBringsNoPrize) {
