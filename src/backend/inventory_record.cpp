@@ -48,6 +48,18 @@ void Store(const std::string& balances) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAgreedBalances, balances);
 }
 
+std::optional<Record> SentAndUnanswered(const std::string& stored) {
+  const size_t mark = stored.find('|');
+  if (mark == stored.npos || !FastPropertiesHelper::Instance()->IsAnswerOpen()) return {};
+  return FromText(stored.substr(mark + 1));
+}
+
+Record Smaller(Record a, const Record& b) {
+  for (const SentBalance& balance : SentBalances())
+    a.*balance.Amount = std::min(a.*balance.Amount, b.*balance.Amount);
+  return a;
+}
+
 }  // namespace
 
 Record BalancesHere() {
@@ -104,19 +116,17 @@ std::optional<Record> AgreedBalances() {
   const std::string stored = Stored();
   const size_t mark = stored.find('|');
   if (mark == 0 || stored.empty()) return {};
-  Record agreed = FromText(stored.substr(0, mark));
-  if (mark == stored.npos || !FastPropertiesHelper::Instance()->IsAnswerOpen()) return agreed;
-  const Record sent = FromText(stored.substr(mark + 1));
-  for (const SentBalance& balance : SentBalances())
-    agreed.*balance.Amount = std::min(agreed.*balance.Amount, sent.*balance.Amount);
-  return agreed;
+  const Record agreed = FromText(stored.substr(0, mark));
+  const std::optional<Record> sent = SentAndUnanswered(stored);
+  return sent ? Smaller(agreed, *sent) : agreed;
 }
 
 void KeepAgreedBalances(const Record& balances) { Store(AsText(balances)); }
 
 void KeepSentBalances(const Record& balances) {
   const std::string stored = Stored();
-  Store(stored.substr(0, stored.find('|')) + "|" + AsText(balances));
+  const std::optional<Record> before = SentAndUnanswered(stored);
+  Store(stored.substr(0, stored.find('|')) + "|" + AsText(before ? Smaller(balances, *before) : balances));
 }
 
 }  // namespace game

@@ -31,8 +31,8 @@ AddedUp AddUp(const wire::SyncFullResponseMessage& server, const wire::Inventory
               const wire::InventoryMetaData& agreed);
 
 // What game server and device last agreed on; none when that isn't known. What differs from it was gained and
-// spent here. While an answer is open, the server may have what was sent last: then the smaller amount
-// counts, so that nobody pays twice.
+// spent here. While an answer is open, the server may have anything that was sent since: then the smallest
+// amount counts, so that nobody pays twice.
 std::optional<wire::InventoryMetaData> AgreedBalances();
 void KeepAgreedBalances(const wire::InventoryMetaData& balances);
 // These go out now.

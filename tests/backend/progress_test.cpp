@@ -4,6 +4,7 @@
 #include "backend/backend_test.h"
 #include "backend/command_manager.h"
 #include "backend/fb_connect_and_link_services.h"
+#include "backend/inventory_record.h"
 #include "backend/new_progress.h"
 #include "backend/progress_commands.h"
 #include "backend/session_commands.h"
@@ -326,6 +327,21 @@ TEST_F(ProgressTest, ASynchronisationCatchesUpWithLostAnswersFirst) {
     EXPECT_EQ(server.Next().syncId, there);
     server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
   }
+}
+
+// Else coins bought after the first of two lost answers count as told, and are gone once another phone has
+// played.
+TEST_F(ProgressTest, WhatWasGainedBetweenTwoLostAnswersStillHasToBeTold) {
+  KeepAgreedBalances({.coins = 1000});
+  KeepSentBalances({.coins = 100});
+  data.FastProperties.SetAnswerOpen(true);
+  KeepSentBalances({.coins = 600});
+  EXPECT_EQ(AgreedBalances()->coins, 100);
+  data.FastProperties.SetAnswerOpen(false);
+  EXPECT_EQ(AgreedBalances()->coins, 1000);
+  KeepSentBalances({.coins = 600});
+  data.FastProperties.SetAnswerOpen(true);
+  EXPECT_EQ(AgreedBalances()->coins, 600) << "what the server never got doesn't count";
 }
 
 TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
