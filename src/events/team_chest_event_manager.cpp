@@ -57,10 +57,7 @@ TeamChestEventManager::TeamChestEventManager() {
       *this, [] { TeamChestDao::Instance()->UpdateNickName(User(), UserIdHelper::Instance()->NickName()); });
 }
 
-bool TeamChestEventManager::KeepsItsPlace() const {
-  const bool canWait = _displayState == DisplayStatusSucceed || ExtendedDuration() > 0;
-  return Duration() > 0 || (MayBeOpened() && canWait);
-}
+bool TeamChestEventManager::KeepsItsPlace() const { return Duration() > 0 || MayBeOpened(); }
 
 // While the player was away, others may have filled it. Only the server can say that there is nothing in it:
 // the device's date may be wrong.

@@ -9,6 +9,7 @@
 #include "backend/backend_caller.h"
 #include "events/crown_rush_event_manager.h"
 #include "events/event_commands.h"
+#include "events/team_chest_event_manager.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/star_tournament_event_manager.h"
 #include "support/event_bench.h"
@@ -39,6 +40,7 @@ struct RandomCalendar {
   int64_t Ahead = 0;  // the server's clock before the device's
   std::map<std::pair<int64_t, int64_t>, int> Announced;
   std::pair<int64_t, int> Crowns;
+  std::set<int64_t> Chests;
 
   explicit RandomCalendar(unsigned seed) : Random(seed) { Arrive(7); }
   int Below(int end) { return int(Random() % unsigned(end)); }
@@ -50,6 +52,7 @@ struct RandomCalendar {
     Data.User.UpdateUserTeam(Team, "Foxes", 1);
     Data.FastProperties.SetIsInSocialTeam(true);
     Crowns = {};
+    Chests.clear();
   }
 
   void ChangeAccount(int64_t user) {
@@ -101,6 +104,16 @@ struct RandomCalendar {
     reply.members = {{.id = Data.User.UserId, .nick = "Zoe", .progress = 4}};
     return reply;
   }
+  // Others fill it at the last moment.
+  wire::TcStatusResponseMessage Chest(int64_t id) {
+    const Planned* event = Find(GeneralEventManager::TEAM_CHEST, id);
+    if (!event) return {.eventId = int32_t(id)};
+    const bool isFull = event->End <= Now(), isClaimed = event->Claimed.contains(Data.User.UserId);
+    wire::TcStatusResponseMessage reply{isClaimed ? 4 : isFull ? 2 : 1, int32_t(id), isFull ? 9 : 0, 9};
+    reply.teamInfo.emplace().id = Team;
+    reply.chestMembers = {{.id = Data.User.UserId}};
+    return reply;
+  }
   void Answer() {
     using enum wire::MessageTypes;
     while (!Server.Next().messages.empty()) {
@@ -110,6 +123,9 @@ struct RandomCalendar {
         if (type == GET_EVENTS_MSG) Server.Reply(type, List());
         if (type == ST_STATUS_MSG) Server.Reply(type, Stars(Server.Body<wire::StStatusMessage>(i).groupId));
         if (type == TT_STATUS_MSG) Server.Reply(type, Teams(Server.Body<wire::TtStatusMessage>(i).eventId));
+        if (type == TC_STATUS_MSG) Server.Reply(type, Chest(Server.Body<wire::TcStatusMessage>(i).eventId));
+        if (type == TC_CLAIM_MSG)
+          Take(GeneralEventManager::TEAM_CHEST, Server.Body<wire::TcClaimMessage>(i).eventId);
         if (type == ST_CLAIM_MSG)
           Server.Reply(type, wire::StClaimResponseMessage{
                                  .success = Take(GeneralEventManager::STAR_TOURNAMENT,
@@ -133,6 +149,19 @@ struct RandomCalendar {
     EXPECT_EQ(++Announced[std::pair(Data.User.UserId, event->EventId())], 1)
         << "told again: " << event->EventId();
   }
+  // Each one that the player saw before this account was left, he can open once it is over.
+  void OpenChest() {
+    auto* chest = GeneralEventManager::TeamChest();
+    if (chest) Chests.insert(chest->EventId());
+    if (chest && chest->TeamChestDisplayState() == TeamChestEventManager::DisplayStatusSucceed)
+      chest->ClaimRewards({});
+    Answer();
+    for (const int64_t seen : Chests) {
+      const Planned* event = Find(GeneralEventManager::TEAM_CHEST, seen);
+      EXPECT_TRUE(!event || event->End > Now() || event->Claimed.contains(Data.User.UserId))
+          << "chest " << seen;
+    }
+  }
   void Visit() {
     CommandList commands;
     AddEventCommands(commands);
@@ -145,6 +174,7 @@ struct RandomCalendar {
     if (stars && stars->ShouldShowClaimButton()) stars->ClaimRewards([](bool) {});
     if (teams && teams->ShouldShowClaimButton()) teams->ClaimRewards(1, [](bool) {});
     Answer();
+    OpenChest();
     auto* rush = GeneralEventManager::CrownRush();
     const Planned* known = Find(GeneralEventManager::CROWN_RUSH, Crowns.first);
     if (known && known->End > Now()) {
