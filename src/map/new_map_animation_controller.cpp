@@ -18,6 +18,7 @@
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "ui/dialog_manager.h"
+#include "ui/input_field.h"
 #include "ui/sprite_button_listener.h"
 #include "ui/tessary_scene_manager.h"
 
@@ -36,6 +37,11 @@ int StarsToCollect() {
 bool IsLeaving() {
   const Scenes next = TessarySceneManager::SceneToBeLoaded;
   return next != Scenes::None && !IsMap(next);
+}
+
+// They may close what is open, but not what somebody is writing in.
+bool BlocksNews(const Dialog& dialog) {
+  return dialog.CanBlockFocusAnimations() || dialog.Host().GetBelow<InputField>(true);
 }
 
 // A step that fails to say so may still do it when it is its turn.
@@ -80,7 +86,7 @@ void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
   _hasMoreNews = AnimationFlowInProgress;
   if (AnimationFlowInProgress || ShouldWaitForMapManager || IsLeaving()) return;
   Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
-  if (dialog && dialog->CanBlockFocusAnimations()) {
+  if (dialog && BlocksNews(*dialog)) {
     dialog->ShoudlPlayMapAnimationsOnClose = true;
     return;
   }

@@ -128,6 +128,9 @@ TEST_F(ChainTest, TheReturnToTheGameWaitsForDialogsThatSaySo) {
   dialog->Close();
   map.Step(30);
   EXPECT_EQ(told, "endendend");
+  dialog = map.Run.Dialogs.ShowDialog("ChangeNameUserDialog");
+  map.Chain().StartAnimationFlowOnFocusIn();
+  EXPECT_EQ(told, "endendend") << "somebody writes in it";
 }
 
 }  // namespace
