@@ -4,6 +4,7 @@
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
+#include "engine/guard.h"
 #include "wire/session_messages.h"
 
 namespace game {
@@ -21,12 +22,14 @@ void ServerInfoDataHelper::UpdateServerInfo(const wire::GetInfoResponseMessage& 
   ServerVersion = reply.serverVersion.value_or("");
   ClientMinVersion = std::to_string(client.forceMinAndroidVersion);
 
-  SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  Transaction changes(*DatabaseManager::Instance());
-  properties.UpdateOrCreateValueByKey(KeyServerMaxLevel, std::to_string(MaxLevel));
-  properties.UpdateOrCreateValueByKey(KeyServerVersion, ServerVersion);
-  properties.UpdateOrCreateValueByKey(KeyClientMinVersion, ClientMinVersion);
-  changes.Commit();
+  engine::Guarded("ServerInfoDataHelper", [this] {  // on a full disk it is known for this run
+    SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+    Transaction changes(*DatabaseManager::Instance());
+    properties.UpdateOrCreateValueByKey(KeyServerMaxLevel, std::to_string(MaxLevel));
+    properties.UpdateOrCreateValueByKey(KeyServerVersion, ServerVersion);
+    properties.UpdateOrCreateValueByKey(KeyClientMinVersion, ClientMinVersion);
+    changes.Commit();
+  });
 }
 
 }  // namespace game

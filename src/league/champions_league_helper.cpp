@@ -18,6 +18,7 @@
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
+#include "engine/guard.h"
 #include "engine/texts.h"
 #include "engine/value.h"
 #include "events/event_state.h"
@@ -173,7 +174,7 @@ bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Rank() == 0 && GroupId() == 0) return false;
   const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel();
   if (wonAll && Rank() > 0 && GroupId() > 0) return true;
-  ForgetKept(UserIdHelper::Instance()->UserId);
+  engine::Guarded("ChampionsLeagueHelper", [] { ForgetKept(UserIdHelper::Instance()->UserId); });
   return false;
 }
 

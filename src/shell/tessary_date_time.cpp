@@ -4,6 +4,7 @@
 #include "data/simple_db_property_dao.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/guard.h"
 #include "engine/per_run.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
@@ -32,11 +33,13 @@ DoubleDate TessaryDateTime::Now() {
 bool TessaryDateTime::IsSet() { return told->has_value(); }
 
 void TessaryDateTime::UpdateTime(Instant serverTime) {
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
-      KeyServerPingTime, engine::ToText(DateTimeExtensions::TotalSeconds(serverTime)));
   LogManager::Debug(LogTags::TessaryDateTime, "Time from server is updated as:{0}",
                     DateTimeExtensions::AsText(serverTime));
   told = Told{serverTime, SinceStart()};
+  engine::Guarded("TessaryDateTime", [&] {  // on a full disk it is known for this run
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
+        KeyServerPingTime, engine::ToText(DateTimeExtensions::TotalSeconds(serverTime)));
+  });
 }
 
 void TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime, std::string_view) {

@@ -7,6 +7,7 @@
 #include "map/timer_helper.h"
 #include "shell/slow_check_time.h"
 #include "shell/tessary_date_time.h"
+#include "support/expect_failures.h"
 
 namespace game {
 namespace {
@@ -68,6 +69,10 @@ TEST(TessaryDateTime, GoesOnFromWhatTheServerTold) {
   TessaryDateTime::GoOffline();
   EXPECT_FALSE(TessaryDateTime::IsSet());
   EXPECT_EQ(TessaryDateTime::RecordedServerTime(), 9000);
+  database.ExecuteQuery("pragma query_only = 1");
+  support::ExpectFailures(1);
+  TessaryDateTime::UpdateTime(At(9100));
+  EXPECT_TRUE(TessaryDateTime::IsSet()) << "a full disk keeps nobody from the server";
 }
 
 TEST(TessaryDateTime, CountsTheGamesWeeks) {
