@@ -35,10 +35,12 @@ constexpr float DepthInFront = 11;
 constexpr int LastLevelOfFirstStarChest = 18;  // who has won more has seen one
 
 bool IsCompleted(StoredKey key) { return SimpleDbPropertyDao::Instance()->KeyExists(key); }
-// On a full disk it is explained once more; whoever asks what is due isn't stopped.
-void Complete(StoredKey key) {
-  engine::Guarded("MapTutorial",
-                  [&] { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, "1"); });
+void Complete(StoredKey key) { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, "1"); }
+
+// Nobody needs it any more. Whoever asks isn't stopped when a full disk can't note that.
+bool IsOver(void (*complete)()) {
+  engine::Guarded("MapTutorial", complete);
+  return false;
 }
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
@@ -51,16 +53,12 @@ int Stars() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemTyp
 bool MapTutorial::ShouldDisplayStarChestStarTutorial() {
   if (IsCompleted(KeyTutorialStarChestStart)) return false;
   if (Stars() - ChestHelper::Instance()->StarCollectCount <= 0) return HighestLevel() == 2;
-  CompleteStarChestStartTutorial();
-  return false;
+  return IsOver(CompleteStarChestStartTutorial);
 }
 
 bool MapTutorial::ShouldDisplayStarChestOpenTutorial() {
   if (IsCompleted(KeyTutorialStarChestOpen)) return false;
-  if (HighestLevel() > LastLevelOfFirstStarChest) {
-    CompleteStarChestOpenTutorial();
-    return false;
-  }
+  if (HighestLevel() > LastLevelOfFirstStarChest) return IsOver(CompleteStarChestOpenTutorial);
   return ChestHelper::Instance()->StarChestAvailable() && Stars() >= ChestHelper::StarChestCollectCount;
 }
 
@@ -70,25 +68,16 @@ bool MapTutorial::ShouldDisplayTavoChestOpenTutorial() {
 
 bool MapTutorial::ShouldDisplayDailyBonusTutorial() {
   if (IsCompleted(KeyTutorialDailyBonus)) return false;
-  if (HighestLevel() > DailyBonusHelper::MinLevel) CompleteDailyBonusTutorial();
+  if (HighestLevel() > DailyBonusHelper::MinLevel) return IsOver(CompleteDailyBonusTutorial);
   return HighestLevel() == DailyBonusHelper::MinLevel &&
          DailyBonusHelper::Instance()->IsDailyBonusAvailable();
 }
 
-bool MapTutorial::ShouldDisplaySocialTutorial() {
-  CompleteSocialTutorial();
-  return false;
-}
+bool MapTutorial::ShouldDisplaySocialTutorial() { return IsOver(CompleteSocialTutorial); }
 
-bool MapTutorial::ShouldDisplayTeamChestTutorial() {
-  CompleteTeamChestTutorial();
-  return false;
-}
+bool MapTutorial::ShouldDisplayTeamChestTutorial() { return IsOver(CompleteTeamChestTutorial); }
 
-bool MapTutorial::ShouldDisplayTeamTournamentTutorial() {
-  CompleteTeamTournamentTutorial();
-  return false;
-}
+bool MapTutorial::ShouldDisplayTeamTournamentTutorial() { return IsOver(CompleteTeamTournamentTutorial); }
 
 void MapTutorial::CompleteStarChestStartTutorial() { Complete(KeyTutorialStarChestStart); }
 void MapTutorial::CompleteStarChestOpenTutorial() { Complete(KeyTutorialStarChestOpen); }
