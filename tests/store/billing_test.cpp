@@ -228,6 +228,14 @@ TEST_F(BillingTest, OnlyWhoHasCancelledHearsOfAFailure) {
   const auto cancelled = shop.Buy(largest);
   fail("1");
   EXPECT_EQ(*cancelled, "failed");
+  // The player comes back from the store's window: it hands over what was paid, and answers besides.
+  const auto twice = shop.Buy(largest);
+  for (const bool retry : {true, false}) {
+    store.HandOver("twice", largest.BundleId, retry);
+    shop.Step();
+  }
+  EXPECT_EQ(*twice, "bought");
+  EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
 // It answers late, twice, in another run or never, and forgets what it was told.
