@@ -14,7 +14,7 @@ namespace game {
 using Record = wire::InventoryMetaData;
 namespace {
 
-constexpr int secondsOfHour = 3600;
+constexpr int secondsOfHour = 3600, secondsOnTheWay = 60;
 
 std::string AsText(const Record& balances) {
   Rewards all{{InventoryItemType::UserType, balances.userType}};
@@ -101,7 +101,8 @@ Record WithoutPaid(Record balances, const Rewards& goods) {
   return balances;
 }
 
-// Time that has passed takes no unlimited lives away from the server's.
+// Time that has passed takes no unlimited lives away from the server's. They run by the clock: where nobody
+// knows what was added to them, the longer time holds.
 AddedUp AddUp(const wire::SyncFullResponseMessage& server, const Record& here, const Record& agreed) {
   Record balances = *server.inventory, gained;
   for (const auto& [type, amount] : SentBalances()) gained.*amount = here.*amount - agreed.*amount;
@@ -109,7 +110,9 @@ AddedUp AddUp(const wire::SyncFullResponseMessage& server, const Record& here, c
   if (server.deltaInventory) Add(balances, *server.deltaInventory);
   Add(balances, gained);
   balances.userType |= here.userType & ~agreed.userType;
-  return {balances, server.deltaInventory || gained.unlimitedLife > 0 || !IsSame(here, agreed)};
+  const bool isLonger = here.unlimitedLife > balances.unlimitedLife + secondsOnTheWay;
+  if (isLonger) balances.unlimitedLife = here.unlimitedLife;
+  return {balances, server.deltaInventory || gained.unlimitedLife > 0 || isLonger || !IsSame(here, agreed)};
 }
 
 std::optional<Record> AgreedBalances() {
