@@ -94,9 +94,12 @@ int ExecutionLevel(const Value& test) {
 
 // --- Tests that wait ---
 
-Value Waiting() {
+// What can't be read any more makes room for the next answer.
+Value Waiting() try {
   const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAbWaitingList);
   return stored ? Value::Parse(*stored) : Value::List();
+} catch (const engine::ValueError&) {
+  return Value::List();
 }
 
 void StoreWaiting(const Value& tests) {
@@ -111,10 +114,7 @@ std::string Encoded(const std::string& text) {
   constexpr std::string_view digits = "0123456789ABCDEF";
   std::string encoded;
   for (const unsigned char c : text)
-    if (std::isalnum(c))
-      encoded += char(c);
-    else
-      encoded.append({'%', digits[c / 16], digits[c % 16]});
+    encoded += std::isalnum(c) ? std::string(1, char(c)) : std::string{'%', digits[c / 16], digits[c % 16]};
   return encoded;
 }
 

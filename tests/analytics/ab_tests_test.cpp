@@ -7,6 +7,7 @@
 #include "analytics/lumo_analytics.h"
 #include "analytics/quintera_ab.h"
 #include "app/game_run.h"
+#include "data/keys.h"
 #include "engine/archive.h"
 #include "engine/clock.h"
 #include "engine/http.h"
@@ -55,6 +56,7 @@ TEST_F(AbTests, ReachThoseWhoMeetTheirConditions) {
 }
 
 TEST_F(AbTests, WaitForTheirLevel) {
+  run.Data->SimpleProperties.UpdateOrCreateValueByKey(KeyAbWaitingList, "{ damaged");
   Consume(Test("ego", "seven", If("process_at_level", "7")) + "," +
           Test("ego", "eight", If("level", "<7") + "," + If("process_at_level", "8")) + "," +
           Test("ego", "now", If("process_at_level", "0")));
