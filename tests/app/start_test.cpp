@@ -3,6 +3,7 @@
 
 #include <fstream>
 
+#include "analytics/lumo_analytics.h"
 #include "analytics/statistics_manager.h"
 #include "app/game_run.h"
 #include "app/push_tags.h"
@@ -45,6 +46,7 @@ TEST(Start, ANewPlayerComesToTheFirstLevelInEachRunOfAProcess) {
     ASSERT_TRUE(LevelBuilder::ActiveLevel());
     EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.LevelNo, 1);
     EXPECT_TRUE(run.Game.Data->Settings.IsMusicEnabled());
+    EXPECT_FALSE(LumoAnalytics::SessionId->empty()) << "reports name it from the first one on";
   }
 }
 
