@@ -90,7 +90,8 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   VerticalScrollController::InvalidateScrolls();
   if (options.ShowDarkBackground) ShowBackground(options.ShowLighterBackground);
   _areThereActiveDialogs = true;
-  engine::Guarded("DialogCreated", [&] { dialog->DialogCreated(); });  // it can be closed all the same
+  engine::Guarded("DialogCreated", *dialog,
+                  [&] { dialog->DialogCreated(); });  // it can be closed all the same
   ScaleDialog(*dialog);
   if (_currentDialog && options.ShowAfterActiveIsClosed) {
     _dialogs.push_back(dialog);
