@@ -40,7 +40,7 @@ class VerticalScrollController : public engine::Component {
   // Called after each movement.
   std::function<void()> OnScroll;
 
-  // Extra room after the last and before the first row. The second one also fits the list again.
+  // Extra room after the last and before the first row. It counts from the next SetContentSize on.
   void SetOffsets(float offsetBottom, float offsetTop);
   // The content's height, at least that of the scroll area. Shows the first row. `shouldUpdateScrollLock`
   // locks the list exactly when all of it is seen.
