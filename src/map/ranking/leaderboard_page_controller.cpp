@@ -139,8 +139,7 @@ void LeaderboardPageController::Ask() {
 }
 
 void LeaderboardPageController::OnLeaderboardResponse(bool success) {
-  const bool isThereServer = !BackendCaller::EndPoint("").empty();
-  if (success || !isThereServer || _checkServerCount >= MostRetries) return SetLoading(false);
+  if (success || !BackendCaller::HasServer() || _checkServerCount >= MostRetries) return SetLoading(false);
   ++_checkServerCount;
   StopRoutines();
   StartRoutine(AskAgain());
