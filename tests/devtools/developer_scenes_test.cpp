@@ -188,7 +188,7 @@ TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
 }
 
 TEST_F(DeveloperScenes, PlayAndChangeTheDrawingsThemselvesAndNeverDamageOne) {
-  const std::filesystem::path folder = "/work/levels", drawing = folder / "0001_first_taps.txt";
+  const std::filesystem::path folder = "/drawings", drawing = folder / "0001_first_taps.txt";
   SetKey("LevelFolder", folder);
   const std::string opening = "# By hand.\nmoves 7\nstars 1 2 3\ngoals 3 red\ngroup 1 y r\nboard\n";
   const auto write = [&](const std::string& row) {
