@@ -7,7 +7,6 @@
 #include "events/team_tournament_event_manager.h"
 #include "map/moves_in_beat.h"
 #include "shell/constants.h"
-#include "ui/dialog_manager.h"
 #include "ui/toast_manager.h"
 
 namespace game {

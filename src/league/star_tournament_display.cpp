@@ -2,11 +2,8 @@
 
 #include "data/level_helper.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/label.h"
-#include "engine/sprite.h"
-#include "engine/visual_tweens.h"
 #include "events/general_event_manager.h"
 #include "league/star_tournament_dialogs.h"
 #include "league/star_tournament_event_manager.h"

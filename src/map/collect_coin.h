@@ -1,7 +1,6 @@
 // A coin that flies to the player's others.
 #pragma once
 
-#include "board/sorting.h"
 #include "engine/component.h"
 #include "engine/object.h"
 

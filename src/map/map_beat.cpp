@@ -2,7 +2,6 @@
 
 #include "engine/backdrop.h"
 #include "engine/loop.h"
-#include "engine/node.h"
 
 namespace game {
 namespace {
