@@ -144,9 +144,9 @@ void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
   const bool isCaged = !PropertyOf(piece, "frame").empty();
   if (_level.CellList[cell].BubbleCount > 0 && (isCaged || std::ranges::count(neverInBubbles, type)))
     Fail(Format("{0} can't be in a bubble", isCaged ? "a cage" : Name(id)));
-  if (type == ItemType::Blaster && PropertyOf(piece, "capacity").empty())
-    Fail("a marker needs its direction and the number of its cubes");
   if (type == ItemType::Blaster) {
+    if (PropertyOf(piece, "capacity").empty())
+      Fail("a marker needs its direction and the number of its cubes");
     ++_markers;
     CheckCollector(piece);
   }
