@@ -1,6 +1,7 @@
 #include "social/chat_tab.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "data/user_id_helper.h"
@@ -133,23 +134,26 @@ const engine::Template* ChatTab::KindOf(const ChatMessage& message) const {
 }
 
 void ChatTab::ShowHistory(const std::vector<ChatMessage>& lines) {
-  _chatMessages.clear();
-  _known.clear();
-  for (size_t left = std::min(lines.size(), MostMessages); left > 0; --left)
-    AddMessage(lines[left - 1], true);
-  UpdateHelpNotification();
+  _chatMessages.clear();  // what was heard meanwhile is among them
+  for (size_t left = std::min(lines.size(), MostMessages); left > 0; --left) Keep(lines[left - 1]);
+  RefreshChatMessages();
 }
 
-// Requests for lives are repeated as they change.
-void ChatTab::AddMessage(ChatMessage message, bool isInitialMessage) {
+void ChatTab::AddMessage(ChatMessage message) {
+  if (!Keep(std::move(message))) return;
+  Show(Message(_chatMessages.back()), false);
+  ForgetOldest();
+}
+
+// False for one that is there already. Requests for lives are repeated as they change.
+bool ChatTab::Keep(ChatMessage message) {
   const bool isAboutLives =
       message.Type == ChatMessageType::HelpAsked || message.Type == ChatMessageType::HelpedToUser;
-  if (!isAboutLives && !message.Id.empty() && !_known.insert(message.Id).second) return;
+  const auto isSame = [&](const Message& one) { return !one->Id.empty() && one->Id == message.Id; };
+  if (!isAboutLives && std::ranges::any_of(_chatMessages, isSame)) return false;
   message.Message = engine::FirstCodes(message.Message, LongestMessage);
-  const auto kept = std::make_shared<ChatMessage>(std::move(message));
-  _chatMessages.push_back(kept);
-  Show(kept, isInitialMessage);
-  ForgetOldest();
+  _chatMessages.push_back(std::make_shared<ChatMessage>(std::move(message)));
+  return true;
 }
 
 void ChatTab::Show(const Message& message, bool isInitialMessage) {
@@ -172,7 +176,6 @@ void ChatTab::ForgetOldest() {
   if (_chatMessages.size() < MostMessages + ForgottenAtOnce) return;
   const auto end = _chatMessages.begin() + ForgottenAtOnce;
   const std::set<Message> old(_chatMessages.begin(), end);
-  for (const Message& message : old) _known.erase(message->Id);
   _chatMessages.erase(_chatMessages.begin(), end);
   const auto isOld = [&old](const auto& entry) { return old.contains(entry.second->Message); };
   std::erase_if(_helps, isOld);
@@ -181,7 +184,7 @@ void ChatTab::ForgetOldest() {
 }
 
 void ChatTab::ClearAll(bool clearChatList) {
-  if (clearChatList) _chatMessages.clear(), _known.clear();
+  if (clearChatList) _chatMessages.clear();
   _helps.clear();
   _helpsByFromId.clear();
   _jrs.clear();

@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -38,7 +37,7 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   // What was said before the player came, the newest first.
   void ShowHistory(const std::vector<ChatMessage>& lines);
   // One more line, at the lower end. One that is there already changes nothing.
-  void AddMessage(ChatMessage message, bool isInitialMessage = false);
+  void AddMessage(ChatMessage message);
   // Removes all that is shown, and forgets the lines, too.
   void ClearAll(bool clearChatList);
   void ScrollToBottom();
@@ -61,6 +60,7 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   using Message = std::shared_ptr<ChatMessage>;
 
   const engine::Template* KindOf(const ChatMessage& message) const;
+  bool Keep(ChatMessage message);
   void Show(const Message& message, bool isInitialMessage);
   bool UpdateHelp(const Message& message);
   void ReplaceHelp(const Row& row);
@@ -70,7 +70,6 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   void ForgetOldest();
 
   std::vector<Message> _chatMessages;     // as they came, also those that aren't shown
-  std::set<std::string> _known;           // their ids
   std::map<std::string, Row> _helps;      // those who ask for lives, by the line that asked
   std::map<int64_t, Row> _helpsByFromId;  // and by the player
   std::map<int64_t, Row> _jrs;            // those who wait at the door, by the player

@@ -163,6 +163,8 @@ TEST_F(TeamPageTest, ALongHistoryBeginsWithItsLastLines) {
                (R"({"id":")" + std::to_string(i) + R"(","fid":8,"from":"Bo","msg":"line )") +
                std::to_string(i) + "\"}";
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
+  game.Pass(0.1);
+  Say(8, "line 3000", "3000");  // said while the history was on its way
   AnswerJoin(106, history);
   game.Map.Step();
   EXPECT_LT(Rows().size(), 30u);
