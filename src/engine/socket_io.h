@@ -24,8 +24,8 @@ class SocketIo : public Object {
  public:
   struct Options {
     double ConnectTimeout = 10;  // seconds until the server must have welcomed us
-    // Between tries. Who knows that the server serves him, and not only welcomes him, forgets it; the next
-    // connection to that server goes on with it.
+    // Between tries. A welcome doesn't end it: who is served, too, calls its Forget. The next connection to
+    // that server goes on with it.
     std::shared_ptr<GrowingPause> Pause = std::make_shared<GrowingPause>();
   };
 
