@@ -37,8 +37,9 @@ constexpr int LastLevelOfFirstStarChest = 18;  // who has won more has seen one
 bool IsCompleted(StoredKey key) { return SimpleDbPropertyDao::Instance()->KeyExists(key); }
 void Complete(StoredKey key) { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, "1"); }
 
-// Nobody needs it any more. Whoever asks isn't stopped when a full disk can't note that.
-bool IsOver(void (*complete)()) {
+// Ends one that nobody needs any more, and says that it isn't due. A full disk, which can't note that, stops
+// nobody.
+bool Retire(void (*complete)()) {
   engine::Guarded("MapTutorial", complete);
   return false;
 }
@@ -53,12 +54,12 @@ int Stars() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemTyp
 bool MapTutorial::ShouldDisplayStarChestStarTutorial() {
   if (IsCompleted(KeyTutorialStarChestStart)) return false;
   if (Stars() - ChestHelper::Instance()->StarCollectCount <= 0) return HighestLevel() == 2;
-  return IsOver(CompleteStarChestStartTutorial);
+  return Retire(CompleteStarChestStartTutorial);
 }
 
 bool MapTutorial::ShouldDisplayStarChestOpenTutorial() {
   if (IsCompleted(KeyTutorialStarChestOpen)) return false;
-  if (HighestLevel() > LastLevelOfFirstStarChest) return IsOver(CompleteStarChestOpenTutorial);
+  if (HighestLevel() > LastLevelOfFirstStarChest) return Retire(CompleteStarChestOpenTutorial);
   return ChestHelper::Instance()->StarChestAvailable() && Stars() >= ChestHelper::StarChestCollectCount;
 }
 
@@ -68,16 +69,16 @@ bool MapTutorial::ShouldDisplayTavoChestOpenTutorial() {
 
 bool MapTutorial::ShouldDisplayDailyBonusTutorial() {
   if (IsCompleted(KeyTutorialDailyBonus)) return false;
-  if (HighestLevel() > DailyBonusHelper::MinLevel) return IsOver(CompleteDailyBonusTutorial);
+  if (HighestLevel() > DailyBonusHelper::MinLevel) return Retire(CompleteDailyBonusTutorial);
   return HighestLevel() == DailyBonusHelper::MinLevel &&
          DailyBonusHelper::Instance()->IsDailyBonusAvailable();
 }
 
-bool MapTutorial::ShouldDisplaySocialTutorial() { return IsOver(CompleteSocialTutorial); }
+bool MapTutorial::ShouldDisplaySocialTutorial() { return Retire(CompleteSocialTutorial); }
 
-bool MapTutorial::ShouldDisplayTeamChestTutorial() { return IsOver(CompleteTeamChestTutorial); }
+bool MapTutorial::ShouldDisplayTeamChestTutorial() { return Retire(CompleteTeamChestTutorial); }
 
-bool MapTutorial::ShouldDisplayTeamTournamentTutorial() { return IsOver(CompleteTeamTournamentTutorial); }
+bool MapTutorial::ShouldDisplayTeamTournamentTutorial() { return Retire(CompleteTeamTournamentTutorial); }
 
 void MapTutorial::CompleteStarChestStartTutorial() { Complete(KeyTutorialStarChestStart); }
 void MapTutorial::CompleteStarChestOpenTutorial() { Complete(KeyTutorialStarChestOpen); }
