@@ -126,7 +126,7 @@ void ProcessVariant(const Value& test) {
   const std::string type =
       engine::LowerCase(StringExtensions::Trim(test["test_types"][size_t(0)].AsString()));
   if (type.empty() || address.find('/') == address.npos) return;
-  const std::string onceKey = "ab_" + engine::ToBase64(type + address);
+  const std::string onceKey = std::string(KeyAbConsumedPrefix) + engine::ToBase64(type + address);
   if (OnceDataHelper::Instance()->IsPermanentCompleted(onceKey))
     return LogManager::Debug(LogTags::AbTesting, "LumoAB > {0} is already consumed.", name);
   EventSender::SendEventThreaded("ABTestEnter", HighestLevel() + 1, 0,
