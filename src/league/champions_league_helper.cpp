@@ -375,13 +375,10 @@ void ChampionsLeagueHelper::ClaimRewards(std::function<void(bool)> onClaimed) {
   }));
 }
 
-// The next one may be open already.
+// The dialog asks for the next one.
 void ChampionsLeagueHelper::RewardsClaimed() {
   Reset();
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
-  CommandList commands;
-  CheckStatus(commands);
-  BackendCaller::Send(std::move(commands));
 }
 
 void ChampionsLeagueHelper::Reset() { Reset(UserIdHelper::Instance()->UserId); }

@@ -13,6 +13,7 @@
 #include "league/league_player.h"
 #include "league/star_tournament_event_manager.h"
 #include "map/more_levels_dialog_animation.h"
+#include "shell/tessary_date_time.h"
 #include "support/event_bench.h"
 #include "support/expect_failures.h"
 #include "support/hand_game_server.h"
@@ -176,6 +177,7 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {
   EXPECT_TRUE(Shown("Close")) << "who can't have it now may go";
   EXPECT_EQ(Coins(), before);
 
+  TessaryDateTime::UpdateTime(DateTimeExtensions::Now());
   Map->Press("Claim");
   Server->Answer();
   EXPECT_EQ(Coins(), before + 500);
