@@ -19,7 +19,7 @@ std::string Key(std::string_view service);
 // that a server names have to pass too.
 bool IsSafeAddress(std::string_view address);
 
-// Off in tests: then every run begins without any address or key, whatever the two files say.
+// Off in tests and in the town: then a run begins without any address or key, whatever the two files say.
 inline bool ReadsServices = true;
 
 // Set an address or a key for the rest of the run.
