@@ -146,11 +146,11 @@ Fonts::Face& Fonts::Get(Typeface face) {
   return *found;
 }
 
-const Fonts::Found& Fonts::Find(char32_t letter, bool extraBold, Typeface before) {
+const Fonts::Found& Fonts::Find(char32_t letter, bool extraBold, Typeface around) {
   const bool chinese = Language().starts_with("zh");
   Typeface first = extraBold ? Typeface::DosisExtraBold : Typeface::DosisBold;
-  if ((letter == ' ' || letter == 0xA0) && before > Typeface::DosisBold && before < Typeface::Arabic)
-    first = before;
+  if ((letter == ' ' || letter == 0xA0) && around > Typeface::DosisBold && around < Typeface::Arabic)
+    first = around;
   const uint64_t key =
       uint64_t(first) << 40 | uint64_t{letter} << 2 | uint64_t(extraBold) << 1 | uint64_t(chinese);
   if (auto known = _found.find(key); known != _found.end()) return known->second;

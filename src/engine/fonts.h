@@ -40,8 +40,8 @@ class Fonts {
     float Advance;   // in em
     bool ExtraBold;  // as asked for
   };
-  // `before` shows the letter in front of it: a blank belongs to that one's typeface.
-  const Found& Find(char32_t letter, bool extraBold, Typeface before = Typeface::DosisBold);
+  // `around` shows the letters on both its sides: a blank belongs to their typeface.
+  const Found& Find(char32_t letter, bool extraBold, Typeface around = Typeface::DosisBold);
   // What is added between two letters of one typeface, in em.
   float Kerning(Typeface face, char32_t left, char32_t right);
 

@@ -73,10 +73,15 @@ void Label::Read() const {
   _letters = _kind == Kind::Plain ? ReadPlain(text) : ReadMarkup(text);
   _shapes.clear();
   Fonts& fonts = Fonts::Instance();
+  // Between words of two scripts stands a blank of our own: some are as wide as a character.
+  const auto around = [&](size_t i) {
+    if (i == 0 || i + 1 == _letters.size()) return Typeface::DosisBold;
+    const Typeface before = _shapes.back().Face;
+    return fonts.Find(_letters[i + 1].Code, Style.ExtraBold).Face == before ? before : Typeface::DosisBold;
+  };
   for (size_t i = 0; i < _letters.size(); ++i) {
     Letter& letter = _letters[i];
-    const Fonts::Found& found =
-        fonts.Find(letter.Code, Style.ExtraBold, i ? _shapes.back().Face : Typeface::DosisBold);
+    const Fonts::Found& found = fonts.Find(letter.Code, Style.ExtraBold, around(i));
     if (i && _shapes.back().Face == found.Face)
       letter.Kerning = fonts.Kerning(found.Face, _shapes.back().Code, found.Code);
     letter.Advance = found.Advance;

@@ -151,6 +151,11 @@ TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
   SetLanguage("en");
   label.SetPlain("<size=80%>");
   EXPECT_EQ(label.Layout().Places.size(), 10u);
+
+  label.SetPlain("mean おはよう");
+  const float blankBefore = label.TextWidth();
+  label.SetPlain("おはよう mean");
+  EXPECT_FLOAT_EQ(label.TextWidth(), blankBefore) << "the blank between two scripts is narrow on both sides";
 }
 
 TEST_F(PainterTest, TemplatesNameWhatIsWrong) {
