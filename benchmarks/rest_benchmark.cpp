@@ -42,6 +42,7 @@ struct Game {
 };
 
 void Show(Game& game, const char* dialog) { game.Run.Dialogs.ShowDialog(dialog); }
+void Open(MapPage page) { MapManager::Instance()->CurrentContainerManager->ShowPage(page); }
 
 const struct {
   const char *Name, *Scene;
@@ -50,9 +51,9 @@ const struct {
               {"dialog over a level", "GamePlayScene", [](Game& game) { Show(game, "QuitDialog"); }},
               {"map", "NewMapScene", [](Game&) {}},
               {"dialog over the map", "NewMapScene", [](Game& game) { Show(game, "SettingsDialog"); }},
-              {"ranking", "NewMapScene", [](Game&) {
-                 MapManager::Instance()->CurrentContainerManager->ShowPage(MapPage::Leaderboard);
-               }}};
+              {"shop", "NewMapScene", [](Game&) { Open(MapPage::Shop); }},
+              {"lives", "NewMapScene", [](Game&) { Open(MapPage::Lives); }},
+              {"ranking", "NewMapScene", [](Game&) { Open(MapPage::Leaderboard); }}};
 
 // The share of the frames that are drawn in a minute in which the player only looks.
 void Rest(benchmark::State& state) {

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// So a map that lies open needn't be drawn most of the time. Sits on the page; waits behind a dialog.
+// So a map that lies open needn't be drawn most of the time. Sits on the page; waits behind a dialog and
+// beside another page.
 class MapBeat : public engine::Component {
  public:
   void OnFrame() override;

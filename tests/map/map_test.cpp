@@ -151,10 +151,14 @@ TEST(MapTest, AMapThatLiesOpenIsSeldomDrawn) {
     screen.Pictures = 0;
     for (int i = 0; i < frames; ++i) map.Step(), painter.DrawFrame();
   };
-  watch(100);
-  watch(864);
-  EXPECT_LT(screen.Pictures, 400);
-  EXPECT_GT(screen.Pictures, 100) << "it is alive";
+  for (const MapPage page : {MapPage::Map, MapPage::Shop, MapPage::Lives}) {
+    SCOPED_TRACE(int(page));
+    map.Pages().ShowPage(page);
+    watch(720);
+    watch(864);
+    EXPECT_LT(screen.Pictures, 400);
+    EXPECT_GT(screen.Pictures, 100) << "it is alive";
+  }
 }
 
 TEST(MapTest, BehindTheLastLevelThereAreNoMore) {

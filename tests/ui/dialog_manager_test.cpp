@@ -280,22 +280,23 @@ TEST_F(DialogManagerTest, WhileSomethingLoadsOnlyADialogThatCameMeanwhileCanBeUs
 // So the screen needn't be drawn anew behind a dialog that nobody touches.
 TEST_F(DialogManagerTest, InTheDarkOnlyWhatHasAnEndGoesOn) {
   engine::Node &pulse = engine::Node::Make("Pulse"), &flight = engine::Node::Make("Flight");
-  const engine::Node& rays = *engine::Template::Find("Kit/sun_rays")->Copy().Find("Rays");
+  const engine::Node& wheel = *engine::Template::Find("Kit/loading_wheel")->Copy().Find("Wheel");
   engine::ScaleTo(pulse, 2, 10).SetRepeats(-1);
   engine::MoveToX(flight, 2, 10);
   const auto moving = [&] {
-    const engine::Vec3 before(pulse.Scale().x, rays.Rotation().z, flight.Position().x);
+    const engine::Vec3 before(pulse.Scale().x, wheel.Rotation().z, flight.Position().x);
     hand.Step();
     return std::string(pulse.Scale().x != before.x ? "pulse " : "") +
-           (rays.Rotation().z != before.y ? "rays " : "") + (flight.Position().x != before.z ? "flight" : "");
+           (wheel.Rotation().z != before.y ? "wheel " : "") +
+           (flight.Position().x != before.z ? "flight" : "");
   };
   hand.Step(2);
-  EXPECT_EQ(moving(), "pulse rays flight");
+  EXPECT_EQ(moving(), "pulse wheel flight");
   Show({"QuitDialog"});
   hand.Step(settled);
   EXPECT_EQ(moving(), "flight");
   CloseAll();
-  EXPECT_EQ(moving(), "pulse rays flight");
+  EXPECT_EQ(moving(), "pulse wheel flight");
 }
 
 TEST_F(DialogManagerTest, TheBackgroundFadesOnFromWhereItIs) {
