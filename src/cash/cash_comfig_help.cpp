@@ -274,7 +274,9 @@ void CashComfigHelp::RepeatStart(const UserEntity& user) {
   GonextStatus = ServiceGonextStatus::GonextSuccess;
 }
 
+// An odd answer may have left open which reward it is. The server has refused that one.
 void CashComfigHelp::RepeatClaim(const UserEntity& user) {
+  if (LevelReward->Id == 0) ApplyReward(user);
   if (user.LId == LevelReward->Id) {
     StartTask(Claim(1), LifeTime::App);
     return;

@@ -344,6 +344,21 @@ TEST_F(CashMode, RepeatsWhatItAskedFor) {
   EXPECT_EQ(hand.Front(), "PayPalResultDialog");
 }
 
+TEST_F(CashMode, AMistypedRewardCostsNone) {
+  BeginAsPlayer();
+  run.Data->Lives.UseLife();
+  LoseAnswer();
+  TryAgain();
+  const std::string account =
+      R"({"N1": 0, "Level": 3, "Usd": 200, "Strength": 2, "Strength_": 3, "Seconds_": 600, "LType": 2, "LId": )";
+  Answer(account + "1e300}");
+  CashComfigHelp::OnReward(1);
+  http.Answer(403);
+  TryAgain();
+  Answer(account + "10}");
+  EXPECT_EQ(Asked(), "reward 10 1");
+}
+
 TEST_F(CashMode, TwoRequestsCanBeRepeatedAtOnce) {
   BeginAsPlayer();
   run.Data->Lives.UseLife();
