@@ -44,9 +44,12 @@ std::string NameInput::Name() const { return std::string(StringExtensions::Trim(
 bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Field().Text()) > 2; }
 
 bool NameInput::IsAllowed() const {
-  if (!IsLongEnough()) return false;
-  if (BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage())) return true;
-  ToastManager::Say("Error_InvalidName", engine::Vec3(WarningPosition, 0));
+  if (!Field().CanBeClicked) return false;
+  const bool isLongEnough = IsLongEnough();
+  if (isLongEnough && BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage()))
+    return true;
+  ToastManager::Say(isLongEnough ? "Error_InvalidName" : "Error_ThreeCharacters",
+                    engine::Vec3(WarningPosition, 0));
   return false;
 }
 

@@ -28,7 +28,7 @@ class NameInput : public engine::Component {
   // What is written, without blanks at both ends.
   std::string Name() const;
   bool IsLongEnough() const;
-  // Whether it may be sent. The player is told when it is a word that nobody wants to read.
+  // Whether it may be sent. The player is told when it is too short, or a word that nobody wants to read.
   bool IsAllowed() const;
   // Empties it.
   void Clear();

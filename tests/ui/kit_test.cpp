@@ -16,11 +16,13 @@
 #include "support/dialog_hand.h"
 #include "support/dialog_scene.h"
 #include "ui/countdown.h"
+#include "ui/fading_and_floating_text.h"
 #include "ui/input_field.h"
 #include "ui/kick_button.h"
 #include "ui/player_row.h"
 #include "ui/pooled_vertical_scroll_controller.h"
 #include "ui/reward_cell.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -180,6 +182,9 @@ TEST_F(KitTest, NamesAreKeptInOrderWhileTheyAreWritten) {
   };
   EXPECT_EQ(write("  ab_"), "ab_");
   EXPECT_EQ(Shown(piece), "Name Off ");
+  EXPECT_FALSE(name.IsAllowed());
+  EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(),
+            "Please type at least three letters.");
   EXPECT_EQ(write(" #12345678901234567890"), "123456789012345") << "cut after it was cleaned";
   EXPECT_EQ(Shown(piece), "Name On ");
   hand.Tap({0, -5});
