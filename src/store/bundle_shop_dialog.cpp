@@ -10,6 +10,7 @@
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/preferences.h"
+#include "engine/sprite.h"
 #include "shell/camera_helper.h"
 #include "shell/config_service.h"
 #include "shell/sorting_tools.h"
@@ -39,6 +40,7 @@ void BundleShopDialog::Describe(engine::Fields& fields) {
   fields("CurrentBundleContent", CurrentBundleContent);
   fields("Dark", Dark);
   fields("Top", Top);
+  fields("Header", Header);
   fields.Action("CloseDialog", [this] { CloseDialog(); });
   fields.Action("CloseAll", [this] { CloseAll(); });
 }
@@ -80,7 +82,10 @@ void BundleShopDialog::SetDialogBounds() {
   Dark->SetScale({width, height, 1});
   Top->SetWorldPosition(
       {0, CameraHelper->Top.y - scale * (covered + HeaderHeight / 2), Top->WorldPosition().z});
-  CurrentBundleContent->Host().SetPosition({0, HighestBoughtPackageOrder() == 0 ? -0.6f : -0.5f, -10});
+  Header->Size.y = HeaderHeight + covered;  // up to the edge of the screen
+  Header->Host().SetPosition({0, covered / 2, Header->Host().Position().z});
+  const float middle = HighestBoughtPackageOrder() == 0 ? -0.6f : -0.5f;
+  CurrentBundleContent->Host().SetPosition({0, middle - covered / 2, -10});
   VerticalScrollController& list = *CurrentBundleContent->ScrollController;
   list.ScrollArea->Size = {width, height - HeaderHeight - covered};
   list.SetOffsets(0.5f, 0);

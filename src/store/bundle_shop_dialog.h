@@ -7,6 +7,10 @@
 
 #include "ui/simple_dialog.h"
 
+namespace engine {
+class Sprite;
+}
+
 namespace game {
 
 enum class InventoryItemType : int;
@@ -43,6 +47,7 @@ class BundleShopDialog : public SimpleDialog {
   engine::Link<BundleContent> CurrentBundleContent;
   engine::Link<engine::Node> Dark;  // behind the small dialogs; one unit wide and high
   engine::Link<engine::Node> Top;
+  engine::Link<engine::Sprite> Header;
 
  private:
   void ShowDialog(SimpleDialog& dialog);

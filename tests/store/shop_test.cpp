@@ -10,10 +10,13 @@
 #include "dialogs/buy_resources_dialog.h"
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/collider.h"
+#include "engine/sprite.h"
 #include "engine/template.h"
 #include "engine/texts.h"
 #include "engine/touch.h"
 #include "map/map_page_sizer.h"
+#include "shell/camera_helper.h"
+#include "shell/config_service.h"
 #include "store/bundle_content.h"
 #include "store/bundle_shop_dialog.h"
 #include "store/buy_coins_dialog.h"
@@ -186,6 +189,22 @@ TEST_F(ShopTest, TheListFillsThePageWhateverItsSize) {
     EXPECT_NEAR(content.ScrollController->Content->Position().y, firstRow, 0.01);
     EXPECT_EQ(Shown(content).size(), 12u) << "no row stays from before";
   }
+}
+
+TEST_F(ShopTest, UnderANotchTheDialogsListMovesDownWithItsHeader) {
+  BundleShopDialog& dialog = OpenDialog();
+  const engine::Box& area = *dialog.CurrentBundleContent->ScrollController->ScrollArea;
+  const float scale = dialog.Host().Scale().x;
+  const auto listBelowHeader = [&] {
+    dialog.SetDialogBounds();
+    const float header = dialog.Header->Host().WorldPosition().y - dialog.Header->Size.y / 2 * scale;
+    return header - (area.Host().WorldPosition().y + area.Size.y / 2 * scale);
+  };
+  const float distance = listBelowHeader();
+  ConfigService::ScreenOffsetYFactor = 0.05f;
+  EXPECT_NEAR(listBelowHeader(), distance, 0.001f);
+  EXPECT_NEAR(dialog.Header->Host().WorldPosition().y + dialog.Header->Size.y / 2 * scale,
+              CameraHelper->Top.y, 0.001f);
 }
 
 TEST_F(ShopTest, TheDialogTellsItsOpenerWhatWasBought) {
