@@ -52,10 +52,14 @@ void ResetManager::Reset() {
   changes.Commit();
 }
 
+// Accounts that wait are others: the server hasn't deleted them, and nobody else has their tokens.
 void ResetManager::WipeAll() {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  const std::vector<UserIdHelper::OldUser> waiting = player.OldUsers();
   Transaction changes(*DatabaseManager::Instance());
   Reset();
   TruncateTables();
+  for (const auto& [level, id, token] : waiting) player.SetOldUser(id, token, level);
   changes.Commit();
   PreferenceKeys::RemoveAll();
   if (CloudService* cloud = CloudService::Instance()) cloud->ClearCloudData();

@@ -14,8 +14,8 @@ class ResetManager : public engine::RunService<ResetManager> {
   void ResetAll();
   // Forgets what belongs to the account. Settings and permanent flags stay.
   void Reset();
-  // The server ordered all progress to be forgotten: forgets everything, settings and log included. The
-  // caller then refills the lives and starts the game anew.
+  // The server ordered all progress to be forgotten: forgets everything, settings and log included, but for
+  // the accounts that wait. The caller then refills the lives and starts the game anew.
   void WipeAll();
 
   // The data of this account was reset; what other parts of the game keep of it has to go, too.

@@ -42,6 +42,12 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   void SaveCurrentUserIdAndToken();
   // Goes back to the furthest one, with the lives in its inbox. Without one, the player has no account.
   void LoadOldUser();
+  struct OldUser {
+    int Level = 0;
+    int64_t UserId = 0;
+    std::string Token;
+  };
+  std::vector<OldUser> OldUsers() const;  // all that wait
   // The token of an account that plays or waits here; empty for others.
   std::string TokenOf(int64_t userId) const;
 
@@ -71,14 +77,7 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   engine::Signal<std::string_view, std::string> PushTagChanged;
 
  private:
-  struct OldUser {
-    int Level = 0;
-    int64_t UserId = 0;
-    std::string Token;
-  };
-
   void ReadFromDb();
-  std::vector<OldUser> OldUsers() const;
   void StoreOldUsers(std::vector<OldUser> all);
 
   std::string _nickName, _teamName;

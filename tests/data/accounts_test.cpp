@@ -84,6 +84,16 @@ TEST_F(Accounts, AWipeLeavesNothing) {
   EXPECT_TRUE(engine::Preferences::Current().HasKey("CrownRush"));
 }
 
+TEST_F(Accounts, AWipeTakesNoOtherGameAlong) {
+  User.SetOldUser(11, "guest", 200);
+  User.SetOldUser(12, "sister", 30);
+  LogIn(22, "deleted", "fb22");
+  Data.Resets.WipeAll();
+  User.LoadOldUser();
+  EXPECT_EQ(User.Token, "guest");
+  EXPECT_EQ(User.OldUserToken(), "sister");
+}
+
 struct Cloud : Accounts {
   std::string Stored;
   std::function<void(std::string)> Answer;
