@@ -164,7 +164,7 @@ void TeamTournamentRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer
 
 void TeamTournamentRewardsDialog::Continue() {
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
-  if (!event || event->Duration() > 0) return;
+  if (!event || !event->ShouldShowClaimButton()) return;
   event->ContinueRewards(Lists->TeamRank());
   SendClaimEvent(event->EventId(), Lists->TeamRank(), event->RewardedMemberCount, Lists->UserReward());
 }

@@ -31,7 +31,9 @@ class StarTournamentEventManager : public TournamentEventManager {
   // The prize was taken.
   bool IsClaimed() const { return _status == StatusOver; }
   bool IsWaitingForClaim() const override { return _status == StatusJoined; }
-  bool ShouldShowClaimButton() const override { return _isClaimDue && IsWaitingForClaim(); }
+  bool ShouldShowClaimButton() const override {
+    return _isClaimDue && IsWaitingForClaim() && Duration() == 0;  // the device's date may have been ahead
+  }
   bool ShouldShowInfoPopup() const override { return _isInfoDue; }
   bool ShouldShowAnnouncementPopup() const override;
 

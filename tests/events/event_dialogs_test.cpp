@@ -282,6 +282,17 @@ TEST_F(TeamTournamentDialogsTest, AnAnswerBehindAnotherDialogPaysOnceAndTheCoins
   EXPECT_EQ(map.Run.Data->Inventory.DelayedCoins, 0);
 }
 
+// The server has said that it is over; by the device's date it may still run.
+TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
+  OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
+  Tell(Event::StatusOver, 1);
+  WaitFor("TeamTournamentRewardDialog");
+  ASSERT_GT(GeneralEventManager::TeamTournament()->Duration(), 0);
+  map.Press("Button");
+  map.StepUntilCalm();
+  EXPECT_FALSE(GeneralEventManager::TeamTournament()->ShouldShowClaimButton());
+}
+
 // As on a full disk, before the server is asked, or before it has answered.
 TEST_F(TeamTournamentDialogsTest, WhereNothingCanBeStoredTheMapGoesOn) {
   enum Case { BeforeTheQuestion, BeforeTheAnswer, WithoutAPrize };

@@ -71,6 +71,9 @@ TEST_F(StarTournamentTest, ItsPrizeWaitsForThePlayer) {
   Clock.Advance(20000);
   Tell(2, {});
   EXPECT_TRUE(Tournament().ShouldShowClaimButton());
+  Clock.SetUtcSeconds(Clock.UtcSeconds() - 20000);
+  EXPECT_FALSE(Tournament().ShouldShowClaimButton()) << "the device's date was ahead";
+  Clock.Advance(20000);
   Begin(815);
   EXPECT_EQ(Tournament().EventId(), 812);
   Tournament().ContinueRewards();
