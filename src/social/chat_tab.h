@@ -38,7 +38,7 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   void ShowHistory(const std::vector<ChatMessage>& lines);
   // One more line, at the lower end. One that is there already changes nothing.
   void AddMessage(ChatMessage message);
-  // Removes all that is shown, and forgets the lines, too.
+  // Removes all that is shown. With `clearChatList` the lines are forgotten, too.
   void ClearAll(bool clearChatList);
   void ScrollToBottom();
   // The player may ask for lives again at `endTimeMs`; both in milliseconds of the server.
