@@ -85,9 +85,11 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
   PersistState();
 }
 
-// The notes of the claim know better than the server, which is told again.
+// Without a group nobody is in it; else it would stay after its end, and take the next one's group for its
+// own. The notes of the claim know better than the server, which is told again.
 int StarTournamentEventManager::StatusOf(const wire::StStatusResponseMessage& response) const {
-  if (response.status < StatusJoined) return response.status;
+  if (response.status < StatusJoined || response.groupId == 0)
+    return std::min<int>(response.status, StatusOpen);
   const bool isTaken = Claim().IsTaken(EventId(), response.status == StatusOver);
   if (isTaken && response.status == StatusJoined) BackendCaller::Send<StClaimCommand>(response.groupId);
   return isTaken ? StatusOver : StatusJoined;

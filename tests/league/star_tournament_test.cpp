@@ -158,6 +158,13 @@ TEST_F(StarTournamentTest, TheGroupOfALaterTournamentBringsNoPrize) {
   EXPECT_TRUE(Tournament().IsUnknown()) << "a day later it makes room";
 }
 
+TEST_F(StarTournamentTest, WhoeverHasNoGroupIsntInItWhateverTheServerCallsIt) {
+  Begin(812, 1);
+  Tell(300000000, {}, 0);
+  Clock.Advance(1);
+  EXPECT_FALSE(GeneralEventManager::StarTournament()) << "the next one's prize would be claimed for it";
+}
+
 // Else one bad character would cost every player his prize.
 TEST_F(StarTournamentTest, NothingIsClaimedUntilThePrizesCanBeRead) {
   ::support::HandGameServer server;
