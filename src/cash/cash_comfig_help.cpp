@@ -181,6 +181,7 @@ void CashComfigHelp::OnReward(int multiple, std::function<void()> paid) {
   if (paid) _paid = std::move(paid);
   if (IsRewardPending()) return;
   RewardStatus = ServiceRewardStatus::OnReward;
+  if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // the account tells which one it is
   StartTask(Claim(multiple), LifeTime::App);
 }
 
@@ -274,9 +275,10 @@ void CashComfigHelp::RepeatStart(const UserEntity& user) {
   GonextStatus = ServiceGonextStatus::GonextSuccess;
 }
 
-// An odd answer may have left open which reward it is. The server has refused that one.
+// A server that still waits for the same level hasn't counted the win, whichever reward was claimed: its
+// number may have been mistyped, or have changed.
 void CashComfigHelp::RepeatClaim(const UserEntity& user) {
-  if (LevelReward->Id == 0) ApplyReward(user);
+  if (user.Level == _level) ApplyReward(user);
   if (user.LId == LevelReward->Id) {
     StartTask(Claim(1), LifeTime::App);
     return;

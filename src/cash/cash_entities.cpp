@@ -17,7 +17,8 @@ struct Reader {
     const engine::Value& value = From[name];
     const double number =
         value.IsString() ? engine::ToNumber<double>(value.AsString()).value_or(NAN) : value.AsNumber(NAN);
-    if (std::abs(number) <= std::numeric_limits<int>::max()) field = int(number);
+    if (std::abs(number) <= std::numeric_limits<int>::max() && number == std::trunc(number))
+      field = int(number);
   }
   void operator()(const char* name, std::string& field) const { field = From[name].AsString(); }
 };

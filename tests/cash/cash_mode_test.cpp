@@ -289,6 +289,8 @@ TEST_F(CashMode, ReadsNumbersThatCameAsTexts) {
   ASSERT_TRUE(user);
   EXPECT_EQ(user->LId, 10003);
   EXPECT_EQ(user->LNext, 0);
+  EXPECT_FALSE(ReadEntity<RewardEntity>(R"({"Id": 1.5, "Type": 2, "Amount": 150})"))
+      << "claimed as another one, it would never be paid";
 }
 
 TEST_F(CashMode, AnAccountWithoutATokenIsNone) {
@@ -353,10 +355,13 @@ TEST_F(CashMode, AMistypedRewardCostsNone) {
       R"({"N1": 0, "Level": 3, "Usd": 200, "Strength": 2, "Strength_": 3, "Seconds_": 600, "LType": 2, "LId": )";
   Answer(account + "1e300}");
   CashComfigHelp::OnReward(1);
+  EXPECT_EQ(Asked(), "login") << "which one is it?";
+  Answer(account + "3}");
+  EXPECT_EQ(Asked(), "reward 3 1");
   http.Answer(403);
   TryAgain();
   Answer(account + "10}");
-  EXPECT_EQ(Asked(), "reward 10 1");
+  EXPECT_EQ(Asked(), "reward 10 1") << "the server still waits for this level";
 }
 
 TEST_F(CashMode, TwoRequestsCanBeRepeatedAtOnce) {
