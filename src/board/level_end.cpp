@@ -7,6 +7,7 @@
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
+#include "data/user_id_helper.h"
 #include "dialogs/ego_dialog.h"
 #include "dialogs/lost_dialog.h"
 #include "dialogs/win_dialog.h"
@@ -156,6 +157,8 @@ void Level::ShowWinDialog(bool afterCelebration) {
 LevelOutcome Level::Outcome() const {
   const engine::Clock& clock = engine::Clock::Current();
   LevelOutcome outcome(Attempt);
+  // Who began without an account may have got one meanwhile.
+  if (outcome.UserId == 0) outcome.UserId = UserIdHelper::Instance()->UserId;
   outcome.StarScores = Stars;
   outcome.MovesGiven = MovesGiven;
   outcome.MovesMade = LevelWon() ? MaximumMovesAllowed - MovesLeftBeforeWin : _moves;

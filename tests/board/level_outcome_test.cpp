@@ -103,8 +103,8 @@ TEST(LevelOutcomeTest, AWinThatFindsNoRoomIsStoredWhenThereIsSome) {
 TEST(LevelOutcomeTest, OnlyItsOwnPlayerGetsAKeptWin) {
   BoardBench bench(WinningBoard());
   ComeToLevel(bench.Data());
+  bench.Data().User.UserId = 11;  // he had none when he began
   LevelOutcome outcome = bench.Level().Outcome();
-  outcome.UserId = 11;
   KeepWin(outcome);
   bench.Data().User.UserId = 77;
   FinishKeptWin();
