@@ -15,6 +15,7 @@
 #include "ui/dialog_manager.h"
 #include "ui/input_field.h"
 #include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -48,9 +49,13 @@ void SupportDialog::SetChatMessage(const ChatMessage& message) {
   TitleText->SetText(engine::Term("Report"));
 }
 
+const char* SupportDialog::WhatIsMissing() const {
+  if (!RegexLib::IsEmail(EmailInput->Text())) return "Error_InvalidEmail";
+  return StringExtensions::Trim(MessageInput->Text()).empty() ? "SupportMessage" : nullptr;
+}
+
 void SupportDialog::CheckPermissions() {
-  const bool complete =
-      !StringExtensions::Trim(MessageInput->Text()).empty() && RegexLib::IsEmail(EmailInput->Text());
+  const bool complete = !WhatIsMissing();
   SendButtonContainer->SetActive(complete);
   SendButtonContainerDisabled->SetActive(!complete);
 }
@@ -66,6 +71,7 @@ void SupportDialog::PlayedIn() {
 }
 
 void SupportDialog::SendSupportTicket() {
+  if (const char* missing = WhatIsMissing()) return ToastManager::Say(missing);
   if (!NetworkHelper::IsThereConnection())
     return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
   EnableForm(false);

@@ -34,6 +34,8 @@ class SupportDialog : public SimpleDialog {
   engine::Link<engine::Node> SendButtonContainer, SendButtonContainerDisabled;  // one of them shows
 
  private:
+  // The text that tells the player; none when the form can be sent.
+  const char* WhatIsMissing() const;
   void CheckPermissions();
   void SendSupportTicket();
   engine::Routine SendWithLogs();

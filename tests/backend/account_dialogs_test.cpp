@@ -8,8 +8,10 @@
 #include "social/social_helper.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
+#include "ui/fading_and_floating_text.h"
 #include "ui/input_field.h"
 #include "ui/loading_screen_displayer.h"
+#include "ui/toast_manager.h"
 #include "wire/progress_messages.h"
 #include "wire/session_messages.h"
 #include "wire/support_messages.h"
@@ -107,6 +109,9 @@ TEST_F(AccountDialogs, WithoutAServerMovingEndsAtOnce) {
 
 TEST_F(AccountDialogs, WhatCantBeSentToTheSupportStaysWritten) {
   Open("SupportTicketDialog");
+  Write("Email", "zoe@");
+  Press("NoSend");
+  EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(), "Please check your e-mail address.");
   Write("Email", "zoe@example.com");
   EXPECT_FALSE(Part("Send").Active());
   Write("Message", "Help!");
