@@ -52,6 +52,18 @@ std::optional<wire::TeamChangeAction> Read(std::string_view entry) {
   return wire::TeamChangeAction{*action, *user, *team, {}};
 }
 
+// The player joined a team that this device knows nothing of any more: it had another account meanwhile, and
+// another phone may have left the team. If nobody did, the teams server says so, and the game server hears of
+// it anew.
+void AddForgottenLeave(std::vector<wire::TeamChangeAction>& changes) {
+  const UserIdHelper& player = *UserIdHelper::Instance();
+  const auto last = std::find_if(changes.rbegin(), changes.rend(),
+                                 [&](const auto& change) { return change.userId == player.UserId; });
+  if (last == changes.rend() || last->action != TeamChangeCommand::Join || last->teamId == player.TeamId())
+    return;
+  changes.push_back({TeamChangeCommand::Leave, player.UserId, last->teamId, {}});
+}
+
 }  // namespace
 
 TeamChangeCommand::TeamChangeCommand(Action action, int64_t userId, int64_t teamId) {
@@ -75,6 +87,7 @@ void TeamChangeCommand::Fill(Message& message) {
   _key = Key();
   _told = Stored(_key);
   message.actionList = TeamChangedActionList();
+  AddForgottenLeave(message.actionList);
 }
 
 // Changes that were added while the answer was under way stay in the list, for the next command.

@@ -62,6 +62,7 @@ TEST_F(SocialCommands, TeamChangesWaitUntilTheServerTookThem) {
   };
   game::SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(game::KeyTeamChangeList,
                                                                   "1-8801--1:nonsense");
+  run.Data->User.UpdateUserTeam(77, "Ducks", 3);
   game::BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Join, 8801, 77);
   EXPECT_EQ(told(), "1 77, ");
   http.Answer(503);
@@ -72,8 +73,13 @@ TEST_F(SocialCommands, TeamChangesWaitUntilTheServerTookThem) {
   TeamChangeCommand(TeamChangeCommand::Join, 0, 3);                 // nobody
   Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 1});
 
+  run.Data->User.UpdateUserTeam(5'000'000'000, "Owls", 3);
   game::BackendCaller::Send<TeamChangeCommand>();
   EXPECT_EQ(told(), "1 5000000000, ");
+  Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
+  run.Data->User.UpdateUserTeam(0, "", 0);
+  game::BackendCaller::Send<TeamChangeCommand>();
+  EXPECT_EQ(told(), "1 5000000000, 2 5000000000, ") << "another phone may have left it long ago";
   Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 1u);
 
