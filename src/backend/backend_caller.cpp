@@ -86,9 +86,11 @@ void BackendCaller::SendNext(CommandList commands) {
 }
 
 engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn turn) {
-  const int64_t requestNo = ++*_counter;
+  const int64_t requestNo = ++*_counter, account = UserIdHelper::Instance()->UserId;
   co_await engine::NextFrame();
-  if (!HasServer()) {
+  const bool isLater = turn.Pause > 0;
+  if (isLater) co_await engine::Seconds(std::exchange(turn.Pause, 0));
+  if (!HasServer() || (isLater && UserIdHelper::Instance()->UserId != account)) {
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
     co_return;
   }
@@ -106,10 +108,12 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn tur
   }
   const double end = Now() + patience;
   co_await engine::Until([end] { return IsFree() || end - Now() < shortestTimeout; });
-  if (IsFree())
-    PerformSend(std::move(commands), requestNo, turn, end);
-  else
+  if (!IsFree())
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
+  else if (UserIdHelper::Instance()->UserId <= 0 && !turn.IsWithinLogin)
+    Send(std::move(commands), turn);  // the request before them has cost the account
+  else
+    PerformSend(std::move(commands), requestNo, turn, end);
 }
 
 bool BackendCaller::IsFree() { return _requestStarted < 0 || Now() - _requestStarted >= longestRequest; }

@@ -30,6 +30,10 @@ class BackendCaller {
 
   // From within the reply to a command: goes out at once, before all that wait.
   static void SendNext(CommandList commands);
+  // The server may know better after so many seconds. When the player has another account by then, they fail.
+  static void SendLater(CommandList commands, float seconds) {
+    Send(std::move(commands), {.Pause = seconds});
+  }
 
   // Whether there is a game server at all; players have none yet.
   static bool HasServer() { return !EndPoint("").empty(); }
@@ -39,10 +43,11 @@ class BackendCaller {
  private:
   friend class BackendRequestHandler;
   friend class LoginCommand;
-  // Most wait for a login to end; some belong to it. Those that are repeated were refused because an answer
-  // got lost before them; the second time, the server has the last word.
+  // Most wait for a login to end; some belong to it. Those that are repeated were refused, by the counter or
+  // because the account wasn't known; the second time, the server has the last word.
   struct Turn {
-    bool IsWithinLogin = false, IsRepeat = false;
+    bool IsWithinLogin = false, IsRepeat = false, IsAccountDoubted = false;
+    float Pause = 0;  // seconds before they go out
   };
   static void Send(CommandList commands, Turn turn);
   static engine::Routine WaitAndPerformSend(CommandList commands, Turn turn);

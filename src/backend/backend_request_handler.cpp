@@ -5,8 +5,9 @@
 
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
+#include "backend/command_manager.h"
 #include "backend/new_progress.h"
-#include "backend/server_value.h"
+#include "backend/server_counter.h"
 #include "backend/sync_full_command.h"
 #include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
@@ -63,8 +64,12 @@ bool ChangesProgress(wire::MessageTypes command) {
 
 bool IsSynchronisation(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
 
-// The player goes on with the next account, which has to learn of everything. Where the old one's balances
-// were still to come, it begins like a new one.
+// A server that has just made an account, or was put back, may know it everywhere after so many seconds.
+constexpr float secondsToFindAccount = 5;
+
+// The player goes on with the next account, which has to learn of everything. The old one waits, as after a
+// logout. Where its balances were still to come, nobody has missed it, and the next one begins like a new
+// one.
 void ForgetAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
@@ -72,16 +77,15 @@ void ForgetAccount() {
                       "Backend rejects due to authentication failure. UserId:{0}", player.UserId);
   Transaction changes(*DatabaseManager::Instance());
   const bool isNew = player.IsProgressMissing();
+  if (!isNew && player.UserId > 0 && !player.IsConnectedToFb()) player.SaveCurrentUserIdAndToken();
   player.UserId = 0;
   player.Token.clear();
   LoginUtils::SoftLogout();
   FastPropertiesHelper::Instance()->SetSyncId(0);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
-  LevelHelper::Instance()->MarkLevelsUnsynced();
+  if (isNew) inventory.AddItemAmount(InventoryItemType::Coins, inventory.DefaultUserCoins, false);
   if (isNew) inventory.SetInitialValues();
-  inventory.SetItemAmount(InventoryItemType::Coins, inventory.GetItemAmount(InventoryItemType::Coins), true,
-                          false);
-  ServerValue::UnconfirmAll();
+  SyncFullCommand::MarkAllUntold();
   changes.Commit();
 }
 
@@ -97,8 +101,8 @@ bool BackendRequestHandler::IsSameAccount() const { return UserIdHelper::Instanc
 
 void BackendRequestHandler::Begin(const wire::Request& request) {
   FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  _opensAnswer = std::ranges::any_of(request.messages, ChangesProgress, &wire::GenericMessage::type) &&
-                 !own.IsAnswerOpen();
+  _isChange = std::ranges::any_of(request.messages, ChangesProgress, &wire::GenericMessage::type);
+  _opensAnswer = _isChange && !own.IsAnswerOpen();
   if (_opensAnswer) own.SetAnswerOpen(true);
 }
 
@@ -141,13 +145,12 @@ void BackendRequestHandler::ReportFailure(const engine::HttpResponse& response) 
 }
 
 // A command can put another account in place of the one that asked. The replies to those after it are not for
-// the new one, nor is the counter. One that has gone on without this device stands for progress that only a
-// synchronisation brings: until that has succeeded, the old counter asks for it.
+// the new one, nor is the counter. Only a change of this device's moves that: if it has gone on without one,
+// it stands for progress that only a synchronisation brings, and until that has succeeded, the old one asks
+// for it. It never goes back: some servers leave it out.
 void BackendRequestHandler::Succeed(const wire::Response& answer) {
   FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  const int64_t ahead = int64_t{answer.syncId} - own.SyncId();
-  bool hasNewest = ahead == 0 || ahead == 1;
-  if (ahead == 1) own.SetAnswerOpen(true);  // some servers count each request, and replies may say so, too
+  bool hasNewest = (_isChange || ServerCounter::CountsEach) && answer.syncId == own.SyncId() + 1;
   int32_t id = 0;
   for (const auto& command : std::exchange(*Commands, {})) {
     const auto reply = std::find_if(answer.messages.begin(), answer.messages.end(),
@@ -155,7 +158,7 @@ void BackendRequestHandler::Succeed(const wire::Response& answer) {
     engine::Guarded("Reply to a command", [&] {
       if (!IsSameAccount()) return command->OnFailure(true, ReplyReason::HttpAborted);
       const bool succeeded = command->OnSuccess(reply == answer.messages.end() ? nullptr : &*reply);
-      if (succeeded && IsSynchronisation(*command)) hasNewest = answer.syncId >= 0;
+      if (succeeded && IsSynchronisation(*command)) hasNewest = answer.syncId > own.SyncId();
     });
     ++id;
   }
@@ -166,23 +169,32 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
   LogManager::Warning(LogTags::BackendRequestHandler, "Backend rejects request {0}: {1}", _requestNo,
                       AsReplyReason(answer.resultCode));
   if (answer.resultCode == RESULT_OUT_OF_SYNC) return OutOfSync(answer);
-  if (answer.resultCode == RESULT_NO_SUCH_USER || answer.resultCode == RESULT_INVALID_TOKEN) ForgetAccount();
+  if (answer.resultCode == RESULT_NO_SUCH_USER || answer.resultCode == RESULT_INVALID_TOKEN) {
+    if (_userId > 0 && !std::exchange(_turn.IsAccountDoubted, true)) return Repeat(secondsToFindAccount);
+    ForgetAccount();
+  }
   if (answer.resultCode == RESULT_DELETED_USER) NewProgress::Wipe();
   Fail(false, AsReplyReason(answer.resultCode));
 }
 
-// When this device was the last one, an answer got lost, and the same commands go out again; else another
-// device has gone on.
+// When nobody else has gone on, an answer got lost, or the server lags behind: the same commands go out
+// again.
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
-  if (UserIdHelper::Instance()->HasNewestProgress(answer.lastDeviceId, answer.syncId)) {
-    FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
-    if (!_turn.IsRepeat) return BackendCaller::Send(std::move(Commands), {_turn.IsWithinLogin, true});
-  }
+  const Standing standing = ServerCounter::Compare(answer.lastDeviceId, answer.syncId);
+  if (standing == Standing::Newest) FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
+  const bool isOurs = standing == Standing::Newest || standing == Standing::Ahead;
+  if (isOurs && !std::exchange(_turn.IsRepeat, true))
+    return Repeat(standing == Standing::Ahead ? ServerCounter::SecondsToCatchUp : 0);
   const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(), [](const auto& command) {
     return SyncFullCommand::IsStep(*command);
   });
   Fail(false, ReplyReason::ResultOutOfSync);
-  if (!wasSynchronising && !_turn.IsWithinLogin) SyncFullCommand::Synchronise(NewProgress::ReloadMapIfNeeded);
+  if (!wasSynchronising && !_turn.IsWithinLogin) CommandManager::Settle();
+}
+
+void BackendRequestHandler::Repeat(float pause) {
+  _turn.Pause = pause;
+  BackendCaller::Send(std::move(Commands), _turn);
 }
 
 void BackendRequestHandler::Fail(bool mayHaveArrived, ReplyReason reason) {

@@ -17,7 +17,7 @@ struct Response;
 namespace game {
 
 // Knows the commands of one request and tells each of them how it ended. What the server says of the player
-// as a whole comes first: an account that it doesn't know is forgotten, progress that doesn't fit is
+// as a whole comes first: an account that it twice doesn't know is forgotten, progress that doesn't fit is
 // synchronised.
 class BackendRequestHandler {
  public:
@@ -42,11 +42,14 @@ class BackendRequestHandler {
   void Refuse(const wire::Response& answer);
   void Fail(bool mayHaveArrived, ReplyReason reason);
   void OutOfSync(const wire::Response& answer);
+  // The same commands once more, after so many seconds.
+  void Repeat(float pause);
 
   int64_t _requestNo;
   Turn _turn;
   int64_t _userId;            // who asked
-  bool _opensAnswer = false;  // it changes progress, and no answer was open before it
+  bool _isChange = false;     // it changes progress
+  bool _opensAnswer = false;  // and no answer was open before it
 };
 
 }  // namespace game

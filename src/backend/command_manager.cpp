@@ -15,6 +15,7 @@
 #include "events/event_commands.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_commands.h"
+#include "shell/task.h"
 #include "shell/tessary_date_time.h"
 #include "social/team_change_command.h"
 #include "ui/tessary_scene_manager.h"
@@ -51,11 +52,7 @@ void CommandManager::SendGameStartCommands() {
   if (!focusIn && !IsMap(TessarySceneManager::SceneToBeLoaded)) return;
   if (focusIn) _isLevelWinCommandsCalled = false;
   if (!TessaryDateTime::IsSet()) return SendPing();
-  if (UserIdHelper::Instance()->IsProgressMissing())
-    return SyncFullCommand::Synchronise([](bool success, bool clientChosen) {
-      if (success && clientChosen) return SendGameStartCommands();
-      NewProgress::ReloadMapIfNeeded(success, clientChosen);
-    });
+  if (UserIdHelper::Instance()->IsProgressMissing()) return SyncFullCommand::Synchronise(GoOn);
   CommandList commands;
   AddSyncCommands(commands);
   AddClCommands(commands, focusIn);
@@ -65,6 +62,27 @@ void CommandManager::SendGameStartCommands() {
   _isServerInfoCalledWithPing = false;
   _isLevelWinCommandsCalled = false;
   BackendCaller::Send(std::move(commands));
+}
+
+// After a synchronisation. A map that doesn't open anew still lacks what the server knows.
+void CommandManager::GoOn(bool success, bool clientChosen) {
+  if (success && clientChosen) return SendGameStartCommands();
+  NewProgress::ReloadMapIfNeeded(success, clientChosen);
+}
+
+void CommandManager::Settle() {
+  if (!_settling->Running()) _settling = StartTask(SettleOnce(), LifeTime::App);
+}
+
+engine::Routine CommandManager::SettleOnce() {
+  co_await engine::Until([] { return _settlePause->IsOver(); });
+  _settlePause->Begin();
+  const auto hasEnded = std::make_shared<bool>(false);
+  SyncFullCommand::Synchronise([hasEnded](bool success, bool clientChosen) {
+    *hasEnded = true;
+    GoOn(success, clientChosen);
+  });
+  co_await engine::Until([hasEnded] { return *hasEnded; });
 }
 
 void CommandManager::SendPing() {

@@ -2,7 +2,9 @@
 #pragma once
 
 #include "backend/command_list.h"
+#include "engine/growing_pause.h"
 #include "engine/per_run.h"
+#include "engine/routine.h"
 
 namespace game {
 
@@ -16,13 +18,22 @@ class CommandManager {
   static void SendFocusInCommands();
   // A level was won, and the win is stored.
   static void SendLevelWinCommands();
+  // The server says that it differs from this device: both exchange everything. Where it goes on to say so,
+  // the next exchange waits longer each time.
+  static void Settle();
+  // The server says that both have the same.
+  static void HasSettled() { _settlePause->Forget(); }
 
  private:
   static void SendPing();
   static void AddSyncCommands(CommandList& commands);
+  static void GoOn(bool success, bool clientChosen);
+  static engine::Routine SettleOnce();
 
   // What a list before this one has asked or told already.
   static inline engine::PerRun<bool> _isServerInfoCalledWithPing{false}, _isLevelWinCommandsCalled{false};
+  static inline engine::PerRun<engine::RoutineHandle> _settling;
+  static inline engine::PerRun<engine::GrowingPause> _settlePause;
 };
 
 }  // namespace game

@@ -54,13 +54,14 @@ std::optional<Record> SentAndUnanswered(const std::string& stored) {
   return FromText(stored.substr(mark + 1));
 }
 
+}  // namespace
+
 Record Smaller(Record a, const Record& b) {
   for (const SentBalance& balance : SentBalances())
     a.*balance.Amount = std::min(a.*balance.Amount, b.*balance.Amount);
+  a.userType &= b.userType;
   return a;
 }
-
-}  // namespace
 
 Record BalancesHere() {
   const InventoryHelper& inventory = *InventoryHelper::Instance();

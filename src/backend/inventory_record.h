@@ -17,6 +17,9 @@ wire::InventoryMetaData CreateInventoryMetaData();
 // Whether all amounts are the same; times don't count.
 bool IsSame(const wire::InventoryMetaData& a, const wire::InventoryMetaData& b);
 
+// Of each amount the smaller one, and the flags that both have.
+wire::InventoryMetaData Smaller(wire::InventoryMetaData a, const wire::InventoryMetaData& b);
+
 // The balances of somebody who hasn't bought these goods, which are among them.
 wire::InventoryMetaData WithoutPaid(wire::InventoryMetaData balances, const Rewards& goods);
 

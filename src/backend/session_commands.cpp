@@ -3,9 +3,8 @@
 #include "app/support_helper.h"
 #include "backend/backend_caller.h"
 #include "backend/command_manager.h"
-#include "backend/new_progress.h"
+#include "backend/server_counter.h"
 #include "backend/support_commands.h"
-#include "backend/sync_full_command.h"
 #include "data/cloud_service.h"
 #include "data/daily_bonus_helper.h"
 #include "data/fast_properties_helper.h"
@@ -82,11 +81,13 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   // A synchronisation has just brought everything.
   if (InventoryHelper::Instance()->IsDeltaSyncInProgress()) return;
-  if (UserIdHelper::Instance()->HasNewestProgress(reply.lastDeviceId, reply.syncId))
+  if (ServerCounter::Compare(reply.lastDeviceId, reply.syncId) == Standing::Newest) {
+    CommandManager::HasSettled();
     return CommandManager::SendGameStartCommands();
+  }
   LogManager::Debug(LogTags::PingReply, "Full sync is needed: syncId {0} here and {1} there, by {2}",
                     FastPropertiesHelper::Instance()->SyncId(), reply.syncId, reply.lastDeviceId);
-  SyncFullCommand::Synchronise(NewProgress::ReloadMapIfNeeded);
+  CommandManager::Settle();
 }
 
 void PingCommand::FailedAndNoReply(bool) {

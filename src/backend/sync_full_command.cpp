@@ -10,6 +10,7 @@
 #include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
 #include "data/inventory_helper.h"
+#include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
@@ -40,18 +41,37 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
 // gets lost, too, must not begin one behind.
 class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  public:
-  using Completion = Callback<bool /*success*/, bool /*another device has gone on*/>;
-  explicit CatchUpCommand(Completion onEnd) : _onEnd(std::move(onEnd)) {}
+  using Completion = Callback<bool /*success*/, Standing>;
+  // `before`: what the server has said already, when it is asked once more.
+  explicit CatchUpCommand(Completion onEnd, int64_t before = -1)
+      : _onEnd(std::move(onEnd)), _before(before) {}
 
  private:
+  // A number that can't be is believed when it is the same after a while. Else a lower one only lagged
+  // behind, and a higher one belongs to a server that counts each request.
   void PerformSuccessOperation(Reply& reply) override {
-    const bool isNewest = UserIdHelper::Instance()->HasNewestProgress(reply.lastDeviceId, reply.syncId);
-    if (isNewest) FastPropertiesHelper::Instance()->SetSyncId(reply.syncId);
-    _onEnd(true, !isNewest);
+    FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
+    Standing standing = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
+    if (standing == Standing::Copied && own.SyncId() < _before && _before < reply.syncId) {
+      ServerCounter::CountsEach = true;
+      standing = Standing::Newest;
+    }
+    if (_before != reply.syncId && (standing == Standing::Ahead || standing == Standing::Copied)) {
+      CommandList again;
+      again.Add<CatchUpCommand>(_onEnd, reply.syncId);
+      return BackendCaller::SendLater(std::move(again), ServerCounter::SecondsToCatchUp);
+    }
+    if (standing == Standing::Copied) {
+      UserIdHelper::Instance()->InitDeviceId();
+      standing = Standing::Outdone;
+    }
+    if (standing == Standing::Newest) own.SetSyncId(reply.syncId);
+    _onEnd(true, standing);
   }
-  void FailedAndNoReply(bool) override { _onEnd(false, false); }
+  void FailedAndNoReply(bool) override { _onEnd(false, Standing::Newest); }
 
   Completion _onEnd;
+  int64_t _before;
 };
 
 constexpr int mostLevels = 1'000'000;
@@ -92,12 +112,20 @@ bool SyncFullCommand::IsItReallyNeeded() {
 // Whoever lacks the account's progress has told the server nothing yet, so no answer can be lost.
 void SyncFullCommand::Synchronise(Completion onComplete) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
-  BackendCaller::Send<CatchUpCommand>([onComplete](bool isReached, bool isOutdone) {
+  BackendCaller::Send<CatchUpCommand>([onComplete](bool isReached, Standing standing) {
     if (!isReached) return onComplete(false, false);
     CommandList all;
-    all.Add<SyncFullCommand>(onComplete, isOutdone);
+    all.Add<SyncFullCommand>(onComplete, standing);
     BackendCaller::SendNext(std::move(all));
   });
+}
+
+void SyncFullCommand::MarkAllUntold() {
+  InventoryHelper& inventory = *InventoryHelper::Instance();
+  LevelHelper::Instance()->MarkLevelsUnsynced();
+  inventory.SetItemAmount(InventoryItemType::Coins, inventory.GetItemAmount(InventoryItemType::Coins), true,
+                          false);
+  ServerValue::UnconfirmAll();
 }
 
 bool SyncFullCommand::IsStep(const Command& command) {
@@ -135,7 +163,9 @@ void SyncFullCommand::FetchAccount(Callback<> onEnd) {
 // device that lacks them keeps its levels back until it has them.
 void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
-  if (!isMissing && !_isOutdone) _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
+  if (_standing == Standing::Ahead) MarkAllUntold();
+  if (!isMissing && _standing != Standing::Outdone)
+    _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
   message.levelProgress = LevelProgress(_sentLevels);
   message.inventory = CreateInventoryMetaData();
   _sent = BalancesHere();
@@ -152,7 +182,7 @@ void SyncFullCommand::Fill(Message& message) {
 // server; else only what was paid for and never reached it.
 wire::InventoryMetaData SyncFullCommand::NoteAgreed() const {
   wire::InventoryMetaData agreed = WithoutPaid(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
-  if (!_isOutdone) {
+  if (_standing != Standing::Outdone) {
     KeepSentBalances(_sent);
   } else if (auto before = AgreedBalances()) {
     KeepAgreedBalances(*before);  // what was sent before has nothing to do with the answer to this
@@ -171,13 +201,25 @@ void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   _onComplete(false, false);
 }
 
+// A server that was put back to a backup has lost what it had confirmed: its counter tells, or its levels
+// when another device has gone on since. What both had agreed on goes on, unless it has more.
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.inventory) throw wire::Error("a synchronisation without balances");
   if (HighestLevel(reply).levelNo > mostLevels)
     throw wire::Error("a synchronisation with a level that can't be");
+  const LevelHelper& levels = *LevelHelper::Instance();
+  const int highestLevel = levels.GetHighestLevelUserWon();
+  const wire::InventoryMetaData here = BalancesHere();
   const bool isOurs = reply.clientChosen == 1;
-  const AddedUp sum = AddUp(reply, BalancesHere(), isOurs ? _sent : _agreed);
+  const bool isPutBack = !isOurs && (_standing == Standing::Ahead ||
+                                     HighestLevel(reply).levelNo < levels.HighestLevelConfirmed());
+  if (isPutBack) _agreed = Smaller(_agreed, *reply.inventory);
+  const AddedUp sum = AddUp(reply, here, isOurs ? _sent : _agreed);
   Transaction changes(*DatabaseManager::Instance());
+  if (isPutBack) MarkAllUntold();
+  if (isPutBack) _sentLevels.clear();
+  if (_standing == Standing::Ahead)
+    FastPropertiesHelper::Instance()->SetSyncId(0);  // its number is lower now
   StoreLevels(reply);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   StoreBalances(reply, sum);
@@ -186,7 +228,8 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   UserIdHelper::Instance()->ProgressArrived();
   changes.Commit();
   if (sum.HasToBeTold) InventoryHelper::Instance()->ForceSyncServerNow();
-  _onComplete(true, isOurs);
+  _onComplete(true,
+              isOurs || (levels.GetHighestLevelUserWon() == highestLevel && IsSame(here, sum.Balances)));
   AskForLeague();
   UserIdHelper::Instance()->PushTagChanged(
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
@@ -213,7 +256,7 @@ void SyncFullCommand::StoreBalances(const Reply& reply, const AddedUp& sum) cons
   KeepAgreedBalances(*reply.inventory);
   inventory.SyncInventoryFromBackend(sum.Balances, !sum.HasToBeTold);
   lives.ReInit();
-  lives.UpdateUnlimitedLifeFromBackend(sum.Balances.unlimitedLife, true);
+  lives.UpdateUnlimitedLifeFromBackend(sum.Balances.unlimitedLife, sum.HasToBeTold);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "backend/command.h"
 #include "backend/inventory_record.h"
+#include "backend/server_counter.h"
 #include "data/level_dao.h"
 #include "data/simple_sync_properties_dao.h"
 #include "engine/routine.h"
@@ -15,17 +16,18 @@ namespace game {
 class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire::SyncFullMessage,
                                          wire::SyncFullResponseMessage> {
  public:
-  // `clientChosen`: this device's progress goes on.
+  // `clientChosen`: this device's progress goes on, or the account's is the same.
   using Completion = Callback<bool /*success*/, bool /*clientChosen*/>;
-  // `isOutdone`: another device has gone on with the account.
-  explicit SyncFullCommand(Completion onComplete = {}, bool isOutdone = false)
-      : _isOutdone(isOutdone), _onComplete(std::move(onComplete)) {}
+  explicit SyncFullCommand(Completion onComplete = {}, Standing standing = Standing::Newest)
+      : _standing(standing), _onComplete(std::move(onComplete)) {}
 
   // Sends it as soon as the device has caught up with answers that got lost. All who play go this way; only a
   // login, before which there was no account, sends the command itself.
   static void Synchronise(Completion onComplete);
   // Whether it is one of the commands that Synchronise sends. When one is refused, another try is no help.
   static bool IsStep(const Command& command);
+  // The server has lost what it was told of the levels, balances and other values here, or never was told.
+  static void MarkAllUntold();
   // Whether the server lacks anything of this device's progress.
   static bool IsItReallyNeeded();
   // Before the player leaves the account: tells the server all that it lacks, and hears whether it has it.
@@ -45,7 +47,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   void StoreLevels(const Reply& reply) const;
   void StoreBalances(const Reply& reply, const AddedUp& sum) const;
 
-  const bool _isOutdone;
+  const Standing _standing;
   std::vector<LevelEntity> _sentLevels;
   // What the answer accounts for of the balances here: all of them when this device's go on, else those that
   // both had agreed on.

@@ -22,6 +22,10 @@ class LevelDao : public GenericDao<LevelEntity> {
   LevelEntity GetLevelEntity(int levelNo) const;
   // The highest level that has a row, or 0.
   int GetHighestLevelUserWon() const;
+  // The highest one that the server has, or 0.
+  int GetHighestSyncedLevel() const {
+    return FindFirst("where synced = 1 order by levelNo desc limit 1").value_or(LevelEntity()).LevelNo;
+  }
   // Those that the server doesn't have, if any.
   bool AreThereUnSyncedLevelsCount() const { return FindFirst("where synced = 0 limit 1").has_value(); }
   std::vector<LevelEntity> GetUnSyncedLevels() const { return Find("where synced = 0"); }

@@ -26,6 +26,8 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   // from the star chest. Nothing happens for a number beyond the levels that exist.
   void SetLevelNo(int levelNo);
 
+  // The highest level that the server has confirmed, or 0.
+  int HighestLevelConfirmed() const { return _dao.GetHighestSyncedLevel(); }
   // The results that the server doesn't have, if any.
   bool AreThereUnSyncedLevelsCount() const { return _dao.AreThereUnSyncedLevelsCount(); }
   std::vector<LevelEntity> GetUnSyncedLevels() const { return _dao.GetUnSyncedLevels(); }

@@ -84,16 +84,6 @@ void UserIdHelper::InitDeviceId() {
   Write(KeyDeviceId, DeviceId);
 }
 
-bool UserIdHelper::HasNewestProgress(std::string_view lastDeviceId, int64_t serverSyncId) {
-  const FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  const int64_t ahead = serverSyncId - own.SyncId();
-  const bool isAnyDevice = lastDeviceId == "skip";
-  if (!isAnyDevice && lastDeviceId != DeviceId) return false;
-  if (ahead == 0 || (ahead == 1 && (isAnyDevice || own.IsAnswerOpen()))) return true;
-  if (!isAnyDevice) InitDeviceId();
-  return false;
-}
-
 void UserIdHelper::UpdateNickName(const std::string& nickName) {
   if (nickName.empty() || nickName == _nickName) return;
   Write(KeyNickName, nickName);

@@ -61,10 +61,6 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   std::string DeviceId;
   // The server takes this installation for another one, which has to learn everything.
   void InitDeviceId();
-  // Whether this installation has the newest progress of the account, by what the game server says: which one
-  // changed it last, and its number (see FastPropertiesHelper). If that one has this id, but is further, it
-  // was a copy of this phone, or an answer with that progress got lost: then this one gets a new id.
-  bool HasNewestProgress(std::string_view lastDeviceId, int64_t serverSyncId);
   // Whether the player ever bought something.
   bool IsPaidUser = false;
 

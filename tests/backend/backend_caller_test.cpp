@@ -192,8 +192,26 @@ TEST_F(BackendCallerTest, ACopyOfThisPhoneThatHasPlayedIsAnotherPhone) {
   ASSERT_EQ(server.Asked(), Types{SYNC_LEVEL_MSG});
   EXPECT_TRUE(data.FastProperties.IsAnswerOpen()) << "also when the game is killed now";
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 1, .lastDeviceId = device});
+  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 1, device, 0, {}});
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation begins";
+    server.Answer({.syncId = 1});
+    WaitABit();
+  }
   EXPECT_NE(data.User.DeviceId, device);
-  EXPECT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation begins";
+  EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+}
+
+TEST_F(BackendCallerTest, OnlyAChangeOfThisPhoneMovesItsCounter) {
+  BackendCaller::Send<AskCommand>(heard);
+  server.Next();
+  server.Answer({.syncId = 1, .lastDeviceId = "tablet"});
+  EXPECT_EQ(data.FastProperties.SyncId(), 0) << "else the tablet's progress would be overwritten";
+  data.Levels.SaveOrUpdateLevel(3, 1000, 3);
+  BackendCaller::Send<SyncLevelCommand>();
+  server.Next();
+  server.Answer({.syncId = 1});
+  EXPECT_EQ(data.FastProperties.SyncId(), 1);
 }
 
 TEST(BackendCallerOnAFullDisk, NobodyWaitsForWhatCantBeStored) {
@@ -212,6 +230,8 @@ TEST(BackendCallerOnAFullDisk, NobodyWaitsForWhatCantBeStored) {
     server.Next();
     disk.IsFull = true;
     server.Answer({.resultCode = refusal, .syncId = 1, .lastDeviceId = run.Data->User.DeviceId});
+    for (int i = 0; i < 6 * 60 && heard.empty(); ++i) loop.Step();
+    if (heard.empty()) server.Answer({.resultCode = refusal});
     EXPECT_EQ(heard.size(), 1u) << int(refusal);
     disk.IsFull = false;
   }
@@ -299,8 +319,9 @@ TEST_F(BackendCallerTest, ARestoredAccountComesBeforeAllElse) {
   server.Answer();
   ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
   server.Answer();
-  for (int i = 0; i < 5 && server.Asked() != Types{SYNC_INVENTORY_MSG}; ++i) server.Answer();
-  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 900);
+  for (Types asked; !(asked = server.Asked()).empty(); server.Answer())
+    EXPECT_NE(asked, Types{SYNC_INVENTORY_MSG}) << "the server has them";
+  EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Coins), 900);
 }
 
 TEST_F(BackendCallerTest, ANewAccountLearnsEverything) {
@@ -310,6 +331,8 @@ TEST_F(BackendCallerTest, ANewAccountLearnsEverything) {
   BackendCaller::Send<AskCommand>(heard);
   server.Next();
   server.Answer({.resultCode = RESULT_INVALID_TOKEN});
+  WaitABit();
+  server.Answer({.resultCode = RESULT_INVALID_TOKEN});
   EXPECT_EQ(data.User.UserId, 0);
   EXPECT_FALSE(data.User.IsConnectedToFb());
   server.Reply(LOGIN_MSG, wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9}});
@@ -318,6 +341,34 @@ TEST_F(BackendCallerTest, ANewAccountLearnsEverything) {
   server.Answer();
   for (int i = 0; i < 5 && server.Asked() != Types{SYNC_LEVEL_MSG}; ++i) server.Answer();
   EXPECT_EQ(server.Body<wire::SyncLevelMessage>().progress.at(0).levelNo, 12);
+}
+
+// One of the server's machines may not know a new account yet, or may have lost its data.
+TEST_F(BackendCallerTest, AnAccountIsForgottenAtTheSecondWordAndWaitsThen) {
+  const auto deny = [&] {
+    ASSERT_EQ(server.Asked(), Types{AUTO_LOGIN_ID_MSG});
+    server.Answer({.resultCode = RESULT_NO_SUCH_USER});
+  };
+  BackendCaller::Send<AskCommand>(heard);
+  deny();
+  EXPECT_TRUE(server.Asked().empty()) << "it has a while to find the account";
+  WaitABit();
+  ASSERT_EQ(server.Asked(), Types{AUTO_LOGIN_ID_MSG});
+  server.Answer();
+  EXPECT_EQ(heard, Heard{"0"});
+  EXPECT_EQ(data.User.UserId, 7);
+
+  BackendCaller::Send<AskCommand>(heard);
+  deny();
+  WaitABit();
+  server.Next();
+  BackendCaller::Send<AskCommand>(heard);  // waits in line
+  Steps(2);
+  deny();
+  EXPECT_EQ(heard, (Heard{"0", "failed"}));
+  EXPECT_EQ(data.User.UserId, 0);
+  EXPECT_EQ(data.User.OldUserId(), 7);
+  EXPECT_EQ(server.Asked(), Types{LOGIN_MSG}) << "nothing goes out without an account";
 }
 
 // An answer got lost before it: the same login goes out again, once, and whoever waits for it is told.

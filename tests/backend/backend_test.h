@@ -5,6 +5,7 @@
 
 #include "app/game_run.h"
 #include "backend/backend_caller.h"
+#include "engine/clock.h"
 #include "engine/files.h"
 #include "support/hand_game_server.h"
 
@@ -15,6 +16,7 @@ using enum wire::ResultCodes;
 using Types = std::vector<wire::MessageTypes>;
 
 struct BackendTest : testing::Test {
+  engine::HandClock clock;
   engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
@@ -28,6 +30,11 @@ struct BackendTest : testing::Test {
   }
   void Steps(int count) {
     for (int i = 0; i < count; ++i) loop.Step();
+  }
+  // Longer than the game waits before it asks a server once more that may lag behind.
+  void WaitABit() {
+    clock.Advance(6);
+    Steps(6 * 60);
   }
 };
 

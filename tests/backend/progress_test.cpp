@@ -27,8 +27,14 @@ using enum InventoryItemType;
 
 struct ProgressTest : BackendTest {
   int Coins() const { return data.Inventory.GetItemAmount(InventoryItemType::Coins); }
+  // Also when the game waits a while before it asks on.
   void AnswerUntil(wire::MessageTypes command) {
-    while (server.Asked() != Types{command} && !server.Requests().empty()) server.Answer();
+    for (int waits = 0; server.Asked() != Types{command} && waits < 3;)
+      server.Requests().empty() ? (WaitABit(), void(++waits)) : server.Answer();
+  }
+  // The server's answer to all that asks how far it has come.
+  void Stand(int syncId, const std::string& lastDevice) {
+    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, syncId, lastDevice, 0, {}});
   }
 };
 
@@ -388,13 +394,14 @@ TEST_F(ProgressTest, APingFindsOutWhatDiffers) {
     bool IsFull;
   } cases[] = {{"the same", 4, data.User.DeviceId, false},
                {"an answer got lost", 5, "skip", false},
-               {"a server that counts pings", 5, data.User.DeviceId, false},
+               {"a copy of this phone, or a server that counts pings", 5, data.User.DeviceId, true},
                {"two behind", 6, "skip", true},
                {"one ahead", 3, "skip", true},
                {"another device", 4, "tablet", true}};
   for (const Case& one : cases) {
     TessarySceneManager::CurrentScene = Scenes::Map;
     data.FastProperties.SetSyncId(4);
+    clock.Advance(100);
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, one.SyncId, one.Device, 0, {}});
     BackendCaller::Send<PingCommand>();
     ASSERT_EQ(server.Asked(), Types{PING_MSG}) << one.What;
@@ -415,7 +422,7 @@ TEST_F(ProgressTest, ASynchronisationThatFailedHereIsAskedForAgain) {
   ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
   server.Answer({.syncId = 8});
 
-  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 8, data.User.DeviceId, 0, {}});
+  Stand(8, data.User.DeviceId);
   BackendCaller::Send<PingCommand>();
   AnswerUntil(SYNC_FULL_MSG);
   server.Answer({.syncId = 9});
@@ -425,6 +432,97 @@ TEST_F(ProgressTest, ASynchronisationThatFailedHereIsAskedForAgain) {
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 9, .lastDeviceId = data.User.DeviceId});
   AnswerUntil(SYNC_FULL_MSG);
   EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "old balances never replace the newer ones";
+}
+
+// Level 15 and 6,000 coins were confirmed; the backup is older than that, and a tablet may have played on
+// since.
+TEST_F(ProgressTest, AServerThatWasPutBackIsToldEverythingAnew) {
+  struct Case {
+    const char* What;
+    int SyncId;
+    std::string LastDevice;
+    int Level, Coins, Expected;
+  };
+  const std::string thisPhone = data.User.DeviceId;
+  for (const Case& one : {Case{"nobody has played since", 5, thisPhone, 10, 1000, 6070},
+                          {"this phone had spent coins", 5, thisPhone, 10, 9000, 9000},
+                          {"a tablet has overtaken this phone", 12, "tablet", 11, 1300, 6070}}) {
+    SCOPED_TRACE(one.What);
+    data.FastProperties.SetSyncId(9);
+    data.Levels.SaveOrUpdateLevel(15, 1000, 3);
+    data.Levels.MarkLevelsSynced(data.Levels.GetUnSyncedLevels());
+    data.Inventory.SetItemAmount(InventoryItemType::Coins, 6000, false, false);
+    data.Inventory.SetItemAmount(Life, 5, false, false);
+    data.Inventory.MarkInventoriesAsSynced();
+    KeepAgreedBalances(BalancesHere());
+    data.Inventory.AddItemAmount(InventoryItemType::Coins, 70, false);
+
+    Stand(one.SyncId, one.LastDevice);
+    server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
+                                    .levelProgress = {{one.Level, 1, 1}},
+                                    .inventory = wire::InventoryMetaData{.coins = one.Coins, .life = 5}});
+    std::optional<bool> goesOn;
+    SyncFullCommand::Synchronise([&](bool, bool clientChosen) { goesOn = clientChosen; });
+    AnswerUntil(SYNC_FULL_MSG);
+    server.Answer({.syncId = one.SyncId + 1});
+    EXPECT_EQ(Coins(), one.Expected);
+    EXPECT_EQ(goesOn, one.Coins < 6000) << "the map needn't open anew";
+    EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 15);
+    EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 15);
+    EXPECT_EQ(data.FastProperties.SyncId(), one.SyncId + 1);
+    if (one.Expected != one.Coins) {
+      AnswerUntil(SYNC_INVENTORY_MSG);
+      EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, one.Expected);
+    }
+    while (!server.Asked().empty()) server.Answer();
+  }
+}
+
+// It compares with a copy that is behind, or leaves the counter out: nothing may go on for ever.
+TEST_F(ProgressTest, AServerThatNeverAgreesIsSeldomAsked) {
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  Stand(3, data.User.DeviceId);
+  data.FastProperties.SetSyncId(4);
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
+  int calls = 0;
+  for (int second = 0; second < 120; ++second) {
+    clock.Advance(1);
+    Steps(60);
+    while (!server.Next().messages.empty()) {
+      ++calls;
+      const bool isChange = server.Asked().back() != PING_MSG && server.Asked() != Types{SYNC_FULL_MSG};
+      if (server.Asked() == Types{SYNC_FULL_MSG}) {
+        wire::SyncFullResponseMessage reply{.inventory = server.Body<wire::SyncFullMessage>().inventory};
+        reply.clientChosen = 1;
+        server.Reply(SYNC_FULL_MSG, reply);
+      }
+      isChange
+          ? server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 3, .lastDeviceId = data.User.DeviceId})
+          : server.Answer({.syncId = 4});
+    }
+  }
+  EXPECT_LT(calls, 60);
+}
+
+TEST_F(ProgressTest, AServerThatCountsEachRequestThrowsNobodyOutOfHisLevel) {
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  int count = 0, synchronisations = 0;
+  for (int i = 0; i < 3; ++i) {
+    BackendCaller::Send<PingCommand>();
+    for (int wait = 0; wait < 2; ++wait, WaitABit())
+      while (!server.Next().messages.empty()) {
+        Stand(++count, data.User.DeviceId);
+        if (server.Asked() == Types{SYNC_FULL_MSG}) {
+          wire::SyncFullResponseMessage reply{.inventory = server.Body<wire::SyncFullMessage>().inventory};
+          reply.clientChosen = 1;
+          server.Reply(SYNC_FULL_MSG, reply);
+          ++synchronisations;
+        }
+        server.Answer({.syncId = count, .lastDeviceId = data.User.DeviceId});
+      }
+  }
+  EXPECT_EQ(synchronisations, 1);
+  EXPECT_EQ(data.FastProperties.SyncId(), count);
 }
 
 TEST_F(ProgressTest, AnAnswerFromBeforeAPauseComesTooLate) {
@@ -535,7 +633,11 @@ TEST_F(ProgressTest, AnAccountThatTheServerHasForgottenBeginsLikeANewOne) {
   SyncFullCommand::FetchAccount({});
   server.Next();
   server.Answer({.resultCode = RESULT_NO_SUCH_USER});
+  data.Inventory.SetInitialValues();  // the game was restarted
+  WaitABit();
+  server.Answer({.resultCode = RESULT_NO_SUCH_USER});
   EXPECT_EQ(data.User.UserId, 0);
+  EXPECT_EQ(data.User.OldUserId(), 7) << "nobody goes there again";
   EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
 }

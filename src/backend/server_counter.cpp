@@ -1,0 +1,19 @@
+#include "backend/server_counter.h"
+
+#include "data/fast_properties_helper.h"
+#include "data/user_id_helper.h"
+
+namespace game {
+
+Standing ServerCounter::Compare(std::string_view lastDeviceId, int64_t number) {
+  const FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
+  const int64_t ahead = number - own.SyncId();
+  const bool isAnyDevice = lastDeviceId == "skip";
+  if (ahead < 0) return Standing::Ahead;
+  if (!isAnyDevice && lastDeviceId != UserIdHelper::Instance()->DeviceId) return Standing::Outdone;
+  if (ahead == 0 || CountsEach || (ahead == 1 && (isAnyDevice || own.IsAnswerOpen())))
+    return Standing::Newest;
+  return isAnyDevice ? Standing::Outdone : Standing::Copied;
+}
+
+}  // namespace game

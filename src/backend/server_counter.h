@@ -1,0 +1,29 @@
+// How far the game server has counted the changes of the account, and what that says of this device.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "engine/per_run.h"
+
+namespace game {
+
+enum class Standing {
+  Newest,   // nobody else has changed anything
+  Outdone,  // another device has gone on with the account
+  Copied,   // a copy of this device has gone on, unless the server counts each request
+  Ahead     // the server has gone back to a backup, or reads a copy of its data that lags behind
+};
+
+// Each device keeps the number that the server has confirmed to it (FastPropertiesHelper::SyncId). It only
+// grows, so a lower one is the server's own mistake, whoever was there last.
+struct ServerCounter {
+  // By the device that the server saw last ("skip" for any), and its number now.
+  static Standing Compare(std::string_view lastDeviceId, int64_t number);
+  // What lags behind is asked again after so long.
+  static constexpr float SecondsToCatchUp = 2;
+  // Some servers count each request, not only changes.
+  static inline engine::PerRun<bool> CountsEach{false};
+};
+
+}  // namespace game
