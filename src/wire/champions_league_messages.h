@@ -150,7 +150,7 @@ struct ClClaimMessage {
 
 // CL_CLAIM_RESPONSE
 struct ClClaimResponseMessage {
-  int32_t success = 0;
+  int32_t success = 0;  // not read: the result code decides
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, success); }

@@ -63,12 +63,12 @@ struct Request {
   }
 };
 
-// The server's answer to a Request.
+// The server's answer to a Request. README.md tells what the game makes of it.
 struct Response {
   ResultCodes resultCode = ResultCodes::RESULT_SUCCESS;  // of the request as a whole
   std::vector<GenericMessage> messages;  // the replies; a command takes the first one with its id
-  int32_t syncId = 0;
-  std::string lastDeviceId;  // the device that synchronised this player last
+  int32_t syncId = 0;                    // the player's counter after this request, in every answer
+  std::string lastDeviceId;  // the device that changed the player's progress last; in every answer, too
   std::string UnknownFields;
 
   void Fields(auto& field) {

@@ -14,7 +14,7 @@ struct EventData {
   int64_t duration = 0;             // seconds until it ends
   int32_t minLevel = 0;             // of the level that the player plays next
   int32_t maxLevel = 0;             // 0: no limit
-  int32_t filter = 0;               // bits: 1 who never paid, 2 who has paid, 4 on iOS, 8 on Android
+  int32_t filter = 0;               // bits: 1 who never paid, 2 who paid, 4 on iOS, 8 on Android; 0: nobody
   std::optional<std::string> data;  // what only this type needs, in JSON
   int32_t version = 0;              // a row with another version replaces the stored one
   int32_t minClientVersion = 0;

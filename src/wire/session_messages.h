@@ -21,7 +21,7 @@ struct PingBits {
 
 // PING_RESPONSE_MSG
 struct PingResponseMessage {
-  int64_t serverTime = 0;  // in milliseconds since 1970
+  int64_t serverTime = 0;  // in milliseconds since 1970; without it the ping has failed
   int32_t syncId = 0;
   std::string lastDeviceId;  // the device that synchronised this player last; "skip" means any
   int32_t command = 0;       // a set of PingBits
@@ -37,7 +37,7 @@ struct PingResponseMessage {
 
 // LOGIN_MSG
 struct LoginMessage {
-  std::optional<std::string> autoLoginId;  // stands for this installation
+  std::optional<std::string> autoLoginId;  // what analytics know this device by; empty in this build
   int64_t cloudUserId = 0;                 // the account in the platform's cloud backup
   std::string cloudUserToken;
   std::string UnknownFields;
@@ -65,7 +65,7 @@ struct LoginResponseMessage {
 
 // AUTO_LOGIN_ID_MSG
 struct AutoLoginIdMessage {
-  std::optional<std::string> autoLoginId;
+  std::optional<std::string> autoLoginId;  // as in LoginMessage
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, autoLoginId); }
@@ -115,7 +115,7 @@ struct LinkDeviceLoginResponseMessage {
 // FB_CONNECT_MSG
 struct FacebookConnectMessage {
   std::optional<std::string> fbToken;
-  std::string autoLoginId;
+  std::string autoLoginId;  // as in LoginMessage
   std::string UnknownFields;
 
   void Fields(auto& field) {

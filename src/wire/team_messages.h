@@ -1,4 +1,4 @@
-// Teams and their members.
+// Teams and their members, as the game server is asked for them.
 #pragma once
 
 #include <cstdint>
