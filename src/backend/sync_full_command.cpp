@@ -51,21 +51,22 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
   // behind, and a higher one belongs to a server that counts each request.
   void PerformSuccessOperation(Reply& reply) override {
     FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-    Standing standing = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
+    const int64_t number = std::max<int64_t>(reply.syncId, _before);
+    Standing standing = ServerCounter::Compare(reply.lastDeviceId, number);
     if (standing == Standing::Copied && own.SyncId() < _before && _before < reply.syncId) {
       ServerCounter::CountsEach = true;
       standing = Standing::Newest;
     }
-    if (_before != reply.syncId && (standing == Standing::Ahead || standing == Standing::Copied)) {
+    if (reply.syncId != _before && (standing == Standing::Ahead || standing == Standing::Copied)) {
       CommandList again;
-      again.Add<CatchUpCommand>(_onEnd, reply.syncId);
+      again.Add<CatchUpCommand>(_onEnd, number);
       return BackendCaller::SendLater(std::move(again), ServerCounter::SecondsToCatchUp);
     }
     if (standing == Standing::Copied) {
       UserIdHelper::Instance()->InitDeviceId();
       standing = Standing::Outdone;
     }
-    if (standing == Standing::Newest) own.SetSyncId(reply.syncId);
+    if (standing == Standing::Newest) own.SetSyncId(int(number));
     _onEnd(true, standing);
   }
   void FailedAndNoReply(bool) override { _onEnd(false, Standing::Newest); }
@@ -202,7 +203,7 @@ void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
 }
 
 // A server that was put back to a backup has lost what it had confirmed: its counter tells, or its levels
-// when another device has gone on since. What both had agreed on goes on, unless it has more.
+// when another device has gone on since. Of two amounts the larger one holds.
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.inventory) throw wire::Error("a synchronisation without balances");
   if (HighestLevel(reply).levelNo > mostLevels)
@@ -213,7 +214,7 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   const bool isOurs = reply.clientChosen == 1;
   const bool isPutBack = !isOurs && (_standing == Standing::Ahead ||
                                      HighestLevel(reply).levelNo < levels.HighestLevelConfirmed());
-  if (isPutBack) _agreed = Smaller(_agreed, *reply.inventory);
+  if (isPutBack) _agreed = Smaller(here, *reply.inventory);
   const AddedUp sum = AddUp(reply, here, isOurs ? _sent : _agreed);
   Transaction changes(*DatabaseManager::Instance());
   if (isPutBack) MarkAllUntold();

@@ -35,7 +35,8 @@ namespace {
 // Decides for each request to the town: one in five gets lost, comes late or is answered twice.
 town::Fate AnyFate(std::mt19937& random) {
   using enum town::Fate;
-  constexpr town::Fate bad[] = {Unheard, Unanswered, AnsweredTwice, AnsweredLate};
+  constexpr town::Fate bad[] = {Unheard,     Unanswered,  AnsweredTwice, AnsweredLate,
+                                CounterTold, CounterLags, GoesBack};
   const size_t fate = random() % (5 * std::size(bad));
   return fate < std::size(bad) ? bad[fate] : Answered;
 }
@@ -216,6 +217,7 @@ class Traveller {
   void Step(int frames) {
     for (int i = 0; i < frames; ++i) {
       const int64_t before = Data().User.UserId;
+      _clock.Advance(engine::StepSeconds);
       _phone->Step();
       if (!before || Data().User.UserId == before) continue;
       Balance& next = Given();
@@ -240,7 +242,7 @@ class Traveller {
     _phone->Loop.Pause(false);
   }
   // Another phone of his plays with the account, now and then. Until this one has heard of it, only what is
-  // bought here counts.
+  // bought here counts; and what is spent may come back while the server has an older state.
   bool IsOutdone(Balance& given) {
     const int64_t id = Data().User.UserId;
     town::Resident& there = *_phone->Town.World.Find(id);
@@ -253,7 +255,7 @@ class Traveller {
       given.Coins += 30;
       _elsewhere.insert(id);
     }
-    return _elsewhere.contains(id);
+    return _elsewhere.contains(id) || there.SyncId < Data().FastProperties.SyncId();
   }
   // What the game still does while it ends isn't stored.
   void Kill() {
@@ -278,6 +280,7 @@ class Traveller {
   }
 
   std::mt19937 _random;
+  engine::HandClock _clock;
   const support::TemporaryFolder _folder;
   bool _isCalm = false;
   std::optional<Phone> _phone;
@@ -292,7 +295,6 @@ TEST(RandomPlayer, FindsInEachAccountWhatItWasGiven) {
   size_t accounts = 0;
   for (unsigned seed = 1; seed <= travellers; ++seed) {
     SCOPED_TRACE(seed);
-    engine::HandClock clock;
     Traveller player(seed);
     for (int i = 0; i < 1500; ++i) player.Act();
     player.Rest();
