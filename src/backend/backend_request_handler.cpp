@@ -145,12 +145,12 @@ void BackendRequestHandler::ReportFailure(const engine::HttpResponse& response) 
 }
 
 // A command can put another account in place of the one that asked. The replies to those after it are not for
-// the new one, nor is the counter. Only a change of this device's moves that: if it has gone on without one,
-// it stands for progress that only a synchronisation brings, and until that has succeeded, the old one asks
-// for it. It never goes back: some servers leave it out.
+// the new one, nor is the counter. Only a change of this device's moves that, by one: what else has changed
+// comes with a synchronisation, and until that has succeeded, the old number asks for it. The first one
+// brings the number, too.
 void BackendRequestHandler::Succeed(const wire::Response& answer) {
   FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  bool hasNewest = (_isChange || ServerCounter::CountsEach) && answer.syncId == own.SyncId() + 1;
+  bool hasNewest = _isChange, isSynchronised = false;
   int32_t id = 0;
   for (const auto& command : std::exchange(*Commands, {})) {
     const auto reply = std::find_if(answer.messages.begin(), answer.messages.end(),
@@ -158,11 +158,13 @@ void BackendRequestHandler::Succeed(const wire::Response& answer) {
     engine::Guarded("Reply to a command", [&] {
       if (!IsSameAccount()) return command->OnFailure(true, ReplyReason::HttpAborted);
       const bool succeeded = command->OnSuccess(reply == answer.messages.end() ? nullptr : &*reply);
-      if (succeeded && IsSynchronisation(*command)) hasNewest = answer.syncId > own.SyncId();
+      if (IsSynchronisation(*command)) hasNewest = isSynchronised = succeeded;
     });
     ++id;
   }
-  if (hasNewest && IsSameAccount()) own.SetSyncId(answer.syncId);
+  const bool isNext = answer.syncId == own.SyncId() + 1, isFirst = isSynchronised && own.SyncId() == 0;
+  if (hasNewest && IsSameAccount() && (isNext || isFirst)) own.SetSyncId(std::max(answer.syncId, 0));
+  if (hasNewest && !isSynchronised) CommandManager::HasSettled();
 }
 
 void BackendRequestHandler::Refuse(const wire::Response& answer) {
@@ -180,7 +182,7 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
 // When nobody else has gone on, an answer got lost, or the server lags behind: the same commands go out
 // again.
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
-  const Standing standing = ServerCounter::Compare(answer.lastDeviceId, answer.syncId);
+  const Standing standing = ServerCounter::Judge(answer.lastDeviceId, answer.syncId);
   if (standing == Standing::Newest) FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
   const bool isOurs = standing == Standing::Newest || standing == Standing::Ahead;
   if (isOurs && !std::exchange(_turn.IsRepeat, true))

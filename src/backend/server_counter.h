@@ -4,26 +4,23 @@
 #include <cstdint>
 #include <string_view>
 
-#include "engine/per_run.h"
-
 namespace game {
 
 enum class Standing {
   Newest,   // nobody else has changed anything
-  Outdone,  // another device has gone on with the account
-  Copied,   // a copy of this device has gone on, unless the server counts each request
+  Outdone,  // another device has gone on with the account, or a copy of this one
   Ahead     // the server has gone back to a backup, or reads a copy of its data that lags behind
 };
 
 // Each device keeps the number that the server has confirmed to it (FastPropertiesHelper::SyncId). It only
 // grows, so a lower one is the server's own mistake, whoever was there last.
 struct ServerCounter {
-  // By the device that the server saw last ("skip" for any), and its number now.
-  static Standing Compare(std::string_view lastDeviceId, int64_t number);
+  // By the device that the server saw last ("skip" for any), and its number now. If that device has this
+  // one's id, but is further, it was a copy of this phone, or an answer with that progress got lost: then
+  // this one gets a new id.
+  static Standing Judge(std::string_view lastDeviceId, int64_t number);
   // What lags behind is asked again after so long.
   static constexpr float SecondsToCatchUp = 2;
-  // Some servers count each request, not only changes.
-  static inline engine::PerRun<bool> CountsEach{false};
 };
 
 }  // namespace game

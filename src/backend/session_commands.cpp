@@ -81,7 +81,7 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   // A synchronisation has just brought everything.
   if (InventoryHelper::Instance()->IsDeltaSyncInProgress()) return;
-  if (ServerCounter::Compare(reply.lastDeviceId, reply.syncId) == Standing::Newest) {
+  if (ServerCounter::Judge(reply.lastDeviceId, reply.syncId) == Standing::Newest) {
     CommandManager::HasSettled();
     return CommandManager::SendGameStartCommands();
   }

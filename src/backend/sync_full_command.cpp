@@ -41,38 +41,26 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
 // gets lost, too, must not begin one behind.
 class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  public:
-  using Completion = Callback<bool /*success*/, Standing>;
-  // `before`: what the server has said already, when it is asked once more.
-  explicit CatchUpCommand(Completion onEnd, int64_t before = -1)
-      : _onEnd(std::move(onEnd)), _before(before) {}
+  using Completion = Callback<bool /*success*/, Standing, int /*the server's number*/>;
+  explicit CatchUpCommand(Completion onEnd, int tries = 1) : _onEnd(std::move(onEnd)), _tries(tries) {}
 
  private:
-  // A number that can't be is believed when it is the same after a while. Else a lower one only lagged
-  // behind, and a higher one belongs to a server that counts each request.
+  // A lower number may only lag behind: it is believed when it stays for a while.
   void PerformSuccessOperation(Reply& reply) override {
-    FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-    const int64_t number = std::max<int64_t>(reply.syncId, _before);
-    Standing standing = ServerCounter::Compare(reply.lastDeviceId, number);
-    if (standing == Standing::Copied && own.SyncId() < _before && _before < reply.syncId) {
-      ServerCounter::CountsEach = true;
-      standing = Standing::Newest;
-    }
-    if (reply.syncId != _before && (standing == Standing::Ahead || standing == Standing::Copied)) {
+    const Standing standing = ServerCounter::Judge(reply.lastDeviceId, reply.syncId);
+    if (standing == Standing::Ahead && _tries < mostTries) {
       CommandList again;
-      again.Add<CatchUpCommand>(_onEnd, number);
+      again.Add<CatchUpCommand>(_onEnd, _tries + 1);
       return BackendCaller::SendLater(std::move(again), ServerCounter::SecondsToCatchUp);
     }
-    if (standing == Standing::Copied) {
-      UserIdHelper::Instance()->InitDeviceId();
-      standing = Standing::Outdone;
-    }
-    if (standing == Standing::Newest) own.SetSyncId(int(number));
-    _onEnd(true, standing);
+    if (standing == Standing::Newest) FastPropertiesHelper::Instance()->SetSyncId(reply.syncId);
+    _onEnd(true, standing, reply.syncId);
   }
-  void FailedAndNoReply(bool) override { _onEnd(false, Standing::Newest); }
+  void FailedAndNoReply(bool) override { _onEnd(false, Standing::Newest, 0); }
 
+  static constexpr int mostTries = 4;
   Completion _onEnd;
-  int64_t _before;
+  int _tries;
 };
 
 constexpr int mostLevels = 1'000'000;
@@ -113,10 +101,10 @@ bool SyncFullCommand::IsItReallyNeeded() {
 // Whoever lacks the account's progress has told the server nothing yet, so no answer can be lost.
 void SyncFullCommand::Synchronise(Completion onComplete) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
-  BackendCaller::Send<CatchUpCommand>([onComplete](bool isReached, Standing standing) {
+  BackendCaller::Send<CatchUpCommand>([onComplete](bool isReached, Standing standing, int number) {
     if (!isReached) return onComplete(false, false);
     CommandList all;
-    all.Add<SyncFullCommand>(onComplete, standing);
+    all.Add<SyncFullCommand>(onComplete, standing, standing == Standing::Ahead ? 0 : number);
     BackendCaller::SendNext(std::move(all));
   });
 }
@@ -126,6 +114,8 @@ void SyncFullCommand::MarkAllUntold() {
   LevelHelper::Instance()->MarkLevelsUnsynced();
   inventory.SetItemAmount(InventoryItemType::Coins, inventory.GetItemAmount(InventoryItemType::Coins), true,
                           false);
+  if (const int lives = inventory.GetItemAmount(InventoryItemType::UnlimitedLife); lives > 0)
+    inventory.SetItemAmount(InventoryItemType::UnlimitedLife, lives, true, false);
   ServerValue::UnconfirmAll();
 }
 
@@ -219,8 +209,7 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   Transaction changes(*DatabaseManager::Instance());
   if (isPutBack) MarkAllUntold();
   if (isPutBack) _sentLevels.clear();
-  if (_standing == Standing::Ahead)
-    FastPropertiesHelper::Instance()->SetSyncId(0);  // its number is lower now
+  FastPropertiesHelper::Instance()->SetSyncId(_number);
   StoreLevels(reply);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   StoreBalances(reply, sum);

@@ -18,8 +18,9 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
  public:
   // `clientChosen`: this device's progress goes on, or the account's is the same.
   using Completion = Callback<bool /*success*/, bool /*clientChosen*/>;
-  explicit SyncFullCommand(Completion onComplete = {}, Standing standing = Standing::Newest)
-      : _standing(standing), _onComplete(std::move(onComplete)) {}
+  // `number`: the server's before this; 0 when it isn't known.
+  explicit SyncFullCommand(Completion onComplete = {}, Standing standing = Standing::Newest, int number = 0)
+      : _standing(standing), _number(number), _onComplete(std::move(onComplete)) {}
 
   // Sends it as soon as the device has caught up with answers that got lost. All who play go this way; only a
   // login, before which there was no account, sends the command itself.
@@ -48,6 +49,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   void StoreBalances(const Reply& reply, const AddedUp& sum) const;
 
   const Standing _standing;
+  const int _number;
   std::vector<LevelEntity> _sentLevels;
   // What the answer accounts for of the balances here: all of them when this device's go on, else those that
   // both had agreed on.

@@ -192,14 +192,8 @@ TEST_F(BackendCallerTest, ACopyOfThisPhoneThatHasPlayedIsAnotherPhone) {
   ASSERT_EQ(server.Asked(), Types{SYNC_LEVEL_MSG});
   EXPECT_TRUE(data.FastProperties.IsAnswerOpen()) << "also when the game is killed now";
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 1, .lastDeviceId = device});
-  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 1, device, 0, {}});
-  for (int i = 0; i < 2; ++i) {
-    ASSERT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation begins";
-    server.Answer({.syncId = 1});
-    WaitABit();
-  }
   EXPECT_NE(data.User.DeviceId, device);
-  EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  EXPECT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation begins";
 }
 
 TEST_F(BackendCallerTest, OnlyAChangeOfThisPhoneMovesItsCounter) {
