@@ -49,9 +49,11 @@ constexpr int64_t secondsOfDay = 24 * 60 * 60;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
-// A new player begins with the first level, everybody else comes to the map.
+// A new player begins with the first level, everybody else comes to the map. It also asks for progress that
+// is still at the server.
 Scenes FirstScene() {
-  if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0) return Scenes::Map;
+  if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0 || UserIdHelper::Instance()->IsProgressMissing())
+    return Scenes::Map;
   LevelBuilder::Opened = Attempt{.StartType = Attempt::Automatic};
   return Scenes::GamePlay;
 }

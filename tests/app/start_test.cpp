@@ -15,12 +15,16 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
+#include "map/map_manager.h"
 #include "shell/addresses.h"
 #include "shell/constants.h"
 #include "support/expect_failures.h"
+#include "support/hand_game_server.h"
 #include "support/temporary_folder.h"
 #include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
+#include "wire/progress_messages.h"
+#include "wire/session_messages.h"
 
 namespace game {
 namespace {
@@ -57,6 +61,28 @@ TEST(Start, APlayerWhoHasWonComesToTheMap) {
   run.StepUntilThere();
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map);
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+}
+
+// The game was closed right after it had moved here.
+TEST(Start, ThePlayerWhoseProgressIsStillAtTheServerComesToTheMapThatFetchesIt) {
+  engine::MemoryFiles files;
+  StartedGame run;
+  support::HandGameServer server;
+  server.Reply(wire::MessageTypes::PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000});
+  server.Reply(wire::MessageTypes::SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.levelProgress = {{30, 1, 1}},
+                                             .inventory = wire::InventoryMetaData{.coins = 5}});
+  run.Game.Data->User.UserId = 9;
+  run.Game.Data->User.Token = "moved";
+  run.Game.Data->User.WriteToDb();
+  run.Game.Data->User.ExpectProgress();
+  run.Loop.LoadScene("InitialScene");
+  for (int i = 0; i < 600; ++i) {
+    run.Loop.Step(false);
+    if (!server.Requests().empty()) server.Answer();
+  }
+  ASSERT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map);
+  EXPECT_EQ(MapManager::Instance()->CurrentLevelNo, 31);
 }
 
 TEST(Start, WhoPlaysAlreadyHearsOfHisTestsEachTime) {
