@@ -27,7 +27,8 @@ namespace {
 
 constexpr LogTags tag = LogTags::TessaryBillingHelper;
 // Seconds of game time: a window of the store stops it.
-constexpr float ConnectsWithin = 10, Patience = 60, OwnAnswerFollows = 5, AsksAgainAfter = 10;
+constexpr float ConnectsWithin = 10, Patience = 60, OwnAnswerFollows = 5, GoodsFollow = 1,
+                AsksAgainAfter = 10;
 
 double Now() { return engine::Loop::Instance()->Now(); }
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
@@ -108,6 +109,8 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
   engine::Guarded("The prices", [&] { CachePrices(products); });  // they count also on a full disk
   PricesTold();
+  for (const auto& [product, waiting] : _purchasesInProgress)
+    if (waiting.IsAnswered) StartTask(FailLater(*this, product, waiting.Number), LifeTime::App);
 }
 
 void TessaryBillingHelper::ExecuteAfterBillingIsReady(std::function<void(bool)> action) {
@@ -156,6 +159,12 @@ engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelp
   if (!helper || !helper->IsWaiting(productId, number)) co_return;
   helper->GiveUp(productId);
   helper->_billingFacade.RetryPurchases();  // only the answer may have got lost
+}
+
+engine::Routine TessaryBillingHelper::FailLater(engine::Ref<TessaryBillingHelper> helper,
+                                                std::string productId, int number) {
+  co_await engine::Seconds(GoodsFollow);
+  if (helper && helper->IsWaiting(productId, number)) helper->End(productId, PurchaseEnd::Failed);
 }
 
 void TessaryBillingHelper::GiveUp(const std::string& productId) {
@@ -268,15 +277,17 @@ void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& f
     EventSender::SendPurchaseAnalyticsData(
         {.Product = *product, .CoinsBefore = Coins(), .Error = failure.Message, .TriggerReason = reason});
   if (failure.Retry) return;
-  const bool isCancelled = failure.Code == BillingFacade::ErrorCode::UserCancelled;
+  const bool isUnclear = failure.Code == BillingFacade::ErrorCode::UnknownError;
   if (_givenUp.erase(failure.ProductId) == 0) {
-    if (isCancelled) return End(failure.ProductId, PurchaseEnd::Failed);
+    if (!isUnclear) return End(failure.ProductId, PurchaseEnd::Failed);
     if (waiting != _purchasesInProgress.end()) waiting->second.IsAnswered = true;
   }
   WaitForOwnAnswer(failure.ProductId);
-  if (isCancelled) return;
-  // Any other error tells nothing of the payment: the store is asked what was paid, now and a little later.
+  if (!isUnclear) return;
+  // It tells nothing of the payment: the store is asked what was paid, now and a little later. That nothing
+  // was, it doesn't say; but its prices tell that it is there.
   _billingFacade.RetryPurchases();
+  QueryInventory();
   AskAgain();
 }
 

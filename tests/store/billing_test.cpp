@@ -200,7 +200,7 @@ TEST_F(BillingTest, AStoreThatWasSilentIsAskedAgain) {
   EXPECT_EQ(*shop.Buy(largest), "bought");
 }
 
-TEST_F(BillingTest, OnlyWhoHasCancelledHearsOfAFailure) {
+TEST_F(BillingTest, WhoHasPaidHearsOfNoFailure) {
   Shop shop;
   const auto fail = [&](const char* code) {
     store.Tell("NativeCallPurchaseFail", {code, "", largest.BundleId, "False"});
@@ -238,6 +238,20 @@ TEST_F(BillingTest, OnlyWhoHasCancelledHearsOfAFailure) {
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
+TEST_F(BillingTest, WhoHasntPaidHearsOfTheFailureSoon) {
+  Shop shop;
+  shop.Billing.Init();
+  for (const auto& [code, seconds] : {std::pair{"0", 2}, {"1", 0}, {"2", 0}}) {
+    SCOPED_TRACE(code);
+    store.IsSilent = true;  // as long as its window is open
+    const auto end = shop.Buy(largest);
+    store.IsSilent = false;
+    store.Tell("NativeCallPurchaseFail", {code, "declined", largest.BundleId, "False"});
+    shop.Step(60 * seconds);
+    EXPECT_EQ(*end, "failed");
+  }
+}
+
 // It answers late, twice, in another run or never, and forgets what it was told.
 TEST_F(BillingTest, OnBadDaysOfTheStoreEveryOrderEndsAndNothingPaidIsLost) {
   for (uint64_t day = 0; day < 30 && !HasFailure(); ++day) {
@@ -265,7 +279,8 @@ TEST_F(BillingTest, OnBadDaysOfTheStoreEveryOrderEndsAndNothingPaidIsLost) {
             for (const auto& [id, product] : paid) moody.HandOver(id, product, chance.Range(0, 2) == 0);
             break;
           case 3:
-            moody.Tell("NativeCallPurchaseFail", {paid.empty() ? "1" : "0", "", largest.BundleId, "False"});
+            moody.Tell("NativeCallPurchaseFail", {paid.empty() ? std::to_string(chance.Range(0, 3)) : "0", "",
+                                                  largest.BundleId, "False"});
             break;
           default:
             shop.Step(chance.Range(1, 60 * 20));
