@@ -120,8 +120,7 @@ std::vector<UserIdHelper::OldUser> UserIdHelper::OldUsers() const {
   return all;
 }
 
-void UserIdHelper::StoreOldUsers(std::vector<OldUser> all) {
-  std::ranges::stable_sort(all, std::greater(), &OldUser::Level);
+void UserIdHelper::StoreOldUsers(const std::vector<OldUser>& all) {
   std::ostringstream text;
   for (const OldUser& one : all)
     text << one.Level << ' ' << one.UserId << ' ' << std::quoted(one.Token) << ' ';
@@ -148,11 +147,14 @@ void UserIdHelper::SetOldUser(int64_t userId, const std::string& token, int leve
   std::vector<OldUser> all = OldUsers();
   std::erase_if(all, [userId](const OldUser& one) { return one.UserId == userId; });
   all.push_back({level, userId, token});
-  StoreOldUsers(std::move(all));
+  StoreOldUsers(all);
 }
 
 void UserIdHelper::SaveCurrentUserIdAndToken() {
-  SetOldUser(UserId, Token, LevelHelper::Instance()->GetHighestLevelUserWon());
+  std::vector<OldUser> all = OldUsers();
+  all.push_back({LevelHelper::Instance()->GetHighestLevelUserWon(), UserId, Token});
+  std::ranges::stable_sort(all, std::greater(), &OldUser::Level);
+  StoreOldUsers(all);
   LogManager::Debug(LogTags::UserIdHelper, "User Id {0} and Token {0} stored as old userId.", UserId);
 }
 

@@ -34,20 +34,21 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   void UpdateUserTeam(int64_t teamId, const std::string& teamName, int teamMemberCount);
 
   // Accounts that aren't connected with Facebook wait while another one plays: only this device has their
-  // tokens. This is the one that had come furthest; the id is 0 when none waits.
+  // tokens. This is the one whose turn is next; the id is 0 when none waits.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
-  // One more waits, which has won so many levels; the second call takes the current one.
+  // One more waits, behind all others. It has won so many levels.
   void SetOldUser(int64_t userId, const std::string& token, int level = 0);
+  // Another account takes the place of the current one. From now on, the furthest one is next.
   void SaveCurrentUserIdAndToken();
-  // Goes back to the furthest one, with the lives in its inbox. Without one, the player has no account.
+  // Goes back to the next one, with the lives in its inbox. Without one, the player has no account.
   void LoadOldUser();
   struct OldUser {
     int Level = 0;
     int64_t UserId = 0;
     std::string Token;
   };
-  std::vector<OldUser> OldUsers() const;  // all that wait
+  std::vector<OldUser> OldUsers() const;  // all that wait, in their order
   // The token of an account that plays or waits here; empty for others.
   std::string TokenOf(int64_t userId) const;
 
@@ -74,7 +75,7 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
 
  private:
   void ReadFromDb();
-  void StoreOldUsers(std::vector<OldUser> all);
+  void StoreOldUsers(const std::vector<OldUser>& all);
 
   std::string _nickName, _teamName;
   int64_t _teamId = 0;

@@ -124,6 +124,25 @@ TEST_F(FacebookLogin, NoGameGetsLostBetweenThree) {
   }
 }
 
+TEST_F(FacebookLogin, OfThreeGamesWithoutItEachHasItsTurn) {
+  const auto play = [&](int level) {
+    server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.levelProgress = {{level, 1, 1}},
+                                                              .inventory = wire::InventoryMetaData{}});
+    Run.Data->User.ProgressArrived();
+    Run.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
+  };
+  FbConnectAndLinkServices::SwitchUser(8802, "moved", {}, {});
+  play(200);
+  FbConnectAndLinkServices::SwitchUser(8803, "third", {}, {});
+  play(3);
+  for (const auto& [next, level] : {std::pair{8802, 200}, {8801, 12}, {8803, 3}, {8802, 200}}) {
+    LoginUtils::StartLogout();
+    Talk();
+    EXPECT_EQ(Run.Data->User.UserId, next);
+    play(level);
+  }
+}
+
 TEST_F(FacebookLogin, NobodyLeavesAnAccountWhoseProgressTheServerLacks) {
   server.Refuse(SYNC_FULL_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
