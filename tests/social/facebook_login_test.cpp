@@ -291,6 +291,16 @@ TEST_F(FacebookLogin, NothingIsLostWhenALogoutCannotReachTheServer) {
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
 }
 
+TEST_F(FacebookLogin, WhoCantGoToHisOtherGameIsToldSo) {
+  Run.Data->User.SetOldUser(8802, "moved");
+  SetAddress("GameServer", "");
+  LoginUtils::StartLogout();
+  Talk();
+  EXPECT_EQ(Front(), "");
+  EXPECT_EQ(TextAt("Toast/Message/Text"), engine::Term("Error_TryAgain"));
+  EXPECT_EQ(Run.Data->User.UserId, 8801);
+}
+
 TEST_F(FacebookLogin, TheGuestsGameIsAskedForUntilItComesBack) {
   Connect();
   server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000, .syncId = 40});

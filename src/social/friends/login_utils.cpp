@@ -5,7 +5,6 @@
 #include "analytics/event_sender.h"
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
-#include "backend/link_device_dialogs.h"
 #include "backend/network_helper.h"
 #include "backend/sync_full_command.h"
 #include "data/database_manager.h"
@@ -168,11 +167,9 @@ void LoginUtils::StartLogout() {
 }
 
 void LoginUtils::LogoutFailed(const Attempt& attempt) {
+  if (attempt.FacebookIdBefore.empty()) return HideLoading([] { ToastManager::Say("Error_TryAgain"); });
   HideLoading();
-  if (attempt.FacebookIdBefore.empty())
-    LinkDeviceResultDialog::Show(false);
-  else
-    ShowDialog("FacebookLogoutFailedDialog");
+  ShowDialog("FacebookLogoutFailedDialog");
 }
 
 void LoginUtils::LogOut(const Attempt& attempt) {
