@@ -251,7 +251,9 @@ void SocialSession::EnterMaintenance() {
 void SocialSession::OnApplicationResumed() {
   _askedForMaintenance = false;
   TryNow();
-  if (_socket && _socket->IsClosed()) Reconnect();
+  // A server that has refused the player may keep the line open.
+  const bool isRefused = CurrentSocialHelper.State() == SocialState::Maintenance;
+  if (_socket && (_socket->IsClosed() || isRefused)) Reconnect();
 }
 
 // Another phone of the player may have taken the connection. A closed server is left alone.

@@ -45,6 +45,12 @@ TEST_F(SocialSessionTest, ARefusedPlayerWaitsForNothing) {
   game.Server.Emit("do-Authenticate-Result", "false");
   EXPECT_EQ(State(), SocialState::Maintenance);
   EXPECT_FALSE(game.Session().IsReady());
+  const uint64_t refused = game.Server.Connections().back().Number;
+  ComeBack();  // the line is still open
+  game.AwaitCall();
+  ASSERT_NE(game.Server.Connections().back().Number, refused);
+  game.LogIn();
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
 TEST_F(SocialSessionTest, TheServerNamesAnotherHostAndNothingElse) {
