@@ -107,9 +107,11 @@ void CashComfigHelp::MatchLevel() {
     engine::Guarded(edge, [&] { levels.SetLevelNo(won); });
 }
 
+// A time below 0 can't be meant: the next life comes when it was expected.
 void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
-  engine::Guarded(edge,
-                  [&] { LifeStatusHelper::Instance()->UpdateFromRewardServer({lives, secondsToNext}); });
+  LifeStatusHelper& known = *LifeStatusHelper::Instance();
+  const int timeLeft = secondsToNext < 0 ? known.CurrentLifeData().TimeLeft : secondsToNext;
+  engine::Guarded(edge, [&] { known.UpdateFromRewardServer({lives, timeLeft}); });
 }
 
 void CashComfigHelp::ApplyReward(const UserEntity& user) {
@@ -223,7 +225,8 @@ void CashComfigHelp::OnWithdraw(const std::string& account) {
 void CashComfigHelp::SendWithdrawal() {
   CashServerService::Withdraw(_token, _withdrawAccount, _withdrawalsBefore, [](const WithdrawEntity* reply) {
     Note("OnWithdraw", reply);
-    reply ? OnWithdrawSuccess(*reply) : RetryNetDialog::Open(NetErrorType::WithdrawFaild);
+    const bool isAnswer = reply && reply->GCount >= _withdrawalsBefore;
+    isAnswer ? OnWithdrawSuccess(*reply) : RetryNetDialog::Open(NetErrorType::WithdrawFaild);
   });
 }
 

@@ -11,16 +11,23 @@ namespace {
 
 struct Reader {
   const engine::Value& From;
+  bool HasFound = false;  // any member
 
-  // Some servers write their numbers as texts. What is no whole number keeps its starting value.
-  void operator()(const char* name, int& field) const {
+  // Some servers write their numbers as texts, and leave out what is 0. What is no whole number keeps its
+  // starting value.
+  void operator()(const char* name, int& field) {
     const engine::Value& value = From[name];
+    if (value.IsNull()) return void(field = 0);
+    HasFound = true;
     const double number =
         value.IsString() ? engine::ToNumber<double>(value.AsString()).value_or(NAN) : value.AsNumber(NAN);
     if (std::abs(number) <= std::numeric_limits<int>::max() && number == std::trunc(number))
       field = int(number);
   }
-  void operator()(const char* name, std::string& field) const { field = From[name].AsString(); }
+  void operator()(const char* name, std::string& field) {
+    field = From[name].AsString();
+    HasFound |= !field.empty();
+  }
 };
 
 struct Writer {
@@ -35,9 +42,9 @@ std::optional<Entity> ReadEntity(std::string_view json) try {
   const engine::Value value = engine::Value::Parse(json);
   if (!value.IsObject()) return {};
   Entity entity;
-  const Reader reader{value};
+  Reader reader{value};
   entity.Fields(reader);
-  return entity.IsWhole() ? std::optional(entity) : std::nullopt;
+  return reader.HasFound && entity.IsWhole() ? std::optional(entity) : std::nullopt;
 } catch (const engine::ValueError&) {
   return {};
 }

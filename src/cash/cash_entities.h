@@ -25,8 +25,7 @@ struct UserEntity {
   // The reward that waits to be won.
   int LId = 0, LType = 0, LAmount = 0, LMultiple = 0, LNext = 0;
 
-  // Whether it can be played by: an answer without content must not cost the player anything.
-  bool IsWhole() const { return Level > 0 && Strength_ > 0 && Seconds_ > 0 && Strength >= 0 && Seconds >= 0; }
+  bool IsWhole() const { return Strength >= 0; }
 
   void Fields(auto& field) {
     field("Token", Token), field("FullToken", FullToken), field("TokenPrefix", TokenPrefix);
@@ -44,7 +43,7 @@ struct StrengthEntity {
   int Strength = -1;
   int Seconds = 0;
   int DailyADStrength = 0;  // missing where a level began
-  bool IsWhole() const { return Strength >= 0 && Seconds >= 0; }
+  bool IsWhole() const { return Strength >= 0; }
 
   void Fields(auto& field) {
     field("Strength", Strength), field("Seconds", Seconds), field("DailyADStrength", DailyADStrength);
@@ -75,7 +74,8 @@ struct WithdrawEntity {
   void Fields(auto& field) { field("Usd", Usd), field("GCount", GCount); }
 };
 
-// From and to a JSON object. None for any other text, and where what is needed is missing or makes no sense.
+// From and to a JSON object. None for any other text, and where all is missing or something makes no sense:
+// an answer without content must not cost the player anything.
 template <class Entity>
 std::optional<Entity> ReadEntity(std::string_view json);
 template <class Entity>

@@ -97,6 +97,27 @@ TEST_F(CashMode, BelongsToPlayersWhoCameThroughACampaign) {
   }
 }
 
+// Servers leave out what is 0.
+TEST_F(CashMode, AnAccountNeedsNeitherLivesNorLevel) {
+  for (const bool organic : {true, false}) {
+    engine::Preferences::Current().SetString("CashUserPref", "");
+    ConversionDataService::LastConversionData = std::nullopt;
+    CashUserService::StartEstimateCash();
+    ConversionDataService::HandleReceiveConversionData(organic ? R"({"af_status": "Organic"})"
+                                                               : R"({"af_status": "Non-organic"})");
+    Answer(organic ? R"({"Token": "seven.abc", "N1": 1})" : R"({"Token": "seven.abc", "Strength_": 3})");
+    EXPECT_EQ(CashComfigHelp::IsCash, !organic);
+    CashUserService::StartEstimateCash();
+    ASSERT_EQ(Asked(), "login") << "it is known from now on";
+    Answer(organic ? R"({"N1": 1})" : R"({"Strength_": 3, "Seconds_": 600, "Seconds": 500})");
+    EXPECT_EQ(CashComfigHelp::IsCash, !organic);
+  }
+  EXPECT_EQ(run.Data->Lives.CurrentLifeData(), (LifeData{0, 500}));
+  CashComfigHelp::OnQueryStrength();
+  Answer(R"({"Strength": 2, "Seconds": -7})");
+  EXPECT_EQ(run.Data->Lives.CurrentLifeData(), (LifeData{2, 500})) << "a mistyped time costs only itself";
+}
+
 TEST_F(CashMode, IsDecidedAtOnceWhereNobodyCanTell) {
   SetKey("Conversion", "");
   CashUserService::StartEstimateCash();
