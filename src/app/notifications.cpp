@@ -79,6 +79,7 @@ void PlanLives() {
 }
 
 void PlanAskLives() {
+  if (LifeStatusHelper::Instance()->BelongToRewardServer()) return;  // teams give none there
   const FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   const int64_t left = properties.GetAskLifeAvailableTime() - engine::Clock::Current().UtcSeconds();
   if (properties.IsInSocialTeam() && left >= 1) Plan(7, left, Night::Dropped, "NotifAskLife");
@@ -94,7 +95,8 @@ struct Reminder {
 };
 
 constexpr Reminder inbox{KeyInboxNotification, 10, Night::Dropped, "NotifInboxLife", [] {
-                           return LifeStatusHelper::Instance()->CurrentLifeData().LivesCount <= 0 &&
+                           LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+                           return !lives.BelongToRewardServer() && lives.CurrentLifeData().LivesCount <= 0 &&
                                   InboxDAO::Instance()->GetCount() > 0;
                          }};
 constexpr Reminder starChest{KeyStarNotification, 12, Night::Moved, "NotifStarChest", [] {

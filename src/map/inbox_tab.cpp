@@ -1,6 +1,7 @@
 #include "map/inbox_tab.h"
 
 #include "data/inbox_dao.h"
+#include "data/life_status_helper.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "shell/object_pool.h"
@@ -21,7 +22,10 @@ void InboxTab::OnCreated() {
   UpdateToCurrentCount();
 }
 
-void InboxTab::UpdateToCurrentCount() { UpdateCount(InboxDAO::Instance()->GetCount()); }
+void InboxTab::UpdateToCurrentCount() {
+  const bool canTake = !LifeStatusHelper::Instance()->BelongToRewardServer();
+  UpdateCount(canTake ? InboxDAO::Instance()->GetCount() : 0);
+}
 
 void InboxTab::UpdateCount(int count) {
   InboxCountText->SetText(std::to_string(count));

@@ -18,7 +18,7 @@ class InboxTab : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Shows what is in the inbox now.
+  // Shows what is in the inbox now. In cash mode nothing can be taken out of it.
   void UpdateToCurrentCount();
   void UpdateCount(int count);
   // A life has landed.

@@ -3,11 +3,13 @@
 #include "data/fast_properties_helper.h"
 #include "data/inbox_dao.h"
 #include "data/keys.h"
+#include "data/life_status_helper.h"
 #include "data/once_data_helper.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "map/container_manager.h"
 #include "map/inbox_tab.h"
+#include "map/map_lives_display.h"
 #include "map/map_page_sizer.h"
 #include "social/lives_inbox.h"
 #include "social/page/joined_container.h"
@@ -39,8 +41,10 @@ void LivesPageController::Describe(engine::Fields& fields) {
   fields("LivesInboxContainer", LivesInboxContainer);
   fields("ConnectedLivesContainer", ConnectedLivesContainer);
   fields("NotConnectedLivesContainer", NotConnectedLivesContainer);
+  fields("VideosContainer", VideosContainer);
   fields("PrizeCoinsText", PrizeCoinsText);
   fields.Action("OnJoinClick", [this] { GoToTeams(); });
+  fields.Action("OnVideoClick", MapLivesDisplay::OfferVideo);
 }
 
 void LivesPageController::OnStart() {
@@ -56,8 +60,8 @@ void LivesPageController::OnStart() {
 // They stand in the middle of the screen, and are as small as all else where the room is low.
 void LivesPageController::FitPanels(const MapPageSizer& sizer) {
   const engine::Vec3 scale = sizer.Containers.front()->Scale();
-  for (const auto& panel :
-       {ConnectedLivesContainer, NotConnectedLivesContainer, LivesInboxContainer->NoLivesContainer})
+  for (const auto& panel : {ConnectedLivesContainer, NotConnectedLivesContainer, VideosContainer,
+                            LivesInboxContainer->NoLivesContainer})
     panel->SetScale(scale);
 }
 
@@ -67,6 +71,7 @@ void LivesPageController::OnPageWillBeActive(MapPage page) {
 }
 
 LivesPageController::PageState LivesPageController::ChooseState() const {
+  if (LifeStatusHelper::Instance()->BelongToRewardServer()) return PageState::Videos;
   if (InboxDAO::Instance()->GetCount() > 0 || FastPropertiesHelper::Instance()->IsInSocialTeam())
     return PageState::Inbox;
   if (OnceDataHelper::Instance()->IsCompleted(KeyJoinTeam)) return PageState::Connected;
@@ -77,6 +82,7 @@ void LivesPageController::Show() {
   const PageState state = ChooseState();
   ConnectedLivesContainer->SetActive(state == PageState::Connected);
   NotConnectedLivesContainer->SetActive(state == PageState::NotConnected);
+  VideosContainer->SetActive(state == PageState::Videos);
   LivesInboxContainer->Host().SetActive(state == PageState::Inbox);
   LivesInboxContainer->UpdateScrollContent();
 }

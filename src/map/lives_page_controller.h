@@ -1,4 +1,4 @@
-// The page of the lives: those that wait, or how to find friends who send some.
+// The page of the lives: those that wait, or how to get some.
 #pragma once
 
 #include "engine/component.h"
@@ -26,7 +26,8 @@ class LivesPageController : public engine::Component, public engine::SingleInsta
   enum class PageState {
     Connected,     // has been in a team before, and is in none
     NotConnected,  // never was in one
-    Inbox
+    Inbox,
+    Videos  // in cash mode, where lives come from nobody else
   };
   // Shows what fits the player now.
   void Show();
@@ -39,7 +40,7 @@ class LivesPageController : public engine::Component, public engine::SingleInsta
   engine::Link<ContainerManager> CurrentContainerManager;
   engine::Link<InboxTab> CurrentInboxTab;
   engine::Link<LivesInbox> LivesInboxContainer;
-  engine::Link<engine::Node> ConnectedLivesContainer, NotConnectedLivesContainer;
+  engine::Link<engine::Node> ConnectedLivesContainer, NotConnectedLivesContainer, VideosContainer;
   engine::Link<engine::Label> PrizeCoinsText;
 
  private:

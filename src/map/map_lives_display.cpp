@@ -25,8 +25,10 @@ void MapLivesDisplay::Describe(engine::Fields& fields) {
   fields("TimeLeft", TimeLeft);
   fields("Heart", Heart);
   fields.Action("OnAddLifeClick", [] { OfferLives("NoLivesLeftMapDialog"); });
-  fields.Action("OnAddLifeClickInCashMap", [] { OfferLives("OutOfLiivesInCashMapDialog"); });
+  fields.Action("OnAddLifeClickInCashMap", OfferVideo);
 }
+
+void MapLivesDisplay::OfferVideo() { OfferLives("OutOfLiivesInCashMapDialog"); }
 
 void MapLivesDisplay::OnStart() {
   DecreaseTimeLeft();

@@ -20,6 +20,9 @@ class MapLivesDisplay : public engine::Component, public ITimer {
   void OnPause(bool paused) override;
   void DecreaseTimeLeft() override;
 
+  // How players in cash mode get more, unless all lives are there.
+  static void OfferVideo();
+
   engine::Link<engine::Label> LivesCount, TimeLeft;
   engine::Link<engine::Sprite> Heart;
 };

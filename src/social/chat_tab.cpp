@@ -249,7 +249,7 @@ void ChatTab::ApplyUserLeft(int64_t userId) {
 }
 
 void ChatTab::UpdateHelpNotification() {
-  TeamsPage::Instance()->CurrentAskLifeNotificationIcon->UpdateCount(!AskLife->IsCounting());
+  TeamsPage::Instance()->CurrentAskLifeNotificationIcon->UpdateCount(AskLife->CanAsk());
   ChatHelpNotificationIcon& icon = *TeamsPage::Instance()->CurrentChatHelpNotificationIcon;
   const int64_t count =
       JoinedContainer::OwnTeam()
@@ -258,7 +258,7 @@ void ChatTab::UpdateHelpNotification() {
           : 0;
   icon.UpdateCount(int(count));
   // One badge at a time: to ask comes first.
-  icon.Host().SetActive(count > 0 && AskLife->IsCounting());
+  icon.Host().SetActive(count > 0 && !AskLife->CanAsk());
 }
 
 // --- Who waits at the door ---

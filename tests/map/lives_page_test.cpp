@@ -27,7 +27,7 @@ struct LivesPageTest : testing::Test {
     map.Tap(map.At("Pages/Lives/Inbox").GetBelow<LifeEntry>()->Host().Find("Take")->WorldPosition());
   }
   std::string Shown() const {
-    for (const char* panel : {"Inbox", "Again", "NoTeam"})
+    for (const char* panel : {"Inbox", "Again", "NoTeam", "Videos"})
       if (map.At("Pages/Lives/" + std::string(panel)).Active()) return panel;
     return "";
   }
@@ -48,6 +48,22 @@ TEST_F(LivesPageTest, ShowsWhatFitsThePlayer) {
   EXPECT_TRUE(map.At("Pages/Lives/Inbox/Empty").Active());
   map.Tap("Pages/Lives/Inbox/Empty/Button");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social);
+}
+
+// In cash mode nobody can take any.
+TEST_F(LivesPageTest, OffersVideosWhereTheRewardServerOwnsTheLives) {
+  player.Lives.SetDefaultData(3, 600);
+  player.FastProperties.SetIsInSocialTeam(true);
+  Send("1_1");
+  Open();
+  EXPECT_EQ(Shown(), "Videos");
+  LivesPageController::Instance()->Refresh();
+  EXPECT_FALSE(map.At("BottomPanel/Lives/Inbox").Active());
+  EXPECT_EQ(player.Inbox.GetCount(), 1) << "it waits for another time";
+  player.Lives.UseLife();
+  map.Tap("Pages/Lives/Videos/Button");
+  map.Step(30);
+  EXPECT_EQ(map.Front(), "OutOfLiivesInCashMapDialog");
 }
 
 TEST_F(LivesPageTest, ALifeIsTakenOnceAndOnlyWhenItFits) {

@@ -196,6 +196,9 @@ TEST_F(NotificationsTest, AFlightMovesNoReminderToAskForLives) {
   data.FastProperties.UpdateAskLifeAvailableTime(clock.UtcSeconds() + 3600);
   PutAwayAt(12, 0);
   EXPECT_EQ(Delay(7), 3600);
+  data.Lives.SetDefaultData(3, 600);
+  PutAwayAt(12, 0);
+  EXPECT_EQ(Delay(7), 0) << "teams give none in cash mode";
 }
 
 // Who quits the game plans them, too: nothing may keep him.

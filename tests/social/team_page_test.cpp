@@ -256,6 +256,22 @@ TEST_F(TeamPageTest, ThePlayerWritesAndAsks) {
   EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
 }
 
+TEST_F(TeamPageTest, InCashModeNobodyIsInvitedToAskForLives) {
+  game.Player.Lives.SetDefaultData(3, 600);
+  Join();
+  for (const char* time : {"2000", "0"}) {
+    game.Server.Emit("response-show-my-help",
+                     R"({"errNo":4007,"serverTime":0,"time":)" + std::string(time) + "}");
+    game.Pass(0.1);
+    EXPECT_FALSE(Page("Joined/Chat/Bottom/Ask").Active());
+    EXPECT_FALSE(Page("Joined/Chat/Bottom/Wait").Active());
+    EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
+  }
+  AskForLives(8, "1");
+  game.Pass(0.1);
+  EXPECT_TRUE(game.Map.At("BottomPanel/Social/ChatHelp").Active()) << "others can be helped";
+}
+
 TEST_F(TeamPageTest, ACutLeavesWhatIsBeingWritten) {
   Join();
   const auto write = [&](const char* words) {

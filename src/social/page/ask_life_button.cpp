@@ -5,6 +5,7 @@
 
 #include "data/fast_properties_helper.h"
 #include "data/inbox_dao.h"
+#include "data/life_status_helper.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -24,6 +25,8 @@ const engine::Register<AskLifeButton> registered{"AskLifeButton"};
 
 constexpr int SecondsBetweenRequests = 4 * 60 * 60;
 
+bool DoTeamsGiveLives() { return !LifeStatusHelper::Instance()->BelongToRewardServer(); }
+
 }  // namespace
 
 void AskLifeButton::Describe(engine::Fields& fields) {
@@ -34,6 +37,10 @@ void AskLifeButton::Describe(engine::Fields& fields) {
   fields.Action("AskForLife", [this] { AskForLife(); });
   fields.Action("ShowAskLifeWaitWarning", [] { ToastManager::Say("Error_Wait"); });
 }
+
+void AskLifeButton::OnCreated() { AskLifeActiveButton->SetActive(DoTeamsGiveLives()); }
+
+bool AskLifeButton::CanAsk() const { return !_timeCounter.Running() && DoTeamsGiveLives(); }
 
 void AskLifeButton::AskForLife() {
   const int waiting = InboxDAO::Instance()->GetCount(), limit = InboxDAO::INBOX_LIVES_SOFT_LIMIT;
@@ -68,8 +75,8 @@ engine::Routine AskLifeButton::UpdateTimeLeft(engine::Ref<AskLifeButton> button,
 
 void AskLifeButton::Show(int secondsLeft) {
   const bool waits = secondsLeft > 0;
-  AskLifeActiveButton->SetActive(!waits);
-  AskLifePassiveButton->SetActive(waits);
+  AskLifeActiveButton->SetActive(!waits && DoTeamsGiveLives());
+  AskLifePassiveButton->SetActive(waits && DoTeamsGiveLives());
   if (ChatTab* chat = ChatTab::Instance()) chat->UpdateHelpNotification();
   if (!waits) return;
   AskLifeTimeLeftText->SetText(StringFormatUtils::FormatTimeLeftString(secondsLeft));

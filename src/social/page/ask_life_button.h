@@ -14,18 +14,20 @@ class Label;
 
 namespace game {
 
-// The player can ask once in four hours; until then a grey button counts down.
+// The player can ask once in four hours; until then a grey button counts down. In cash mode there is none, as
+// only the reward server gives lives.
 class AskLifeButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
   void OnDestroyed() override { _timeCounter.Stop(); }
 
   void AskForLife();
   // The player may ask again at `endTimeMs`; both in milliseconds of the server.
   void SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs);
-  bool IsCounting() const { return _timeCounter.Running(); }
+  bool CanAsk() const;
 
-  engine::Link<engine::Node> AskLifeActiveButton, AskLifePassiveButton;  // one of them is shown
+  engine::Link<engine::Node> AskLifeActiveButton, AskLifePassiveButton;  // at most one of them is shown
   engine::Link<engine::Label> AskLifeTimeLeftText;
   engine::Link<engine::Node> ClockHand;
 
