@@ -293,18 +293,29 @@ TEST_F(LevelDialogsTest, WhoLacksCoinsBuysSomeAndGoesOn) {
   engine::ResetPerRun();
 }
 
-// Who goes on tapping after the last move pays nothing and gives nothing up that he hasn't read.
-TEST_F(LevelDialogsTest, FastFingersNeitherBuyMovesNorGiveUpCrowns) {
-  for (const char* button : {"Buy", "Close"}) {
-    SCOPED_TRACE(button);
+// A crown is at stake, and the moves are spent.
+struct CrownAtStakeTest : LevelDialogsTest {
+  void ShowOffer(int coins) {
+    _events.reset();
     Play(30);
     HaveWon(29);
-    Own(InventoryItemType::Coins, 100);
-    GeneralEventManager events;
+    Own(InventoryItemType::Coins, coins);
+    _events = std::make_unique<GeneralEventManager>();
     EventDataHelper::Instance()->UpdateEventsFromBackend(
         {support::EventBench::Event(12, GeneralEventManager::CROWN_RUSH)});
     GeneralEventManager::CrownRush()->LevelWin();
     dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, false);
+  }
+
+ private:
+  std::unique_ptr<GeneralEventManager> _events;
+};
+
+// Who goes on tapping after the last move pays nothing and gives nothing up that he hasn't read.
+TEST_F(CrownAtStakeTest, FastFingersNeitherBuyMovesNorGiveUpCrowns) {
+  for (const char* button : {"Buy", "Close"}) {
+    SCOPED_TRACE(button);
+    ShowOffer(100);
     const auto tapForASecond = [&](const char* what) {
       for (int i = 0; i < 6; ++i, hand.Step(8)) hand.Tap(engine::Vec2(hand.Part(what).WorldPosition()));
     };
@@ -319,6 +330,20 @@ TEST_F(LevelDialogsTest, FastFingersNeitherBuyMovesNorGiveUpCrowns) {
     hand.Step(60);
     EXPECT_EQ(hand.Front(), "LostDialog");
   }
+}
+
+TEST_F(CrownAtStakeTest, TheWarningIsWholeWhenTheOfferComesBack) {
+  ShowOffer(30);
+  hand.Step(100);
+  hand.Press("Close");
+  hand.Step(20);  // it is still coming in
+  dialogs->ShowDialog("NoConnectionDialog");
+  hand.Step(100);
+  dialogs->CloseCurrentDialog();
+  hand.Step(100);
+  ASSERT_EQ(hand.Front(), "EgoDialog1");
+  EXPECT_NEAR(hand.Part("Crowns").WorldPosition().x, 0, 0.1f);
+  EXPECT_FLOAT_EQ(hand.Part("Crowns/Speech").Scale().x, 1);
 }
 
 TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeForPlayersOfATest) {
