@@ -36,9 +36,11 @@ std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t 
 bool IsAwaitedInVain(std::string_view key) {
   constexpr int64_t patience = 24 * 60 * 60;
   const int64_t now = engine::Clock::Current().UtcSeconds();
-  const auto since = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
-  if (!since) SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(now));
-  return since && now - StoredNumber<int64_t>(since) >= patience;
+  const auto noted = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
+  const int64_t since = noted ? StoredNumber<int64_t>(noted) : now;
+  if (!noted || since > now)  // the device's date was ahead
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(now));
+  return now - since >= patience;
 }
 
 std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers) {

@@ -28,6 +28,12 @@ void TcGetStatusCommand::PerformSuccessOperation(Reply& reply) {
   if (!AsksForNext()) _onComplete();
 }
 
+void TcGetStatusCommand::PerformFailureOperation() {
+  TeamChestEventManager* event = GeneralEventManager::TeamChest();
+  if (event && event->EventId() == _eventId) event->RefusedByBackend();
+  if (!AsksForNext()) _onComplete();
+}
+
 // The next chest may have waited until it was known how this one ended.
 bool TcGetStatusCommand::AsksForNext() {
   GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_CHEST);

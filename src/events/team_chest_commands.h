@@ -25,6 +25,7 @@ class TcGetStatusCommand : public CommandOf<wire::MessageTypes::TC_STATUS_MSG, w
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
+  void PerformFailureOperation() override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(); }
   void TellManager(const Reply& reply) const;
   bool AsksForNext();

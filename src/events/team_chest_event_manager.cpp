@@ -154,7 +154,7 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   if (reply.eventId != EventId() || reply.teamInfo->id == ClaimedTeamId()) return;
   if (reply.status == ChestStatusSucceed && PrizeClaim(_userKey).IsPaid(EventId()))
     reply.status = ChestStatusClaimed;
-  _isEndTold = Duration() == 0 && reply.status != ChestStatusOpen;
+  _isEndTold = Duration() == 0 && (reply.status != ChestStatusOpen || IsAwaitedInVain(UnknownKey()));
   const bool isFull = reply.progress >= reply.target;
   const int opened = isFull ? DisplayStatusFinished : DisplayStatusOpen;
   const int state = reply.status == ChestStatusClaimed ? opened : reply.status;
@@ -173,6 +173,10 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
 void TeamChestEventManager::UnknownToBackend() {
   _isEndTold = Duration() == 0;
   if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);
+}
+
+void TeamChestEventManager::RefusedByBackend() {
+  if (Duration() == 0 && IsAwaitedInVain(UnknownKey())) UnknownToBackend();
 }
 
 void TeamChestEventManager::LevelWin(int stars) {
@@ -251,8 +255,11 @@ void TeamChestEventManager::ResetAfterLogout() {
   ForgetTeam();
 }
 
+std::string TeamChestEventManager::UnknownKey() const { return std::string(KeyTournamentUnknown) + _userKey; }
+
 void TeamChestEventManager::ForgetTeam() {
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyTeamChestInfo);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownKey());
   ClaimRewardsSynced();
   TeamChestDao::Instance()->RemoveAll();
 }

@@ -57,6 +57,8 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void PersistTeamChestInfo(wire::TcStatusResponseMessage reply);
   // The server knows of no such chest, or can't tell now.
   void UnknownToBackend();
+  // The server refuses to tell. Once it has done so for a day after the end, it knows of no such chest.
+  void RefusedByBackend();
   // The player has won so many stars.
   void LevelWin(int stars);
   // The player has opened the chest; the server is told until it knows.
@@ -76,9 +78,10 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void WriteState();
   int64_t EndOfClaims(int oldState) const;
   void ForgetTeam();
+  std::string UnknownKey() const;
   void SendAnalyticsEvent(const std::optional<Rewards>& rewards) const;
 
-  bool _isEndTold = false;  // since it is over, the server has said whether it is full
+  bool _isEndTold = false;  // since it is over, the server has said whether it is full, or hasn't for a day
   int _displayState = 0;
   int64_t _extendedTime = 0;  // Unix seconds
   std::string _userKey;

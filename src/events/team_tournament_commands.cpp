@@ -33,6 +33,12 @@ void TtGetStatusCommand::Fill(Message& message) {
 
 void TtGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(TellManager(reply)); }
 
+void TtGetStatusCommand::PerformFailureOperation() {
+  TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (event && event->EventId() == _eventId) event->RefusedByBackend();
+  _onComplete(false);
+}
+
 bool TtGetStatusCommand::TellManager(const Reply& reply) const {
   const auto refuse = [](std::string_view why, const auto&... values) {
     LogManager::Debug(LogTags::Events, why, values...);

@@ -24,6 +24,7 @@ class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, w
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
+  void PerformFailureOperation() override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(false); }
   bool TellManager(const Reply& reply) const;
 

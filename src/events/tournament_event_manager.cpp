@@ -141,6 +141,10 @@ void TournamentEventManager::UnknownToBackend() {
   PrepareDisplays();
 }
 
+void TournamentEventManager::RefusedByBackend() {
+  if (Duration() == 0 && IsAwaitedInVain(UnknownKey())) UnknownToBackend();
+}
+
 // --- Dialogs that come up by themselves ---
 
 void TournamentEventManager::InfoPopupAnimationPlayed() {

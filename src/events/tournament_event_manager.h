@@ -37,6 +37,8 @@ class TournamentEventManager : public AbstractEventManager {
   // The server knows nothing of a tournament whose prize still waits, or can't tell now. When it says the
   // same a day later, and nothing else in between, the tournament ends.
   void UnknownToBackend();
+  // The server refuses to tell. Once it has done so for a day after the end, it knows nothing of it.
+  void RefusedByBackend();
   bool IsUnknown() const;
   // What the places earn is known; as long as it isn't, nobody can claim a prize.
   virtual bool ArePrizesKnown() const = 0;

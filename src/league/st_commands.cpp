@@ -27,6 +27,12 @@ void StGetStatusCommand::Fill(Message& message) {
 
 void StGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(TellManager(reply)); }
 
+void StGetStatusCommand::PerformFailureOperation() {
+  StarTournamentEventManager* event = GeneralEventManager::StarTournament();
+  if (event && event->GroupId() == _groupId) event->RefusedByBackend();
+  _onComplete(false);
+}
+
 bool StGetStatusCommand::TellManager(const Reply& reply) const {
   const auto refuse = [](std::string_view why) {
     LogManager::Debug(LogTags::Events, why);

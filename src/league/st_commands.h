@@ -25,6 +25,7 @@ class StGetStatusCommand : public CommandOf<wire::MessageTypes::ST_STATUS_MSG, w
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
+  void PerformFailureOperation() override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(false); }
   bool TellManager(const Reply& reply) const;
 

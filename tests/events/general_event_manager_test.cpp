@@ -5,6 +5,7 @@
 
 #include "app/notifications.h"
 #include "data/keys.h"
+#include "events/event_state.h"
 #include "support/event_bench.h"
 
 namespace game {
@@ -141,6 +142,15 @@ TEST_F(GeneralEventManagerTest, AClockThatWasTurnedBackEndsThem) {
   EXPECT_FALSE(Runs(5)) << "it stays ended";
   Announce({Event(5, Kind)});
   EXPECT_TRUE(Runs(5)) << "the server knows how long it goes on";
+}
+
+TEST_F(GeneralEventManagerTest, NobodyWaitsLongerThanADayBecauseTheDateWasAhead) {
+  Clock.Advance(40 * 86400);
+  EXPECT_FALSE(IsAwaitedInVain("Something"));
+  Clock.Advance(-40 * 86400);
+  EXPECT_FALSE(IsAwaitedInVain("Something"));
+  Clock.Advance(86400);
+  EXPECT_TRUE(IsAwaitedInVain("Something"));
 }
 
 TEST_F(GeneralEventManagerTest, AnotherPlayerHasOtherEvents) {

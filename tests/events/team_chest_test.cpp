@@ -244,6 +244,25 @@ TEST_F(TeamChestTest, OneThatOthersHaveFilledMeanwhileComesBeforeTheNext) {
   }
 }
 
+// The server still calls it open, or has cleared it away and refuses the question.
+TEST_F(TeamChestTest, OneThatNobodyCanTellOfMakesRoomADayLater) {
+  for (const bool isRefused : {false, true}) {
+    SCOPED_TRACE(isRefused);
+    server.Reply(TC_STATUS_MSG, Status(Chest::ChestStatusOpen, 31));
+    if (isRefused) server.Refuse(TC_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
+    Announce(12, Hour);
+    clock.Advance(Hour);
+    Announce(13, 5 * Day);
+    for (const int64_t expected : {12, 13}) {
+      BackendCaller::Send<TcGetStatusCommand>(101, 12);
+      while (!server.Next().messages.empty()) server.Answer();
+      EXPECT_EQ(Event()->EventId(), expected);
+      clock.Advance(Day);
+    }
+    GeneralEventManager::Instance()->Reset();
+  }
+}
+
 TEST_F(TeamChestTest, TheServerIsntToldOfWhatFoundNoRoomOnTheDisk) {
   Announce(12, Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));

@@ -258,6 +258,17 @@ TEST_F(TeamTournamentTest, WhatTheServerHasForgottenEndsADayLater) {
   Clock.Advance(1);
   EXPECT_FALSE(hear(Reply(StatusError)));
   EXPECT_TRUE(Rows().empty());
+
+  // It refuses to speak of what it has cleared away, whether the player was in it or may have been.
+  server.Refuse(wire::MessageTypes::TT_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
+  for (const char* state : {"12:3:77:0:0", "12:1:0:0:0"}) {
+    SCOPED_TRACE(state);
+    Begin(state, 1);
+    Clock.Advance(1);
+    EXPECT_TRUE(hear({}));
+    Clock.Advance(Day);
+    EXPECT_FALSE(hear({}));
+  }
 }
 
 TEST_F(TeamTournamentTest, ANewerOneWaitsForTheClaim) {

@@ -158,6 +158,20 @@ TEST_F(StarTournamentTest, TheGroupOfALaterTournamentBringsNoPrize) {
   EXPECT_TRUE(Tournament().IsUnknown()) << "a day later it makes room";
 }
 
+TEST_F(StarTournamentTest, OneThatTheServerRefusesToTellOfMakesRoomADayLater) {
+  Begin(812, 1);
+  Tell(2);
+  Clock.Advance(1);
+  ::support::HandGameServer server;
+  server.Refuse(wire::MessageTypes::ST_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
+  for (const bool stays : {true, false}) {
+    BackendCaller::Send<StGetStatusCommand>(Group, false);
+    server.Answer();
+    EXPECT_EQ(GeneralEventManager::StarTournament() != nullptr, stays);
+    Clock.Advance(86400);
+  }
+}
+
 TEST_F(StarTournamentTest, WhoeverHasNoGroupIsntInItWhateverTheServerCallsIt) {
   Begin(812, 1);
   Tell(300000000, {}, 0);
