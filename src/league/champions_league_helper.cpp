@@ -158,7 +158,7 @@ bool ChampionsLeagueHelper::CanJoinChampionsLeague() {
 bool ChampionsLeagueHelper::IsInChampionsLeague() {
   const bool entered = Status() == ClStatusType::CONNECTED || Status() == ClStatusType::FINISHED;
   const game::Level* level = LevelBuilder::ActiveLevel();
-  return entered && (Duration() > 0 || HasWonEveryLevel()) && !(level && level->Attempt.IsDownloadedTest());
+  return entered && HasWonEveryLevel() && !(level && level->Attempt.IsDownloadedTest());
 }
 
 bool ChampionsLeagueHelper::CanClaimRewards() {
@@ -171,7 +171,7 @@ bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
 
 // What isn't shown any more is forgotten.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
-  if (Rank() == 0 && GroupId() == 0) return false;
+  if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
   const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel();
   if (wonAll && Rank() > 0 && GroupId() > 0) return true;
   engine::Guarded("ChampionsLeagueHelper", [] { ForgetKept(UserIdHelper::Instance()->UserId); });

@@ -109,13 +109,17 @@ TEST_F(ChampionsLeagueTest, APrizeWaitsUntilTheServersAnswerWasHeard) {
   EXPECT_TRUE(League::CanJoinChampionsLeague());
 }
 
-TEST_F(ChampionsLeagueTest, NewLevelsComeAfterTheLeagueThatRuns) {
+TEST_F(ChampionsLeagueTest, NewLevelsComeBeforeTheLeagueAndThePrizeArrivesEitherWay) {
   Enter();
   Data.ServerInfo.MaxLevel = support::LastLevel + 50;  // which come with the next version
-  EXPECT_TRUE(League::IsRunning());
-  Clock.Advance(90061);
   EXPECT_FALSE(League::IsInChampionsLeague());
-  Helper().UpdateStatusFromBackend(LeagueStatus(OPEN));
+  EXPECT_FALSE(League::ShouldShowRank()) << "the league isn't over";
+  Constants::Config->MaxLevel = Data.ServerInfo.MaxLevel;  // the player has got it
+  EXPECT_FALSE(League::IsInChampionsLeague());
+  Clock.Advance(90061);
+  Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
+  EXPECT_TRUE(League::CanClaimRewards());
+  Helper().UpdateStatusFromBackend(LeagueStatus(OPEN, 6));
   EXPECT_FALSE(League::CanJoinChampionsLeague());
 }
 
