@@ -165,9 +165,13 @@ void DialogManager::ClearStackWithoutAnimation() {
 }
 
 void DialogManager::CloseAll() {
-  const std::vector<Ref<Dialog>> waiting = std::exchange(_dialogs, {});
+  std::vector<Ref<Dialog>> open = std::exchange(_dialogs, {});
+  if (_currentDialog) {
+    HideBackground();
+    open.push_back(std::exchange(_currentDialog, nullptr));
+  }
   ClearAll(false);
-  End(waiting);
+  End(open);
 }
 
 void DialogManager::ClearAll(bool force) {

@@ -41,7 +41,7 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
 
   // Removes all that wait; the one in front stays.
   void ClearStackWithoutAnimation();
-  // The player goes elsewhere: closes all at once. Those that wait hear it, as others may wait for their end.
+  // The player goes elsewhere: closes all at once. Each hears it, as others may wait for its end.
   void CloseAll();
   // Removes all, for a change of scene. One in front that outlives it (Dialog::ShouldBeClosedOnSceneChange)
   // is only forgotten unless forced.

@@ -18,6 +18,7 @@
 #include "social/page/team_entry.h"
 #include "store/billing_facade.h"
 #include "store/sales_data.h"
+#include "support/event_bench.h"
 #include "support/expect_failures.h"
 #include "support/social_bench.h"
 #include "ui/input_field.h"
@@ -468,6 +469,22 @@ TEST_F(TeamPageTest, AChangeOfTeamsGoesOnWithTheNextConnection) {
     EXPECT_EQ(game.Map.Front(), "");
     EXPECT_EQ(game.Player.User.TeamId(), 101);
   }
+}
+
+// The way to the new team closes all that is open.
+TEST_F(TeamPageTest, AnEventIsAnnouncedOnceThePlayerHasArrivedInHisTeam) {
+  BeginChange();
+  EventDataHelper::Instance()->UpdateEventsFromBackend(
+      {support::EventBench::Event(12, GeneralEventManager::CROWN_RUSH)});
+  game.Map.Manager().StartAnimationFlowOnFocusIn();
+  game.Pass(0.5);
+  EXPECT_EQ(game.Map.Front(), "SocialChangeTeamDialog");
+  game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
+  game.Pass(0.1);
+  AnswerJoin(101);
+  game.Pass(1);
+  EXPECT_EQ(game.Player.User.TeamId(), 101);
+  EXPECT_EQ(game.Map.Front(), "CrownRushInfoDialog");
 }
 
 // As long as it goes on trying, the dialog is all that the player sees of it.

@@ -177,6 +177,21 @@ TEST_F(DialogManagerTest, OneThatIsRemovedWhileItWaitsStillTellsItsEnd) {
   EXPECT_EQ(CloseAll(), "QuitDialog ");
 }
 
+TEST_F(DialogManagerTest, WhoGoesElsewhereLeavesNoneBehindAndAllTellTheirEnd) {
+  int told = 0;
+  for (const char* name : {"MoreLevelsDialog", "NewLevelsDialog"})
+    dialogs.ShowDialog<GenericMessageDialog>(name)->ActionToPerformOnClose = [&] { ++told; };
+  Show({"PrelevelDialog"});
+  dialogs.CloseAll();
+  hand.Step(settled);
+  EXPECT_EQ(told, 2);
+  EXPECT_FALSE(loop.FindRoot("PrelevelDialog")) << "it would outlive a change of scene";
+  EXPECT_EQ(Darkness(), 0);
+  dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [&] { ++told; };
+  dialogs.CloseAll();
+  EXPECT_EQ(told, 3) << "the one in front, too";
+}
+
 TEST_F(DialogManagerTest, OneThatIsOpenedByTheLastWordsOfAnotherComesFirst) {
   Show({"QuitDialog"});
   dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [this] {

@@ -31,6 +31,7 @@ class ChangeTeamDialog : public SimpleDialog {
   // Not while the change is under way.
   bool CanHandleBackButton() const override { return !_actionInProgress; }
   bool CanCloseOnBlackPanelTouch() const override { return !_actionInProgress; }
+  bool CanBlockFocusAnimations() const override { return _actionInProgress; }
 
   void OnYesClick();
 
