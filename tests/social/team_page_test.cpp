@@ -411,6 +411,9 @@ TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
   EXPECT_EQ(game.TakeHeard(), "") << "nobody has agreed to that price";
   EXPECT_EQ(Page("NotJoined/Create/Found").GetAllBelow<engine::Label>().back()->Text(), "400");
   Tap("NotJoined/Create/Found");
+  EXPECT_EQ(game.TakeHeard(), "") << "the second of two quick taps was meant for the old one";
+  game.Pass(1);
+  Tap("NotJoined/Create/Found");
   const std::string heard = game.TakeHeard();
   EXPECT_NE(heard.find(R"("name":"Zoo 1 and much","desc":"We play","level":50)"), heard.npos) << heard;
   EXPECT_NE(heard.find(R"("closed":1)"), heard.npos) << heard;

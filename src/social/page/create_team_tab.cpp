@@ -17,6 +17,7 @@
 #include "store/sales_data.h"
 #include "ui/dialog_manager.h"
 #include "ui/event_based_sprite_button.h"
+#include "ui/time_to_read.h"
 #include "ui/toast_manager.h"
 
 namespace game {
@@ -44,6 +45,7 @@ bool CreateTeamTab::ShowPrice() {
   const std::string price = std::to_string(SalesData::TeamCreate->CostInCoins);
   const bool isNew = CoinsText->Text() != price;
   for (const auto& text : {CoinsText, CoinsTextPasive}) text->SetText(price);
+  if (isNew) CoinsText->Host().GetAbove<TimeToRead>()->BeginAnew();
   return isNew;
 }
 
