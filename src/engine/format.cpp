@@ -156,6 +156,7 @@ std::string LowerCase(std::string_view text) {
 
 template <class T>
 std::optional<T> ToNumber(std::string_view text) {
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   T number{};
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   if (error != std::errc() || end != text.data() + text.size()) return {};

@@ -69,7 +69,8 @@ std::string ToText(FormatValue number);
 // The text with its letters A to Z in small.
 std::string LowerCase(std::string_view text);
 
-// The number that the whole text is, or none: no blanks, no commas, nothing out of range.
+// The number that the whole text is, with a sign or without, or none: no blanks, no commas, nothing out of
+// range.
 template <class T>
 std::optional<T> ToNumber(std::string_view text);
 extern template std::optional<int> ToNumber<int>(std::string_view);

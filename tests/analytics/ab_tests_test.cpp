@@ -75,7 +75,7 @@ TEST_F(AbTests, CountOnceTheyAreStored) {
   Consume(Test("ego", "a"));
   http.Answer(503);
   Consume(Test("ego", "a"));
-  http.Answer(200, "Free:1\r\nInterval:3\nfree:0\nMoves:7");
+  http.Answer(200, "Free:1\r\nInterval:3\nfree:0\nMoves:+7");
   EXPECT_TRUE(AbDataHelper::IsFreeEgoABAvailable());
   EXPECT_EQ(AbDataHelper::FreeEgoInterval(), 3);
   EXPECT_EQ(AbDataHelper::GetMoveCountAccordingToAB(), 7);

@@ -54,7 +54,8 @@ TEST(Format, LeavesWhatItCannotFill) {
 TEST(Format, ReadsOnlyWholeNumbers) {
   EXPECT_EQ(ToNumber<int>("-12"), -12);
   EXPECT_EQ(ToNumber<float>("0.1"), 0.1f);
-  for (const char* text : {"", " 1", "1 ", "1,000", "1x", "2147483648"})
+  EXPECT_EQ(ToNumber<int>("+3"), 3);
+  for (const char* text : {"", " 1", "1 ", "1,000", "1x", "2147483648", "+", "+-3", "++3"})
     EXPECT_FALSE(ToNumber<int>(text)) << text;
 }
 

@@ -170,7 +170,7 @@ TEST_F(ChampionsLeagueTest, DamagedTextsCostOnlyWhatTheySpoil) {
     EXPECT_EQ(League::GetRewards().IsReadable(), !*rewards) << "unknown isn't none: " << rewards;
   }
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueLevels,
-                                                 "\n12\nx,2\n-3,1\n9,4,4\n 17 , 6\r\n17,2\n,");
+                                                 "\n12\nx,2\n-3,1\n9,4,4\n 17 , +6\r\n17,2\n,");
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueStatus, "Connected?");
   const League fresh;
   EXPECT_EQ(League::Status(), CLOSED);
