@@ -69,6 +69,12 @@ void EventDataHelper::Store(const wire::EventData& event, bool isNew) {
   if (row.Eligible) TellManager(row);
 }
 
+void EventDataHelper::CloseEvent(EventEntity event) {
+  event.Eligible = 0;
+  _dao.DeleteEntity(*event.Id);  // some take their row with them
+  _dao.CreateEntity(event);
+}
+
 void EventDataHelper::TellManager(const EventEntity& row) {
   GeneralEventManager& managers = *GeneralEventManager::Instance();
   if (managers.Find(row.Type, *row.Id)) managers.ProcessData(row);

@@ -25,6 +25,8 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
   std::vector<EventEntity> GetAllEligibleEvents() const { return _dao.FindAllEligibles(); }
   void CreateEventEntity(EventEntity event) { _dao.CreateEntity(event); }
   void RemoveEvent(int64_t id) { _dao.DeleteEntity(id); }
+  // It isn't meant for the player any more, until the server changes it.
+  void CloseEvent(EventEntity event);
   void Reset() { _dao.RemoveAll(); }
 
   // Whether the event is meant for this version of the game, this device, and this player as things stand.

@@ -154,12 +154,8 @@ void GeneralEventManager::CheckDuration() {
   LogManager::Warning(LogTags::Events,
                       "GeneralEventManager decided to reset events because of time difference {0} - {1}",
                       TimeMark(), noted);
-  std::vector<int> types;
-  for (const auto& [type, manager] : _eventManagers) types.push_back(type);
-  for (const int type : types) {
-    const int64_t id = Find(type)->EventId();
-    if (TryResetEvent(type, 0)) _data.RemoveEvent(id);
-  }
+  for (const EventEntity& event : _data.GetAllEligibleEvents())
+    if (Find(event.Type, *event.Id) && TryResetEvent(event.Type, *event.Id)) _data.CloseEvent(event);
   OnceDataHelper::Instance()->Remove(KeyEventDuration);
   AbstractEventManager::PrepareDisplays();
 }

@@ -68,7 +68,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   void Reset();
 
   // Notes the time when the game is put away. A clock that stands two minutes before that later on was turned
-  // back, which would make events longer: they end, and begin anew when the server lists them again.
+  // back, which would make events longer: they are closed for the player.
   void SaveDuration();
   void CheckDuration();
 

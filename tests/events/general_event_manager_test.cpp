@@ -140,8 +140,12 @@ TEST_F(GeneralEventManagerTest, AClockThatWasTurnedBackEndsThem) {
   EXPECT_FALSE(Runs(5));
   Events.Init();
   EXPECT_FALSE(Runs(5)) << "it stays ended";
-  Announce({Event(5, Kind)});
-  EXPECT_TRUE(Runs(5)) << "the server knows how long it goes on";
+  wire::EventData event = Event(5, Kind);
+  Announce({event});
+  EXPECT_FALSE(Runs(5)) << "also when the server still lists it";
+  ++event.version;
+  Announce({event});
+  EXPECT_TRUE(Runs(5)) << "it has become another one";
 }
 
 TEST_F(GeneralEventManagerTest, NobodyWaitsLongerThanADayBecauseTheDateWasAhead) {

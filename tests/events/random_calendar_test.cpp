@@ -228,7 +228,9 @@ struct RandomCalendar {
         Ahead -= turned;
         Announced.clear();
         Crowns = {};
-        return Events->CheckDuration();
+        Events->CheckDuration();
+        for (Planned& event : Calendar) ++event.Version;  // else those that this has closed stay so
+        return;
       }
       default:
         Clock.Advance(Below(Below(3) ? 6 * Hour : 2 * Day));
