@@ -223,7 +223,7 @@ struct RandomCalendar {
       }
       case 6: {
         Events->SaveDuration();
-        const int64_t turned = Below(3 * Day) - Day - Ahead;
+        const int64_t turned = Ahead + Below(3 * Day) - Day;
         Clock.SetUtcSeconds(Clock.UtcSeconds() + turned);
         Ahead -= turned;
         Announced.clear();
