@@ -40,8 +40,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static ClStatusType Status();
   // There is a league, and every level is won.
   static bool ConcernsPlayer();
-  // Every level is won, and the player may enter; has entered, also when the league is over. New levels come
-  // first. Has a prize to take, whatever is won, and it is known which one.
+  // Every level is won, and the player may enter; the same, and has entered, also when the league is over;
+  // has a prize to take, also when there are new levels by now, and it is known which one.
   static bool CanJoinChampionsLeague();
   static bool IsInChampionsLeague();
   // The player is in it, and it isn't over.
