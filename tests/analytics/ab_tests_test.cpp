@@ -13,6 +13,7 @@
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "shell/addresses.h"
+#include "shell/constants.h"
 
 namespace game {
 namespace {
@@ -48,8 +49,9 @@ struct AbTests : testing::Test {
 TEST_F(AbTests, ReachThoseWhoMeetTheirConditions) {
   Consume(Test("ego", "a", If("level", ">5") + "," + If("platform", "iOS,Android")) + "," +
           Test("ego", "b", If("level", "< 6")) + "," + Test("ego", "c", If("facebook_connect", "=0")) + "," +
-          Test("ego", "d", If("facebook_connect", ">0")) + "," + Test("ego", "e", If("version", "=3257")) +
-          "," + Test("ego", "f", If("moon", "full")) + "," + Test("ego", "g", If("level", "many")) + "," +
+          Test("ego", "d", If("facebook_connect", ">0")) + "," +
+          Test("ego", "e", If("version", "=" + std::string(Constants::ClientVersion))) + "," +
+          Test("ego", "f", If("moon", "full")) + "," + Test("ego", "g", If("level", "many")) + "," +
           Test("ego", "i", R"({"condition_name": "level"})") + "," + R"({"test_types": 3}, 4, )" +
           Test("ego", "h"));
   EXPECT_EQ(Asked(), "a c e h ");

@@ -16,6 +16,7 @@
 #include "data/inventory_item_type.h"
 #include "data/player_data.h"
 #include "engine/clock.h"
+#include "shell/constants.h"
 #include "social/team.h"
 #include "support/board_bench.h"
 
@@ -32,8 +33,8 @@ struct EventSenderTest : testing::Test {
 constexpr const char* owns =
     R"("inventory":{"HC":7,"number_of_lives":0,"unlimited_lives_min":0,"rocket":0,"bomb":0,"discoball":0,)"
     R"("hammer":0,"boxingglove":0,"anvil":0,"dice":0}})";
-constexpr const char* base =
-    R"({"aid":"","device_id":"","app_version":"3257","cl_stage":0,"cl_id":0,"online":1)";
+const std::string base = R"({"aid":"","device_id":"","app_version":")" +
+                         std::string(Constants::ClientVersion) + R"(","cl_stage":0,"cl_id":0,"online":1)";
 
 TEST_F(EventSenderTest, WhatWaitsAtTheEndIsKeptInItsOrder) {
   NetworkHelper::Connected = true;
@@ -53,13 +54,11 @@ TEST_F(EventSenderTest, WhatWaitsAtTheEndIsKeptInItsOrder) {
     std::string Data;
   } expected[] = {
       {"TavoChest", "",
-       std::string(base) + R"(,"gifts":{"coin":20,"rocket":0,"bomb":0,"discoball":0,"hammer":1,)" +
+       base + R"(,"gifts":{"coin":20,"rocket":0,"bomb":0,"discoball":0,"hammer":1,)" +
            R"("boxingglove":0,"anvil":0,"dice":0},)" + owns},
-      {"StarChest", "",
-       std::string(base) + R"(,"gifts":{"coin":0,)" + chest + R"(,"life_refill":1},)" + owns},
-      {"DailyBonusClaim", "Life",
-       std::string(base) + R"(,"gifts":{"coin":0,)" + chest + R"(,"life":2},)" + owns},
-      {"Search", "", std::string(base) + "}"},
+      {"StarChest", "", base + R"(,"gifts":{"coin":0,)" + chest + R"(,"life_refill":1},)" + owns},
+      {"DailyBonusClaim", "Life", base + R"(,"gifts":{"coin":0,)" + chest + R"(,"life":2},)" + owns},
+      {"Search", "", base + "}"},
       {"CloudBackup", "", ""}};
   const auto events = EventSender::CachedEvents();
   ASSERT_EQ(events.size(), std::size(expected));

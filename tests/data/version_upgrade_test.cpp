@@ -7,6 +7,7 @@
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "engine/files.h"
+#include "shell/constants.h"
 #include "support/temporary_folder.h"
 #include "wire/codec.h"
 #include "wire/progress_messages.h"
@@ -25,11 +26,14 @@ TEST_F(Upgrade, TellsNewInstallationsFromOldOnes) {
   const struct {
     const char* Stored;
     bool IsNewInstall, IsUpgraded;
-  } cases[] = {{nullptr, true, false}, {"3257", false, false}, {"3000", false, true}, {"4000", false, true}};
+  } cases[] = {{nullptr, true, false},
+               {Constants::ClientVersion.data(), false, false},
+               {"3000", false, true},
+               {"4000", false, true}};
   for (const auto& test : cases) {
     if (test.Stored) Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, test.Stored);
     Data.Upgrade.CheckVersionUpgrade();
-    EXPECT_EQ(Version(), "3257");
+    EXPECT_EQ(Version(), Constants::ClientVersion);
     EXPECT_EQ(Data.Upgrade.IsNewInstall, test.IsNewInstall);
     EXPECT_EQ(Data.Upgrade.IsUpgraded, test.IsUpgraded);
   }

@@ -6,6 +6,8 @@
 #include "app/notifications.h"
 #include "data/keys.h"
 #include "events/event_state.h"
+#include "engine/format.h"
+#include "shell/constants.h"
 #include "support/event_bench.h"
 
 namespace game {
@@ -111,9 +113,10 @@ TEST_F(GeneralEventManagerTest, EventsAreForSomePlayersOnly) {
   EXPECT_FALSE(byLevel(31, 0));
   EXPECT_FALSE(byLevel(0, 29));
   EXPECT_TRUE(byLevel(31, 0, GeneralEventManager::STAR_TOURNAMENT));
-  EXPECT_TRUE(byClient(3257, 3257));
-  EXPECT_FALSE(byClient(3258, 0));
-  EXPECT_FALSE(byClient(0, 3256));
+  const int client = *engine::ToNumber<int>(Constants::ClientVersion);
+  EXPECT_TRUE(byClient(client, client));
+  EXPECT_FALSE(byClient(client + 1, 0));
+  EXPECT_FALSE(byClient(0, client - 1));
   Data.User.IsPaidUser = true;
   EXPECT_TRUE(byFilter(10));
 

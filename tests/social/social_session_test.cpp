@@ -11,6 +11,7 @@
 #include "app/focus_listener.h"
 #include "engine/label.h"
 #include "engine/texts.h"
+#include "shell/constants.h"
 #include "support/social_bench.h"
 
 namespace game {
@@ -31,7 +32,8 @@ struct SocialSessionTest : testing::Test {
 TEST_F(SocialSessionTest, ThePlayerLogsInWithIdAndToken) {
   game.Server.Welcome();
   game.Server.Emit("do-Authenticate");
-  EXPECT_EQ(game.TakeHeard(), R"(["reply-Authenticate",{"userId":"7","token":"secret","version":"3257"}])");
+  EXPECT_EQ(game.TakeHeard(), R"(["reply-Authenticate",{"userId":"7","token":"secret","version":")" +
+                                  std::string(Constants::ClientVersion) + R"("}])");
   game.Server.Emit("do-Authenticate-Result", R"(true,{"id":5000000001,"nick":"Zoë"})");
   EXPECT_EQ(game.Session().CurrentSocialUser->Id, 5000000001);
   EXPECT_EQ(game.Player.User.NickName(), "Zoë");

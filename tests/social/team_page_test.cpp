@@ -7,6 +7,7 @@
 #include "engine/label.h"
 #include "engine/texts.h"
 #include "engine/touch.h"
+#include "shell/constants.h"
 #include "shell/object_pool.h"
 #include "shell/tessary_date_time.h"
 #include "social/chat_tab.h"
@@ -211,7 +212,8 @@ TEST_F(TeamPageTest, RequestsForLivesAreFollowedToTheirEnd) {
   EXPECT_TRUE(entry.HelpButtonActive->Active());
   entry.HelpClicked();
   EXPECT_FALSE(HelpEntry::CanBeHelped(*Rows()[0]));
-  EXPECT_EQ(game.TakeHeard(), R"(["request-help-user",8,"3257"])");
+  EXPECT_EQ(game.TakeHeard(),
+            R"(["request-help-user",8,")" + std::string(Constants::ClientVersion) + R"("])");
   AskForLives(8, "2", 2, "2");
   EXPECT_EQ(entry.HelpCountsText->Text(), "2/5");
   EXPECT_FALSE(entry.HelpButtonActive->Active()) << "others were faster, but the player's life is on its way";
