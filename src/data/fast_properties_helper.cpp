@@ -8,8 +8,9 @@
 namespace game {
 namespace {
 
-int ReadNumber(StoredKey key, std::optional<std::string> defaultValue) {
-  return StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(key, std::move(defaultValue)));
+template <class T = int>
+T ReadNumber(StoredKey key, std::optional<std::string> defaultValue) {
+  return StoredNumber<T>(SimpleDbPropertyDao::Instance()->FindValueByKey(key, std::move(defaultValue)));
 }
 
 }  // namespace
@@ -63,8 +64,8 @@ void FastPropertiesHelper::SetIsInSocialTeam(bool isInTeam) {
   _isInSocialTeam = isInTeam;
 }
 
-int FastPropertiesHelper::GetAskLifeAvailableTime() const {
-  return ReadNumber(KeyAskLifeAvailableTime, std::nullopt);
+int64_t FastPropertiesHelper::GetAskLifeAvailableTime() const {
+  return ReadNumber<int64_t>(KeyAskLifeAvailableTime, std::nullopt);
 }
 
 void FastPropertiesHelper::UpdateAskLifeAvailableTime(int64_t timestamp) {

@@ -28,7 +28,7 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
   void SetIsInSocialTeam(bool isInTeam);
 
   // The time from which team mates may be asked for lives again, in UTC seconds; 0 when there is none.
-  int GetAskLifeAvailableTime() const;
+  int64_t GetAskLifeAvailableTime() const;
   void UpdateAskLifeAvailableTime(int64_t timestamp);
 
   // Forgets all but the time for asking, when the account changes.

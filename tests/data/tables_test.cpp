@@ -57,8 +57,8 @@ TEST_F(Tables, FastPropertiesAreWrittenWhenTheyChange) {
   EXPECT_EQ(Simple.FindValueByKey(KeyIsInSocialTeam), "0");
   fast.SetSyncId(7);
   fast.SetIsInSocialTeam(true);
-  fast.UpdateAskLifeAvailableTime(int64_t{1} << 40);
-  EXPECT_EQ(fast.GetAskLifeAvailableTime(), 0) << "no time that can be";
+  fast.UpdateAskLifeAvailableTime(2200000000);
+  EXPECT_EQ(fast.GetAskLifeAvailableTime(), 2200000000) << "in 2039";
 
   FastPropertiesHelper again;
   EXPECT_EQ(again.SyncId(), 7);
