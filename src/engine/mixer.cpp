@@ -62,6 +62,7 @@ class Mixer : public Sound {
   }
 
   void Stop(int source) override { _voices.Stop(source); }
+  bool Plays(int source) override { return _voices.Plays(source); }
 
   bool StartSong(const std::filesystem::path& path) override {
     StopSong();

@@ -30,6 +30,8 @@ class Sound {
   virtual void Play(const AudioClip& clip, float volume = 1, int source = 0) {}
   // Cuts off what plays on that source.
   virtual void Stop(int source = 0) {}
+  // Whether something is still heard from that source.
+  virtual bool Plays(int source) { return false; }
 
   // Plays a song at full volume, again and again, in place of the one before. False when it is missing or
   // broken: then there is none.

@@ -29,6 +29,11 @@ void Voices::Stop(int source) {
     if (voice.Source == source && voice.Fade == 0) voice.Fade = voice.Volume / (FadeSeconds * Rate);
 }
 
+bool Voices::Plays(int source) {
+  const std::lock_guard lock(_mutex);
+  return std::ranges::any_of(_voices, [=](const Voice& v) { return v.Source == source && v.Fade == 0; });
+}
+
 void Voices::Clear() {
   const std::lock_guard lock(_mutex);
   _voices.clear();

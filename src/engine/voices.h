@@ -20,6 +20,7 @@ class Voices {
   void Play(const Samples& samples, float volume, int source);
   // What plays on that source fades away: cut off at once it would click.
   void Stop(int source);
+  bool Plays(int source);
   void Clear();
 
   // Adds the sounds to the song that is there, and rounds what would be louder than the loudspeaker can play.

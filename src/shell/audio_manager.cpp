@@ -25,6 +25,8 @@ constexpr float fadeSeconds = 0.4f, fastFadeSeconds = 0.24f;
 
 // All jingles play on one source: two pieces of music at once are noise.
 constexpr int stingerSource = -1;
+// Where one plays over the song all the same, that is so soft, and gets there and back so quickly.
+constexpr float softSong = 0.2f, softSongSeconds = 0.2f;
 
 void StartStinger(const engine::AudioClip& clip) {
   engine::Sound::Current().Stop(stingerSource);
@@ -151,6 +153,7 @@ void AudioManager::Accept(const AudioRequest& request, PlayMode mode) {
 void AudioManager::OnLateFrame() {
   _playedOut = engine::Loop::Instance()->FrameNumber();
   PlayQueue();
+  MakeRoomForStinger();
 }
 
 void AudioManager::PlayQueue() {
@@ -217,7 +220,7 @@ void AudioManager::PlaySongWithName(const std::string& name) {
 void AudioManager::LoadSong(const std::string& name) {
   engine::Sound::Current().Stop(stingerSource);
   _hasSong = engine::Sound::Current().StartSong(engine::AssetsFolder() / "sounds" / (name + ".ogg"));
-  _songVolume = 1;
+  _songVolume = _besideStinger = 1;
   if (_hasSong) LogManager::Debug(LogTags::AudioManager, "Play music: {0}", name);
 }
 
@@ -239,7 +242,7 @@ void AudioManager::FadeSong(std::function<void()> afterStop, bool fast) {
       this, [this] { return _songVolume; },
       [this](float volume) {
         _songVolume = volume;
-        engine::Sound::Current().SetSongVolume(volume);
+        ShowSongVolume();
       },
       0, fast ? fastFadeSeconds : fadeSeconds);
   _fade.OnComplete([this] { ClearSong(); });
@@ -276,6 +279,18 @@ void AudioManager::PlayStingerWithoutStopingSong(Stingers stinger) {
   AudioManager* manager = Ready();
   if (!manager || !manager->PlaysFx()) return;
   if (const engine::AudioClip* clip = AudioLibrary::Find(stinger)) StartStinger(*clip);
+}
+
+void AudioManager::MakeRoomForStinger() {
+  const float wanted = engine::Sound::Current().Plays(stingerSource) ? softSong : 1;
+  if (_besideStinger == wanted) return;
+  constexpr float step = (1 - softSong) * engine::StepSeconds / softSongSeconds;
+  _besideStinger = std::clamp(wanted, _besideStinger - step, _besideStinger + step);
+  ShowSongVolume();
+}
+
+void AudioManager::ShowSongVolume() const {
+  engine::Sound::Current().SetSongVolume(_songVolume * _besideStinger);
 }
 
 void AudioManager::EndStinger() {

@@ -54,6 +54,7 @@ class AudioManager : public Survivor<AudioManager> {
 
   // Plays a jingle in place of the song, which comes back after it when told.
   static void PlayStinger(Stingers stinger, bool shouldPlaySong);
+  // Plays one over the song, which is soft meanwhile.
   static void PlayStingerWithoutStopingSong(Stingers stinger);
   // Ends the jingle that plays now, as the next one and the next song do; no song comes back after it.
   static void EndStinger();
@@ -93,6 +94,8 @@ class AudioManager : public Survivor<AudioManager> {
   void FadeSong(std::function<void()> afterStop, bool fast);
   void ClearSong();
   void LoadSong(const std::string& name);
+  void MakeRoomForStinger();
+  void ShowSongVolume() const;
   engine::Routine LoadLibrary();
   static engine::Routine PlaySongAfter(float seconds);
   static engine::Routine LoadDownloadedFiles();
@@ -107,6 +110,7 @@ class AudioManager : public Survivor<AudioManager> {
   bool _musicEnabled = false;
   bool _hasSong = false;
   float _songVolume = 1;
+  float _besideStinger = 1;  // so much of that volume is left to the song
   int _songCounter = -1;
   int _songRequest = 0;  // the newest one
   engine::Tween _fade;

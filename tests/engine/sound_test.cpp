@@ -55,6 +55,7 @@ TEST(VoicesTest, ManySoundsDontClipAndWhatIsStoppedFades) {
   EXPECT_LE(all, 1);
 
   voices.Stop(2);
+  EXPECT_TRUE(voices.Plays(1) && !voices.Plays(2));
   const std::vector<float> fading = heard(0.06f);
   EXPECT_FLOAT_EQ(fading.back(), loud / 32768.0f) << "the other source goes on";
   for (size_t i = 2; i < fading.size(); ++i) ASSERT_LT(fading[i - 2] - fading[i], 0.01f) << "it would click";

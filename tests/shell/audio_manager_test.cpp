@@ -120,6 +120,39 @@ TEST_F(AudioManagerTest, AJingleTakesTheSongsPlaceAndMayBringItBack) {
   EXPECT_EQ(stopped, 1);
 }
 
+TEST_F(AudioManagerTest, TheSongIsSoftWhileAJingleIsHeardOverIt) {
+  const struct {
+    const char* How;
+    std::function<void()> End;
+    const char* Heard;
+  } ends[] = {
+      {"it is over", [&] { Seconds(AudioLibrary::Find(Stingers::StingerBoosterUnlocked)->Length()); }, ""},
+      {"it is cut", [] { AudioManager::EndStinger(); }, "stop@-1"},
+      {"the game was away", [&] { sound.Pause(true), sound.Pause(false); }, "pause go on"},
+      {"another scene", [] { AudioManager::PlaySongWithName("gameplay2"); },
+       "silence stop@-1 song gameplay2"},
+      {"music was off",
+       [&] {
+         AudioManager::SetMusicEnabled(false);
+         Seconds(0.5f);
+         AudioManager::SetMusicEnabled(true);
+       },
+       "stop@-1 song map1"},
+  };
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  for (const auto& [how, end, heard] : ends) {
+    SCOPED_TRACE(how);
+    AudioManager::PlaySong();
+    Seconds(0.5f);
+    AudioManager::PlayStingerWithoutStopingSong(Stingers::StingerBoosterUnlocked);
+    EXPECT_EQ(Seconds(0.25f), "stinger_booster_unlocked@-1");
+    EXPECT_FLOAT_EQ(sound.SongVolume, 0.2f);
+    end();
+    EXPECT_EQ(Seconds(0.5f), heard);
+    EXPECT_FLOAT_EQ(sound.SongVolume, 1);
+  }
+}
+
 TEST(AudioLibraryTest, EveryClipHasItsFile) {
   engine::Loop loop;
   std::string missing;

@@ -1,10 +1,11 @@
 // A loudspeaker that writes down what it was asked.
 #pragma once
 
-#include <set>
+#include <map>
 #include <string>
 #include <utility>
 
+#include "engine/loop.h"
 #include "engine/sound.h"
 
 namespace support {
@@ -18,11 +19,15 @@ class NotedSound : public engine::Sound {
   float SongVolume = 1;
 
   void Play(const engine::AudioClip& clip, float volume, int source) override {
-    _sources.insert(source);
+    _ends[source] = engine::Loop::CurrentFrame() + uint64_t(60 * clip.Length());
     Note(clip.Path().stem().string() + (source ? "@" + std::to_string(source) : ""));
   }
   void Stop(int source) override {
-    if (_sources.erase(source)) Note("stop@" + std::to_string(source));
+    if (_ends.erase(source)) Note("stop@" + std::to_string(source));
+  }
+  bool Plays(int source) override {
+    const auto end = _ends.find(source);
+    return end != _ends.end() && engine::Loop::CurrentFrame() < end->second;
   }
   bool StartSong(const std::filesystem::path& path) override {
     SongVolume = 1;
@@ -31,12 +36,15 @@ class NotedSound : public engine::Sound {
   }
   void SetSongVolume(float volume) override { SongVolume = volume; }
   void StopSong() override { Note("silence"); }
-  void Pause(bool paused) override { Note(paused ? "pause" : "go on"); }
+  void Pause(bool paused) override {
+    _ends.clear();
+    Note(paused ? "pause" : "go on");
+  }
 
  private:
   void Note(const std::string& text) { _told += _told.empty() ? text : " " + text; }
   std::string _told;
-  std::set<int> _sources;
+  std::map<int, uint64_t> _ends;  // the last frame of what was begun on each source
 };
 
 }  // namespace support
