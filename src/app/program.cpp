@@ -44,6 +44,7 @@ bool Read(std::string_view option, const char* value, Options& options) {
   char rest = 0;
   if (option == "--size") {
     engine::PixelSize& size = options.Size;
+    options.FitsDisplay = false;
     return std::sscanf(value, "%dx%d%c", &size.Width, &size.Height, &rest) == 2 && size.Width > 0 &&
            size.Height > 0;
   }
@@ -77,8 +78,9 @@ void Play(Options options, const Surroundings& surroundings) {
   engine::Application application(options);
   const std::shared_ptr<void> around = surroundings.Begin ? surroundings.Begin() : nullptr;
   const GameRun run;
-  ConfigService::ScreenOffsetYFactor = float(options.Notch.Width) / float(options.Size.Height);
-  ConfigService::BottomOffsetYFactor = float(options.Notch.Height) / float(options.Size.Height);
+  const auto height = float(engine::Camera::Screen().Height);
+  ConfigService::ScreenOffsetYFactor = float(options.Notch.Width) / height;
+  ConfigService::BottomOffsetYFactor = float(options.Notch.Height) / height;
   if (trial) trial->Begin();
   engine::Loop::Instance()->LoadScene("InitialScene");
   application.Run();
@@ -90,6 +92,7 @@ int RunProgram(int count, char** arguments, const Surroundings& surroundings) {
   GiveFreedPicturesBack();
   Options options;
   options.Title = "Brisklet";
+  options.FitsDisplay = true;
   options.FirstPictures = {"loading/splash_screen", "loading/logo"};
   for (int i = 1; i < count; i += 2) {
     const bool hasValue = i + 1 < count;

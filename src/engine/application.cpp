@@ -19,11 +19,13 @@ constexpr int AskAgainAfter = 500;  // milliseconds
 
 std::unique_ptr<Renderer> OpenRenderer(const Application::Options& options) {
   if (!options.Screen) return std::make_unique<NullRenderer>(options.Size);
-  std::unique_ptr<Renderer> renderer = Renderer::ForWindow(options.Title, options.Size);
+  std::unique_ptr<Renderer> renderer = Renderer::ForWindow(options.Title, options.Size, options.FitsDisplay);
   // Without a display the system quietly takes a driver that shows nothing.
   const bool unseen = renderer && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
                       SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
-  if (!renderer || unseen) throw std::runtime_error("no window can be opened here");
+  if (!renderer || unseen)
+    throw std::runtime_error(std::string("no window can be opened here: ") +
+                             (unseen ? "there is no display" : SDL_GetError()));
   return renderer;
 }
 
@@ -50,8 +52,8 @@ Application::Application(const Options& options)
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_InitSubSystem(SDL_INIT_EVENTS);
   Chance::Seed(Chance::Unforeseeable());
-  Camera::SetScreen(_renderer->WindowSize());
   _loop.BeforeFrame.Subscribe([this] {
+    _painter.FollowWindow();
     Input::Instance().BeginFrame();
     _http.Poll();
     _sockets.Poll();

@@ -30,6 +30,8 @@ class Application : public SingleInstance<Application> {
     std::string Title;
     // The window's size. Without a screen there is neither window nor sound, and all else goes on as usual.
     PixelSize Size{540, 960};
+    // Makes it smaller, in the same shape, where the display has no room for it.
+    bool FitsDisplay = false;
     // Big pictures that are seen first: they are read while the system opens the window.
     std::vector<std::string> FirstPictures;
     bool Screen = true;

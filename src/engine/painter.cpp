@@ -21,6 +21,11 @@ float DesignUnitPixels(PixelSize screen) {
 
 }  // namespace
 
+void Painter::FollowWindow() {
+  _renderer.FollowWindow();
+  Camera::SetScreen(_renderer.WindowSize());
+}
+
 void Painter::DrawFrame() {
   Collect();
   if (!LooksAsBefore()) {
@@ -64,7 +69,6 @@ void Painter::DrawCollected() {
 
 // Each camera is a group: all of it lies over what the ones behind it see.
 void Painter::Collect() {
-  Camera::SetScreen(_renderer.WindowSize());
   const std::vector<Camera*>& cameras = Camera::FromBackToFront();
   DrawList& list = _next.List;
   list.Clear();

@@ -22,8 +22,13 @@ struct Plane {
 class Painter {
  public:
   explicit Painter(Renderer& renderer) : _renderer(renderer), _pages(renderer), _glyphs(renderer) {
+    FollowWindow();
     ShowAnew();
   }
+
+  // The window may have another size now. Told at the beginning of each step, so that everything has its new
+  // place when it is drawn.
+  void FollowWindow();
 
   // Draws what all live cameras see, the hindmost first, and shows it. What looks like the last picture isn't
   // drawn again, and what has moved too little to be seen waits for some frames.

@@ -57,6 +57,12 @@ class SdlRenderer : public Renderer {
     MakeScreen(size);
   }
 
+  void FollowWindow() override {
+    const PixelSize window = WindowSize();
+    if (_screen == Texture::None || !window.HasArea() || window == std::exchange(_stretched, window)) return;
+    MakeScreen({int(float(window.Width) * _screenPart), int(float(window.Height) * _screenPart)});
+  }
+
   bool HasPixels() const override { return true; }
 
   // Cleared where it lies: its pixels would be many to send.
@@ -122,7 +128,6 @@ class SdlRenderer : public Renderer {
     }
     SDL_RenderPresent(_renderer);
     SetTarget(Texture::None);
-    FollowWindow();
   }
 
   Image Read() override {
@@ -180,13 +185,6 @@ class SdlRenderer : public Renderer {
     SetTarget(Texture::None);
   }
 
-  // What is stretched to the window keeps its shape.
-  void FollowWindow() {
-    const PixelSize window = WindowSize();
-    if (_screen == Texture::None || !window.HasArea() || window == std::exchange(_stretched, window)) return;
-    MakeScreen({int(float(window.Width) * _screenPart), int(float(window.Height) * _screenPart)});
-  }
-
   SDL_Window* _window;
   SDL_Renderer* _renderer;
   const Uint32 _flags;
@@ -205,10 +203,24 @@ void SetIcon(SDL_Window* window) {
   SDL_FreeSurface(surface);
 }
 
-std::unique_ptr<Renderer> Open(const char* title, PixelSize size, Uint32 windowFlags, Uint32 flags) {
+// A window's title, and bars that some systems don't count, take that much of a display's height.
+constexpr int SystemBars = 70;
+
+// That size, or a smaller one of its shape for which the display has room.
+PixelSize FitOnDisplay(PixelSize size) {
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.h <= SystemBars) return size;
+  const float part =
+      std::min({1.0f, float(room.w) / float(size.Width), float(room.h - SystemBars) / float(size.Height)});
+  return {int(float(size.Width) * part), int(float(size.Height) * part)};
+}
+
+std::unique_ptr<Renderer> Open(const char* title, PixelSize size, bool fitsDisplay, Uint32 windowFlags,
+                               Uint32 flags) {
   // Choosing a driver switches batching off unless it is asked for.
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
+  if (fitsDisplay) size = FitOnDisplay(size);
   SDL_Window* window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.Width,
                                         size.Height, windowFlags);
   SDL_Renderer* renderer = window ? SDL_CreateRenderer(window, -1, flags) : nullptr;
@@ -231,8 +243,8 @@ VertexColor::VertexColor(engine::Color color, bool additive)
       B(Byte(color.B * color.A)),
       A(additive ? 0 : Byte(color.A)) {}
 
-std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSize size) {
-  auto renderer = Open(title.c_str(), size, SDL_WINDOW_RESIZABLE,
+std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSize size, bool fitsDisplay) {
+  auto renderer = Open(title.c_str(), size, fitsDisplay, SDL_WINDOW_RESIZABLE,
                        SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
   if (!renderer) ReportFailure("Renderer", SDL_GetError());
   return renderer;
@@ -242,7 +254,7 @@ std::unique_ptr<Renderer> Renderer::ForPictures(PixelSize size) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody would read the event that they make of a signal
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
-  auto renderer = Open("", size, SDL_WINDOW_HIDDEN, SDL_RENDERER_TARGETTEXTURE);
+  auto renderer = Open("", size, false, SDL_WINDOW_HIDDEN, SDL_RENDERER_TARGETTEXTURE);
   if (!renderer) ReportFailure("Renderer", SDL_GetError());
   return renderer;
 }

@@ -36,8 +36,10 @@ class Renderer {
  public:
   virtual ~Renderer() = default;
 
-  // Opens a window of that size; null when this machine can show none, which is reported.
-  static std::unique_ptr<Renderer> ForWindow(const std::string& title, PixelSize size);
+  // Opens a window of that size, or smaller if it has to fit on the display; null when this machine can show
+  // none, which is reported.
+  static std::unique_ptr<Renderer> ForWindow(const std::string& title, PixelSize size,
+                                             bool fitsDisplay = false);
   // Draws without a screen, for pictures that are read back; null when that is impossible here.
   static std::unique_ptr<Renderer> ForPictures(PixelSize size);
 
@@ -48,6 +50,8 @@ class Renderer {
   // Draws the screen at this size and stretches it to the window; {0, 0} draws at the window's own size, and
   // so does a size that the graphics card can't draw at. It changes with the window.
   virtual void SetScreenSize(PixelSize size) = 0;
+  // Gives what is stretched the shape that the window has now.
+  virtual void FollowWindow() {}
 
   // Whether pixels matter. When false, pages keep their size and nothing needs to be loaded.
   virtual bool HasPixels() const = 0;

@@ -85,5 +85,39 @@ TEST(ApplicationTest, TwoRunsInOneProcessReadTheSystemsEventsAndEndCleanly) {
   EXPECT_EQ(asked, 2) << "at first it had to stay away";
 }
 
+// A display of 1024 × 768 that nobody sees.
+struct UnseenDisplay {
+  UnseenDisplay() {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  }
+  ~UnseenDisplay() {
+    for (const char* hint : {SDL_HINT_VIDEODRIVER, SDL_HINT_RENDER_DRIVER, SDL_HINT_AUDIODRIVER})
+      SDL_ResetHint(hint);
+  }
+};
+
+TEST(ApplicationTest, TheWindowFitsTheDisplayAndItsNewShapeIsKnownBeforeThePicture) {
+  struct Watcher : Component {
+    PixelSize Seen, Drawn;
+    void OnFrame() override {
+      Seen = Camera::Screen();
+      Drawn = Application::Instance()->ScreenSize();
+    }
+  };
+  const UnseenDisplay display;
+  const support::TemporaryFolder folder;
+  Application application({.FitsDisplay = true, .DataFolder = folder.Path()});
+  const Watcher& watcher = Node::Make("Watcher").Add<Watcher>();
+  Loop::Instance()->Step();
+  EXPECT_EQ(watcher.Seen, (PixelSize{392, 698}));
+  application.SetScreenSize({196, 349});
+  SDL_SetWindowSize(SDL_GetWindowFromID(1), 600, 400);
+  Loop::Instance()->Step();
+  EXPECT_EQ(watcher.Seen, (PixelSize{600, 400}));
+  EXPECT_EQ(watcher.Drawn, (PixelSize{300, 200})) << "to be stretched";
+}
+
 }  // namespace
 }  // namespace engine
