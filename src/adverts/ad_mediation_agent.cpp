@@ -19,7 +19,12 @@ class SimulatedAds : public AdService {
   void Start(const std::string&) override { StartTask(Begin(), LifeTime::App); }
   void Load(AdKind kind, const std::string&) override { StartTask(Loaded(kind), LifeTime::App); }
   bool IsReady(AdKind) const override { return true; }
-  void Show(AdKind kind) override { StartTask(Play(kind), LifeTime::App); }
+  void Show(AdKind kind) override {
+    _stepsLeft = 2 * 60;
+    _steps = engine::Loop::Instance()->BeforeFrame.Subscribe([this, kind] {
+      if (--_stepsLeft == 0) End(kind);
+    });
+  }
   void ShowBanner(const std::string&, bool) override {}
   void SetUserId(const std::string&) override {}
 
@@ -32,11 +37,14 @@ class SimulatedAds : public AdService {
     co_await engine::NextFrame();
     AdMediationAgent::OnLoaded(kind);
   }
-  static engine::Routine Play(AdKind kind) {
-    co_await engine::Seconds(2);
+  void End(AdKind kind) const {
+    engine::Loop::Instance()->BeforeFrame.Unsubscribe(_steps);
     if (kind == AdKind::Rewarded) AdMediationAgent::OnReward();
     AdMediationAgent::OnHidden(kind);
   }
+
+  uint64_t _steps = 0;
+  int _stepsLeft = 0;
 };
 
 std::string Unit(AdKind kind) {
@@ -63,6 +71,7 @@ void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, Unit(kind)); }
 
 bool AdMediationAgent::Show(AdKind kind) {
   if (!*Service || !(*Service)->IsReady(kind)) return false;
+  engine::Loop::Instance()->AtRest = true;
   (*Service)->Show(kind);
   return true;
 }
@@ -94,6 +103,7 @@ void AdMediationAgent::OnLoadFailed(AdKind kind, int errorCode) {
 
 void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {
   LogManager::Debug(LogTags::BaseModule, "{0} wasn't shown: {1}", Name(kind), errorCode);
+  engine::Loop::Instance()->AtRest = false;
   Load(kind);
   if (kind == AdKind::Rewarded)
     AdvertisingManager::OnRewardDisplayFailed();
@@ -102,6 +112,7 @@ void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {
 }
 
 void AdMediationAgent::OnHidden(AdKind kind) {
+  engine::Loop::Instance()->AtRest = false;
   Load(kind);
   kind == AdKind::Rewarded ? AdvertisingManager::OnRewardClose() : AdvertisingManager::OnInterClose();
 }

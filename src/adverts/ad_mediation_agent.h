@@ -19,7 +19,8 @@ class AdService {
   virtual void Start(const std::string& key) = 0;
   virtual void Load(AdKind kind, const std::string& unit) = 0;
   virtual bool IsReady(AdKind kind) const = 0;
-  // Over the whole screen. The device puts the game away meanwhile.
+  // Over the whole screen, until OnHidden or OnDisplayFailed. Game time and sound rest meanwhile: what is
+  // shown inside the game has its time from Loop::BeforeFrame.
   virtual void Show(AdKind kind) = 0;
   virtual void ShowBanner(const std::string& unit, bool shown) = 0;
   virtual void SetUserId(const std::string& userId) = 0;

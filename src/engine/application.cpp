@@ -54,7 +54,8 @@ Application::Application(const Options& options)
   Chance::Seed(Chance::Unforeseeable());
   _loop.BeforeFrame.Subscribe([this] {
     _painter.FollowWindow();
-    Input::Instance().BeginFrame();
+    RestWithGame();
+    if (!_rests) Input::Instance().BeginFrame();
     _http.Poll();
     _sockets.Poll();
   });
@@ -101,11 +102,18 @@ void Application::StayAway() {
 void Application::Pause(bool paused) {
   _waitsToComeBack = _paused && !paused && MayComeBack && !MayComeBack();
   if (_waitsToComeBack || paused == std::exchange(_paused, paused)) return;
-  if (paused) Input::Instance().Cancel();
   _painter.ShowAnew();
-  _sound->Pause(paused);
+  RestWithGame();
   _loop.Pause(paused);
   if (paused) Preferences::Current().Save();
+}
+
+// What is touched meanwhile isn't the game.
+void Application::RestWithGame() {
+  const bool rests = _paused || _loop.AtRest;
+  if (rests == std::exchange(_rests, rests)) return;
+  Input::Instance().Cancel();
+  Sound::Current().Pause(rests);
 }
 
 void Application::ReadAhead(Picture picture) {

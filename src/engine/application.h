@@ -70,6 +70,7 @@ class Application : public SingleInstance<Application> {
 
  private:
   void ReadEvents();
+  void RestWithGame();
   void StayAway();
   void Handle(const SDL_Event& event);
   void Press(const SDL_KeyboardEvent& key);
@@ -87,6 +88,7 @@ class Application : public SingleInstance<Application> {
   Loop _loop;
   uint64_t _lastFrame;
   bool _paused = false;
+  bool _rests = false;  // the sound, and the touches
   bool _waitsToComeBack = false;
   bool _ended = false;
 };

@@ -31,6 +31,13 @@ Loop::~Loop() {
 Loop* Loop::Instance() { return _instance; }
 
 void Loop::Step(bool draw) {
+  const auto show = [&] {
+    if (draw && Draw) Guarded("Draw", Draw);
+  };
+  if (AtRest) {
+    BeforeFrame.Raise();
+    return show();
+  }
   ++_frame;
   BeforeFrame.Raise();
   if (!_nextScene.empty()) ChangeScene();
@@ -40,7 +47,7 @@ void Loop::Step(bool draw) {
   _tweens->Step(StepSeconds);
   RunHooks(_lateHooks, &Component::OnLateFrame, "OnLateFrame");
   RemoveDestroyed();
-  if (draw && Draw) Guarded("Draw", Draw);
+  show();
   _routines.Step(Wait::Kind::EndOfFrame);
 }
 

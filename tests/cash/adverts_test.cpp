@@ -58,6 +58,21 @@ TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndAgainAfterAWhile) {
   expectLoadAfter(0);
 }
 
+TEST_F(Adverts, LetGameTimeRestUntilTheyAreGone) {
+  const auto passed = [&] {
+    const uint64_t before = loop.FrameNumber();
+    hand.Step(10);
+    return loop.FrameNumber() - before;
+  };
+  for (void (*end)() : {+[] { AdMediationAgent::OnHidden(AdKind::Interstitial); },
+                        +[] { AdMediationAgent::OnDisplayFailed(AdKind::Interstitial, 204); }}) {
+    AdMediationAgent::Show(AdKind::Interstitial);
+    EXPECT_EQ(passed(), 0u);
+    end();
+    EXPECT_EQ(passed(), 10u);
+  }
+}
+
 TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {
   SetKey("Adverts", "a key");
   AdvertisingInit::Init();

@@ -5,6 +5,7 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "engine/touch.h"
+#include "support/noted_sound.h"
 #include "support/temporary_folder.h"
 
 namespace engine {
@@ -117,6 +118,26 @@ TEST(ApplicationTest, TheWindowFitsTheDisplayAndItsNewShapeIsKnownBeforeThePictu
   Loop::Instance()->Step();
   EXPECT_EQ(watcher.Seen, (PixelSize{600, 400}));
   EXPECT_EQ(watcher.Drawn, (PixelSize{300, 200})) << "to be stretched";
+}
+
+TEST(ApplicationTest, SoundAndTouchesRestWithGameTime) {
+  const support::TemporaryFolder folder;
+  Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder.Path()});
+  support::NotedSound sound;
+  const Listener& listener = Node::Make("Listener").Add<Listener>();
+  Loop& loop = *Loop::Instance();
+  loop.Step();
+  loop.AtRest = true;
+  loop.Step();
+  Input::Instance().Report(1, TouchPhase::Began, {10, 10});
+  loop.Step();
+  application.Pause(true);
+  application.Pause(false);
+  EXPECT_EQ(sound.Told(), "pause") << "the player comes back to what lies over the game";
+  loop.AtRest = false;
+  loop.Step();
+  EXPECT_EQ(sound.Told(), "go on");
+  EXPECT_EQ(listener.Told, "away here ");
 }
 
 }  // namespace
