@@ -1,0 +1,16 @@
+// Each test begins like a program of its own, whichever ran before it in this one.
+#include <gtest/gtest.h>
+
+#include "engine/per_run.h"
+
+namespace support {
+namespace {
+
+class NewRun : public testing::EmptyTestEventListener {
+  void OnTestEnd(const testing::TestInfo&) override { engine::ResetPerRun(); }
+};
+
+const bool resetting = (testing::UnitTest::GetInstance()->listeners().Append(new NewRun), true);
+
+}  // namespace
+}  // namespace support
