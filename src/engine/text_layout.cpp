@@ -108,7 +108,7 @@ struct Breaker {
     };
     const bool isParticle =
         before == U'を' || (i > 1 && IsOneOf(before, U"にはで") && !IsHiragana(Letters[i - 2].Code) &&
-                            !IsOneOf(after, U"はもとのにがをへでかしす"));
+                            !IsOneOf(after, U"はもとのにがをへでかしすき"));
     if (IsHiragana(after)) return !isPolite(i) && !isParticle;
     return !IsHiragana(before) || isPolite(i - 1);
   }
@@ -182,18 +182,18 @@ void Balance(Breaker& breaker) {
     Improve(breaker, breaker.Limit - step, breaker.Care);
 }
 
-// The lines at that size.
-Breaker Break(std::span<const Letter> letters, const TextBox& box, float size) {
+// The lines at that size: as few as there can be with so much care, which then end in the best places.
+Breaker Break(std::span<const Letter> letters, const TextBox& box, float size, int least = 0) {
   const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
-  Breaker breaker{letters, box, isJapanese, box.Width / size};
+  Breaker breaker{letters, box, isJapanese, box.Width / size, least};
   breaker.Run();
   if (!breaker.Fits || breaker.Lines.size() < 2 || !box.Width) return breaker;
-  for (int care = 3; care && !Improve(breaker, breaker.Limit, care);) --care;
+  for (int care = 3; care > least && !Improve(breaker, breaker.Limit, care);) --care;
   if (box.Align == Align::Center) Balance(breaker);
   return breaker;
 }
 
-// Takes the largest size at which no word is torn, if there is one.
+// Takes the largest size at which no word is torn. If there is none, whole words get further lines.
 void KeepWords(Breaker& breaker, float& size, float smallest) {
   for (float less = size - SizeStep; less >= smallest; less -= SizeStep) {
     Breaker whole = Break(breaker.Letters, breaker.Box, less);
@@ -202,6 +202,8 @@ void KeepWords(Breaker& breaker, float& size, float smallest) {
     breaker.Lines = std::move(whole.Lines);
     return;
   }
+  Breaker longer = Break(breaker.Letters, breaker.Box, size, 1);
+  if (longer.Fits && longer.TornWords < breaker.TornWords) breaker.Lines = std::move(longer.Lines);
 }
 
 // What takes the direction of the words around it.

@@ -55,7 +55,9 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
       {"5个方块变火箭", 3.5f, "5个方块|变火箭"},
       {"別のスマホにお引っこしできます。", 13, "別のスマホに|お引っこしできます。"},  // words stay whole
       {"いやなメッセージでしたか？", 11, "いやな|メッセージでしたか？"},
-      {"abcdefgh ij", 2, "abcd|efgh|ij"},  // one word wider than the line
+      {"進み具合を保存できません。", 9, "進み具合を|保存できません。"},
+      {"走ります踊ります歌う", 5, "走ります|踊ります|歌う"},  // … also when that takes another line
+      {"abcdefgh ij", 2, "abcd|efgh|ij"},                     // one word wider than the line
   };
   for (const auto& c : cases) {
     TextBox box;
