@@ -54,7 +54,12 @@ void EditorBillingProxy::ConsumePurchase(const std::string&) {
   Log("EditiorBillingProxy ConsumePurchase applied.");
 }
 
-// Whatever was paid here has been handed over.
-void EditorBillingProxy::RetryPurchases() { Log("EditiorBillingProxy RetryPurchases: none."); }
+// Whatever was paid here has been handed over. Of this one nobody knows, as can happen with a real store.
+void EditorBillingProxy::RetryPurchases() {
+  Log("EditiorBillingProxy RetryPurchases. Fake wait: 3s");
+  AnswerLater(
+      3, "NativeCallPurchaseSuccess",
+      {"someOldTransactionId", "someOldProductId", "someOldPayLoad", "editorinfo", "signatureInfo", "True"});
+}
 
 }  // namespace game

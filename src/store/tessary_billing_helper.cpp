@@ -212,6 +212,10 @@ std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchas
   const bool isAwaited = waiting != _purchasesInProgress.end();
   const auto goods = isAwaited ? waiting->second.Order.Goods : GoodsOf(purchase.ProductId);
   const std::string reason = isAwaited ? waiting->second.Order.Reason : "Store";
+  if (!goods && !GetBillingProduct(purchase.ProductId)) {  // the store doesn't sell it either
+    LogManager::Warning(tag, "No real purchase for {0}.", purchase.ProductId);
+    return {};
+  }
   if (!goods || purchase.TransactionId.empty()) {
     LogManager::Error(tag, "User has been charged however that package can not be found: {0}",
                       purchase.ProductId);
