@@ -1,0 +1,34 @@
+#include "town/reward_server.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/value.h"
+
+namespace town {
+namespace {
+
+TEST(RewardServer, LetsNewPlayersWithdrawMoneyAfterAFewWins) {
+  const engine::HandClock clock;
+  engine::MemoryFiles files;
+  World world;
+  RewardServer server(world);
+  std::vector<engine::HttpField> form;
+  const auto ask = [&](const char* operation, std::vector<engine::HttpField> more = {}) {
+    more.insert(more.end(), form.begin(), form.end());
+    return engine::Value::Parse(server.Answer(operation, more).Body);
+  };
+  engine::Value player = ask("register");
+  form = {{"Token", player["Token"].AsString().substr(5)}};  // behind "town."
+  int wins = 0;
+  for (; wins < 10 && player["Usd"].AsNumber() < 2000; ++wins) {
+    ask("reward", {{"RewardId", std::to_string(int(player["LId"].AsNumber()))}});
+    player = ask("login");
+  }
+  EXPECT_LE(wins, 3);
+  EXPECT_EQ(ask("goods/20", {{"GCount", "0"}, {"Account", "me"}})["GCount"].AsNumber(), 1);
+}
+
+}  // namespace
+}  // namespace town
