@@ -5,6 +5,8 @@
 
 #include "engine/clock.h"
 #include "engine/files.h"
+#include "town/game_server.h"
+#include "town/teams_server.h"
 
 namespace town {
 namespace {
@@ -27,6 +29,24 @@ TEST(World, GoesOnFromItsFileOrIsFoundedAnew) {
     World world;
     EXPECT_FALSE(world.Find(first));
     EXPECT_GT(world.Residents().size(), 30u);
+  }
+}
+
+// Also in a later week, and after somebody has come who had helped others.
+TEST(World, AddsUpTheHelpsThatMembersShow) {
+  engine::HandClock clock;
+  engine::MemoryFiles files;
+  World world;
+  TeamsServer teams(world);
+  for (const int days : {0, 8}) {
+    clock.Advance(double(days * World::Day));
+    teams.Ask(*world.FindWhere([](const Resident& one) { return one.TeamId == 0 && one.HelpCount > 0; }),
+              "request-join-team", {101});
+    const wire::GetTeamInfoResponseMessage team = Described(world, *world.FindTeam(101));
+    int32_t helps = 0;
+    for (const wire::TeamMemberInfo& member : team.teamMembers) helps += member.helpCount;
+    EXPECT_EQ(team.teamInfo->helpCount, helps);
+    EXPECT_EQ(helps > 0, days == 0);
   }
 }
 
