@@ -1,0 +1,66 @@
+// How the team of a player answers him.
+#include "town/neighbours.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/loop.h"
+
+namespace town {
+namespace {
+
+struct NeighboursTest : testing::Test {
+  engine::HandClock Clock;
+  engine::MemoryFiles Files;
+  engine::Loop Loop;
+  town::World World;
+  TeamsServer Teams{World};
+  Neighbours Others{World, Teams, 5};
+
+  // What his team says in the minute after he has said that, and after how many frames.
+  std::vector<std::pair<std::string, int>> Say(Resident& player, const char* text) {
+    std::vector<std::pair<std::string, int>> answers;
+    int frame = 0;
+    const uint64_t listening = Teams.LineTold.Subscribe([&](const Resident& speaker, const Line& line) {
+      if (speaker.IsNeighbour()) answers.emplace_back(line.Message.AsString(), frame);
+    });
+    Teams.Ask(player, "request-msg", {text});
+    for (; frame < 3600; ++frame) {
+      Clock.Advance(engine::StepSeconds);
+      Loop.Step();
+      Others.Live();
+    }
+    Teams.LineTold.Unsubscribe(listening);
+    return answers;
+  }
+};
+
+TEST_F(NeighboursTest, AnswerNowAndThenAndNeverTheSameTwiceInARow) {
+  Resident& player = World.AddPlayer();
+  player.Name = "Zora";
+  Teams.Ask(player, "request-join-team", {101});
+  Say(player, "Hello!");
+  for (const char* text : {"I won!", "Who helps me?"}) {
+    std::set<int> pauses;
+    std::set<std::string> lines;
+    std::string last;
+    int answered = 0;
+    for (int i = 0; i < 24; ++i)
+      for (const auto& [line, pause] : Say(player, text)) {
+        EXPECT_NE(std::exchange(last, line), line);
+        lines.insert(line);
+        pauses.insert(pause / 60);
+        ++answered;
+      }
+    const bool isQuestion = std::string_view(text).ends_with('?');
+    EXPECT_EQ(lines.size(), isQuestion ? 6u : 12u);
+    EXPECT_GT(pauses.size(), 4u);
+    EXPECT_TRUE(isQuestion ? answered == 24 : answered >= 8 && answered <= 18) << answered;
+  }
+}
+
+}  // namespace
+}  // namespace town
