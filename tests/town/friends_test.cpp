@@ -1,0 +1,31 @@
+// Facebook, as the town knows it.
+#include "town/friends.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "social/friends/facebook_image_utils.h"
+
+namespace town {
+namespace {
+
+// Everybody there has a number and a face, also who plays.
+TEST(Friends, HaveFacesAndOthersCanBeInvited) {
+  const engine::HandClock clock;
+  engine::MemoryFiles files;
+  const World world;
+  const engine::Value player = engine::Value::Parse(AskFacebook(world, "/me?fields=id").Body);
+  EXPECT_GT(player["invitable_friends"]["data"].Size(), 10u);
+  std::set<std::string> faces;
+  for (const char* list : {"friends", "invitable_friends"})
+    for (const engine::Value& one : player[list]["data"].Items())
+      faces.insert(AskFacebook(world, "/" + one["id"].AsString() + "/picture?type=large").Body);
+  EXPECT_GT(faces.size(), 20u);
+  EXPECT_TRUE(game::FacebookImageUtils::IsPlainId(player["id"].AsString()));
+}
+
+}  // namespace
+}  // namespace town

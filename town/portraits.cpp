@@ -1,0 +1,94 @@
+#include "town/portraits.h"
+
+#include <algorithm>
+#include <future>
+#include <iterator>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/assets.h"
+#include "engine/packed_pictures.h"
+#include "engine/per_run.h"
+#include "social/texture_extensions.h"
+
+namespace town {
+namespace {
+
+constexpr int side = 100;      // pixels
+constexpr float pixels = 128;  // of the packed pictures, to a world unit
+
+// Which part of a picture is the face: its middle from that of the picture, and its width, in world units.
+constexpr struct Sitter {
+  const char* Picture;
+  float X, Y, Width;
+} sitters[] = {
+    {"characters/gorvin_greeting", 0, 1, 3.2f},
+    {"items/duck_1", 0, 0, 1.15f},
+    {"characters/pelto_greeting", 0, 1, 3.2f},
+    {"items/penguin", 0, 0.08f, 1},
+    {"characters/dusko_greeting", 0, -0.2f, 3.2f},
+    {"items/mole", 0, 0.04f, 1.05f},
+    {"items/magic_hat_bunny", 0, 0.09f, 0.75f},
+    {"items/pinata", 0, 0, 1.2f},
+    {"items/bird", 0, 0, 1.15f},
+    {"items/ufo_pilot", 0, 0.06f, 0.58f},
+};
+constexpr uint8_t grounds[][3] = {{255, 220, 74},  {255, 141, 184}, {88, 189, 255}, {142, 220, 76},
+                                  {191, 128, 247}, {255, 161, 75},  {111, 227, 211}};
+
+// That part of the page on which it was packed, with nothing where the picture ends.
+engine::Image CutOut(const Sitter& sitter, const engine::PackedPages::Entry& packed,
+                     const engine::Image& page) {
+  const int width = int(sitter.Width * pixels);
+  const engine::PixelRect& place = packed.Place;
+  const int left = int((sitter.X - sitter.Width / 2 - packed.Edges.Min.x) * pixels),
+            top = int((packed.Edges.Max.y - sitter.Y - sitter.Width / 2) * pixels);
+  engine::Image face(width, width);
+  for (int y = std::max(0, -top); y < std::min(width, place.Height - top); ++y)
+    for (int x = std::max(0, -left); x < std::min(width, place.Width - left); ++x)
+      std::copy_n(page.At(place.X + left + x, place.Y + top + y), 4, face.At(x, y));
+  game::TextureExtensions::ResizePro(face, side, side);
+  return face;
+}
+
+// Pages are big: each is read once for all who are on it.
+std::vector<engine::Image> CutOutAll() {
+  std::vector<engine::Image> faces(std::size(sitters), engine::Image(side, side));
+  const engine::PackedPages packed = engine::PackedPages::Read("full");
+  std::map<int, std::optional<engine::Image>> pages;
+  for (size_t i = 0; i < faces.size(); ++i) {
+    const auto found =
+        std::ranges::find(packed.Pictures, sitters[i].Picture, &engine::PackedPages::Entry::Name);
+    if (found == packed.Pictures.end()) continue;
+    const auto [page, isNew] = pages.try_emplace(found->Page);
+    const std::string file = "pictures/full/" + packed.Pages[size_t(found->Page)].File + ".qoi";
+    if (isNew) page->second = engine::Image::Load((engine::AssetsFolder() / file).string(), true);
+    if (page->second) faces[i] = CutOut(sitters[i], *found, *page->second);
+  }
+  return faces;
+}
+
+engine::PerRun<std::shared_future<std::vector<engine::Image>>> cutOut;
+
+}  // namespace
+
+void PreparePortraits() {
+  if (!cutOut->valid()) cutOut = std::async(std::launch::async, CutOutAll).share();
+}
+
+engine::Image PortraitOf(int64_t number) {
+  PreparePortraits();
+  engine::Image portrait = cutOut->get()[size_t(number) % std::size(sitters)];
+  const uint8_t* ground = grounds[size_t(number) % std::size(grounds)];
+  for (size_t i = 0; i < portrait.Pixels.size(); i += 4) {
+    uint8_t* pixel = &portrait.Pixels[i];
+    for (int channel = 0; channel < 3; ++channel)
+      pixel[channel] = uint8_t(pixel[channel] + ground[channel] * (255 - pixel[3]) / 255);
+    pixel[3] = 255;
+  }
+  return portrait;
+}
+
+}  // namespace town
