@@ -121,7 +121,8 @@ void Application::ReadAhead(Picture picture) {
 }
 
 void Application::OpenAddress(const std::string& address) {
-  if (!address.empty() && SDL_OpenURL(address.c_str()) != 0) ReportFailure("OpenAddress", SDL_GetError());
+  if (OpensPages && !address.empty() && SDL_OpenURL(address.c_str()) != 0)
+    ReportFailure("OpenAddress", SDL_GetError());
 }
 
 void Application::ShowMessage(const std::string& title, const std::string& text) {

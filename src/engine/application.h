@@ -55,6 +55,8 @@ class Application : public SingleInstance<Application> {
   static void ReadAhead(Picture picture);
   // Opens a page in the player's browser; nothing for an empty address.
   static void OpenAddress(const std::string& address);
+  // Off where addresses lead nowhere: then no browser opens.
+  static inline PerRun<bool> OpensPages{true};
   // Shows words that the player has to see even if the game can't go on, and waits until they were read.
   static void ShowMessage(const std::string& title, const std::string& text);
   // The player puts the game away, or comes back. While it is away no step is made.
