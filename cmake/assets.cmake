@@ -1,9 +1,13 @@
 # build/<preset>/assets: what the game reads, beside the program. The target `assets` makes it.
 
 # Links, so that a changed scene or text is there at once, without a build. One that is there stays: a game or a tool
-# may be reading through it.
+# may be reading through it. Only a checkout that was moved or copied has links to another one.
 function(link_assets FROM TO)
-  if(NOT EXISTS ${ASSETS}/${TO})
+  set(LINKED)
+  if(IS_SYMLINK ${ASSETS}/${TO})
+    file(READ_SYMLINK ${ASSETS}/${TO} LINKED)
+  endif()
+  if(NOT LINKED STREQUAL ${CMAKE_SOURCE_DIR}/assets/${FROM})
     file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/${FROM} ${ASSETS}/${TO} SYMBOLIC)
   endif()
 endfunction()
