@@ -240,11 +240,12 @@ void Trim(Picture& picture) {
 template <class Item, class Work>
 void OnAllCores(std::vector<Item>& items, Work work) {
   std::atomic<size_t> next = 0;
-  std::vector<std::jthread> threads;
+  std::vector<std::thread> threads;
   for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
     threads.emplace_back([&] {
       for (size_t n; (n = next++) < items.size();) work(items[n]);
     });
+  for (std::thread& thread : threads) thread.join();
 }
 
 std::vector<Picture> DrawAll(const std::vector<Source>& sources, double pixelsPerUnit) {

@@ -29,8 +29,6 @@ constexpr auto pause = std::chrono::milliseconds(100);
 std::mutex locker;
 engine::PerRun<std::deque<EventData>> eventQueue;
 engine::PerRun<std::deque<Event>> cachedEvents;
-// Ends before what it uses.
-std::jthread eventThread;
 
 constexpr std::string_view withBaseData[] = {"MusicStatusChanged",
                                              "SoundStatusChanged",
@@ -99,6 +97,31 @@ void ConsumeEventQueue() {
   }
 }
 
+class EventThread {
+ public:
+  ~EventThread() {
+    {
+      const std::lock_guard lock(_own);
+      _ended = true;
+    }
+    _wake.notify_one();
+    _thread.join();
+  }
+
+ private:
+  void Run() {
+    std::unique_lock lock(_own);
+    while (!_wake.wait_for(lock, pause, [this] { return _ended; })) ConsumeEventQueue();
+  }
+
+  std::mutex _own;
+  std::condition_variable _wake;
+  bool _ended = false;
+  std::thread _thread{[this] { Run(); }};
+};
+// Ends before what it uses.
+std::optional<EventThread> eventThread;
+
 }  // namespace
 
 void EventSender::AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
@@ -112,19 +135,14 @@ void EventSender::AddToQueue(const std::string& n, std::optional<int> l, std::op
 }
 
 void EventSender::Start() {
-  if (eventThread.joinable()) return;
+  if (eventThread) return;
   LogManager::Debug(LogTags::EventSender, "Event Sender is started.");
-  eventThread = std::jthread([](std::stop_token ended) {
-    std::mutex own;
-    std::condition_variable_any wake;
-    std::unique_lock lock(own);
-    while (!wake.wait_for(lock, ended, pause, [&] { return ended.stop_requested(); })) ConsumeEventQueue();
-  });
+  eventThread.emplace();
 }
 
 void EventSender::Dispose() {
   LogManager::Debug(LogTags::EventSender, "Event Sender is disposed.");
-  eventThread = {};
+  eventThread.reset();
   ConsumeEventQueue();
 }
 

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstdlib>
+#include <limits>
+#include <locale>
 
 #include "engine/number_separators.h"
 
@@ -154,13 +157,29 @@ std::string LowerCase(std::string_view text) {
   return small;
 }
 
+// Phones have a standard library whose std::from_chars reads whole numbers only.
+double ToFraction(std::string_view text) {
+  static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
+  if (text.starts_with('+') || text.find_first_not_of("0123456789.eE+-") != text.npos) return NAN;
+  const std::string digits(text);
+  char* end = nullptr;
+  const double number = strtod_l(digits.c_str(), &end, plain);
+  return text.empty() || *end ? NAN : number;
+}
+
 template <class T>
 std::optional<T> ToNumber(std::string_view text) {
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-  T number{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  return number;
+  if constexpr (std::is_floating_point_v<T>) {
+    const double number = ToFraction(text);
+    if (std::abs(number) <= std::numeric_limits<T>::max()) return T(number);
+    return {};
+  } else {
+    T number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return {};
+    return number;
+  }
 }
 template std::optional<int> ToNumber<int>(std::string_view);
 template std::optional<int64_t> ToNumber<int64_t>(std::string_view);

@@ -69,6 +69,10 @@ std::string ToText(FormatValue number);
 // The text with its letters A to Z in small.
 std::string LowerCase(std::string_view text);
 
+// The number with a point or an exponent that the whole text is: infinite beyond all bounds, NAN if it is
+// none.
+double ToFraction(std::string_view text);
+
 // The number that the whole text is, with a sign or without, or none: no blanks, no commas, nothing out of
 // range.
 template <class T>

@@ -1,8 +1,7 @@
 #include "engine/packed_pictures.h"
 
-#include <charconv>
-
 #include "engine/assets.h"
+#include "engine/format.h"
 #include "engine/guard.h"
 
 namespace engine {
@@ -29,9 +28,9 @@ class Words {
  private:
   template <class Number>
   bool ReadOne(Number& number) {
-    const std::string_view word = Next();
-    const char* const end = word.data() + word.size();
-    return !word.empty() && std::from_chars(word.data(), end, number).ptr == end;
+    const auto read = ToNumber<Number>(Next());
+    number = read.value_or(number);
+    return read.has_value();
   }
   std::string_view _rest;
 };

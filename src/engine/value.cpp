@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <nlohmann/json.hpp>
 
+#include "engine/format.h"
 #include "engine/utf8.h"
 
 namespace engine {
@@ -26,11 +27,6 @@ Half HalfAt(std::string_view text, size_t at) {
   return code >> 10 == 0x36 ? Half::First : code >> 10 == 0x37 ? Half::Second : Half::None;
 }
 
-bool IsBeyondBounds(std::string_view number) {
-  double value;
-  return std::from_chars(number.begin(), number.end(), value).ec == std::errc::result_out_of_range;
-}
-
 // What others have written can hold what no parser takes: half a letter, where somebody has cut a text to a
 // length, and numbers beyond all bounds. In place of the first stands NotALetter, of the others null.
 std::string Mended(std::string_view text) {
@@ -48,7 +44,7 @@ std::string Mended(std::string_view text) {
       at = begin + (isPair ? 12 : isHalf ? 6 : 2);
     } else if (!quoted && (letter == '-' || (letter >= '0' && letter <= '9'))) {
       at = std::min(text.find_first_not_of("0123456789.eE+-", begin), text.size());
-      if (IsBeyondBounds(text.substr(begin, at - begin))) {
+      if (std::isinf(ToFraction(text.substr(begin, at - begin)))) {
         mended += "null";
         continue;
       }

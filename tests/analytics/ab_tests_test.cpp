@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "analytics/ab_data_helper.h"
 #include "analytics/event_sender.h"
 #include "analytics/lumo_analytics.h"

@@ -57,6 +57,10 @@ TEST(Format, ReadsOnlyWholeNumbers) {
   EXPECT_EQ(ToNumber<int>("+3"), 3);
   for (const char* text : {"", " 1", "1 ", "1,000", "1x", "2147483648", "+", "+-3", "++3"})
     EXPECT_FALSE(ToNumber<int>(text)) << text;
+  EXPECT_EQ(ToNumber<double>("-12.5e-1"), -1.25);
+  for (const char* text :
+       {"", " 1", "1 ", "+1", "1,5", "1.5.2", "0x10", "1e", "inf", "nan", "1e39", "-1e999"})
+    EXPECT_FALSE(ToNumber<float>(text)) << text;
 }
 
 }  // namespace
