@@ -36,11 +36,27 @@ foreach(PACKAGE dosis lato motoya-l-maruberi wqy-microhei noto-core noto-color-e
   endif()
 endforeach()
 
-# The packer is always optimised: it draws some thousand pictures.
-pkg_check_modules(RSVG REQUIRED IMPORTED_TARGET librsvg-2.0)
-add_executable(pack_pictures tools/pack_pictures.cpp)
-target_compile_options(pack_pictures PRIVATE -O2 -Wall -Wextra -Wno-deprecated-declarations)
-target_link_libraries(pack_pictures PRIVATE PkgConfig::RSVG Threads::Threads)
+# Packers run on the machine that builds. Where that is for another one, they come from this one's own build.
+if(CMAKE_CROSSCOMPILING)
+  foreach(PACKER pack_pictures pack_levels)
+    add_executable(${PACKER} IMPORTED)
+    set_target_properties(${PACKER} PROPERTIES IMPORTED_LOCATION ${CMAKE_SOURCE_DIR}/build/play/${PACKER})
+  endforeach()
+else()
+  # This one is always optimised: it draws some thousand pictures.
+  pkg_check_modules(RSVG REQUIRED IMPORTED_TARGET librsvg-2.0)
+  add_executable(pack_pictures tools/pack_pictures.cpp)
+  target_compile_options(pack_pictures PRIVATE -O2 -Wall -Wextra -Wno-deprecated-declarations)
+  target_link_libraries(pack_pictures PRIVATE PkgConfig::RSVG Threads::Threads)
+
+  # Levels are drawn as text. Their packer needs no more of the game than its records of levels.
+  file(GLOB LEVEL_RECORDS CONFIGURE_DEPENDS src/levels/*.cpp)
+  list(APPEND LEVEL_RECORDS src/engine/format.cpp src/engine/md5.cpp src/engine/per_run.cpp src/engine/type_name.cpp
+    src/wire/codec.cpp)
+  add_executable(pack_levels tools/pack_levels.cpp ${LEVEL_RECORDS})
+  target_include_directories(pack_levels PRIVATE src)
+  target_compile_options(pack_levels PRIVATE -Wall -Wextra -Wno-missing-field-initializers -Wno-unused-parameter)
+endif()
 
 file(GLOB_RECURSE PICTURES CONFIGURE_DEPENDS assets/pictures/*.svg)
 add_custom_command(
@@ -49,14 +65,6 @@ add_custom_command(
   DEPENDS pack_pictures ${PICTURES}
   COMMENT "Packing the pictures"
   VERBATIM)
-
-# Levels are drawn as text. The packer needs no more of the game than its records of levels.
-file(GLOB LEVEL_RECORDS CONFIGURE_DEPENDS src/levels/*.cpp)
-list(APPEND LEVEL_RECORDS src/engine/format.cpp src/engine/md5.cpp src/engine/per_run.cpp src/engine/type_name.cpp
-  src/wire/codec.cpp)
-add_executable(pack_levels tools/pack_levels.cpp ${LEVEL_RECORDS})
-target_include_directories(pack_levels PRIVATE src)
-target_compile_options(pack_levels PRIVATE -Wall -Wextra -Wno-missing-field-initializers -Wno-unused-parameter)
 
 file(GLOB LEVELS CONFIGURE_DEPENDS assets/levels/*.txt)
 if(IS_SYMLINK ${ASSETS}/levels)

@@ -23,6 +23,12 @@ target_include_directories(common INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_link_libraries(common INTERFACE PkgConfig::LIBS nlohmann_json::nlohmann_json Threads::Threads)
 target_link_options(common INTERFACE -fuse-ld=lld ${LINK_FLAGS})
 
+# A precompiled header fits only the very flags that it was made with: those of the presets.
+if(CMAKE_CROSSCOMPILING OR CMAKE_TOOLCHAIN_FILE OR CMAKE_BUILD_TYPE OR CMAKE_POSITION_INDEPENDENT_CODE)
+  target_compile_options(common INTERFACE ${FLAGS} -include ${CMAKE_SOURCE_DIR}/src/all.h)
+  return()
+endif()
+
 # CMake's own precompiled header holds this folder's name and would never be found in the cache.
 set(PCH ${CMAKE_BINARY_DIR}/all.pch)
 separate_arguments(BUILD_FLAGS UNIX_COMMAND "${CMAKE_CXX_FLAGS}")
