@@ -33,7 +33,9 @@ TEST(Level, PotionsGoThroughTheirColors) {
   using enum MatchType;
   using Colors = std::vector<game::MatchType>;
   const std::pair<std::vector<int>, Colors> cases[] = {
-      {{-1, 3, 7}, {Green, None, Green}}, {{}, {Yellow, Red, Yellow}},  // those of the groups
+      {{-1, 3, 7}, {Green, None, Green}},
+      // Without any, those of the groups.
+      {{}, {Yellow, Red, Yellow}},
   };
   for (const auto& [stored, expected] : cases) {
     LevelMetaData record = BoardBench::MakeLevel({.Board = "r r", .Refill = "y r d1 y"});
