@@ -217,7 +217,7 @@ engine::Routine Level::ContinueLevelDelayed(int moves, std::vector<ItemType> spe
   _ended = {};
   MaximumMovesAllowed += moves;
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
-  if (CurrentTopPanel) CurrentTopPanel->ShowMovesLeft(MovesLeft());
+  if (CurrentTopPanel) CurrentTopPanel->CountUpMoves(MovesLeft());
   if (!specialItems.empty()) CurrentLevelBuilder->CreateSelectedSpecialItems({.Free = specialItems});
 }
 

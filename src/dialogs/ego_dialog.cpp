@@ -108,8 +108,15 @@ engine::Tween EgoDialog::PlayDialogOutAnimation() {
   engine::KillTweens(*this);
   engine::KillTweens(Host());
   DisableColliders();
+  if (_purchaseDone) SendMoves();
   const float outside = CameraHelper->Right.x + CameraHelper->Width;
   return engine::MoveToWorld(Host(), {outside, 0, Depth}, 0.6f).SetEase(engine::Ease::InBack, Overshoot);
+}
+
+void EgoDialog::SendMoves() {
+  if (!_level || !_level->CurrentTopPanel) return;
+  _level->CurrentTopPanel->SendMoves(*MoveCountText);
+  MoveCountText->SetEnabled(false);
 }
 
 // --- The offer ---

@@ -50,6 +50,7 @@ class EgoDialog : public SimpleDialog {
   engine::Link<CrownDisplay> CrownStages;
 
  private:
+  void SendMoves();
   void ShowMoveCount();
   void CheckFreeEgo();
   void Accept();

@@ -11,6 +11,7 @@
 #include "engine/template.h"
 #include "play/score_bar_star.h"
 #include "play/top_panel_goal_ui.h"
+#include "shell/audio_manager.h"
 #include "shell/sorting_tools.h"
 
 namespace game {
@@ -23,6 +24,8 @@ constexpr float FillStartX = -5.83f, FillEndX = 3.591f;
 constexpr float FillStartScale = 1, FillEndScale = 467;
 constexpr float FillSeconds = 0.4f;
 
+constexpr float FlightSeconds = 0.8f, CountSeconds = 0.4f;  // of bought moves
+
 // The room for the goals, in the space of their slots.
 constexpr float GoalsWidth = 3.6f;
 
@@ -33,6 +36,7 @@ constexpr int LiftedOrder = 1000;
 
 void TessaryTopPanel::Describe(engine::Fields& fields) {
   fields("MovesLeftText", MovesLeftText);
+  fields("BoughtMoves", BoughtMoves);
   fields("StarFillLayer", StarFillLayer);
   fields("GoalPanelReference", GoalPanelReference);
   fields("GoalLabelContainer", GoalLabelContainer);
@@ -50,8 +54,37 @@ void TessaryTopPanel::SceneReloadedSetups(Level& level) {
   InitStars(level.Stars);
 }
 
+// --- Moves ---
+
 void TessaryTopPanel::ShowMovesLeft(int movesLeft) {
-  MovesLeftText->SetText(engine::Format("{0:n0}", movesLeft));
+  _movesCount.Kill();
+  WriteMoves(movesLeft);
+}
+
+void TessaryTopPanel::WriteMoves(int moves) {
+  _shownMoves = moves;
+  MovesLeftText->SetText(engine::Format("{0:n0}", moves));
+}
+
+void TessaryTopPanel::SendMoves(const engine::Label& offered) {
+  engine::Node& number = BoughtMoves->Host();
+  BoughtMoves->SetText(offered.Text());
+  number.SetActive(true);
+  number.SetWorldPosition(offered.Host().WorldPosition());
+  engine::Sequence flight(*this);
+  flight.Append(engine::MoveToWorld(number, MovesLeftText->Host().WorldPosition(), FlightSeconds)
+                    .SetEase(engine::Ease::InOutSine));
+  flight.OnComplete([this] { BoughtMoves->Host().SetActive(false); });
+}
+
+// Who makes a move meanwhile sees at once what he has left.
+void TessaryTopPanel::CountUpMoves(int movesLeft) {
+  AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
+  engine::PunchScale(*MovesLeftText->Host().Parent(), {0.2f, 0.2f, 0}, CountSeconds, 2);
+  const auto write = [this](float moves) { WriteMoves(int(std::lround(moves))); };
+  _movesCount =
+      engine::Animate(this, [this] { return float(_shownMoves); }, write, float(movesLeft), CountSeconds);
+  _movesCount.SetEase(engine::Ease::Linear);
 }
 
 // --- Goals ---

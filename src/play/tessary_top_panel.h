@@ -29,6 +29,10 @@ class TessaryTopPanel : public engine::Component {
   void SceneReloadedSetups(Level& level);
 
   void ShowMovesLeft(int movesLeft);
+  // The number of bought moves flies to the counter while the offer leaves and the level waits to go on. Then
+  // the counter counts up.
+  void SendMoves(const engine::Label& offered);
+  void CountUpMoves(int movesLeft);
   // Moves the bar towards that score and lights the stars that it passes. ScoreManager calls it.
   void UpdateScoreBar(int score);
 
@@ -48,7 +52,7 @@ class TessaryTopPanel : public engine::Component {
   // Lifts the goals over the dark of a tutorial or a dialog, and puts them back.
   void ChangeGoalLabelSorting(bool lifted);
 
-  engine::Link<engine::Label> MovesLeftText;
+  engine::Link<engine::Label> MovesLeftText, BoughtMoves;
   engine::Link<engine::Node> StarFillLayer;
   // Where a tutorial shows that these are the goals.
   engine::Link<engine::Node> GoalPanelReference, GoalLabelContainer;
@@ -60,6 +64,7 @@ class TessaryTopPanel : public engine::Component {
   const engine::Template* GoalHighlight = nullptr;
 
  private:
+  void WriteMoves(int moves);
   void PlaceGoals();
   void InitStars(const std::array<int, 3>& starScores);
   void OnScoreBarUpdate(float score);
@@ -67,6 +72,8 @@ class TessaryTopPanel : public engine::Component {
   float Fraction(float score) const;
 
   engine::Ref<Level> _currentLevel;
+  int _shownMoves = 0;
+  engine::Tween _movesCount;
   std::array<int, 3> _starScores{};
   int _currentStarIndex = 0;    // the next star to be lit
   float _currentStarScore = 0;  // what the bar shows now

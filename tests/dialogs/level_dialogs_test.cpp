@@ -225,6 +225,28 @@ TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
   EXPECT_EQ(bench->Holds(), "");
 }
 
+// What is shown of them takes longer than the level waits.
+TEST_F(LevelDialogsTest, BoughtMovesFlyToTheirCounterAndCanBeSpentWhileItCounts) {
+  Play(8, 1);
+  Own(InventoryItemType::Coins, 100);
+  bench->Tap(0, 0);
+  hand.Step(60 * 5);
+  hand.Press("Buy");
+  const TessaryTopPanel& panel = *bench->Level().CurrentTopPanel;
+  hand.Step(30);
+  EXPECT_TRUE(panel.BoughtMoves->Host().Active());
+  EXPECT_EQ(panel.BoughtMoves->Text(), "+5");
+  EXPECT_EQ(panel.MovesLeftText->Text(), "0");
+  while (bench->Level().MovesLeft() == 0) hand.Step();
+  hand.Step(10);
+  EXPECT_FALSE(panel.BoughtMoves->Host().Active());
+  EXPECT_EQ(panel.MovesLeftText->Text(), "2");
+  bench->Tap(4, 0);
+  EXPECT_EQ(panel.MovesLeftText->Text(), "4");
+  hand.Step(60);
+  EXPECT_EQ(panel.MovesLeftText->Text(), "4");
+}
+
 TEST_F(LevelDialogsTest, WhoHasTooFewCoinsKeepsTheOfferAndWhoTurnsItDownHasLost) {
   Play(8);
   Own(InventoryItemType::Coins, 99);
