@@ -1,8 +1,15 @@
 #include "dialogs/purchase_success_dialog.h"
 
+#include "shell/audio_manager.h"
+
 namespace game {
 namespace {
 const engine::Register<PurchaseSuccessDialog> registered{"PurchaseSuccessDialog"};
+}
+
+void PurchaseSuccessDialog::PlayDialogInAnimation() {
+  SimpleDialog::PlayDialogInAnimation();
+  AudioManager::Play(AudioTag::LevelWinCoinReward, PlayMode::Frame);
 }
 
 void PurchaseSuccessDialog::OnDialogClosed() {

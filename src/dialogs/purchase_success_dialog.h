@@ -17,6 +17,7 @@ class PurchaseSuccessDialog : public SimpleDialog {
     _itemType = itemType;
     _onComplete = std::move(onComplete);
   }
+  void PlayDialogInAnimation() override;
   void OnDialogClosed() override;
 
  private:

@@ -15,6 +15,7 @@
 #include "engine/texts.h"
 #include "engine/touch.h"
 #include "map/map_page_sizer.h"
+#include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
 #include "shell/config_service.h"
 #include "store/bundle_content.h"
@@ -22,6 +23,7 @@
 #include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
 #include "support/device_store.h"
+#include "support/noted_sound.h"
 #include "support/open_map.h"
 #include "support/temporary_folder.h"
 #include "ui/vertical_scroll_controller.h"
@@ -262,6 +264,23 @@ TEST_F(ShopTest, AfterAFailureItTakesTapsAgain) {
   }
   map.Press("Top/Close");
   EXPECT_EQ(map.Front(), "");
+}
+
+TEST_F(ShopTest, ThanksForCoinsAreHeardInBothShops) {
+  support::NotedSound sound;
+  engine::Node::Make("AudioManager").Add<AudioManager>();
+  const auto buy = [&](std::string_view price) {
+    map.Press(price);
+    sound.Told();
+    map.Step(60 * 8);
+    return sound.Told();
+  };
+  OpenDialog();
+  EXPECT_EQ(buy("Offers/List/Rows/bundle/Price"), "level_win_coin_reward");
+  map.Press("Success/Button");
+  DialogManager::Instance()->ShowDialog("BuyCoinsDialog");
+  map.Step(60);
+  EXPECT_EQ(buy("Rows/Row3/Buy"), "level_win_coin_reward");
 }
 
 TEST_F(ShopTest, TheCoinStoreLeavesOutWhatIsTooLittle) {
