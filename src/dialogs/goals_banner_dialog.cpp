@@ -3,7 +3,6 @@
 #include "board/goal.h"
 #include "data/level_helper.h"
 #include "dialogs/goal_row.h"
-#include "engine/clip_area.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
@@ -20,11 +19,10 @@ using engine::Ease;
 const engine::Register<GoalsBannerDialog> registered{"GoalsBannerDialog"};
 
 constexpr float GoalDistance = 0.9f;
-constexpr float BannerRest = -4.53f, CarRest = 0.33f, CarOutside = 10;
-constexpr float MaskWidth = 9.25f;
-constexpr float Overhang = 1.4f;  // of the banner over the edges of the screen, together
-constexpr float CarLength = 5;    // it goes before the banner
-constexpr float Slide = 0.5f;     // seconds
+constexpr float BannerRest = -4.53f, CarRest = 4.2f;  // beside the last goal
+constexpr float Overhang = 1.4f;                      // of the banner over the edges of the screen, together
+constexpr float CarAhead = 7.5f;                      // of the left edge of the banner
+constexpr float Slide = 0.5f;                         // seconds
 
 float OutsideLeft() { return CameraHelper->Left.x - CameraHelper->Width; }
 float OutsideRight() { return CameraHelper->Right.x + CameraHelper->Width; }
@@ -36,7 +34,6 @@ void GoalsBannerDialog::Describe(engine::Fields& fields) {
   fields("Background", Background);
   fields("Tessary", Tessary);
   fields("Panel", Panel);
-  fields("Mask", Mask);
   fields("Goals", Goals);
   fields("GoalIcons", GoalIcons);
   fields("TextGoals", TextGoals);
@@ -54,9 +51,8 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
 // It begins anew when another dialog has covered it.
 void GoalsBannerDialog::PlayDialogInAnimation() {
   _skipRequested = false;
-  Mask->Size.x = 0;
   Background->SetPosition(engine::Vec2(OutsideLeft(), Background->Position().y));
-  Tessary->SetPosition(engine::Vec2(OutsideLeft() + CarLength, Tessary->Position().y));
+  Tessary->SetPosition(engine::Vec2(OutsideLeft() + CarAhead, Tessary->Position().y));
   _drive = StartRoutine(DriveIn());
 }
 
@@ -71,21 +67,17 @@ engine::Routine GoalsBannerDialog::DriveIn() {
   banner.Append(engine::MoveToX(*Background, BannerRest, Slide).SetEase(Ease::OutSine));
   banner.Join(engine::MoveToX(*Tessary, CarRest, Slide).SetEase(Ease::OutSine));
   banner.AppendInterval(1).AppendCallback(play(AudioTag::GoalBannerOut));
-  banner.Append(engine::MoveToX(*Tessary, CarOutside, Slide).SetEase(Ease::InSine)).Join(OpenMask());
-  banner.AppendInterval(0.7f);
-  banner.Append(engine::MoveToX(*Background, OutsideRight(), Slide).SetEase(Ease::InSine));
+  banner.Append(DriveOut(Ease::InSine));
   banner.InsertCallback(0.8f, [this] { EnableColliders(); });
   banner.OnComplete([this] { Close(); });
   _bannerAnimation = banner;
 }
 
-engine::Tween GoalsBannerDialog::OpenMask() {
-  engine::ClipArea* const mask = Mask.Get();
-  const auto open = [mask](float width) {
-    mask->Size.x = width;
-    mask->Offset.x = width / 2;
-  };
-  return engine::Animate(mask, [mask] { return mask->Size.x; }, open, MaskWidth, 0.35f).SetEase(Ease::InSine);
+engine::Sequence GoalsBannerDialog::DriveOut(engine::Ease ease) {
+  engine::Sequence leave(*this);
+  leave.Append(engine::MoveToX(*Background, OutsideRight(), Slide).SetEase(ease));
+  leave.Join(engine::MoveToX(*Tessary, OutsideRight() + CarAhead, Slide).SetEase(ease));
+  return leave;
 }
 
 void GoalsBannerDialog::SkipAnimation() {
@@ -93,10 +85,7 @@ void GoalsBannerDialog::SkipAnimation() {
   DisableColliders();
   if (LevelHelper::Instance()->GetHighestLevelUserWon() == 0) return;
   _bannerAnimation.Kill();
-  engine::Sequence leave(*this);
-  leave.Append(engine::MoveToX(*Background, OutsideRight(), Slide).SetEase(Ease::OutSine));
-  leave.Join(engine::MoveToX(*Tessary, OutsideRight() + CarLength, Slide).SetEase(Ease::OutSine));
-  leave.OnComplete([this] { Close(); });
+  DriveOut(Ease::OutSine).OnComplete([this] { Close(); });
 }
 
 // The banner goes one step later, after the tween that closes it.

@@ -10,7 +10,6 @@
 #include "ui/simple_dialog.h"
 
 namespace engine {
-class ClipArea;
 class Label;
 class Sprite;
 }  // namespace engine
@@ -19,8 +18,8 @@ namespace game {
 
 class Goal;
 
-// A little car pulls a banner in, drives on and uncovers the goals. Then the banner follows it, and the level
-// begins.
+// A little car pulls in a banner with the goals, waits until they are read, and pulls it out again. Then the
+// level begins.
 class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<GoalsBannerDialog> {
  public:
   void Describe(engine::Fields& fields) override;
@@ -41,14 +40,13 @@ class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<Goa
 
   engine::Link<engine::Node> Background, Tessary;  // the banner and the car
   engine::Link<engine::Sprite> Panel;              // reaches over both edges of the screen
-  engine::Link<engine::ClipArea> Mask;             // shows the goals from its left edge on
   std::vector<engine::Link<engine::Node>> Goals;
   std::vector<engine::Link<engine::Sprite>> GoalIcons;
   std::vector<engine::Link<engine::Label>> TextGoals;
 
  private:
   engine::Routine DriveIn();
-  engine::Tween OpenMask();
+  engine::Sequence DriveOut(engine::Ease ease);
 
   engine::RoutineHandle _drive;
   engine::Tween _bannerAnimation;

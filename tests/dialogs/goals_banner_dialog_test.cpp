@@ -38,18 +38,18 @@ class GoalsBannerTest : public testing::Test {
 TEST_F(GoalsBannerTest, GoalsStandInTheMiddle) {
   Show(5);
   for (int i = 1; i <= 4; ++i) {
-    const engine::Node& goal = hand.Part("Banner/Mask/Goals/Goal" + std::to_string(i));
+    const engine::Node& goal = hand.Part("Banner/Goals/Goal" + std::to_string(i));
     EXPECT_TRUE(goal.Active());
     EXPECT_FLOAT_EQ(goal.Position().x, (float(i) - 2.5f) * 0.9f);
   }
   Show(1);
-  EXPECT_FLOAT_EQ(hand.Part("Banner/Mask/Goals/Goal1").Position().x, 0);
-  EXPECT_FALSE(hand.Part("Banner/Mask/Goals/Goal2").ActiveSelf());
+  EXPECT_FLOAT_EQ(hand.Part("Banner/Goals/Goal1").Position().x, 0);
+  EXPECT_FALSE(hand.Part("Banner/Goals/Goal2").ActiveSelf());
 }
 
 TEST_F(GoalsBannerTest, OnlyATouchOfAPlayerWhoHasWonSkipsIt) {
   Show(2);
-  EXPECT_NEAR(Wait(), 3.9f * 60, 3);
+  EXPECT_NEAR(Wait(), 2.7f * 60, 3);
   for (const bool hasWon : {false, true}) {
     if (hasWon) run.Data->Levels.SaveOrUpdateLevel(1, 1000, 3);
     levelGoesOn = false;
@@ -57,7 +57,7 @@ TEST_F(GoalsBannerTest, OnlyATouchOfAPlayerWhoHasWonSkipsIt) {
     hand.Step(60);
     hand.Tap({0, 4});
     engine::Input::Instance().ReportBack();
-    EXPECT_NEAR(Wait(), hasWon ? 0.5f * 60 : 3.9f * 60 - 62, 3);
+    EXPECT_NEAR(Wait(), hasWon ? 0.5f * 60 : 2.7f * 60 - 62, 3);
   }
 }
 
@@ -70,7 +70,7 @@ TEST_F(GoalsBannerTest, MakesRoomForAnotherDialogAndComesBack) {
   EXPECT_FALSE(banner->Host().Active());
   EXPECT_FALSE(levelGoesOn);
   run.Dialogs.CloseCurrentDialog();
-  EXPECT_NEAR(Wait(), 3.9f * 60, 3);
+  EXPECT_NEAR(Wait(), 2.7f * 60, 3);
 }
 
 }  // namespace
