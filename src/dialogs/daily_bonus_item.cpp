@@ -30,6 +30,7 @@ void DailyBonusItem::Describe(engine::Fields& fields) {
   fields("Front", Front);
   fields("Back", Back);
   fields("RewardSpriteRenderer", RewardSpriteRenderer);
+  fields("RewardGlowSpriteRenderer", RewardGlowSpriteRenderer);
   fields("CountText", CountText);
   fields("CardGlow", CardGlow);
   fields("ExplosionParticle", ExplosionParticle);
@@ -41,7 +42,11 @@ void DailyBonusItem::SetContent(const Reward& reward, int itemId, DailyBonusDial
   _dailyBonusDialog = dialog;
   Front->SetActive(false);
   Back->SetActive(true);
-  RewardSpriteRenderer->Picture = SharedImageLibrary::GetSpriteByInventoryType(reward.Type);
+  const engine::Picture prize = SharedImageLibrary::GetSpriteByInventoryType(reward.Type);
+  const engine::Picture glow = SharedImageLibrary::GetGlowSpriteByItemType(reward.Type);
+  RewardSpriteRenderer->Picture = prize;
+  RewardGlowSpriteRenderer->Picture = glow;
+  RewardGlowSpriteRenderer->Size = RewardSpriteRenderer->Size * glow.Size() / prize.Size();
   const bool life = reward.Type == InventoryItemType::Life;
   CountText->Host().SetActive(life || reward.Type == InventoryItemType::Coins);
   CountText->SetText(engine::Format("+{0}", reward.Amount));

@@ -32,7 +32,7 @@ class DailyBonusItem : public engine::Component {
 
   engine::Link<engine::Animator> CardAnimator;
   engine::Link<engine::Node> Front, Back;
-  engine::Link<engine::Sprite> RewardSpriteRenderer, CardGlow;
+  engine::Link<engine::Sprite> RewardSpriteRenderer, RewardGlowSpriteRenderer, CardGlow;
   engine::Link<engine::Label> CountText;
   engine::Link<engine::Effect> ExplosionParticle;
 
