@@ -13,7 +13,7 @@ TEST(BitmapNumberDisplay, ShowsTheLastDigitsInTheMiddle) {
   engine::Node& node = engine::Node::Make("Number");
   BitmapNumberDisplay& display = node.Add<BitmapNumberDisplay>();
   for (char digit = '0'; digit <= '9'; ++digit)
-    display.Sprites.emplace_back(std::string("ui/digit_") + digit);
+    display.Sprites.emplace_back(std::string("items/wall_2") + digit);
   for (int i = 0; i < 4; ++i)
     display.SpriteRenderers.push_back(engine::Node::Make("Digit", &node).Add<engine::Sprite>());
 
