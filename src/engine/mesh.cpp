@@ -42,9 +42,4 @@ void Mesh::OnDraw(Painter& painter) {
   painter.AddTriangles(Host(), white.Page, vertices, indices);
 }
 
-void Mesh::MakeFan() {
-  Triangles.clear();
-  for (int i = 2; i < int(Points.size()); ++i) Triangles.insert(Triangles.end(), {0, i - 1, i});
-}
-
 }  // namespace engine

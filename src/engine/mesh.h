@@ -23,8 +23,6 @@ class Mesh : public Component {
 
   void Describe(Fields& fields) override;
   void OnDraw(Painter& painter) override;
-  // Triangles that all begin at the first point, through the others in turn.
-  void MakeFan();
 };
 
 }  // namespace engine

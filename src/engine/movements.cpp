@@ -29,7 +29,6 @@ class MovementOf final : public Movement {
       if (_turnsShortly) _to = Nearest(_from, _to);
     }
   }
-  void Swap() override { std::swap(_from, _to); }
   void Place(float fraction) override { _write(Lerp(_from, _to, fraction)); }
 
  private:

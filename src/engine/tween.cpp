@@ -122,7 +122,7 @@ class Pass {
   }
 
   void Begin(TweenState& s) {
-    if (s.Movement && !std::exchange(s.Known, true)) s.Movement->Begin(s.Relative);
+    if (s.Movement) s.Movement->Begin(s.Relative);
     Call(s, s.OnStart);
   }
 
@@ -198,7 +198,7 @@ void Tweens::Store::Go(TweenState& root, double to) {
   const bool clean = Guarded("Tween", root.Whose(), [&] {
     while (root.Alive && root.Jump) {
       const double next = *std::exchange(root.Jump, std::nullopt);
-      Pass(root, next < 0).Sweep(root, Snapped(root, next));
+      Pass(root, false).Sweep(root, Snapped(root, next));
     }
   });
   root.Inside = false;
@@ -283,15 +283,6 @@ int KillTweens(Object& target, bool complete) {
   return killed;
 }
 
-bool HasTweens(Object& target) {
-  const Tweens::Store& store = Tweens::Store::Current();
-  return std::ranges::any_of(store.Roots, [&](uint32_t slot) {
-    const TweenState& state = store.Slots[slot];
-    return state.Alive &&
-           ((state.Moved && *state.Moved == &target) || (state.Owner && *state.Owner == &target));
-  });
-}
-
 // --- Handles ---
 
 TweenState* Tween::Get() const {
@@ -332,15 +323,6 @@ Tween& Tween::SetSpeed(float factor) {
 
 Tween& Tween::SetRelative() { return Set(Get(), &TweenState::Relative, true), *this; }
 
-Tween& Tween::SetFrom() {
-  TweenState* state = Get();
-  if (!state || !state->Movement || std::exchange(state->Known, true)) return *this;
-  state->Movement->Begin(state->Relative);
-  state->Movement->Swap();
-  state->Movement->Place(0);
-  return *this;
-}
-
 Tween& Tween::SetTarget(Object& target) {
   return Set(Get(), &TweenState::Owner, std::optional(Ref<Object>(target))), *this;
 }
@@ -377,14 +359,6 @@ bool Tween::Playing() const {
 
 void Tween::Pause() { Set(Get(), &TweenState::Playing, false); }
 void Tween::Play() { Set(Get(), &TweenState::Playing, true); }
-
-void Tween::Restart() {
-  TweenState* state = Get();
-  if (!state || state->Parent) return;
-  state->Clock = Lead;
-  state->Playing = true;
-  Tweens::Store::Current().Go(*state, -1);
-}
 
 void Tween::GoTo(float seconds) {
   TweenState* state = Get();

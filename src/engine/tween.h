@@ -52,8 +52,6 @@ class Tween {
   Tween& SetSpeed(float factor);
   // The target value is added to the value at the start.
   Tween& SetRelative();
-  // Jumps to the given value at once and moves from there to where the target was.
-  Tween& SetFrom();
   // The object that KillTweens finds it by, and that it ends with: give one to whatever has callbacks that
   // use `this`. Movements have their node already and end with either.
   Tween& SetTarget(Object& target);
@@ -69,8 +67,6 @@ class Tween {
   bool Playing() const;
   void Pause();
   void Play();
-  // Begins again from its start values, with its delay.
-  void Restart();
   // Jumps to that time from its beginning (delay not counted); passed callbacks are called. Called from
   // inside one of its own callbacks, this jump and the next one wait until the running step is over.
   void GoTo(float seconds);
@@ -140,7 +136,6 @@ Tween CallLater(float seconds, std::function<void()> run);
 
 // Ends all tweens of the object, where they are or at their end. Returns how many.
 int KillTweens(Object& target, bool complete = false);
-bool HasTweens(Object& target);
 
 // Steps all tweens; the loop owns one.
 class Tweens {

@@ -17,8 +17,6 @@ class Movement {
   virtual ~Movement() = default;
   // Reads the start value.
   virtual void Begin(bool relative) = 0;
-  // Makes the target value the start, and the start the target.
-  virtual void Swap() = 0;
   // Writes the value at a fraction of the way; less than 0 and more than 1 lie beyond its ends.
   virtual void Place(float fraction) = 0;
 };
@@ -31,8 +29,7 @@ struct TweenState {
   bool Alive = false;
   bool Playing = true;
   bool Relative = false;
-  bool Known = false;   // the start value is read
-  bool Begun = false;   // OnStart was called
+  bool Begun = false;   // the start value is read, and OnStart was called
   bool Inside = false;  // one of its callbacks may be running
   engine::Ease Ease = engine::Ease::Default;
   Repeat How = Repeat::Restart;
@@ -80,7 +77,7 @@ struct Tweens::Store {
 
   TweenState& Make(TweenState::Kind what, double duration, Object* moved);
   Tween Handle(const TweenState& state) const;
-  // Goes to a time on its own clock, calling what it passes; to one below 0 quietly.
+  // Goes to a time on its own clock, calling what it passes.
   void Go(TweenState& root, double to);
   void End(TweenState& root);
   // Forgets those that have ended.

@@ -65,10 +65,6 @@ TEST_F(TweenTest, ValuesAreReadWhenTheMovementBegins) {
   EXPECT_NEAR(X(), 4, 1e-2);
   Steps(3);
   EXPECT_EQ(node.Position(), Vec3(5, 6, 0));
-  Walk(0, 0.1f).SetFrom();
-  EXPECT_EQ(X(), 0);
-  Steps(6);
-  EXPECT_EQ(X(), 5);
   node.SetAngle(350);
   TurnTo(node, 10, 0.1f).SetEase(Ease::Linear);
   Steps(3);
@@ -153,7 +149,7 @@ TEST_F(TweenTest, EndsQuietlyWithItsTarget) {
   Sequence keeps;
   keeps.Append(MoveToY(node, 1, 0.1f));
   EXPECT_EQ(KillTweens(node), 1) << "what is in a sequence belongs to it";
-  EXPECT_FALSE(HasTweens(node));
+  EXPECT_EQ(KillTweens(node), 0);
   EXPECT_TRUE(keeps.Alive());
 }
 
@@ -164,7 +160,7 @@ TEST_F(TweenTest, CallbacksMayEndCompleteAndRestartTheirOwnSequence) {
   completed.OnComplete(Say("complete"));
   int times = 0;
   restarted.AppendInterval(0.1f).OnComplete([&] {
-    if (++times < 3) restarted.Restart();
+    if (++times < 3) restarted.GoTo(0);
     for (int i = 0; i < 100; ++i) Sequence().AppendCallback(Say("")).Kill();  // grows and shrinks the store
   });
   Steps(1);

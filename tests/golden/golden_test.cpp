@@ -155,7 +155,7 @@ TEST_F(GoldenTest, Effects) {
   for (int i = 0; i <= 12; ++i)
     rays.Points.push_back({{std::cos(float(i) / 6 * Pi) * 0.6f, std::sin(float(i) / 6 * Pi) * 0.6f},
                            {1, i % 2 ? 0.5f : 0.1f, 0, 0.9f}});
-  rays.MakeFan();
+  for (int i = 1; i <= 12; ++i) rays.Triangles.insert(rays.Triangles.end(), {0, i, i + 1});
   Running.Step(false);
 
   Sprite& photo = Node::Make("Photo").Add<Sprite>();
