@@ -67,9 +67,9 @@ bool IsSynchronisation(const Command& command) { return dynamic_cast<const SyncF
 // A server that has just made an account, or was put back, may know it everywhere after so many seconds.
 constexpr float secondsToFindAccount = 5;
 
-// The player goes on with the next account, which has to learn of everything. The old one waits, as after a
-// logout. Where its balances were still to come, nobody has missed it, and the next one begins like a new
-// one.
+// The player goes on with the next account, which has to learn of everything. The old one waits behind all
+// others, in case the server finds it again. Where its balances were still to come, the next one begins like
+// a new one.
 void ForgetAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
@@ -77,10 +77,12 @@ void ForgetAccount() {
                       "Backend rejects due to authentication failure. UserId:{0}", player.UserId);
   Transaction changes(*DatabaseManager::Instance());
   const bool isNew = player.IsProgressMissing();
-  if (!isNew && player.UserId > 0 && !player.IsConnectedToFb()) player.SaveCurrentUserIdAndToken();
+  const int64_t forgotten = player.IsConnectedToFb() ? 0 : player.UserId;
+  const std::string token = player.Token;
   player.UserId = 0;
   player.Token.clear();
   LoginUtils::SoftLogout();
+  if (forgotten > 0) player.SetOldUser(forgotten, token);
   FastPropertiesHelper::Instance()->SetSyncId(0);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
   if (isNew) inventory.AddItemAmount(InventoryItemType::Coins, inventory.DefaultUserCoins, false);

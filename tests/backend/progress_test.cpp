@@ -632,7 +632,7 @@ TEST_F(ProgressTest, AnAccountThatTheServerHasForgottenBeginsLikeANewOne) {
   WaitABit();
   server.Answer({.resultCode = RESULT_NO_SUCH_USER});
   EXPECT_EQ(data.User.UserId, 0);
-  EXPECT_EQ(data.User.OldUserId(), 7) << "nobody goes there again";
+  EXPECT_EQ(data.User.OldUserId(), 7) << "it comes before the forgotten one";
   EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
 }

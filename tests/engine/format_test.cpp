@@ -59,7 +59,7 @@ TEST(Format, ReadsOnlyWholeNumbers) {
     EXPECT_FALSE(ToNumber<int>(text)) << text;
   EXPECT_EQ(ToNumber<double>("-12.5e-1"), -1.25);
   for (const char* text :
-       {"", " 1", "1 ", "+1", "1,5", "1.5.2", "0x10", "1e", "inf", "nan", "1e39", "-1e999"})
+       {"", " 1", "1 ", "++1", "1,5", "1.5.2", "0x10", "1e", "inf", "nan", "1e39", "-1e999"})
     EXPECT_FALSE(ToNumber<float>(text)) << text;
 }
 

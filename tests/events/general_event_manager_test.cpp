@@ -5,8 +5,8 @@
 
 #include "app/notifications.h"
 #include "data/keys.h"
-#include "events/event_state.h"
 #include "engine/format.h"
+#include "events/event_state.h"
 #include "shell/constants.h"
 #include "support/event_bench.h"
 
