@@ -1,6 +1,7 @@
 #include "league/st_commands.h"
 
 #include "backend/command_list.h"
+#include "engine/guard.h"
 #include "events/general_event_manager.h"
 #include "league/star_tournament_event_manager.h"
 #include "shell/log_manager.h"
@@ -27,9 +28,12 @@ void StGetStatusCommand::Fill(Message& message) {
 
 void StGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(TellManager(reply)); }
 
+// Who asked hears of it also on a full disk.
 void StGetStatusCommand::PerformFailureOperation() {
-  StarTournamentEventManager* event = GeneralEventManager::StarTournament();
-  if (event && event->GroupId() == _groupId) event->RefusedByBackend();
+  engine::Guarded(Name(), [this] {
+    StarTournamentEventManager* event = GeneralEventManager::StarTournament();
+    if (event && event->GroupId() == _groupId) event->RefusedByBackend();
+  });
   _onComplete(false);
 }
 

@@ -3,15 +3,26 @@
 
 #include <limits>
 
+#include "app/game_run.h"
 #include "app/notifications.h"
+#include "backend/backend_caller.h"
 #include "data/keys.h"
 #include "engine/format.h"
 #include "events/event_state.h"
+#include "events/team_chest_commands.h"
+#include "events/team_tournament_commands.h"
+#include "league/st_commands.h"
 #include "shell/constants.h"
 #include "support/event_bench.h"
+#include "support/expect_failures.h"
+#include "support/full_disk.h"
+#include "support/hand_game_server.h"
+#include "support/temporary_folder.h"
 
 namespace game {
 namespace {
+
+using enum wire::MessageTypes;
 
 constexpr int Kind = 5;  // nobody else runs events of this kind
 
@@ -166,6 +177,37 @@ TEST_F(GeneralEventManagerTest, AnotherPlayerHasOtherEvents) {
   EXPECT_FALSE(Runs(5));
   EXPECT_TRUE(Rows().empty());
   EXPECT_FALSE(Data.Once.KeyExists(KeyEventDuration));
+}
+
+TEST(EventsOnAFullDisk, WhoAsksHowOneEndedHearsThatTheServerRefuses) {
+  ::support::ExpectFailures();
+  ::support::FullDisk disk;
+  const ::support::TemporaryFolder folder;
+  const engine::DiskFiles files(folder.Path());
+  engine::HandClock clock;
+  engine::Loop loop;
+  GameRun run;
+  run.Data->User.UserId = 7;
+  run.Data->User.UpdateUserTeam(101, "Bears", 2);
+  run.Data->Levels.SetLevelNo(100);
+  run.Data->SimpleProperties.UpdateOrCreateValueByKey(UserKey(KeyStarTournament), "4:2:77:1");
+  std::vector<wire::EventData> events;
+  for (const int type : {3, 4, 6}) events.push_back(support::EventBench::Event(type, type));
+  EventDataHelper::Instance()->UpdateEventsFromBackend(events);
+  clock.Advance(1000);
+  EXPECT_TRUE(GeneralEventManager::TeamChest()) << "others may have filled it";
+
+  ::support::HandGameServer server;
+  for (const auto type : {TC_STATUS_MSG, TT_STATUS_MSG, ST_STATUS_MSG})
+    server.Refuse(type, wire::ResultCodes::RESULT_FAIL_GENERIC);
+  std::string heard;
+  BackendCaller::Send<TcGetStatusCommand>(101, 3, [&] { heard += "chest "; });
+  BackendCaller::Send<StGetStatusCommand>(77, false, [&](bool) { heard += "stars "; });
+  BackendCaller::Send<TtGetStatusCommand>(6, 0, 101, [&](bool) { heard += "teams "; });
+  server.Next();
+  disk.IsFull = true;
+  while (!server.Next().messages.empty()) server.Answer();
+  EXPECT_EQ(heard, "chest stars teams ");
 }
 
 }  // namespace
