@@ -113,8 +113,10 @@ engine::Tween EgoDialog::PlayDialogOutAnimation() {
   return engine::MoveToWorld(Host(), {outside, 0, Depth}, 0.6f).SetEase(engine::Ease::InBack, Overshoot);
 }
 
+// Where the offer has made room for the warning, they come from the button.
 void EgoDialog::SendMoves() {
   if (!_level || !_level->CurrentTopPanel) return;
+  if (CrownRushTransform->Active()) MoveCountText->Host().SetWorldPosition(BuyButton->WorldPosition());
   _level->CurrentTopPanel->SendMoves(*MoveCountText);
   MoveCountText->SetEnabled(false);
 }

@@ -368,6 +368,17 @@ TEST_F(CrownAtStakeTest, TheWarningIsWholeWhenTheOfferComesBack) {
   EXPECT_FLOAT_EQ(hand.Part("Crowns/Speech").Scale().x, 1);
 }
 
+TEST_F(CrownAtStakeTest, MovesThatAreBoughtAfterTheWarningComeFromTheScreen) {
+  ShowOffer(100);
+  hand.Step(100);
+  hand.Press("Close");
+  hand.Step(150);
+  hand.Press("Buy");
+  const engine::Node& moves = bench->Level().CurrentTopPanel->BoughtMoves->Host();
+  ASSERT_TRUE(moves.Active());
+  EXPECT_NEAR(moves.WorldPosition().x, 0, 3);
+}
+
 TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeForPlayersOfATest) {
   Play(8);
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
