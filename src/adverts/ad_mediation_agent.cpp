@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <iterator>
+#include <memory>
+#include <utility>
 
 #include "adverts/advertising_manager.h"
 #include "shell/addresses.h"
@@ -56,6 +58,26 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
   (*AdMediationAgent::Service)->Load(kind, Unit(kind));
 }
 
+// Steps, as game time stands still: hardly any advert lasts longer.
+constexpr int LongestRest = 2 * 60 * 60;
+engine::PerRun<uint64_t> rest;
+
+void GoOn() {
+  engine::Loop& loop = *engine::Loop::Instance();
+  loop.AtRest = false;
+  loop.BeforeFrame.Unsubscribe(std::exchange(*rest, 0));
+}
+
+// A service that never tells the end of an advert doesn't stop the game for good.
+void Rest() {
+  GoOn();
+  engine::Loop& loop = *engine::Loop::Instance();
+  loop.AtRest = true;
+  rest = loop.BeforeFrame.Subscribe([left = std::make_shared<int>(LongestRest)] {
+    if (--*left == 0) GoOn();
+  });
+}
+
 const char* Name(AdKind kind) { return kind == AdKind::Interstitial ? "Interstitial" : "Rewarded"; }
 
 }  // namespace
@@ -71,7 +93,7 @@ void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, Unit(kind)); }
 
 bool AdMediationAgent::Show(AdKind kind) {
   if (!*Service || !(*Service)->IsReady(kind)) return false;
-  engine::Loop::Instance()->AtRest = true;
+  Rest();
   (*Service)->Show(kind);
   return true;
 }
@@ -103,7 +125,7 @@ void AdMediationAgent::OnLoadFailed(AdKind kind, int errorCode) {
 
 void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {
   LogManager::Debug(LogTags::BaseModule, "{0} wasn't shown: {1}", Name(kind), errorCode);
-  engine::Loop::Instance()->AtRest = false;
+  GoOn();
   Load(kind);
   if (kind == AdKind::Rewarded)
     AdvertisingManager::OnRewardDisplayFailed();
@@ -112,7 +134,7 @@ void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {
 }
 
 void AdMediationAgent::OnHidden(AdKind kind) {
-  engine::Loop::Instance()->AtRest = false;
+  GoOn();
   Load(kind);
   kind == AdKind::Rewarded ? AdvertisingManager::OnRewardClose() : AdvertisingManager::OnInterClose();
 }

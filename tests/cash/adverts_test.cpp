@@ -71,6 +71,9 @@ TEST_F(Adverts, LetGameTimeRestUntilTheyAreGone) {
     end();
     EXPECT_EQ(passed(), 10u);
   }
+  AdMediationAgent::Show(AdKind::Rewarded);
+  hand.Step(2 * 60 * 60);
+  EXPECT_EQ(passed(), 10u) << "its end was never told";
 }
 
 TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {
