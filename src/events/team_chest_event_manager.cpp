@@ -151,7 +151,8 @@ int64_t TeamChestEventManager::EndOfClaims(int oldState) const {
 // As long as the server hasn't heard that the player opened the chest, it would close it again, or offer
 // that of the next team.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
-  if (reply.eventId != EventId() || reply.teamInfo->id == ClaimedTeamId()) return;
+  if (reply.eventId != EventId()) return RefusedByBackend();
+  if (reply.teamInfo->id == ClaimedTeamId()) return;
   if (reply.status == ChestStatusSucceed && PrizeClaim(_userKey).IsPaid(EventId()))
     reply.status = ChestStatusClaimed;
   _isEndTold = Duration() == 0 && (reply.status != ChestStatusOpen || IsAwaitedInVain(UnknownKey()));

@@ -57,7 +57,8 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void PersistTeamChestInfo(wire::TcStatusResponseMessage reply);
   // The server knows of no such chest, or can't tell now.
   void UnknownToBackend();
-  // The server refuses to tell. Once it has done so for a day after the end, it knows of no such chest.
+  // The server refuses to tell, or tells of another one. Once it has done so for a day after the end, it
+  // knows of no such chest.
   void RefusedByBackend();
   // The player has won so many stars.
   void LevelWin(int stars);

@@ -244,12 +244,14 @@ TEST_F(TeamChestTest, OneThatOthersHaveFilledMeanwhileComesBeforeTheNext) {
   }
 }
 
-// The server still calls it open, or has cleared it away and refuses the question.
+// The server still calls it open, or has cleared it away: it tells of another one, or refuses the question.
 TEST_F(TeamChestTest, OneThatNobodyCanTellOfMakesRoomADayLater) {
-  for (const bool isRefused : {false, true}) {
-    SCOPED_TRACE(isRefused);
-    server.Reply(TC_STATUS_MSG, Status(Chest::ChestStatusOpen, 31));
-    if (isRefused) server.Refuse(TC_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
+  for (const int told : {12, 11, 0}) {
+    SCOPED_TRACE(told);
+    wire::TcStatusResponseMessage status = Status(Chest::ChestStatusOpen, 31);
+    status.eventId = told;
+    server.Reply(TC_STATUS_MSG, status);
+    if (told == 0) server.Refuse(TC_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
     Announce(12, Hour);
     clock.Advance(Hour);
     Announce(13, 5 * Day);
