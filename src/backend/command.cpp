@@ -25,8 +25,11 @@ bool Command::OnSuccess(const wire::GenericMessage* reply) {
     return true;
   }
   LogManager::Warning(LogTags::Command, "Command failed: {0}, Id:{1}, Reason:{2}", Name(), _id, reason);
-  // Who was refused knows that nothing was done; without a reply that can be read, nobody knows.
-  reason > ReplyReason::ResultSuccess ? PerformFailureOperation() : FailedAndNoReply(true);
+  // Who was refused knows that nothing was done; without a reply that can be read, nobody knows. Whoever
+  // asked hears of it also when a full disk breaks off what the refusal means.
+  const bool isRefused = reason > ReplyReason::ResultSuccess;
+  if (!isRefused || !engine::Guarded(Name(), [this] { PerformFailureOperation(); }))
+    FailedAndNoReply(!isRefused);
   return false;
 }
 

@@ -3,7 +3,6 @@
 #include "backend/backend_caller.h"
 #include "data/fast_properties_helper.h"
 #include "data/user_id_helper.h"
-#include "engine/guard.h"
 #include "events/general_event_manager.h"
 #include "events/team_chest_event_manager.h"
 #include "shell/log_manager.h"
@@ -29,15 +28,10 @@ void TcGetStatusCommand::PerformSuccessOperation(Reply& reply) {
   if (!AsksForNext()) _onComplete();
 }
 
-// Who asked hears of it also on a full disk.
 void TcGetStatusCommand::PerformFailureOperation() {
-  bool asks = false;
-  engine::Guarded(Name(), [&] {
-    TeamChestEventManager* event = GeneralEventManager::TeamChest();
-    if (event && event->EventId() == _eventId) event->RefusedByBackend();
-    asks = AsksForNext();
-  });
-  if (!asks) _onComplete();
+  TeamChestEventManager* event = GeneralEventManager::TeamChest();
+  if (event && event->EventId() == _eventId) event->RefusedByBackend();
+  if (!AsksForNext()) _onComplete();
 }
 
 // The next chest may have waited until it was known how this one ended.

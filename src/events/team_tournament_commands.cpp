@@ -3,7 +3,6 @@
 #include "backend/command_list.h"
 #include "data/fast_properties_helper.h"
 #include "data/user_id_helper.h"
-#include "engine/guard.h"
 #include "events/general_event_manager.h"
 #include "events/team_tournament_event_manager.h"
 #include "shell/log_manager.h"
@@ -34,12 +33,9 @@ void TtGetStatusCommand::Fill(Message& message) {
 
 void TtGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(TellManager(reply)); }
 
-// Who asked hears of it also on a full disk.
 void TtGetStatusCommand::PerformFailureOperation() {
-  engine::Guarded(Name(), [this] {
-    TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
-    if (event && event->EventId() == _eventId) event->RefusedByBackend();
-  });
+  TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
+  if (event && event->EventId() == _eventId) event->RefusedByBackend();
   _onComplete(false);
 }
 

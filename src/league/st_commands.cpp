@@ -1,7 +1,6 @@
 #include "league/st_commands.h"
 
 #include "backend/command_list.h"
-#include "engine/guard.h"
 #include "events/general_event_manager.h"
 #include "league/star_tournament_event_manager.h"
 #include "shell/log_manager.h"
@@ -28,12 +27,9 @@ void StGetStatusCommand::Fill(Message& message) {
 
 void StGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(TellManager(reply)); }
 
-// Who asked hears of it also on a full disk.
 void StGetStatusCommand::PerformFailureOperation() {
-  engine::Guarded(Name(), [this] {
-    StarTournamentEventManager* event = GeneralEventManager::StarTournament();
-    if (event && event->GroupId() == _groupId) event->RefusedByBackend();
-  });
+  StarTournamentEventManager* event = GeneralEventManager::StarTournament();
+  if (event && event->GroupId() == _groupId) event->RefusedByBackend();
   _onComplete(false);
 }
 
