@@ -21,6 +21,7 @@ class CommandManager {
   // The server says that it differs from this device: both exchange everything. Where it goes on to say so,
   // the next exchange waits longer each time.
   static void Settle();
+  static bool IsSettling() { return _settling->Running(); }
   // The server says that both have the same, or has taken a change.
   static void HasSettled() { _settlePause->Forget(); }
 

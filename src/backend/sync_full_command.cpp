@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/backend_caller.h"
+#include "backend/command_manager.h"
 #include "backend/progress_commands.h"
 #include "backend/server_value.h"
 #include "backend/session_commands.h"
@@ -124,9 +125,16 @@ bool SyncFullCommand::IsStep(const Command& command) {
 }
 
 void SyncFullCommand::TellAll(Callback<bool> onEnd, bool always) {
-  if (!always && !IsItReallyNeeded() && !UserIdHelper::Instance()->IsProgressMissing()) return onEnd(true);
-  Synchronise([onEnd](bool success, bool) {
+  const Completion onExchanged = [onEnd](bool success, bool) {
     success ? void(StartTask(TellRest(onEnd), LifeTime::App)) : onEnd(false);
+  };
+  if (IsItReallyNeeded() || UserIdHelper::Instance()->IsProgressMissing()) return Synchronise(onExchanged);
+  if (!always && !CommandManager::IsSettling()) return onEnd(true);
+  BackendCaller::Send<CatchUpCommand>([onExchanged](bool isReached, Standing standing, int) {
+    if (standing != Standing::Ahead) return onExchanged(isReached, true);
+    CommandList all;
+    all.Add<SyncFullCommand>(onExchanged, standing);
+    BackendCaller::SendNext(std::move(all));
   });
 }
 

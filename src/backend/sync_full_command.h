@@ -32,7 +32,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   // Whether the server lacks anything of this device's progress.
   static bool IsItReallyNeeded();
   // Before the player leaves the account: tells the server all that it lacks, and hears whether it has it.
-  // Without `always`, it isn't asked when it lacks nothing, though it may have been put back to a backup.
+  // With `always`, it is asked also when it lacks nothing: it may have been put back to a backup.
   static void TellAll(Callback<bool> onEnd, bool always = true);
   // The player has another account now: fetches its progress. When that fails, the game goes on and asks
   // anew.

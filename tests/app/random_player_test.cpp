@@ -211,7 +211,13 @@ class Traveller {
   PlayerData& Data() { return *_phone->Run.Data; }
   void Start() {
     _phone.emplace(_folder.Path() / "data", _random);
-    _phone->Town.World.NextFate = [this] { return _isCalm ? town::Fate::Answered : AnyFate(_random); };
+    _phone->Town.World.NextFate = [this] { return NextFate(); };
+  }
+  // What the server loses while he leaves an account that it has just confirmed, nobody can give back.
+  town::Fate NextFate() {
+    const town::Fate fate = _isCalm ? town::Fate::Answered : AnyFate(_random);
+    const bool isLeaving = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
+    return isLeaving && fate == town::Fate::GoesBack ? town::Fate::Answered : fate;
   }
   // What was paid for and not confirmed goes along to the next account.
   void Step(int frames) {
