@@ -82,7 +82,7 @@ void ForgetAccount() {
   player.UserId = 0;
   player.Token.clear();
   LoginUtils::SoftLogout();
-  if (forgotten > 0) player.SetOldUser(forgotten, token);
+  if (forgotten > 0) player.SetOldUser(forgotten, token, -1);
   FastPropertiesHelper::Instance()->SetSyncId(0);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
   if (isNew) inventory.AddItemAmount(InventoryItemType::Coins, inventory.DefaultUserCoins, false);

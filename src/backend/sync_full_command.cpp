@@ -218,6 +218,7 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   if (isPutBack) MarkAllUntold();
   if (isPutBack) _sentLevels.clear();
   FastPropertiesHelper::Instance()->SetSyncId(_number);
+  FastPropertiesHelper::Instance()->SetAnswerOpen(true);  // until the number after this is stored, too
   StoreLevels(reply);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   StoreBalances(reply, sum);

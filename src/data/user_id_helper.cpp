@@ -147,6 +147,7 @@ void UserIdHelper::SetOldUser(int64_t userId, const std::string& token, int leve
   std::vector<OldUser> all = OldUsers();
   std::erase_if(all, [userId](const OldUser& one) { return one.UserId == userId; });
   all.push_back({level, userId, token});
+  std::ranges::stable_partition(all, [](const OldUser& one) { return one.Level >= 0; });
   StoreOldUsers(all);
 }
 

@@ -37,7 +37,8 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // tokens. This is the one whose turn is next; the id is 0 when none waits.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
-  // One more waits, behind all others. It has won so many levels.
+  // One more waits, behind all others. It has won so many levels; with -1, the server has denied it, and it
+  // stays the last one.
   void SetOldUser(int64_t userId, const std::string& token, int level = 0);
   // Another account takes the place of the current one. From now on, the furthest one is next.
   void SaveCurrentUserIdAndToken();

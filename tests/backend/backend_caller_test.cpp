@@ -362,6 +362,8 @@ TEST_F(BackendCallerTest, AnAccountIsForgottenAtTheSecondWordAndWaitsThen) {
   EXPECT_EQ(heard, (Heard{"0", "failed"}));
   EXPECT_EQ(data.User.UserId, 0);
   EXPECT_EQ(data.User.OldUserId(), 7);
+  data.User.SetOldUser(8, "guest");
+  EXPECT_EQ(data.User.OldUserId(), 8) << "whom the server knows comes first";
   EXPECT_EQ(server.Asked(), Types{LOGIN_MSG}) << "nothing goes out without an account";
 }
 
