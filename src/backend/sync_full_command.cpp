@@ -212,11 +212,13 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   const bool isOurs = reply.clientChosen == 1;
   const bool isPutBack = !isOurs && (_standing == Standing::Ahead ||
                                      HighestLevel(reply).levelNo < levels.HighestLevelConfirmed());
-  if (isPutBack) _agreed = Smaller(here, *reply.inventory);
-  const AddedUp sum = AddUp(reply, here, isOurs ? _sent : _agreed);
   Transaction changes(*DatabaseManager::Instance());
-  if (isPutBack) MarkAllUntold();
-  if (isPutBack) _sentLevels.clear();
+  if (isPutBack) {
+    _agreed = Smaller(here, *reply.inventory);
+    _sentLevels.clear();
+    MarkAllUntold();
+  }
+  const AddedUp sum = AddUp(reply, here, isOurs ? _sent : _agreed);
   FastPropertiesHelper::Instance()->SetSyncId(_number);
   FastPropertiesHelper::Instance()->SetAnswerOpen(true);  // until the number after this is stored, too
   StoreLevels(reply);
