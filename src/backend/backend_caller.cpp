@@ -23,9 +23,10 @@ namespace {
 // All in seconds. Whoever waits behind a loading screen hears after so many, also when others were before
 // him.
 constexpr double patience = 20;
-constexpr double shortestTimeout = 5;  // with less, a request isn't worth sending
-constexpr double longestRequest = 30;  // then the next one goes out beside it
-constexpr int longTimeout = 12;        // from here on, the server answers at another address
+constexpr double patienceInDoubt = 10;  // while the server denies the account
+constexpr double shortestTimeout = 5;   // with less, a request isn't worth sending
+constexpr double longestRequest = 30;   // then the next one goes out beside it
+constexpr int longTimeout = 12;         // from here on, the server answers at another address
 const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
                                                                   {"Content-Type", "application/x-protobuf"}};
 
@@ -106,9 +107,11 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn tur
     commands = BehindLogin(std::move(commands));
     turn.IsWithinLogin = true;
   }
-  const double end = Now() + patience;
-  co_await engine::Until([end] { return IsFree() || end - Now() < shortestTimeout; });
-  if (!IsFree())
+  const double start = Now(), end = start + patience;
+  const auto isNext = [&] { return IsFree() && (turn.Doubt || !IsInDoubt()); };
+  co_await engine::Until(
+      [&] { return isNext() || Now() > (IsInDoubt() ? start + patienceInDoubt : end - shortestTimeout); });
+  if (!isNext())
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
   else if (UserIdHelper::Instance()->UserId <= 0 && !turn.IsWithinLogin)
     Send(std::move(commands), turn);  // the request before them has cost the account
@@ -117,6 +120,11 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn tur
 }
 
 bool BackendCaller::IsFree() { return _requestStarted < 0 || Now() - _requestStarted >= longestRequest; }
+
+bool BackendCaller::IsInDoubt() {
+  const auto doubt = _doubt->lock();
+  return doubt && doubt->UserId == UserIdHelper::Instance()->UserId;
+}
 
 void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, Turn turn, double end) {
   const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, turn);

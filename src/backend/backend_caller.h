@@ -3,6 +3,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -43,22 +44,31 @@ class BackendCaller {
  private:
   friend class BackendRequestHandler;
   friend class LoginCommand;
+  // The server says that it doesn't know that account. As long as this lives, all requests for it wait for
+  // the one that keeps it.
+  struct AccountDoubt {
+    int64_t UserId;
+    size_t Denials = 0;
+  };
   // Most wait for a login to end; some belong to it. Those that are repeated were refused, by the counter or
-  // because the account wasn't known; the second time, the server has the last word.
+  // because the account wasn't known.
   struct Turn {
-    bool IsWithinLogin = false, IsRepeat = false, IsAccountDoubted = false;
+    bool IsWithinLogin = false, IsRepeat = false;
+    std::shared_ptr<AccountDoubt> Doubt{};
     float Pause = 0;  // seconds before they go out
   };
   static void Send(CommandList commands, Turn turn);
   static engine::Routine WaitAndPerformSend(CommandList commands, Turn turn);
   static void PerformSend(CommandList commands, int64_t requestNo, Turn turn, double end);
   static bool IsFree();
+  static bool IsInDoubt();
 
   static inline engine::PerRun<int64_t> _counter{0};
   // The request that is under way, and when it was sent, in seconds of game time; below 0 while there is
   // none.
   static inline engine::PerRun<int64_t> _underWay{0};
   static inline engine::PerRun<double> _requestStarted{-1};
+  static inline engine::PerRun<std::weak_ptr<AccountDoubt>> _doubt;
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "backend/command_manager.h"
 #include "backend/new_progress.h"
 #include "backend/server_counter.h"
+#include "backend/session_commands.h"
 #include "backend/sync_full_command.h"
 #include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
@@ -17,6 +18,7 @@
 #include "data/level_helper.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
+#include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
 #include "engine/guard.h"
@@ -24,6 +26,7 @@
 #include "shell/log_manager.h"
 #include "shell/tessary_native_tools.h"
 #include "social/friends/login_utils.h"
+#include "social/social_helper.h"
 
 namespace game {
 namespace {
@@ -64,31 +67,44 @@ bool ChangesProgress(wire::MessageTypes command) {
 
 bool IsSynchronisation(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
 
-// A server that has just made an account, or was put back, may know it everywhere after so many seconds.
-constexpr float secondsToFindAccount = 5;
+// Asks whether the server knows the account by now. Nobody waits for it, and it isn't repeated.
+class AccountPing : public PingCommand {
+  void FailedAndNoReply(bool) override {}
+};
 
-// The player goes on with the next account, which has to learn of everything. The old one waits behind all
-// others, in case the server finds it again. Where its balances were still to come, the next one begins like
-// a new one.
+// One of the server's machines may have lost its data, or not know a new account yet. After so many seconds
+// the game asks again: for more than a minute, and then some times in a row, as it may have met the same one
+// of two machines until then.
+constexpr float pausesInDoubt[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};
+
+// Whoever has just come to the account goes back to one that waits. Everybody else goes on with a new one,
+// which has to learn of everything; where balances were still to come, it begins like any new one. The old
+// one waits behind all others, in case the server finds it again.
 void ForgetAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
   LogManager::Warning(LogTags::BackendRequestHandler,
                       "Backend rejects due to authentication failure. UserId:{0}", player.UserId);
   Transaction changes(*DatabaseManager::Instance());
-  const bool isNew = player.IsProgressMissing();
+  const bool isMissing = player.IsProgressMissing();
   const int64_t forgotten = player.IsConnectedToFb() ? 0 : player.UserId;
   const std::string token = player.Token;
   player.UserId = 0;
   player.Token.clear();
   LoginUtils::SoftLogout();
-  if (forgotten > 0) player.SetOldUser(forgotten, token, -1);
+  if (isMissing && player.IsOldUserKnown()) player.LoadOldUser();
+  if (forgotten > 0) player.SetOldUser(forgotten, token, UserIdHelper::Denied);
   FastPropertiesHelper::Instance()->SetSyncId(0);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
-  if (isNew) inventory.AddItemAmount(InventoryItemType::Coins, inventory.DefaultUserCoins, false);
-  if (isNew) inventory.SetInitialValues();
-  SyncFullCommand::MarkAllUntold();
+  const bool isNew = player.UserId == 0;
+  if (isNew && isMissing) {
+    inventory.AddItemAmount(InventoryItemType::Coins, inventory.DefaultUserCoins, false);
+    inventory.SetInitialValues();
+  }
+  if (isNew) SyncFullCommand::MarkAllUntold();
   changes.Commit();
+  UserIdChangeListener::UserIdChanged();
+  if (!isNew) SocialHelper::RefreshUser();
 }
 
 }  // namespace
@@ -173,17 +189,35 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
   LogManager::Warning(LogTags::BackendRequestHandler, "Backend rejects request {0}: {1}", _requestNo,
                       AsReplyReason(answer.resultCode));
   if (answer.resultCode == RESULT_OUT_OF_SYNC) return OutOfSync(answer);
-  if (answer.resultCode == RESULT_NO_SUCH_USER || answer.resultCode == RESULT_INVALID_TOKEN) {
-    if (_userId > 0 && !std::exchange(_turn.IsAccountDoubted, true)) return Repeat(secondsToFindAccount);
-    ForgetAccount();
-  }
+  if (answer.resultCode == RESULT_NO_SUCH_USER || answer.resultCode == RESULT_INVALID_TOKEN)
+    return Deny(AsReplyReason(answer.resultCode));
   if (answer.resultCode == RESULT_DELETED_USER) NewProgress::Wipe();
   Fail(false, AsReplyReason(answer.resultCode));
+}
+
+// While the account is in doubt, this request asks for all others. Whoever waits for an answer hears at the
+// third denial, and a ping goes on asking. The last one costs the account; without its progress, that's the
+// second one.
+void BackendRequestHandler::Deny(ReplyReason reason) {
+  if (_userId <= 0) return Fail(false, reason);
+  if (!_turn.Doubt)
+    BackendCaller::_doubt = _turn.Doubt = std::make_shared<BackendCaller::AccountDoubt>(_userId);
+  const size_t denials = ++_turn.Doubt->Denials;
+  if (denials > (UserIdHelper::Instance()->IsProgressMissing() ? 1 : std::size(pausesInDoubt))) {
+    ForgetAccount();
+    return Fail(false, reason);
+  }
+  if (denials > 2) {
+    Fail(false, reason);
+    Commands.Add<AccountPing>();
+  }
+  Repeat(pausesInDoubt[denials - 1]);
 }
 
 // When nobody else has gone on, an answer got lost, or the server lags behind: the same commands go out
 // again.
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
+  _turn.Doubt = nullptr;  // it knows the account
   const Standing standing = ServerCounter::Judge(answer.lastDeviceId, answer.syncId);
   if (standing == Standing::Newest) FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
   const bool isOurs = standing == Standing::Newest || standing == Standing::Ahead;

@@ -17,7 +17,7 @@ struct Response;
 namespace game {
 
 // Knows the commands of one request and tells each of them how it ended. What the server says of the player
-// as a whole comes first: an account that it twice doesn't know is forgotten, progress that doesn't fit is
+// as a whole comes first: an account that it goes on not to know is forgotten, progress that doesn't fit is
 // synchronised.
 class BackendRequestHandler {
  public:
@@ -40,6 +40,7 @@ class BackendRequestHandler {
   void ReportFailure(const engine::HttpResponse& response) const;
   void Succeed(const wire::Response& answer);
   void Refuse(const wire::Response& answer);
+  void Deny(ReplyReason reason);
   void Fail(bool mayHaveArrived, ReplyReason reason);
   void OutOfSync(const wire::Response& answer);
   // The same commands once more, after so many seconds.

@@ -48,20 +48,38 @@ void Store(const std::string& balances) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAgreedBalances, balances);
 }
 
-std::optional<Record> SentAndUnanswered(const std::string& stored) {
-  const size_t mark = stored.find('|');
-  if (mark == stored.npos || !FastPropertiesHelper::Instance()->IsAnswerOpen()) return {};
-  return FromText(stored.substr(mark + 1));
+// Those that were agreed on stand before the mark, those that were sent since behind it. Once another device
+// has gone on, nobody knows what had become of these.
+constexpr char underWay = '|', unanswered = '?';
+
+struct Known {
+  std::optional<Record> Agreed, Sent;
+  char Mark = 0;
+  bool MayHaveArrived() const {
+    return Mark == unanswered || (Mark == underWay && FastPropertiesHelper::Instance()->IsAnswerOpen());
+  }
+};
+
+Known Read() {
+  const std::string stored = Stored();
+  const size_t mark = stored.find_first_of({underWay, unanswered});
+  Known known;
+  if (mark != 0 && !stored.empty()) known.Agreed = FromText(stored.substr(0, mark));
+  if (mark == stored.npos) return known;
+  known.Sent = FromText(stored.substr(mark + 1));
+  known.Mark = stored[mark];
+  return known;
 }
 
-}  // namespace
-
+// Of each amount the smaller one, and the flags that both have.
 Record Smaller(Record a, const Record& b) {
   for (const SentBalance& balance : SentBalances())
     a.*balance.Amount = std::min(a.*balance.Amount, b.*balance.Amount);
   a.userType &= b.userType;
   return a;
 }
+
+}  // namespace
 
 Record BalancesHere() {
   const InventoryHelper& inventory = *InventoryHelper::Instance();
@@ -104,7 +122,9 @@ Record WithoutPaid(Record balances, const Rewards& goods) {
 
 // Time that has passed takes no unlimited lives away from the server's. They run by the clock: where nobody
 // knows what was added to them, the longer time holds.
-AddedUp AddUp(const wire::SyncFullResponseMessage& server, const Record& here, const Record& agreed) {
+AddedUp AddUp(const wire::SyncFullResponseMessage& server, const Record& here,
+              const std::optional<Record>& known) {
+  const Record agreed = known.value_or(Smaller(here, *server.inventory));
   Record balances = *server.inventory, gained;
   for (const auto& [type, amount] : SentBalances()) gained.*amount = here.*amount - agreed.*amount;
   gained.unlimitedLife = std::max(0, here.unlimitedLife - agreed.unlimitedLife);
@@ -116,21 +136,35 @@ AddedUp AddUp(const wire::SyncFullResponseMessage& server, const Record& here, c
   return {balances, server.deltaInventory || gained.unlimitedLife > 0 || isLonger || !IsSame(here, agreed)};
 }
 
-std::optional<Record> AgreedBalances() {
-  const std::string stored = Stored();
-  const size_t mark = stored.find('|');
-  if (mark == 0 || stored.empty()) return {};
-  const Record agreed = FromText(stored.substr(0, mark));
-  const std::optional<Record> sent = SentAndUnanswered(stored);
-  return sent ? Smaller(agreed, *sent) : agreed;
+std::optional<Record> AgreedBalances(const Record& server) {
+  const Known known = Read();
+  if (!known.Agreed || !known.MayHaveArrived() || IsSame(*known.Agreed, server)) return known.Agreed;
+  return Smaller(*known.Agreed, *known.Sent);
+}
+
+bool IsLastSent(const Record& server) {
+  const Known known = Read();
+  return known.Sent && IsSame(*known.Sent, server);
 }
 
 void KeepAgreedBalances(const Record& balances) { Store(AsText(balances)); }
 
 void KeepSentBalances(const Record& balances) {
-  const std::string stored = Stored();
-  const std::optional<Record> before = SentAndUnanswered(stored);
-  Store(stored.substr(0, stored.find('|')) + "|" + AsText(before ? Smaller(balances, *before) : balances));
+  const Known known = Read();
+  if (known.Sent && known.Mark != underWay) return;
+  Store((known.Agreed ? AsText(*known.Agreed) : "") + underWay +
+        AsText(known.MayHaveArrived() ? Smaller(balances, *known.Sent) : balances));
+}
+
+void CloseSentBalances(bool isThisOne) {
+  std::string stored = Stored();
+  const size_t mark = stored.find(underWay);
+  if (mark == stored.npos) return;
+  if (isThisOne || FastPropertiesHelper::Instance()->IsAnswerOpen())
+    stored[mark] = unanswered;
+  else
+    stored.resize(mark);
+  Store(stored);
 }
 
 }  // namespace game

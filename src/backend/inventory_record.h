@@ -17,9 +17,6 @@ wire::InventoryMetaData CreateInventoryMetaData();
 // Whether all amounts are the same; times don't count.
 bool IsSame(const wire::InventoryMetaData& a, const wire::InventoryMetaData& b);
 
-// Of each amount the smaller one, and the flags that both have.
-wire::InventoryMetaData Smaller(wire::InventoryMetaData a, const wire::InventoryMetaData& b);
-
 // The balances of somebody who hasn't bought these goods, which are among them.
 wire::InventoryMetaData WithoutPaid(wire::InventoryMetaData balances, const Rewards& goods);
 
@@ -29,16 +26,22 @@ struct AddedUp {
   bool HasToBeTold = false;  // the server doesn't have them
 };
 // On top of what the server has, and of what it adds itself, comes all that was gained and spent here since
-// both agreed on those balances. None falls below 0.
+// both agreed on those balances. None falls below 0. Where nobody knows what they agreed on, the larger
+// amount holds.
 AddedUp AddUp(const wire::SyncFullResponseMessage& server, const wire::InventoryMetaData& here,
-              const wire::InventoryMetaData& agreed);
+              const std::optional<wire::InventoryMetaData>& agreed);
 
 // What game server and device last agreed on; none when that isn't known. What differs from it was gained and
-// spent here. While an answer is open, the server may have anything that was sent since: then the smallest
-// amount counts, so that nobody pays twice.
-std::optional<wire::InventoryMetaData> AgreedBalances();
+// spent here. The server may have got something that was sent since, and not answered: unless it has just
+// what was agreed on, the smallest amount counts, so that nobody pays twice.
+std::optional<wire::InventoryMetaData> AgreedBalances(const wire::InventoryMetaData& server);
 void KeepAgreedBalances(const wire::InventoryMetaData& balances);
 // These go out now.
 void KeepSentBalances(const wire::InventoryMetaData& balances);
+// Whether the server has just those that went out last.
+bool IsLastSent(const wire::InventoryMetaData& server);
+// Another device has gone on: the server takes none from here until both have agreed again. If it names this
+// one all the same, it may have taken what it refused.
+void CloseSentBalances(bool isThisOne);
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "backend/server_counter.h"
 
+#include "backend/inventory_record.h"
 #include "data/fast_properties_helper.h"
 #include "data/user_id_helper.h"
 
@@ -9,11 +10,12 @@ Standing ServerCounter::Judge(std::string_view lastDeviceId, int64_t number) {
   const FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t ahead = number - own.SyncId();
-  const bool isAnyDevice = lastDeviceId == "skip";
+  const bool isAnyDevice = lastDeviceId == "skip", isThisOne = lastDeviceId == player.DeviceId;
+  const int64_t mostLost = isAnyDevice || own.IsAnswerOpen();  // answers
   if (ahead < 0) return Standing::Ahead;
-  if (!isAnyDevice && lastDeviceId != player.DeviceId) return Standing::Outdone;
-  if (ahead == 0 || (ahead == 1 && (isAnyDevice || own.IsAnswerOpen()))) return Standing::Newest;
-  if (!isAnyDevice) player.InitDeviceId();
+  if ((isAnyDevice || isThisOne) && ahead <= mostLost) return Standing::Newest;
+  CloseSentBalances(isThisOne);  // first: whoever has a new id can't tell any more
+  if (isThisOne) player.InitDeviceId();
   return Standing::Outdone;
 }
 

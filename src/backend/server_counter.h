@@ -16,8 +16,8 @@ enum class Standing {
 // grows, so a lower one is the server's own mistake, whoever was there last.
 struct ServerCounter {
   // By the device that the server saw last ("skip" for any), and its number now. If that device has this
-  // one's id, but is further, it was a copy of this phone, or an answer with that progress got lost: then
-  // this one gets a new id.
+  // one's id, but is further, it was a copy of this phone, or somebody has repeated a request: then this one
+  // gets a new id.
   static Standing Judge(std::string_view lastDeviceId, int64_t number);
   // What lags behind is asked again after so long.
   static constexpr float SecondsToCatchUp = 2;

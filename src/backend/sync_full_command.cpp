@@ -100,10 +100,10 @@ bool SyncFullCommand::IsItReallyNeeded() {
 }
 
 // Whoever lacks the account's progress has told the server nothing yet, so no answer can be lost.
-void SyncFullCommand::Synchronise(Completion onComplete) {
+void SyncFullCommand::Synchronise(Completion onComplete, bool always) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
-  BackendCaller::Send<CatchUpCommand>([onComplete](bool isReached, Standing standing, int number) {
-    if (!isReached) return onComplete(false, false);
+  BackendCaller::Send<CatchUpCommand>([=](bool isReached, Standing standing, int number) {
+    if (!isReached || (!always && standing != Standing::Ahead)) return onComplete(isReached, isReached);
     CommandList all;
     all.Add<SyncFullCommand>(onComplete, standing, standing == Standing::Ahead ? 0 : number);
     BackendCaller::SendNext(std::move(all));
@@ -125,17 +125,12 @@ bool SyncFullCommand::IsStep(const Command& command) {
 }
 
 void SyncFullCommand::TellAll(Callback<bool> onEnd, bool always) {
-  const Completion onExchanged = [onEnd](bool success, bool) {
+  const bool isLacking = IsItReallyNeeded() || UserIdHelper::Instance()->IsProgressMissing();
+  if (!isLacking && !always && !CommandManager::IsSettling()) return onEnd(true);
+  const auto onExchanged = [onEnd](bool success, bool) {
     success ? void(StartTask(TellRest(onEnd), LifeTime::App)) : onEnd(false);
   };
-  if (IsItReallyNeeded() || UserIdHelper::Instance()->IsProgressMissing()) return Synchronise(onExchanged);
-  if (!always && !CommandManager::IsSettling()) return onEnd(true);
-  BackendCaller::Send<CatchUpCommand>([onExchanged](bool isReached, Standing standing, int) {
-    if (standing != Standing::Ahead) return onExchanged(isReached, true);
-    CommandList all;
-    all.Add<SyncFullCommand>(onExchanged, standing);
-    BackendCaller::SendNext(std::move(all));
-  });
+  Synchronise(onExchanged, isLacking);
 }
 
 // What has come on top while the server thought. The wait ends with the game.
@@ -151,8 +146,11 @@ engine::Routine SyncFullCommand::TellRest(Callback<bool> onEnd) {
   onEnd(!IsItReallyNeeded());
 }
 
+// The server may deny the account, and the player goes back to another one.
 void SyncFullCommand::FetchAccount(Callback<> onEnd) {
-  Synchronise([onEnd](bool success, bool) {
+  Synchronise([onEnd, asked = UserIdHelper::Instance()->UserId](bool success, bool) {
+    const int64_t userId = UserIdHelper::Instance()->UserId;
+    if (!success && userId != 0 && userId != asked) return FetchAccount(onEnd);
     onEnd();
     if (!success) BackendCaller::Send<PingCommand>();
   });
@@ -169,26 +167,12 @@ void SyncFullCommand::Fill(Message& message) {
   message.inventory = CreateInventoryMetaData();
   _sent = BalancesHere();
   _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
-  _agreed = isMissing ? wire::InventoryMetaData{.life = _sent.life} : NoteAgreed();
+  if (!isMissing && _standing != Standing::Outdone) KeepSentBalances(_sent);
   if (isMissing) AddFirstBalances(*message.inventory);
   message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
   if (!ChampionsLeagueHelper::IsInChampionsLeague()) return;
   message.clId = ChampionsLeagueHelper::LeagueId();
   message.clLevel = ChampionsLeagueHelper::CurrentStage();
-}
-
-// When another device has gone on, all that was gained and spent here since both last agreed is news to the
-// server; else only what was paid for and never reached it.
-wire::InventoryMetaData SyncFullCommand::NoteAgreed() const {
-  wire::InventoryMetaData agreed = WithoutPaid(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
-  if (_standing != Standing::Outdone) {
-    KeepSentBalances(_sent);
-  } else if (auto before = AgreedBalances()) {
-    KeepAgreedBalances(*before);  // what was sent before has nothing to do with the answer to this
-    before->unlimitedLife = agreed.unlimitedLife;
-    agreed = *before;
-  }
-  return agreed;
 }
 
 // A server that has answered takes this device for the one that has the account's progress, and its balances
@@ -200,8 +184,25 @@ void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   _onComplete(false, false);
 }
 
-// A server that was put back to a backup has lost what it had confirmed: its counter tells, or its levels
-// when another device has gone on since. Of two amounts the larger one holds.
+// On which balances of this device the answer is based; none when the server has lost them.
+std::optional<wire::InventoryMetaData> SyncFullCommand::Agreed(const Reply& reply, bool isPutBack) const {
+  if (reply.clientChosen == 1) return _sent;
+  if (isPutBack) return {};
+  if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
+  // Somebody on the way has repeated a request: it was carried out, and then refused. Nobody else was there.
+  if (IsLastSent(*reply.inventory)) return reply.inventory;
+  // When another device has gone on, all that was gained and spent here since both last agreed is news to the
+  // server; else only what was paid for and never reached it.
+  auto agreed = WithoutPaid(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
+  if (_standing != Standing::Outdone) return agreed;
+  const int32_t unlimitedLife = agreed.unlimitedLife;
+  agreed = AgreedBalances(*reply.inventory).value_or(agreed);
+  agreed.unlimitedLife = unlimitedLife;
+  return agreed;
+}
+
+// A server that was put back to a backup has lost what it had confirmed: its levels tell, or its counter when
+// it has other balances.
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.inventory) throw wire::Error("a synchronisation without balances");
   if (HighestLevel(reply).levelNo > mostLevels)
@@ -210,21 +211,17 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   const int highestLevel = levels.GetHighestLevelUserWon();
   const wire::InventoryMetaData here = BalancesHere();
   const bool isOurs = reply.clientChosen == 1;
-  const bool isPutBack = !isOurs && (_standing == Standing::Ahead ||
-                                     HighestLevel(reply).levelNo < levels.HighestLevelConfirmed());
+  const bool isPutBack = HighestLevel(reply).levelNo < levels.HighestLevelConfirmed() ||
+                         (!isOurs && _standing == Standing::Ahead);
+  const AddedUp sum = AddUp(reply, here, Agreed(reply, isPutBack));
   Transaction changes(*DatabaseManager::Instance());
-  if (isPutBack) {
-    _agreed = Smaller(here, *reply.inventory);
-    _sentLevels.clear();
-    MarkAllUntold();
-  }
-  const AddedUp sum = AddUp(reply, here, isOurs ? _sent : _agreed);
+  if (isPutBack) MarkAllUntold();
   FastPropertiesHelper::Instance()->SetSyncId(_number);
   FastPropertiesHelper::Instance()->SetAnswerOpen(true);  // until the number after this is stored, too
-  StoreLevels(reply);
+  StoreLevels(reply, isPutBack);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   StoreBalances(reply, sum);
-  if (isOurs) PaidGoods::Confirm(_sentPaidGoods.Value);
+  if (isOurs || !sum.HasToBeTold) PaidGoods::Confirm(_sentPaidGoods.Value);
   ChestHelper::Instance()->SyncChestsFromBackend(reply.chests);
   UserIdHelper::Instance()->ProgressArrived();
   changes.Commit();
@@ -237,17 +234,18 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
 }
 
 // The highest level stands for all before it, also one that only a newer game knows. What was won while the
-// server thought stays.
-void SyncFullCommand::StoreLevels(const Reply& reply) const {
+// server thought stays, and all that a backup lacks.
+void SyncFullCommand::StoreLevels(const Reply& reply, bool isPutBack) const {
   LevelHelper& levels = *LevelHelper::Instance();
-  std::vector<LevelEntity> wonSince = levels.GetUnSyncedLevels();
-  std::erase_if(wonSince, [this](const LevelEntity& level) { return WasSent(_sentLevels, level); });
+  std::vector<LevelEntity> staying = levels.GetUnSyncedLevels();
+  if (!isPutBack)
+    std::erase_if(staying, [this](const LevelEntity& level) { return WasSent(_sentLevels, level); });
   levels.Reset();
   if (const auto highest = HighestLevel(reply); highest.levelNo > 0) {
     levels.SaveOrUpdateLevel(highest.levelNo, highest.score, highest.stars);
     levels.MarkLevelsSynced({levels.GetLevelEntity(highest.levelNo)});
   }
-  for (const LevelEntity& level : wonSince) levels.SaveOrUpdateLevel(level.LevelNo, level.Score, level.Stars);
+  for (const LevelEntity& level : staying) levels.SaveOrUpdateLevel(level.LevelNo, level.Score, level.Stars);
 }
 
 void SyncFullCommand::StoreBalances(const Reply& reply, const AddedUp& sum) const {

@@ -1,6 +1,7 @@
 // The whole progress at once, when device and game server don't have the same.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "backend/command.h"
@@ -22,9 +23,10 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   explicit SyncFullCommand(Completion onComplete = {}, Standing standing = Standing::Newest, int number = 0)
       : _standing(standing), _number(number), _onComplete(std::move(onComplete)) {}
 
-  // Sends it as soon as the device has caught up with answers that got lost. All who play go this way; only a
-  // login, before which there was no account, sends the command itself.
-  static void Synchronise(Completion onComplete);
+  // Sends it as soon as the device has caught up with answers that got lost; without `always`, only when the
+  // server was put back to a backup. All who play go this way; only a login, before which there was no
+  // account, sends the command itself.
+  static void Synchronise(Completion onComplete, bool always = true);
   // Whether it is one of the commands that Synchronise sends. When one is refused, another try is no help.
   static bool IsStep(const Command& command);
   // The server has lost what it was told of the levels, balances and other values here, or never was told.
@@ -44,16 +46,14 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   void FailedAndNoReply(bool mayHaveArrived) override;
 
   static engine::Routine TellRest(Callback<bool> onEnd);
-  wire::InventoryMetaData NoteAgreed() const;
-  void StoreLevels(const Reply& reply) const;
+  std::optional<wire::InventoryMetaData> Agreed(const Reply& reply, bool isPutBack) const;
+  void StoreLevels(const Reply& reply, bool isPutBack) const;
   void StoreBalances(const Reply& reply, const AddedUp& sum) const;
 
   const Standing _standing;
   const int _number;
   std::vector<LevelEntity> _sentLevels;
-  // What the answer accounts for of the balances here: all of them when this device's go on, else those that
-  // both had agreed on.
-  wire::InventoryMetaData _sent, _agreed;
+  wire::InventoryMetaData _sent;
   SimpleSyncPropertiesDAO::Sent _sentPaidGoods;
   Completion _onComplete;
 };

@@ -59,6 +59,7 @@ void ResetManager::WipeAll() {
   Transaction changes(*DatabaseManager::Instance());
   Reset();
   TruncateTables();
+  player.InitDeviceId();
   for (const auto& [level, id, token] : waiting) player.SetOldUser(id, token, level);
   changes.Commit();
   PreferenceKeys::RemoveAll();

@@ -136,6 +136,11 @@ int64_t UserIdHelper::OldUserId() const { return ReadNumber<int64_t>(KeyOldUserI
 
 std::string UserIdHelper::OldUserToken() const { return ReadText(KeyOldUserToken); }
 
+bool UserIdHelper::IsOldUserKnown() const {
+  const std::vector<OldUser> all = OldUsers();
+  return !all.empty() && all.front().Level != Denied;
+}
+
 std::string UserIdHelper::TokenOf(int64_t userId) const {
   if (userId == UserId) return Token;
   for (const OldUser& one : OldUsers())
@@ -147,7 +152,7 @@ void UserIdHelper::SetOldUser(int64_t userId, const std::string& token, int leve
   std::vector<OldUser> all = OldUsers();
   std::erase_if(all, [userId](const OldUser& one) { return one.UserId == userId; });
   all.push_back({level, userId, token});
-  std::ranges::stable_partition(all, [](const OldUser& one) { return one.Level >= 0; });
+  std::ranges::stable_partition(all, [](const OldUser& one) { return one.Level != Denied; });
   StoreOldUsers(all);
 }
 

@@ -37,9 +37,11 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // tokens. This is the one whose turn is next; the id is 0 when none waits.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
-  // One more waits, behind all others. It has won so many levels; with -1, the server has denied it, and it
-  // stays the last one.
+  // One more waits, behind all others. It has won so many levels; one that was denied stays the last.
   void SetOldUser(int64_t userId, const std::string& token, int level = 0);
+  static constexpr int Denied = -1;
+  // Whether one waits that the server hasn't denied.
+  bool IsOldUserKnown() const;
   // Another account takes the place of the current one. From now on, the furthest one is next.
   void SaveCurrentUserIdAndToken();
   // Goes back to the next one, with the lives in its inbox. Without one, the player has no account.

@@ -7,6 +7,7 @@
 
 #include "backend/backend_test.h"
 #include "backend/progress_commands.h"
+#include "backend/session_commands.h"
 #include "data/inventory_item_type.h"
 #include "support/expect_failures.h"
 #include "support/full_disk.h"
@@ -41,6 +42,17 @@ class AskCommand
 
 struct BackendCallerTest : BackendTest {
   Heard heard;
+
+  // For so many seconds. Returns how often the game asked.
+  int DenyAccount(double seconds, wire::ResultCodes code = RESULT_NO_SUCH_USER) {
+    int requests = 0;
+    for (const double end = loop.Now() + seconds; loop.Now() < end; loop.Step()) {
+      if (server.Requests().empty() || !server.Next().user) continue;
+      server.Answer({.resultCode = code});
+      ++requests;
+    }
+    return requests;
+  }
 };
 
 TEST_F(BackendCallerTest, WithoutAServerEveryCommandFailsInTheNextFrame) {
@@ -323,10 +335,7 @@ TEST_F(BackendCallerTest, ANewAccountLearnsEverything) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   data.Levels.MarkLevelsSynced(data.Levels.GetUnSyncedLevels());
   BackendCaller::Send<AskCommand>(heard);
-  server.Next();
-  server.Answer({.resultCode = RESULT_INVALID_TOKEN});
-  WaitABit();
-  server.Answer({.resultCode = RESULT_INVALID_TOKEN});
+  DenyAccount(90, RESULT_INVALID_TOKEN);
   EXPECT_EQ(data.User.UserId, 0);
   EXPECT_FALSE(data.User.IsConnectedToFb());
   server.Reply(LOGIN_MSG, wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9}});
@@ -338,33 +347,37 @@ TEST_F(BackendCallerTest, ANewAccountLearnsEverything) {
 }
 
 // One of the server's machines may not know a new account yet, or may have lost its data.
-TEST_F(BackendCallerTest, AnAccountIsForgottenAtTheSecondWordAndWaitsThen) {
-  const auto deny = [&] {
-    ASSERT_EQ(server.Asked(), Types{AUTO_LOGIN_ID_MSG});
-    server.Answer({.resultCode = RESULT_NO_SUCH_USER});
-  };
+TEST_F(BackendCallerTest, OnlyAnAccountThatNobodyKnowsForAMinuteIsForgotten) {
   BackendCaller::Send<AskCommand>(heard);
-  deny();
-  EXPECT_TRUE(server.Asked().empty()) << "it has a while to find the account";
-  WaitABit();
-  ASSERT_EQ(server.Asked(), Types{AUTO_LOGIN_ID_MSG});
-  server.Answer();
-  EXPECT_EQ(heard, Heard{"0"});
-  EXPECT_EQ(data.User.UserId, 7);
+  DenyAccount(15);
+  EXPECT_EQ(heard, Heard{"failed"}) << "he isn't kept waiting";
+  DenyAccount(40);
+  while (server.Asked().empty()) loop.Step();
+  while (!server.Asked().empty()) server.Answer();
+  BackendCaller::Send<AskCommand>(heard);
+  DenyAccount(60);
+  EXPECT_EQ(data.User.UserId, 7) << "another machine has known it since";
 
-  BackendCaller::Send<AskCommand>(heard);
-  deny();
-  WaitABit();
-  server.Next();
-  BackendCaller::Send<AskCommand>(heard);  // waits in line
-  Steps(2);
-  deny();
-  EXPECT_EQ(heard, (Heard{"0", "failed"}));
+  DenyAccount(30);
   EXPECT_EQ(data.User.UserId, 0);
   EXPECT_EQ(data.User.OldUserId(), 7);
   data.User.SetOldUser(8, "guest");
   EXPECT_EQ(data.User.OldUserId(), 8) << "whom the server knows comes first";
+  EXPECT_EQ(server.Asked(), Types()) << "a phone at rest leaves it alone";
+  BackendCaller::Send<AskCommand>(heard);
   EXPECT_EQ(server.Asked(), Types{LOGIN_MSG}) << "nothing goes out without an account";
+}
+
+// All players ask while the server's machines are set up anew.
+TEST_F(BackendCallerTest, OneRequestAsksForAllWhetherTheAccountIsKnown) {
+  int requests = 0;
+  for (int i = 0; i < 6; ++i) {
+    BackendCaller::Send<AskCommand>(heard);
+    BackendCaller::Send<PingCommand>();
+    requests += DenyAccount(10);
+  }
+  EXPECT_LT(requests, 10);
+  EXPECT_GE(heard.size(), 5u) << "nobody waits for much longer than 10 seconds";
 }
 
 // An answer got lost before it: the same login goes out again, once, and whoever waits for it is told.

@@ -272,6 +272,54 @@ TEST_F(ProgressTest, WhatTheServerMayHaveHeardIsNotPaidTwice) {
   EXPECT_EQ(Coins(), 107);
 }
 
+// Somebody on the way repeats it, and the phone hears the answer to the second one.
+TEST_F(ProgressTest, ARequestThatIsCarriedOutTwiceCountsOnce) {
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 2200, true, true);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  server.Answer({.syncId = 1});
+  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 200, false);
+  data.Inventory.AddItemAmount(Hammer, 3, true);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
+                                  .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
+  wire::Response refusal{.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = data.User.DeviceId};
+  Stand(2, data.User.DeviceId);
+  server.Answer(refusal);
+  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
+  const auto refuseUntilFull = [&] {
+    for (int i = 0; i < 5 && server.Asked() != Types{SYNC_FULL_MSG}; ++i)
+      server.Asked() == Types{PING_MSG} ? server.Answer() : server.Answer(refusal);
+    ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  };
+  refuseUntilFull();
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+
+  refusal.syncId = 3, refusal.lastDeviceId = data.User.DeviceId;
+  Stand(3, data.User.DeviceId);
+  std::optional<bool> goesOn;
+  SyncFullCommand::Synchronise([&](bool, bool clientChosen) { goesOn = clientChosen; });
+  refuseUntilFull();
+  server.Answer({.syncId = 4});
+  EXPECT_EQ(Coins(), 1970);
+  EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 3);
+  EXPECT_EQ(goesOn, true) << "he is thrown out of his level";
+}
+
+TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepIt) {
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  server.Answer({.syncId = 1});
+  data.Inventory.AddItemAmount(InventoryItemType::Coins, 30, true);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
+                                  .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
+  Stand(2, "tablet");
+  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = "tablet"});
+  AnswerUntil(SYNC_FULL_MSG);
+  server.Answer({.syncId = 3});
+  EXPECT_EQ(Coins(), 160);
+}
+
 TEST_F(ProgressTest, AnAccountOfWhichTheServerHasNoBalancesBeginsLikeANewOne) {
   data.Inventory.Reset();
   data.User.ExpectProgress();
@@ -342,12 +390,12 @@ TEST_F(ProgressTest, WhatWasGainedBetweenTwoLostAnswersStillHasToBeTold) {
   KeepSentBalances({.coins = 100});
   data.FastProperties.SetAnswerOpen(true);
   KeepSentBalances({.coins = 600});
-  EXPECT_EQ(AgreedBalances()->coins, 100);
+  EXPECT_EQ(AgreedBalances({})->coins, 100);
   data.FastProperties.SetAnswerOpen(false);
-  EXPECT_EQ(AgreedBalances()->coins, 1000);
+  EXPECT_EQ(AgreedBalances({})->coins, 1000);
   KeepSentBalances({.coins = 600});
   data.FastProperties.SetAnswerOpen(true);
-  EXPECT_EQ(AgreedBalances()->coins, 600) << "what the server never got doesn't count";
+  EXPECT_EQ(AgreedBalances({})->coins, 600) << "what the server never got doesn't count";
 }
 
 TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
@@ -441,12 +489,13 @@ TEST_F(ProgressTest, AServerThatWasPutBackIsToldEverythingAnew) {
     const char* What;
     int SyncId;
     std::string LastDevice;
-    int Level, Coins, Expected;
+    int Level, Coins, Expected, ClientChosen = 0;
   };
   const std::string thisPhone = data.User.DeviceId;
   for (const Case& one : {Case{"nobody has played since", 5, thisPhone, 10, 1000, 6070},
                           {"this phone had spent coins", 5, thisPhone, 10, 9000, 9000},
-                          {"a tablet has overtaken this phone", 12, "tablet", 11, 1300, 6070}}) {
+                          {"a tablet has overtaken this phone", 12, "tablet", 11, 1300, 6070},
+                          {"only its levels were put back", 9, thisPhone, 10, 6070, 6070, 1}}) {
     SCOPED_TRACE(one.What);
     data.FastProperties.SetSyncId(9);
     data.Levels.SaveOrUpdateLevel(15, 1000, 3);
@@ -458,15 +507,16 @@ TEST_F(ProgressTest, AServerThatWasPutBackIsToldEverythingAnew) {
     data.Inventory.AddItemAmount(InventoryItemType::Coins, 70, false);
 
     Stand(one.SyncId, one.LastDevice);
-    server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
-                                    .levelProgress = {{one.Level, 1, 1}},
-                                    .inventory = wire::InventoryMetaData{.coins = one.Coins, .life = 5}});
+    wire::SyncFullResponseMessage reply{.levelProgress = {{one.Level, 1, 1}},
+                                        .inventory = wire::InventoryMetaData{.coins = one.Coins, .life = 5}};
+    reply.clientChosen = one.ClientChosen;
+    server.Reply(SYNC_FULL_MSG, reply);
     std::optional<bool> goesOn;
     SyncFullCommand::Synchronise([&](bool, bool clientChosen) { goesOn = clientChosen; });
     AnswerUntil(SYNC_FULL_MSG);
     server.Answer({.syncId = one.SyncId + 1});
     EXPECT_EQ(Coins(), one.Expected);
-    EXPECT_EQ(goesOn, one.Coins < 6000) << "the map needn't open anew";
+    EXPECT_EQ(goesOn, one.Coins < 9000) << "the map needn't open anew";
     EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 15);
     EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 15);
     EXPECT_EQ(data.FastProperties.SyncId(), one.SyncId + 1);
@@ -622,17 +672,23 @@ TEST_F(ProgressTest, APurchaseDuringAMoveGoesAlong) {
   EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
 }
 
-// He has come back to a game of long ago.
-TEST_F(ProgressTest, AnAccountThatTheServerHasForgottenBeginsLikeANewOne) {
+// A game of long ago. Where the server has forgotten the other one, too, a new one begins.
+TEST_F(ProgressTest, WhoComesToAGameThatTheServerHasForgottenGoesBackToHisOwn) {
   FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
-  SyncFullCommand::FetchAccount({});
-  server.Next();
-  server.Answer({.resultCode = RESULT_NO_SUCH_USER});
-  data.Inventory.SetInitialValues();  // the game was restarted
-  WaitABit();
-  server.Answer({.resultCode = RESULT_NO_SUCH_USER});
+  bool hasEnded = false;
+  SyncFullCommand::FetchAccount([&] { hasEnded = true; });
+  for (const int64_t account : {9, 7}) {
+    ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+    EXPECT_EQ(server.Next().user.value().userId, account);
+    server.Answer({.resultCode = RESULT_NO_SUCH_USER});
+    data.Inventory.SetInitialValues();  // the game was restarted
+    EXPECT_FALSE(hasEnded);
+    WaitABit();
+    server.Answer({.resultCode = RESULT_NO_SUCH_USER});
+  }
+  EXPECT_TRUE(hasEnded);
   EXPECT_EQ(data.User.UserId, 0);
-  EXPECT_EQ(data.User.OldUserId(), 7) << "it comes before the forgotten one";
+  EXPECT_FALSE(data.User.IsOldUserKnown()) << "nobody is promised a game that the server has denied";
   EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
 }

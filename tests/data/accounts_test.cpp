@@ -74,6 +74,8 @@ TEST_F(Accounts, AWipeLeavesNothing) {
   engine::Preferences::Current().SetInt(PreferenceKeys::ENVIRONMENT, 1);
   engine::Preferences::Current().SetInt("CrownRush", 1);
   Data.Resets.WipeAll();
+  EXPECT_EQ(Data.SimpleProperties.FindValueByKey(KeyDeviceId), User.DeviceId);
+  Data.SimpleProperties.DeleteByKey(KeyDeviceId);
   const DataTable tables = Data.Database.ExecuteQuery(
       "select name from sqlite_master where type = 'table' and name not like 'sqlite_%'");
   EXPECT_GE(tables.size(), 10u);

@@ -53,7 +53,7 @@ void FacebookLogoutConfirmation::Describe(engine::Fields& fields) {
 void FacebookLogoutConfirmation::DialogCreated() {
   SimpleDialog::DialogCreated();
   const UserIdHelper& player = *UserIdHelper::Instance();
-  if (player.IsConnectedToFb() && player.OldUserId() > 0)
+  if (player.IsConnectedToFb() && player.IsOldUserKnown())
     Message->SetTerm("Dialog_FacebookLogoutConfirmationDialog_GuestMessage");
 }
 
