@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 #include <memory>
-#include <utility>
 
 #include "adverts/advertising_manager.h"
 #include "shell/addresses.h"
@@ -58,24 +57,22 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
   (*AdMediationAgent::Service)->Load(kind, Unit(kind));
 }
 
-// Steps, as game time stands still: hardly any advert lasts longer.
-constexpr int LongestRest = 2 * 60 * 60;
-engine::PerRun<uint64_t> rest;
+// Steps. Hardly any advert lasts longer than two minutes; but the reward of a video may come only with its
+// end, and some players look at its last picture for long.
+int LongestRest(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60 * 60; }
+engine::PerRun<int> adverts;  // so far
+engine::PerRun<int> open;     // the one that is shown, or 0
 
-void GoOn() {
-  engine::Loop& loop = *engine::Loop::Instance();
-  loop.AtRest = false;
-  loop.BeforeFrame.Unsubscribe(std::exchange(*rest, 0));
+// Game time rests until the service tells the end of an advert. When time goes on without that, the player
+// has closed it all the same, and mustn't be kept waiting.
+engine::Routine EndSilentOne(AdKind kind, int advert) {
+  co_await engine::NextFrame();
+  if (open == advert) AdMediationAgent::OnHidden(kind);
 }
 
-// A service that never tells the end of an advert doesn't stop the game for good.
-void Rest() {
-  GoOn();
-  engine::Loop& loop = *engine::Loop::Instance();
-  loop.AtRest = true;
-  rest = loop.BeforeFrame.Subscribe([left = std::make_shared<int>(LongestRest)] {
-    if (--*left == 0) GoOn();
-  });
+void GoOn() {
+  open = 0;
+  engine::Loop::Instance()->AtRest = 0;
 }
 
 const char* Name(AdKind kind) { return kind == AdKind::Interstitial ? "Interstitial" : "Rewarded"; }
@@ -93,7 +90,9 @@ void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, Unit(kind)); }
 
 bool AdMediationAgent::Show(AdKind kind) {
   if (!*Service || !(*Service)->IsReady(kind)) return false;
-  Rest();
+  engine::Loop::Instance()->AtRest = LongestRest(kind);
+  open = ++*adverts;
+  StartTask(EndSilentOne(kind, open), LifeTime::App);
   (*Service)->Show(kind);
   return true;
 }

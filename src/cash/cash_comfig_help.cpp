@@ -183,12 +183,12 @@ void CashComfigHelp::OnReward(int multiple, std::function<void()> paid) {
   if (paid) _paid = std::move(paid);
   if (IsRewardPending()) return;
   RewardStatus = ServiceRewardStatus::OnReward;
+  _currentMultiple = multiple;
   if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // the account tells which one it is
-  StartTask(Claim(multiple), LifeTime::App);
+  StartTask(Claim(), LifeTime::App);
 }
 
-engine::Routine CashComfigHelp::Claim(int multiple) {
-  _currentMultiple = multiple;
+engine::Routine CashComfigHelp::Claim() {
   co_await engine::Until([] { return GonextStatus != ServiceGonextStatus::OnGonext; });
   CashServerService::Reward(_token, LevelReward->Id, _currentMultiple, [](const RewardEntity* next) {
     Note("OnReward", next);
@@ -283,7 +283,7 @@ void CashComfigHelp::RepeatStart(const UserEntity& user) {
 void CashComfigHelp::RepeatClaim(const UserEntity& user) {
   if (user.Level == _level) ApplyReward(user);
   if (user.LId == LevelReward->Id) {
-    StartTask(Claim(1), LifeTime::App);
+    StartTask(Claim(), LifeTime::App);
     return;
   }
   ForgetClaim();

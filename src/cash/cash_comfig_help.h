@@ -87,7 +87,7 @@ struct CashComfigHelp {
   static void SendStart();
   static int LivesIfStarted();
   static void SendVideo();
-  static engine::Routine Claim(int multiple);
+  static engine::Routine Claim();
   static void SendWithdrawal();
   static void ReadAccount();
   static void RepeatStart(const UserEntity& user);

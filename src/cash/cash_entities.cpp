@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <limits>
+#include <type_traits>
 
 #include "engine/format.h"
 #include "engine/value.h"
@@ -11,18 +12,19 @@ namespace {
 
 struct Reader {
   const engine::Value& From;
-  bool HasFound = false;  // any member
+  bool IsZeroEnough = false;  // a refused withdrawal may leave neither money nor a number
+  bool HasFound = false;      // any member that counts
 
   // Some servers write their numbers as texts, and leave out what is 0. What is no whole number keeps its
   // starting value.
   void operator()(const char* name, int& field) {
     const engine::Value& value = From[name];
     if (value.IsNull()) return void(field = 0);
-    HasFound = true;
     const double number =
         value.IsString() ? engine::ToNumber<double>(value.AsString()).value_or(NAN) : value.AsNumber(NAN);
     if (std::abs(number) <= std::numeric_limits<int>::max() && number == std::trunc(number))
       field = int(number);
+    HasFound |= IsZeroEnough || field != 0;
   }
   void operator()(const char* name, std::string& field) {
     field = From[name].AsString();
@@ -42,7 +44,7 @@ std::optional<Entity> ReadEntity(std::string_view json) try {
   const engine::Value value = engine::Value::Parse(json);
   if (!value.IsObject()) return {};
   Entity entity;
-  Reader reader{value};
+  Reader reader{value, std::is_same_v<Entity, WithdrawEntity>};
   entity.Fields(reader);
   return reader.HasFound && entity.IsWhole() ? std::optional(entity) : std::nullopt;
 } catch (const engine::ValueError&) {

@@ -50,13 +50,14 @@ struct StrengthEntity {
   }
 };
 
-// The next reward, once one was claimed.
+// The next reward, once one was claimed. Each win claims one of its own, with its own id, also where it
+// brings no money.
 struct RewardEntity {
   int Id = 0;
   int Type = 0;      // 2 is money
   int Amount = 0;    // in cents
   int Multiple = 0;  // 2: a video doubles it
-  int Next = 0;      // the level that brings it
+  int Next = 0;      // the next level that brings money
   bool IsWhole() const { return Id > 0 && Amount >= 0; }
 
   void Fields(auto& field) {
@@ -74,8 +75,9 @@ struct WithdrawEntity {
   void Fields(auto& field) { field("Usd", Usd), field("GCount", GCount); }
 };
 
-// From and to a JSON object. None for any other text, and where all is missing or something makes no sense:
-// an answer without content must not cost the player anything.
+// From and to a JSON object. None for any other text, and where all is missing or 0, as in the record of a
+// player whom the server doesn't know, or something makes no sense: an answer without content must not cost
+// the player anything.
 template <class Entity>
 std::optional<Entity> ReadEntity(std::string_view json);
 template <class Entity>

@@ -42,6 +42,7 @@ void OutOfLiivesInCashMapDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);
   fields("lifeCountText", lifeCountText);
   fields("timeLeftText", timeLeftText);
+  fields("titleText", titleText);
   fields("addLifeCountText", addLifeCountText);
   fields("addLifeCountLimitText", addLifeCountLimitText);
   fields("residueNumText", residueNumText);
@@ -68,6 +69,7 @@ engine::Routine OutOfLiivesInCashMapDialog::ShowLives() {
   while (true) {
     const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
     lifeCountText->SetText(std::to_string(std::max(lives.LivesCount, 0)));
+    if (lives.LivesCount > 0) titleText->SetTerm("MoreLives");
     if (lives.LivesCount >= LifeStatusHelper::Instance()->MaximumLifes()) break;
     timeLeftText->SetText(DateTimeExtensions::FormatTimeLeft(lives.TimeLeft, SmallColon));
     co_await engine::Seconds(1);

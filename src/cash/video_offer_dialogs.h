@@ -17,7 +17,7 @@ class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
   void DialogCreated() override;
   void OnEnabled() override;
 
-  engine::Link<engine::Label> lifeCountText, timeLeftText, addLifeCountText, addLifeCountLimitText,
+  engine::Link<engine::Label> lifeCountText, timeLeftText, titleText, addLifeCountText, addLifeCountLimitText,
       residueNumText;
   // The offer, and what stands in its place when no more videos are allowed today.
   engine::Link<engine::Node> showAD, limitShowAD;

@@ -104,7 +104,7 @@ void EgoDialog::PlayDialogInAnimation() {
 
 engine::Tween EgoDialog::PlayDialogOutAnimation() {
   LiftGoals(false);
-  _crownSequence.Complete();  // it may come back from the shop
+  if (!_purchaseDone) _crownSequence.Complete();  // it may come back from the shop
   engine::KillTweens(*this);
   engine::KillTweens(Host());
   DisableColliders();

@@ -19,7 +19,7 @@ using engine::Ease;
 const engine::Register<GoalsBannerDialog> registered{"GoalsBannerDialog"};
 
 constexpr float GoalDistance = 0.9f;
-constexpr float BannerRest = -4.53f, CarRest = 4.2f;  // beside the last goal
+constexpr float BannerRest = -4.53f, CarRest = 3.7f;  // beside the last goal
 constexpr float Overhang = 1.4f;                      // of the banner over the edges of the screen, together
 constexpr float CarAhead = 7.5f;                      // of the left edge of the banner
 constexpr float Slide = 0.5f;                         // seconds

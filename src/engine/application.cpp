@@ -110,7 +110,7 @@ void Application::Pause(bool paused) {
 
 // What is touched meanwhile isn't the game.
 void Application::RestWithGame() {
-  const bool rests = _paused || _loop.AtRest;
+  const bool rests = _paused || _loop.AtRest > 0;
   if (rests == std::exchange(_rests, rests)) return;
   Input::Instance().Cancel();
   Sound::Current().Pause(rests);

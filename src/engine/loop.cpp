@@ -34,8 +34,9 @@ void Loop::Step(bool draw) {
   const auto show = [&] {
     if (draw && Draw) Guarded("Draw", Draw);
   };
-  if (AtRest) {
+  if (AtRest > 0) {
     BeforeFrame.Raise();
+    AtRest = std::max(0, AtRest - 1);  // the rest may have ended just now
     return show();
   }
   ++_frame;

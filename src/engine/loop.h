@@ -42,8 +42,9 @@ class Loop {
 
   // How fast game time passes, for developers: 1 is 60 steps a second.
   float TimeScale = 1;
-  // Game time stands still, as for an advert that lies over the game: steps only call BeforeFrame, and draw.
-  bool AtRest = false;
+  // So many more steps game time rests, as for an advert that lies over the game: these only call
+  // BeforeFrame, and draw.
+  int AtRest = 0;
 
   // What the application plugs in: called at the beginning of each step (touches, finished requests), and for
   // drawing.

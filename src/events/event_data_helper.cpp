@@ -29,9 +29,15 @@ int64_t CalculateEndTime(int64_t duration) {
   return duration > never - now ? never : now + std::max<int64_t>(duration, 0);
 }
 
+// One that is over and still has its place doesn't end anew whenever the server lists it.
+bool HasEnded(const EventEntity& stored, const wire::EventData& event) {
+  return event.duration <= 0 && stored.EndTime <= engine::Clock::Current().UtcSeconds() &&
+         GeneralEventManager::Instance()->Find(event.type, event.id);
+}
+
 bool IsThereAnyChange(const std::optional<EventEntity>& stored, const wire::EventData& event) {
   if (!stored || stored->Version != event.version) return true;
-  if (stored->Eligible != 1) return false;
+  if (stored->Eligible != 1 || HasEnded(*stored, event)) return false;
   return std::abs(CalculateEndTime(event.duration) - stored->EndTime) > sameEnd;
 }
 

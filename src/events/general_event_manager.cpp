@@ -97,9 +97,12 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
   return eventId == 0 || found->second->EventId() == eventId ? found->second.get() : nullptr;
 }
 
+// What is over has its last second again whenever the server still lists it. Only tournaments need it:
+// meanwhile the server tells of a prize.
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
-  if (!manager || manager->Duration() > 0) return manager;
+  const bool isTournament = eventType == STAR_TOURNAMENT || eventType == TEAM_TOURNAMENT;
+  if (!manager || manager->Duration() > (isTournament ? 0 : 1)) return manager;
   return TryResetEvent(eventType, 0) ? nullptr : manager;
 }
 

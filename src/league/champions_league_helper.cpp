@@ -40,12 +40,12 @@ constexpr int FewestExtraMoves = -10, MostExtraMoves = 100;
 constexpr int LastStage = 1'000'000;
 constexpr int64_t LongestLeague = int64_t(366) * 24 * 60 * 60;
 
-// From stage to stage, as long as there is a league.
-const LevelListener movingOn{LevelStep::NextStage, [](const LevelOutcome& outcome) {
-                               if (!outcome.IsLeague() || !ChampionsLeagueHelper::IsInChampionsLeague())
-                                 return;
-                               ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
-                             }};
+// From stage to stage, as long as there is a league: also on the day of new levels.
+const LevelListener movingOn{
+    LevelStep::NextStage, [](const LevelOutcome& outcome) {
+      if (outcome.IsLeague() && ChampionsLeagueHelper::Status() == ClStatusType::CONNECTED)
+        ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
+    }};
 
 SimpleDbPropertyDao& Texts() { return *SimpleDbPropertyDao::Instance(); }
 

@@ -18,7 +18,8 @@ void CLJoinCommand::Fill(Message& message) {
 void CLGetLeaderboardCommand::Fill(Message& message) { message.groupId = ChampionsLeagueHelper::GroupId(); }
 
 bool CLSyncLevelCommand::IsValid() {
-  return ChampionsLeagueHelper::IsInChampionsLeague() && !ChampionsLeagueHelper::IsLevelsSynced();
+  return ChampionsLeagueHelper::Status() == ClStatusType::CONNECTED &&
+         !ChampionsLeagueHelper::IsLevelsSynced();
 }
 
 void CLSyncLevelCommand::Fill(Message& message) {

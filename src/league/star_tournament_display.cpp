@@ -34,7 +34,8 @@ void StarTournamentDisplay::Prepare() {
   if (!ConcernsPlayer(event)) return Hide();
   const bool hasPlace = event->Status() > TournamentEventManager::StatusOpen;
   RankText->SetText(hasPlace ? std::to_string(event->Rank()) : "");
-  Show(event->Duration(), true);
+  // Once the prize is taken, it is over, however long the server lists it.
+  Show(event->IsClaimed() ? 0 : event->Duration(), true);
 }
 
 void StarTournamentDisplay::PlayStarCollectAnimation(int starCount) {

@@ -109,8 +109,10 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
   engine::Guarded("The prices", [&] { CachePrices(products); });  // they count also on a full disk
   PricesTold();
+  // The store is there, and was asked what was paid. What it hands over later comes by itself.
   for (const auto& [product, waiting] : _purchasesInProgress)
-    if (waiting.IsAnswered) StartTask(FailLater(*this, product, waiting.Number), LifeTime::App);
+    if (waiting.IsAnswered)
+      StartTask(GiveUpLater(*this, product, waiting.Number, GoodsFollow), LifeTime::App);
 }
 
 void TessaryBillingHelper::ExecuteAfterBillingIsReady(std::function<void(bool)> action) {
@@ -159,12 +161,6 @@ engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelp
   if (!helper || !helper->IsWaiting(productId, number)) co_return;
   helper->GiveUp(productId);
   helper->_billingFacade.RetryPurchases();  // only the answer may have got lost
-}
-
-engine::Routine TessaryBillingHelper::FailLater(engine::Ref<TessaryBillingHelper> helper,
-                                                std::string productId, int number) {
-  co_await engine::Seconds(GoodsFollow);
-  if (helper && helper->IsWaiting(productId, number)) helper->End(productId, PurchaseEnd::Failed);
 }
 
 void TessaryBillingHelper::GiveUp(const std::string& productId) {

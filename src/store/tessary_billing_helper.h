@@ -90,9 +90,6 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   static engine::Routine GiveUpLater(engine::Ref<TessaryBillingHelper> helper, std::string productId,
                                      int number, float seconds);
   void GiveUp(const std::string& productId);
-  // The store is there, and was asked what was paid: unless it hands that over now, the purchase has failed.
-  static engine::Routine FailLater(engine::Ref<TessaryBillingHelper> helper, std::string productId,
-                                   int number);
   // An answer didn't tell how the purchase that is waited for has ended: that follows at once, or never.
   void WaitForOwnAnswer(const std::string& productId);
   // Tells who waits for the product, if anybody.

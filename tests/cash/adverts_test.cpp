@@ -71,9 +71,14 @@ TEST_F(Adverts, LetGameTimeRestUntilTheyAreGone) {
     end();
     EXPECT_EQ(passed(), 10u);
   }
-  AdMediationAgent::Show(AdKind::Rewarded);
-  hand.Step(2 * 60 * 60);
+  std::string seen;
+  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
+  hand.Step(5 * 60 * 60);
+  EXPECT_EQ(passed(), 0u) << "some stay with it for long";
+  hand.Step(5 * 60 * 60);
   EXPECT_EQ(passed(), 10u) << "its end was never told";
+  hand.Step(120);
+  EXPECT_EQ(seen, "no") << "whoever waits for it goes on";
 }
 
 TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {

@@ -87,7 +87,8 @@ TEST_F(CashMode, BelongsToPlayersWhoCameThroughACampaign) {
 
   // The next start: what can't be meant takes nothing away.
   for (const char* answer :
-       {"{}", "<html>", R"({"Level": 1, "Strength": -1, "Strength_": 3, "Seconds_": 9})"}) {
+       {"{}", "<html>", R"({"Level": 1, "Strength": -1, "Strength_": 3, "Seconds_": 9})",
+        R"({"Token": "", "N1": 0, "Level": 0, "Usd": 0, "Strength": 0, "Strength_": 0, "LId": 0})"}) {
     CashUserService::StartEstimateCash();
     EXPECT_EQ(Asked(), "login");
     Answer(answer);
@@ -153,32 +154,32 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   EXPECT_EQ(Asked(), "");
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "5.00");
 
-  // It never arrived: once more, without the video.
+  // It never arrived: once more, as the player was promised.
   CashComfigHelp::OnReward(2);
   LoseAnswer();
   TryAgain();
   EXPECT_EQ(Asked(), "login");
   Answer(R"({"N1": 0, "Level": 5, "Usd": 500, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})");
-  EXPECT_EQ(Asked(), "reward 11 1");
+  EXPECT_EQ(Asked(), "reward 11 2");
   Answer(next);  // the server offers the same one again
-  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "6.50");
+  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "8.00");
   EXPECT_EQ(Asked(), "login");
   LoseAnswer();
   CashComfigHelp::OnReward(1);
   Answer(next);
-  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "6.50");
+  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "8.00");
   Answer(
-      R"({"Level": 5, "Usd": 650, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 12, "LType": 2, "LNext": 5})");
+      R"({"Level": 5, "Usd": 800, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 12, "LType": 2, "LNext": 5})");
   EXPECT_TRUE(CashComfigHelp::BringsCash()) << "the account knows what comes next";
 
   // It did arrive, only the answer was lost.
   CashComfigHelp::OnReward(2);
   LoseAnswer();
   TryAgain();
-  Answer(R"({"N1": 0, "Level": 6, "Usd": 950, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 13})");
+  Answer(R"({"N1": 0, "Level": 6, "Usd": 1100, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 13})");
   EXPECT_EQ(Asked(), "");
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
-  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "9.50");
+  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "11.00");
 }
 
 TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
@@ -367,6 +368,15 @@ TEST_F(CashMode, RepeatsWhatItAskedFor) {
   EXPECT_EQ(hand.Front(), "PayPalResultDialog");
 }
 
+TEST_F(CashMode, ARefusalThatLeavesNothingIsAnAnswer) {
+  BeginAsPlayer();
+  CashComfigHelp::OnWithdraw("me");
+  Answer(R"({"Usd": 0, "GCount": 0})");
+  hand.Step(40);
+  EXPECT_EQ(hand.Front(), "");
+  EXPECT_EQ(CashComfigHelp::Cash, 0);
+}
+
 TEST_F(CashMode, AMistypedRewardCostsNone) {
   BeginAsPlayer();
   run.Data->Lives.UseLife();
@@ -417,13 +427,14 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
     AdMediationAgent::OnHidden(AdKind::Rewarded);
     if (end == SeenAsToldLater) AdMediationAgent::OnReward();
     hand.Step(62);
-    ASSERT_EQ(Asked(), end == Unseen ? "reward 10 1" : "reward 10 2");
+    const std::string claim = end == Unseen ? "reward 10 1" : "reward 10 2";
+    ASSERT_EQ(Asked(), claim);
     LoseAnswer();
     hand.Step(40);
     DialogManager::Instance()->ClearAll(true);  // as for a prize that has to be seen
     TryAgain();
     Answer(Player);
-    ASSERT_EQ(Asked(), "reward 10 1");
+    ASSERT_EQ(Asked(), claim);
     Answer(R"({"Id": 11, "Type": 1, "Next": 9})");
     EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
     CashComfigHelp::LevelReward = reward;

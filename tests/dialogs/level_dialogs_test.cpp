@@ -368,6 +368,17 @@ TEST_F(CrownAtStakeTest, TheWarningIsWholeWhenTheOfferComesBack) {
   EXPECT_FLOAT_EQ(hand.Part("Crowns/Speech").Scale().x, 1);
 }
 
+TEST_F(CrownAtStakeTest, WhoPaysIsWarnedNoMore) {
+  ShowOffer(100);
+  hand.Step(100);
+  const engine::Node& warning = hand.Part("Crowns");
+  const float outside = warning.Position().x;
+  hand.Press("Close");
+  hand.Step(10);
+  hand.Press("Buy");
+  EXPECT_FLOAT_EQ(warning.Position().x, outside);
+}
+
 TEST_F(CrownAtStakeTest, MovesThatAreBoughtAfterTheWarningComeFromTheScreen) {
   ShowOffer(100);
   hand.Step(100);

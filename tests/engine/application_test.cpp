@@ -127,14 +127,14 @@ TEST(ApplicationTest, SoundAndTouchesRestWithGameTime) {
   const Listener& listener = Node::Make("Listener").Add<Listener>();
   Loop& loop = *Loop::Instance();
   loop.Step();
-  loop.AtRest = true;
+  loop.AtRest = 60;
   loop.Step();
   Input::Instance().Report(1, TouchPhase::Began, {10, 10});
   loop.Step();
   application.Pause(true);
   application.Pause(false);
   EXPECT_EQ(sound.Told(), "pause") << "the player comes back to what lies over the game";
-  loop.AtRest = false;
+  loop.AtRest = 0;
   loop.Step();
   EXPECT_EQ(sound.Told(), "go on");
   EXPECT_EQ(listener.Told, "away here ");

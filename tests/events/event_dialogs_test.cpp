@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "analytics/event_sender.h"
+#include "backend/command_manager.h"
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
@@ -133,6 +134,43 @@ TEST_F(EventDialogsTest, OfTwoTournamentsThatEndTogetherOneIsAskedAbout) {
     EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
     map.Step(70);
     EXPECT_EQ(server.Requests().size(), 1u);
+  }
+}
+
+// Some servers go on listing what is over, so that each phone hears how it ended.
+TEST_F(EventDialogsTest, WhatIsOverDisturbsNeitherThePlayerNorTheServer) {
+  using enum wire::MessageTypes;
+  const std::string nextDay = std::to_string(Clock.UtcSeconds() + 280'000);
+  using Case = std::tuple<int, StoredKey, std::string, bool>;
+  for (const auto& [type, key, state, isInTeam] :
+       {Case{GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:" + nextDay + ":0", true},
+        {GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:3:903:4", false},
+        {GeneralEventManager::TEAM_CHEST, KeyTeamChestDisplayStatus, "12:3:0", false},
+        {GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:1", false}}) {
+    SCOPED_TRACE(type);
+    OpenMap& map = Open(type, key, state);
+    map.Run.Data->FastProperties.SetIsInSocialTeam(isInTeam);
+    map.StepUntilCalm();
+    TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
+    ::support::HandGameServer server;
+    server.Reply(GET_EVENTS_MSG,
+                 wire::GetEventsResponseMessage{.events = {support::EventBench::Event(12, type, 0)}});
+    server.Reply(ST_STATUS_MSG, wire::StStatusResponseMessage{.status = 3, .groupId = 903, .rank = 4});
+    Clock.Advance(200'000.5);
+    int64_t asked = 0;
+    for (int visit = 0; visit < 3; ++visit) {
+      CommandManager::SendGameStartCommands();
+      for (int i = 0; i < 60 * 20; ++i) {
+        Clock.Advance(engine::StepSeconds);
+        map.Step();
+        if (i % 240 != 0 || server.Requests().empty()) continue;  // it is slow
+        asked += std::ranges::count(server.Asked(), GET_EVENTS_MSG);
+        server.Answer();
+      }
+      EXPECT_EQ(map.Front(), "") << visit;
+      map.Run.Dialogs.CloseCurrentDialog();
+    }
+    EXPECT_LE(asked, 4);
   }
 }
 

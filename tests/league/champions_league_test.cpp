@@ -114,6 +114,12 @@ TEST_F(ChampionsLeagueTest, NewLevelsComeBeforeTheLeagueAndThePrizeArrivesEither
   Data.ServerInfo.MaxLevel = support::LastLevel + 50;  // which come with the next version
   EXPECT_FALSE(League::IsInChampionsLeague());
   EXPECT_FALSE(League::ShouldShowRank()) << "the league isn't over";
+  LevelOutcome played({.LevelNo = 12, .Stage = 1});
+  KeepWin(played);
+  FinishKeptWin();
+  EXPECT_EQ(League::LevelNo(), 2);
+  EXPECT_TRUE(std::ranges::count(Server.Asked(), wire::MessageTypes::CL_SYNC_LEVEL_MSG))
+      << "what was won counts";
   Constants::Config->MaxLevel = Data.ServerInfo.MaxLevel;  // the player has got it
   EXPECT_FALSE(League::IsInChampionsLeague());
   Clock.Advance(90061);

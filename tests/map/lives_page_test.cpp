@@ -64,6 +64,7 @@ TEST_F(LivesPageTest, OffersVideosWhereTheRewardServerOwnsTheLives) {
   map.Tap("Pages/Lives/Videos/Button");
   map.Step(30);
   EXPECT_EQ(map.Front(), "OutOfLiivesInCashMapDialog");
+  EXPECT_EQ(map.Text("Ribbon/Title"), "More lives?") << "some are left";
 }
 
 TEST_F(LivesPageTest, ALifeIsTakenOnceAndOnlyWhenItFits) {

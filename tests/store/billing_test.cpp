@@ -238,17 +238,20 @@ TEST_F(BillingTest, WhoHasPaidHearsOfNoFailure) {
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
-TEST_F(BillingTest, WhoHasntPaidHearsOfTheFailureSoon) {
+// An error that tells nothing of the payment may come before the goods.
+TEST_F(BillingTest, TheEndIsToldSoonAndAsFarAsItIsKnown) {
   Shop shop;
   shop.Billing.Init();
-  for (const auto& [code, seconds] : {std::pair{"0", 2}, {"1", 0}, {"2", 0}}) {
+  using Case = std::tuple<const char*, int, const char*>;
+  for (const auto& [code, seconds, how] :
+       {Case{"0", 2, "unanswered"}, {"1", 0, "failed"}, {"2", 0, "failed"}}) {
     SCOPED_TRACE(code);
     store.IsSilent = true;  // as long as its window is open
     const auto end = shop.Buy(largest);
     store.IsSilent = false;
     store.Tell("NativeCallPurchaseFail", {code, "declined", largest.BundleId, "False"});
     shop.Step(60 * seconds);
-    EXPECT_EQ(*end, "failed");
+    EXPECT_EQ(*end, how);
   }
 }
 
