@@ -63,6 +63,7 @@ void Label::Set(Kind kind, std::string text) {
   _kind = kind;
   _text = std::move(text);
   _read = false;
+  Poses.clear();
 }
 
 const std::string& Label::Text() const { return _kind == Kind::Term ? Term(_text) : _text; }
@@ -126,6 +127,13 @@ Vec2 Label::End() const {
   for (size_t i = after; i < _letters.size(); ++i)
     end.x += _letters[i].Size * _letters[i].Advance * layout.Size;
   return end * EmSize();
+}
+
+float Label::Along(size_t letter) const {
+  const TextLayout& layout = Layout();
+  const float left = Align == Align::Left ? 0 : Align == Align::Right ? -layout.Width : -layout.Width / 2;
+  const float middle = _letters[letter].Advance * _letters[letter].Size * layout.Size / 2;
+  return (layout.Places[letter].x + middle - left) / layout.Width;
 }
 
 // Letters at rest are drawn at exactly their size. While the size changes, the ones that are there are

@@ -46,9 +46,12 @@ class Label : public Component {
   const TextLayout& Layout() const { return LayOutFor(DesignSpace::Of(Host())); }
   // Where a further letter would stand: its left end, in the middle of the capital letters.
   Vec2 End() const;
+  // How far along the text the middle of a letter lies: 0 is the left end, 1 the right one.
+  float Along(size_t letter) const;
   float EmSize() const { return EmSize(DesignSpace::Of(Host())); }
 
-  // Moves single letters, counted with blanks, out of their places; empty when all are at rest.
+  // Moves single letters, counted with blanks, out of their places; empty when all are at rest, as those of a
+  // new text are.
   struct Pose {
     Vec2 Offset{0, 0};  // in the node's units
     float Scale = 1;    // about the middle of the letter

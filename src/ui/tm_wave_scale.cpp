@@ -1,0 +1,54 @@
+#include "ui/tm_wave_scale.h"
+
+#include <cmath>
+
+#include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/loop.h"
+
+namespace game {
+namespace {
+const engine::Register<TM_WaveScale> registered{"TM_WaveScale"};
+}
+
+void TM_WaveScale::Describe(engine::Fields& fields) {
+  fields("Plays", Plays);
+  fields("VertexCurve2", VertexCurve2);
+  fields("CurveScale", CurveScale);
+  fields("Duration", Duration);
+  fields("Delay", Delay);
+  fields("EaseOverShoot", EaseOverShoot);
+  fields.Action("Animate", [this] { Animate(); });
+}
+
+void TM_WaveScale::OnEnabled() {
+  if (Plays) Animate();
+}
+
+void TM_WaveScale::Animate() {
+  _begin = engine::Loop::Instance()->Now();
+  _growing = true;
+  OnLateFrame();
+}
+
+// The text may be another one each time.
+void TM_WaveScale::OnLateFrame() {
+  if (!_growing) return;
+  engine::Label& label = *Host().Get<engine::Label>();
+  label.Poses.resize(label.Layout().Places.size());
+  const auto height = [this](float x) { return VertexCurve2(x) * CurveScale; };
+  const float time = float(engine::Loop::Instance()->Now() - _begin), width = label.TextWidth();
+  float age = time / Duration;  // of the last letter; it has grown at 1
+  for (size_t i = 0; i < label.Poses.size(); ++i) {
+    constexpr float step = 0.0001f;
+    const float x = label.Along(i), rise = height(x + step) - height(x);
+    age = (time - float(i) * Delay) / Duration;
+    label.Poses[i] = {{0, height(x)},
+                      engine::Eased(engine::Ease::OutBack, age, EaseOverShoot),
+                      std::atan2(rise, step * width) / engine::DegreesToRadians};
+  }
+  _growing = age < 1;
+  if (!_growing && CurveScale == 0) label.Poses.clear();
+}
+
+}  // namespace game
