@@ -244,8 +244,15 @@ VertexColor::VertexColor(engine::Color color, bool additive)
       A(additive ? 0 : Byte(color.A)) {}
 
 std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSize size, bool fitsDisplay) {
-  auto renderer = Open(title.c_str(), size, fitsDisplay, SDL_WINDOW_RESIZABLE,
-                       SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
+  const auto open = [&] {
+    return Open(title.c_str(), size, fitsDisplay, SDL_WINDOW_RESIZABLE,
+                SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
+  };
+  auto renderer = open();
+  if (!renderer) {  // some remote desktops lack what SDL takes by itself
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    renderer = open();
+  }
   if (!renderer) ReportFailure("Renderer", SDL_GetError());
   return renderer;
 }
