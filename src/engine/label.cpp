@@ -174,8 +174,7 @@ void Label::OnDraw(Painter& painter) {
   const bool stands = _raster == 0 || pen.Origin == _origin;
   _origin = pen.Origin;
   pen.Raster = ChooseRaster(pen.Em * layout.Size);
-  pen.Exact = Poses.empty() && Length(pen.Right - Vec2(1, 0)) < 0.001f &&
-              Length(pen.Down - Vec2(0, 1)) < 0.001f &&
+  pen.Exact = Length(pen.Right - Vec2(1, 0)) < 0.001f && Length(pen.Down - Vec2(0, 1)) < 0.001f &&
               std::abs(float(pen.Raster) - pen.Em * layout.Size) <= 0.5f;
   // Standing texts begin on whole pixels; moving ones would stutter.
   if (pen.Exact && stands) pen.Origin = {std::round(pen.Origin.x), std::round(pen.Origin.y)};

@@ -128,6 +128,19 @@ TEST_F(PainterTest, NineSlicesKeepTheirEdges) {
       << "too low for its edges: all get thinner";
 }
 
+TEST_F(PainterTest, LettersThatMoveEndWhereTheyRest) {
+  Label& label = Node::Make("Label").Add<Label>();
+  label.SetText("Well played!");
+  View.HalfHeight = 2;
+  Draw();
+  const std::vector<Vertex> rest = Screen.Vertices;
+  label.Poses.resize(12);
+  Draw();
+  ASSERT_EQ(Screen.Vertices.size(), rest.size());
+  for (size_t i = 0; i < rest.size(); ++i)
+    EXPECT_NEAR(Length(Screen.Vertices[i].Position - rest[i].Position), 0, 0.01f);
+}
+
 TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
   Label& label = Node::Make("Label").Add<Label>();
   label.SetStyle(*TextStyle::Find("Title on green"));
