@@ -48,7 +48,10 @@ int UnclaimedReward() { return Stored(KeyCashClaim); }
 
 // On a full disk it stays: the server doesn't pay it again, and the next win takes its place.
 void ForgetClaim() {
-  engine::Guarded(edge, [] { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCashClaim); });
+  engine::Guarded(edge, [] {
+    for (const StoredKey key : {KeyCashClaim, KeyCashDoubled})
+      SimpleDbPropertyDao::Instance()->DeleteByKey(key);
+  });
 }
 
 void Note(const char* request, const void* reply) {
@@ -92,7 +95,8 @@ void CashComfigHelp::OnNonOrganic() {
   AddLifesCountEachView = user->AdvStrength;
   ResidueViewLifeADCount = user->DailyADStrength;
   ApplyReward(*user);
-  if (const int unclaimed = UnclaimedReward(); unclaimed > 0 && unclaimed == user->LId) return OnReward(1);
+  if (const int unclaimed = UnclaimedReward(); unclaimed > 0 && unclaimed == user->LId)
+    return OnReward(Stored(KeyCashDoubled) == unclaimed ? 2 : 1);
   ForgetClaim();
   MatchLevel();
 }
@@ -184,6 +188,7 @@ void CashComfigHelp::OnReward(int multiple, std::function<void()> paid) {
   if (IsRewardPending()) return;
   RewardStatus = ServiceRewardStatus::OnReward;
   _currentMultiple = multiple;
+  if (multiple == 2) engine::Guarded(edge, [] { Store(KeyCashDoubled, LevelReward->Id); });
   if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // the account tells which one it is
   StartTask(Claim(), LifeTime::App);
 }

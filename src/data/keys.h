@@ -68,6 +68,7 @@ inline constexpr StoredKey KeyTavoNotification = "TavoNotificationKey";
 inline constexpr StoredKey KeyKeptWin = "KeptWin";  // a won level whose show hasn't ended, as JSON
 inline constexpr StoredKey KeyCashClaim =
     "CashClaim";  // the reward of a won level that the server may not know
+inline constexpr StoredKey KeyCashDoubled = "CashDoubled";      // the same, once its video was seen
 inline constexpr StoredKey KeyCashStages = "CashStages";        // of the league that were claimed as levels
 inline constexpr StoredKey KeyGamePlayCrash = "GamePlayCrash";  // there while a level is played in sight
 inline constexpr StoredKey TapToSkipKey = "TapToSkipCount";

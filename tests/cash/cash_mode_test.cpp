@@ -182,6 +182,22 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "11.00");
 }
 
+TEST_F(CashMode, WhatAVideoHasDoubledStaysSoWhenTheGameEnds) {
+  BeginAsPlayer();
+  for (const auto& [multiple, claim] : {std::pair{2, "reward 10 2"}, {1, "reward 11 1"}}) {
+    LevelOutcome won({.LevelNo = 3});
+    KeepWin(won);
+    CashComfigHelp::OnReward(multiple);
+    LoseAnswer();
+    CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;  // the next start
+    CashUserService::StartEstimateCash();
+    Answer(WriteEntity(
+        UserEntity{.Level = 3, .Strength_ = 3, .Seconds_ = 600, .LId = CashComfigHelp::LevelReward->Id}));
+    EXPECT_EQ(Asked(), claim);
+    Answer(R"({"Id": 11})");
+  }
+}
+
 TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
   BeginAsPlayer();
   run.Data->Lives.UseLife();
