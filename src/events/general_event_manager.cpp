@@ -63,8 +63,11 @@ void GeneralEventManager::Init() {
 
 void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   std::vector<EventEntity> events = _data.GetAllEligibleEvents();
-  std::ranges::stable_partition(events, IsBegun);
   const int64_t now = engine::Clock::Current().UtcSeconds();
+  // Some servers list what is over, together with the next one: that goes first.
+  std::ranges::stable_partition(
+      events, [&](const EventEntity& event) { return event.EndTime > now + 1 || MayHoldPrize(event); });
+  std::ranges::stable_partition(events, IsBegun);
   for (const EventEntity& event : events) {
     const bool isWanted = eventType == 0 || event.Type == eventType;
     const bool hasPlace = Find(event.Type, *event.Id);

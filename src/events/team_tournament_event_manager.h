@@ -46,7 +46,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
   bool ShouldShowClaimButton() const override;
   bool ShouldShowInfoPopup() const override { return _isInfoDue && ShouldShowDisplayButton(); }
   bool ShouldShowAnnouncementPopup() const override {
-    return _isAnnouncementDue && ShouldShowDisplayButton();
+    return _isAnnouncementDue && _status <= StatusOpen && ShouldShowDisplayButton();
   }
 
   // What the server has said last is older than ten seconds.

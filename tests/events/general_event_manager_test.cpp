@@ -179,6 +179,23 @@ TEST_F(GeneralEventManagerTest, AnotherPlayerHasOtherEvents) {
   EXPECT_FALSE(Data.Once.KeyExists(KeyEventDuration));
 }
 
+// Some servers go on listing what is over.
+TEST_F(GeneralEventManagerTest, WhatIsOverKeepsNobodyFromTheNextOne) {
+  WinLevels(30);
+  Clock.Advance(0.5);  // the server leaves out parts of seconds
+  for (const int type : {GeneralEventManager::CROWN_RUSH, GeneralEventManager::TEAM_CHEST,
+                         GeneralEventManager::STAR_TOURNAMENT}) {
+    SCOPED_TRACE(type);
+    for (int visit = 0; visit < 2; ++visit) {
+      Announce({Event(10 * type, type, 0), Event(10 * type + 1, type, 100'000)});
+      Clock.Advance(30);
+      const auto* running = GeneralEventManager::Running<AbstractEventManager>(type);
+      ASSERT_TRUE(running);
+      EXPECT_EQ(running->EventId(), 10 * type + 1);
+    }
+  }
+}
+
 TEST(EventsOnAFullDisk, WhoAsksHowOneEndedHearsThatTheServerRefuses) {
   ::support::ExpectFailures();
   ::support::FullDisk disk;

@@ -89,6 +89,15 @@ TEST_F(TeamTournamentTest, ItCanBeSeenAsLongAsItConcernsThePlayer) {
   EXPECT_EQ(Stored(Key), "");
 }
 
+// Some servers go on listing it.
+TEST_F(TeamTournamentTest, WhatIsOverIsNotAnnouncedAgain) {
+  Clock.Advance(0.5);  // the server leaves out parts of seconds
+  TeamTournamentEventManager& event = Begin("", 0);
+  event.UpdateFromBackend(Reply(StatusOver, 77, 1));
+  EXPECT_TRUE(event.ShouldShowDisplayButton());
+  EXPECT_FALSE(event.ShouldShowAnnouncementPopup());
+}
+
 TEST_F(TeamTournamentTest, TheServerSaysHowTheTeamStands) {
   TeamTournamentEventManager& event = Begin("12:2:55:0:0");
   event.UpdateFromBackend(Reply(StatusJoined));
