@@ -92,19 +92,19 @@ void ForgetAccount() {
   player.UserId = 0;
   player.Token.clear();
   LoginUtils::SoftLogout();
-  if (isMissing && player.IsOldUserKnown()) player.LoadOldUser();
+  const bool goesBack = isMissing && player.IsOldUserKnown();
+  if (goesBack) player.LoadOldUser();
   if (forgotten > 0) player.SetOldUser(forgotten, token, UserIdHelper::Denied);
   FastPropertiesHelper::Instance()->SetSyncId(0);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
-  const bool isNew = player.UserId == 0;
-  if (isNew && isMissing) {
+  if (isMissing && !goesBack) {
     inventory.AddItemAmount(InventoryItemType::Coins, inventory.DefaultUserCoins, false);
     inventory.SetInitialValues();
   }
-  if (isNew) SyncFullCommand::MarkAllUntold();
+  if (!goesBack) SyncFullCommand::MarkAllUntold();
   changes.Commit();
   UserIdChangeListener::UserIdChanged();
-  if (!isNew) SocialHelper::RefreshUser();
+  if (goesBack) SocialHelper::RefreshUser();
 }
 
 }  // namespace
@@ -196,16 +196,21 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
 }
 
 // While the account is in doubt, this request asks for all others. Whoever waits for an answer hears at the
-// third denial, and a ping goes on asking. The last one costs the account; without its progress, that's the
-// second one.
+// third denial, and a ping goes on asking. The last one costs the account. Whoever lacks its progress and has
+// another one to go back to does so at the second.
 void BackendRequestHandler::Deny(ReplyReason reason) {
   if (_userId <= 0) return Fail(false, reason);
   if (!_turn.Doubt)
     BackendCaller::_doubt = _turn.Doubt = std::make_shared<BackendCaller::AccountDoubt>(_userId);
   const size_t denials = ++_turn.Doubt->Denials;
-  if (denials > (UserIdHelper::Instance()->IsProgressMissing() ? 1 : std::size(pausesInDoubt))) {
+  const UserIdHelper& player = *UserIdHelper::Instance();
+  const bool canGoBack = player.IsProgressMissing() && player.IsOldUserKnown();
+  if (denials > (canGoBack ? 1 : std::size(pausesInDoubt))) {
     ForgetAccount();
-    return Fail(false, reason);
+    Fail(false, reason);
+    // Whoever went back to another account lacks its progress.
+    if (player.UserId > 0) BackendCaller::Send<PingCommand>();
+    return;
   }
   if (denials > 2) {
     Fail(false, reason);

@@ -124,8 +124,9 @@ Record WithoutPaid(Record balances, const Rewards& goods) {
 // knows what was added to them, the longer time holds.
 AddedUp AddUp(const wire::SyncFullResponseMessage& server, const Record& here,
               const std::optional<Record>& known) {
-  const Record agreed = known.value_or(Smaller(here, *server.inventory));
   Record balances = *server.inventory, gained;
+  Add(balances, {});  // no amount is below 0
+  const Record agreed = known.value_or(Smaller(here, balances));
   for (const auto& [type, amount] : SentBalances()) gained.*amount = here.*amount - agreed.*amount;
   gained.unlimitedLife = std::max(0, here.unlimitedLife - agreed.unlimitedLife);
   if (server.deltaInventory) Add(balances, *server.deltaInventory);
@@ -151,16 +152,16 @@ void KeepAgreedBalances(const Record& balances) { Store(AsText(balances)); }
 
 void KeepSentBalances(const Record& balances) {
   const Known known = Read();
-  if (known.Sent && known.Mark != underWay) return;
+  if (known.Mark == unanswered) return;
   Store((known.Agreed ? AsText(*known.Agreed) : "") + underWay +
         AsText(known.MayHaveArrived() ? Smaller(balances, *known.Sent) : balances));
 }
 
-void CloseSentBalances(bool isThisOne) {
+void CloseSentBalances(bool mayBeRepeated) {
   std::string stored = Stored();
   const size_t mark = stored.find(underWay);
   if (mark == stored.npos) return;
-  if (isThisOne || FastPropertiesHelper::Instance()->IsAnswerOpen())
+  if (mayBeRepeated || FastPropertiesHelper::Instance()->IsAnswerOpen())
     stored[mark] = unanswered;
   else
     stored.resize(mark);

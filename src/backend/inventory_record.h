@@ -40,8 +40,8 @@ void KeepAgreedBalances(const wire::InventoryMetaData& balances);
 void KeepSentBalances(const wire::InventoryMetaData& balances);
 // Whether the server has just those that went out last.
 bool IsLastSent(const wire::InventoryMetaData& server);
-// Another device has gone on: the server takes none from here until both have agreed again. If it names this
-// one all the same, it may have taken what it refused.
-void CloseSentBalances(bool isThisOne);
+// Another device has gone on: the server takes none from here until both have agreed again. Where somebody on
+// the way may have repeated a request, it may have taken what it refused.
+void CloseSentBalances(bool mayBeRepeated);
 
 }  // namespace game

@@ -11,10 +11,10 @@ Standing ServerCounter::Judge(std::string_view lastDeviceId, int64_t number) {
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t ahead = number - own.SyncId();
   const bool isAnyDevice = lastDeviceId == "skip", isThisOne = lastDeviceId == player.DeviceId;
-  const int64_t mostLost = isAnyDevice || own.IsAnswerOpen();  // answers
+  const int mostLost = isAnyDevice || own.IsAnswerOpen() ? 1 : 0;  // answers
   if (ahead < 0) return Standing::Ahead;
   if ((isAnyDevice || isThisOne) && ahead <= mostLost) return Standing::Newest;
-  CloseSentBalances(isThisOne);  // first: whoever has a new id can't tell any more
+  CloseSentBalances(isThisOne && ahead == 1);  // first: whoever has a new id can't tell any more
   if (isThisOne) player.InitDeviceId();
   return Standing::Outdone;
 }

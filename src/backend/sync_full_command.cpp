@@ -161,13 +161,14 @@ void SyncFullCommand::FetchAccount(Callback<> onEnd) {
 void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (_standing == Standing::Ahead) MarkAllUntold();
-  if (!isMissing && _standing != Standing::Outdone)
-    _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
-  message.levelProgress = LevelProgress(_sentLevels);
-  message.inventory = CreateInventoryMetaData();
   _sent = BalancesHere();
   _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
-  if (!isMissing && _standing != Standing::Outdone) KeepSentBalances(_sent);
+  if (!isMissing && _standing != Standing::Outdone) {
+    _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
+    KeepSentBalances(_sent);
+  }
+  message.levelProgress = LevelProgress(_sentLevels);
+  message.inventory = CreateInventoryMetaData();
   if (isMissing) AddFirstBalances(*message.inventory);
   message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
   if (!ChampionsLeagueHelper::IsInChampionsLeague()) return;
@@ -193,11 +194,10 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::Agreed(const Reply& repl
   if (IsLastSent(*reply.inventory)) return reply.inventory;
   // When another device has gone on, all that was gained and spent here since both last agreed is news to the
   // server; else only what was paid for and never reached it.
-  auto agreed = WithoutPaid(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
-  if (_standing != Standing::Outdone) return agreed;
-  const int32_t unlimitedLife = agreed.unlimitedLife;
-  agreed = AgreedBalances(*reply.inventory).value_or(agreed);
-  agreed.unlimitedLife = unlimitedLife;
+  const auto unpaid = WithoutPaid(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
+  if (_standing != Standing::Outdone) return unpaid;
+  auto agreed = AgreedBalances(*reply.inventory).value_or(unpaid);
+  agreed.unlimitedLife = unpaid.unlimitedLife;
   return agreed;
 }
 

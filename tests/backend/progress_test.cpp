@@ -320,6 +320,22 @@ TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepIt) {
   EXPECT_EQ(Coins(), 160);
 }
 
+TEST_F(ProgressTest, WhatWasSpentBesideACopyOfThisPhoneIsPaid) {
+  const std::string device = data.User.DeviceId;
+  data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  server.Answer({.syncId = 1});
+  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  Stand(4, device);
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 300}});
+  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
+  AnswerUntil(SYNC_FULL_MSG);
+  server.Answer({.syncId = 5});
+  EXPECT_EQ(Coins(), 270);
+}
+
 TEST_F(ProgressTest, AnAccountOfWhichTheServerHasNoBalancesBeginsLikeANewOne) {
   data.Inventory.Reset();
   data.User.ExpectProgress();
@@ -494,6 +510,7 @@ TEST_F(ProgressTest, AServerThatWasPutBackIsToldEverythingAnew) {
   const std::string thisPhone = data.User.DeviceId;
   for (const Case& one : {Case{"nobody has played since", 5, thisPhone, 10, 1000, 6070},
                           {"this phone had spent coins", 5, thisPhone, 10, 9000, 9000},
+                          {"its coins can't be", 5, thisPhone, 10, std::numeric_limits<int>::min(), 6070},
                           {"a tablet has overtaken this phone", 12, "tablet", 11, 1300, 6070},
                           {"only its levels were put back", 9, thisPhone, 10, 6070, 6070, 1}}) {
     SCOPED_TRACE(one.What);
@@ -677,20 +694,40 @@ TEST_F(ProgressTest, WhoComesToAGameThatTheServerHasForgottenGoesBackToHisOwn) {
   FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
   bool hasEnded = false;
   SyncFullCommand::FetchAccount([&] { hasEnded = true; });
-  for (const int64_t account : {9, 7}) {
-    ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
-    EXPECT_EQ(server.Next().user.value().userId, account);
-    server.Answer({.resultCode = RESULT_NO_SUCH_USER});
-    data.Inventory.SetInitialValues();  // the game was restarted
-    EXPECT_FALSE(hasEnded);
-    WaitABit();
-    server.Answer({.resultCode = RESULT_NO_SUCH_USER});
-  }
+  int requests = 0;
+  const auto denyAll = [&](int64_t account) {
+    for (requests = 0; data.User.UserId == account; WaitABit())
+      for (; data.User.UserId == account && !server.Asked().empty(); ++requests)
+        server.Answer({.resultCode = RESULT_NO_SUCH_USER});
+  };
+  data.Inventory.SetInitialValues();  // the game was restarted
+  denyAll(9);
+  EXPECT_EQ(requests, 2);
+  EXPECT_EQ(data.User.UserId, 7);
+  EXPECT_FALSE(hasEnded);
+  denyAll(7);
+  EXPECT_GT(requests, 10) << "nobody else has his progress";
   EXPECT_TRUE(hasEnded);
   EXPECT_EQ(data.User.UserId, 0);
   EXPECT_FALSE(data.User.IsOldUserKnown()) << "nobody is promised a game that the server has denied";
   EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
+}
+
+TEST_F(ProgressTest, AMapWhoseAccountIsDeniedFetchesTheOneBefore) {
+  FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(1577836800000, {});
+  CommandManager::SendGameStartCommands();
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+    server.Answer({.resultCode = RESULT_NO_SUCH_USER});
+    WaitABit();
+  }
+  Stand(5, "before");
+  AnswerUntil(SYNC_FULL_MSG);
+  ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  EXPECT_EQ(server.Next().user.value().userId, 7);
 }
 
 TEST_F(ProgressTest, AConnectionKeepsTheTokensThatItsAnswerDoesntRepeat) {
