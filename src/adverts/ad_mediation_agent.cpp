@@ -138,6 +138,11 @@ void AdMediationAgent::OnHidden(AdKind kind) {
   kind == AdKind::Rewarded ? AdvertisingManager::OnRewardClose() : AdvertisingManager::OnInterClose();
 }
 
-void AdMediationAgent::OnReward() { AdvertisingManager::OnRewardComplete(); }
+// From now on, only its end is to come.
+void AdMediationAgent::OnReward() {
+  int& rest = engine::Loop::Instance()->AtRest;
+  rest = std::min(rest, LongestRest(AdKind::Interstitial));
+  AdvertisingManager::OnRewardComplete();
+}
 
 }  // namespace game

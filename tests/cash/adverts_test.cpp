@@ -79,6 +79,11 @@ TEST_F(Adverts, LetGameTimeRestUntilTheyAreGone) {
   EXPECT_EQ(passed(), 10u) << "its end was never told";
   hand.Step(120);
   EXPECT_EQ(seen, "no") << "whoever waits for it goes on";
+  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
+  AdMediationAgent::OnReward();
+  hand.Step(2 * 60 * 60);
+  EXPECT_EQ(passed(), 10u) << "nothing more was to come";
+  EXPECT_EQ(seen, "noyes");
 }
 
 TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {
