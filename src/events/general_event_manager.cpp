@@ -64,7 +64,7 @@ void GeneralEventManager::Init() {
 void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   std::vector<EventEntity> events = _data.GetAllEligibleEvents();
   const int64_t now = engine::Clock::Current().UtcSeconds();
-  // Some servers list what is over, together with the next one: that goes first.
+  // Some servers list what is over beside the next one, which goes first.
   std::ranges::stable_partition(
       events, [&](const EventEntity& event) { return event.EndTime > now + 1 || MayHoldPrize(event); });
   std::ranges::stable_partition(events, IsBegun);
