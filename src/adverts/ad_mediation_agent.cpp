@@ -60,18 +60,17 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
 // Steps. Hardly any advert lasts longer than two minutes; but the reward of a video may come only with its
 // end, and some players look at its last picture for long.
 int LongestRest(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60 * 60; }
-engine::PerRun<int> adverts;  // so far
-engine::PerRun<int> open;     // the one that is shown, or 0
 
 // Game time rests until the service tells the end of an advert. When time goes on without that, the player
 // has closed it all the same, and mustn't be kept waiting.
-engine::Routine EndSilentOne(AdKind kind, int advert) {
+engine::PerRun<engine::RoutineHandle> silentEnd;
+engine::Routine EndSilentOne(AdKind kind) {
   co_await engine::NextFrame();
-  if (open == advert) AdMediationAgent::OnHidden(kind);
+  AdMediationAgent::OnHidden(kind);
 }
 
 void GoOn() {
-  open = 0;
+  silentEnd->Stop();
   engine::Loop::Instance()->AtRest = 0;
 }
 
@@ -90,9 +89,9 @@ void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, Unit(kind)); }
 
 bool AdMediationAgent::Show(AdKind kind) {
   if (!*Service || !(*Service)->IsReady(kind)) return false;
+  silentEnd->Stop();
   engine::Loop::Instance()->AtRest = LongestRest(kind);
-  open = ++*adverts;
-  StartTask(EndSilentOne(kind, open), LifeTime::App);
+  silentEnd = StartTask(EndSilentOne(kind), LifeTime::App);
   (*Service)->Show(kind);
   return true;
 }

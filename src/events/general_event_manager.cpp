@@ -12,6 +12,7 @@
 #include "engine/clock.h"
 #include "engine/guard.h"
 #include "events/event_state.h"
+#include "events/tournament_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
 
@@ -20,6 +21,7 @@ namespace {
 
 constexpr const char* edge = "GeneralEventManager";
 constexpr int turnedBack = 120;  // seconds
+constexpr int lastSecond = 1;    // which an event that is over has again whenever the server still lists it
 
 std::map<int, GeneralEventManager::Kind>& Kinds() {
   static std::map<int, GeneralEventManager::Kind> kinds;
@@ -65,8 +67,9 @@ void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   std::vector<EventEntity> events = _data.GetAllEligibleEvents();
   const int64_t now = engine::Clock::Current().UtcSeconds();
   // Some servers list what is over beside the next one, which goes first.
-  std::ranges::stable_partition(
-      events, [&](const EventEntity& event) { return event.EndTime > now + 1 || MayHoldPrize(event); });
+  std::ranges::stable_partition(events, [&](const EventEntity& event) {
+    return event.EndTime > now + lastSecond || MayHoldPrize(event);
+  });
   std::ranges::stable_partition(events, IsBegun);
   for (const EventEntity& event : events) {
     const bool isWanted = eventType == 0 || event.Type == eventType;
@@ -100,12 +103,11 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
   return eventId == 0 || found->second->EventId() == eventId ? found->second.get() : nullptr;
 }
 
-// What is over has its last second again whenever the server still lists it. Only tournaments need it:
-// meanwhile the server tells of a prize.
+// Only tournaments need their last second again: meanwhile the server tells of a prize.
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
-  const bool isTournament = eventType == STAR_TOURNAMENT || eventType == TEAM_TOURNAMENT;
-  if (!manager || manager->Duration() > (isTournament ? 0 : 1)) return manager;
+  const bool isTournament = dynamic_cast<TournamentEventManager*>(manager);
+  if (!manager || manager->Duration() > (isTournament ? 0 : lastSecond)) return manager;
   return TryResetEvent(eventType, 0) ? nullptr : manager;
 }
 

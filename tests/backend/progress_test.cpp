@@ -32,6 +32,12 @@ struct ProgressTest : BackendTest {
     for (int waits = 0; server.Asked() != Types{command} && waits < 5;)
       server.Requests().empty() ? (WaitABit(), void(++waits)) : server.Answer();
   }
+  // The first change: phone and server have so many coins.
+  void AgreeOn(int coins) {
+    data.Inventory.SetItemAmount(InventoryItemType::Coins, coins, true, true);
+    AnswerUntil(SYNC_INVENTORY_MSG);
+    server.Answer({.syncId = 1});
+  }
   // The server's answer to all that asks how far it has come.
   void Stand(int syncId, const std::string& lastDevice) {
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, syncId, lastDevice, 0, {}});
@@ -173,9 +179,7 @@ TEST_F(ProgressTest, WhatWasPaidForStaysWhateverBalancesTheServerSends) {
 
 // Each has bought and won something since this phone was online last.
 TEST_F(ProgressTest, TwoPhonesLoseNothingToEachOther) {
-  data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
-  AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Answer({.syncId = 1});
+  AgreeOn(100);
   GivePurchase("1", "", {{InventoryItemType::Coins, 500}, {Hammer, 1}});
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 90, false);
   data.Levels.SaveOrUpdateLevel(31, 1000, 3);
@@ -255,9 +259,7 @@ TEST_F(ProgressTest, BalancesOfANewerGameGoBackAsTheyCame) {
 }
 
 TEST_F(ProgressTest, WhatTheServerMayHaveHeardIsNotPaidTwice) {
-  data.Inventory.SetItemAmount(InventoryItemType::Coins, 1000, true, true);
-  AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Answer({.syncId = 1});
+  AgreeOn(1000);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
   server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
@@ -274,9 +276,7 @@ TEST_F(ProgressTest, WhatTheServerMayHaveHeardIsNotPaidTwice) {
 
 // Somebody on the way repeats it, and the phone hears the answer to the second one.
 TEST_F(ProgressTest, ARequestThatIsCarriedOutTwiceCountsOnce) {
-  data.Inventory.SetItemAmount(InventoryItemType::Coins, 2200, true, true);
-  AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Answer({.syncId = 1});
+  AgreeOn(2200);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 200, false);
   data.Inventory.AddItemAmount(Hammer, 3, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
@@ -306,9 +306,7 @@ TEST_F(ProgressTest, ARequestThatIsCarriedOutTwiceCountsOnce) {
 }
 
 TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepIt) {
-  data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
-  AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Answer({.syncId = 1});
+  AgreeOn(100);
   data.Inventory.AddItemAmount(InventoryItemType::Coins, 30, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
@@ -322,9 +320,7 @@ TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepIt) {
 
 TEST_F(ProgressTest, WhatWasSpentBesideACopyOfThisPhoneIsPaid) {
   const std::string device = data.User.DeviceId;
-  data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
-  AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Answer({.syncId = 1});
+  AgreeOn(100);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
   Stand(4, device);
