@@ -23,10 +23,11 @@ namespace {
 // All in seconds. Whoever waits behind a loading screen hears after so many, also when others were before
 // him.
 constexpr double patience = 20;
-constexpr double patienceInDoubt = 10;  // while the server denies the account
-constexpr double shortestTimeout = 5;   // with less, a request isn't worth sending
-constexpr double longestRequest = 30;   // then the next one goes out beside it
-constexpr int longTimeout = 12;         // from here on, the server answers at another address
+constexpr double patienceInDoubt = 10;             // while the server denies the account
+constexpr double shortestTimeout = 5;              // with less, a request isn't worth sending
+constexpr double longestRequest = 30;              // then the next one goes out beside it
+constexpr int longTimeout = 12;                    // from here on, the server answers at another address
+constexpr size_t longestAnswer = 4 * 1024 * 1024;  // bytes
 const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
                                                                   {"Content-Type", "application/x-protobuf"}};
 
@@ -129,7 +130,8 @@ bool BackendCaller::IsInDoubt() {
 void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, Turn turn, double end) {
   const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, turn);
   CommandList& sent = handler->Commands;
-  engine::HttpRequest request{.Method = engine::HttpRequest::Kind::Post, .Headers = headers};
+  engine::HttpRequest request{
+      .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .Largest = longestAnswer};
   try {
     DropUnneeded(sent);
     if (sent.Empty()) return;

@@ -66,8 +66,8 @@ Files& Files::Current() {
 DiskFiles::DiskFiles(Path dataFolder)
     : Files(dataFolder.empty() ? PlayerFolder() : std::move(dataFolder)), _previous(current.exchange(this)) {
   std::error_code error;
-  fs::create_directories(DataFolder(), error);
-  if (!error) fs::permissions(DataFolder(), fs::perms::owner_all, error);
+  const bool isNew = fs::create_directories(DataFolder(), error);
+  if (isNew) fs::permissions(DataFolder(), fs::perms::owner_all, error);
   if (error) Failed("open", DataFolder(), error.message());
 }
 

@@ -3,6 +3,7 @@
 #include <strings.h>
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/guard.h"
 
@@ -27,6 +28,7 @@ Http& Http::Current() {
 }
 
 void HandHttp::Answer(HttpResponse response) {
+  if (_requests.empty()) throw std::logic_error("No request waits for an answer");
   const HttpRequest request = std::move(_requests.front().Request);
   _requests.pop_front();
   if (request.OnPiece) {

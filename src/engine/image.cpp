@@ -84,6 +84,22 @@ ForeignKind ReadHeader(std::string_view file) {
   return {};
 }
 
+// A PNG with nothing but its picture, up to the first part that ends behind the file: there the decoder would
+// read on for ever, and texts could fill the memory. Some files lack their end; here it always stands.
+std::string PlainPng(std::string_view file) {
+  constexpr std::string_view end("\0\0\0\0IEND\xAE\x42\x60\x82", 12);
+  std::string plain(file.substr(0, 8));
+  uint64_t size = 0;
+  for (size_t at = 8; at + 12 <= file.size(); at += size) {
+    size = uint64_t(Number(file, at, 4)) + 12;
+    const std::string_view name = file.substr(at + 4, 4);
+    if (size > file.size() - at || name == "IEND") break;
+    for (const char* kept : {"IHDR", "PLTE", "tRNS", "IDAT"})
+      if (name == kept) plain += file.substr(at, size);
+  }
+  return plain.append(end);
+}
+
 std::optional<Image> ReadForeignFile(const std::string& path) {
   const auto file = Files::Current().Read(path);
   return file ? Image::ReadForeign(*file) : std::nullopt;
@@ -111,6 +127,8 @@ std::optional<Image> Image::Load(const std::string& path, bool premultiplied) {
 std::optional<Image> Image::ReadForeign(std::string_view file) {
   const auto [width, height, decode] = ReadHeader(file);
   if (!decode || width > LongestSide || height > LongestSide) return {};
+  std::string png;
+  if (decode == IMG_LoadPNG_RW) file = png = PlainPng(file);
   const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> bytes(
       SDL_RWFromConstMem(file.data(), int(file.size())), SDL_RWclose);
   auto image = Copy({decode(bytes.get()), SDL_FreeSurface});

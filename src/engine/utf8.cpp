@@ -55,6 +55,8 @@ char32_t NextCode(std::string_view text, size_t& at) {
     if ((byte(at + i) & 0xC0) != 0x80) return NotALetter;
     code = code << 6 | (byte(at + i) & 0x3F);
   }
+  constexpr char32_t least[] = {0, 0x80, 0x800, 0x10000};
+  if (code < least[more] || code > 0x10FFFF || code >> 11 == 0x1B) return NotALetter;
   at += more;
   return code;
 }

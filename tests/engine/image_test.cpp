@@ -67,6 +67,11 @@ TEST(ForeignImage, OnlySmallPngAndJpegAreDecoded) {
   // The size that is read first isn't the one that is decoded, or the pixels are gone through for ever.
   const std::string chunk("\0\0\0\x04tEXta\0bcCRC!", 16);
   EXPECT_FALSE(Image::ReadForeign(png.substr(0, 8) + chunk + png.substr(8)));
+  const std::string head = png.substr(0, 33);
+  EXPECT_TRUE(Image::ReadForeign(head + chunk + png.substr(33)));
+  EXPECT_FALSE(Image::ReadForeign(head + chunk.substr(0, 8))) << "a text that ends behind the file";
+  EXPECT_TRUE(Image::ReadForeign(png.substr(0, png.size() - 12)))
+      << "the picture is there, only its end isn't";
   EXPECT_FALSE(Image::ReadForeign(jpeg.substr(0, 2) + "\xFF" + jpeg.substr(2)));
   std::string scans;
   for (int i = 0; i < 1000; ++i)

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/utf8.h"
+
 namespace engine {
 namespace {
 
@@ -113,6 +115,9 @@ TEST(TextLayout, ReadsMarkupOnlyInOurOwnWords) {
   ASSERT_EQ(broken.size(), 5u);
   EXPECT_EQ(broken[2].Code, U'x');
   EXPECT_EQ(broken[4].Code, U'я');
+  // Half of a pair, a letter written too long, and numbers that no letter has: others may have sent them.
+  for (const char* code : {"\xED\xA0\xBD", "\xE0\x81\x81", "\xF0\x80\x81\x81", "\xF4\xA3\xA3\xA3"})
+    for (const Letter& letter : ReadPlain(code)) EXPECT_EQ(letter.Code, NotALetter) << code;
 }
 
 TEST(TextLayout, WordsThatRunToTheLeftChangePlaces) {
