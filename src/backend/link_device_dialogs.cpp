@@ -11,6 +11,7 @@
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/texts.h"
+#include "map/map_manager.h"
 #include "shell/string_format_utils.h"
 #include "ui/dialog_manager.h"
 #include "ui/input_field.h"
@@ -136,13 +137,15 @@ void LinkDeviceResultDialog::Describe(engine::Fields& fields) {
   fields("MessageText", MessageText);
 }
 
-// The map then shows the progress that has moved in.
+// The map then shows the progress that has moved in, or what is there after a move that the server denied.
 void LinkDeviceResultDialog::Show(bool linked) {
   auto* dialog = DialogManager::Instance()->ShowDialog<LinkDeviceResultDialog>("LinkDeviceResultDialog");
   if (!dialog) return;
   dialog->MessageText->SetText(engine::Term(linked ? "Dialog_LinkDeviceResultDialog_LinkedMessage"
                                                    : "Dialog_LinkDeviceResultDialog_FailedMessage"));
-  if (linked) dialog->SetOnDialogClosedCallback([] { TessarySceneManager::Load(Scenes::Map); });
+  const MapManager* map = MapManager::Instance();
+  const bool isOld = map && map->CurrentLevelNo != LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
+  if (linked || isOld) dialog->SetOnDialogClosedCallback([] { TessarySceneManager::Load(Scenes::Map); });
 }
 
 }  // namespace game

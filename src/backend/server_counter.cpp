@@ -13,7 +13,10 @@ Standing ServerCounter::Judge(std::string_view lastDeviceId, int64_t number) {
   const bool isAnyDevice = lastDeviceId == "skip", isThisOne = lastDeviceId == player.DeviceId;
   const int mostLost = isAnyDevice || own.IsAnswerOpen() ? 1 : 0;  // answers
   if (ahead < 0) return Standing::Ahead;
-  if ((isAnyDevice || isThisOne) && ahead <= mostLost) return Standing::Newest;
+  if ((isAnyDevice || isThisOne) && ahead <= mostLost) {
+    if (ahead > 0) SentBalancesArrived();
+    return Standing::Newest;
+  }
   CloseSentBalances(isThisOne && ahead == 1);  // first: whoever has a new id can't tell any more
   if (isThisOne) player.InitDeviceId();
   return Standing::Outdone;

@@ -146,12 +146,11 @@ engine::Routine SyncFullCommand::TellRest(Callback<bool> onEnd) {
   onEnd(!IsItReallyNeeded());
 }
 
-// The server may deny the account, and the player goes back to another one.
-void SyncFullCommand::FetchAccount(Callback<> onEnd) {
+void SyncFullCommand::FetchAccount(Callback<bool> onEnd) {
   Synchronise([onEnd, asked = UserIdHelper::Instance()->UserId](bool success, bool) {
     const int64_t userId = UserIdHelper::Instance()->UserId;
-    if (!success && userId != 0 && userId != asked) return FetchAccount(onEnd);
-    onEnd();
+    if (!success && userId != 0 && userId != asked) return FetchAccount([onEnd](bool) { onEnd(false); });
+    onEnd(userId == asked);
     if (!success) BackendCaller::Send<PingCommand>();
   });
 }

@@ -37,8 +37,9 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   // With `always`, it is asked also when it lacks nothing: it may have been put back to a backup.
   static void TellAll(Callback<bool> onEnd, bool always = true);
   // The player has another account now: fetches its progress. When that fails, the game goes on and asks
-  // anew.
-  static void FetchAccount(Callback<> onEnd);
+  // anew. The server may also deny the account: then the player has gone back to another one, and `stays` is
+  // false.
+  static void FetchAccount(Callback<bool /*stays*/> onEnd);
 
  private:
   void Fill(Message& message) override;

@@ -17,6 +17,8 @@ const char* DialogFor(FacebookDialogRequest request) {
   switch (request) {
     case FacebookDialogRequest::LoginInOk:
       return "FacebookConnectedDialog";
+    case FacebookDialogRequest::LoginFailed:
+      return "FacebookConnectFailedDialog";
     case FacebookDialogRequest::LogOutOk:
       return "FacebookLogoutSuccededDialog";
     case FacebookDialogRequest::LogoutFailed:

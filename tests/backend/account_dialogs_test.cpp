@@ -4,6 +4,7 @@
 #include "backend/link_device_dialogs.h"
 #include "backend/support_dialog.h"
 #include "engine/template.h"
+#include "engine/texts.h"
 #include "shell/log_manager.h"
 #include "social/social_helper.h"
 #include "support/hand_game_server.h"
@@ -41,8 +42,8 @@ struct AccountDialogs : testing::Test, OpenMap {
   }
   // Lets the game talk until it sends that command, and leaves the answer to the test.
   void Await(wire::MessageTypes command) {
-    for (int i = 0; i < 20 && server.Asked() != std::vector{command}; ++i)
-      if (!server.Requests().empty()) server.Answer();
+    for (int i = 0; i < 60 && server.Asked() != std::vector{command}; ++i)
+      server.Requests().empty() ? Step() : server.Answer();
     ASSERT_EQ(server.Asked(), std::vector{command});
   }
 };
@@ -96,6 +97,29 @@ TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
   EXPECT_EQ(Run.Data->User.UserId, 7);
   EXPECT_EQ(Run.Data->User.OldUserId(), 9) << "both wait for each other";
   EXPECT_EQ(Front(), "");
+}
+
+TEST_F(AccountDialogs, NobodyReadsThatAGameHasMovedInWhichTheServerDenies) {
+  Open("LinkDeviceEnterPinDialog");
+  Write("Code", "435433");
+  server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 token", {}});
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 5}});
+  Press("Move");
+  Await(LINK_DEVICE_LOGIN_MSG);
+  server.Answer();
+  for (int i = 0; i < 60 * 20; ++i) {
+    Step();
+    if (server.Requests().empty()) continue;
+    using enum wire::ResultCodes;
+    server.Answer({.resultCode = Run.Data->User.UserId == 9 ? RESULT_NO_SUCH_USER : RESULT_SUCCESS});
+  }
+  EXPECT_EQ(Run.Data->User.UserId, 7);
+  ASSERT_EQ(Front(), "LinkDeviceResultDialog");
+  EXPECT_EQ(Text("Message"), engine::Term("Dialog_LinkDeviceResultDialog_FailedMessage"));
+  Press("Button");
+  Step(120);
+  EXPECT_EQ(Manager().CurrentLevelNo, Run.Data->Levels.GetHighestLevelUserWon() + 1);
 }
 
 TEST_F(AccountDialogs, WithoutAServerMovingEndsAtOnce) {

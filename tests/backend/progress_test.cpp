@@ -307,15 +307,49 @@ TEST_F(ProgressTest, ARequestThatIsCarriedOutTwiceCountsOnce) {
 
 TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepIt) {
   AgreeOn(100);
-  data.Inventory.AddItemAmount(InventoryItemType::Coins, 30, true);
+  for (const bool isRefused : {true, false}) {
+    const int before = Coins();
+    data.Inventory.AddItemAmount(InventoryItemType::Coins, 30, true);
+    AnswerUntil(SYNC_INVENTORY_MSG);
+    const int number = server.Next().syncId + 1;
+    server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
+                                    .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
+    Stand(number, "tablet");
+    if (isRefused)
+      server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = "tablet"});
+    else
+      server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+    SyncFullCommand::Synchronise([](bool, bool) {});
+    AnswerUntil(SYNC_FULL_MSG);
+    server.Answer({.syncId = number + 1});
+    EXPECT_EQ(Coins(), before + 60) << isRefused;
+    AnswerUntil(SYNC_INVENTORY_MSG);
+    server.Answer({.syncId = number + 2});
+  }
+}
+
+TEST_F(ProgressTest, APurchaseAfterALostAnswerOutlivesAnotherPhone) {
+  AgreeOn(1000);
+  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
-                                  .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
-  Stand(2, "tablet");
-  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = "tablet"});
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // carried out
+  {
+    const HeldCoins coins = GivePurchase("1", "", {{InventoryItemType::Coins, 1000}});
+  }
+  data.Inventory.ForceSyncServerNow();
+  Stand(2, data.User.DeviceId);
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = data.User.DeviceId});
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  EXPECT_EQ(server.Next().syncId, 2);
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // never arrives
+  Stand(3, "tablet");
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 100}});
+  SyncFullCommand::Synchronise([](bool, bool) {});
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer({.syncId = 3});
-  EXPECT_EQ(Coins(), 160);
+  server.Answer({.syncId = 4});
+  EXPECT_EQ(Coins(), 1100);
 }
 
 TEST_F(ProgressTest, WhatWasSpentBesideACopyOfThisPhoneIsPaid) {
@@ -688,8 +722,8 @@ TEST_F(ProgressTest, APurchaseDuringAMoveGoesAlong) {
 // A game of long ago. Where the server has forgotten the other one, too, a new one begins.
 TEST_F(ProgressTest, WhoComesToAGameThatTheServerHasForgottenGoesBackToHisOwn) {
   FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
-  bool hasEnded = false;
-  SyncFullCommand::FetchAccount([&] { hasEnded = true; });
+  std::optional<bool> stays;
+  SyncFullCommand::FetchAccount([&](bool isStill) { stays = isStill; });
   int requests = 0;
   const auto denyAll = [&](int64_t account) {
     for (requests = 0; data.User.UserId == account; WaitABit())
@@ -700,10 +734,10 @@ TEST_F(ProgressTest, WhoComesToAGameThatTheServerHasForgottenGoesBackToHisOwn) {
   denyAll(9);
   EXPECT_EQ(requests, 2);
   EXPECT_EQ(data.User.UserId, 7);
-  EXPECT_FALSE(hasEnded);
+  EXPECT_FALSE(stays);
   denyAll(7);
   EXPECT_GT(requests, 10) << "nobody else has his progress";
-  EXPECT_TRUE(hasEnded);
+  EXPECT_EQ(stays, false);
   EXPECT_EQ(data.User.UserId, 0);
   EXPECT_FALSE(data.User.IsOldUserKnown()) << "nobody is promised a game that the server has denied";
   EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);

@@ -124,7 +124,8 @@ void LoginUtils::Connect(const Attempt& attempt) {
                           accountChanged);
         if (!success) return Fail(attempt);
         if (!accountChanged) return Succeed(attempt, false, welcomeCoins);
-        SyncFullCommand::FetchAccount([attempt] { Succeed(attempt, true, 0); });
+        SyncFullCommand::FetchAccount(
+            [attempt](bool stays) { stays ? Succeed(attempt, true, 0) : GoBack(attempt); });
       });
 }
 
@@ -146,6 +147,14 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
             DialogManager::Instance()->ShowDialog<FacebookConnectedDialog>("FacebookConnectedDialog"))
       told->WelcomeCoins = std::move(*coins);
   });
+}
+
+// The server has denied the other account.
+void LoginUtils::GoBack(const Attempt& attempt) {
+  LoginInprogress = false;
+  if (attempt.Tell) attempt.Tell(false);
+  TellOnMap({FacebookDialogRequest::LoginFailed});
+  TessarySceneManager::Load(Scenes::Map);
 }
 
 void LoginUtils::Fail(const Attempt& attempt) {
@@ -179,7 +188,7 @@ void LoginUtils::LogOut(const Attempt& attempt) {
   SocialHelper::RefreshUser();
   UserIdHelper::Instance()->PushTagChanged(Constants::PushFBTag, "");
   if (UserIdHelper::Instance()->UserId != 0)
-    return SyncFullCommand::FetchAccount([attempt] { LoggedOut(attempt); });
+    return SyncFullCommand::FetchAccount([attempt](bool) { LoggedOut(attempt); });
   LoggedOut(attempt);
 }
 

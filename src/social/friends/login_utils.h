@@ -14,6 +14,7 @@ namespace game {
 enum class FacebookDialogRequest {
   None,
   LoginInOk,
+  LoginFailed,
   LogOutOk,
   LogoutFailed,
   AskLife,
@@ -65,6 +66,7 @@ struct LoginUtils {
   static Attempt Begin();
   static void Connect(const Attempt& attempt);
   static void Succeed(const Attempt& attempt, bool accountChanged, int welcomeCoins);
+  static void GoBack(const Attempt& attempt);
   static void Fail(const Attempt& attempt);
   static void LogOut(const Attempt& attempt);
   static void LoggedOut(const Attempt& attempt);
