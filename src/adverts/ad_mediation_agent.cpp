@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "adverts/advertising_manager.h"
+#include "engine/clock.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
@@ -57,9 +58,10 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
   (*AdMediationAgent::Service)->Load(kind, Unit(kind));
 }
 
-// Steps. Hardly any advert lasts longer than two minutes; but the reward of a video may come only with its
+// Seconds. Hardly any advert lasts longer than two minutes; but the reward of a video may come only with its
 // end, and some players look at its last picture for long.
-int LongestRest(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60 * 60; }
+int LongestRest(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60; }
+constexpr int RestAfterReturn = 5;
 
 // Game time rests until the service tells the end of an advert. When time goes on without that, the player
 // has closed it all the same, and mustn't be kept waiting.
@@ -67,6 +69,11 @@ engine::PerRun<engine::RoutineHandle> silentEnd;
 engine::Routine EndSilentOne(AdKind kind) {
   co_await engine::NextFrame();
   AdMediationAgent::OnHidden(kind);
+}
+
+void RestAtMost(int seconds) {
+  int& rest = engine::Loop::Instance()->AtRest;
+  rest = std::min(rest, seconds * 60);
 }
 
 void GoOn() {
@@ -90,8 +97,9 @@ void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, Unit(kind)); }
 bool AdMediationAgent::Show(AdKind kind) {
   if (!*Service || !(*Service)->IsReady(kind)) return false;
   silentEnd->Stop();
-  engine::Loop::Instance()->AtRest = LongestRest(kind);
+  engine::Loop::Instance()->AtRest = LongestRest(kind) * 60;
   silentEnd = StartTask(EndSilentOne(kind), LifeTime::App);
+  _shownAt = engine::Clock::Current().SinceStart();
   (*Service)->Show(kind);
   return true;
 }
@@ -102,6 +110,14 @@ void AdMediationAgent::ShowBanner(bool shown) {
 
 void AdMediationAgent::SetUserId(const std::string& userId) {
   if (*Service) (*Service)->SetUserId(userId);
+}
+
+void AdMediationAgent::OnPause(bool paused) {
+  constexpr double atOnce = 3;  // seconds
+  if (paused)
+    _hasPutAway = engine::Clock::Current().SinceStart() - *_shownAt < atOnce;
+  else if (*_hasPutAway)
+    RestAtMost(RestAfterReturn);
 }
 
 // --- What the service tells ---
@@ -139,8 +155,7 @@ void AdMediationAgent::OnHidden(AdKind kind) {
 
 // From now on, only its end is to come.
 void AdMediationAgent::OnReward() {
-  int& rest = engine::Loop::Instance()->AtRest;
-  rest = std::min(rest, LongestRest(AdKind::Interstitial));
+  RestAtMost(LongestRest(AdKind::Interstitial));
   AdvertisingManager::OnRewardComplete();
 }
 

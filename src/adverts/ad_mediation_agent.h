@@ -40,6 +40,9 @@ class AdMediationAgent {
   static bool Show(AdKind kind);
   static void ShowBanner(bool shown);
   static void SetUserId(const std::string& userId);
+  // An advert that has put the game away is over when the player comes back: its end is told soon, or never.
+  // One that is shown inside the game goes on.
+  static void OnPause(bool paused);
 
   // --- Told by the service ---
 
@@ -53,6 +56,8 @@ class AdMediationAgent {
 
  private:
   static void Load(AdKind kind);
+  static inline engine::PerRun<double> _shownAt;
+  static inline engine::PerRun<bool> _hasPutAway;
   // How often each kind has failed in a row.
   static inline engine::PerRun<int> _failures[2];
 };

@@ -103,6 +103,7 @@ void AdvertisingInit::Init() {
 void AdvertisingInit::OnPause(bool paused) {
   const int64_t now = engine::Clock::Current().UtcMilliseconds();
   const int64_t away = now - std::exchange(_time, now);
+  AdMediationAgent::OnPause(paused);
   if (paused) {
     _isNotShowAd = AdvertisingManager::IsShown() || TessaryBillingHelper::PurchaseInProgress();
     return;

@@ -1,6 +1,8 @@
 #include "cash/rate_us_for_cash.h"
 
 #include "engine/fields.h"
+#include "engine/label.h"
+#include "engine/texts.h"
 
 namespace game {
 namespace {
@@ -10,10 +12,12 @@ const engine::Register<RateUsForCash> registered{"RateUsForCash"};
 void RateUsForCash::Describe(engine::Fields& fields) {
   RateUsDialog::Describe(fields);
   fields("stars", stars);
+  fields("Message", Message);
 }
 
 void RateUsForCash::ChangeStarsStatus(int num) {
   evaluateNum = num;
+  Message->SetText(engine::Term(OpensStore() ? "Dialog_RateUsDialog_Store" : "Dialog_RateUsDialog_Message"));
   Paint(stars, num);
 }
 

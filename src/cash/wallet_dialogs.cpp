@@ -8,6 +8,7 @@
 #include "shell/string_extensions.h"
 #include "ui/dialog_manager.h"
 #include "ui/input_field.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -54,7 +55,10 @@ void PayPalDialog::Describe(engine::Fields& fields) {
   fields("input", input);
   fields.Action("OnButtonClick", [this] {
     const std::string account = input->Text();
-    if (StringExtensions::Trim(account).empty()) return input->Open();
+    if (!RegexLib::IsEmail(account)) {
+      ToastManager::Say("Error_InvalidEmail");
+      return input->Open();
+    }
     Close();
     CashComfigHelp::OnWithdraw(account);
   });

@@ -54,14 +54,10 @@ void CrownRushEventManager::ProcessData(const EventEntity& event) {
   if (!isKnown) PersistCrownStage(0, 0);
 }
 
+// The crowns stay stored for who comes back, and for a server that left the event out only once. The next one
+// doesn't count them.
 void CrownRushEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "CrownRushEventManager is reset.");
-  SimpleDbPropertyDao::Instance()->DeleteByKey(_userKeyCrownRush);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCrownRushBackup);
-}
-
-void CrownRushEventManager::ResetAfterLogout() {
-  LogManager::Debug(LogTags::Events, "CrownRushEventManager is reset after logout.");
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCrownRushBackup);
 }
 

@@ -41,11 +41,10 @@ constexpr int LastStage = 1'000'000;
 constexpr int64_t LongestLeague = int64_t(366) * 24 * 60 * 60;
 
 // From stage to stage, as long as there is a league: also on the day of new levels.
-const LevelListener movingOn{
-    LevelStep::NextStage, [](const LevelOutcome& outcome) {
-      if (outcome.IsLeague() && ChampionsLeagueHelper::Status() == ClStatusType::CONNECTED)
-        ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
-    }};
+const LevelListener movingOn{LevelStep::NextStage, [](const LevelOutcome& outcome) {
+                               if (outcome.IsLeague() && ChampionsLeagueHelper::HasEntered())
+                                 ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
+                             }};
 
 SimpleDbPropertyDao& Texts() { return *SimpleDbPropertyDao::Instance(); }
 
@@ -155,10 +154,13 @@ bool ChampionsLeagueHelper::CanJoinChampionsLeague() {
   return Status() == ClStatusType::OPEN && HasWonEveryLevel();
 }
 
+bool ChampionsLeagueHelper::HasEntered() {
+  return Status() == ClStatusType::CONNECTED || Status() == ClStatusType::FINISHED;
+}
+
 bool ChampionsLeagueHelper::IsInChampionsLeague() {
-  const bool entered = Status() == ClStatusType::CONNECTED || Status() == ClStatusType::FINISHED;
   const game::Level* level = LevelBuilder::ActiveLevel();
-  return entered && HasWonEveryLevel() && !(level && level->Attempt.IsDownloadedTest());
+  return HasEntered() && HasWonEveryLevel() && !(level && level->Attempt.IsDownloadedTest());
 }
 
 bool ChampionsLeagueHelper::CanClaimRewards() {

@@ -44,6 +44,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   // has a prize to take, also when there are new levels by now, and it is known which one.
   static bool CanJoinChampionsLeague();
   static bool IsInChampionsLeague();
+  // The same, also on the day of new levels.
+  static bool HasEntered();
   // The player is in it, and it isn't over.
   static bool IsRunning() { return IsInChampionsLeague() && Duration() > 0; }
   static bool CanClaimRewards();

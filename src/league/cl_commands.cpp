@@ -18,8 +18,7 @@ void CLJoinCommand::Fill(Message& message) {
 void CLGetLeaderboardCommand::Fill(Message& message) { message.groupId = ChampionsLeagueHelper::GroupId(); }
 
 bool CLSyncLevelCommand::IsValid() {
-  return ChampionsLeagueHelper::Status() == ClStatusType::CONNECTED &&
-         !ChampionsLeagueHelper::IsLevelsSynced();
+  return ChampionsLeagueHelper::HasEntered() && !ChampionsLeagueHelper::IsLevelsSynced();
 }
 
 void CLSyncLevelCommand::Fill(Message& message) {

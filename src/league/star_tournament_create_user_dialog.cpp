@@ -24,7 +24,6 @@ constexpr int ForTheTournament = 3;  // the kind of nickname, for analytics
 void StarTournamentCreateUserDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);
   fields("NickInputField", NickInputField);
-  fields("CloseButton", CloseButton);
   fields.Action("PostNick", [this] { PostNick(); });
 }
 
@@ -58,7 +57,6 @@ void StarTournamentCreateUserDialog::OnCommandResponse(int error) {
   if (_shouldShowInfo) return Close();
   EnableColliders();
   NickInputField->EnableInput(true);
-  CloseButton->SetActive(true);
   ToastManager::Say("Error_Connection");
 }
 

@@ -20,7 +20,6 @@ class StarTournamentCreateUserDialog : public OnCloseCallbackDialog {
   void PostNick();
 
   engine::Link<NameInput> NickInputField;
-  engine::Link<engine::Node> CloseButton;  // only after a failure
 
  private:
   void OnCommandResponse(int error);

@@ -9,6 +9,8 @@ namespace game {
 BillingFacade::BillingFacade() = default;
 BillingFacade::~BillingFacade() = default;
 
+bool BillingFacade::HasStore() { return Simulated || *AndroidBillingProxy::DeviceClasses; }
+
 // Made late, once it is known whether this is a trial.
 BillingProxy& BillingFacade::Proxy() {
   if (_billingProxy) return *_billingProxy;

@@ -21,6 +21,8 @@ class BillingFacade {
   static constexpr const char* Version = "94";
   // For trials and tests: a store that approves everything. Players never meet it.
   static inline engine::PerRun<bool> Simulated{false};
+  // Whether anything can be bought at all.
+  static bool HasStore();
 
   // Something that was paid. The store hands it over again at later starts until it was consumed.
   struct Purchase {

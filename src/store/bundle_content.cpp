@@ -79,8 +79,8 @@ void BundleContent::Prepare() {
 
 bool BundleContent::Sells(int coins) {
   const auto isEnough = [coins](const auto& offer) { return CoinsOf(offer) >= coins; };
-  return BillingFacade::Simulated && (std::ranges::any_of(SalesData::Bundles, isEnough) ||
-                                      std::ranges::any_of(SalesData::BundleCoins, isEnough));
+  return BillingFacade::HasStore() && (std::ranges::any_of(SalesData::Bundles, isEnough) ||
+                                       std::ranges::any_of(SalesData::BundleCoins, isEnough));
 }
 
 void BundleContent::AskForPrices() {

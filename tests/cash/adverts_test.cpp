@@ -84,6 +84,23 @@ TEST_F(Adverts, LetGameTimeRestUntilTheyAreGone) {
   hand.Step(2 * 60 * 60);
   EXPECT_EQ(passed(), 10u) << "nothing more was to come";
   EXPECT_EQ(seen, "noyes");
+
+  SetKey("Adverts", "a key");
+  AdvertisingInit::Init();
+  hand.Step();
+  AdvertisingManager::ShowRewardedVideoButtonClicked("win");
+  loop.Pause(true);
+  loop.Pause(false);
+  hand.Step(5 * 60);
+  EXPECT_EQ(passed(), 10u) << "the system has closed it";
+
+  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
+  clock.Advance(20);
+  loop.Pause(true);
+  loop.Pause(false);
+  hand.Step(10 * 60);
+  AdMediationAgent::OnReward();
+  EXPECT_EQ(seen, "noyesyes") << "it is shown inside the game, and he has come back to see the rest";
 }
 
 TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {

@@ -492,10 +492,13 @@ TEST_F(CashMode, SendsMoneyOnce) {
   hand.Step(40);
   hand.Press("Button");
   EXPECT_EQ(Asked(), "") << "nobody knows where to";
-  engine::Keyboard::Instance().Type("me");
-  hand.Step();
-  hand.Press("Button");
-  EXPECT_EQ(Asked(), "goods/20 me 0");
+  for (const char* piece : {"me", "@mail.example"}) {
+    EXPECT_EQ(Asked(), "") << "that's no address yet";
+    engine::Keyboard::Instance().Type(piece);
+    hand.Step();
+    hand.Press("Button");
+  }
+  EXPECT_EQ(Asked(), "goods/20 me@mail.example 0");
   LoseAnswer();
   TryAgain();
   Answer(R"({"Usd": 0, "GCount": 1})");

@@ -72,6 +72,25 @@ TEST_F(CrownRushTest, CrownsDontCountInTheNextRush) {
   EXPECT_EQ(Stored(Key), "13:1");
 }
 
+TEST_F(CrownRushTest, AListWithoutTheEventTakesNoCrowns) {
+  Begin("12:2");
+  Announce({});
+  EXPECT_FALSE(GeneralEventManager::CrownRush());
+  Announce({Event(12, GeneralEventManager::CROWN_RUSH)});
+  EXPECT_EQ(GeneralEventManager::CrownRush()->CrownStage(), 2);
+}
+
+TEST_F(CrownRushTest, TheNextRushBeginsBesideOneThatIsOverAndStillListed) {
+  Clock.Advance(0.5);  // the server leaves out parts of seconds
+  Begin("12:2");
+  Clock.Advance(1100);
+  EXPECT_FALSE(GeneralEventManager::CrownRush());
+  Announce({Event(12, GeneralEventManager::CROWN_RUSH, 0), Event(13, GeneralEventManager::CROWN_RUSH)});
+  Clock.Advance(30);
+  ASSERT_TRUE(GeneralEventManager::CrownRush());
+  EXPECT_EQ(Stored(Key), "13:0");
+}
+
 TEST_F(CrownRushTest, ASecondRushTakesNoCrownsWhenTheGameStartsAgain) {
   Store(Key, "12:2");
   Announce({Event(11, GeneralEventManager::CROWN_RUSH), Event(12, GeneralEventManager::CROWN_RUSH)});

@@ -156,6 +156,10 @@ TEST(ShopPrices, AreShownAsSoonAsTheStoreTellsThem) {
   map.Pages().SlideToPosition(-2);
   map.Step(60);
   EXPECT_EQ(price(), "1.99 <size=78%>€</size>");
+  NetworkHelper::Connected = true;
+  map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+  map.Step(60);
+  EXPECT_EQ(store.Payments(), 1) << "a store that is there sells";
 }
 
 // With cash at a kiosk, or with a code.
