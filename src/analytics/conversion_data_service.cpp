@@ -1,5 +1,6 @@
 #include "analytics/conversion_data_service.h"
 
+#include "analytics/outside_services.h"
 #include "engine/application.h"
 #include "engine/value.h"
 #include "shell/log_manager.h"
@@ -18,6 +19,7 @@ engine::Routine AnswerTrial(std::string status) {
 }  // namespace
 
 void ConversionSdkController::Init() {
+  TellService("Conversion", "start");
   if (!TrialStatus->empty()) StartTask(AnswerTrial(TrialStatus), LifeTime::App);
 }
 

@@ -76,8 +76,8 @@ std::string LumoAnalytics::GetAnalyticsUserId() {
 void LumoAnalytics::Prepare() {
   UpdateSessionId();
   const std::string key = Key("Analytics");
-  if (key.empty()) return;
-  Facade = std::make_shared<EditorAnalyticsProxy>();
+  if (key.empty()) return void(Facade = nullptr);
+  if (!*Facade) Facade = std::make_shared<EditorAnalyticsProxy>();
   IsActive = true;
   (*Facade)->StartLumoAPISession(key);
   (*Facade)->RequestAdvertisingId([](const std::string& adId) { AdvertisingId = adId; });

@@ -36,7 +36,8 @@ class AnalyticsFacade {
 };
 
 struct LumoAnalytics {
-  // None as long as no service is connected. Both are set before EventSender::Start.
+  // None as long as no service is connected. Both are set before EventSender::Start. Without its key, a
+  // platform's library isn't connected either.
   static inline engine::PerRun<std::shared_ptr<AnalyticsFacade>> Facade;
   static inline engine::PerRun<bool> IsActive{false};
   // Empty until the service tells it.

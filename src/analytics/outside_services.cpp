@@ -10,6 +10,7 @@ void TellService(std::string_view service, std::string_view event, const Paramet
   std::string told;
   for (const auto& [name, value] : parameters) told += " " + name + ":" + value;
   LogManager::Debug(LogTags::Attribution, "{0} > {1}{2}", service, event, told);
+  if (*ServiceLibraries) (*ServiceLibraries)(service, event, parameters);
 }
 
 }  // namespace game

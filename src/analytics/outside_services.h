@@ -1,10 +1,13 @@
-// The libraries of outside services, as this build has them: none. What they would be told stands in the log.
+// The libraries of outside services. What they are told stands in the log, too.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
+
+#include "engine/per_run.h"
 
 namespace game {
 
@@ -13,5 +16,7 @@ using Parameters = std::vector<std::pair<std::string, std::string>>;
 // Tells the service of that name (a line of keys.json) of an event. Without its key, it isn't started, and
 // nothing happens.
 void TellService(std::string_view service, std::string_view event, const Parameters& parameters = {});
+// Who passes that on to them; none in this build.
+inline engine::PerRun<std::function<decltype(TellService)>> ServiceLibraries;
 
 }  // namespace game

@@ -42,10 +42,28 @@ void TellOfNoRoom() {
   ToastManager::Say("Error_NoRoom");
 }
 
+std::unique_ptr<TessaryNativeTools> MakeDevice(const Platform& platform) {
+  return platform.Device ? platform.Device() : std::make_unique<EditorTessaryNativeTools>();
+}
+
+// What nobody brings stays as it is.
+void Connect(const Platform& platform) {
+  const auto put = [](auto& place, const auto& library) {
+    if (library) place = library;
+  };
+  put(AdMediationAgent::Service, platform.Adverts);
+  put(FacebookSession::Instance()->Windows, platform.Facebook);
+  put(LumoAnalytics::Facade, platform.Analytics);
+  put(ServiceLibraries, platform.Services);
+  if (platform.Store)
+    AndroidBillingProxy::DeviceClasses = [store = platform.Store](auto...) { return store; };
+}
+
 }  // namespace
 
 // Its members make tables of their own. Like those of the player's data, they aren't worth a wait.
-GameRun::GameRun() : Data(OpenData()) {
+GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeDevice(platform)) {
+  Connect(platform);
   Data->Database.WaitForDisk(true);
   Data->Database.NoRoom.Subscribe(TellOfNoRoom);
   Data->Inventory.CoinsSpent.Subscribe(FacebookEvents::SendSpentCredits);

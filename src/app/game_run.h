@@ -4,13 +4,13 @@
 #include <memory>
 
 #include "app/consent_helper.h"
+#include "app/platform.h"
 #include "app/scene_changes.h"
 #include "backend/backend_listener.h"
 #include "data/player_data.h"
 #include "events/general_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "shell/download_manager.h"
-#include "shell/tessary_native_tools.h"
 #include "social/friends/facebook_session.h"
 #include "store/tessary_billing_helper.h"
 #include "ui/dialog_manager.h"
@@ -26,14 +26,14 @@ namespace game {
 class GameRun {
  public:
   // Opens the player's data: in the data folder, or in memory when files are. Throws when it can't be opened,
-  // because another game has it.
-  GameRun();
+  // because another game has it. What the platform brings is in its place from then on.
+  GameRun(const Platform& platform = {});
   ~GameRun();
 
   const std::unique_ptr<PlayerData> Data;
   SceneChanges Changes;
   DialogManager Dialogs;
-  EditorTessaryNativeTools Device;
+  const std::unique_ptr<TessaryNativeTools> Device;
   ConsentHelper Consent;
   ChampionsLeagueHelper League;
   BackendListener ForServer;

@@ -68,7 +68,7 @@ bool Read(std::string_view option, const char* value, Options& options) {
   return false;
 }
 
-void Play(Options options, const Surroundings& surroundings) {
+void Play(Options options, const Platform& platform, const Surroundings& surroundings) {
   std::optional<Trial> trial;
   if (!options.TrialFile.empty()) {
     trial.emplace(options.TrialFile);
@@ -77,7 +77,7 @@ void Play(Options options, const Surroundings& surroundings) {
   }
   engine::Application application(options);
   const std::shared_ptr<void> around = surroundings.Begin ? surroundings.Begin() : nullptr;
-  const GameRun run;
+  const GameRun run(platform);
   const auto height = float(engine::Camera::Screen().Height);
   ConfigService::ScreenOffsetYFactor = float(options.Notch.Width) / height;
   ConfigService::BottomOffsetYFactor = float(options.Notch.Height) / height;
@@ -88,7 +88,7 @@ void Play(Options options, const Surroundings& surroundings) {
 
 }  // namespace
 
-int RunProgram(int count, char** arguments, const Surroundings& surroundings) {
+int RunProgram(int count, char** arguments, const Platform& platform, const Surroundings& surroundings) {
   GiveFreedPicturesBack();
   Options options;
   options.Title = "Brisklet";
@@ -103,7 +103,7 @@ int RunProgram(int count, char** arguments, const Surroundings& surroundings) {
     return EXIT_FAILURE;
   }
   try {
-    Play(options, surroundings);
+    Play(options, platform, surroundings);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "brisklet: %s\n", error.what());
     if (options.Screen) engine::Application::ShowMessage(options.Title, error.what());

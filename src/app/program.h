@@ -5,6 +5,8 @@
 #include <memory>
 #include <string_view>
 
+#include "app/platform.h"
+
 namespace game {
 
 // What stands around the game in place of the real world. The game that ships has none.
@@ -18,6 +20,7 @@ struct Surroundings {
 };
 
 // Reads the options and plays. Returns what main returns.
-int RunProgram(int count, char** arguments, const Surroundings& surroundings = {});
+int RunProgram(int count, char** arguments, const Platform& platform = {},
+               const Surroundings& surroundings = {});
 
 }  // namespace game

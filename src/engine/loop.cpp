@@ -1,6 +1,7 @@
 #include "engine/loop.h"
 
 #include <algorithm>
+#include <mutex>
 
 #include "engine/guard.h"
 #include "engine/per_run.h"
@@ -11,12 +12,25 @@ namespace engine {
 namespace {
 // Carries the routines that belong to the scene or to the program.
 class RoutineHost : public Component {};
+
+// What other threads want done. The lock is also for whether a loop is there.
+std::mutex guard;
+std::vector<std::function<void()>> fromThreads;
+
+void DoForThreads() {
+  std::unique_lock lock(guard);
+  const auto actions = std::exchange(fromThreads, {});
+  lock.unlock();
+  for (const auto& action : actions) Guarded("OnMainThread", action);
+}
 }  // namespace
 
 Loop* Loop::_instance = nullptr;
 
 Loop::Loop() : _tweens(std::make_unique<engine::Tweens>()) {
   if (_instance) throw std::logic_error("a loop is running already");
+  BeforeFrame.Subscribe(DoForThreads);
+  const std::lock_guard lock(guard);
   _instance = this;
 }
 
@@ -25,10 +39,18 @@ Loop::~Loop() {
   _tweens->KillAll();
   Template::ForgetAll();
   ResetPerRun();
+  std::vector<std::function<void()>> dropped;  // goes after the lock
+  const std::lock_guard lock(guard);
   _instance = nullptr;
+  dropped.swap(fromThreads);
 }
 
 Loop* Loop::Instance() { return _instance; }
+
+void Loop::OnMainThread(std::function<void()> action) {
+  const std::lock_guard lock(guard);
+  if (_instance) fromThreads.push_back(std::move(action));
+}
 
 void Loop::Step(bool draw) {
   const auto show = [&] {

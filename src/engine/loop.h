@@ -51,6 +51,11 @@ class Loop {
   Signal<> BeforeFrame;
   std::function<void()> Draw;
 
+  // The way back for libraries that call from threads of their own: the action runs on the main thread at the
+  // beginning of the next step, also while game time rests. Any thread may call this at any time: while the
+  // game is away the action waits for the player, and without a loop nothing happens.
+  static void OnMainThread(std::function<void()> action);
+
   // Puts the scene of that template in place of the current one at the beginning of the next step: created
   // hooks, then routines that wait for the load and `finished`, then the start hooks. A missing scene reports
   // false and leaves the old one in place.

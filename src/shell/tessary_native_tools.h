@@ -28,8 +28,8 @@ struct ConsentTexts {
   std::string Title, Content, Accept, Terms, Privacy, PrivacyUrl, TermsUrl;
 };
 
-// The bridge to the device's own services. The application owns one; EditorTessaryNativeTools is the one in
-// use.
+// The bridge to the device's own services. A run owns one: that of the platform, or else an
+// EditorTessaryNativeTools.
 class TessaryNativeTools : public engine::Object, public engine::SingleInstance<TessaryNativeTools> {
  public:
   TessaryNativeTools();

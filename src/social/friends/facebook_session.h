@@ -58,7 +58,7 @@ class FacebookSession : public engine::Object, public engine::SingleInstance<Fac
 
   // Whether one can sign in at all: the game has its number there, and somebody opens the windows.
   static bool IsAvailable();
-  std::unique_ptr<FacebookWindows> Windows;
+  std::shared_ptr<FacebookWindows> Windows;
 
   bool IsLoggedIn() const { return CurrentAccessToken().has_value(); }
   // Who has signed in, or none.

@@ -1,0 +1,32 @@
+// What only the libraries of a phone can do. Its build hands them over in main.cpp:
+//   return game::RunProgram(count, arguments, {.Adverts = std::make_shared<OurAdverts>()});
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "adverts/ad_mediation_agent.h"
+#include "analytics/lumo_analytics.h"
+#include "analytics/outside_services.h"
+#include "shell/tessary_native_tools.h"
+#include "social/friends/facebook_session.h"
+#include "store/billing_proxy.h"
+
+namespace game {
+
+// All may be missing. Their answers come on the main thread: engine::Loop::OnMainThread takes them there from
+// any other.
+struct Platform {
+  std::shared_ptr<AdService> Adverts;          // without it, there are none, nor videos that pay
+  std::shared_ptr<BillingLibrary> Store;       // without it, nothing is sold
+  std::shared_ptr<FacebookWindows> Facebook;   // without it, nobody signs in there
+  std::shared_ptr<AnalyticsFacade> Analytics;  // without it, events only stand in the log
+  // Has the parameters of TellService. Without it, no campaign learns whom it has brought, and nobody gets
+  // into cash mode.
+  std::function<decltype(TellService)> Services;
+  // Made once the player's data are open. Without it, there are no notifications, no copy of the account in
+  // the player's cloud, and the game asks for ratings with its own dialog.
+  std::function<std::unique_ptr<TessaryNativeTools>()> Device;
+};
+
+}  // namespace game

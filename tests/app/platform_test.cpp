@@ -1,0 +1,171 @@
+// A phone's libraries as its build brings them. All call back from a thread of their own.
+#include "app/platform.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
+
+#include "adverts/advertising_manager.h"
+#include "analytics/conversion_data_service.h"
+#include "analytics/event_sender.h"
+#include "app/game_run.h"
+#include "data/inventory_item_type.h"
+#include "engine/files.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "shell/addresses.h"
+
+namespace game {
+namespace {
+
+// The other thread has said it when this returns; the game hears it in the next frame.
+void Answer(std::function<void()> answer) {
+  std::thread([&] { engine::Loop::OnMainThread(std::move(answer)); }).join();
+}
+
+struct PhoneAdverts : AdService {
+  void Start(const std::string&) override { Answer(AdMediationAgent::OnInitialised); }
+  void Load(AdKind kind, const std::string&) override {
+    Answer([this, kind] {
+      _ready = true;
+      AdMediationAgent::OnLoaded(kind);
+    });
+  }
+  bool IsReady(AdKind) const override { return _ready; }
+  void Show(AdKind kind) override {
+    if (kind == AdKind::Rewarded) Answer(AdMediationAgent::OnReward);
+    Answer([kind] { AdMediationAgent::OnHidden(kind); });
+  }
+  void ShowBanner(const std::string&, bool) override {}
+  void SetUserId(const std::string&) override {}
+
+ private:
+  bool _ready = false;
+};
+
+struct PhoneStore : BillingLibrary {
+  void Call(std::string_view method, const std::vector<std::string>& arguments) override {
+    if (method == "initializeBilling") return Tell("NativeCallInitializeResult", {"True", {}});
+    if (method == "consumePurchase") Consumed += arguments[0];
+    if (method != "queryInventory" && method != "startPurchase") return;
+    const auto fields = StringHelper::ToObjectsFromStringRepresentation(arguments[0]);
+    if (method == "startPurchase")
+      return Tell("NativeCallPurchaseSuccess", {"order 1", fields[0], "", "{}", "", "False"});
+    StringHelper::Fields prices = {"True"};
+    for (const auto& product : fields) prices.insert(prices.end(), {"p", "EUR", product, "1.99"});
+    Tell("NativeCallQueryInventoryResult", prices);
+  }
+  static void Tell(std::string_view receiver, const StringHelper::Fields& fields) {
+    Answer([receiver, message = StringHelper::ToStringRepresentation(fields)] {
+      BillingProxy::Deliver(BillingProxy::Name, receiver, message);
+    });
+  }
+  std::string Consumed;
+};
+
+struct PhoneFacebook : FacebookWindows {
+  void SignIn(std::vector<std::string>, SignedIn done) override {
+    Answer([done] { done(FacebookToken{"secret", "9001"}); });
+  }
+  void Refresh(const FacebookToken& token, SignedIn done) override {
+    Answer([=] { done(token); });
+  }
+  void Send(FacebookRequest, std::function<void(const FacebookAnswer&)> done) override {
+    Answer([done] { done({}); });
+  }
+};
+
+struct PhoneAnalytics : AnalyticsFacade {
+  void SendEvent(const std::string& n, std::optional<int>, std::optional<int>, const std::string&,
+                 const std::string&, const std::string&, const std::string&) override {
+    Heard += n + " ";
+  }
+  std::string Heard;
+};
+
+void TellPhone(std::string_view service, std::string_view event, const Parameters&) {
+  if (service == "Conversion" && event == "start")
+    Answer([] { ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})"); });
+}
+
+// All else it leaves as it is.
+struct PhoneDevice : EditorTessaryNativeTools {
+  explicit PhoneDevice(int& planned) : Planned(planned) {}
+  void CreateLocalNotification(const LocalNotification&) override { ++Planned; }
+  int& Planned;
+};
+
+TEST(Platform, ItsLibrariesServeEachRunOfAProcess) {
+  for (int run = 0; run < 2; ++run) {
+    const auto store = std::make_shared<PhoneStore>();
+    const auto analytics = std::make_shared<PhoneAnalytics>();
+    int planned = 0;
+    engine::MemoryFiles files;
+    engine::HandHttp network;
+    engine::Loop loop;
+    GameRun game({.Adverts = std::make_shared<PhoneAdverts>(),
+                  .Store = store,
+                  .Facebook = std::make_shared<PhoneFacebook>(),
+                  .Analytics = analytics,
+                  .Services = TellPhone,
+                  .Device = [&] { return std::make_unique<PhoneDevice>(planned); }});
+    const auto step = [&](int frames) {
+      for (int i = 0; i < frames; ++i) loop.Step(false);
+    };
+    for (const char* service : {"Adverts", "Analytics", "Conversion", "Facebook"}) SetKey(service, "a key");
+    for (const char* service : {"Facebook", "RewardServer"}) SetAddress(service, "https://game.example/");
+    loop.LoadScene("InitialScene");
+    step(300);
+    EXPECT_EQ((*ConversionDataService::LastConversionData)->af_status, "Non-organic");
+
+    bool seen = false;
+    EXPECT_TRUE(AdvertisingManager::ShowRewardedVideoButtonClicked("coins", [&](bool all) { seen = all; }));
+    step(1);
+    EXPECT_TRUE(seen);
+    EXPECT_EQ(loop.AtRest, 0);
+
+    const auto coins = [&] { return game.Data->Inventory.GetItemAmount(InventoryItemType::Coins); };
+    const int before = coins();
+    game.Purchases.StartPurchase({.ProductId = "net.quintera.brisklet.5",
+                                  .Goods = {{InventoryItemType::Coins, 1000}},
+                                  .End = [](PurchaseEnd, HeldCoins) {}});
+    step(5);
+    EXPECT_EQ(coins(), before + 1000);
+    EXPECT_EQ(store->Consumed, "order 1");
+
+    game.Facebook.LogIn({}, [](bool cancelled) { EXPECT_FALSE(cancelled); });
+    step(1);
+    EXPECT_EQ(game.Facebook.CurrentAccessToken().value_or(FacebookToken()).UserId, "9001");
+
+    loop.Pause(true);
+    EXPECT_GT(planned, 0);
+    loop.Quit();
+    EXPECT_NE(analytics->Heard.find("PurchaseSuccess"), std::string::npos) << analytics->Heard;
+  }
+}
+
+// Libraries go on when a run has ended, and don't ask whether another one has begun.
+TEST(Platform, CallsFromAnyThreadAreHarmlessAtAnyTime) {
+  const auto mainThread = std::this_thread::get_id();
+  std::atomic<bool> ended = false;
+  int calls = 0;
+  std::vector<std::thread> libraries;
+  for (int i = 0; i < 4; ++i)
+    libraries.emplace_back([&] {
+      for (; !ended; std::this_thread::yield())
+        engine::Loop::OnMainThread([&] { calls += std::this_thread::get_id() == mainThread; });
+    });
+  for (int run = 0; run < 100; ++run) {
+    engine::Loop loop;
+    loop.AtRest = run % 2 * 1000000;
+    const int before = calls;
+    for (int i = 0; i < 1000000 && calls == before; ++i) loop.Step(false);
+    EXPECT_GT(calls, before);
+  }
+  ended = true;
+  for (std::thread& library : libraries) library.join();
+}
+
+}  // namespace
+}  // namespace game
