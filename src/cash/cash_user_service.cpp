@@ -28,14 +28,15 @@ bool IsOrganic(const AttributionConversionData& data) {
 }  // namespace
 
 void CashUserService::StartEstimateCash() {
-  if (!CashServerService::HasServer()) return Decide(true);
-  if (const auto stored = LoadCashUser()) {
+  if (!CashServerService::HasServer()) {
+    Decide(true);
+  } else if (const auto stored = LoadCashUser()) {
     CashServerService::Login(stored->Token, [](const UserEntity* user) {
       if (user) SaveLogin(*user);
       Decide(!user || user->N1 != 0);
     });
   } else if (Key("Conversion").empty()) {
-    return Decide(true);
+    Decide(true);
   } else {
     engine::RoutineHandle waiting = StartTask(GiveUpWaiting(), LifeTime::App);
     SignalBus::Attribution->OnReceiveConversionData.Subscribe(
@@ -45,7 +46,7 @@ void CashUserService::StartEstimateCash() {
           Register(IsOrganic(data));
         });
   }
-  ConversionSdkController::Init();
+  ConversionSdkController::Init();  // campaigns hear of those who earn nothing, too
 }
 
 // Whoever isn't known by then counts as organic. Without a network nobody can tell, and the next start asks

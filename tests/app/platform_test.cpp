@@ -114,7 +114,7 @@ TEST(Platform, ItsLibrariesServeEachRunOfAProcess) {
       for (int i = 0; i < frames; ++i) loop.Step(false);
     };
     for (const char* service : {"Adverts", "Analytics", "Conversion", "Facebook"}) SetKey(service, "a key");
-    for (const char* service : {"Facebook", "RewardServer"}) SetAddress(service, "https://game.example/");
+    SetAddress("Facebook", "https://game.example/");
     loop.LoadScene("InitialScene");
     step(300);
     EXPECT_EQ((*ConversionDataService::LastConversionData)->af_status, "Non-organic");
