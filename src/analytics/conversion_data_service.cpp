@@ -19,8 +19,8 @@ engine::Routine AnswerTrial(std::string status) {
 }  // namespace
 
 void ConversionSdkController::Init() {
-  TellService("Conversion", "start");
-  if (!TrialStatus->empty()) StartTask(AnswerTrial(TrialStatus), LifeTime::App);
+  if (TrialStatus->empty()) return TellService("Conversion", "start");
+  StartTask(AnswerTrial(TrialStatus), LifeTime::App);
 }
 
 void ConversionDataService::HandleReceiveConversionData(std::string_view conversionData) {

@@ -13,8 +13,8 @@ struct AttributionConversionData {
   std::string af_status;  // "Organic", or through a campaign
 };
 
-// Starts the service: its library hears "start", and answers to ConversionDataService. Without one it stays
-// silent, unless a trial gives the answer.
+// Starts the service: its library hears "start", and answers to ConversionDataService. In a trial that gives
+// the answer it hears nothing.
 struct ConversionSdkController {
   static void Init();
   // For trials: what it answers for `af_status`, like "Non-organic".

@@ -23,6 +23,7 @@ class AgreeingPlayer : public FacebookWindows {
 void StandIns::Begin() const {
   BillingFacade::Simulated = Store;
   AdMediationAgent::Simulated = Adverts;
+  if (Adverts) AdMediationAgent::Service = nullptr;
   ConversionSdkController::TrialStatus = Installed;
   if (Friend) FacebookSession::Instance()->Windows = std::make_unique<AgreeingPlayer>(*Friend);
 }

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// All of them for one run. They begin once the player's data are open, before anything has asked for them.
+// All of them for one run; each takes the place of a phone's library. They begin once the player's data are
+// open, before anything has asked for them.
 struct StandIns {
   bool Store = false;                   // every purchase succeeds
   bool Adverts = false;                 // there are some, each over after 2 seconds

@@ -10,6 +10,7 @@
 #include "analytics/conversion_data_service.h"
 #include "analytics/event_sender.h"
 #include "app/game_run.h"
+#include "app/stand_ins.h"
 #include "data/inventory_item_type.h"
 #include "engine/files.h"
 #include "engine/http.h"
@@ -143,6 +144,19 @@ TEST(Platform, ItsLibrariesServeEachRunOfAProcess) {
     loop.Quit();
     EXPECT_NE(analytics->Heard.find("PurchaseSuccess"), std::string::npos) << analytics->Heard;
   }
+}
+
+TEST(Platform, LeavesTrialsToTheirStandIns) {
+  engine::MemoryFiles files;
+  engine::Loop loop;
+  const GameRun game({.Adverts = std::make_shared<PhoneAdverts>(), .Services = TellPhone});
+  for (const char* service : {"Adverts", "Conversion"}) SetKey(service, "a key");
+  StandIns{.Adverts = true, .Installed = "Organic"}.Begin();
+  AdvertisingInit::Init();
+  ConversionSdkController::Init();
+  for (int i = 0; i < 3; ++i) loop.Step(false);
+  EXPECT_FALSE(std::dynamic_pointer_cast<PhoneAdverts>(*AdMediationAgent::Service));
+  EXPECT_EQ((*ConversionDataService::LastConversionData)->af_status, "Organic");
 }
 
 // Libraries go on when a run has ended, and don't ask whether another one has begun.
