@@ -1,5 +1,7 @@
 // What only the libraries of a phone can do. Its build hands them over in main.cpp:
+//   engine::SetAssetsFolder(folder);  // where it isn't "assets" beside the program
 //   return game::RunProgram(count, arguments, {.Adverts = std::make_shared<OurAdverts>()});
+// Options among the arguments tell where the player's data lie (--data) and what a notch covers (--notch).
 #pragma once
 
 #include <functional>
@@ -14,15 +16,16 @@
 
 namespace game {
 
-// All may be missing. Their answers come on the main thread: engine::Loop::OnMainThread takes them there from
-// any other.
+// All may be missing. A service is only used with its key (shell/addresses.h), and may be started twice in a
+// run. The game calls them on the main thread, which called RunProgram: some phones have another for windows.
+// Answers come there, too: engine::Loop::OnMainThread takes them there from any other.
 struct Platform {
   std::shared_ptr<AdService> Adverts;          // without it, there are none, nor videos that pay
   std::shared_ptr<BillingLibrary> Store;       // without it, nothing is sold
   std::shared_ptr<FacebookWindows> Facebook;   // without it, nobody signs in there
   std::shared_ptr<AnalyticsFacade> Analytics;  // without it, events only stand in the log
-  // Has the parameters of TellService. Without it, no campaign learns whom it has brought, and nobody gets
-  // into cash mode.
+  // Statistics, Facebook's events and campaigns, with the parameters of TellService. Without it, no campaign
+  // learns whom it has brought, and nobody gets into cash mode (analytics/conversion_data_service.h).
   std::function<decltype(TellService)> Services;
   // Made once the player's data are open. Without it, there are no notifications, no copy of the account in
   // the player's cloud, and the game asks for ratings with its own dialog.

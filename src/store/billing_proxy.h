@@ -33,16 +33,26 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
   using Fields = StringHelper::Fields;
   struct Receiver;
   static const Receiver receivers[];
+  // A text.
   void NativeCallLog(const Fields& fields);
+  // Whether it worked, and what went wrong.
   void NativeCallInitializeResult(const Fields& fields);
+  // Transaction, product, payload, the store's record (JSON), signature, whether it is handed over again.
   void NativeCallPurchaseSuccess(const Fields& fields);
+  // 1 when the player gave up, 2 without a store, or 0; what went wrong, product, whether it is an older one.
   void NativeCallPurchaseFail(const Fields& fields);
+  // Whether it worked; then for each product "p", currency, product and price.
   void NativeCallQueryInventoryResult(const Fields& fields);
 
   BillingFacade& _facade;
 };
 
-// The store's library on the device, whose methods are called by name.
+// The store's library on the device, whose methods are called by name. It answers by BillingProxy::Deliver.
+//   initializeBilling  the game's key in the store, "Google"
+//   queryInventory     the products, in the form of StringHelper
+//   startPurchase      product and payload, in the same form
+//   consumePurchase    the transaction: its goods were given
+//   retryPurchases     hands over again what was paid and not consumed
 class BillingLibrary {
  public:
   virtual ~BillingLibrary() = default;
