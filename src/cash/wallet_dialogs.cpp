@@ -54,9 +54,9 @@ void PayPalDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("input", input);
   fields.Action("OnButtonClick", [this] {
-    const std::string account = input->Text();
+    const std::string account(StringExtensions::Trim(input->Text()));  // keyboards add a blank
     if (!RegexLib::IsEmail(account)) {
-      ToastManager::Say("Error_InvalidEmail");
+      ToastManager::Say("Error_InvalidEmail", {0, 2.5f, 0});  // above what he types
       return input->Open();
     }
     Close();

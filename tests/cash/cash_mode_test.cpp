@@ -492,7 +492,7 @@ TEST_F(CashMode, SendsMoneyOnce) {
   hand.Step(40);
   hand.Press("Button");
   EXPECT_EQ(Asked(), "") << "nobody knows where to";
-  for (const char* piece : {"me", "@mail.example"}) {
+  for (const char* piece : {"me", "@mail.example "}) {
     EXPECT_EQ(Asked(), "") << "that's no address yet";
     engine::Keyboard::Instance().Type(piece);
     hand.Step();
