@@ -2,7 +2,6 @@
 
 #include "engine/fields.h"
 #include "engine/label.h"
-#include "engine/texts.h"
 
 namespace game {
 namespace {
@@ -17,7 +16,7 @@ void RateUsForCash::Describe(engine::Fields& fields) {
 
 void RateUsForCash::ChangeStarsStatus(int num) {
   evaluateNum = num;
-  Message->SetText(engine::Term(OpensStore() ? "Dialog_RateUsDialog_Store" : "Dialog_RateUsDialog_Message"));
+  Message->SetTerm(OpensStore() ? "Dialog_RateUsDialog_Store" : "Dialog_RateUsDialog_Message");
   Paint(stars, num);
 }
 

@@ -11,6 +11,7 @@
 #include "dialogs/star_chest_dialog.h"
 #include "dialogs/tavo_chest_item.h"
 #include "engine/template.h"
+#include "engine/texts.h"
 #include "shell/addresses.h"
 #include "support/open_map.h"
 
@@ -223,9 +224,14 @@ TEST_F(GiftDialogsTest, PlayersAreAskedForARatingAfterSomeLevelsUntilTheyGiveOne
   EXPECT_TRUE(map.Part("Stars/Star4/Full").Active());
   EXPECT_FALSE(map.Part("Stars/Star5/Full").Active());
   EXPECT_EQ(closed, 1);
+  EXPECT_EQ(map.Text("Message"), engine::Term("Dialog_RateUsDialog_Message"));
   map.Press("Rate");
   EXPECT_EQ(closed, 2);
   EXPECT_EQ(due(), "");
+  ask();
+  map.Press("Stars/Star5");
+  map.Step(30);
+  EXPECT_EQ(map.Text("Message"), engine::Term("Dialog_RateUsDialog_Store")) << "he is told where it leads";
 }
 
 }  // namespace
