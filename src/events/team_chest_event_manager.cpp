@@ -92,12 +92,13 @@ void TeamChestEventManager::ProcessData(const EventEntity& event) {
   ParseInfo();
 }
 
-// A new event tells of itself; to a player who hasn't come that far, once he has.
+// A new event tells of itself; to a player who hasn't come that far, once he has. One that is over is in its
+// last second whenever the server still lists it.
 void TeamChestEventManager::ParseState() {
   ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
   const auto stored = ReadEventState(_userKey, 3);
   if (TakeOver(stored)) return PersistState(_displayState);
-  if (!stored || !stored->empty()) ShouldShowInfoPopupAutomatically = true;
+  if ((!stored || !stored->empty()) && Duration() > 1) ShouldShowInfoPopupAutomatically = true;
   ClaimRewardsSynced();  // the server doesn't ask for the last event any more
   PersistState(DisplayStatusOpen);
 }

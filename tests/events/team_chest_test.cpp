@@ -209,6 +209,10 @@ TEST_F(TeamChestTest, TheIconStaysForAWhile) {
   clock.Advance(4 * Day);
   EXPECT_FALSE(Event());
   EXPECT_EQ(State(), "");
+  clock.Advance(0.5);  // the server leaves out parts of seconds
+  Announce(12, 0);
+  ASSERT_TRUE(Event());
+  EXPECT_FALSE(Event()->ShouldShowInfoPopupAutomatically) << "the server still lists it";
 }
 
 TEST_F(TeamChestTest, AFullOneStaysWhateverTheDeviceSaysTheDateIs) {
