@@ -124,6 +124,9 @@ TEST_F(ChampionsLeagueTest, NewLevelsComeBeforeTheLeagueAndThePrizeArrivesEither
   EXPECT_FALSE(League::IsInChampionsLeague());
   Clock.Advance(90061);
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
+  KeepWin(played);
+  FinishKeptWin();
+  EXPECT_EQ(League::LevelNo(), 3) << "that stage was begun before the end";
   EXPECT_TRUE(League::CanClaimRewards());
   Helper().UpdateStatusFromBackend(LeagueStatus(OPEN, 6));
   EXPECT_FALSE(League::CanJoinChampionsLeague());

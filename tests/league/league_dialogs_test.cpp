@@ -289,11 +289,11 @@ TEST_F(StarTournamentDialogsTest, WhoHasNoNameIsAskedAndSeesTheListAgain) {
   Map->Press("Close");
   WaitFor("StarTournamentCreateUserDialog");
   EXPECT_TRUE(Map->Chain().AnimationFlowInProgress) << "the map waits for the last dialog";
+  EXPECT_TRUE(Shown("Close")) << "nobody has to have one";
   Write("Field", "Zoe");
   Map->Press("Continue");
   Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{.error = 1});
   Server->Answer();
-  EXPECT_TRUE(Shown("Close"));
   Map->Press("Continue");
   Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{});
   Server->Answer();

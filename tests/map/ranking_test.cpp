@@ -4,6 +4,8 @@
 #include "backend/leaderboard_commands.h"
 #include "backend/network_helper.h"
 #include "engine/http.h"
+#include "engine/label.h"
+#include "map/ranking/facebook_leaderboard_tab_page.h"
 #include "map/ranking/leaderboard_page_controller.h"
 #include "shell/addresses.h"
 #include "support/open_map.h"
@@ -29,14 +31,14 @@ struct Ranking : testing::Test {
       if (map.At("Pages/Leaderboard/Content/" + board + "/" + notice).Active()) seen += notice;
     return seen;
   }
-  // The names in sight, from the first place on.
+  // The places and names in sight, from the first one on, with a star at the player's own.
   std::string Names(const std::string& board) {
     std::map<float, std::string> names;
     engine::Node& rows = map.At("Pages/Leaderboard/Content/" + board + "/List/Content");
     for (const auto* row : rows.GetAllBelow<PlayerRow>()) {
-      const auto& name =
-          row->NicknameSelfText->Host().Active() ? row->NicknameSelfText : row->NicknameOtherText;
-      names[-row->Host().Position().y] = name->Text();
+      const bool own = row->NicknameSelfText->Host().Active();
+      names[-row->Host().Position().y] = row->RankText->Text() + (own ? "*" : " ") +
+                                         (own ? row->NicknameSelfText : row->NicknameOtherText)->Text();
     }
     std::string all;
     for (const auto& [y, name] : names) all += name + " ";
@@ -91,18 +93,25 @@ TEST_F(Ranking, ShowsWhatTheServerTells) {
   rankings.localTeamLeaderboard.emplace();
   answer(200, rankings);
 
-  EXPECT_EQ(Names("Players"), "Blaster Robin Zoe ");
+  EXPECT_EQ(Names("Players"), "1 Blaster 2*Robin 3 Zoe ");
   EXPECT_EQ(Notice(), "");
   map.Tap("Pages/Leaderboard/Content/Regions/Country/Other");
   map.Step(2);
-  EXPECT_EQ(Names("Players"), "<b>Ann ");
+  EXPECT_EQ(Names("Players"), "1 <b>Ann ");
   EXPECT_EQ(map.TextAt("Pages/Leaderboard/Content/Regions/Country/Chosen/Text"), "Norway");
   map.Tap("Pages/Leaderboard/Content/TeamsTab/Other");
   map.Step(2);
   EXPECT_EQ(Notice("Teams"), "Empty") << "the country's teams";
   map.Tap("Pages/Leaderboard/Content/Regions/World/Other");
   LeaderboardPageController::UpdateTeamScore(101, 11);
-  EXPECT_EQ(Names("Teams"), "Reds Blues ");
+  EXPECT_EQ(Names("Teams"), "1 Reds 2 Blues ");
+
+  UserIdHelper::Instance()->FacebookId = "me";
+  FacebookLeaderboardDAO::Instance()->BatchInsertOrUpdateFacebookName({{"ann", "Ann Lee"}}, true);
+  FacebookLeaderboardDAO::Instance()->UpdateCurrentUser();
+  LeaderboardPageController::Instance()->CurrentFacebookLeaderboardTabPage->Activate();
+  EXPECT_EQ(Names("Friends"), "1*Robin 2 Ann L. ");
+  UserIdHelper::Instance()->FacebookId = "";
 
   LeaderboardPageController::Instance()->OnPause(false);
   map.Step(3);
@@ -111,7 +120,7 @@ TEST_F(Ranking, ShowsWhatTheServerTells) {
   map.Pages().SlideToPosition(0);
   map.Step(60);
   EXPECT_TRUE(map.At("Pages/Leaderboard/Content/Players").Active()) << "it begins anew";
-  EXPECT_EQ(Names("Players"), "Blaster Robin Zoe ");
+  EXPECT_EQ(Names("Players"), "1 Blaster 2*Robin 3 Zoe ");
 }
 
 }  // namespace

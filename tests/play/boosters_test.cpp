@@ -180,8 +180,9 @@ TEST(BoostersTest, ANewAttemptEndsWhatIsAtWork) {
   bench.Boosters().ItemClicked(BoxingGlove);
   bench.Tap(0, 0);
   bench.Step(20);
-  LevelBuilder::Instance()->RetryLevel();
+  LevelBuilder::Instance()->RetryLevel({ItemType::Bomb});
   bench.Step(60 * 12);
+  EXPECT_EQ(bench.Level().ItemCounts[size_t(Index(ItemType::Bomb))], 1) << "chosen for this one";
   EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay);
   EXPECT_EQ(bench.Holds(), "");
   EXPECT_TRUE(TapListener::Instance()->Host().Active());

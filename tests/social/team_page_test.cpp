@@ -10,6 +10,7 @@
 #include "shell/constants.h"
 #include "shell/object_pool.h"
 #include "shell/tessary_date_time.h"
+#include "social/bad_word_filter.h"
 #include "social/chat_tab.h"
 #include "social/dialogs/team_info_join_dialog.h"
 #include "social/join_team_action.h"
@@ -294,7 +295,9 @@ TEST_F(TeamPageTest, ACutLeavesWhatIsBeingWritten) {
   game.Pass(0.1);
   EXPECT_EQ(game.TakeHeard(), R"(["request-msg","Who has a life?"])");
   write("Thanks");
+  Say(8, "Have mine");
   game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
+  EXPECT_TRUE(Rows().empty()) << "that was said in the old team";
   Join();
   write("Hello");
   EXPECT_EQ(engine::Keyboard::Instance().Text, "Hello") << "that was for another team";
@@ -414,6 +417,15 @@ TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
   EXPECT_EQ(Page("NotJoined/Create/Found").GetAllBelow<engine::Label>().back()->Text(), "400");
   Tap("NotJoined/Create/Found");
   EXPECT_EQ(game.TakeHeard(), "") << "the second of two quick taps was meant for the old one";
+  game.Pass(1);
+  auto& description = *Page("NotJoined/Create/Description").Get<InputField>();
+  const std::string good = description.Text();
+  BadWordFilter::GetFilter().LoadData(R"({ "en": { "justWord": ["shit"] } })");
+  description.SetText("We play like shit");
+  Tap("NotJoined/Create/Found");
+  EXPECT_EQ(game.TakeHeard(), "") << "everybody would read it";
+  EXPECT_EQ(Toast(), engine::Term("Error_InvalidDescription"));
+  description.SetText(good);
   game.Pass(1);
   Tap("NotJoined/Create/Found");
   const std::string heard = game.TakeHeard();
