@@ -25,6 +25,8 @@ class AbstractEventManager {
   int64_t EventId() const { return _event.Id.value_or(0); }
   // Seconds until it ends, never below 0.
   virtual int64_t Duration() const;
+  // An event that is over has this again whenever the server still lists it.
+  static constexpr int LastSecond = 1;
 
   // Takes over an event that is new, or that was stored before the game ended; or hears how its own event has
   // changed. It never gets another one.
@@ -32,7 +34,7 @@ class AbstractEventManager {
   // What was remembered of the player's state may not have been stored: what is stored counts.
   virtual void ReadAgain() {}
   // Others of its kind have to wait: it goes on, or a prize is still to be taken.
-  virtual bool KeepsItsPlace() const { return Duration() > 0; }
+  virtual bool KeepsItsPlace() const { return Duration() > LastSecond; }
   // Forgets the event and what the player has reached in it.
   virtual void Reset() = 0;
   // Another player comes. What was stored under the id of the old one may stay for the return.

@@ -21,9 +21,6 @@ class CrownRushEventManager : public AbstractEventManager {
 
   void ProcessData(const EventEntity& event) override;
   void Reset() override;
-  // One that is over has its last second again whenever the server still lists it. The next one doesn't wait
-  // for that.
-  bool KeepsItsPlace() const override { return Duration() > 1; }
 
   // How many crowns the player has now, and had before the last level.
   int CrownStage() const { return _crownStage; }

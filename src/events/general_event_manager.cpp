@@ -21,7 +21,6 @@ namespace {
 
 constexpr const char* edge = "GeneralEventManager";
 constexpr int turnedBack = 120;  // seconds
-constexpr int lastSecond = 1;    // which an event that is over has again whenever the server still lists it
 
 std::map<int, GeneralEventManager::Kind>& Kinds() {
   static std::map<int, GeneralEventManager::Kind> kinds;
@@ -68,7 +67,7 @@ void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   const int64_t now = engine::Clock::Current().UtcSeconds();
   // Some servers list what is over beside the next one, which goes first.
   std::ranges::stable_partition(events, [&](const EventEntity& event) {
-    return event.EndTime > now + lastSecond || MayHoldPrize(event);
+    return event.EndTime > now + AbstractEventManager::LastSecond || MayHoldPrize(event);
   });
   std::ranges::stable_partition(events, IsBegun);
   for (const EventEntity& event : events) {
@@ -107,7 +106,7 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
   const bool isTournament = dynamic_cast<TournamentEventManager*>(manager);
-  if (!manager || manager->Duration() > (isTournament ? 0 : lastSecond)) return manager;
+  if (!manager || manager->Duration() > (isTournament ? 0 : AbstractEventManager::LastSecond)) return manager;
   return TryResetEvent(eventType, 0) ? nullptr : manager;
 }
 

@@ -92,13 +92,12 @@ void TeamChestEventManager::ProcessData(const EventEntity& event) {
   ParseInfo();
 }
 
-// A new event tells of itself; to a player who hasn't come that far, once he has. One that is over is in its
-// last second whenever the server still lists it.
+// A new event tells of itself; to a player who hasn't come that far, once he has.
 void TeamChestEventManager::ParseState() {
   ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
   const auto stored = ReadEventState(_userKey, 3);
   if (TakeOver(stored)) return PersistState(_displayState);
-  if ((!stored || !stored->empty()) && Duration() > 1) ShouldShowInfoPopupAutomatically = true;
+  if ((!stored || !stored->empty()) && Duration() > LastSecond) ShouldShowInfoPopupAutomatically = true;
   ClaimRewardsSynced();  // the server doesn't ask for the last event any more
   PersistState(DisplayStatusOpen);
 }
