@@ -63,6 +63,8 @@ class Application : public SingleInstance<Application> {
   void Pause(bool paused);
   // Asked before the game comes back. While the answer is no, it stays away and asks again.
   std::function<bool()> MayComeBack;
+  // What the system tells. Tests call it, too: not every SDL takes text events that it didn't make itself.
+  void Handle(const SDL_Event& event);
 
   engine::Painter& Painter() { return _painter; }
   // Draws at this size and stretches the picture to the window, for wide displays.
@@ -74,7 +76,6 @@ class Application : public SingleInstance<Application> {
   void ReadEvents();
   void RestWithGame();
   void StayAway();
-  void Handle(const SDL_Event& event);
   void Press(const SDL_KeyboardEvent& key);
   void ShowKeyboard(bool open, const Rect& area);
   // `part` is the place in parts of the window's width and height, from the upper left.

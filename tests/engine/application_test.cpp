@@ -114,7 +114,9 @@ TEST(ApplicationTest, TheWindowFitsTheDisplayAndItsNewShapeIsKnownBeforeThePictu
   Loop::Instance()->Step();
   EXPECT_EQ(watcher.Seen, (PixelSize{392, 698}));
   application.SetScreenSize({196, 349});
-  SDL_SetWindowSize(SDL_GetWindowFromID(1), 600, 400);
+  SDL_Event opened;
+  ASSERT_EQ(SDL_PeepEvents(&opened, 1, SDL_PEEKEVENT, SDL_WINDOWEVENT, SDL_WINDOWEVENT), 1);
+  SDL_SetWindowSize(SDL_GetWindowFromID(opened.window.windowID), 600, 400);
   Loop::Instance()->Step();
   EXPECT_EQ(watcher.Seen, (PixelSize{600, 400}));
   EXPECT_EQ(watcher.Drawn, (PixelSize{300, 200})) << "to be stretched";

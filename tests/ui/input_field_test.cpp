@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-void Push(SDL_Event event) { SDL_PushEvent(&event); }
+void Push(const SDL_Event& event) { engine::Application::Instance()->Handle(event); }
 void PressKey(SDL_Keycode key, int repeats = 0, Uint16 with = 0) {
   for (int i = 0; i <= repeats; ++i)
     Push({.key = {.type = SDL_KEYDOWN, .repeat = Uint8(i > 0), .keysym = {.sym = key, .mod = with}}});
