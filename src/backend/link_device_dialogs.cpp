@@ -6,12 +6,12 @@
 #include "backend/backend_caller.h"
 #include "backend/sync_full_command.h"
 #include "data/level_helper.h"
+#include "data/user_id_helper.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/texts.h"
-#include "map/map_manager.h"
 #include "shell/string_format_utils.h"
 #include "ui/dialog_manager.h"
 #include "ui/input_field.h"
@@ -108,6 +108,7 @@ void LinkDeviceEnterPinDialog::DialogCreated() {
 void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
   if (_state != State::Typing) return;
   _state = State::Waiting;
+  _device = UserIdHelper::Instance()->DeviceId;
   DisableColliders();
   TessarySceneManager::ShowLoading(LoadingType::Default);
   const auto end = [self = engine::Ref(*this)](bool linked) {
@@ -126,8 +127,9 @@ void LinkDeviceEnterPinDialog::LoginEnded(bool linked) {
 
 void LinkDeviceEnterPinDialog::OnDialogClosed() {
   SimpleDialog::OnDialogClosed();
+  const bool isBack = UserIdHelper::Instance()->DeviceId != _device;
   if (_state == State::Linked || _state == State::Failed)
-    LinkDeviceResultDialog::Show(_state == State::Linked);
+    LinkDeviceResultDialog::Show(_state == State::Linked, isBack);
 }
 
 // --- The end ---
@@ -137,15 +139,13 @@ void LinkDeviceResultDialog::Describe(engine::Fields& fields) {
   fields("MessageText", MessageText);
 }
 
-// The map then shows the progress that has moved in, or what is there after a move that the server denied.
-void LinkDeviceResultDialog::Show(bool linked) {
+// The map then shows the game that has moved in, or anew the one that is back.
+void LinkDeviceResultDialog::Show(bool linked, bool isBack) {
   auto* dialog = DialogManager::Instance()->ShowDialog<LinkDeviceResultDialog>("LinkDeviceResultDialog");
   if (!dialog) return;
   dialog->MessageText->SetText(engine::Term(linked ? "Dialog_LinkDeviceResultDialog_LinkedMessage"
                                                    : "Dialog_LinkDeviceResultDialog_FailedMessage"));
-  const MapManager* map = MapManager::Instance();
-  const bool isOld = map && map->CurrentLevelNo != LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-  if (linked || isOld) dialog->SetOnDialogClosedCallback([] { TessarySceneManager::Load(Scenes::Map); });
+  if (linked || isBack) dialog->SetOnDialogClosedCallback([] { TessarySceneManager::Load(Scenes::Map); });
 }
 
 }  // namespace game

@@ -59,13 +59,14 @@ class LinkDeviceEnterPinDialog : public SimpleDialog {
   void LoginEnded(bool linked);
 
   State _state = State::Typing;
+  std::string _device;  // its id, which is another one once the account has changed
 };
 
-// How it has ended.
+// How it has ended. `isBack`: the player was with the other account, which the server then denied.
 class LinkDeviceResultDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
-  static void Show(bool linked);
+  static void Show(bool linked, bool isBack = false);
 
   engine::Link<engine::Label> MessageText;
 };

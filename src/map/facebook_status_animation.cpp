@@ -51,6 +51,7 @@ void FacebookStatusAnimation::Process(bool status, bool shouldWaitForNextProcess
   Dialog* dialog = DialogManager::Instance()->ShowDialog(name, {.ShowDarkBackground = false});
   if (auto* connected = dynamic_cast<FacebookConnectedDialog*>(dialog))
     connected->WelcomeCoins = std::move(news.WelcomeCoins);
+  if (auto* failed = dynamic_cast<FacebookNotConnectedDialog*>(dialog)) failed->Referrer = news.Referrer;
   DialogLibrary::Instance()->ShowDialogBackgroundFast();
   onComplete(true);
 }

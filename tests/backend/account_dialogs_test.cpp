@@ -2,11 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "backend/link_device_dialogs.h"
+#include "backend/network_helper.h"
 #include "backend/support_dialog.h"
 #include "engine/template.h"
 #include "engine/texts.h"
 #include "shell/log_manager.h"
+#include "social/friends/facebook_dialogs.h"
+#include "social/friends/login_utils.h"
 #include "social/social_helper.h"
+#include "support/facebook_server.h"
 #include "support/hand_game_server.h"
 #include "support/open_map.h"
 #include "ui/fading_and_floating_text.h"
@@ -99,27 +103,49 @@ TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
   EXPECT_EQ(Front(), "");
 }
 
-TEST_F(AccountDialogs, NobodyReadsThatAGameHasMovedInWhichTheServerDenies) {
-  Open("LinkDeviceEnterPinDialog");
-  Write("Code", "435433");
+TEST_F(AccountDialogs, NobodyReadsThatAGameHasComeWhichTheServerDenies) {
+  support::FacebookServer facebook;
+  NetworkHelper::Connected = true;
   server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 token", {}});
+  wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
+  reply.user = wire::UserMetaData{.userId = 9, .token = "token", .fbId = "9001"};
+  server.Reply(FB_CONNECT_MSG, reply);
   server.Reply(SYNC_FULL_MSG,
-               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 5}});
-  Press("Move");
-  Await(LINK_DEVICE_LOGIN_MSG);
-  server.Answer();
-  for (int i = 0; i < 60 * 20; ++i) {
-    Step();
-    if (server.Requests().empty()) continue;
-    using enum wire::ResultCodes;
-    server.Answer({.resultCode = Run.Data->User.UserId == 9 ? RESULT_NO_SUCH_USER : RESULT_SUCCESS});
+               wire::SyncFullResponseMessage{.levelProgress = {{12, 1, 1}},
+                                             .inventory = wire::InventoryMetaData{.coins = 5}});
+  for (const bool isFacebook : {false, true}) {
+    SCOPED_TRACE(isFacebook);
+    const engine::Ref map(Manager());
+    if (isFacebook) {
+      LoginUtils::StartLogin("settings", FacebookDialogRequest::LoginInOk);
+    } else {
+      Open("LinkDeviceEnterPinDialog");
+      Write("Code", "435433");
+      Press("Move");
+    }
+    bool hasCome = false;
+    for (int i = 0; i < 60 * 20; ++i) {
+      Step();
+      if (server.Requests().empty()) continue;
+      using enum wire::ResultCodes;
+      const bool isOther = Run.Data->User.UserId == 9;
+      hasCome |= isOther;
+      server.Answer({.resultCode = isOther ? RESULT_NO_SUCH_USER : RESULT_SUCCESS});
+    }
+    EXPECT_TRUE(hasCome);
+    EXPECT_EQ(Run.Data->User.UserId, 7);
+    if (isFacebook) {
+      ASSERT_EQ(Front(), "FacebookConnectFailedDialog");
+      const auto& failed = dynamic_cast<FacebookNotConnectedDialog&>(*Run.Dialogs.GetActiveDialog());
+      EXPECT_EQ(failed.Referrer, "settings");
+    } else {
+      ASSERT_EQ(Front(), "LinkDeviceResultDialog");
+      EXPECT_EQ(Text("Message"), engine::Term("Dialog_LinkDeviceResultDialog_FailedMessage"));
+      Press("Button");
+      Step(300);
+    }
+    EXPECT_FALSE(map) << "its events are gone";
   }
-  EXPECT_EQ(Run.Data->User.UserId, 7);
-  ASSERT_EQ(Front(), "LinkDeviceResultDialog");
-  EXPECT_EQ(Text("Message"), engine::Term("Dialog_LinkDeviceResultDialog_FailedMessage"));
-  Press("Button");
-  Step(120);
-  EXPECT_EQ(Manager().CurrentLevelNo, Run.Data->Levels.GetHighestLevelUserWon() + 1);
 }
 
 TEST_F(AccountDialogs, WithoutAServerMovingEndsAtOnce) {

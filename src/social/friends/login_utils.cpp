@@ -153,7 +153,7 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
 void LoginUtils::GoBack(const Attempt& attempt) {
   LoginInprogress = false;
   if (attempt.Tell) attempt.Tell(false);
-  TellOnMap({FacebookDialogRequest::LoginFailed});
+  TellOnMap({.Event = FacebookDialogRequest::LoginFailed, .Referrer = attempt.Referrer});
   TessarySceneManager::Load(Scenes::Map);
 }
 

@@ -29,6 +29,7 @@ struct LoginUtils {
   struct News {
     FacebookDialogRequest Event = FacebookDialogRequest::None;
     HeldCoins WelcomeCoins{};
+    std::string Referrer{};  // where a login began that can be tried again
   };
   static void TellOnMap(News news);
   static bool HasNews() { return *_news != nullptr; }
