@@ -28,7 +28,8 @@ class Files {
   Files(const Files&) = delete;
   Files& operator=(const Files&) = delete;
 
-  // The folder that keeps the player's data between runs; only the owner can look into it.
+  // The folder that keeps the player's data between runs. Where the game has made it, only the owner can look
+  // into it.
   const Path& DataFolder() const { return _dataFolder; }
   // Whether they are still there after the program has ended.
   virtual bool OnDisk() const { return false; }

@@ -27,7 +27,7 @@ struct Image {
   // 2,048 pixels, and none for all else. The size is looked at before anything is decoded.
   static std::optional<Image> ReadForeign(std::string_view file);
   // The same for a file of the player's device, in another thread: the picture comes in a later frame, unless
-  // the run ends before. A file that was cut off reads as a picture too, so only whole ones should be given.
+  // the run ends before. A JPEG that was cut off reads as a picture too, so only whole ones should be given.
   static void LoadForeign(std::string path, std::function<void(std::optional<Image>)> done);
   // The file of a PNG with plain colours; empty when it can't be made.
   std::string Png() const;
