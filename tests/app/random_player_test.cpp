@@ -19,9 +19,12 @@
 #include "data/paid_goods.h"
 #include "engine/clock.h"
 #include "engine/http.h"
+#include "engine/null_renderer.h"
+#include "engine/painter.h"
 #include "social/friends/login_utils.h"
 #include "store/purchased_goods.h"
 #include "support/dialog_hand.h"
+#include "support/strange_text.h"
 #include "support/temporary_folder.h"
 #include "town/game_server.h"
 #include "town/town.h"
@@ -43,12 +46,14 @@ town::Fate AnyFate(std::mt19937& random) {
 
 class RandomPlayer {
  public:
-  // The first one has no network. The others live in the town, the second one on the end of a bad line.
+  // The first one has no network. The others live in the town, the second one on the end of a bad line, the
+  // third one among people with the strangest names.
   explicit RandomPlayer(unsigned seed) : _random(seed) {
     _http.Offline = seed == 1;
     _loop.BeforeFrame.Subscribe([this] { _clock.Advance(engine::StepSeconds); });
     if (seed > 1) _town.emplace(town::Newcomer{.LevelsWon = 20 + Below(60)});
     if (seed == 2) _town->World.NextFate = [this] { return AnyFate(_random); };
+    if (seed == 3) NameNeighbours();
     _run.emplace();
     _run->Data->Inventory.SetInitialValues();
     _run->Data->Inventory.SetItemAmount(InventoryItemType::Coins, 20000, false, false);
@@ -66,12 +71,24 @@ class RandomPlayer {
     Touch(engine::TouchPhase::Began, place);
     Touch(engine::TouchPhase::Ended, place);
     _hand.Step(Below(40));
+    _painter.Draw();
   }
   // Everything that was seen, so that the test can tell that the player comes around.
   std::set<std::string> Seen;
 
  private:
   int Below(int end) { return int(_random() % unsigned(end)); }
+  void NameNeighbours() {
+    town::World& world = _town->World;
+    std::vector<town::Resident*> all = world.Members(0);
+    for (town::Team& team : world.Teams()) {
+      team.Name = support::StrangeText(_random);
+      team.Description = support::StrangeText(_random);
+      std::ranges::copy(world.Members(team.Id), std::back_inserter(all));
+    }
+    for (town::Resident* one : all)
+      if (one->IsNeighbour()) one->Name = support::StrangeText(_random);
+  }
   engine::Vec2 Place() {
     const engine::PixelSize screen = engine::Camera::Screen();
     return {float(Below(screen.Width)), float(Below(screen.Height))};
@@ -101,6 +118,8 @@ class RandomPlayer {
   engine::MemoryFiles _files;
   engine::HandHttp _http;
   engine::Loop _loop;
+  engine::NullRenderer _screen;
+  engine::Painter _painter{_screen};
   std::optional<town::Town> _town;
   std::optional<GameRun> _run;
   DialogHand _hand;

@@ -1,10 +1,15 @@
 // The page of the teams, as a player uses it.
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <random>
+
 #include "data/inventory_item_type.h"
 #include "engine/camera.h"
 #include "engine/keyboard.h"
 #include "engine/label.h"
+#include "engine/null_renderer.h"
+#include "engine/painter.h"
 #include "engine/texts.h"
 #include "engine/touch.h"
 #include "shell/constants.h"
@@ -23,6 +28,7 @@
 #include "support/event_bench.h"
 #include "support/expect_failures.h"
 #include "support/social_bench.h"
+#include "support/strange_text.h"
 #include "ui/input_field.h"
 #include "ui/player_row.h"
 
@@ -125,6 +131,24 @@ TEST_F(TeamPageTest, LinesAreShownAsTheyMayBeSeen) {
   ChatTab::Instance()->RefreshChatMessages();
   game.Map.Step();
   EXPECT_EQ(Rows().size(), 4u);
+}
+
+TEST_F(TeamPageTest, AnyBytesMakeALine) {
+  Join();
+  std::mt19937 random(1);
+  engine::NullRenderer screen;
+  engine::Painter painter(screen);
+  for (int line = 1, end = std::getenv("BRISKLET_LONG") ? 20'000 : 50; line <= end; ++line) {
+    std::string words = ::support::StrangeText(random);
+    for (char& c : words)
+      if (uint8_t(c) < ' ' || c == '"' || c == '\\') c = '.';
+    const std::string id = std::to_string(line);
+    game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":8,"from":")" + words +
+                                            R"(","type":0,"msg":"x)" + words + "\"}");
+    game.Map.Step();
+    painter.Draw();
+    ASSERT_TRUE(!Rows().empty() && Rows().back()->Message->Id == id) << testing::PrintToString(words);
+  }
 }
 
 TEST_F(TeamPageTest, TheAgeOfALineGrowsWhileItIsSeen) {
