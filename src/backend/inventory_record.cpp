@@ -49,20 +49,20 @@ void Store(const std::string& balances) {
 }
 
 // Those that were agreed on stand before the mark, those that were sent since behind it. Once another device
-// has gone on, or somebody on the way may have repeated a request, nobody knows what had become of these.
-constexpr char underWay = '|', unanswered = '?', repeated = '*';
+// has gone on, nobody knows what had become of these.
+constexpr char underWay = '|', unanswered = '?';
 
 struct Known {
   std::optional<Record> Agreed, Sent;
   char Mark = 0;
   bool MayHaveArrived() const {
-    return Mark == underWay ? FastPropertiesHelper::Instance()->IsAnswerOpen() : Mark != 0;
+    return Mark == unanswered || (Mark == underWay && FastPropertiesHelper::Instance()->IsAnswerOpen());
   }
 };
 
 Known Read() {
   const std::string stored = Stored();
-  const size_t mark = stored.find_first_of({underWay, unanswered, repeated});
+  const size_t mark = stored.find_first_of({underWay, unanswered});
   Known known;
   if (mark != 0 && !stored.empty()) known.Agreed = FromText(stored.substr(0, mark));
   if (mark == stored.npos) return known;
@@ -145,14 +145,14 @@ std::optional<Record> AgreedBalances(const Record& server) {
 
 bool IsLastSent(const Record& server) {
   const Known known = Read();
-  return known.Sent && known.Mark != unanswered && IsSame(*known.Sent, server);
+  return known.Sent && IsSame(*known.Sent, server);
 }
 
 void KeepAgreedBalances(const Record& balances) { Store(AsText(balances)); }
 
 void KeepSentBalances(const Record& balances) {
   const Known known = Read();
-  if (known.Mark != 0 && known.Mark != underWay) return;
+  if (known.Mark == unanswered) return;
   Store((known.Agreed ? AsText(*known.Agreed) : "") + underWay +
         AsText(known.MayHaveArrived() ? Smaller(balances, *known.Sent) : balances));
 }
@@ -167,7 +167,7 @@ void CloseSentBalances(bool mayBeRepeated) {
   const size_t mark = stored.find(underWay);
   if (mark == stored.npos) return;
   if (mayBeRepeated || FastPropertiesHelper::Instance()->IsAnswerOpen())
-    stored[mark] = mayBeRepeated ? repeated : unanswered;
+    stored[mark] = unanswered;
   else
     stored.resize(mark);
   Store(stored);

@@ -40,7 +40,7 @@ void KeepAgreedBalances(const wire::InventoryMetaData& balances);
 void KeepSentBalances(const wire::InventoryMetaData& balances);
 // The server's counter has confirmed them, though no answer came.
 void SentBalancesArrived();
-// Whether the server has just those that went out last, and nobody else was there.
+// Whether the server has just those that went out last.
 bool IsLastSent(const wire::InventoryMetaData& server);
 // Another device has gone on: the server takes none from here until both have agreed again. Where somebody on
 // the way may have repeated a request, it may have taken what it refused.

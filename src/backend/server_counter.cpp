@@ -7,7 +7,7 @@
 namespace game {
 
 Standing ServerCounter::Judge(std::string_view lastDeviceId, int64_t number) {
-  const FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
+  FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t ahead = number - own.SyncId();
   const bool isAnyDevice = lastDeviceId == "skip", isThisOne = lastDeviceId == player.DeviceId;
@@ -17,6 +17,8 @@ Standing ServerCounter::Judge(std::string_view lastDeviceId, int64_t number) {
     if (ahead > 0) SentBalancesArrived();
     return Standing::Newest;
   }
+  // Only that device's change was counted: what went out from here never arrived.
+  if (!isThisOne && ahead == 1) own.SetAnswerOpen(false);
   CloseSentBalances(isThisOne && ahead == 1);  // first: whoever has a new id can't tell any more
   if (isThisOne) player.InitDeviceId();
   return Standing::Outdone;

@@ -189,7 +189,8 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::Agreed(const Reply& repl
   if (reply.clientChosen == 1) return _sent;
   if (isPutBack) return {};
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
-  // Somebody on the way has repeated a request: it was carried out, and then refused. Nobody else was there.
+  // It was carried out: somebody on the way has repeated the request, or the answer got lost, and another
+  // device was opened.
   if (IsLastSent(*reply.inventory)) return reply.inventory;
   // When another device has gone on, all that was gained and spent here since both last agreed is news to the
   // server; else only what was paid for and never reached it.

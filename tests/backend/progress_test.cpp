@@ -305,26 +305,52 @@ TEST_F(ProgressTest, ARequestThatIsCarriedOutTwiceCountsOnce) {
   EXPECT_EQ(goesOn, true) << "he is thrown out of his level";
 }
 
-TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepIt) {
+TEST_F(ProgressTest, APurchaseWhoseLostRequestsWereRepeatedCountsOnce) {
   AgreeOn(100);
-  for (const bool isRefused : {true, false}) {
+  GivePurchase("1", "", {{InventoryItemType::Coins, 30}});
+  AnswerUntil(SYNC_INVENTORY_MSG);
+  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
+                                  .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
+  Stand(3, data.User.DeviceId);
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  SyncFullCommand::Synchronise([](bool, bool) {});
+  AnswerUntil(SYNC_FULL_MSG);
+  server.Answer({.syncId = 4});
+  EXPECT_EQ(Coins(), 130);
+}
+
+TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepIt) {
+  struct Case {
+    const char* What;
+    bool IsRefused, IsPaid;
+    int Changes;  // that the server has counted
+    int Gain;
+  };
+  AgreeOn(100);
+  for (const Case& one : {Case{"refused", true, false, 1, 60},
+                          {"never arrived", false, false, 1, 60},
+                          {"the answer got lost, and the tablet was only opened", false, false, 2, 30},
+                          {"the same of a purchase", false, true, 2, 30}}) {
+    SCOPED_TRACE(one.What);
     const int before = Coins();
-    data.Inventory.AddItemAmount(InventoryItemType::Coins, 30, true);
+    if (one.IsPaid)
+      GivePurchase(one.What, "", {{InventoryItemType::Coins, 30}});
+    else
+      data.Inventory.AddItemAmount(InventoryItemType::Coins, 30, true);
     AnswerUntil(SYNC_INVENTORY_MSG);
-    const int number = server.Next().syncId + 1;
+    const int number = server.Next().syncId + one.Changes;
     server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                     .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
     Stand(number, "tablet");
-    if (isRefused)
+    if (one.IsRefused)
       server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = "tablet"});
     else
       server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
     SyncFullCommand::Synchronise([](bool, bool) {});
     AnswerUntil(SYNC_FULL_MSG);
     server.Answer({.syncId = number + 1});
-    EXPECT_EQ(Coins(), before + 60) << isRefused;
-    AnswerUntil(SYNC_INVENTORY_MSG);
-    server.Answer({.syncId = number + 2});
+    EXPECT_EQ(Coins(), before + one.Gain);
+    while (!server.Asked().empty()) server.Answer({.syncId = number + 2});
   }
 }
 
