@@ -224,7 +224,7 @@ void BackendRequestHandler::Deny(ReplyReason reason) {
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
   _turn.Doubt = nullptr;  // it knows the account
   const Standing standing = ServerCounter::Judge(answer.lastDeviceId, answer.syncId);
-  if (standing == Standing::Newest) FastPropertiesHelper::Instance()->SetSyncId(answer.syncId);
+  if (standing == Standing::Newest) ServerCounter::CatchUp(answer.syncId);
   const bool isOurs = standing == Standing::Newest || standing == Standing::Ahead;
   if (isOurs && !std::exchange(_turn.IsRepeat, true))
     return Repeat(standing == Standing::Ahead ? ServerCounter::SecondsToCatchUp : 0);

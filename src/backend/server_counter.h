@@ -19,6 +19,8 @@ struct ServerCounter {
   // one's id, but is further, it was a copy of this phone, or somebody has repeated a request: then this one
   // gets a new id.
   static Standing Judge(std::string_view lastDeviceId, int64_t number);
+  // This device was the newest: from now on it counts from the server's number, as what went out has arrived.
+  static void CatchUp(int number);
   // What lags behind is asked again after so long.
   static constexpr float SecondsToCatchUp = 2;
 };

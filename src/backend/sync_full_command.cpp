@@ -54,7 +54,7 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
       again.Add<CatchUpCommand>(_onEnd, _tries + 1);
       return BackendCaller::SendLater(std::move(again), ServerCounter::SecondsToCatchUp);
     }
-    if (standing == Standing::Newest) FastPropertiesHelper::Instance()->SetSyncId(reply.syncId);
+    if (standing == Standing::Newest) ServerCounter::CatchUp(reply.syncId);
     _onEnd(true, standing, reply.syncId);
   }
   void FailedAndNoReply(bool) override { _onEnd(false, Standing::Newest, 0); }

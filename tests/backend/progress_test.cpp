@@ -319,39 +319,33 @@ TEST_F(ProgressTest, APurchaseWhoseLostRequestsWereRepeatedCountsOnce) {
   EXPECT_EQ(Coins(), 130);
 }
 
-TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepIt) {
-  struct Case {
-    const char* What;
-    bool IsRefused, IsPaid;
-    int Changes;  // that the server has counted
-    int Gain;
-  };
+// The server then has just what went out from here: because the tablet has gained the same, or because only
+// the answer got lost, and the tablet was opened.
+TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepItAndWhatHasArrivedCountsOnce) {
   AgreeOn(100);
-  for (const Case& one : {Case{"refused", true, false, 1, 60},
-                          {"never arrived", false, false, 1, 60},
-                          {"the answer got lost, and the tablet was only opened", false, false, 2, 30},
-                          {"the same of a purchase", false, true, 2, 30}}) {
-    SCOPED_TRACE(one.What);
-    const int before = Coins();
-    if (one.IsPaid)
-      GivePurchase(one.What, "", {{InventoryItemType::Coins, 30}});
-    else
-      data.Inventory.AddItemAmount(InventoryItemType::Coins, 30, true);
-    AnswerUntil(SYNC_INVENTORY_MSG);
-    const int number = server.Next().syncId + one.Changes;
-    server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
-                                    .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
-    Stand(number, "tablet");
-    if (one.IsRefused)
-      server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = "tablet"});
-    else
-      server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
-    SyncFullCommand::Synchronise([](bool, bool) {});
-    AnswerUntil(SYNC_FULL_MSG);
-    server.Answer({.syncId = number + 1});
-    EXPECT_EQ(Coins(), before + one.Gain);
-    while (!server.Asked().empty()) server.Answer({.syncId = number + 2});
-  }
+  for (const bool isRefused : {true, false})
+    for (const char* purchase : {"", "paid"}) {
+      SCOPED_TRACE(testing::Message() << "refused: " << isRefused << " " << purchase);
+      const int before = Coins();
+      if (*purchase)
+        GivePurchase(purchase + std::to_string(isRefused), "", {{InventoryItemType::Coins, 30}});
+      else
+        data.Inventory.AddItemAmount(InventoryItemType::Coins, 30, true);
+      AnswerUntil(SYNC_INVENTORY_MSG);
+      const int number = server.Next().syncId + (isRefused ? 1 : 2);
+      server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
+                                      .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
+      Stand(number, "tablet");
+      if (isRefused)
+        server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = "tablet"});
+      else
+        server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+      SyncFullCommand::Synchronise([](bool, bool) {});
+      AnswerUntil(SYNC_FULL_MSG);
+      server.Answer({.syncId = number + 1});
+      EXPECT_EQ(Coins(), before + (isRefused ? 60 : 30));
+      while (!server.Asked().empty()) server.Answer({.syncId = number + 2});
+    }
 }
 
 TEST_F(ProgressTest, APurchaseAfterALostAnswerOutlivesAnotherPhone) {
@@ -376,6 +370,39 @@ TEST_F(ProgressTest, APurchaseAfterALostAnswerOutlivesAnotherPhone) {
   AnswerUntil(SYNC_FULL_MSG);
   server.Answer({.syncId = 4});
   EXPECT_EQ(Coins(), 1100);
+}
+
+// He is in a level, where a ping is followed by nothing; or what follows gets lost.
+TEST_F(ProgressTest, APurchaseThatTheCounterHasConfirmedCountsOnceBesideAnotherPhone) {
+  AgreeOn(100);
+  for (const bool isRepeated : {false, true}) {
+    SCOPED_TRACE(isRepeated);
+    const int before = Coins();
+    GivePurchase(isRepeated ? "2" : "1", "", {{InventoryItemType::Coins, 1000}});
+    AnswerUntil(SYNC_INVENTORY_MSG);
+    const auto there = server.Body<wire::SyncInventoryMessage>().inventory;
+    const int number = server.Next().syncId + 1;
+    server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // carried out
+    Stand(number, data.User.DeviceId);
+    if (isRepeated) {
+      data.Inventory.ForceSyncServerNow();
+      AnswerUntil(SYNC_INVENTORY_MSG);
+      server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = data.User.DeviceId});
+      AnswerUntil(SYNC_INVENTORY_MSG);
+      server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // never arrives
+    } else {
+      BackendCaller::Send<PingCommand>();
+      AnswerUntil(PING_MSG);
+      server.Answer();
+    }
+    Stand(number + 1, "tablet");  // was only opened
+    server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = there});
+    SyncFullCommand::Synchronise([](bool, bool) {});
+    AnswerUntil(SYNC_FULL_MSG);
+    server.Answer({.syncId = number + 2});
+    EXPECT_EQ(Coins(), before + 1000);
+    while (!server.Asked().empty()) server.Answer({.syncId = number + 3});
+  }
 }
 
 TEST_F(ProgressTest, WhatWasSpentBesideACopyOfThisPhoneIsPaid) {
