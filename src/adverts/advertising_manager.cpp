@@ -95,7 +95,7 @@ void AdvertisingManager::OnRewardDisplayFailed() {
 // --- The player comes back ---
 
 void AdvertisingInit::Init() {
-  if (!AdMediationAgent::HasService()) return;
+  if (!AdMediationAgent::HasService()) return void(AdMediationAgent::Service = nullptr);
   AdMediationAgent::InitSDK();
   engine::Node::Make("Adverts").Add<AdvertisingInit>();
 }

@@ -16,9 +16,10 @@
 
 namespace game {
 
-// All may be missing. A service is only used with its key (shell/addresses.h), and may be started twice in a
-// run. The game calls them on the main thread, which called RunProgram: some phones have another for windows.
-// Answers come there, too: engine::Loop::OnMainThread takes them there from any other.
+// All may be missing. A service is only used with its key (shell/addresses.h), the store also without, and
+// may be started twice in a run. The game calls them on the main thread, which called RunProgram: some phones
+// have another for windows. Only AnalyticsFacade::SendEvent is called on a thread of its own.
+// Answers come on the main thread: engine::Loop::OnMainThread takes them there from any other.
 struct Platform {
   std::shared_ptr<AdService> Adverts;          // without it, there are none, nor videos that pay
   std::shared_ptr<BillingLibrary> Store;       // without it, nothing is sold

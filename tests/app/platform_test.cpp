@@ -172,10 +172,10 @@ TEST(Platform, CallsFromAnyThreadAreHarmlessAtAnyTime) {
     });
   for (int run = 0; run < 100; ++run) {
     engine::Loop loop;
-    loop.AtRest = run % 2 * 1000000;
-    const int before = calls;
-    for (int i = 0; i < 1000000 && calls == before; ++i) loop.Step(false);
-    EXPECT_GT(calls, before);
+    for (const int before = calls; calls == before; std::this_thread::yield()) {
+      loop.AtRest = run % 2;
+      loop.Step(false);
+    }
   }
   ended = true;
   for (std::thread& library : libraries) library.join();

@@ -38,6 +38,7 @@ struct Adverts : testing::Test {
 TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndAgainAfterAWhile) {
   AdvertisingInit::Init();
   EXPECT_FALSE(AdvertisingManager::HasAdverts()) << "it has no key";
+  AdMediationAgent::Service = ads;
   SetKey("Adverts", "a key");
   AdvertisingInit::Init();
   EXPECT_EQ(ads->Key, "a key");
