@@ -44,9 +44,8 @@ int HourAfter(int64_t delay) { return int(LocalSeconds(delay) % Day / Hour); }
 
 // Tells whether there will be a message.
 bool Plan(int id, int64_t delay, Night night, std::string_view message, std::string_view title = {}) {
-  const int hour = HourAfter(delay);
-  if (hour < 10 && night == Night::Dropped) return false;
-  if (hour < 10 && night == Night::Moved) delay += (10 - hour) * Hour;
+  if (HourAfter(delay) < 10 && night == Night::Dropped) return false;
+  while (HourAfter(delay) < 10 && night == Night::Moved) delay += Hour;
   LogManager::Debug(LogTags::Notification, "{0} set. Delay: {1}", message, delay);
   TessaryNativeTools::Instance()->CreateLocalNotification(
       {id, int(delay), engine::Term(message), title.empty() ? "" : engine::Term(title)});

@@ -47,8 +47,8 @@ void SceneChanges::Entered(Scenes from, Scenes to) {
     StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
                             std::to_string(LevelBuilder::Opened->LevelNo), "0");
   }
-  if (IsMap(to) && from == Scenes::Start && StartSceneController::IsFirstOpenGameToday())
-    StatisticsManager::Tell(&IEventStatistics::OnLoginDaily, "LoginDaily");
+  const bool opensDay = IsMap(to) && from == Scenes::Start && StartSceneController::IsFirstOpenGameToday();
+  if (opensDay && to == Scenes::Map) StatisticsManager::Tell(&IEventStatistics::OnLoginDaily, "LoginDaily");
 }
 
 }  // namespace game

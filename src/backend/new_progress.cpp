@@ -2,6 +2,7 @@
 
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "board/level_outcome.h"
 #include "data/life_status_helper.h"
 #include "data/reset_manager.h"
 #include "data/user_id_helper.h"
@@ -29,10 +30,11 @@ bool CanLeaveScene() {
          (map ? map->IsMapReady() : TessarySceneManager::CurrentScene == Scenes::GamePlay);
 }
 
-// The level that is being played has cost this player a life.
-bool HasStakedLife() {
+// The level that this player is in the middle of.
+const Level* PlayedLevel() {
   const Level* level = LevelBuilder::ActiveLevel();
-  return level && level->Attempt.StakesLife && level->Attempt.UserId == UserIdHelper::Instance()->UserId;
+  const bool isOwn = level && level->Attempt.UserId == UserIdHelper::Instance()->UserId;
+  return isOwn && level->Phase == LevelPhase::Playing ? level : nullptr;
 }
 
 engine::Routine ShowMap() {
@@ -41,9 +43,8 @@ engine::Routine ShowMap() {
   co_await engine::Until([] { return !GoalsBannerDialog::Instance(); });
   if (TutorialManager* tutorial = TutorialManager::Instance()) tutorial->RemoveSelf();
   co_await engine::Until([] { return !TutorialManager::Instance(); });
-  const bool givesLifeBack = HasStakedLife();
+  if (const Level* level = PlayedLevel()) LevelRefused(level->Attempt);  // it costs nothing
   TessarySceneManager::Load(Scenes::Map, "Refreshing");
-  if (givesLifeBack) LifeStatusHelper::Instance()->IncreaseLife(true);
 }
 
 engine::Routine WipeProgress() {

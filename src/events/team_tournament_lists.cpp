@@ -25,7 +25,7 @@ constexpr float RowScale = 0.86f;
 constexpr int PlacesWithCoins = 5;
 
 // The team's coins by the members who share them, in full tens.
-int ShareOf(int reward, int members) { return (reward / std::max(1, members) + 9) / 10 * 10; }
+int ShareOf(int reward, int members) { return members > 0 ? (reward / members + 9) / 10 * 10 : 0; }
 
 // The leader of the player's team, as far as the teams server has told.
 int64_t LeaderId() {

@@ -34,7 +34,7 @@ constexpr int MarkerOrder = 200, FrontOrder = 3000;
 // Where the ink ends when it is empty, and how high it rises.
 constexpr float InkBottom = -0.314f, InkRise = 0.28f, InkRiseWhenFull = 0.314f, InkScale = 0.65f;
 constexpr float CellSeconds = 0.07f;  // of its flight
-constexpr int OffTheBoard = 15;
+constexpr float OffTheBoard = 14;     // cells that it flies on, out of sight
 
 // From yellow to purple; there is no orange one.
 constexpr engine::Color inks[] = {{1, 0.753f, 0.118f},
@@ -175,9 +175,8 @@ engine::Routine BlasterItem::StartExplodeAnimation() {
   falls.Release();
   shuffles.Release();
   EndTurn();
-  const float way = float(OffTheBoard - MaxBoardSize);
-  const Vec3 target = Host().Position() + way * Vec3(StepTo(_direction).X, StepTo(_direction).Y, 0);
-  engine::MoveTo(Host(), target, way * CellSeconds).SetEase(Ease::Linear);
+  const Vec3 target = Host().Position() + OffTheBoard * Vec3(StepTo(_direction).X, StepTo(_direction).Y, 0);
+  engine::MoveTo(Host(), target, OffTheBoard * CellSeconds).SetEase(Ease::Linear);
   co_await engine::Seconds(2);
   TrailParticles->Stop();
   RemoveSelf();

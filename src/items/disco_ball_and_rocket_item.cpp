@@ -79,7 +79,7 @@ engine::Routine DiscoBallAndRocketItem::DoDiscoExpldoes(std::vector<Ref<Cell>> t
 }
 
 void DiscoBallAndRocketItem::AfterExplosion() {
-  ScoreManager::RaiseScore(ScoreGained + ComboMergeScores);
+  ScoreManager::RaiseScore(ScoreGained + ComboMergeScores);  // they count twice: ScoreGained holds them
   RemoveSelf();
 }
 

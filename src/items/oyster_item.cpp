@@ -1,8 +1,14 @@
 #include "items/oyster_item.h"
 
+#include "engine/loop.h"
+
 namespace game {
 
 static const engine::Register<OysterItem> registered{"OysterItem"};
+
+bool OysterItem::CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const {
+  return LatestExplode != engine::Loop::CurrentFrame();
+}
 
 void OysterItem::StartTranformationToNewLayer() {
   PlayTransformation("OysterOpenAnimation");

@@ -9,6 +9,9 @@ namespace game {
 class OysterItem : public HidingItem {
  public:
   ItemType GetItemType() const override { return ItemType::Oyster; }
+  // Groups beside it are one hit a frame; all else hits it each time.
+  bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override;
+  bool TryExplode(bool forceSameFrame) override { return HidingItem::TryExplode(true); }
   bool CanCastShadow() const override { return true; }
   void PlayExplodeAudio() override;
   void PlayOnExplodeStartedAnimation() override { PlayParticle(2); }

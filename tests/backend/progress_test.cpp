@@ -511,13 +511,14 @@ TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 12);
 }
 
-TEST_F(ProgressTest, OtherProgressOpensTheMapAndReturnsTheLifeOfALevel) {
+TEST_F(ProgressTest, OtherProgressOpensTheMapAndReturnsWhatTheLevelHadAtStake) {
   data.Inventory.SetInitialValues();
   data.Levels.SaveOrUpdateLevel(11, 100, 3);
   LevelBuilder::Opened->LevelNo = 12;
   TessarySceneManager::Load(Scenes::GamePlay);
   Steps(60);
   ASSERT_TRUE(LevelBuilder::ActiveLevel()->Attempt.StakesLife);
+  data.SimpleProperties.UpdateOrCreateValueByKey(KeyCrownRushBackup, "5:3");
   auto reply = OtherProgress();
   reply.inventory->life = 3;
   reply.inventory->lifeTime = data.Lives.GetSyncTime();
@@ -529,6 +530,7 @@ TEST_F(ProgressTest, OtherProgressOpensTheMapAndReturnsTheLifeOfALevel) {
   Steps(600);
   EXPECT_EQ(loop.SceneName(), "NewMapScene");
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), 4);
+  EXPECT_EQ(data.SimpleProperties.FindValueByKey(std::string(KeyCrownRush) + "7"), "5:3");
 }
 
 // --- Ping ---

@@ -117,6 +117,8 @@ TEST_F(PlayerFile, ACopyGivesBackWhatTheDamagedFileHasLost) {
     PaidGoods::Note({{Coins, 500}});
     data.SimpleProperties.UpdateOrCreateValueByKey(KeyKeptWin, "{}");
     data.Database.KeepCopy();
+    data.Database.ForgetCopy();  // the account has changed
+    data.Database.KeepCopy();
     data.SyncProperties.DeleteByKey(KeyPaidGoods);
     data.SimpleProperties.DeleteByKey(KeyKeptWin);
     data.Levels.SaveOrUpdateLevel(8, 1000, 3);

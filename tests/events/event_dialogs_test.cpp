@@ -102,6 +102,25 @@ TEST_F(EventDialogsTest, NobodyIsInvitedToTheTeamsPageWhileHeIsThere) {
   WaitFor("TeamTournamentAnnouncementDialog");
 }
 
+TEST_F(EventDialogsTest, NobodyIsInvitedToATeamWhileHeJoinsOneOfTheList) {
+  Map = std::make_unique<OpenMap>(
+      OpenMap::Setup{.LevelsWon = 24, .Before = [](PlayerData& data) {
+                       data.User.UserId = User;
+                       using Event = support::EventBench;
+                       EventDataHelper::Instance()->UpdateEventsFromBackend(
+                           {Event::Event(11, GeneralEventManager::STAR_TOURNAMENT, 200'000),
+                            Event::Event(12, GeneralEventManager::TEAM_CHEST, 200'000)});
+                     }});
+  wire::StStatusResponseMessage group{.status = 2, .groupId = 903, .rank = 1};
+  group.members = {{.userId = 8, .nickname = "Ann", .teamId = 9}};
+  GeneralEventManager::StarTournament()->UpdateFromBackend(group);
+  WaitFor("StarTournamentInfoDialog");
+  DialogManager::Instance()->ShowDialog("SocialTeamInfoJoinDialog");
+  TeamsPage::GoThere();
+  Map->StepUntilCalm();
+  EXPECT_EQ(Map->Front(), "");
+}
+
 TEST_F(EventDialogsTest, AnEndIsAskedForAlsoAfterTheGameWasAway) {
   OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
   map.StepUntilCalm();

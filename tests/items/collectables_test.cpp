@@ -54,7 +54,7 @@ TEST(CollectablesTest, AGroupIsOneHitHoweverOftenItTouches) {
             "- Oyster - Mole -\n"
             "Dr Pinata - Penguin3 -\n"
             "g g . g g");
-  bench.ItemAt(1, 2)->ExplodeByBlasterItem();
+  EXPECT_TRUE(Hit(bench, 1, 2)) << "a rocket takes an oyster that a group has opened in the same frame";
   bench.ItemAt(3, 1)->ExplodeByBlasterItem();
   EXPECT_TRUE(Hit(bench, 1, 1));
   EXPECT_EQ(bench.ItemAt(1, 2), nullptr);

@@ -74,6 +74,13 @@ TEST(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
        "- - - - - r b r y\n"
        "- - - - - y r g g",
        500 + 500 + 1000 + 80},
+      {"a disco ball without its colour scores what has merged at its start, and again at its end",
+       "y b g g\n"
+       "b Dr RH y",
+       1, 0,
+       "y - - g\n"
+       "b b g y",
+       2500 + 3750},
       {"two disco balls take everything; other special items just go",
        "y r b g g\n"
        "r b y r b\n"

@@ -173,6 +173,17 @@ TEST_F(NotificationsTest, NightsStayQuiet) {
   EXPECT_TRUE(PutAwayAt(12, 0).empty());
 }
 
+TEST_F(NotificationsTest, TheNightOnWhichSummerTimeEndsStaysQuiet) {
+  static constexpr int64_t end = 1603587600, hour = 3600, day = 24 * hour;
+  struct Autumn : engine::HandClock {
+    int64_t LocalOffset(int64_t utc) const override { return utc < end ? 2 * hour : hour; }
+  } autumn;
+  autumn.SetUtcSeconds(end - day - 5 * hour / 2);  // half past midnight, the night before
+  loop.Step();
+  Notifications::Prepare();
+  EXPECT_EQ(Delay(2), day + 11 * hour);
+}
+
 TEST_F(NotificationsTest, LivesAreToldWhenTheyAreBack) {
   PutAwayAt(12, 0);
   EXPECT_EQ(Delay(1) + Delay(0), 0) << "all lives are there";

@@ -327,6 +327,7 @@ TEST_F(SocialTeamTest, CoinsComeOnceForEachMessage) {
     game.Server.Emit("response-read-inbox", R"(null,{"id":"17_1","mtype":3,"ctype":1})");
     game.Server.Emit("response-help-user", R"(null,{"id":9,"msgId":"17_1"})");
   }
+  game.Server.Emit("response-read-inbox", R"(null,{"id":"18_1","mtype":3,"ctype":2})");  // no coins
   EXPECT_EQ(coins(), before + prize + thanks);
   for (int i = 2; i < 300; ++i)
     game.Server.Emit("response-read-inbox",

@@ -37,6 +37,7 @@ const engine::Register<SlowScene> registered{"SceneChangeTestSlow"};
 struct Statistics : IEventStatistics {
   explicit Statistics(std::string& told) : Told(told) {}
   void OnLevelEnter(Text key, Text level, Text type) override { Told += key + level + " "; }
+  void OnLoginDaily(Text key) override { Told += key + " "; }
   std::string& Told;
 };
 
@@ -85,6 +86,11 @@ TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
   EXPECT_FALSE(TessarySceneManager::IsInLoading());
   EXPECT_EQ(told, "late LevelEnter5 ");
+}
+
+TEST_F(SceneChangeTest, ThoseWhoEarnMoneyTellOfNoDailyLogin) {
+  for (const Scenes map : {Scenes::MapForCash, Scenes::Map}) changes.Entered(Scenes::Start, map);
+  EXPECT_EQ(told, "LoginDaily ");
 }
 
 // The map counts as being loaded for half a second more, in which the player may begin something.

@@ -39,8 +39,8 @@ void TeamsPage::HideBadges() {
 }
 
 void TeamsPage::GoThere() {
-  if (DialogManager* dialogs = DialogManager::Instance()) dialogs->CloseAll();
   if (const MapManager* map = MapManager::Instance()) map->CurrentContainerManager->SlideToPosition(Slide);
+  if (DialogManager* dialogs = DialogManager::Instance()) dialogs->CloseAll();
 }
 
 void TeamsPage::OnPageWillBeActive(MapPage page) {
