@@ -10,6 +10,7 @@
 #include "engine/clock.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
+#include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"
 #include "ui/toast_manager.h"
 
@@ -105,7 +106,8 @@ void AdvertisingInit::OnPause(bool paused) {
   const int64_t away = now - std::exchange(_time, now);
   AdMediationAgent::OnPause(paused);
   if (paused) {
-    _isNotShowAd = AdvertisingManager::IsShown() || TessaryBillingHelper::PurchaseInProgress();
+    _isNotShowAd = AdvertisingManager::IsShown() || TessaryBillingHelper::PurchaseInProgress() ||
+                   LoginUtils::LoginInprogress;
     return;
   }
   if (std::exchange(_isNotShowAd, false) || away <= AwayForAdvert) return;

@@ -23,7 +23,8 @@ struct ConversionSdkController {
 
 // Takes what it tells.
 struct ConversionDataService {
-  // A JSON object. Only the first one that can be read reaches SignalBus::Attribution.
+  // A JSON object. Only the first one that can be read reaches SignalBus::Attribution. A new player waits for
+  // it; {"af_status": "Organic"} says that nothing is known.
   static void HandleReceiveConversionData(std::string_view conversionData);
   static inline engine::PerRun<std::optional<AttributionConversionData>> LastConversionData;
 

@@ -1,5 +1,6 @@
-// What only the libraries of a phone can do. Its build hands them over in main.cpp:
-//   engine::SetAssetsFolder(folder);  // where it isn't "assets" beside the program
+// What only the libraries of a phone can do. Its build hands them over in main.cpp, which has to include
+// SDL.h on a phone:
+//   engine::SetAssetsFolder(folder);  // where it isn't "assets" beside the program; they have to be files
 //   return game::RunProgram(count, arguments, {.Adverts = std::make_shared<OurAdverts>()});
 // Options among the arguments tell where the player's data lie (--data) and what a notch covers (--notch).
 #pragma once

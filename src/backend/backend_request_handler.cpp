@@ -180,7 +180,8 @@ void BackendRequestHandler::Succeed(const wire::Response& answer) {
     });
     ++id;
   }
-  const bool isNext = answer.syncId == own.SyncId() + 1, isFirst = isSynchronised && own.SyncId() == 0;
+  const bool isNext = answer.syncId == int64_t{own.SyncId()} + 1,
+             isFirst = isSynchronised && own.SyncId() == 0;
   if (hasNewest && IsSameAccount() && (isNext || isFirst)) own.SetSyncId(std::max(answer.syncId, 0));
   if (hasNewest && !isSynchronised) CommandManager::HasSettled();
 }

@@ -67,10 +67,10 @@ bool CashComfigHelp::BringsCash() {
 }
 
 int CashComfigHelp::NextCashLevel() {
-  const int wins = LevelReward->Next - _level;  // that it still takes
+  const int64_t wins = int64_t{LevelReward->Next} - _level;  // that it still takes
   if (!IsCash || IsRewardPending() || wins < 0) return 0;
-  const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1 + wins;
-  return level > Constants::HighestLevel() ? 0 : level;
+  const int64_t level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1 + wins;
+  return level > Constants::HighestLevel() ? 0 : int(level);
 }
 
 // --- The decision ---
@@ -201,8 +201,8 @@ engine::Routine CashComfigHelp::Claim() {
   });
 }
 
-// The answer tells the next reward, but not the balance. When it offers the same one again, only the account
-// tells what comes next.
+// The answer tells the next reward, but not the balance. When it offers the same one again, or one for a
+// level that was claimed (the server was put back to a backup), only the account tells what comes next.
 void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   const RewardEntity& won = *LevelReward;
   const bool isNew = std::exchange(*_claimed, won.Id) != won.Id, counts = isNew && won.Type == Money;
@@ -212,7 +212,7 @@ void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   if (counts && won.Multiple == 1) *Cash += won.Amount;
   LevelReward = next;
   EndClaim();
-  if (next.Id == _claimed) ReadAccount();
+  if (next.Id == _claimed || (next.Next > 0 && next.Next < _level)) ReadAccount();
 }
 
 void CashComfigHelp::EndClaim() {
@@ -230,8 +230,9 @@ void CashComfigHelp::OnWithdraw(const std::string& account) {
 void CashComfigHelp::SendWithdrawal() {
   CashServerService::Withdraw(_token, _withdrawAccount, _withdrawalsBefore, [](const WithdrawEntity* reply) {
     Note("OnWithdraw", reply);
-    const bool isAnswer = reply && reply->GCount >= _withdrawalsBefore;
-    isAnswer ? OnWithdrawSuccess(*reply) : RetryNetDialog::Open(NetErrorType::WithdrawFaild);
+    if (reply && reply->GCount >= _withdrawalsBefore) return OnWithdrawSuccess(*reply);
+    if (reply) _withdrawalsBefore = reply->GCount;  // put back to a backup, it counts fewer, and paid nothing
+    RetryNetDialog::Open(NetErrorType::WithdrawFaild);
   });
 }
 

@@ -50,6 +50,7 @@ Application::Application(const Options& options)
   // Fingers and the mouse speak for themselves, not for each other.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else it leaves the game
   SDL_InitSubSystem(SDL_INIT_EVENTS);
   Chance::Seed(Chance::Unforeseeable());
   _loop.BeforeFrame.Subscribe([this] {

@@ -73,9 +73,7 @@ void Log(const wire::ClStatusResponseMessage& status) {
   const auto log = [](const auto&... what) { LogManager::Debug(LogTags::ChampionsLeague, what...); };
   log("Champions League {0} - {1} - {2}", status.ClId, status.status, status.duration);
   if (!status.leaderboard) return;
-  log("Group: {0}", status.leaderboard->groupId);
-  for (const wire::ClMember& member : status.leaderboard->members)
-    log("Member: {0} - {1} - {2}", member.id.value_or(""), member.nickname.value_or(""), member.score);
+  log("Group: {0}, members: {1}", status.leaderboard->groupId, status.leaderboard->members.size());
 }
 
 // Also of those that only the server knows yet.

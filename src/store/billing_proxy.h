@@ -39,7 +39,8 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
   void NativeCallInitializeResult(const Fields& fields);
   // Transaction, product, payload, the store's record (JSON), signature, whether it is handed over again.
   void NativeCallPurchaseSuccess(const Fields& fields);
-  // 1 when the player gave up, 2 without a store, or 0; what went wrong, product, whether it is an older one.
+  // 1 when the player gave up, 2 without a store, else 0, also when the payment is still to come; what went
+  // wrong, product, whether it is an older one.
   void NativeCallPurchaseFail(const Fields& fields);
   // Whether it worked; then for each product "p", currency, product and price.
   void NativeCallQueryInventoryResult(const Fields& fields);

@@ -382,6 +382,11 @@ TEST_F(CashMode, RepeatsWhatItAskedFor) {
   EXPECT_EQ(Asked(), "goods/20 me 0") << "the next one would send money once more";
   Answer(R"({"Usd": 2100, "GCount": 1})");
   EXPECT_EQ(hand.Front(), "PayPalResultDialog");
+
+  CashComfigHelp::OnWithdraw("me");
+  Answer(R"({"Usd": 4100, "GCount": 0})");
+  TryAgain();
+  EXPECT_EQ(Asked(), "goods/20 me 0") << "a server that was put back to a backup counts anew";
 }
 
 TEST_F(CashMode, ARefusalThatLeavesNothingIsAnAnswer) {

@@ -10,7 +10,7 @@ namespace town {
 namespace {
 
 TEST(RewardServer, LetsNewPlayersWithdrawMoneyAfterAFewWins) {
-  const engine::HandClock clock;
+  engine::HandClock clock;
   engine::MemoryFiles files;
   World world;
   RewardServer server(world);
@@ -28,6 +28,8 @@ TEST(RewardServer, LetsNewPlayersWithdrawMoneyAfterAFewWins) {
   }
   EXPECT_LE(wins, 3);
   EXPECT_EQ(ask("goods/20", {{"GCount", "0"}, {"Account", "me"}})["GCount"].AsNumber(), 1);
+  clock.SetUtcSeconds(clock.UtcSeconds() - 1800);
+  EXPECT_EQ(ask("gonext")["Strength"].AsNumber(), 4) << "a clock that is set back takes no lives";
 }
 
 }  // namespace

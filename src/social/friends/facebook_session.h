@@ -40,7 +40,8 @@ struct FacebookRequest {
 class FacebookWindows {
  public:
   virtual ~FacebookWindows() = default;
-  // Lets the player sign in and allow what the game wants to know; none when he didn't.
+  // Lets the player sign in and allow what the game wants to know; none when he didn't. Once the game has
+  // been put away for it and is back, the answer has 5 seconds.
   using SignedIn = std::function<void(std::optional<FacebookToken>)>;
   virtual void SignIn(std::vector<std::string> permissions, SignedIn done) = 0;
   // Gets a token that lasts longer, without asking.
