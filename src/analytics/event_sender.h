@@ -24,7 +24,7 @@ struct Team;
 struct EventSender {
   // --- Events. All of them are to be reported on the main thread. ---
 
-  // A level begins, entered in that way (LevelBuilder::LevelStartType).
+  // A level begins, entered in that way (Attempt::StartType).
   static void SendLevelStartEvent(int levelNo, const std::string& startType, const std::string& levelName);
   // A special item or booster of the player's own was used.
   static void SendBoosterUse(const std::string& name);

@@ -48,8 +48,11 @@ void Store(const std::string& balances) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAgreedBalances, balances);
 }
 
-// Those that were agreed on stand before the mark, those that were sent since behind it. Once another device
-// has gone on, nobody knows what had become of these.
+// What is stored, for balances A that were agreed on and S that were sent since:
+//   A    nothing is under way
+//   A|S  S is under way; if only the answer got lost, the server has it
+//   A?S  another device has gone on, and nobody knows whether the server had S by then
+// A is missing until both have agreed for the first time.
 constexpr char underWay = '|', unanswered = '?';
 
 struct Known {

@@ -46,7 +46,7 @@ void HintManager::SceneReloadedSetups(Level& level) {
   _allMatches.reserve(size_t(MaxBoardSize) * MaxBoardSize);
   HintsDisabled.Reset();
   ShuffleBlockers.Reset();
-  _comboHintDisplayerEnabed = true;
+  _comboHintsEnabled = true;
   _lastLostCheck = 0;
   UpdateGoalHints();
 }
@@ -77,7 +77,7 @@ HintManager::Count HintManager::ShowHints() {
       if (!cell->HasItem()) continue;
       Item& item = *cell->CurrentItem();
       if (item.IsSpecialItem()) {
-        if (!_comboHintDisplayerEnabed || item.IsFalling) continue;
+        if (!_comboHintsEnabled || item.IsFalling) continue;
         static_cast<SpecialItem&>(item).DisplayComboHint(group.CanGenerateCombo);
         isCombo = group.CanGenerateCombo;
       } else if (item.CanBeMatchable() && IsCube(item.GetItemType())) {
@@ -120,7 +120,7 @@ void HintManager::Shuffle(Count count) {
 }
 
 void HintManager::DisableComboHints() {
-  _comboHintDisplayerEnabed = false;
+  _comboHintsEnabled = false;
   for (Cell* cell : _currentLevel->CurrentGrid->WalkOnExistings())
     if (cell->HasItem() && cell->CurrentItem()->IsSpecialItem())
       static_cast<SpecialItem*>(cell->CurrentItem())->DisplayComboHint(false);

@@ -51,7 +51,7 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
 
   engine::Ref<Level> _currentLevel;
   std::vector<MatchGroup> _allMatches;  // of one look; keeps its memory
-  bool _comboHintDisplayerEnabed = true;
+  bool _comboHintsEnabled = true;
   uint64_t _lastLostCheck = 0;  // frame in which the player was found stuck; 0 for never
   engine::Hold _shuffling;
 };

@@ -100,7 +100,7 @@ class Level : public engine::Component {
   bool IsGoalCompleted(ItemType itemType) const;
   // One piece counts; the last one wins the level. Whoever flew it there has counted the flight in the top
   // panel.
-  void DecreaseGoal(ItemType goalType, bool collectCOunterIsManagedByCaller = false);
+  void DecreaseGoal(ItemType goalType, bool flightIsCounted = false);
   // One more is needed.
   void IncreaseGoal(ItemType goalType);
   // A piece is about to fly to its goal. The flight that finishes the level closes the board to taps and

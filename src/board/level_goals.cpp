@@ -48,7 +48,7 @@ bool Level::IsGoalCompleted(ItemType itemType) const {
   });
 }
 
-void Level::DecreaseGoal(ItemType goalType, bool collectCOunterIsManagedByCaller) {
+void Level::DecreaseGoal(ItemType goalType, bool flightIsCounted) {
   // As long as there is soap, more bubbles may come: their goal isn't checked off yet.
   const Goal* soap = GetGoalFromItemType(ItemType::Soap);
   const bool skipCheckAnimation = goalType == ItemType::Bubble && soap && soap->Count != 0;
@@ -59,7 +59,7 @@ void Level::DecreaseGoal(ItemType goalType, bool collectCOunterIsManagedByCaller
     StopRefillIfNeeded(goalType, Goals[i]);
     if (!CurrentTopPanel) continue;
     CurrentTopPanel->UpdateGoalCount(int(i), Goals[i].Count, skipCheckAnimation);
-    if (!collectCOunterIsManagedByCaller) CurrentTopPanel->IncreaseActiveCollectAnimationtCount(int(i));
+    if (!flightIsCounted) CurrentTopPanel->IncreaseActiveCollectAnimationtCount(int(i));
     CurrentTopPanel->PlayGoalCollectHit(int(i));
   }
   if (goalType == ItemType::Soap && soap && soap->Count == 0 && CurrentTopPanel) CheckOffBubbles(*this);

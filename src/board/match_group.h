@@ -37,7 +37,7 @@ class MatchGroup {
   int Score = 0;
   bool CanMatchExplode = false;         // two pieces or more
   bool CanGenerateSpecialItem = false;  // five or more
-  // What a group of that size leaves behind, from four pieces on; else None.
+  // What a group of that size leaves behind, if CanGenerateSpecialItem.
   ItemType SpecialItemType{};
   // Two special items or more, and what they become together.
   bool CanGenerateCombo = false;

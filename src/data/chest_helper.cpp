@@ -7,6 +7,7 @@
 #include "data/simple_db_property_dao.h"
 #include "data/simple_sync_properties_dao.h"
 #include "engine/chance.h"
+#include "shell/constants.h"
 #include "wire/chest_messages.h"
 
 namespace game {
@@ -45,6 +46,11 @@ bool ChestHelper::StarChestAvailable() const { return HighestLevel() > 1; }
 
 int ChestHelper::GetCurrentTavoChestLevel() {
   return StoredNumber(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTavoChest, "0", false));
+}
+
+int ChestHelper::GetNextTavoChestLevel() {
+  constexpr int interval = Constants::TavoChestInterval;
+  return GetCurrentTavoChestLevel() / interval * interval + interval;
 }
 
 bool ChestHelper::UserHasTavoChest() { return HighestLevel() + 1 >= GetNextTavoChestLevel(); }

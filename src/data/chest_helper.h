@@ -27,7 +27,7 @@ class ChestHelper : public engine::RunService<ChestHelper> {
 
   // The current level when the level chest was opened last, and the one from which it opens again.
   int GetCurrentTavoChestLevel();
-  int GetNextTavoChestLevel() { return GetCurrentTavoChestLevel() / 10 * 10 + 10; }
+  int GetNextTavoChestLevel();
   // Whether the level chest can be opened now.
   bool UserHasTavoChest();
   // The level chest was opened. The server hears of it.

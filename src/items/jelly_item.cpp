@@ -51,7 +51,7 @@ void JellyItem::OnItemCreated(Level& level) {
 }
 
 void JellyItem::OnBeforeRemove() {
-  if (_spreadedBy) _spreadedBy->AnimationEnded();
+  if (_spreadBy) _spreadBy->AnimationEnded();
   AnimationEnded();
   SpriteBasedItem::OnBeforeRemove();
   if (CurrentLevel) CurrentLevel->JellyItemManager->Remove(*this);
@@ -80,7 +80,7 @@ void JellyItem::PlayJellySpread(Cell& target) {
   _jellyAnimatorWaiter = *spread.Get<JellyAnimatorWaiter>();
   _jellyAnimatorWaiter->Play(*this, growth->Number, GetSorting().Order + growth->Above);
 
-  _itemToBeDestoyedAtAnimationEnd = target.HasItem() ? target.CurrentItem() : nullptr;
+  _swallowed = target.HasItem() ? target.CurrentItem() : nullptr;
   target.SetCurrentItem(nullptr);
   if (!CurrentLevel->CurrentLevelBuilder->CreateItemAtCell(ItemType::Jelly, target)) return AnimationEnded();
   auto& young = static_cast<JellyItem&>(*target.CurrentItem());
@@ -91,21 +91,20 @@ void JellyItem::PlayJellySpread(Cell& target) {
 }
 
 void JellyItem::HideUntilGrown(JellyItem& parent) {
-  _spreadedBy = parent;
+  _spreadBy = parent;
   RelativeContainer->SetActive(false);
 }
 
 void JellyItem::AnimationEnded() {
   if (const engine::Ref<JellyItem> young = std::exchange(_newJelly, nullptr)) {
-    young->_spreadedBy = nullptr;
+    young->_spreadBy = nullptr;
     young->RelativeContainer->SetActive(true);
   }
   if (const engine::Ref<JellyAnimatorWaiter> spread = std::exchange(_jellyAnimatorWaiter, nullptr)) {
     spread->Stop();
     ObjectPool::Current().Recycle(spread->Host());
   }
-  if (const engine::Ref<Item> swallowed = std::exchange(_itemToBeDestoyedAtAnimationEnd, nullptr))
-    swallowed->RemoveSelf();
+  if (const engine::Ref<Item> swallowed = std::exchange(_swallowed, nullptr)) swallowed->RemoveSelf();
 }
 
 // --- The picture of it ---

@@ -42,8 +42,8 @@ class JellyItem : public SpriteBasedItem {
   void HideUntilGrown(JellyItem& parent);
 
   engine::Ref<JellyAnimatorWaiter> _jellyAnimatorWaiter;
-  engine::Ref<Item> _itemToBeDestoyedAtAnimationEnd;
-  engine::Ref<JellyItem> _newJelly, _spreadedBy;
+  engine::Ref<Item> _swallowed;
+  engine::Ref<JellyItem> _newJelly, _spreadBy;
 };
 
 // The picture of a jelly that grows. Comes from a pool.

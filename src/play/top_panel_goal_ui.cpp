@@ -31,7 +31,7 @@ void TopPanelGoalUI::Describe(engine::Fields& fields) {
 }
 
 void TopPanelGoalUI::OnCreated() {
-  _inititalScale = GoalImage->Host().Scale().x;
+  _initialScale = GoalImage->Host().Scale().x;
   _checkY = CheckImage->Position().y;
 }
 
@@ -45,7 +45,7 @@ void TopPanelGoalUI::Init(const Goal& source, bool shouldScaleDown) {
   GoalImage->Picture = SharedImageLibrary::GetGoalSpriteByItemType(source.Type);
   const engine::Vec2 size = GoalImage->Picture.Size();
   GoalImage->Size = size / std::max(size.x, size.y);
-  _goalImageScale = _inititalScale * SharedImageLibrary::GoalImageScale(source.Type);
+  _goalImageScale = _initialScale * SharedImageLibrary::GoalImageScale(source.Type);
   GoalImage->Host().SetScale(_goalImageScale);
 
   CountText->SetText(CountOfOpen(source.Count));

@@ -49,7 +49,7 @@ class TopPanelGoalUI : public engine::Component {
   void ShowCount();
   engine::Routine PlayGoalCheckAnimation();
 
-  float _inititalScale = 1;   // of the picture in the template
+  float _initialScale = 1;    // of the picture in the template
   float _goalImageScale = 1;  // and when it is at rest
   float _checkScale = 1;
   float _checkY = 0;

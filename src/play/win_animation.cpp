@@ -42,7 +42,7 @@ void WinAnimation::Prepare(TessaryTopPanel& topPanel, Level& level) {
   _currentLevel = level;
 }
 
-std::vector<Cell*> WinAnimation::FindCandidateCellsForCreationRotors() const {
+std::vector<Cell*> WinAnimation::FindCellsForRockets() const {
   std::vector<Cell*> cells;
   for (Cell* cell : _currentLevel->CurrentGrid->WalkOnExistings())
     if (!cell->HasCellItem() && cell->HasItem() && cell->CurrentItem()->CanBeReplacedByPreLevelBooster())
@@ -84,7 +84,7 @@ engine::Routine WinAnimation::ThrowRockets() {
   do co_await engine::NextFrame();
   while (FallManager::AreThereFallingItems());
   const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
-  const std::vector<Cell*> cells = FindCandidateCellsForCreationRotors();
+  const std::vector<Cell*> cells = FindCellsForRockets();
   const int rockets = std::clamp(_currentLevel->MovesLeft(), 0, int(cells.size()));
   for (int i = 0; i < rockets; ++i)
     StartRoutine(ThrowRocket(cells[size_t(i)], float(i) * SecondsBetweenRockets));

@@ -5,6 +5,7 @@
 
 #include "engine/component.h"
 #include "engine/routine.h"
+#include "shell/constants.h"
 
 namespace game {
 
@@ -18,7 +19,8 @@ class TessaryTopPanel;
 // row by row. Sits on the level's node, and ends with it.
 class WinAnimation : public engine::Component {
  public:
-  static constexpr int RocketScore = 2000;  // for each rocket, and each move that finds no room
+  // For each rocket, and each move that finds no room.
+  static constexpr int RocketScore = Constants::ScoreRemainingMovesLeft;
 
   void Prepare(TessaryTopPanel& topPanel, Level& level);
   // Calls Level::ContinueWinAfterMovesLeft when it is over.
@@ -27,7 +29,7 @@ class WinAnimation : public engine::Component {
   void SkipAnimations();
 
  private:
-  std::vector<Cell*> FindCandidateCellsForCreationRotors() const;
+  std::vector<Cell*> FindCellsForRockets() const;
   engine::Routine SpendMoves();
   engine::Routine ThrowRockets();
   engine::Routine ThrowRocket(engine::Ref<Cell> target, float delay);

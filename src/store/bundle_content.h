@@ -35,7 +35,7 @@ class BundleContent : public engine::Component {
   void ShowInitialEntries();
   void ShowAllOffers(bool animated);
 
-  // Whether the player can buy so many coins at once. The shop isn't open yet: only a simulated store sells.
+  // Whether the player can buy so many coins at once: without a store, nobody can.
   static bool Sells(int coins);
 
   // Asks the store for its prices, unless it has told them.

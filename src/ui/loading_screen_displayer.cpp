@@ -89,7 +89,7 @@ void LoadingScreenDisplayer::OnFrame() {
 engine::Tween LoadingScreenDisplayer::ShowLoading(LoadingType type, std::function<void()> onComplete,
                                                   const std::string& bottomLineKey) {
   LogManager::Debug(LogTags::LoadingScreenDisplayer, "Loading screen with (1) type {0}", type);
-  if (!std::exchange(_isLoadingBeingDisl, true)) _shownSince = engine::Loop::CurrentFrame();
+  if (!std::exchange(_isShown, true)) _shownSince = engine::Loop::CurrentFrame();
   Prepare(type, bottomLineKey);
   ShowHintLater();
   return DoFade(1, InstantFade || type == LoadingType::Initial, std::move(onComplete));
@@ -104,11 +104,9 @@ engine::Tween LoadingScreenDisplayer::StartFadeOut(std::function<void()> onCompl
   const float delay = ReadingLeft();
   if (delay == 0) {
     _hint.Kill();
-    _isLoadingBeingDisl = false;
+    _isShown = false;
   }
-  return DoFade(0, InstantFade, std::move(onComplete), delay).OnStart([this] {
-    _isLoadingBeingDisl = false;
-  });
+  return DoFade(0, InstantFade, std::move(onComplete), delay).OnStart([this] { _isShown = false; });
 }
 
 // Puts up the pictures, and whatever an earlier screen has left goes.

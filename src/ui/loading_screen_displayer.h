@@ -48,7 +48,7 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
   void OnFrame() override;
 
   // While it is shown, nobody can touch what lies behind. One that fades out counts as gone.
-  static bool IsLoadingBeingDiplayed() { return Instance() && Instance()->_isLoadingBeingDisl; }
+  static bool IsLoadingBeingDiplayed() { return Instance() && Instance()->_isShown; }
   // What was opened before that frame lies behind it.
   static uint64_t ShownSince() { return Instance() ? Instance()->_shownSince : 0; }
 
@@ -82,7 +82,7 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
   engine::Tween DoFade(float to, bool instant, std::function<void()> onComplete, float delay = 0);
   void SetAlpha(float alpha);
 
-  bool _isLoadingBeingDisl = false;
+  bool _isShown = false;
   uint64_t _shownSince = 0;
   float _alpha = 0, _hintAlpha = 0;
   double _readUntil = 0;  // in game time; 0 while no hint is in sight
