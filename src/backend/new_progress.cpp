@@ -31,8 +31,8 @@ bool CanLeaveScene() {
 }
 
 // The level that this player is in the middle of.
-const Level* PlayedLevel() {
-  const Level* level = LevelBuilder::ActiveLevel();
+Level* PlayedLevel() {
+  Level* level = LevelBuilder::ActiveLevel();
   const bool isOwn = level && level->Attempt.UserId == UserIdHelper::Instance()->UserId;
   return isOwn && level->Phase == LevelPhase::Playing ? level : nullptr;
 }
@@ -43,7 +43,10 @@ engine::Routine ShowMap() {
   co_await engine::Until([] { return !GoalsBannerDialog::Instance(); });
   if (TutorialManager* tutorial = TutorialManager::Instance()) tutorial->RemoveSelf();
   co_await engine::Until([] { return !TutorialManager::Instance(); });
-  if (const Level* level = PlayedLevel()) LevelRefused(level->Attempt);  // it costs nothing
+  if (Level* level = PlayedLevel()) {  // it costs nothing
+    LevelRefused(level->Attempt);
+    level->Attempt.StakesLife = false;
+  }
   TessarySceneManager::Load(Scenes::Map, "Refreshing");
 }
 

@@ -122,6 +122,7 @@ void CashComfigHelp::ApplyReward(const UserEntity& user) {
   _level = user.Level;
   Cash = user.Usd;
   _alreadyRewardCount = user.GCount;
+  _withdrawalsBefore = std::min(*_withdrawalsBefore, user.GCount);
   LevelReward = RewardEntity{user.LId, user.LType, user.LAmount, user.LMultiple, user.LNext};
   RewardChanged->Raise();
 }
@@ -231,7 +232,7 @@ void CashComfigHelp::SendWithdrawal() {
   CashServerService::Withdraw(_token, _withdrawAccount, _withdrawalsBefore, [](const WithdrawEntity* reply) {
     Note("OnWithdraw", reply);
     if (reply && reply->GCount >= _withdrawalsBefore) return OnWithdrawSuccess(*reply);
-    if (reply) _withdrawalsBefore = reply->GCount;  // put back to a backup, it counts fewer, and paid nothing
+    if (reply) ReadAccount();  // the server may have been put back to a backup, and count fewer of them
     RetryNetDialog::Open(NetErrorType::WithdrawFaild);
   });
 }

@@ -7,6 +7,7 @@
 #include "app/game_run.h"
 #include "engine/clock.h"
 #include "shell/addresses.h"
+#include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"
 #include "support/dialog_hand.h"
 
@@ -123,6 +124,9 @@ TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {
   AdMediationAgent::OnHidden(AdKind::Interstitial);
   EXPECT_EQ(shownAfter(60), 1);
   AdMediationAgent::OnHidden(AdKind::Interstitial);
+  LoginUtils::LoginInprogress = true;
+  EXPECT_EQ(shownAfter(60), 0) << "the player was signing in";
+  LoginUtils::LoginInprogress = false;
   BillingFacade::Simulated = true;
   TessaryBillingHelper::Instance()->StartPurchase(
       {.ProductId = "net.quintera.brisklet.5", .End = [](PurchaseEnd, HeldCoins) {}});

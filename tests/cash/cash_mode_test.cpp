@@ -382,11 +382,25 @@ TEST_F(CashMode, RepeatsWhatItAskedFor) {
   EXPECT_EQ(Asked(), "goods/20 me 0") << "the next one would send money once more";
   Answer(R"({"Usd": 2100, "GCount": 1})");
   EXPECT_EQ(hand.Front(), "PayPalResultDialog");
+}
 
+TEST_F(CashMode, AServerThatWasPutBackToABackupGoesOnPaying) {
+  BeginAsPlayer();
+  CashComfigHelp::OnReward(1);
+  Answer(R"({"Id": 5, "Type": 1, "Multiple": 1, "Next": 2})");
+  EXPECT_EQ(Asked(), "login") << "that level was claimed already";
+  const char* account =
+      R"({"N1": 0, "Level": 2, "Usd": 2000, "GCount": 1, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 5})";
+  Answer(account);
   CashComfigHelp::OnWithdraw("me");
-  Answer(R"({"Usd": 4100, "GCount": 0})");
+  Answer(R"({"Usd": 2000})");
+  Answer(account);
   TryAgain();
-  EXPECT_EQ(Asked(), "goods/20 me 0") << "a server that was put back to a backup counts anew";
+  EXPECT_EQ(Asked(), "goods/20 me 1") << "no number was told";
+  Answer(R"({"Usd": 2000, "GCount": 0})");
+  Answer(Player);
+  TryAgain();
+  EXPECT_EQ(Asked(), "goods/20 me 0");
 }
 
 TEST_F(CashMode, ARefusalThatLeavesNothingIsAnAnswer) {
