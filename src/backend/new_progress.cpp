@@ -43,10 +43,7 @@ engine::Routine ShowMap() {
   co_await engine::Until([] { return !GoalsBannerDialog::Instance(); });
   if (TutorialManager* tutorial = TutorialManager::Instance()) tutorial->RemoveSelf();
   co_await engine::Until([] { return !TutorialManager::Instance(); });
-  if (Level* level = PlayedLevel()) {  // it costs nothing
-    LevelRefused(level->Attempt);
-    level->Attempt.StakesLife = false;
-  }
+  if (Level* level = PlayedLevel()) LevelRefused(level->Attempt);  // it costs nothing
   TessarySceneManager::Load(Scenes::Map, "Refreshing");
 }
 

@@ -181,11 +181,12 @@ void LevelEntered(const LevelOutcome& outcome) {
   StoreTogether([&] { TellSteps(LevelStep::ReportStart, LevelStep::ReportStart, outcome); });
 }
 
-void LevelRefused(const Attempt& attempt) {
-  StoreTogether([&] {
+void LevelRefused(Attempt& attempt) {
+  const bool stored = StoreTogether([&] {
     ReturnLife(attempt);
     TellSteps(LevelStep::ReturnStake, LevelStep::ReturnStake, LevelOutcome(attempt));
   });
+  if (stored) attempt.StakesLife = false;
 }
 
 void LevelLost(const LevelOutcome& outcome) {

@@ -86,7 +86,7 @@ class LevelListener {
 // a life is at stake now.
 bool LevelStarted(const Attempt& attempt);
 void LevelEntered(const LevelOutcome& outcome);
-void LevelRefused(const Attempt& attempt);
+void LevelRefused(Attempt& attempt);
 void LevelLost(const LevelOutcome& outcome);
 void LevelLeft(const LevelOutcome& outcome);
 

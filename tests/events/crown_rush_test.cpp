@@ -104,8 +104,9 @@ TEST_F(CrownRushTest, ACrashGivesTheCrownsBack) {
   Events.Init();
   EXPECT_EQ(Stored(Key), "12:2");
   EXPECT_EQ(GeneralEventManager::CrownRush()->CrownStage(), 2);
-  LevelStarted(Attempt());
-  LevelRefused(Attempt());
+  LevelOutcome attempt = Attempt();
+  LevelStarted(attempt);
+  LevelRefused(attempt);
   EXPECT_EQ(Stored(Key), "12:2") << "a level that can't begin costs nothing";
 }
 

@@ -53,6 +53,17 @@ struct EventDialogsTest : testing::Test {
     Map = std::make_unique<OpenMap>(OpenMap::Setup{.LevelsWon = 24, .Before = before});
     return *Map;
   }
+  // The map of a player without a team, while events of these types run.
+  void OpenWithoutTeam(std::initializer_list<int> eventTypes) {
+    std::vector<wire::EventData> events;
+    for (const int type : eventTypes)
+      events.push_back(support::EventBench::Event(11 + int(events.size()), type, 200'000));
+    const auto before = [events](PlayerData& data) {
+      data.User.UserId = User;
+      EventDataHelper::Instance()->UpdateEventsFromBackend(events);
+    };
+    Map = std::make_unique<OpenMap>(OpenMap::Setup{.LevelsWon = 24, .Before = before});
+  }
   // Steps until that dialog stands still.
   void WaitFor(const std::string& dialog) {
     for (int i = 0; i < 600 && Map->Front() != dialog; ++i) Map->Step();
@@ -83,14 +94,7 @@ TEST_F(EventDialogsTest, ANewCrownRushTellsOfItself) {
 
 // Who looks for a team already isn't asked to do so again.
 TEST_F(EventDialogsTest, NobodyIsInvitedToTheTeamsPageWhileHeIsThere) {
-  Map = std::make_unique<OpenMap>(
-      OpenMap::Setup{.LevelsWon = 24, .Before = [](PlayerData& data) {
-                       data.User.UserId = User;
-                       using Event = support::EventBench;
-                       EventDataHelper::Instance()->UpdateEventsFromBackend(
-                           {Event::Event(12, GeneralEventManager::TEAM_CHEST, 200'000),
-                            Event::Event(13, GeneralEventManager::TEAM_TOURNAMENT, 200'000)});
-                     }});
+  OpenWithoutTeam({GeneralEventManager::TEAM_CHEST, GeneralEventManager::TEAM_TOURNAMENT});
   WaitFor("TeamChestJoinTeamDialog");
   Map->Press("Button");
   Map->StepUntilCalm();
@@ -103,14 +107,7 @@ TEST_F(EventDialogsTest, NobodyIsInvitedToTheTeamsPageWhileHeIsThere) {
 }
 
 TEST_F(EventDialogsTest, NobodyIsInvitedToATeamWhileHeJoinsOneOfTheList) {
-  Map = std::make_unique<OpenMap>(
-      OpenMap::Setup{.LevelsWon = 24, .Before = [](PlayerData& data) {
-                       data.User.UserId = User;
-                       using Event = support::EventBench;
-                       EventDataHelper::Instance()->UpdateEventsFromBackend(
-                           {Event::Event(11, GeneralEventManager::STAR_TOURNAMENT, 200'000),
-                            Event::Event(12, GeneralEventManager::TEAM_CHEST, 200'000)});
-                     }});
+  OpenWithoutTeam({GeneralEventManager::STAR_TOURNAMENT, GeneralEventManager::TEAM_CHEST});
   wire::StStatusResponseMessage group{.status = 2, .groupId = 903, .rank = 1};
   group.members = {{.userId = 8, .nickname = "Ann", .teamId = 9}};
   GeneralEventManager::StarTournament()->UpdateFromBackend(group);
