@@ -15,6 +15,7 @@
 #include "engine/utf8.h"
 #include "social/bad_word_filter.h"
 #include "social/emoji_helper.h"
+#include "support/kept_memory.h"
 #include "support/strange_text.h"
 #include "wire/leaderboard_messages.h"
 
@@ -174,6 +175,7 @@ TEST(StrangePhotos, MayBeDamagedAnywhere) {
     random.seed(unsigned(round));
     std::string file = Damaged(round % 2 ? png : jpeg, random);
     if (round % 2 && round % 8 != 7) Seal(file);
+    const support::KeptMemory library;  // SDL_image 2.8.8 keeps that of damaged JPEGs
     const auto image = engine::Image::ReadForeign(file);
     if (!image) continue;
     ++read;
