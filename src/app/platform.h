@@ -29,8 +29,8 @@ struct Platform {
   // Statistics, Facebook's events and campaigns, with the parameters of TellService. Without it, no campaign
   // learns whom it has brought, and nobody gets into cash mode (analytics/conversion_data_service.h).
   std::function<decltype(TellService)> Services;
-  // Made once the player's data are open. Without it, there are no notifications, no copy of the account in
-  // the player's cloud, and the game asks for ratings with its own dialog.
+  // Made once the player's data are open. Without it, there are no notifications, nobody looks for an account
+  // in the player's cloud (where so far nothing is put), and the game asks for ratings with its own dialog.
   std::function<std::unique_ptr<TessaryNativeTools>()> Device;
 };
 

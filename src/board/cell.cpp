@@ -42,20 +42,20 @@ std::string Cell::ToString() const { return engine::Format("[Cell: X={0}, Y={1}]
 
 // --- Place ---
 
-Cell::Neigbours Cell::CalculateNeigbours(bool includeCorners) const {
+Cell::Neighbours Cell::CalculateNeigbours(bool includeCorners) const {
   using enum Direction;
-  Neigbours neigbours;
+  Neighbours neighbours;
   for (Direction side : {Left, LeftUp, Up, RightUp, Right, RightDown, Down, LeftDown}) {
     const CellStep step = StepTo(side);
     if (!includeCorners && step.X != 0 && step.Y != 0) continue;
-    Cell* neigbour = CurrentGrid->At(X + step.X, Y + step.Y);
-    if (neigbour && neigbour->Exists) neigbours.push_back(neigbour);
+    Cell* neighbour = CurrentGrid->At(X + step.X, Y + step.Y);
+    if (neighbour && neighbour->Exists) neighbours.push_back(neighbour);
   }
-  return neigbours;
+  return neighbours;
 }
 
 std::span<Cell* const> Cell::GetCachedNeigbours(bool includeCorners) {
-  std::optional<Neigbours>& cached = _cachedNeigbours[includeCorners];
+  std::optional<Neighbours>& cached = _cachedNeighbours[includeCorners];
   if (!cached) cached = CalculateNeigbours(includeCorners);
   return {cached->data(), cached->size()};
 }

@@ -146,14 +146,14 @@ class Cell : public engine::Component {
   std::vector<engine::Link<engine::Sprite>> Borders;
 
  private:
-  using Neigbours = engine::FixedList<Cell*, 8>;
-  Neigbours CalculateNeigbours(bool includeCorners) const;
+  using Neighbours = engine::FixedList<Cell*, 8>;
+  Neighbours CalculateNeigbours(bool includeCorners) const;
   void PlaceReservedItem(ItemType itemType);
   void PopItem();
 
   engine::Ref<Item> _currentItem;
   engine::Ref<Item> _cellItem;
-  std::optional<Neigbours> _cachedNeigbours[2];  // without and with corners
+  std::optional<Neighbours> _cachedNeighbours[2];  // without and with corners
   engine::Vec3 _frozenPosition{0, 0, 0}, _frozenLocalPosition{0, 0, 0};
   engine::Tween _pieceAnimation, _bubbleAnimation;
   ItemType _reservedItemType{};

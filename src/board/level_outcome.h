@@ -72,7 +72,7 @@ enum class LevelStep {
 };
 
 // Is told of one step, wherever it is declared:
-//   const LevelListener storing{LevelStep::StoreResult, [](LevelOutcome& outcome) { … }};
+//   const LevelListener storing{LevelStep::StoreResult, [](const LevelOutcome& outcome) { … }};
 // What it stores is taken back when it fails, and the others go on.
 class LevelListener {
  public:

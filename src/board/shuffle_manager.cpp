@@ -46,8 +46,8 @@ MatchType ChooseColor(const std::vector<ShuffleItem>& items) {
 // The first two cells that touch, or none.
 std::vector<Cell*> FindPair(const std::vector<Cell*>& cells) {
   for (Cell* cell : cells)
-    for (Cell* neigbour : cell->GetCachedNeigbours(false))
-      if (CanShuffle(*neigbour)) return {cell, neigbour};
+    for (Cell* neighbour : cell->GetCachedNeigbours(false))
+      if (CanShuffle(*neighbour)) return {cell, neighbour};
   return {};
 }
 

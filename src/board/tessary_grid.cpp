@@ -173,7 +173,7 @@ void TessaryGrid::ExplodeInGroup(Item& item, Cell& cell, MatchType sourceType, M
     TakeAway(item, cell);
   group.Score += cell.GetBubbleScoreIfPossible();
   if (group.CanGenerateSpecialItem && &cell == group.ClickedCell) CreateSpecialItem(cell, group);
-  HitNeigbours(cell, sourceType, group);
+  HitNeighbours(cell, sourceType, group);
 }
 
 // The piece flies to its goal or to a collector, or explodes where it is.
@@ -212,19 +212,19 @@ void TessaryGrid::CreateSpecialItem(Cell& cell, const MatchGroup& group) {
 }
 
 // Pieces beside a group react to it: first those that stand there, then those that lie over their cells.
-void TessaryGrid::HitNeigbours(Cell& cell, MatchType sourceType, MatchGroup& group) {
+void TessaryGrid::HitNeighbours(Cell& cell, MatchType sourceType, MatchGroup& group) {
   for (const bool covers : {false, true}) {
-    for (Cell* neigbour : cell.GetCachedNeigbours(false)) {
-      Item* item = covers ? neigbour->CellItem() : neigbour->HasItem() ? neigbour->CurrentItem() : nullptr;
-      if (!item || (!covers && (neigbour->HasCellItem() || item->MasterItemExplode == Frame()))) continue;
-      if (group.AllCells.Contains(neigbour) || !item->CanExplodeDueToExplodeInNeigbour(sourceType)) continue;
-      HitNeigbour(*neigbour, *item, sourceType, group);
+    for (Cell* neighbour : cell.GetCachedNeigbours(false)) {
+      Item* item = covers ? neighbour->CellItem() : neighbour->HasItem() ? neighbour->CurrentItem() : nullptr;
+      if (!item || (!covers && (neighbour->HasCellItem() || item->MasterItemExplode == Frame()))) continue;
+      if (group.AllCells.Contains(neighbour) || !item->CanExplodeDueToExplodeInNeigbour(sourceType)) continue;
+      HitNeighbour(*neighbour, *item, sourceType, group);
     }
   }
 }
 
 // The points of a neighbour go to the group, so it earns none by itself.
-void TessaryGrid::HitNeigbour(Cell& cell, Item& item, MatchType sourceType, MatchGroup& group) {
+void TessaryGrid::HitNeighbour(Cell& cell, Item& item, MatchType sourceType, MatchGroup& group) {
   const Ref<Item> hit = item;
   item.PreventRaiseScore();
   item.InformToBeExplodedByMatch(sourceType);

@@ -67,8 +67,8 @@ class TessaryGrid {
   void TakeAway(Item& item, Cell& cell);
   void MergeIntoSpecialItem(Item& item, Cell& cell, const MatchGroup& group);
   void CreateSpecialItem(Cell& cell, const MatchGroup& group);
-  void HitNeigbours(Cell& cell, MatchType sourceType, MatchGroup& group);
-  void HitNeigbour(Cell& cell, Item& item, MatchType sourceType, MatchGroup& group);
+  void HitNeighbours(Cell& cell, MatchType sourceType, MatchGroup& group);
+  void HitNeighbour(Cell& cell, Item& item, MatchType sourceType, MatchGroup& group);
 
   std::vector<Cell*> _cells;
   std::vector<Cell*> _existingCells;

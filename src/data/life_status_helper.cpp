@@ -82,7 +82,7 @@ LifeData LifeStatusHelper::CurrentLifeData() {
     TryToStore([&] { SaveLastLifeSpentDate(now); });
     return {lives, 0};
   }
-  if (lives >= _maximumLifes) return {lives, _fillDuration};
+  if (lives >= _maximumLives) return {lives, _fillDuration};
 
   const int64_t elapsed = WholeSeconds(now - _lastLifeSpentDate);
   if (elapsed < 0) return WaitForServerTime(now);
@@ -91,12 +91,12 @@ LifeData LifeStatusHelper::CurrentLifeData() {
   const int towardsNext = int(elapsed % _fillDuration);
   if (gained == 0) return {lives, _fillDuration - towardsNext};
 
-  const int count = int(std::min<int64_t>(_maximumLifes, lives + gained));
+  const int count = int(std::min<int64_t>(_maximumLives, lives + gained));
   TryToStore([&] {
     SaveLastLifeSpentDate(Earlier(now, towardsNext));
     SaveLifeCount(count, true);
   });
-  return {count, count < _maximumLifes ? _fillDuration - towardsNext : _fillDuration};
+  return {count, count < _maximumLives ? _fillDuration - towardsNext : _fillDuration};
 }
 
 // The device's clock was set back, or the server's time is still to come. After three calls in vain, the next
@@ -121,7 +121,7 @@ bool LifeStatusHelper::UseLife() {
   if (lives < 1) return false;
 
   Transaction changes(*DatabaseManager::Instance());
-  if (lives >= _maximumLifes) SaveLastLifeSpentDate(TessaryDateTime::Now());
+  if (lives >= _maximumLives) SaveLastLifeSpentDate(TessaryDateTime::Now());
   SaveLifeCount(lives - 1, true);
   changes.Commit();
   LifeUsed();
@@ -129,14 +129,14 @@ bool LifeStatusHelper::UseLife() {
 }
 
 void LifeStatusHelper::IncreaseLife(bool syncNow) {
-  if (!_belongToRewardServer) SaveLifeCount(std::min(_maximumLifes, GetNumberOfLives() + 1), syncNow);
+  if (!_belongToRewardServer) SaveLifeCount(std::min(_maximumLives, GetNumberOfLives() + 1), syncNow);
 }
 
 void LifeStatusHelper::Refill() {
   if (_belongToRewardServer) return;
   LogManager::Debug(LogTags::LifeStatusHelper, "Refilling life!");
   Transaction changes(*DatabaseManager::Instance());
-  SaveLifeCount(_maximumLifes, true);
+  SaveLifeCount(_maximumLives, true);
   SaveLastLifeSpentDate(TessaryDateTime::Now());
   changes.Commit();
 }
@@ -162,11 +162,11 @@ void LifeStatusHelper::AddUnlimitedLife(int hours) {
   if (!running) RunningTime::MarkTime();
   Transaction changes(*DatabaseManager::Instance());
   Refill();
-  SaveUnlimitedLifes(end, duration, true);
+  SaveUnlimitedLives(end, duration, true);
   changes.Commit();
 }
 
-void LifeStatusHelper::SaveUnlimitedLifes(const DoubleDate& end, int duration, bool notSynced) {
+void LifeStatusHelper::SaveUnlimitedLives(const DoubleDate& end, int duration, bool notSynced) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyUnlimited, end.AsString());
   InventoryHelper::Instance()->SetItemAmount(InventoryItemType::UnlimitedLife, duration, notSynced, true);
   _unlimitedLifesDate = end;
@@ -184,7 +184,7 @@ void LifeStatusHelper::UpdateLifeAndTimeFromBackend(int life, const std::string&
   if (lifeTime.find(' ') != std::string::npos) {
     _lastLifeSpentDate = DoubleDate(lifeTime);
   } else if (!lifeTime.empty()) {
-    life = _maximumLifes;
+    life = _maximumLives;
     LogManager::Error(LogTags::LifeStatusHelper, "Can not parse time from server: {0}", lifeTime);
   }
   InventoryHelper::Instance()->SetItemAmount(InventoryItemType::Life, life, false, true);
@@ -200,9 +200,9 @@ void LifeStatusHelper::UpdateUnlimitedLifeFromBackend(int secondsLeft, bool nonS
     end.AddTime(seconds(secondsLeft));
     RunningTime::MarkTime();
     Refill();
-    SaveUnlimitedLifes(end, secondsLeft, nonSynced);
+    SaveUnlimitedLives(end, secondsLeft, nonSynced);
   } else {
-    SaveUnlimitedLifes(DoubleDate(), 0, nonSynced);
+    SaveUnlimitedLives(DoubleDate(), 0, nonSynced);
     SimpleDbPropertyDao::Instance()->DeleteByKey(KeyUnlimited);
   }
   changes.Commit();
@@ -214,14 +214,14 @@ std::string LifeStatusHelper::GetSyncTime() {
   return _lastLifeSpentDate.AsString();
 }
 
-void LifeStatusHelper::SetDefaultData(int maximumLifes, int secondsForRefill) {
+void LifeStatusHelper::SetDefaultData(int maximumLives, int secondsForRefill) {
   _belongToRewardServer = true;
   if (secondsForRefill >= 1) _fillDuration = secondsForRefill;
-  if (maximumLifes < 1) return;
-  _maximumLifes = maximumLifes;
-  InventoryHelper::Instance()->DefaultUserLife = maximumLifes;
-  InventoryHelper::Instance()->MostLives = maximumLifes;
-  SaveLifeCount(maximumLifes, true);
+  if (maximumLives < 1) return;
+  _maximumLives = maximumLives;
+  InventoryHelper::Instance()->DefaultUserLife = maximumLives;
+  InventoryHelper::Instance()->MostLives = maximumLives;
+  SaveLifeCount(maximumLives, true);
 }
 
 // What is the same already is left alone: each change is stored, and told to the game server.
@@ -229,8 +229,8 @@ void LifeStatusHelper::UpdateFromRewardServer(LifeData lives) {
   const LifeData known = CurrentLifeData();
   Transaction changes(*DatabaseManager::Instance());
   if (lives.LivesCount != known.LivesCount) SaveLifeCount(lives.LivesCount, true);
-  const bool isCounting = known.LivesCount < _maximumLifes;
-  if (lives.LivesCount < _maximumLifes && (!isCounting || std::abs(lives.TimeLeft - known.TimeLeft) > 2))
+  const bool isCounting = known.LivesCount < _maximumLives;
+  if (lives.LivesCount < _maximumLives && (!isCounting || std::abs(lives.TimeLeft - known.TimeLeft) > 2))
     SaveLastLifeSpentDate(
         Earlier(TessaryDateTime::Now(), _fillDuration - std::clamp(lives.TimeLeft, 0, _fillDuration)));
   changes.Commit();

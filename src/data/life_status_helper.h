@@ -33,7 +33,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   LifeData CurrentLifeData();
   // The lives without those that have come back since the last CurrentLifeData.
   int GetNumberOfLives() const;
-  int MaximumLifes() const { return _maximumLifes; }
+  int MaximumLifes() const { return _maximumLives; }
   // Seconds until a life has come back.
   int CurrentFillDuration() const { return _fillDuration; }
 
@@ -66,7 +66,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   // ones don't count.
   bool BelongToRewardServer() const { return _belongToRewardServer; }
   // What it says of them. Numbers below 1 are ignored.
-  void SetDefaultData(int maximumLifes, int secondsForRefill);
+  void SetDefaultData(int maximumLives, int secondsForRefill);
   void UpdateFromRewardServer(LifeData lives);
 
   // A life was taken for the start of a level.
@@ -78,11 +78,11 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   void ReadLastLifeSpentDate();
   void SaveLifeCount(int count, bool syncNow);
   void SaveLastLifeSpentDate(const DoubleDate& date);
-  void SaveUnlimitedLifes(const DoubleDate& end, int duration, bool notSynced);
+  void SaveUnlimitedLives(const DoubleDate& end, int duration, bool notSynced);
   // What to do when the last life was spent in the future.
   LifeData WaitForServerTime(const DoubleDate& now);
 
-  int _maximumLifes = 5;
+  int _maximumLives = 5;
   int _fillDuration = 1800;
   bool _belongToRewardServer = false;
   DoubleDate _lastLifeSpentDate;  // from here the next life is counted; unset: has to be read

@@ -21,7 +21,7 @@ constexpr struct {
 // An inner corner lies on the corner point of the cell and covers a quarter of a neighbour, too. It is drawn
 // above the row below, or above its own.
 constexpr struct {
-  Direction Neigbour;
+  Direction Neighbour;
   size_t Quarter;
 } coveredQuarters[] = {{Direction::Up, 3}, {Direction::Up, 2}, {Direction::Right, 3}, {Direction::Left, 2}};
 constexpr int LowerCornerOrder = -80, UpperCornerOrder = 1;
@@ -94,7 +94,7 @@ void QuarteredItem::ShowInnerCorner(const Cell& cell, size_t quarter) {
   _cornerSortingOffsets[quarter] = down ? LowerCornerOrder : UpperCornerOrder;
   MakeRoomForInnerCorner(down);
   const auto& covered = coveredQuarters[quarter];
-  const Cell* next = cell.CurrentGrid->GetCellWithDirection(&cell, covered.Neigbour);
+  const Cell* next = cell.CurrentGrid->GetCellWithDirection(&cell, covered.Neighbour);
   PieceOn<QuarteredItem>(next)->Tiles[covered.Quarter]->SetEnabled(false);
 }
 

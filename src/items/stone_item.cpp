@@ -76,7 +76,7 @@ void StoneItem::PrepareExplosionOrder(Cell* cell, int order) {
   auto* stone = cell && cell->HasItem() ? dynamic_cast<StoneItem*>(cell->CurrentItem()) : nullptr;
   if (!stone || stone->ExplosionOrder <= order) return;
   stone->ExplosionOrder = order;
-  for (Cell* neigbour : cell->GetCachedNeigbours(false)) PrepareExplosionOrder(neigbour, order + 1);
+  for (Cell* neighbour : cell->GetCachedNeigbours(false)) PrepareExplosionOrder(neighbour, order + 1);
 }
 
 void StoneItem::NotifyItemCollected() {

@@ -22,12 +22,12 @@ class TwoByTwo : public Base {
 
   void SetCurrentCell(Cell* cell) override {
     Base::SetCurrentCell(cell);
-    const auto neigbour = [cell](int right, int up) {
+    const auto neighbour = [cell](int right, int up) {
       return cell ? cell->CurrentGrid->At(cell->X + right, cell->Y + up) : nullptr;
     };
-    BottomRight->SetCurrentCell(neigbour(1, 0));
-    TopLeft->SetCurrentCell(neigbour(0, 1));
-    TopRight->SetCurrentCell(neigbour(1, 1));
+    BottomRight->SetCurrentCell(neighbour(1, 0));
+    TopLeft->SetCurrentCell(neighbour(0, 1));
+    TopRight->SetCurrentCell(neighbour(1, 1));
   }
   void OnBeforeRemove() override {
     Base::OnBeforeRemove();

@@ -1,5 +1,5 @@
 // A tick once a second, for what reads its numbers anew each time. (What counts down goes by the clock:
-// dialogs/countdown.h.)
+// ui/countdown.h.)
 #pragma once
 
 #include <vector>

@@ -172,9 +172,11 @@ TEST(Platform, CallsFromAnyThreadAreHarmlessAtAnyTime) {
     });
   for (int run = 0; run < 100; ++run) {
     engine::Loop loop;
-    for (const int before = calls; calls == before; std::this_thread::yield()) {
+    const int before = calls;
+    while (calls == before) {
       loop.AtRest = run % 2;
       loop.Step(false);
+      std::this_thread::yield();
     }
   }
   ended = true;

@@ -17,7 +17,7 @@ TEST(ContainersTest, ACageSetsItsPieceFreeUnhurt) {
                     .Goals = {{"framegoal", 2}, {"balloongoal", 1}}});
   EXPECT_EQ(bench.Board(), "r Cage - g\nr r Cage g");
   bench.Tap(0, 0);
-  EXPECT_EQ(bench.Board(), "- Balloon - g\n- - RH g") << "also where two cubes of the group touch the cage";
+  ASSERT_EQ(bench.Board(), "- Balloon - g\n- - RH g") << "also where two cubes of the group touch the cage";
   EXPECT_EQ(bench.Goals(), "Balloon 1, Cage 0");
   EXPECT_FLOAT_EQ(bench.ItemAt(1, 1)->Host().WorldPosition().x, bench.Cell(1, 1).GetFrozenPosition().x);
   bench.StepUntilCalm();

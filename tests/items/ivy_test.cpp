@@ -64,7 +64,6 @@ TEST(IvyTest, WhatWasCoveredEarnsItsPointsLater) {
   EXPECT_EQ(bench.Score() - before, 500);
 }
 
-// Leaves of neighbours overlap, so no two may lie at the same order.
 // Stored levels may name any piece.
 TEST(IvyTest, NothingElseLiesOverACell) {
   BoardBench bench({.Board = "b r r"});
@@ -75,6 +74,7 @@ TEST(IvyTest, NothingElseLiesOverACell) {
   EXPECT_TRUE(bench.Cell(0, 0).HasCellItem());
 }
 
+// Leaves of neighbours overlap, so no two may lie at the same order.
 TEST(IvyTest, EachHasItsOwnPlaceAndNeighboursLookDifferent) {
   std::string board;
   for (int row = 0; row < 9; ++row) board += "y~ r~ y~ r~ y~ r~ y~ r~ y~\n";
