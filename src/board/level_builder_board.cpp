@@ -49,7 +49,9 @@ std::array<int, 3> StarScores(const LevelMetaData& record) {
 // mistyped.
 int MovesOf(const LevelMetaData& record, const Attempt& attempt) {
   const int moves = record.MoveCount + std::min(attempt.ExtraMoves, MostExtraMoves);
-  return moves * 2 < record.MoveCount ? record.MoveCount : moves;
+  if (moves * 2 >= record.MoveCount) return moves;
+  LogManager::Error(LogTags::LevelBuilder, "Too few moves for level {0}: {1}", attempt.LevelNo, moves);
+  return record.MoveCount;
 }
 
 }  // namespace
