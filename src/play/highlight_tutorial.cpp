@@ -21,28 +21,30 @@ void HighlightTutorial::Process(Cell* clickedCell) {
 void HighlightTutorial::Show() {
   TutorialManager& manager = Manager();
   CreateCells(_content.Cells);
-  if (_content.Items.empty())
-    manager.ShowHighlightCells();
-  else
-    manager.LiftItems(CellsAt(*LevelBuilder::ActiveLevel()->CurrentGrid, _content.Items));
-  TintOthers(100 / 255.0f, 0.3f);
+  if (_content.Items != _content.Cells) manager.ShowHighlightCells();
+  manager.LiftItems(CellsAt(*LevelBuilder::ActiveLevel()->CurrentGrid, _content.Items));
+  TurnOthersGrey();
   manager.BackgroundFadeIn();
   manager.EnableBackgroundButton();
   manager.ShowDialog(engine::Format("Tutorial_{0:0000}", _content.Level), _content.DialogPosition, true);
 }
 
-void HighlightTutorial::PutBack() { TintOthers(1, 0); }
-
-void HighlightTutorial::TintOthers(float brightness, float seconds) {
+void HighlightTutorial::TurnOthersGrey() {
+  constexpr float grey = 100 / 255.0f;
   if (_content.Target == ItemType::None) return;
   for (const Cell* cell : HighlightCells) {
     auto* item = cell->HasItem() ? dynamic_cast<SpriteBasedItem*>(cell->CurrentItem()) : nullptr;
     if (!item || item->GetItemType() == _content.Target) continue;
-    const engine::Color color{brightness, brightness, brightness, 1};
-    if (seconds > 0)
-      engine::ColorTo(*item->CurrentSpriteRenderer, color, seconds);
-    else
-      item->CurrentSpriteRenderer->Color = color;
+    _greySprites.push_back(item->CurrentSpriteRenderer);
+    engine::ColorTo(*item->CurrentSpriteRenderer, {grey, grey, grey, 1}, 0.3f);
+  }
+}
+
+void HighlightTutorial::PutBack() {
+  for (const engine::Link<engine::Sprite>& sprite : _greySprites) {
+    if (!sprite) continue;
+    engine::KillTweens(*sprite);  // it may still be turning grey
+    sprite->Color = engine::White;
   }
 }
 

@@ -2,8 +2,14 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "engine/object.h"
 #include "play/tutorial_base.h"
+
+namespace engine {
+class Sprite;
+}
 
 namespace game {
 
@@ -14,9 +20,9 @@ class HighlightTutorial : public TutorialBase {
  public:
   struct Content {
     int Level;
-    std::string_view Cells;       // that can be tapped
+    std::string_view Cells;       // that can be tapped; the dark has holes there, unless they are the Items
     engine::Vec2 DialogPosition;  // of the text
-    std::string_view Items = {};  // pieces above the dark; where there are none, the dark has holes
+    std::string_view Items = {};  // pieces above the dark
     ItemType Target{};            // what is explained: all other pieces there turn grey
   };
   explicit HighlightTutorial(const Content& content) : _content(content) {}
@@ -29,8 +35,11 @@ class HighlightTutorial : public TutorialBase {
   virtual void Show();
 
  private:
-  void TintOthers(float brightness, float seconds);
+  void TurnOthersGrey();
+
   const Content& _content;
+  // Of the pieces that were turned grey: a move may take them elsewhere, or into their pool.
+  std::vector<engine::Link<engine::Sprite>> _greySprites;
 };
 
 // Points at its button for those who have never seen one.

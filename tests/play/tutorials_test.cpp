@@ -13,6 +13,7 @@
 #include "engine/sprite.h"
 #include "engine/texts.h"
 #include "items/item.h"
+#include "items/solid_color_item.h"
 #include "play/booster_button.h"
 #include "play/booster_manager.h"
 #include "play/tutorial_manager.h"
@@ -64,6 +65,22 @@ TEST(TutorialsTest, ANewPieceIsExplainedInOneStep) {
   EXPECT_FALSE(TutorialManager::TutorialActive());
   EXPECT_EQ(balloon.GetSorting().LayerId, before.LayerId);
   EXPECT_EQ(bench.Holds(), "");
+}
+
+// The first tap may come while the other pieces are still turning grey, and its cubes lie on the board again
+// later.
+TEST(TutorialsTest, NoPieceStaysGrey) {
+  BoardBench bench(*LoadLevelRecord(651), 651, 1, true);
+  std::vector<engine::Link<engine::Sprite>> cubes;
+  for (int x : {1, 3, 5, 7})
+    if (auto* cube = dynamic_cast<SolidColorItem*>(bench.ItemAt(x, 1)))
+      cubes.push_back(cube->CurrentSpriteRenderer);
+  bench.Step(10);
+  ASSERT_LT(cubes.at(0)->Color.R, 1);
+  bench.Tap(3, 1);
+  bench.Step(60);
+  EXPECT_FALSE(TutorialManager::TutorialActive());
+  for (const auto& cube : cubes) EXPECT_EQ(cube->Color.R, 1);
 }
 
 TEST(TutorialsTest, ThreeLinesStayClearOfTheButton) {
