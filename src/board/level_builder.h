@@ -107,8 +107,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // What the special items of the group become together.
   SpecialItem* CreateComboItem(const MatchGroup& group, engine::Vec3 position);
   // Drops special items onto the board: those that were chosen and are paid for when they find a place, and
-  // those that are free. Excluded cells stay as they are while a tutorial needs them; otherwise they come
-  // last.
+  // those that are free. Excluded cells are only taken where there is no other room.
   struct SelectedItems {
     std::vector<ItemType> Paid, Free;
     std::vector<Cell*> Excluded;

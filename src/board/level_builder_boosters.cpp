@@ -40,7 +40,7 @@ InventoryItemType AsInventory(ItemType type) {
 }
 
 // The cells that can take one, in a random order. Cubes that would make a special item come later, and what a
-// tutorial is about that doesn't play comes last.
+// tutorial is about comes last.
 std::vector<Cell*> FindPlaces(const TessaryGrid& grid, const LevelBuilder::SelectedItems& items) {
   std::vector<Cell*> places, hinted, excluded;
   for (Cell* cell : grid.WalkOnExistings()) {
@@ -50,7 +50,6 @@ std::vector<Cell*> FindPlaces(const TessaryGrid& grid, const LevelBuilder::Selec
     const bool isExcluded = std::ranges::find(items.Excluded, cell) != items.Excluded.end();
     (isExcluded ? excluded : cube && cube->IsHinted() ? hinted : places).push_back(cell);
   }
-  if (items.TutorialPlays) excluded.clear();
   for (std::vector<Cell*>* some : {&places, &hinted, &excluded}) engine::Chance::Rules().Shuffle(*some);
   for (const std::vector<Cell*>* later : {&hinted, &excluded})
     places.insert(places.end(), later->begin(), later->end());

@@ -20,8 +20,8 @@ class TutorialBase {
  public:
   virtual ~TutorialBase() = default;
 
-  // The cells that have to stay as they are until the player comes to them: nothing else is put there at the
-  // start.
+  // The cells that should stay as they are until the player comes to them: nothing else is put there at the
+  // start while there is other room.
   virtual std::string_view KeptCells() const { return {}; }
   // Goes on to the next step, unless the tutorial takes no taps now and the step isn't forced.
   virtual void Next(Cell* clickedCell, bool forced);

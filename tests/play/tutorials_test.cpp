@@ -83,6 +83,17 @@ TEST(TutorialsTest, NoPieceStaysGrey) {
   for (const auto& cube : cubes) EXPECT_EQ(cube->Color.R, 1);
 }
 
+// Its explanation is about all cells, and comes with each attempt until the level is won.
+TEST(TutorialsTest, ABrightBoardTakesTheBoostersThatWereChosen) {
+  BoardBench bench(*LoadLevelRecord(1701), 1701, 1, true);
+  bench.Data().Inventory.SetItemAmount(InventoryItemType::Rocket, 1, false, false);
+  LevelBuilder::Instance()->RetryLevel({ItemType::Rocket});
+  bench.Step(10);
+  EXPECT_TRUE(TutorialManager::TutorialActive());
+  EXPECT_NE(bench.Board().find('R'), std::string::npos);
+  EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Rocket), 0);
+}
+
 TEST(TutorialsTest, ThreeLinesStayClearOfTheButton) {
   engine::SetLanguage("ru");
   BoardBench bench(*LoadLevelRecord(21), 21, 1, true);
