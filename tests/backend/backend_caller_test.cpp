@@ -218,6 +218,11 @@ TEST_F(BackendCallerTest, OnlyAChangeOfThisPhoneMovesItsCounter) {
   server.Next();
   server.Answer({.syncId = 1});
   EXPECT_EQ(data.FastProperties.SyncId(), 1);
+  data.Levels.SaveOrUpdateLevel(4, 1000, 3);
+  BackendCaller::Send<SyncLevelCommand>();
+  server.Next();
+  server.Answer({.syncId = 3});
+  EXPECT_EQ(data.FastProperties.SyncId(), 1) << "a tablet has changed something, too";
 }
 
 TEST(BackendCallerOnAFullDisk, NobodyWaitsForWhatCantBeStored) {

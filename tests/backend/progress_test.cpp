@@ -488,8 +488,9 @@ TEST_F(ProgressTest, WhatWasGainedBetweenTwoLostAnswersStillHasToBeTold) {
   KeepAgreedBalances({.coins = 1000});
   KeepSentBalances({.coins = 100});
   data.FastProperties.SetAnswerOpen(true);
-  KeepSentBalances({.coins = 600});
+  KeepSentBalances({.coins = 600, .userType = 1});
   EXPECT_EQ(AgreedBalances({})->coins, 100);
+  EXPECT_EQ(AgreedBalances({})->userType, 0) << "nor does the server know that the player has paid";
   data.FastProperties.SetAnswerOpen(false);
   EXPECT_EQ(AgreedBalances({})->coins, 1000);
   KeepSentBalances({.coins = 600});
