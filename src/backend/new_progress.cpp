@@ -39,7 +39,11 @@ Level* PlayedLevel() {
 
 engine::Routine ShowMap() {
   co_await engine::Until(CanLeaveScene);
-  if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) banner->SkipAnimation();
+  if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) {
+    // They would be paid for behind it, by whoever has come.
+    if (Level* level = LevelBuilder::ActiveLevel()) level->Attempt.SpecialItems.clear();
+    banner->SkipAnimation();
+  }
   co_await engine::Until([] { return !GoalsBannerDialog::Instance(); });
   if (TutorialManager* tutorial = TutorialManager::Instance()) tutorial->RemoveSelf();
   co_await engine::Until([] { return !TutorialManager::Instance(); });

@@ -14,6 +14,7 @@
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/paid_goods.h"
+#include "levels/item_types.h"
 #include "shell/constants.h"
 #include "shell/tessary_date_time.h"
 #include "store/purchased_goods.h"
@@ -515,7 +516,7 @@ TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
 TEST_F(ProgressTest, OtherProgressOpensTheMapAndReturnsWhatTheLevelHadAtStake) {
   data.Inventory.SetInitialValues();
   data.Levels.SaveOrUpdateLevel(11, 100, 3);
-  LevelBuilder::Opened->LevelNo = 12;
+  *LevelBuilder::Opened = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
   TessarySceneManager::Load(Scenes::GamePlay);
   Steps(60);
   ASSERT_TRUE(LevelBuilder::ActiveLevel()->Attempt.StakesLife);
@@ -523,6 +524,7 @@ TEST_F(ProgressTest, OtherProgressOpensTheMapAndReturnsWhatTheLevelHadAtStake) {
   auto reply = OtherProgress();
   reply.inventory->life = 3;
   reply.inventory->lifeTime = data.Lives.GetSyncTime();
+  reply.inventory->rocket = 1;
   server.Reply(SYNC_FULL_MSG, reply);
   BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
   AnswerUntil(SYNC_FULL_MSG);
@@ -535,7 +537,20 @@ TEST_F(ProgressTest, OtherProgressOpensTheMapAndReturnsWhatTheLevelHadAtStake) {
   Steps(600);
   EXPECT_EQ(loop.SceneName(), "NewMapScene");
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), 4) << "the last pieces arrive behind the loading screen";
+  EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 1) << "the one that was chosen had no time to come";
   EXPECT_EQ(data.SimpleProperties.FindValueByKey(std::string(KeyCrownRush) + "7"), "5:3");
+}
+
+TEST_F(ProgressTest, WhoComesMeanwhileDoesntPayForTheBoostersOfAnother) {
+  data.Inventory.SetItemAmount(Rocket, 1, false, false);
+  *LevelBuilder::Opened = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
+  TessarySceneManager::Load(Scenes::GamePlay);
+  Steps(60);
+  data.User.UserId = 99;
+  NewProgress::Show();
+  Steps(600);
+  EXPECT_EQ(loop.SceneName(), "NewMapScene");
+  EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 1);
 }
 
 // --- Ping ---
