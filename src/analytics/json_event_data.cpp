@@ -1,7 +1,5 @@
 #include "analytics/json_event_data.h"
 
-#include <sys/utsname.h>
-
 #include "analytics/lumo_analytics.h"
 #include "backend/network_helper.h"
 #include "data/booster_catalogue.h"
@@ -13,20 +11,9 @@
 #include "league/champions_league_helper.h"
 #include "map/crown_display.h"
 #include "shell/constants.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
-namespace {
-
-const utsname& Device() {
-  static const utsname device = [] {
-    utsname read{};
-    uname(&read);
-    return read;
-  }();
-  return device;
-}
-
-}  // namespace
 
 std::string JsonEventData::Text() const {
   JsonObject json;
@@ -118,10 +105,12 @@ void JsonSessionDataWithInventory::Write(JsonObject& json) const {
 }
 
 JsonStartLevel::JsonStartLevel()
-    : device_model(Device().machine),
-      os_version(std::string(Device().sysname) + " " + Device().release),
-      number_of_inbox_lives(std::to_string(InboxDAO::Instance()->GetCount())),
-      crown(GeneralEventManager::CrownRush() ? CrownDisplay::GetCrownStage() : -1) {}
+    : number_of_inbox_lives(std::to_string(InboxDAO::Instance()->GetCount())),
+      crown(GeneralEventManager::CrownRush() ? CrownDisplay::GetCrownStage() : -1) {
+  const DeviceNames device = TessaryNativeTools::NamesHere();
+  device_model = device.Model;
+  os_version = device.System;
+}
 
 void JsonStartLevel::Write(JsonObject& json) const {
   JsonSessionData::Write(json);

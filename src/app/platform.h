@@ -30,7 +30,8 @@ struct Platform {
   // learns whom it has brought, and nobody gets into cash mode (analytics/conversion_data_service.h).
   std::function<decltype(TellService)> Services;
   // Made once the player's data are open. Without it, there are no notifications, nobody looks for an account
-  // in the player's cloud (where so far nothing is put), and the game asks for ratings with its own dialog.
+  // in the player's cloud (where so far nothing is put), the game asks for ratings with its own dialog, and
+  // nobody learns what phone it is.
   std::function<std::unique_ptr<TessaryNativeTools>()> Device;
 };
 

@@ -1,7 +1,5 @@
 #include "backend/support_commands.h"
 
-#include <sys/utsname.h>
-
 #include <stdexcept>
 
 #include "app/support_helper.h"
@@ -15,6 +13,7 @@
 #include "engine/utf8.h"
 #include "shell/addresses.h"
 #include "shell/constants.h"
+#include "shell/tessary_native_tools.h"
 #include "social/chat_message.h"
 
 namespace game {
@@ -34,11 +33,10 @@ std::string ReadLog(const std::string& path) {
 
 void DescribePlayer(wire::SendTicketMessage& ticket) {
   const UserIdHelper& player = *UserIdHelper::Instance();
-  utsname device{};
-  uname(&device);
+  const DeviceNames device = TessaryNativeTools::NamesHere();
   ticket.language = Max(UserSettings::Instance()->GetLanguage(), 10);
-  ticket.device = engine::Format("{0}/{1} {2}", device.machine, device.sysname, device.release);
-  ticket.platform = Max(device.sysname, 10);
+  ticket.device = device.Model + "/" + device.System;
+  ticket.platform = Max(device.Platform, 10);
   ticket.lastUnlockedLevel = engine::ToText(LevelHelper::Instance()->GetHighestLevelUserWon() + 1);
   ticket.coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
   ticket.version = Constants::ClientVersion;

@@ -1,3 +1,5 @@
+#include <sys/utsname.h>
+
 #include "app/consent_helper.h"
 #include "engine/application.h"
 #include "engine/routine.h"
@@ -19,6 +21,12 @@ engine::Routine AnswerNothing(std::function<void(std::string)> onRead) {
 }
 
 }  // namespace
+
+DeviceNames EditorTessaryNativeTools::Names() const {
+  utsname kernel{};
+  uname(&kernel);
+  return {kernel.machine, kernel.sysname, std::string(kernel.sysname) + " " + kernel.release};
+}
 
 void EditorTessaryNativeTools::CreateLocalNotification(const LocalNotification& notification) {
   Log("Editor: Create local notification with title: {0} with delay of {1} secs.", notification.Title,

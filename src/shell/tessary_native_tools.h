@@ -24,6 +24,11 @@ struct LocalNotification {
   bool UseSound = false, UseVibration = false;
 };
 
+// As the help desk and analytics hear it: "Phone 7", "Android", "Android 14".
+struct DeviceNames {
+  std::string Model, Platform, System;
+};
+
 struct ConsentTexts {
   std::string Title, Content, Accept, Terms, Privacy, PrivacyUrl, TermsUrl;
 };
@@ -37,6 +42,8 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
 
   // Where private files lie.
   virtual std::string GetPrivateFolder() const { return engine::Files::Current().DataFolder().string(); }
+  virtual DeviceNames Names() const = 0;
+  static DeviceNames NamesHere() { return Instance() ? Instance()->Names() : DeviceNames(); }
 
   virtual void CreateLocalNotification(const LocalNotification& notification) = 0;
   // Takes back all that wait.
@@ -83,6 +90,8 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
 // Logs what it is asked for, and answers at once that the device can't.
 class EditorTessaryNativeTools : public TessaryNativeTools {
  public:
+  // Those of the kernel, which are the same on nearly all phones.
+  DeviceNames Names() const override;
   void CreateLocalNotification(const LocalNotification& notification) override;
   void CancelNotifications() override;
   bool CanShowNativeReviewPopup() override;

@@ -79,8 +79,8 @@ struct PhoneFacebook : FacebookWindows {
 
 struct PhoneAnalytics : AnalyticsFacade {
   void SendEvent(const std::string& n, std::optional<int>, std::optional<int>, const std::string&,
-                 const std::string&, const std::string&, const std::string&) override {
-    Heard += n + " ";
+                 const std::string&, const std::string&, const std::string& data) override {
+    Heard += n + data;
   }
   std::string Heard;
 };
@@ -93,6 +93,7 @@ void TellPhone(std::string_view service, std::string_view event, const Parameter
 // All else it leaves as it is.
 struct PhoneDevice : EditorTessaryNativeTools {
   explicit PhoneDevice(int& planned) : Planned(planned) {}
+  DeviceNames Names() const override { return {"Phone 7", "Android", "Android 14"}; }
   void CreateLocalNotification(const LocalNotification&) override { ++Planned; }
   int& Planned;
 };
@@ -142,7 +143,8 @@ TEST(Platform, ItsLibrariesServeEachRunOfAProcess) {
     loop.Pause(true);
     EXPECT_GT(planned, 0);
     loop.Quit();
-    EXPECT_NE(analytics->Heard.find("PurchaseSuccess"), std::string::npos) << analytics->Heard;
+    for (const char* told : {"PurchaseSuccess", "Phone 7"})
+      EXPECT_NE(analytics->Heard.find(told), std::string::npos) << analytics->Heard;
   }
 }
 
