@@ -591,19 +591,26 @@ TEST_F(TeamPageTest, ATeamThatCantBeJoinedSaysWhy) {
   }
 }
 
-// The new team has become full meanwhile: the player isn't left without any.
+// The new team has become full meanwhile, or has removed the player long ago: he isn't left without any.
 TEST_F(TeamPageTest, AChangeOfTeamsLeadsBackWhenItFails) {
-  BeginChange();
-  game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
-  game.Pass(0.1);
-  EXPECT_NE(game.TakeHeard().find(R"(["request-join-team",101,61])"), std::string::npos);
-  game.Server.Emit("response-join-team", R"({"errNo":3003})");
-  game.Pass(0.1);
-  EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",106,61])");
-  AnswerJoin(106);
-  game.Pass(0.5);
-  EXPECT_EQ(game.Map.Front(), "");
-  EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
+  for (const char* refusal : {R"({"errNo":3003})", R"({"errNo":3006})"}) {
+    SCOPED_TRACE(refusal);
+    BeginChange();
+    game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
+    game.Pass(0.1);
+    EXPECT_NE(game.TakeHeard().find(R"(["request-join-team",101,61])"), std::string::npos);
+    game.Server.Emit("response-join-team", refusal);
+    game.Pass(0.1);
+    EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",106,61])");
+    game.Server.End(engine::SocketError::ConnectionLost);
+    game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61})");
+    game.Pass(0.1);
+    EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",106,61])") << "that wasn't the old team's answer";
+    AnswerJoin(106);
+    game.Pass(0.5);
+    EXPECT_EQ(game.Map.Front(), "");
+    EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
+  }
 }
 
 }  // namespace

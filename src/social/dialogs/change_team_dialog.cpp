@@ -71,7 +71,7 @@ void ChangeTeamDialog::OnLeaveEnd(bool success) {
   SocialHelper& hub = *SocialHelper::Instance();
   if (!success) return MayTryAgain() ? hub.RequestLeaveTeam() : Close();
   hub.JoinEnded.Subscribe(*this, [this](bool joined, const SocialError& error) { OnJoinEnd(joined, error); });
-  JoinNewTeam();
+  JoinTeam();
 }
 
 // The connection was lost in the middle of the change. To leave or to join a second time does no harm, but to
@@ -83,16 +83,18 @@ bool ChangeTeamDialog::MayTryAgain() {
 void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
   LogManager::Debug(LogTags::ChangeTeam, "Change team result: {0}, error code: {1}", success, error.ErrorNo);
   if (success) return TeamsPage::GoThere();
-  if (error.ErrorNo == SocialError::None && !_didTryToJoinOldTeam && MayTryAgain()) return JoinNewTeam();
-  const bool comeBack = error.ErrorNo == SocialError::TeamIsFull || error.ErrorNo == SocialError::LevelTooLow;
-  if (!comeBack || _didTryToJoinOldTeam) return Close();
-  _didTryToJoinOldTeam = true;
-  LogManager::Debug(LogTags::ChangeTeam, "Joining old team: {0}", _oldTeamId);
-  SocialHelper::Instance()->JoinToTeam(_oldTeamId, {JoinReason::CHANGE, JoinReason::REF_JOIN_BACK});
+  if (error.ErrorNo == SocialError::None) return MayTryAgain() ? JoinTeam() : Close();
+  // Who has to wait for the leader does so.
+  if (error.ErrorNo == SocialError::IsPending || _teamId == _oldTeamId) return Close();
+  _teamId = _oldTeamId;
+  _referral = JoinReason::REF_JOIN_BACK;
+  _teamEntry = nullptr;
+  JoinTeam();
 }
 
-void ChangeTeamDialog::JoinNewTeam() {
-  LogManager::Debug(LogTags::ChangeTeam, "Joining new team: {0}", _teamId);
+void ChangeTeamDialog::JoinTeam() {
+  const char* which = _teamId == _oldTeamId ? "old" : "new";
+  LogManager::Debug(LogTags::ChangeTeam, "Joining {0} team: {1}", which, _teamId);
   SocialHelper::Instance()->JoinToTeam(_teamId, {JoinReason::CHANGE, _referral}, _teamEntry.Get());
 }
 

@@ -19,8 +19,7 @@ namespace game {
 
 class TeamEntry;
 
-// Leaves the team and joins the other one. When that turns out to be full, or wants a higher level, the
-// player comes back to the old one.
+// Leaves the team and joins the other one. When that refuses the player, he comes back to the old one.
 class ChangeTeamDialog : public SimpleDialog {
  public:
   // `referral` and `entry` as for TeamInfoJoinDialog.
@@ -45,12 +44,13 @@ class ChangeTeamDialog : public SimpleDialog {
   void OnLeaveEnd(bool success);
   void OnJoinEnd(bool success, const SocialError& error);
   bool MayTryAgain();
-  void JoinNewTeam();
+  void JoinTeam();
 
-  bool _actionInProgress = false, _didTryToJoinOldTeam = false;
+  bool _actionInProgress = false;
   int _triesLeft = 2;
   int _referral = 0;
-  int64_t _userId = 0, _teamId = 0, _oldTeamId = 0;
+  int64_t _userId = 0, _oldTeamId = 0;
+  int64_t _teamId = 0;  // the one to join: first the new one
   engine::Ref<TeamEntry> _teamEntry;
 };
 
