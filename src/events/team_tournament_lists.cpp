@@ -125,11 +125,11 @@ void TeamTournamentLists::BuildMembers(const TeamTournamentEventManager& event) 
 }
 
 void TeamTournamentLists::ShowResult(bool isDisabled) {
-  const bool wins = _teamRank >= 1 && _teamRank <= PlacesWithCoins && !isDisabled;
+  const bool wins = _userReward > 0 && !isDisabled;
   RankText->SetText("# " + std::to_string(_teamRank));
   NoRewardText->SetActive(!wins);
   Prize->Host().SetActive(wins);
-  Prize->Show({InventoryItemType::Coins, _userReward}, _teamRank);
+  Prize->Show({InventoryItemType::Coins, _userReward}, std::min(_teamRank, PlacesWithCoins));
 }
 
 }  // namespace game

@@ -342,6 +342,7 @@ TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
   Tell(Event::StatusOver, 1);
   WaitFor("TeamTournamentRewardDialog");
   ASSERT_GT(GeneralEventManager::TeamTournament()->Duration(), 0);
+  EXPECT_TRUE(map.Part("Result/NoReward").Active()) << "also on the third place";
   map.Press("Button");
   map.StepUntilCalm();
   EXPECT_FALSE(GeneralEventManager::TeamTournament()->ShouldShowClaimButton());
