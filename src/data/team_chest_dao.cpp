@@ -27,7 +27,7 @@ void TeamChestDao::UpdateAllFromBackend(const wire::TcStatusResponseMessage& rep
   const std::optional<TeamChestEntity> before = GetTeamChestEntity(reply.eventId);
   RemoveAll();
 
-  TeamChestEntity team{{}, -int64_t{reply.eventId}};
+  TeamChestEntity team{{}, -reply.eventId};
   if (reply.teamInfo) team.NickName = reply.teamInfo->name.value_or("");
   team.LastStarCount = before ? before->LastStarCount : reply.progress;
   team.CurrentStarCount = reply.progress;

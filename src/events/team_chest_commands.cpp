@@ -19,7 +19,7 @@ void AddTcCommands(CommandList& commands) {
 }
 
 void TcGetStatusCommand::Fill(Message& message) {
-  message.eventId = int32_t(_eventId);
+  message.eventId = _eventId;
   message.teamId = _teamId;
 }
 

@@ -66,7 +66,7 @@ struct GetFacebookLeaderboardMessage {
 struct FacebookLeaderboardEntry {
   std::optional<std::string> facebookId;
   int32_t level = 0;
-  int32_t teamId = 0;
+  int64_t teamId = 0;
   std::optional<std::string> badge;  // the team's
   int32_t score = 0;
   std::string teamName;
@@ -98,7 +98,7 @@ struct PlayersLeaderboardEntry {
   int32_t score = 0;
   int32_t clScore = 0;  // in the champions league
   std::optional<std::string> nickname;
-  int32_t teamId = 0;
+  int64_t teamId = 0;
   std::optional<std::string> teamBadge;
   std::optional<std::string> teamName;
   int64_t updateTime = 0;  // among equal scores, the earlier one ranks higher
@@ -126,7 +126,7 @@ struct GetPlayersLeaderboardResponseMessage {
 };
 
 struct TeamLeaderboardEntryData {
-  int32_t id = 0;
+  int64_t id = 0;
   std::optional<std::string> name;
   int32_t count = 0;  // of members
   std::optional<std::string> badge;

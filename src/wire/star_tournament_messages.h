@@ -23,7 +23,7 @@ struct StStatusMessage {
 struct StMemberInfo {
   int64_t userId = 0;
   std::optional<std::string> nickname;
-  int32_t teamId = 0;
+  int64_t teamId = 0;
   std::optional<std::string> teamName;
   std::optional<std::string> teamBadge;
   int32_t starCount = 0;

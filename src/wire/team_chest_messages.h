@@ -12,7 +12,7 @@ namespace wire {
 
 // TC_STATUS_MSG
 struct TcStatusMessage {
-  int32_t eventId = 0;  // of the EventData
+  int64_t eventId = 0;  // of the EventData
   int64_t teamId = 0;
   std::string UnknownFields;
 
@@ -39,7 +39,7 @@ struct TcMemberInfo {
 struct TcStatusResponseMessage {
   // 0: error, 1: collecting, 2: open, 3: over, 4: collecting until the chest is full, then over
   int32_t status = 0;
-  int32_t eventId = 0;
+  int64_t eventId = 0;
   int32_t progress = 0;  // stars in the chest
   int32_t target = 0;    // stars that fill it
   std::optional<TeamInfo> teamInfo;

@@ -107,9 +107,9 @@ struct RandomCalendar {
   // Others fill it at the last moment.
   wire::TcStatusResponseMessage Chest(int64_t id) {
     const Planned* event = Find(GeneralEventManager::TEAM_CHEST, id);
-    if (!event) return {.eventId = int32_t(id)};
+    if (!event) return {.eventId = id};
     const bool isFull = event->End <= Now(), isClaimed = event->Claimed.contains(Data.User.UserId);
-    wire::TcStatusResponseMessage reply{isClaimed ? 4 : isFull ? 2 : 1, int32_t(id), isFull ? 9 : 0, 9};
+    wire::TcStatusResponseMessage reply{isClaimed ? 4 : isFull ? 2 : 1, id, isFull ? 9 : 0, 9};
     reply.teamInfo.emplace().id = Team;
     reply.chestMembers = {{.id = Data.User.UserId}};
     return reply;

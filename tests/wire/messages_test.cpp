@@ -126,6 +126,7 @@ TEST(Messages, AreWrittenAsTheServerExpects) {
   Expect(TcStatusResponseMessage{.teamMembers = {{}, {}}, .chestMembers = {{}}},
          "08 00 10 00 18 00 20 00 32 08 10 00 18 00 20 00 28 00 32 08 10 00 18 00 20 00 28 00 "
          "3A 06 08 00 10 00 18 00");
+  Expect(TcStatusMessage{.eventId = 1LL << 40}, "08 80 80 80 80 80 20 10 00");
   Expect(TcClaimMessage{}, "08 00 10 00");
   Expect(TtStatusMessage{}, "08 00 10 00 18 00");
   Expect(TtStatusResponseMessage{}, "08 00 10 00 18 00 20 00 28 00 30 00");
