@@ -57,7 +57,8 @@ class Cell : public engine::Component {
   // The side on which this cell lies, seen from the other one; None for itself or for none.
   Direction GetDirectionTo(const Cell* cell) const;
 
-  // Its place, kept since the board was built. Everything that flies to a cell aims at it.
+  // Its place, kept since the board was built or the window changed its shape. Everything that flies to a
+  // cell aims at it.
   void FreezePosition();
   engine::Vec3 GetFrozenPosition() const { return _frozenPosition; }
   engine::Vec3 GetFrozenLocalPosition() const { return _frozenLocalPosition; }

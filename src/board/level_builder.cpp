@@ -34,6 +34,7 @@
 #include "play/booster_manager.h"
 #include "play/score_manager.h"
 #include "play/settings_panel.h"
+#include "play/shake_animation.h"
 #include "play/tessary_top_panel.h"
 #include "play/tutorial_base.h"
 #include "play/tutorial_manager.h"
@@ -121,14 +122,22 @@ engine::Routine LevelBuilder::StartLevel() {
   }
   SceneCreatedSetups();
   if (!BeginAttempt(*Opened)) co_return;
+  if (CurrentCameraSizer) CurrentCameraSizer->Resized.Subscribe(*this, [this] { FollowWindow(); });
 
   // When the cash server doesn't answer, a dialog over the board asks the player to try again.
   co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
   co_await engine::NextFrame();
   ReadyToBeSeen();
   PlaceTapToSkip();
-  if (CurrentCameraSizer) CurrentCameraSizer->Resized.Subscribe(*this, [this] { PlaceTapToSkip(); });
   _currentLevel->Attempt.ReadyTime = engine::Clock::Current().LocalSeconds();
+}
+
+// The panels and the board have their new places.
+void LevelBuilder::FollowWindow() {
+  for (const auto& panel : ShakePanels) ShakeAnimation::StayHere(*panel);
+  if (const Level* level = CurrentLevel())
+    for (Cell* cell : level->CurrentGrid->WalkOnAll()) cell->FreezePosition();
+  PlaceTapToSkip();
 }
 
 void LevelBuilder::ReadyToBeSeen() {

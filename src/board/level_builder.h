@@ -162,6 +162,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // Scene and attempts.
   engine::Routine StartLevel();
+  void FollowWindow();
   void SceneCreatedSetups();
   bool BeginAttempt(Attempt attempt);
   void LeaveLevel();

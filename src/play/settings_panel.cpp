@@ -132,9 +132,9 @@ void SettingsPanel::ShowSettingsPanel() {
 void SettingsPanel::HideSettingsPanel() {
   _panelAnimation.Kill(true);
   engine::Node& holder = *SettingsButtonsHolder;
-  const engine::Vec3 place = holder.WorldPosition();
+  const engine::Vec3 outside = holder.Parent()->ToLocal({CameraHelper->Left.x - OutsideAfter, 0, 0});
   engine::Sequence close(*this);
-  close.Append(engine::MoveToWorld(holder, {CameraHelper->Left.x - OutsideAfter, place.y, place.z}, 0.5f));
+  close.Append(engine::MoveToX(holder, outside.x, 0.5f));
   close.Join(engine::TurnTo(holder, ClosedAngle, 0.4f));
   close.InsertCallback(0.3f, [&holder] { holder.SetActive(false); });
   _panelAnimation = close;

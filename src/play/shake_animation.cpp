@@ -26,6 +26,16 @@ void ShakeAnimation::PutInPlace(engine::Node& node) {
   if (const auto* shake = node.Get<ShakeAnimation>()) node.SetPosition(shake->_localPos);
 }
 
+void ShakeAnimation::StayHere(engine::Node& node) {
+  auto* shake = node.Get<ShakeAnimation>();
+  if (!shake) return;
+  shake->_localPos = node.Position();
+  if (shake->_secondsLeft > 0) return;
+  // It was on its way back to its old place.
+  engine::KillTweens(*shake);
+  shake->_secondsLeft = engine::StepSeconds;
+}
+
 void ShakeAnimation::OnFrame() {
   if (_secondsLeft <= 0) return;
   _secondsLeft -= engine::StepSeconds;

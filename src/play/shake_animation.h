@@ -16,6 +16,8 @@ class ShakeAnimation : public engine::Component {
   static ShakeAnimation& Shake(engine::Node& node, float seconds, float min, float max, Direction direction);
   // For this frame the node lies where it belongs, whether it trembles or not: for whoever measures.
   static void PutInPlace(engine::Node& node);
+  // Where it was put now is where the node belongs, should it tremble.
+  static void StayHere(engine::Node& node);
   // It is back in its place.
   bool IsShakedCompleted = false;
 

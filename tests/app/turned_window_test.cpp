@@ -4,7 +4,11 @@
 #include <map>
 
 #include "board/level.h"
+#include "board/level_builder.h"
 #include "engine/camera.h"
+#include "play/settings_panel.h"
+#include "play/shake_animation.h"
+#include "shell/config_service.h"
 #include "support/board_bench.h"
 #include "support/open_map.h"
 
@@ -66,6 +70,31 @@ TEST_F(TurnedWindow, ShowsTheBoardAsEver) {
     bench.Step(260);
     engine::Camera::SetScreen(second);
     bench.Step(120 + more);
+    Places places;
+    Note(bench.Level().Host().Root(), "", places);
+    return places;
+  });
+}
+
+// The panels tremble and the fan of the settings leaves, on a phone with a notch; then a bomb is made.
+TEST_F(TurnedWindow, ShowsAMovingLevelAsEver) {
+  Expect([](engine::PixelSize first, engine::PixelSize second, int more) {
+    ConfigService::ScreenOffsetYFactor = 0.04f;
+    engine::Camera::SetScreen(first);
+    BoardBench bench({.Board = "y y y y y y y\nr r b b r r b", .LevelNo = 30});
+    SettingsPanel& settings = *SettingsPanel::Instance();
+    settings.SettingsClicked();
+    bench.Step(100);
+    settings.SettingsClicked();
+    for (const auto& panel : LevelBuilder::Instance()->ShakePanels)
+      ShakeAnimation::Shake(*panel, 0.2f, 0.3f, 0.3f, ShakeAnimation::Direction::XY);
+    bench.Step(10);
+    engine::Camera::SetScreen(second);
+    bench.Step(100);
+    bench.Tap(0, 1);
+    bench.StepUntilCalm();
+    settings.SettingsClicked();
+    bench.Step(100 + more);
     Places places;
     Note(bench.Level().Host().Root(), "", places);
     return places;
