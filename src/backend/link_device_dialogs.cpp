@@ -50,7 +50,7 @@ void LinkDeviceDialog::OldDevice() {
 void LinkDeviceDialog::GenerateTicketEnded(const std::string& ticket) {
   _ticket = ticket;
   _ticketFailed = ticket.empty();
-  Close();
+  CloseForGood();
 }
 
 void LinkDeviceDialog::NewDevice() {
@@ -122,7 +122,7 @@ void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
 
 void LinkDeviceEnterPinDialog::LoginEnded(bool linked) {
   _state = linked ? State::Linked : State::Failed;
-  Close();
+  CloseForGood();
 }
 
 void LinkDeviceEnterPinDialog::OnDialogClosed() {

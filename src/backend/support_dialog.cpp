@@ -104,7 +104,7 @@ void SupportDialog::OnSupportTicketUploadComplete(bool sent) {
   if (SocialHelper* hub = SocialHelper::Instance(); hub && _chatMessage)
     hub->Reports.AddReportedMessage(_chatMessage->Id);
   _isSent = true;
-  Close();
+  CloseForGood();
 }
 
 void SupportDialog::OnDialogClosed() {

@@ -70,7 +70,7 @@ void CLEnterenceDialog::Join(const std::string& nickname) {
             status == SUCCESS && engine::Guarded("CLEnterenceDialog", [&] { Enter(nickname, *response); });
         if (!dialog) return;
         dialog->Wait(false);
-        if (isIn) return dialog->Close();
+        if (isIn) return dialog->CloseForGood();
         status == NO_NICKNAME ? dialog->AskForNickname() : dialog->Refuse();
       });
 }

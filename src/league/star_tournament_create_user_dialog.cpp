@@ -54,7 +54,7 @@ void StarTournamentCreateUserDialog::PostNick() {
 
 void StarTournamentCreateUserDialog::OnCommandResponse(int error) {
   _shouldShowInfo = error == 0;
-  if (_shouldShowInfo) return Close();
+  if (_shouldShowInfo) return CloseForGood();
   EnableColliders();
   NickInputField->EnableInput(true);
   ToastManager::Say("Error_Connection");

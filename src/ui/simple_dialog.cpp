@@ -35,8 +35,14 @@ void SimpleDialog::PlayDialogInAnimation() {
     EnableColliders();
     SetDialogBounds();  // it may have fitted itself to what it shows
     PlayedIn();
+    if (_isOver) Close();
   });
   _inAnimation = pop;
+}
+
+void SimpleDialog::CloseForGood() {
+  _isOver = true;
+  Close();
 }
 
 void SimpleDialog::AppearAtOnce() {
@@ -44,6 +50,7 @@ void SimpleDialog::AppearAtOnce() {
   PutMiddle();
   EnableColliders();
   PlayedIn();
+  if (_isOver) Close();
 }
 
 engine::Tween SimpleDialog::PlayDialogOutAnimation() {

@@ -33,6 +33,8 @@ class SimpleDialog : public Dialog {
   void EnableColliders();
 
  protected:
+  // For what an answer ends: if another dialog is in front by then, this one goes as soon as it is back.
+  void CloseForGood();
   void PutMiddle();
   // Stands there without popping, and its buttons work: for what takes the whole screen.
   void AppearAtOnce();
@@ -42,7 +44,7 @@ class SimpleDialog : public Dialog {
  private:
   engine::Tween _inAnimation;
   std::vector<engine::Link<engine::Box>> _disabledColliders;
-  bool _answers = false;
+  bool _answers = false, _isOver = false;
 };
 
 }  // namespace game

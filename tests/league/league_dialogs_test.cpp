@@ -109,10 +109,13 @@ TEST_F(LeagueDialogsTest, APlayerEntersUnderAName) {
   Map->Press("Nickname/Continue");
   Server->Reply(CL_JOIN_MSG,
                 wire::ClJoinResponseMessage{.leaderboard = wire::ClLeaderboard{12, {Member(7, 1)}}});
+  Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");  // a late one
   Server->Answer();
   EXPECT_EQ(Server->Asked(), std::vector{CL_STATUS_MSG});
   ServerFails();
+  Map->Run.Dialogs.CloseCurrentDialog();
   Map->StepUntilCalm();
+  EXPECT_EQ(Map->Front(), "");
 
   EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Rank"), "#1");
   EXPECT_EQ(Map->TextAt(std::string(StageButton) + "/Button/Face/Text"), "Stage 1");

@@ -528,6 +528,24 @@ TEST_F(TeamPageTest, AnEventIsAnnouncedOnceThePlayerHasArrivedInHisTeam) {
   EXPECT_EQ(game.Map.Front(), "CrownRushInfoDialog");
 }
 
+// An event may be announced in front of the wheel before the answer comes.
+TEST_F(TeamPageTest, NobodyWaitsForTheEndOfATeamThatHeHasLeft) {
+  Join();
+  game.Map.Run.Dialogs.ShowDialog("SocialLeaveTeamDialog");
+  game.Pass(0.5);
+  game.Map.Press("Content/Yes");
+  EventDataHelper::Instance()->UpdateEventsFromBackend(
+      {support::EventBench::Event(12, GeneralEventManager::CROWN_RUSH)});
+  game.Map.Manager().StartAnimationFlowOnFocusIn();
+  game.Pass(0.5);
+  game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
+  game.Pass(0.1);
+  ASSERT_EQ(game.Map.Front(), "CrownRushInfoDialog");
+  game.Map.Press("Button");
+  game.Pass(1);
+  EXPECT_EQ(game.Map.Front(), "");
+}
+
 // As long as it goes on trying, the dialog is all that the player sees of it.
 TEST_F(TeamPageTest, AChangeOfTeamsIsGivenUpOnce) {
   BeginChange();

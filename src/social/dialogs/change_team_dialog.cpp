@@ -69,7 +69,7 @@ void ChangeTeamDialog::OnYesClick() {
 
 void ChangeTeamDialog::OnLeaveEnd(bool success) {
   SocialHelper& hub = *SocialHelper::Instance();
-  if (!success) return MayTryAgain() ? hub.RequestLeaveTeam() : Close();
+  if (!success) return MayTryAgain() ? hub.RequestLeaveTeam() : CloseForGood();
   hub.JoinEnded.Subscribe(*this, [this](bool joined, const SocialError& error) { OnJoinEnd(joined, error); });
   JoinTeam();
 }
@@ -83,9 +83,9 @@ bool ChangeTeamDialog::MayTryAgain() {
 void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
   LogManager::Debug(LogTags::ChangeTeam, "Change team result: {0}, error code: {1}", success, error.ErrorNo);
   if (success) return TeamsPage::GoThere();
-  if (error.ErrorNo == SocialError::None) return MayTryAgain() ? JoinTeam() : Close();
+  if (error.ErrorNo == SocialError::None) return MayTryAgain() ? JoinTeam() : CloseForGood();
   // Who has to wait for the leader does so.
-  if (error.ErrorNo == SocialError::IsPending || _teamId == _oldTeamId) return Close();
+  if (error.ErrorNo == SocialError::IsPending || _teamId == _oldTeamId) return CloseForGood();
   _teamId = _oldTeamId;
   _referral = JoinReason::REF_JOIN_BACK;
   _teamEntry = nullptr;

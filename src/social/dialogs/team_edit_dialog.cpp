@@ -67,7 +67,7 @@ void TeamEditDialog::OnTeamEdited(bool success) {
     team->Level = LevelSlider->Level();
     team->Closed = TypeSlider->IsClosed();
   }
-  Close();
+  CloseForGood();
 }
 
 void TeamEditDialog::OnCancelClick() {
