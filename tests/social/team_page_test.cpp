@@ -546,6 +546,20 @@ TEST_F(TeamPageTest, NobodyWaitsForTheEndOfATeamThatHeHasLeft) {
   EXPECT_EQ(game.Map.Front(), "");
 }
 
+TEST_F(TeamPageTest, TheLeaderEditsHisTeamAlsoWhileTheConnectionComesBack) {
+  Join();
+  game.Map.Run.Dialogs.ShowDialog("SocialTeamInfoDialog");
+  game.Pass(0.5);
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Map.Press("Buttons/Edit");
+  game.Pass(0.5);
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  AnswerJoin(106);
+  game.Pass(0.1);
+  EXPECT_EQ(game.Map.Text("Name"), "Ducks");
+  EXPECT_EQ(game.Map.Text("Level/Level"), "50");
+}
+
 // As long as it goes on trying, the dialog is all that the player sees of it.
 TEST_F(TeamPageTest, AChangeOfTeamsIsGivenUpOnce) {
   BeginChange();

@@ -37,9 +37,11 @@ void TeamEditDialog::Describe(engine::Fields& fields) {
   fields.Action("OnCancelClick", [this] { OnCancelClick(); });
 }
 
-void TeamEditDialog::OnStart() {
-  const Team* team = OwnTeam();
+// The connection may just be coming back.
+void TeamEditDialog::OnFrame() {
+  const Team* team = _isShown ? nullptr : OwnTeam();
   if (!team) return;
+  _isShown = true;
   TeamName->SetPlain(team->Name);
   BadgeSpriteRenderer->Picture = Badges::PictureOf(team->Badge);
   DescriptionInput->SetText(team->Desc);
@@ -48,7 +50,7 @@ void TeamEditDialog::OnStart() {
 }
 
 void TeamEditDialog::OnSaveClick() {
-  if (!OwnTeam()) return Close();
+  if (!_isShown || !OwnTeam()) return Close();
   if (!DescriptionInput->IsAllowed()) return;
   _isSaving = true;
   LoadingIndicator->SetActive(true);

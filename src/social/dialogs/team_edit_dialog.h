@@ -18,7 +18,7 @@ class DescriptionInput;
 class TeamEditDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
-  void OnStart() override;
+  void OnFrame() override;
   void OnDialogClosed() override;
   bool CanHandleBackButton() const override { return !_isSaving; }
   bool CanCloseOnBlackPanelTouch() const override { return !_isSaving; }
@@ -36,7 +36,7 @@ class TeamEditDialog : public SimpleDialog {
  private:
   void OnTeamEdited(bool success);
 
-  bool _isSaving = false, _isCancelled = false;
+  bool _isShown = false, _isSaving = false, _isCancelled = false;
 };
 
 }  // namespace game
