@@ -186,8 +186,8 @@ void DialogManager::ClearAll(bool force) {
 }
 
 void DialogManager::RescaleDialogs() {
-  if (_currentDialog) {
-    _currentDialog->EndDialogInAnimation();
+  if (_currentDialog) _currentDialog->EndDialogInAnimation();
+  if (_currentDialog) {  // it may have closed itself
     ScaleDialog(*_currentDialog);
     PutAtItsHeight(*_currentDialog);
     _currentDialog->SetDialogBounds();

@@ -85,6 +85,16 @@ TEST_F(DialogManagerTest, OneThatIsCoveredWhileItPopsUpKeepsItsSize) {
   EXPECT_FLOAT_EQ(first->Host().Scale().x, scale);
 }
 
+// The ranking closes itself as soon as it stands there without a list.
+TEST_F(DialogManagerTest, OneThatClosesItselfLetsTheWindowTurn) {
+  dialogs.ShowDialog("CLLeaderboardDialog");
+  hand.Step(10);
+  engine::Camera::SetScreen({1536, 2048});
+  hand.Step();
+  EXPECT_EQ(hand.Front(), "");
+  engine::Camera::SetScreen({1080, 1920});
+}
+
 // The offer of more moves takes its time to slide away.
 TEST_F(DialogManagerTest, OneThatComesWhileAnotherSlidesOutKeepsEverything) {
   Show({"EgoDialog1"});
