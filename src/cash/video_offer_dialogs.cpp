@@ -57,6 +57,10 @@ void OutOfLiivesInCashMapDialog::DialogCreated() {
   const std::string lives = std::to_string(*CashComfigHelp::AddLifesCountEachView);
   addLifeCountText->SetText(lives);
   addLifeCountLimitText->SetText(lives);
+}
+
+// The server may tell a little later that the last one was seen.
+void OutOfLiivesInCashMapDialog::ShowVideos() {
   const int videos = CashComfigHelp::ResidueViewLifeADCount;
   showAD->SetActive(videos > 0);
   limitShowAD->SetActive(videos <= 0);
@@ -67,6 +71,7 @@ void OutOfLiivesInCashMapDialog::OnEnabled() { StartRoutine(ShowLives()); }
 
 engine::Routine OutOfLiivesInCashMapDialog::ShowLives() {
   while (true) {
+    ShowVideos();
     const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
     lifeCountText->SetText(std::to_string(std::max(lives.LivesCount, 0)));
     if (lives.LivesCount > 0) titleText->SetTerm("MoreLives");

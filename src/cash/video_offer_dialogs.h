@@ -24,6 +24,7 @@ class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
 
  private:
   engine::Routine ShowLives();
+  void ShowVideos();
 };
 
 // The player lacks coins.

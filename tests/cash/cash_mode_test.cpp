@@ -485,6 +485,18 @@ TEST_F(CashMode, PaysNothingForATestLevel) {
   EXPECT_EQ(Asked(), "");
 }
 
+TEST_F(CashMode, OffersNoVideoThatTheServerDoesNotPay) {
+  BeginAsPlayer();
+  run.Data->Lives.UpdateFromRewardServer({0, 500});
+  CashComfigHelp::OnAddStrengthByAd();
+  run.Dialogs.ShowDialog("OutOfLiivesInCashMapDialog");
+  hand.Step(30);
+  EXPECT_TRUE(hand.Part("Offer").Active());
+  Answer(R"({"Strength": 1, "Seconds": 500, "DailyADStrength": 0})");
+  hand.Step(60);
+  EXPECT_FALSE(hand.Part("Offer").Active()) << "that was the last one for today";
+}
+
 TEST_F(CashMode, HintsGoByThemselves) {
   DialogManager::Instance()->ShowDialog("HintDialog");
   hand.Step(60);
