@@ -63,7 +63,7 @@ void TournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Co
   const std::string_view due = DueDialog();
   if (due.empty()) return onComplete(false);
   if (due == _dialogs.Rewards) {
-    DialogManager::Instance()->ClearAll(true);
+    DialogManager::Instance()->CloseAll();
     auto* dialog = DialogManager::Instance()->ShowDialog<EventRewardsDialog>(due);
     return dialog->PrepareDialog(LetTap(std::move(onComplete)), shouldWaitForNextProcess);
   }

@@ -6,6 +6,7 @@
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
+#include "dialogs/purchase_success_dialog.h"
 #include "engine/clock.h"
 #include "engine/http.h"
 #include "events/event_rewards_dialog.h"
@@ -201,6 +202,21 @@ TEST_F(EventDialogsTest, AResultThatIsClosedMakesRoomForTheNextOne) {
   result->Close();
   map.Step(settled);
   EXPECT_FALSE(isOpen);
+}
+
+// The shop stays closed until its thanks have been read.
+TEST_F(EventDialogsTest, WhatMakesRoomForAResultHearsOfItsEnd) {
+  OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
+                      R"({"id":1,"amount":500,"rank":1})");
+  map.StepUntilCalm();
+  bool isRead = false;
+  map.Run.Dialogs.ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog")
+      ->Init(InventoryItemType::Coins, [&](auto) { isRead = true; });
+  Clock.Advance(200'000);
+  GeneralEventManager::StarTournament()->UpdateFromBackend({.status = 2, .groupId = 903, .rank = 1});
+  map.Manager().StartAnimationFlowOnFocusIn();
+  WaitFor("StarTournamentRewardsDialog");
+  EXPECT_TRUE(isRead);
 }
 
 // An answer that came late has paid it while the dialog waited for the player.
