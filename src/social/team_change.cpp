@@ -17,6 +17,7 @@
 #include "events/team_tournament_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "league/cl_commands.h"
+#include "map/lives_page_controller.h"
 #include "map/ranking/leaderboard_page_controller.h"
 #include "social/page/joined_container.h"
 #include "social/social_helper.h"
@@ -56,9 +57,13 @@ void LeaveEvents(bool byChoice) {
     tournament->LeaveTeam(byChoice && tournament->Status() > TeamTournamentEventManager::StatusOpen);
 }
 
+// Each new connection joins the same team again: then the lists stay where they are.
 void Store(const Team& team) {
+  const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
   UserIdHelper::Instance()->UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
+  if (!isNew) return;
   if (auto* page = LeaderboardPageController::Instance()) page->UpdateLeaderboardScrolls();
+  if (auto* page = LivesPageController::Instance()) page->Refresh();
 }
 
 // The teams server has decided: on a full disk, what can be done is done.

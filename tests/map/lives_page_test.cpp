@@ -7,7 +7,9 @@
 #include "data/keys.h"
 #include "social/life_entry.h"
 #include "social/lives_inbox.h"
+#include "social/team_change.h"
 #include "support/open_map.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {
@@ -42,12 +44,22 @@ TEST_F(LivesPageTest, ShowsWhatFitsThePlayer) {
   player.Once.CompleteKey(KeyJoinTeam);
   Open();
   EXPECT_EQ(Shown(), "Again");
-  player.FastProperties.SetIsInSocialTeam(true);
-  Open();
-  EXPECT_EQ(Shown(), "Inbox");
+  Team team;
+  team.Id = 106;
+  TeamChange::Joined(team, {});
+  EXPECT_EQ(Shown(), "Inbox") << "also when the answer comes while he is there";
+  map.Step(2);
   EXPECT_TRUE(map.At("Pages/Lives/Inbox/Empty").Active());
   map.Tap("Pages/Lives/Inbox/Empty/Button");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social);
+
+  for (int i = 0; i < 20; ++i) Send(std::to_string(i).c_str());
+  Open();
+  VerticalScrollController& list =
+      *LivesPageController::Instance()->LivesInboxContainer->LivesScrollController;
+  list.SetLocalPos(20);
+  TeamChange::Joined(team, {});
+  EXPECT_EQ(list.Content->Position().y, 20) << "that was only a new connection";
 }
 
 // In cash mode nobody can take any.
