@@ -120,9 +120,11 @@ void EditTeamAction::End(std::optional<int64_t> teamId, const SocialError& error
   });
 }
 
+// Otherwise the dialog closes as if all were saved.
 void EditTeamAction::PerformCancel() {
   OneAction::PerformCancel();
   _session.CurrentSocialHelper.TeamEdited(false, -1);
+  Tell("Error_TryAgain");
 }
 
 // --- A member less ---

@@ -558,6 +558,17 @@ TEST_F(TeamPageTest, TheLeaderEditsHisTeamAlsoWhileTheConnectionComesBack) {
   game.Pass(0.1);
   EXPECT_EQ(game.Map.Text("Name"), "Ducks");
   EXPECT_EQ(game.Map.Text("Level/Level"), "50");
+  game.Map.Part("Description").Get<InputField>()->SetText("We play");
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Map.Press("Save");
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  game.Pass(0.1);
+  const std::string heard = game.TakeHeard();
+  EXPECT_NE(heard.find(R"("desc":"We play","level":50)"), heard.npos) << heard;
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Pass(0.1);
+  EXPECT_EQ(game.Map.Front(), "");
+  EXPECT_EQ(Toast(), engine::Term("Error_TryAgain")) << "nobody knows whether it was saved";
 }
 
 // As long as it goes on trying, the dialog is all that the player sees of it.

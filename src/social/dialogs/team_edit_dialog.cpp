@@ -49,8 +49,9 @@ void TeamEditDialog::OnFrame() {
   TypeSlider->Force(team->Closed);
 }
 
+// It may be gone again: then it is saved with the next one.
 void TeamEditDialog::OnSaveClick() {
-  if (!_isShown || !OwnTeam()) return Close();
+  if (!_isShown) return Close();
   if (!DescriptionInput->IsAllowed()) return;
   _isSaving = true;
   LoadingIndicator->SetActive(true);
