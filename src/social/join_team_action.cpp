@@ -60,6 +60,7 @@ void JoinTeamAction::End(const std::optional<JoinData>& joinData, const SocialEr
 void JoinTeamAction::PerformCancel() {
   LogManager::Debug(LogTags::JoinTeamAction, "Cancelling joining to team.");
   OneAction::PerformCancel();
+  LockCreateForm(_session, false);
   GiveUp({});
 }
 
@@ -96,8 +97,10 @@ void JoinTeamAction::Joined(const JoinData& joinData) {
 void JoinTeamAction::ShowPage(const JoinData& joinData) {
   SocialHelper& hub = _session.CurrentSocialHelper;
   _session.TeamModule.RequestOnlineUsers();
-  if (auto* page = hub.CurrentNotJoinedContainer.Get(); page && page->CurrentSearchTab)
-    page->CurrentSearchTab->ClearText();
+  if (auto* page = hub.CurrentNotJoinedContainer.Get()) {
+    if (page->CurrentSearchTab) page->CurrentSearchTab->ClearText();
+    if (page->CurrentCreateTeamTab) page->CurrentCreateTeamTab->Deactivate();
+  }
   hub.SwitchState(SocialState::JoinedToTeam);
   if (auto* page = hub.CurrentJoinedContainer.Get()) {
     page->UpdateTeamNames();

@@ -571,6 +571,25 @@ TEST_F(TeamPageTest, TheLeaderEditsHisTeamAlsoWhileTheConnectionComesBack) {
   EXPECT_EQ(Toast(), engine::Term("Error_TryAgain")) << "nobody knows whether it was saved";
 }
 
+TEST_F(TeamPageTest, WhoGetsNoAnswerFromATeamCanFoundOne) {
+  game.Hub().JoinToTeam(106, {JoinReason::JOIN});
+  game.Pass(21);
+  game.LogIn();
+  Tap("NotJoined/Tabs/Create/Other");
+  game.Pass(0.1);
+  Write("NotJoined/Create/Name", "Zoo");
+  const auto name = [&] { return Page("NotJoined/Create/Name").Get<InputField>()->Text(); };
+  EXPECT_EQ(name(), "Zoo");
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Pass(1);
+  game.LogIn();
+  EXPECT_TRUE(Page("NotJoined/Create").Active());
+  EXPECT_EQ(name(), "Zoo") << "a cut leaves what is being written";
+  Join();
+  game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
+  EXPECT_TRUE(Page("NotJoined/Teams").Active()) << "that form was for another day";
+}
+
 // As long as it goes on trying, the dialog is all that the player sees of it.
 TEST_F(TeamPageTest, AChangeOfTeamsIsGivenUpOnce) {
   BeginChange();

@@ -15,6 +15,11 @@ void NotJoinedContainer::Describe(engine::Fields& fields) {
   fields("CurrentSearchTab", CurrentSearchTab);
 }
 
+// A cut leaves the form of a new team as it was.
+void NotJoinedContainer::OnEnabled() {
+  if (!CurrentCreateTeamTab->Host().ActiveSelf()) TabContainer::OnEnabled();
+}
+
 void NotJoinedContainer::UpdateTeamButtons() {
   CurrentTeamsTab->Teams->UpdateButtons();
   CurrentSearchTab->Results->UpdateButtons();

@@ -12,6 +12,7 @@ namespace game {
 class NotJoinedContainer : public TabContainer {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnEnabled() override;
 
   // A team has answered the player, or is asked now: the rows of both lists show the buttons that fit.
   void UpdateTeamButtons();
