@@ -106,8 +106,9 @@ void CLEnterenceDialog::AskForNickname() {
 
 void CLEnterenceDialog::OnNicknameButtonClick() {
   if (NetworkHelper::IsThereConnection()) {
-    if (NickInputField->IsAllowed()) Join(NickInputField->Name());
-    return;
+    if (!NickInputField->IsAllowed()) return;
+    NickInputField->EnableInput(false);  // takes what an input method is still putting together
+    return Join(NickInputField->Name());
   }
   ToastManager::Say("Error_Connection");
   Close();

@@ -313,7 +313,8 @@ TEST_F(TeamPageTest, ACutLeavesWhatIsBeingWritten) {
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   AnswerJoin(106);
   game.Pass(0.1);
-  write(" a life?");
+  write(" a life");
+  engine::Keyboard::Instance().Compose("?", 0);
   game.TakeHeard();
   Tap("Joined/Chat/Bottom/Write/Send");
   game.Pass(0.1);

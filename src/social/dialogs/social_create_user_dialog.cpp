@@ -27,6 +27,7 @@ void SocialCreateUserDialog::PostNick() {
     return Close();
   }
   if (!NickInputField->IsAllowed()) return;
+  NickInputField->EnableInput(false);  // takes what an input method is still putting together
   hub->CurrentSession->UserModule.RequestCreateUser(NickInputField->Name());
   Close();
 }

@@ -54,7 +54,9 @@ bool WriteLine::IsLeft() const {
                               [place](const engine::Box* box) { return box->Covers(place); });
 }
 
+// What an input method is still putting together is sent, too.
 void WriteLine::SendLine() {
+  Field->Close();
   const std::string line = Field->Text();
   Close();
   if (line.empty()) return;
