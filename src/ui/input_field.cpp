@@ -30,6 +30,14 @@ engine::Rect AreaOf(const engine::Node& field) {
   return {camera->ToScreen(field.ToWorld(middle - half)), camera->ToScreen(field.ToWorld(middle + half))};
 }
 
+// What such a touch closes is lost with all that is written in it.
+bool IsBesideDialog(engine::Vec2 place) {
+  const DialogManager* dialogs = DialogManager::Instance();
+  const Dialog* dialog = dialogs ? dialogs->GetActiveDialog() : nullptr;
+  return dialog && !dialog->DialogBounds.Contains(place) &&
+         !engine::Box::At(place, {SpriteButtonListener::SpriteButtonDialogTag});
+}
+
 }  // namespace
 
 void InputField::Describe(engine::Fields& fields) {
@@ -84,7 +92,8 @@ void InputField::OnFrame() {
   if (entered) OnSubmit();
 }
 
-// A touch beside it, or a dialog over the page on which it stands.
+// A touch beside it, or a dialog over the page on which it stands. Like the back key, a touch that puts the
+// keyboard away does no more.
 bool InputField::IsLeft() const {
   if (Host().Tag == SpriteButtonListener::SpriteButtonTag && DialogManager::AreThereActiveDialogs())
     return true;
@@ -92,7 +101,10 @@ bool InputField::IsLeft() const {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (StaysOpen || !camera || touch.Phase != engine::TouchPhase::Began) return false;
   const engine::Box* box = Host().Get<engine::Box>();
-  return !box || !box->Covers(camera->ToWorld(touch.Position));
+  const engine::Vec2 place = camera->ToWorld(touch.Position);
+  if (box && box->Covers(place)) return false;
+  if (IsBesideDialog(place)) engine::Input::Instance().Take(*this);
+  return true;
 }
 
 // All that was typed since the last frame has come: now a limit cuts no character in two.

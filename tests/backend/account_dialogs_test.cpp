@@ -166,6 +166,9 @@ TEST_F(AccountDialogs, WhatCantBeSentToTheSupportStaysWritten) {
   EXPECT_FALSE(Part("Send").Active());
   Write("Message", "Help!");
   EXPECT_TRUE(Part("Send").Active());
+  Press("Message");
+  Tap(engine::Vec2(0, Run.Dialogs.GetActiveDialog()->DialogBounds.Max.y + 0.3f));
+  EXPECT_EQ(Front(), "SupportTicketDialog") << "that has put the keyboard away";
   for (const bool arrives : {false, true}) {
     Press("Send");
     Await(SEND_TICKET_MSG);
