@@ -12,6 +12,7 @@
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/texts.h"
+#include "shell/string_extensions.h"
 #include "shell/string_format_utils.h"
 #include "ui/dialog_manager.h"
 #include "ui/input_field.h"
@@ -115,7 +116,8 @@ void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
     TessarySceneManager::HideLoading();
     if (self) self->LoginEnded(linked);
   };
-  SyncFullCommand::TellAll([end, ticket = PinField->Text()](bool told) {
+  const std::string ticket(StringExtensions::Trim(PinField->Text()));  // keyboards add a blank
+  SyncFullCommand::TellAll([end, ticket](bool told) {
     told ? BackendCaller::Send<LinkDeviceLoginCommand>(ticket, end) : end(false);
   });
 }

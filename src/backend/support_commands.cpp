@@ -13,6 +13,7 @@
 #include "engine/utf8.h"
 #include "shell/addresses.h"
 #include "shell/constants.h"
+#include "shell/string_extensions.h"
 #include "shell/tessary_native_tools.h"
 #include "social/chat_message.h"
 
@@ -52,7 +53,7 @@ SupportCommand::SupportCommand(std::string_view email, std::string_view message,
     : _pathToZippedFile(std::move(pathToZippedFile)), _onUploadCompleted(std::move(onUploadCompleted)) {
   _ticket.subject = "Brisklet Ticket";
   _ticket.body = Max(message, LongestMessage);
-  _ticket.email = Max(email, LongestEmail);
+  _ticket.email = Max(StringExtensions::Trim(email), LongestEmail);  // keyboards add a blank
 }
 
 SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view email, std::string_view message,

@@ -69,7 +69,7 @@ TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
   Step(30);
   ASSERT_EQ(Front(), "LinkDeviceEnterPinDialog");
   EXPECT_NE(Text("Message").find("13"), std::string::npos) << "the level that will go";
-  Write("Code", "435433");
+  Write("Code", "435433 ");
   server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 token", {}});
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.levelProgress = {{30, 1, 1}},
@@ -162,7 +162,7 @@ TEST_F(AccountDialogs, WhatCantBeSentToTheSupportStaysWritten) {
   Write("Email", "zoe@");
   Press("NoSend");
   EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(), "Please check your e-mail address.");
-  Write("Email", "zoe@example.com");
+  Write("Email", "zoe@example.com ");
   EXPECT_FALSE(Part("Send").Active());
   Write("Message", "Help!");
   EXPECT_TRUE(Part("Send").Active());
@@ -175,6 +175,7 @@ TEST_F(AccountDialogs, WhatCantBeSentToTheSupportStaysWritten) {
     EXPECT_EQ(server.Requests().front().Request.Url, "https://game.example/lcommand");
     const auto ticket = server.Body<wire::SendTicketMessage>();
     EXPECT_EQ(ticket.body, "Help!");
+    EXPECT_EQ(ticket.email, "zoe@example.com");
     EXPECT_FALSE(ticket.logFile) << "nothing is logged";
     arrives ? server.Answer() : server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
     Step(30);
