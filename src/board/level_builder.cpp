@@ -285,6 +285,7 @@ void LevelBuilder::PlayTutorial(std::unique_ptr<TutorialBase> tutorial) {
 
 engine::Routine LevelBuilder::PlayIntroMusic() {
   co_await engine::Seconds(0.92f + 2.95f);
+  co_await engine::Until([] { return !TessarySceneManager::IsInLoading(); });
   PlayMusic();
 }
 

@@ -28,6 +28,7 @@
 #include "support/assets_folder.h"
 #include "support/expect_failures.h"
 #include "support/noted_sound.h"
+#include "ui/dialog_manager.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/tessary_scene_manager.h"
 #include "ui/toast_manager.h"
@@ -174,6 +175,23 @@ TEST_F(LevelBuilderTest, EachAttemptStandsOnItsOwnAndTakesItsPiecesFromThePools)
   Step(30);
   EXPECT_FALSE(second);
   EXPECT_EQ(Board(), "111|111|111|");
+}
+
+TEST_F(LevelBuilderTest, ALevelThatLoadsSlowlyStillGetsItsOwnSong) {
+  Play({Record(3, 3, {2, 2, 2, 2, 2, 2, 2, 2, 2})});
+  engine::Node::Make("SceneManager").Add<TessarySceneManager>();
+  engine::Template::Find("Shell/LoadingScreen")->Copy();
+  DialogManager dialogs;  // the goals are shown first
+  support::NotedSound sound;
+  engine::Node::Make("AudioManager").Add<AudioManager>();
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  TessarySceneManager::Load(Scenes::GamePlay);
+  engine::Hold slow = TessarySceneManager::HoldLoadingScreen();
+  Step(400);
+  EXPECT_EQ(sound.Told(), "");
+  slow.Release();
+  Step(60);
+  EXPECT_EQ(sound.Told(), "song gameplay2 goal_banner_in");
 }
 
 TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothingAndLeadsToTheMap) {
