@@ -92,7 +92,11 @@ void AudioManager::OnCreated() {
   UserSettings* settings = UserSettings::Instance();
   FxEnabled = settings->IsFxEnabled();
   SetMusicEnabled(settings->IsMusicEnabled());
-  settings->FxSwitched.Subscribe(*this, [](bool on) { FxEnabled = on; });
+  settings->FxSwitched.Subscribe(*this, [](bool on) {
+    FxEnabled = on;
+    if (on) return;
+    for (const int source : {0, stingerSource}) engine::Sound::Current().Stop(source);
+  });
   settings->MusicSwitched.Subscribe(*this, [](bool on) { SetMusicEnabled(on); });
 }
 

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "data/player_data.h"
+#include "data/user_settings.h"
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "shell/audio_manager.h"
@@ -128,6 +129,7 @@ TEST_F(AudioManagerTest, TheSongIsSoftWhileAJingleIsHeardOverIt) {
   } ends[] = {
       {"it is over", [&] { Seconds(AudioLibrary::Find(Stingers::StingerBoosterUnlocked)->Length()); }, ""},
       {"it is cut", [] { AudioManager::EndStinger(); }, "stop@-1"},
+      {"sounds are switched off", [] { UserSettings::Instance()->SetFxEnabled(false); }, "stop@-1"},
       {"the game was away", [&] { sound.Pause(true), sound.Pause(false); }, "pause go on"},
       {"another scene", [] { AudioManager::PlaySongWithName("gameplay2"); },
        "silence stop@-1 song gameplay2"},
@@ -142,6 +144,7 @@ TEST_F(AudioManagerTest, TheSongIsSoftWhileAJingleIsHeardOverIt) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   for (const auto& [how, end, heard] : ends) {
     SCOPED_TRACE(how);
+    AudioManager::FxEnabled = true;
     AudioManager::PlaySong();
     Seconds(0.5f);
     AudioManager::PlayStingerWithoutStopingSong(Stingers::StingerBoosterUnlocked);
