@@ -52,7 +52,7 @@ void PrelevelDialogBooster::Select(bool selected) {
 }
 
 void PrelevelDialogBooster::SwitchBoosterStatus() {
-  AudioManager::Play(AudioTag::UiClick, PlayMode::Multiple);
+  AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);  // who has just bought it has clicked already
   engine::KillTweens(Host(), true);
   engine::PunchScale(Host(), engine::Vec3(0.1f), 0.3f);
   if (_count > 0)

@@ -24,7 +24,7 @@ void TabButton::Select(bool isSelected, bool animated) {
   engine::KillTweens(Host());
   Host().SetScale(0.9f);
   engine::ScaleTo(Host(), 1, 0.2f).SetEase(engine::Ease::OutBack, 3);
-  AudioManager::Play(AudioTag::UiClick, PlayMode::Multiple);
+  AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);  // a button that leads here has clicked already
 }
 
 }  // namespace game
