@@ -122,6 +122,16 @@ TEST_F(FriendsDialogs, TheStripStaysAwayWithoutFacebook) {
   engine::Camera::SetScreen({1080, 1920});
 }
 
+TEST_F(FriendsDialogs, TheStripCoversNoButtonInAWideWindow) {
+  engine::Camera::SetScreen({1920, 1080});
+  Manager().OnLevelStopClick(5);
+  Step(60);
+  EXPECT_TRUE(IsStripSeen());
+  Press("Play");
+  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 5);
+  engine::Camera::SetScreen({1080, 1920});
+}
+
 TEST_F(FriendsDialogs, TheStripOffersToConnectAgainWhenFacebookHasEndedTheConnection) {
   Connect();
   Manager().OnLevelStopClick(5);

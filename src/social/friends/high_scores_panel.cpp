@@ -11,6 +11,7 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/loop.h"
+#include "engine/sprite.h"
 #include "engine/template.h"
 #include "engine/tween.h"
 #include "shell/camera_helper.h"
@@ -29,10 +30,12 @@ namespace {
 const engine::Register<HighScoresPanel> registered{"HighScoresPanel"};
 
 constexpr float DesignWidth = 10;           // of the screen, in the panel's own units
+constexpr float WidestScreen = 0.75f;       // of those it is made for: a tablet's width for its height
+constexpr float Overhang = 0.8f;            // of the strip over the edges of the screen, together
 constexpr float InPos = 0.3f, OutPos = -4;  // above the lower edge of the screen
 constexpr float SlideTime = 0.3f;
 constexpr float CardDistance = 1.85f, CardY = -0.238f, CardScale = 1.36f;
-constexpr float Reach = 7;      // cards farther from the middle than this don't exist
+constexpr float Reach = 2;      // cards farther than this from the edges of the screen don't exist
 constexpr double Patience = 2;  // seconds until the player is told what he waits for
 
 }  // namespace
@@ -42,6 +45,7 @@ void HighScoresPanel::Show(const engine::Node& dialog, int levelNo, Type type) {
 }
 
 void HighScoresPanel::Describe(engine::Fields& fields) {
+  fields("Strip", Strip);
   fields("ConnectFacebookButton", ConnectFacebookButton);
   fields("FriendDisplayReference", FriendDisplayReference);
   fields("LoadingText", LoadingText);
@@ -71,10 +75,13 @@ void HighScoresPanel::Slide(bool in) {
   Place();
 }
 
-// Also when the window gets another size.
+// Also when the window gets another size. In a wide one it grows no higher: it would cover the dialog's
+// buttons.
 void HighScoresPanel::Place() {
-  const float unit = CameraHelper->Width / DesignWidth;
+  const float unit = std::min(CameraHelper->Width, CameraHelper->Height * WidestScreen) / DesignWidth;
   const float inside = InPos * unit + ConfigService::GetHalfBottomOffsetY(), outside = OutPos * unit;
+  _width = CameraHelper->Width / unit;
+  Strip->Size.x = _width + Overhang;
   Host().SetScale(unit / Host().Parent()->WorldScale().x);
   Host().SetWorldPosition(
       {0, CameraHelper->Bottom.y + std::lerp(outside, inside, _in), Host().WorldPosition().z});
@@ -152,7 +159,7 @@ void HighScoresPanel::OnFrame() {
 void HighScoresPanel::ShowVisible() {
   const float x = ScrollController->Content->Position().x;
   for (FacebookFriendItem& item : _friendList) {
-    const bool visible = std::abs(item.PosX + x) < Reach;
+    const bool visible = std::abs(item.PosX + x) < _width / 2 + Reach;
     if (visible == bool(item.Display)) continue;
     if (visible) {
       item.Display = GetFriendDisplay();

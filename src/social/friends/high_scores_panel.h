@@ -12,6 +12,7 @@
 
 namespace engine {
 class Label;
+class Sprite;
 class Template;
 }  // namespace engine
 
@@ -35,6 +36,7 @@ class HighScoresPanel : public engine::Component {
 
   void ConnectButtonClicked();
 
+  engine::Link<engine::Sprite> Strip;
   engine::Link<engine::Node> ConnectFacebookButton;
   const engine::Template* FriendDisplayReference = nullptr;
   engine::Link<engine::Label> LoadingText;
@@ -62,7 +64,8 @@ class HighScoresPanel : public engine::Component {
   Type _type = Type::Prelevel;
   bool _inited = false, _friendsRequested = false, _placed = false;
   double _requestStartTime = 0;
-  float _in = 0;  // how far it has slid in, up to 1
+  float _in = 0;     // how far it has slid in, up to 1
+  float _width = 0;  // of the screen, in its own units
   std::vector<FacebookFriendItem> _friendList;
   std::vector<engine::Link<HighscoreFriendDisplay>> _friendDisplayPool;
 };
