@@ -231,10 +231,9 @@ TEST_F(FacebookLogin, AnAnswerCountsOnlyForTheTryThatOpenedItsWindow) {
   const auto logIn = [&] {
     LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk,
                            [&](bool ok) { heard += ok ? "yes " : "no "; });
-    Step(60);
   };
   logIn();
-  comeBackLater();
+  comeBackLater();  // the window has come before the next frame
   Step(60);
   EXPECT_EQ(heard, "") << "the answer may be on its way";
   Step(5 * 60);

@@ -47,9 +47,9 @@ engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
   FacebookSession* const session = FacebookSession::Instance();
   const auto answered = std::make_shared<bool>(session->IsLoggedIn());
   const auto wait = [answered](double seconds) {
-    return engine::Until([answered, begin = Now(), end = Now() + seconds] {
+    return engine::Until([answered, before = *FocusListener::LastTimeFocused, end = Now() + seconds] {
       const double back = FocusListener::LastTimeFocused;
-      return *answered || Now() >= end || (back > begin && Now() >= back + backTimeout);
+      return *answered || Now() >= end || (back != before && Now() >= back + backTimeout);
     });
   };
   if (!session->IsLoggedIn()) {

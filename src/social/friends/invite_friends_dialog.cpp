@@ -44,7 +44,7 @@ void InviteFriendsDialog::DialogCreated() {
   const auto begin = [self = engine::Ref(*this)] {
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk,
                            [self](bool success) {
-                             if (self && !success) self->Close();
+                             if (self && !success) self->CloseForGood();
                            });
   };
   engine::CallLater(0, begin);  // once it stands in front
@@ -99,10 +99,10 @@ void InviteFriendsDialog::SendRequest() {
   std::vector<std::string> ids;
   while (ids.size() < MostAtOnce && !_selectedFriends.empty())
     ids.push_back(std::move(_selectedFriends.extract(_selectedFriends.begin()).value()));
-  if (ids.empty()) return Close();
+  if (ids.empty()) return CloseForGood();
   EnableSending(false);  // a window opens
   FBFriendsManager::Invite(std::move(ids), [self = engine::Ref(*this)](bool sent) {
-    if (self) sent ? self->SendRequest() : self->Close();
+    if (self) sent ? self->SendRequest() : self->CloseForGood();
   });
 }
 
