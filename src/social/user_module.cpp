@@ -6,6 +6,7 @@
 #include "map/social_tutorial_animation.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "social/chat_tab.h"
 #include "social/page/not_joined_container.h"
 #include "social/social_commands.h"
 #include "social/social_helper.h"
@@ -81,6 +82,7 @@ void UserModule::EnterPage() {
     if (user->TeamId > 0) return hub.JoinOwnTeam();
   }
   TeamChange::LostWhileAway();
+  if (ChatTab* chat = ChatTab::Instance()) chat->Leave();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
 }
 

@@ -300,6 +300,31 @@ TEST_F(TeamPageTest, InCashModeNobodyIsInvitedToAskForLives) {
   EXPECT_TRUE(game.Map.At("BottomPanel/Social/ChatHelp").Active()) << "others can be helped";
 }
 
+TEST_F(TeamPageTest, WhoLooksUpFromWritingFindsHisWordsAgain) {
+  Join();
+  const auto write = [&](const char* words) {
+    Tap("Joined/Chat/Bottom/Type");
+    game.Pass(0.1);
+    engine::Keyboard::Instance().Type(words);
+    game.Pass(0.1);
+  };
+  write("Who");
+  game.Map.Tap(engine::Vec2(0, 0));  // in the chat
+  game.Pass(0.3);
+  EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
+  write(" has");
+  engine::Keyboard::Instance().Back();
+  game.Pass(0.1);
+  EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
+  write(" a life?");
+  game.TakeHeard();
+  Tap("Joined/Chat/Bottom/Write/Send");
+  game.Pass(0.1);
+  EXPECT_EQ(game.TakeHeard(), R"(["request-msg","Who has a life?"])");
+  write("Thanks");
+  EXPECT_EQ(engine::Keyboard::Instance().Text, "Thanks") << "the line before was sent";
+}
+
 TEST_F(TeamPageTest, ACutLeavesWhatIsBeingWritten) {
   Join();
   const auto write = [&](const char* words) {
@@ -326,6 +351,11 @@ TEST_F(TeamPageTest, ACutLeavesWhatIsBeingWritten) {
   Join();
   write("Hello");
   EXPECT_EQ(engine::Keyboard::Instance().Text, "Hello") << "that was for another team";
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.LogIn();
+  Join();
+  write("Hi");
+  EXPECT_EQ(engine::Keyboard::Instance().Text, "Hi") << "he was thrown out meanwhile";
 }
 
 // The team has heard the first line, but not the player.

@@ -32,17 +32,21 @@ void WriteLine::Open() {
 // The first time, the field comes to life only now.
 void WriteLine::OnStart() { Field->Open(); }
 
-void WriteLine::Close() {
+void WriteLine::Hide() {
   Field->Close();
-  Field->SetText("");
   Host().SetActive(false);
+}
+
+void WriteLine::Close() {
+  Hide();
+  Field->SetText("");
 }
 
 // The connection was cut, and the page is gone.
 void WriteLine::OnDisabled() { Host().SetActive(false); }
 
 void WriteLine::OnFrame() {
-  if (!Field->IsOpen() || IsLeft()) Close();
+  if (!Field->IsOpen() || IsLeft()) Hide();
 }
 
 bool WriteLine::IsLeft() const {

@@ -8,8 +8,8 @@ namespace game {
 
 class InputField;
 
-// Closes when the line was sent, at a touch beside it, and with the keyboard. When something else takes it
-// away, the words are there again the next time.
+// Closes when the line was sent, at a touch beside it, and with the keyboard. Until the line is sent or the
+// player leaves the chat, the words are there again the next time.
 class WriteLine : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -18,12 +18,13 @@ class WriteLine : public engine::Component {
   void OnDisabled() override;
 
   void Open();
-  void Close();
+  void Close();  // and forgets the words
   void SendLine();
 
   engine::Link<InputField> Field;
 
  private:
+  void Hide();
   bool IsLeft() const;
 };
 
