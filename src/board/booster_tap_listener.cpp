@@ -1,5 +1,7 @@
 #include "board/booster_tap_listener.h"
 
+#include <utility>
+
 #include "board/cell.h"
 #include "engine/fields.h"
 #include "play/booster_manager.h"
@@ -15,8 +17,13 @@ void BoosterTapListener::Describe(engine::Fields& fields) {
   fields("CurrentBoosterManager", CurrentBoosterManager);
 }
 
+void BoosterTapListener::TouchStarted(engine::Vec2 position) { _beganBeside = !GetTouchedCell(position); }
+
+void BoosterTapListener::TouchCanceled() { _beganBeside = false; }
+
+// Who drags another booster onto the board doesn't mean the selected one.
 void BoosterTapListener::TouchEnded(engine::Vec2 position) {
-  Cell* cell = GetTouchedCell(position);
+  Cell* cell = std::exchange(_beganBeside, false) ? nullptr : GetTouchedCell(position);
   if (!cell || (_tutorialManager && !_tutorialManager->CanClick(cell))) return;
   const engine::Ref<TutorialManager> tutorial = _tutorialManager;
   CurrentBoosterManager->CellTapped(*cell);

@@ -16,7 +16,12 @@ class BoosterTapListener : public AbstractTapListener, public engine::SingleInst
   engine::Link<BoosterManager> CurrentBoosterManager;
 
  protected:
+  void TouchStarted(engine::Vec2 position) override;
   void TouchEnded(engine::Vec2 position) override;
+  void TouchCanceled() override;
+
+ private:
+  bool _beganBeside = false;  // the touch, beside the board
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "board/level_record.h"
 #include "data/inventory_item_type.h"
 #include "engine/collider.h"
+#include "play/booster_button.h"
 #include "play/booster_manager.h"
 #include "play/booster_use_background_panel.h"
 #include "play/settings_panel.h"
@@ -82,6 +83,21 @@ TEST_F(TouchesTest, WhatBeganElsewhereOrWasTakenAwayIsNoMove) {
   Report(TouchPhase::Began, At(3, 3));
   Report(TouchPhase::Ended, At(3, 3));
   EXPECT_EQ(Bench.MovesLeft(), 19);
+}
+
+TEST_F(TouchesTest, WhoDragsAnotherBoosterOntoTheBoardDoesNotUseTheSelectedOne) {
+  BoosterManager& boosters = *BoosterManager::Instance();
+  Bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
+  boosters.ItemClicked(InventoryItemType::Hammer);
+  Report(TouchPhase::Began,
+         engine::Vec2(boosters.ButtonOf(InventoryItemType::Anvil)->Host().WorldPosition()));
+  Report(TouchPhase::Moved, At(3, 3));
+  Report(TouchPhase::Ended, At(3, 3));
+  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
+  Report(TouchPhase::Began, At(3, 2));
+  Report(TouchPhase::Moved, At(3, 3));
+  Report(TouchPhase::Ended, At(3, 3));
+  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Busy) << "a finger may aim on the board";
 }
 
 TEST_F(TouchesTest, TheSheetOfABoosterCoversNoPieceAndTakesItsOwnTaps) {
