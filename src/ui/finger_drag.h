@@ -53,6 +53,8 @@ class FingerDrag {
     End();
   }
   void Stop() { _throwForce = 0; }
+  // So fast that a touch means to stop it, and not what is under the finger.
+  bool Flies() const { return std::abs(_throwForce) > 0.05f; }
   bool Touched() const { return _touched; }
   bool Dragging() const { return _dragging; }
 

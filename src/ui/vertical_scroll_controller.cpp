@@ -155,8 +155,16 @@ void VerticalScrollController::HandleTouch() {
   }
 }
 
+// Bars lie over the edges of some lists, and get their own touches.
+bool VerticalScrollController::IsOnRow(engine::Vec2 world) const {
+  const engine::Box* box = engine::Box::At(
+      world, {SpriteButtonListener::SpriteButtonTag, SpriteButtonListener::SpriteButtonDialogTag});
+  return box && box->Host().GetAbove<VerticalScrollController>() == this;
+}
+
 void VerticalScrollController::TouchStarted(engine::Vec2 world) {
   _scrollSpeed = 0.5f;
+  _caught = _drag.Flies() && IsOnRow(world);
   _drag.Stop();  // also when the touch is somewhere else
   const engine::Box& area = TouchArea ? *TouchArea : *ScrollArea;
   _drag.Begin(ToParent(world).y, area.Covers(world));
@@ -165,11 +173,16 @@ void VerticalScrollController::TouchStarted(engine::Vec2 world) {
 void VerticalScrollController::TouchMoved(engine::Vec2 world) {
   if (!_drag.Move(ToParent(world).y)) return;
   if (CurrentSwipeManager) _pages = CurrentSwipeManager->HoldPages();
+  KeepFromButtons();
+}
+
+void VerticalScrollController::KeepFromButtons() {
   if (SpriteButtonListener* buttons = SpriteButtonListener::Instance()) buttons->InvalidateTouch();
 }
 
 void VerticalScrollController::TouchEnded() {
   if (!_drag.Touched()) return;
+  if (_caught) KeepFromButtons();
   _pages.Release();
   _drag.Throw();
 }

@@ -91,6 +91,8 @@ class VerticalScrollController : public engine::Component {
   void TouchStarted(engine::Vec2 world);
   void TouchMoved(engine::Vec2 world);
   void TouchEnded();
+  bool IsOnRow(engine::Vec2 world) const;
+  static void KeepFromButtons();
   float AreaHeight() const;
   float ContentY() const { return Content->Position().y; }
   void MoveContent(float y);
@@ -98,7 +100,8 @@ class VerticalScrollController : public engine::Component {
   void SetBounds(float height);
   engine::Vec2 ToParent(engine::Vec2 world) const;
 
-  engine::Hold _pages;  // while it is dragged
+  engine::Hold _pages;   // while it is dragged
+  bool _caught = false;  // the touch has stopped it in flight
   // Its range is the content's y with the first and with the last row in view.
   FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;

@@ -5,6 +5,7 @@
 #include "engine/template.h"
 #include "shell/camera_helper.h"
 #include "support/finger.h"
+#include "ui/event_based_button.h"
 #include "ui/multiple_height_pooled_vsc.h"
 #include "ui/pooled_vertical_scroll_controller.h"
 
@@ -23,7 +24,7 @@ const engine::Register<Row> registered{"ScrollListTestRow"};
 
 // The list's own node stands at the origin; 6 units of it are seen.
 constexpr const char* scene = R"({ "name": "scene", "children": [
-  { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {} } },
+  { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
   { "name": "List", "components": { "VerticalScrollController": { "ScrollArea": "Area", "Content": "Content" } },
     "children": [
       { "name": "Area", "box": { "size": [6, 6] } },
@@ -94,6 +95,31 @@ TEST_F(ScrollListTest, TheContentFollowsTheFingerFliesOnAndStaysInItsRange) {
   EXPECT_TRUE(list.IsLocked());
   VerticalScrollController::UnlockAllScrolls();
   EXPECT_FALSE(list.IsLocked());
+}
+
+TEST_F(ScrollListTest, ATouchThatCatchesTheListPressesNoRow) {
+  const auto row = engine::Template::FromText("row", R"({
+    "name": "row", "tag": "SpriteButton", "box": { "size": [6, 100] }, "components": { "EventBasedButton": {} } })");
+  int clicks = 0, barClicks = 0;
+  list.AddItemFromTemplate({0, 0, 0}, *row, 1).Get<EventBasedButton>()->OnClick =
+      engine::Action([&] { ++clicks; });
+  engine::Node& bar = row->Copy();
+  bar.SetPosition({0, -52, -1});  // over the lower edge of the list
+  bar.Get<EventBasedButton>()->OnClick = engine::Action([&] { ++barClicks; });
+  list.SetContentSize(50, true);
+  const auto flick = [&] {
+    for (int i = 0; i < 8; ++i) i ? finger.Move({0, 0.3f * float(i)}) : finger.Down({0, 0});
+    finger.Up({0, 2.1f});
+    Steps(10);
+  };
+  flick();
+  finger.Tap({0, 0});
+  EXPECT_EQ(clicks, 0);
+  finger.Tap({0, 0});
+  EXPECT_EQ(clicks, 1) << "it stands now";
+  flick();
+  finger.Tap({0, -2.5f});
+  EXPECT_EQ(barClicks, 1);
 }
 
 TEST_F(ScrollListTest, OnlyTheRowsNearTheVisibleOnesExist) {
