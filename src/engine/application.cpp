@@ -174,6 +174,11 @@ void Application::Handle(const SDL_Event& event) {
     case SDL_MOUSEMOTION:
       return Touch(Mouse, TouchPhase::Moved,
                    PartOf(event.motion.windowID, event.motion.x, event.motion.y, _renderer->WindowSize()));
+    case SDL_MOUSEWHEEL: {
+      const SDL_MouseWheelEvent& wheel = event.wheel;
+      const Vec2 part = PartOf(wheel.windowID, wheel.mouseX, wheel.mouseY, _renderer->WindowSize());
+      return Input::Instance().ReportWheel(wheel.preciseY, InPixels(part));
+    }
   }
 }
 
@@ -206,8 +211,12 @@ void Application::ShowKeyboard(bool open, const Rect& area) {
 }
 
 void Application::Touch(int64_t finger, TouchPhase phase, Vec2 part) {
+  Input::Instance().Report(finger, phase, InPixels(part));
+}
+
+Vec2 Application::InPixels(Vec2 part) const {
   const PixelSize size = _renderer->WindowSize();
-  Input::Instance().Report(finger, phase, {part.x * float(size.Width), (1 - part.y) * float(size.Height)});
+  return {part.x * float(size.Width), (1 - part.y) * float(size.Height)};
 }
 
 }  // namespace engine

@@ -80,6 +80,7 @@ class Application : public SingleInstance<Application> {
   void ShowKeyboard(bool open, const Rect& area);
   // `part` is the place in parts of the window's width and height, from the upper left.
   void Touch(int64_t finger, TouchPhase phase, Vec2 part);
+  Vec2 InPixels(Vec2 part) const;
 
   DiskFiles _files;
   CurlHttp _http;

@@ -1,5 +1,7 @@
 #include "engine/touch.h"
 
+#include <utility>
+
 #include "engine/camera.h"
 #include "engine/per_run.h"
 
@@ -40,6 +42,7 @@ void Input::Report(int64_t finger, TouchPhase phase, Vec2 position) {
 void Input::BeginFrame() {
   _back = _backs > 0;
   if (_back) --_backs;
+  _wheel = std::exchange(_nextWheel, {});
   if (!_pending.empty()) {
     _current = _pending.front();
     _pending.erase(_pending.begin());
@@ -67,6 +70,7 @@ void Input::Spend() {
 void Input::Cancel() {
   _pending.clear();
   _backs = 0;
+  _wheel = _nextWheel = {};
   _down = false;
   if (Down(_current.Phase)) _pending.push_back({TouchPhase::Canceled, _current.Position, _current.Number});
 }

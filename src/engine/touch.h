@@ -17,12 +17,19 @@ struct Touch {
   uint32_t Number = 0;  // 1 for the first touch, and so on; the last one's when nothing touches
 };
 
+// The mouse's wheel, or two fingers on a touchpad.
+struct Wheel {
+  float Notches = 0;    // turned in this frame, above 0 away from the hand
+  Vec2 Position{0, 0};  // where the mouse is, as of a touch
+};
+
 // Gives out what the system reports, one phase a frame, so that a quick tap still begins and ends in frames
 // of its own. Further fingers are ignored while the first one is down.
 class Input {
  public:
   // The touch as it is in this frame; Phase None when nothing touches.
   const Touch& Current() const { return _current; }
+  const Wheel& Turned() const { return _wheel; }
   // Whether the back key went down in this frame.
   bool BackPressed() const { return _back; }
 
@@ -41,6 +48,7 @@ class Input {
   // Called by the window, or by a test, at any time between frames.
   void Report(int64_t finger, TouchPhase phase, Vec2 position);
   void ReportBack() { ++_backs; }
+  void ReportWheel(float notches, Vec2 position) { _nextWheel = {_nextWheel.Notches + notches, position}; }
   // Takes the next phase; the application calls it at the beginning of each step.
   void BeginFrame();
   // Forgets what is pending and cancels a touch that is down, when the game is put away.
@@ -57,6 +65,7 @@ class Input {
   bool _down = false;
   bool _back = false;
   int _backs = 0;
+  Wheel _wheel, _nextWheel;
 
   Ref<const Object> _owner;
   bool _taken = false;  // also when the owner has gone

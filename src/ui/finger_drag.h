@@ -53,6 +53,12 @@ class FingerDrag {
     End();
   }
   void Stop() { _throwForce = 0; }
+  // Goes on by so much without a finger, not past the ends.
+  void Turn(float distance) {
+    if (_touched) return;
+    Stop();
+    Target = std::clamp(Target + distance, Bottom, std::max(Bottom, Top));
+  }
   // So fast that a touch means to stop it, and not what is under the finger.
   bool Flies() const { return std::abs(_throwForce) > 0.05f; }
   bool Touched() const { return _touched; }

@@ -19,6 +19,8 @@ const engine::Register<VerticalScrollController> registered{"VerticalScrollContr
 
 std::vector<VerticalScrollController*> lists;  // all that exist
 
+constexpr float UnitsANotch = 1.5f;  // of the mouse's wheel
+
 }  // namespace
 
 void VerticalScrollController::Describe(engine::Fields& fields) {
@@ -138,6 +140,11 @@ engine::Vec2 VerticalScrollController::ToParent(engine::Vec2 world) const {
   return Content->Parent()->ToLocal(engine::Vec3(world, 0));
 }
 
+bool VerticalScrollController::Covers(engine::Vec2 world) const {
+  const engine::Box& area = TouchArea ? *TouchArea : *ScrollArea;
+  return area.Covers(world);
+}
+
 void VerticalScrollController::HandleTouch() {
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
@@ -166,8 +173,7 @@ void VerticalScrollController::TouchStarted(engine::Vec2 world) {
   _scrollSpeed = 0.5f;
   _caught = _drag.Flies() && IsOnRow(world);
   _drag.Stop();  // also when the touch is somewhere else
-  const engine::Box& area = TouchArea ? *TouchArea : *ScrollArea;
-  _drag.Begin(ToParent(world).y, area.Covers(world));
+  _drag.Begin(ToParent(world).y, Covers(world));
 }
 
 void VerticalScrollController::TouchMoved(engine::Vec2 world) {
@@ -187,12 +193,21 @@ void VerticalScrollController::TouchEnded() {
   _drag.Throw();
 }
 
+void VerticalScrollController::HandleWheel() {
+  const engine::Wheel& wheel = engine::Input::Instance().Turned();
+  const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
+  if (wheel.Notches == 0 || !camera || !Covers(camera->ToWorld(wheel.Position))) return;
+  _scrollSpeed = 0.3f;
+  _drag.Turn(-wheel.Notches * UnitsANotch);
+}
+
 // ---- Movement
 
 void VerticalScrollController::OnFrame() {
   if (_scrollLock) return Invalidate();
   if (!Content || !ScrollArea) return;
   HandleTouch();
+  HandleWheel();
   if (_drag.Dragging())
     MoveContent(_drag.Follow(ContentY()));
   else if (!_drag.Touched())

@@ -88,11 +88,13 @@ class VerticalScrollController : public engine::Component {
 
  private:
   void HandleTouch();
+  void HandleWheel();
   void TouchStarted(engine::Vec2 world);
   void TouchMoved(engine::Vec2 world);
   void TouchEnded();
   bool IsOnRow(engine::Vec2 world) const;
   static void KeepFromButtons();
+  bool Covers(engine::Vec2 world) const;
   float AreaHeight() const;
   float ContentY() const { return Content->Position().y; }
   void MoveContent(float y);

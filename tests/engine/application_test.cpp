@@ -48,6 +48,8 @@ class Listener : public Component {
               " ";
     if (touch.Phase == TouchPhase::Canceled) Told += "canceled ";
     if (Input::Instance().BackPressed()) Told += "back ";
+    const Wheel& wheel = Input::Instance().Turned();
+    if (wheel.Notches != 0) Told += "wheel " + std::to_string(int(wheel.Position.y)) + " ";
   }
   void OnPause(bool paused) override { Told += paused ? "away " : "here "; }
   void OnQuit() override {
@@ -68,8 +70,9 @@ TEST(ApplicationTest, TwoRunsInOneProcessReadTheSystemsEventsAndEndCleanly) {
     SDL_Event down{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 10, .y = 20}};
     Push(down);
     Push({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}});
+    Push({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = 0.5f, .mouseX = 10, .mouseY = 20}});
     application.Run();
-    EXPECT_EQ(Preferences::Current().GetString("Told"), "touch 10,180 back quit");
+    EXPECT_EQ(Preferences::Current().GetString("Told"), "touch 10,180 back wheel 180 quit");
     EXPECT_EQ(Loop::Instance()->FrameNumber(), 6u);
   }
   Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder.Path()});

@@ -97,6 +97,27 @@ TEST_F(ScrollListTest, TheContentFollowsTheFingerFliesOnAndStaysInItsRange) {
   EXPECT_FALSE(list.IsLocked());
 }
 
+TEST_F(ScrollListTest, TheWheelTurnsTheListUnderTheMouseWithinItsRange) {
+  list.SetContentSize(50, true);
+  const auto turn = [&](float notches, engine::Vec2 mouse) {
+    engine::Input::Instance().ReportWheel(notches,
+                                          engine::Camera::FromBackToFront().front()->ToScreen(mouse));
+    Steps(60);
+  };
+  turn(-1, {0, 9});
+  EXPECT_FLOAT_EQ(Y(), 3) << "the mouse is somewhere else";
+  turn(-1, {0, 0});
+  EXPECT_GT(Y(), 4);
+  EXPECT_LT(Y(), 6);
+  turn(100, {0, 0});
+  EXPECT_NEAR(Y(), 3, 0.01f);
+  list.Lock();
+  turn(-1, {0, 0});
+  list.Unlock();
+  Steps(1);
+  EXPECT_NEAR(Y(), 3, 0.01f) << "a dialog lay in front";
+}
+
 TEST_F(ScrollListTest, ATouchThatCatchesTheListPressesNoRow) {
   const auto row = engine::Template::FromText("row", R"({
     "name": "row", "tag": "SpriteButton", "box": { "size": [6, 100] }, "components": { "EventBasedButton": {} } })");
