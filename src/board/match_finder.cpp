@@ -29,7 +29,7 @@ bool MatchFinder::Mark(Marks& marks, const Cell& cell) {
 MatchGroup MatchFinder::GetSingleMatch(Cell& cell) {
   MatchGroup group(&cell);
   const Item* item = cell.CurrentItem();
-  if (cell.HasItem() && item->CanBeMatchable() && !cell.HasCellItem() && !item->IsFalling) {
+  if (cell.HasItem() && item->CanBeMatchable() && !cell.HasCellItem() && !item->IsOnItsWay()) {
     _visitedForSingleMatch.fill(false);
     Mark(_visitedForSingleMatch, cell);
     group.AllCells.push_back(&cell);
@@ -43,7 +43,7 @@ void MatchFinder::FindSingleMatch(Cell& root, MatchGroup& group) {
   for (Cell* cell : root.GetCachedNeigbours(false)) {
     if (!Mark(_visitedForSingleMatch, *cell) || !cell->HasItem() || cell->HasCellItem()) continue;
     const Item& item = *cell->CurrentItem();
-    if (!item.CanBeMatchable() || item.GetMatchType() != group.MatchType || item.IsFalling) continue;
+    if (!item.CanBeMatchable() || item.GetMatchType() != group.MatchType || item.IsOnItsWay()) continue;
     group.AllCells.push_back(cell);
     FindSingleMatch(*cell, group);
   }

@@ -51,7 +51,7 @@ void DuckItem::OnItemCreated(Level& level) {
 // --- Rescue ---
 
 void DuckItem::OnFrame() {
-  if (_inExplodeState || SlowCheckTime::ShouldPass() || IsFalling || FilledNewly || !CanBeRescued()) return;
+  if (_inExplodeState || SlowCheckTime::ShouldPass() || IsOnItsWay() || !CanBeRescued()) return;
   CurrentLevel->PreCheckDecreaseGoal(GetItemType());
   _inExplodeState = true;
   StartRoutine(PlayDuckRescue());

@@ -23,7 +23,7 @@ int Rank(const Cell& cell) {
   const ItemType type = item.GetItemType();
   const bool isCube = type >= ItemType::SolidColor1 && type <= ItemType::SolidColor5;
   if (!isCube || item.ToBeExplodedBy == ExplodeReason::Disco) return 0;
-  return item.IsFalling || item.FilledNewly || cell.IsFilling ? 2 : 3;
+  return item.IsOnItsWay() || cell.IsFilling ? 2 : 3;
 }
 
 }  // namespace

@@ -92,6 +92,8 @@ class Item : public engine::Component {
   bool IsFalling = false;
   // Came in from above and has not landed yet.
   bool FilledNewly = false;
+  // Either of them: nobody sees it in its cell yet.
+  bool IsOnItsWay() const { return IsFalling || FilledNewly; }
   // Sends it on to a cell below.
   void AppendFallAnimation(Cell& target);
   virtual void OnFallUpdated() {}

@@ -22,8 +22,6 @@ const engine::Register<UfoItem> registered{"UfoItem"};
 // It hovers over the pieces around it.
 constexpr int HoverOrder = 200;
 
-bool IsOnItsWay(const Item& item) { return item.IsFalling || item.FilledNewly; }
-
 }  // namespace
 
 void UfoItem::Describe(engine::Fields& fields) {
@@ -43,7 +41,7 @@ void UfoItem::OnItemCreated(Level& level) {
 void UfoItem::ChangeSorting(Sorting sorting) { SpriteBasedItem::ChangeSorting(sorting.Above(HoverOrder)); }
 
 void UfoItem::OnFrame() {
-  if (SlowCheckTime::ShouldPass() || IsOnItsWay(*this) || SwapAnimation->Running()) return;
+  if (SlowCheckTime::ShouldPass() || IsOnItsWay() || SwapAnimation->Running()) return;
   if (CanBeRescued()) {
     CurrentLevel->PreCheckDecreaseGoal(ItemType::Ufo);
     CurrentCell()->CurrentGrid->ExplodeCell(CurrentCell());
@@ -66,7 +64,7 @@ bool UfoItem::CanRise() const {
   if (!cell || _lastExplodeTime == engine::Loop::CurrentFrame() || FallManager::AreThereMechanicAnimations())
     return false;
   for (; cell; cell = cell->FirstExistingBottomCell)
-    if (cell->HasItem() && IsOnItsWay(*cell->CurrentItem())) return false;
+    if (cell->HasItem() && cell->CurrentItem()->IsOnItsWay()) return false;
   return true;
 }
 
@@ -81,7 +79,7 @@ void UfoItem::Rise() {
   Item* item = next ? next->CurrentItem() : nullptr;
   if (item && !item->CanFall()) return;
   // What it will change places with is still to come.
-  if (next != above || IsOnItsWay(*item)) {
+  if (next != above || item->IsOnItsWay()) {
     _shouldMoveUp = true;
     return;
   }

@@ -95,5 +95,17 @@ TEST(TurnsTest, WrongMovesCostNothing) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
+// Blue cubes come in behind those that have only begun to fall.
+TEST(TurnsTest, ATapMeansTheCubeThatIsSeen) {
+  BoardBench bench({.Board = "r y\ng r\nb b", .Refill = "b"});
+  bench.Tap(0, 0);
+  while (BoardBench::CodeOf(bench.Cell(0, 2)) != "b") bench.Step();
+  bench.Tap(0, 2);
+  EXPECT_EQ(bench.MovesLeft(), 19);
+  bench.StepUntilCalm();
+  bench.Tap(0, 2);
+  EXPECT_EQ(bench.MovesLeft(), 18);
+}
+
 }  // namespace
 }  // namespace game
