@@ -62,8 +62,9 @@ void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
   engine::CallLater(1, [this] { _isPlayingThrowAnimation = false; }).SetTarget(*this);
 }
 
+// One behind a wall shows it when it is set free.
 void BalloonGeneratorItem::Sleep() {
-  if (!std::exchange(_isSleeping, true)) StartRoutine(FallAsleep());
+  if (!std::exchange(_isSleeping, true) && Host().Active()) StartRoutine(FallAsleep());
 }
 
 // After its last throw.

@@ -26,6 +26,12 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
       {"one balloon for each hit", "y r b y\nr b y b\ne1 r r g", {"balloongoal", 5}, 1, 0, 1},
       {"a cube beside two elephants hits both", "y r b y\nr b y b\ne1 r r e2", {"balloongoal", 5}, 1, 0, 2},
       {"the last one that is needed", "ba y r b\ny r b y\ne1 r r e2", {"balloongoal", 2}, 1, 0, 2},
+      {"the last one, while another elephant stands behind a wall",
+       "y r b y\nr b y b\ne1/a r r e2",
+       {"balloongoal", 1},
+       1,
+       0,
+       1},
       {"none when enough are there", "ba y r b\ny r b y\ne1 r r g", {"balloongoal", 1}, 1, 0, 1},
       {"none without a goal", "y r b y\nr b y b\ne1 r r g", {"duckgoal", 5}, 1, 0, 0},
       {"one bubble for each hit", "y r b y\nr b y b\nf1 r r g", {"bubblegoal", 5}, 1, 0, 1},
@@ -33,7 +39,8 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Name);
-    BoardBench bench({.Board = c.Board, .Goals = {c.Goal, {"duckgoal", 9}}, .Refill = "y r b g"});
+    BoardBench bench(
+        {.Board = c.Board, .Rules = "wall a 9 p", .Goals = {c.Goal, {"duckgoal", 9}}, .Refill = "y r b g"});
     bench.Tap(c.X, c.Y);
     bench.StepUntilCalm();
     bench.Step(60 * 4);
