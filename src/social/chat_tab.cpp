@@ -160,6 +160,8 @@ void ChatTab::Show(const Message& message, bool isInitialMessage) {
   const ChatMessageType type = message->Type;
   if (type == ChatMessageType::LeftRoom || type == ChatMessageType::UserIsKicked)
     ApplyUserLeft(message->EffectedSocialUser.Id);
+  if (type == ChatMessageType::JoinRoom || type == ChatMessageType::AcceptedToTeam)
+    RemoveRequest(message->EffectedSocialUser.Id);
   if (type == ChatMessageType::HelpedToUser && UpdateHelp(message)) return;
   const engine::Template* kind = KindOf(*message);
   if (!kind) return;

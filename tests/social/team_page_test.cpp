@@ -398,11 +398,15 @@ TEST_F(TeamPageTest, TheLeaderOpensTheDoorAndRemovesMembers) {
   ASSERT_EQ(Rows().size(), 1u);
   EXPECT_EQ(Rows()[0]->Message->FromName, "Ana");
   EXPECT_EQ(Toast(), engine::Term("Error_TeamFull"));
+  game.Server.Emit("do-show-message", R"({"id":"1","type":2,"msg":{"id":72,"nick":"Ana","teamId":106}})");
+  game.Pass(0.5);
+  ASSERT_EQ(Rows().size(), 1u) << "the door was opened, and she has come in";
+  EXPECT_EQ(Rows()[0]->Message->Type, ChatMessageType::JoinRoom);
 
   Tap("Joined/Tabs/Members/Other");
   game.Pass(0.2);
   const auto members = Page("Joined/Members").GetAllBelow<FriendEntry>();
-  ASSERT_EQ(members.size(), 3u);
+  ASSERT_EQ(members.size(), 4u);
   EXPECT_EQ(members[0]->MaxLevelText->Text(), "300") << "the best first";
   members[0]->Kick();
   game.Pass(0.5);
