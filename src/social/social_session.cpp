@@ -314,6 +314,7 @@ void SocialSession::ChangeManager(int64_t userId) {
 void SocialSession::ShowMembers() {
   JoinedContainer* page = CurrentSocialHelper.CurrentJoinedContainer.Get();
   if (!page) return;
+  page->UpdateOnlineUserCounts();
   page->UpdateOfflineUserCounts();
   if (page->MyTeamTab) page->MyTeamTab->UpdateIfActive();
 }

@@ -31,6 +31,7 @@
 #include "support/strange_text.h"
 #include "ui/input_field.h"
 #include "ui/player_row.h"
+#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {
@@ -429,11 +430,34 @@ TEST_F(TeamPageTest, TheListOfMembersFollowsWhatHappens) {
   auto members = Page("Joined/Members").GetAllBelow<FriendEntry>();
   ASSERT_EQ(members.size(), 3u);
   EXPECT_EQ(members[1]->HelpsCountText->Text(), "1") << "the first life of this week";
+  game.Map.Pages().ShowPage(MapPage::Map);
+  game.Pass(0.6);
+  AskForLives(8, "1", 2, "1");
+  game.Map.Pages().ShowPage(MapPage::Social);
+  game.Pass(0.6);
+  members = Page("Joined/Members").GetAllBelow<FriendEntry>();
+  EXPECT_EQ(members[1]->HelpsCountText->Text(), "2") << "given while another page was open";
   game.Server.Emit("do-show-message", R"({"id":"2","type":8,"msg":8})");
   game.Pass(0.2);
   members = Page("Joined/Members").GetAllBelow<FriendEntry>();
   ASSERT_EQ(members.size(), 3u);
   EXPECT_TRUE(members[0]->Row->LeaderOtherText->Host().Active()) << "Bo leads the team now";
+  game.Server.Emit("do-show-message", R"({"id":"3","type":7,"msg":{"id":10,"nick":"Gus"}})");
+  EXPECT_EQ(game.Map.TextAt("Pages/Social/Content/Joined/Tabs/Chat/Other/Count"), "Online: 0/4")
+      << "let in while he was away";
+}
+
+TEST_F(TeamPageTest, ASwipeThatLeadsNowhereLeavesTheListOfMembersWhereItIs) {
+  Join();
+  for (int id = 10; id < 30; ++id)
+    game.Server.Emit("do-show-message", R"({"type":2,"msg":{"id":)" + std::to_string(id) + "}}");
+  Tap("Joined/Tabs/Members/Other");
+  game.Pass(0.2);
+  auto& list = *Page("Joined/Members").GetBelow<VerticalScrollController>();
+  list.SetLocalPos(list.Content->Position().y + 10);
+  game.Map.Pages().SlideToNearest();
+  game.Pass(0.6);
+  EXPECT_FLOAT_EQ(list.GetScrollPosition(0), 10);
 }
 
 TEST_F(TeamPageTest, AMessageIsReportedOnceAndNotTooOftenInAMinute) {

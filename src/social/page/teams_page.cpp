@@ -1,5 +1,7 @@
 #include "social/page/teams_page.h"
 
+#include <utility>
+
 #include "backend/network_helper.h"
 #include "engine/fields.h"
 #include "map/ask_life_notification_icon.h"
@@ -44,6 +46,7 @@ void TeamsPage::GoThere() {
 }
 
 void TeamsPage::OnPageWillBeActive(MapPage page) {
+  const bool wasOpen = std::exchange(_isOpen, page == MapPage::Social);
   const engine::Vec3 place = page == MapPage::Social ? OpenBadgePlace : BadgePlace;
   CurrentAskLifeNotificationIcon->Host().SetPosition(place);
   CurrentChatHelpNotificationIcon->Host().SetPosition(place);
@@ -52,6 +55,8 @@ void TeamsPage::OnPageWillBeActive(MapPage page) {
     for (TabContainer* tabs : std::initializer_list<TabContainer*>{hub.CurrentJoinedContainer.Get(),
                                                                    hub.CurrentNotJoinedContainer.Get()})
       if (tabs && tabs->Live()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->Leave();
+  } else if (JoinedContainer* team = hub.CurrentJoinedContainer.Get(); !wasOpen && team && team->MyTeamTab) {
+    team->MyTeamTab->UpdateIfActive();  // others have given lives meanwhile
   }
   if (hub.CurrentSession && page == MapPage::Social) hub.CurrentSession->OnPageOpened();
   if (hub.CurrentSession && !hub.CurrentSession->IsConnected() && !NetworkHelper::IsThereConnection())

@@ -30,6 +30,8 @@ class TeamsPage : public engine::Component, public engine::SingleInstance<TeamsP
 
  private:
   void OnPageWillBeActive(MapPage page);
+
+  bool _isOpen = false;
 };
 
 }  // namespace game
