@@ -336,9 +336,11 @@ std::string Writer::Write() {
   return std::move(_text);
 }
 
-// Nothing, when there are no words.
+// Nothing, when there are no words. They begin below each other.
 void Writer::Line(std::string_view name, const std::vector<std::string>& words, std::string_view separator) {
-  if (!words.empty()) _text += Format("{0} {1}\n", name, Joined(words, separator));
+  constexpr size_t begin = 7;
+  const std::string gap(name.size() < begin ? begin - name.size() : 1, ' ');
+  if (!words.empty()) _text += Format("{0}{1}{2}\n", name, gap, Joined(words, separator));
 }
 
 void Writer::WriteGoals() {
@@ -373,9 +375,9 @@ void Writer::WriteGroup(const GroupMetaData& group) {
   for (const TiledObjectMetaData& piece : group.Items)
     pieces.insert(pieces.end(), size_t(std::max(1, piece.Ratio)), CodeOfPiece(TiledEditorId(piece.Id)));
   std::vector<std::string> parts{Joined(pieces, " ")};
-  if (!group.DropPosList.empty()) parts.push_back("columns " + Joined(Texts(group.DropPosList), " "));
   if (group.DropInterval > 0) parts.push_back(Format("every {0}", group.DropInterval));
   if (group.Ratio != UsualWeight) parts.push_back(Format("weight {0}", std::max(1, group.Ratio)));
+  if (!group.DropPosList.empty()) parts.push_back("columns " + Joined(Texts(group.DropPosList), " "));
   if (group.GeneratePerTurn > 0) parts.push_back(Format("turn {0}", group.GeneratePerTurn));
   if (group.UseForDrop != 1) parts.emplace_back("start");
   if (!group.BarrelWeights.empty()) {
