@@ -29,6 +29,7 @@
 #include "engine/chance.h"
 #include "engine/collider.h"
 #include "engine/files.h"
+#include "engine/format.h"
 #include "engine/loop.h"
 #include "engine/painter.h"
 #include "engine/read_file.h"
@@ -64,7 +65,10 @@ struct Tap {
 Tap ReadTap(const char* text) {
   Tap tap{};
   char sign = 0;
-  if (std::sscanf(text, "%f%c%f@%d", &tap.Place.x, &sign, &tap.Place.y, &tap.Step) != 4) std::exit(1);
+  if (std::sscanf(text, "%f%c%f@%d", &tap.Place.x, &sign, &tap.Place.y, &tap.Step) != 4) {
+    std::fprintf(stderr, "a tap is written 3,4@60 or 50%%20@60\n");
+    std::exit(1);
+  }
   tap.OnBoard = sign == ',';
   return tap;
 }
@@ -145,8 +149,9 @@ int main(int count, char** arguments) try {
   for (const game::BoosterKind& booster : game::BoosterKinds())
     run.Data->Inventory.SetItemAmount(booster.Type, 5, false, false);
   const bool isDrawing = std::filesystem::exists(arguments[1]);
-  const game::Attempt attempt =
-      isDrawing ? StoreDrawing(arguments[1]) : game::Attempt{.LevelNo = std::atoi(arguments[1])};
+  const auto number = ToNumber<int>(arguments[1]);
+  if (!isDrawing && !number) return std::fprintf(stderr, "there is no drawing %s\n", arguments[1]), 1;
+  const game::Attempt attempt = isDrawing ? StoreDrawing(arguments[1]) : game::Attempt{.LevelNo = *number};
   const int level = attempt.LevelNo;
   game::LevelBuilder::Opened = attempt;
   loop.LoadScene(level ? "GamePlayScene" : "InitialScene");

@@ -56,6 +56,7 @@ int main(int count, char** arguments) try {
     if (!level) break;
     levels[no] = *level;
   }
+  if (attempts < 1 || levels.empty()) return std::fputs("play_levels [ATTEMPTS [FIRST [LAST]]]\n", stderr), 2;
   const std::vector<LevelTry> all = PlayOnAllCores(
       levels, attempts, [](const LevelMetaData& level) { return level.MoveCount * MostTimesTheMoves; });
   for (const auto& [no, level] : levels) Report(no, level, all);

@@ -136,12 +136,12 @@ void Tell(int levelNo, const Drawing& drawing, const Figures& figures) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-  if (count != 4) return std::fputs("tune_levels ATTEMPTS FIRST LAST\n", stderr), 2;
+  const int attempts = count == 4 ? std::atoi(arguments[1]) : 0;
+  if (attempts < 1) return std::fputs("tune_levels ATTEMPTS FIRST LAST\n", stderr), 2;
   const auto drawings = ReadDrawings("assets/levels", std::atoi(arguments[2]), std::atoi(arguments[3]));
   std::map<int, LevelMetaData> levels;
   for (const auto& [levelNo, drawing] : drawings) levels[levelNo] = ReadLevel(drawing);
-  const auto all =
-      PlayOnAllCores(levels, std::atoi(arguments[1]), [](const LevelMetaData&) { return LongestAttempt; });
+  const auto all = PlayOnAllCores(levels, attempts, [](const LevelMetaData&) { return LongestAttempt; });
   for (const auto& [levelNo, drawing] : drawings) {
     const Figures figures = Measure(all, levelNo);
     Tell(levelNo, drawing, figures);
