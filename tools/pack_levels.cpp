@@ -34,8 +34,8 @@ std::vector<fs::path> Drawings(const fs::path& folder) {
 game::LevelFile PackLevel(const fs::path& drawing, int levelNo) {
   const std::string name = drawing.stem();
   const std::string number = engine::Format("{0:0000}", levelNo);
-  if (name.substr(0, name.find('_')) != number)
-    throw game::DrawingError(1, engine::Format("this should be level {0}", number));
+  if (name.substr(0, name.find('_')) != number)  // so all behind it would be wrong
+    throw std::runtime_error(engine::Format("{0} should be level {1}", drawing.string(), number));
   game::LevelMetaData level = game::ReadLevelDrawing(engine::ReadFile(drawing).value());
   level.Name = name;
   return {game::LevelFileName(levelNo), wire::WriteWithLength(level)};
