@@ -22,9 +22,10 @@ const Words& WordsOf(std::string_view code) {
   static std::map<std::string, Words, std::less<>> all;
   if (auto known = all.find(code); known != all.end()) return known->second;
   Words& words = all[std::string(code)];
-  const auto file = ReadAsset("texts/" + std::string(code) + ".json");
+  const std::string name = "texts/" + std::string(code) + ".json";
+  const auto file = ReadAsset(name);
   if (!file) return words;
-  Guarded("Texts", [&] {
+  Guarded(name, [&] {
     for (const auto& [key, value] : Value::Parse(*file).Members()) words.emplace(key, value.AsString());
   });
   return words;

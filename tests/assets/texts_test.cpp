@@ -16,12 +16,18 @@ std::multiset<std::string> Marks(const std::string& text) {
   return {std::sregex_token_iterator(text.begin(), text.end(), mark), {}};
 }
 
+Value TextsOf(const std::string& language) try {
+  return Value::Parse(ReadAsset("texts/" + language + ".json").value());
+} catch (const ValueError& error) {
+  throw ValueError(language + ".json: " + error.what());
+}
+
 TEST(Texts, EveryLanguageIsWhole) {
-  const Value english = Value::Parse(ReadAsset("texts/en.json").value());
+  const Value english = TextsOf("en");
   const auto languages = ListAssets("texts", ".json");
   ASSERT_FALSE(languages.empty());
   for (const std::string& language : languages) {
-    const Value texts = Value::Parse(ReadAsset("texts/" + language + ".json").value());
+    const Value texts = TextsOf(language);
     EXPECT_EQ(texts.Size(), english.Size()) << language;
     for (const auto& [key, text] : english.Members()) {
       EXPECT_FALSE(texts[key].AsString().empty()) << language << " " << key;
