@@ -123,5 +123,25 @@ TEST_F(Ranking, ShowsWhatTheServerTells) {
   EXPECT_EQ(Names("Players"), "1 Blaster 2*Robin 3 Zoe ");
 }
 
+TEST_F(Ranking, AsksAnewWhenItIsOpenedAgainAfterAFailure) {
+  SetAddress("GameServer", "https://game.example/");
+  engine::HandHttp http;
+  UserIdHelper::Instance()->UserId = 7;
+  const auto fail = [&](int seconds) {
+    for (int i = 0; i < 60 * seconds; ++i) {
+      map.Step();
+      while (!http.Requests().empty()) http.Answer(503);
+    }
+  };
+  Open();
+  fail(40);
+  EXPECT_EQ(Notice(), "Empty");
+  map.Pages().SlideToPosition(0);
+  fail(1);
+  map.Pages().SlideToPosition(2);
+  map.Step(5);
+  EXPECT_EQ(Notice(), "Loading");
+}
+
 }  // namespace
 }  // namespace game

@@ -139,7 +139,11 @@ void LeaderboardPageController::Ask() {
 }
 
 void LeaderboardPageController::OnLeaderboardResponse(bool success) {
-  if (success || !BackendCaller::HasServer() || _checkServerCount >= MostRetries) return SetLoading(false);
+  if (success || !BackendCaller::HasServer()) return SetLoading(false);
+  if (_checkServerCount >= MostRetries) {
+    _firstTime = true;
+    return SetLoading(false);
+  }
   ++_checkServerCount;
   StopRoutines();
   StartRoutine(AskAgain());

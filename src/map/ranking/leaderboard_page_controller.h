@@ -22,8 +22,8 @@ namespace game {
 
 class FacebookLeaderboardTabPage;
 
-// Asks the game server when the page is opened first, and again after the player was away. In between it
-// shows what is stored. Whoever leaves the page finds it at its beginning again.
+// Asks the game server when the page is opened first, and again after the player was away or there was no
+// answer. In between it shows what is stored. Whoever leaves the page finds it at its beginning again.
 class LeaderboardPageController : public TabContainer,
                                   public engine::SingleInstance<LeaderboardPageController> {
  public:
