@@ -41,6 +41,9 @@ class WinDialog : public SimpleDialog {
   // The wheel that turns in place of the buttons while the reward server is asked.
   engine::Link<engine::Node> Buttons, Loading;
 
+  // The player goes on: nothing else can be chosen any more.
+  bool IsLeaving() const { return _continued; }
+
  protected:
   // What it shows besides the stars.
   virtual void ShowResult(const LevelOutcome& outcome);
@@ -50,8 +53,6 @@ class WinDialog : public SimpleDialog {
   static void ClaimReward(engine::Ref<WinDialog> dialog, int multiple);
   // The reward server knows of the win.
   virtual void Paid() { Leave(); }
-  // The player goes on: nothing else can be chosen any more.
-  bool IsLeaving() const { return _continued; }
   void Leave();
 
  private:

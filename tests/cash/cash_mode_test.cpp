@@ -4,6 +4,7 @@
 #include "adverts/ad_mediation_agent.h"
 #include "analytics/conversion_data_service.h"
 #include "app/game_run.h"
+#include "app/stand_ins.h"
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
@@ -15,6 +16,7 @@
 #include "engine/template.h"
 #include "shell/addresses.h"
 #include "shell/constants.h"
+#include "social/friends/login_utils.h"
 #include "support/dialog_hand.h"
 #include "support/dialog_scene.h"
 #include "ui/dialog_manager.h"
@@ -474,6 +476,20 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
     EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
     CashComfigHelp::LevelReward = reward;
   }
+}
+
+TEST_F(CashMode, NobodySignsInAtFacebookWhileAWinIsPaid) {
+  BeginAsPlayer();
+  engine::Preferences::Current().SetInt("CashTutorial", 1);
+  for (const char* service : {"Facebook", "GameServer"}) SetAddress(service, "https://game.example/");
+  SetKey("Facebook", "a key");
+  StandIns{.Friend = FacebookToken{"secret", "9001"}}.Begin();
+  auto* dialog = run.Dialogs.ShowDialog<WinDialog>("WinForCashDialog");
+  dialog->Win(LevelOutcome({.LevelNo = 3}));
+  hand.Step(60);
+  dialog->ContinueButton();
+  hand.Tap(engine::Vec2(dialog->Host().FindDeep("Connect")->Find("Button")->WorldPosition()));
+  EXPECT_FALSE(LoginUtils::LoginInprogress) << "it would end in the next level";
 }
 
 TEST_F(CashMode, PaysNothingForATestLevel) {

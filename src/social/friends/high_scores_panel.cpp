@@ -8,6 +8,7 @@
 #include "backend/network_helper.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
+#include "dialogs/win_dialog.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/loop.h"
@@ -187,6 +188,8 @@ engine::Link<HighscoreFriendDisplay> HighScoresPanel::GetFriendDisplay() {
 
 // The dialog stays below the loading screen, and the scores come when it is seen again.
 void HighScoresPanel::ConnectButtonClicked() {
+  const WinDialog* win = Host().GetAbove<WinDialog>();
+  if (win && win->IsLeaving()) return;  // the player would be on the map, or in a level, when the login ends
   if (_type == Type::Prelevel)
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPrelevel, FacebookDialogRequest::LoginInOk);
   else
