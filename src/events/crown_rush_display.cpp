@@ -15,8 +15,8 @@ const engine::Register<CrownRushDisplay> registered{"CrownRushDisplay"};
 void CrownRushDisplay::Prepare() {
   if (const CrownRushEventManager* event = GeneralEventManager::CrownRush())
     Show(event->Duration());
-  else
-    Hide();
+  else if (Host().ActiveSelf())
+    OnFinished();  // the countdown may lag behind, and stands still with the icon
 }
 
 void CrownRushDisplay::OnFinished() {

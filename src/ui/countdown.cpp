@@ -24,8 +24,9 @@ void Countdown::Describe(engine::Fields& fields) {
   fields("FinishedText", FinishedText);
 }
 
+// Ends with a whole second, like all that is told by the clock's seconds.
 void Countdown::Start(int64_t seconds, std::function<void()> onFinished) {
-  _end = engine::Clock::Current().UtcMilliseconds() + std::clamp<int64_t>(seconds, 0, Longest) * 1000;
+  _end = (engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(seconds, 0, Longest)) * 1000;
   _onFinished = std::move(onFinished);
   _shown = -1;
   OnFrame();

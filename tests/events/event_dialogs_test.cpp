@@ -132,6 +132,34 @@ TEST_F(EventDialogsTest, AnEndIsAskedForAlsoAfterTheGameWasAway) {
   EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
 }
 
+// Whatever else brings the icons up to date in that second, here a daily bonus.
+TEST_F(EventDialogsTest, AnEndIsAskedForAlsoWhenTheIconsChangeJustThen) {
+  Clock.Advance(0.5);
+  OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
+  map.StepUntilCalm();
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  ::support::HandGameServer server;
+  Clock.Advance(double(GeneralEventManager::StarTournament()->Duration()) - 0.4);
+  map.Step();
+  map.Run.Data->DailyBonus.DisplayChanged();
+  Clock.Advance(1);
+  map.Step(70);
+  EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
+}
+
+TEST_F(EventDialogsTest, CrownsGoWithTheirRushAlsoWhenTheIconsChangeJustThen) {
+  OpenMap& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:3");
+  map.StepUntilCalm();
+  const engine::Node& crowns = map.At("Pages/Map/Bottom/LevelButton/Crowns/Crowns");
+  ASSERT_TRUE(crowns.Active());
+  Clock.Advance(199'999.5);
+  map.Run.Data->DailyBonus.DisplayChanged();
+  Clock.Advance(2);
+  map.Step(10);
+  EXPECT_FALSE(crowns.Active());
+}
+
 // The star tournament isn't shown in its last hours to who hasn't joined it.
 TEST_F(EventDialogsTest, OfTwoTournamentsThatEndTogetherOneIsAskedAbout) {
   for (const char* stars : {"11:2:903:4", "11:0:0:0"}) {
