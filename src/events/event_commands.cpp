@@ -27,6 +27,23 @@ int64_t TeamTournamentId() {
   return tournament ? tournament->EventId() : 0;
 }
 
+// The map waits until everything that was asked for together has been heard, and how the team stands in
+// events that are new to this device. The next tournament comes when nothing is left of the last one.
+void AskWhatIsNew(int64_t knownTournament) {
+  const int64_t team = UserIdHelper::Instance()->TeamId(), tournament = TeamTournamentId();
+  const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
+  CommandList questions;
+  if (FastPropertiesHelper::Instance()->IsInSocialTeam()) {
+    if (chest && !chest->ChestEntity())
+      questions.Add<TcGetStatusCommand>(team, chest->EventId(), ShowWhatIsNew);
+    if (tournament != 0 && tournament != knownTournament)
+      questions.Add<TtGetStatusCommand>(tournament, 0, team, [tournament](bool) {
+        TeamTournamentId() == tournament ? ShowWhatIsNew() : AskWhatIsNew(tournament);
+      });
+  }
+  questions.Empty() ? ShowWhatIsNew() : BackendCaller::Send(std::move(questions));
+}
+
 }  // namespace
 
 void AddEventCommands(CommandList& commands) {
@@ -35,22 +52,11 @@ void AddEventCommands(CommandList& commands) {
                                    [&] { AddStCommands(commands); }});
 }
 
-// The map waits until everything that was asked for together has been heard, and how the team stands in
-// events that are new to this device.
 void GetEventsCommand::PerformSuccessOperation(Reply& reply) {
   if (IsLate()) return LogManager::Debug(LogTags::Events, "Response is not in the same focus counter.");
   const int64_t known = TeamTournamentId();
   EventDataHelper::Instance()->UpdateEventsFromBackend(reply.events);
-  const int64_t team = UserIdHelper::Instance()->TeamId(), tournament = TeamTournamentId();
-  const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
-  CommandList questions;
-  if (FastPropertiesHelper::Instance()->IsInSocialTeam()) {
-    if (chest && !chest->ChestEntity())
-      questions.Add<TcGetStatusCommand>(team, chest->EventId(), ShowWhatIsNew);
-    if (tournament != 0 && tournament != known)
-      questions.Add<TtGetStatusCommand>(tournament, 0, team, [](bool) { ShowWhatIsNew(); });
-  }
-  questions.Empty() ? void(engine::CallLater(0, ShowWhatIsNew)) : BackendCaller::Send(std::move(questions));
+  engine::CallLater(0, [known] { AskWhatIsNew(known); });
 }
 
 }  // namespace game

@@ -31,12 +31,23 @@ void TtGetStatusCommand::Fill(Message& message) {
   message.teamId = _teamId;
 }
 
-void TtGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(TellManager(reply)); }
+void TtGetStatusCommand::PerformSuccessOperation(Reply& reply) {
+  const bool isKnown = TellManager(reply);
+  MakeRoom();
+  _onComplete(isKnown);
+}
 
 void TtGetStatusCommand::PerformFailureOperation() {
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (event && event->EventId() == _eventId) event->RefusedByBackend();
+  MakeRoom();
   _onComplete(false);
+}
+
+// The next tournament may have waited until it was known that nothing is left of this one.
+void TtGetStatusCommand::MakeRoom() {
+  if (!GeneralEventManager::TeamTournament())
+    GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
 }
 
 bool TtGetStatusCommand::TellManager(const Reply& reply) const {

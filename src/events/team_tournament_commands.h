@@ -27,6 +27,7 @@ class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, w
   void PerformFailureOperation() override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(false); }
   bool TellManager(const Reply& reply) const;
+  static void MakeRoom();
 
   int64_t _eventId, _groupId, _teamId;
   Callback<bool> _onComplete;

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
 #include "backend/command_manager.h"
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
@@ -9,6 +10,7 @@
 #include "dialogs/purchase_success_dialog.h"
 #include "engine/clock.h"
 #include "engine/http.h"
+#include "events/event_commands.h"
 #include "events/event_rewards_dialog.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/star_tournament_event_manager.h"
@@ -25,6 +27,7 @@
 #include "wire/codec.h"
 #include "wire/envelope.h"
 #include "wire/star_tournament_messages.h"
+#include "wire/team_tournament_messages.h"
 
 namespace game {
 namespace {
@@ -158,6 +161,33 @@ TEST_F(EventDialogsTest, CrownsGoWithTheirRushAlsoWhenTheIconsChangeJustThen) {
   Clock.Advance(2);
   map.Step(10);
   EXPECT_FALSE(crowns.Active());
+}
+
+// Nothing is left of the last tournament, and the team plays in the next one already.
+TEST_F(EventDialogsTest, NobodyIsInvitedToATournamentInWhichHisTeamPlays) {
+  using enum wire::MessageTypes;
+  Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0").StepUntilCalm();
+  Clock.Advance(7 * 86400);
+  ::support::HandGameServer server;
+  server.Reply(GET_EVENTS_MSG,
+               wire::GetEventsResponseMessage{.events = {support::EventBench::Event(
+                                                  13, GeneralEventManager::TEAM_TOURNAMENT, 200'000)}});
+  server.Reply(TT_STATUS_MSG, wire::TtStatusResponseMessage{.status = TournamentEventManager::StatusOpen});
+  CommandList commands;
+  AddEventCommands(commands);
+  BackendCaller::Send(std::move(commands));
+  server.Next();
+  server.Answer();
+  Map->Step(10);
+  EXPECT_EQ(server.Asked(), std::vector{TT_STATUS_MSG});
+  EXPECT_EQ(Map->Front(), "");
+  server.Reply(TT_STATUS_MSG, wire::TtStatusResponseMessage{.status = TournamentEventManager::StatusJoined,
+                                                            .groupId = 77,
+                                                            .teamId = 3,
+                                                            .teams = {{.teamId = 3}},
+                                                            .members = {{.id = User}}});
+  server.Answer();
+  WaitFor("TeamTournamentInfoDialog");
 }
 
 // The star tournament isn't shown in its last hours to who hasn't joined it.

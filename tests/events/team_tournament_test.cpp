@@ -290,5 +290,24 @@ TEST_F(TeamTournamentTest, ANewerOneWaitsForTheClaim) {
   EXPECT_EQ(Stored(Key), "13:0:0:0:0");
 }
 
+// Who comes back after a week finds the one that runs, also when the last one has left nothing.
+TEST_F(TeamTournamentTest, ANewerOneComesAsSoonAsNothingIsLeftOfTheLastOne) {
+  using enum wire::MessageTypes;
+  Data.User.UpdateUserTeam(3, "Foxes", 1);
+  Begin("12:1:0:0:0");
+  Clock.Advance(7 * Day);
+  ::support::HandGameServer server;
+  server.Reply(GET_EVENTS_MSG, wire::GetEventsResponseMessage{
+                                   .events = {Event(13, GeneralEventManager::TEAM_TOURNAMENT, Day)}});
+  server.Reply(TT_STATUS_MSG, Reply(StatusOpen, 0));
+  CommandList commands;
+  AddEventCommands(commands);
+  BackendCaller::Send(std::move(commands));
+  server.Next();
+  server.Answer();
+  ASSERT_TRUE(GeneralEventManager::TeamTournament());
+  EXPECT_EQ(GeneralEventManager::TeamTournament()->EventId(), 13);
+}
+
 }  // namespace
 }  // namespace game
