@@ -52,7 +52,7 @@ class VerticalScrollController : public engine::Component {
   // goes on if it moves.
   void GrowAbove(float height);
   // The scroll area has got another size: shows the same rows in it, or still the end.
-  void FitToArea();
+  virtual void FitToArea();
 
   void ScrollToTop();
   void ScrollToBottom();

@@ -206,6 +206,20 @@ TEST_F(TeamPageTest, ALongHistoryBeginsWithItsLastLines) {
   EXPECT_NEAR(Rows().back()->Node->WorldPosition().y, before, 0.05f);
 }
 
+TEST_F(TeamPageTest, TheLastLineStaysInSightWhenAFoldingPhoneIsOpened) {
+  engine::Camera::SetScreen({1080, 2640});
+  game.Map.Step();
+  Join();
+  for (int i = 0; i < 6; ++i) Say(8, "hi");
+  game.Pass(1);
+  engine::Camera::SetScreen({1768, 2208});
+  game.Pass(0.1);
+  const auto& list = *ChatTab::Instance()->CurrentScrollController;
+  EXPECT_GT(list.GetScrollPosition(0), 0) << "not all lines fit";
+  EXPECT_TRUE(list.IsAtBottom(0.1f));
+  engine::Camera::SetScreen({1080, 1920});
+}
+
 TEST_F(TeamPageTest, PagesTurnAlsoWhenTheChatGoesUnderTheFinger) {
   Join();
   for (int i = 0; i < 40; ++i) Say(8, "line", std::to_string(i));

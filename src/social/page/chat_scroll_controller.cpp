@@ -70,6 +70,13 @@ void ChatScrollController::OnFrame() {
   VerticalScrollController::OnFrame();
 }
 
+// A short chat, of which all was seen, may be too long now.
+void ChatScrollController::FitToArea() {
+  const bool follows = IsAtBottom(Beyond);
+  VerticalScrollController::FitToArea();
+  if (follows) ScrollToBottom();
+}
+
 void ChatScrollController::AddOlder() {
   const float area = ScrollArea->Size.y, before = _scrollHeight;
   std::vector<Row> rows;  // from the newest on

@@ -33,6 +33,7 @@ class ChatScrollController : public VerticalScrollController {
   const std::vector<Row>& GetEntries() const { return _entries; }
 
   void OnFrame() override;
+  void FitToArea() override;
 
  protected:
   void AfterUpdate() override;
