@@ -19,6 +19,7 @@
 #include "dialogs/win_dialog.h"
 #include "engine/label.h"
 #include "engine/preferences.h"
+#include "engine/sprite.h"
 #include "events/crown_rush_event_manager.h"
 #include "play/booster_button.h"
 #include "play/booster_manager.h"
@@ -223,6 +224,18 @@ TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
     EXPECT_EQ(Count(type), 2) << Name(type);
   bench->StepUntilCalm();
   EXPECT_EQ(bench->Holds(), "");
+}
+
+TEST_F(LevelDialogsTest, TheGoalsStandAboveTheOfferAlsoInAWideWindow) {
+  engine::Camera::SetScreen({1920, 1080});
+  Play(8);
+  dialogs->ShowDialog<EgoDialog>("EgoDialog5")->SetLevel(bench->Level(), 5, false);
+  hand.Step(100);
+  const auto edge = [](const engine::Node& node, int side) {
+    return node.ToWorld({0, float(side) * node.Get<engine::Sprite>()->DrawnSize().y / 2, 0}).y;
+  };
+  EXPECT_LT(edge(hand.Part("Ribbon"), 1), edge(*bench->Level().CurrentTopPanel->GoalPanelReference, -1));
+  engine::Camera::SetScreen({1080, 1920});
 }
 
 // What is shown of them takes longer than the level waits.
