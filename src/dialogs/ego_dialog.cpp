@@ -226,6 +226,7 @@ void EgoDialog::WarnOfCrowns(int stage) {
   engine::Sequence warning(*this);
   const float outside = CameraHelper->Right.x + CameraHelper->Width;
   warning.Append(slide(*RemoveFromDialog, outside, 0.4f, engine::Ease::InBack));
+  warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });  // the window may become wider
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));
   Cross->BeginAnew();

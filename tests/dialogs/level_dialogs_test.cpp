@@ -379,6 +379,7 @@ TEST_F(CrownAtStakeTest, TheWarningIsWholeWhenTheOfferComesBack) {
   ASSERT_EQ(hand.Front(), "EgoDialog1");
   EXPECT_NEAR(hand.Part("Crowns").WorldPosition().x, 0, 0.1f);
   EXPECT_FLOAT_EQ(hand.Part("Crowns/Speech").Scale().x, 1);
+  EXPECT_FALSE(hand.Part("Offer").Active()) << "a wider window would show it again";
 }
 
 TEST_F(CrownAtStakeTest, WhoPaysIsWarnedNoMore) {
