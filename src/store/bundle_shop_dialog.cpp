@@ -61,6 +61,12 @@ void BundleShopDialog::DialogCreated() {
       std::to_string(engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS)));
 }
 
+// News may have been in front of it, and of its small dialog.
+void BundleShopDialog::PlayDialogInAnimation() {
+  AppearAtOnce();
+  if (_activeDialog) ShowDialog(*_activeDialog);
+}
+
 void BundleShopDialog::DoNotDisplayUnder(int needed) { CurrentBundleContent->DontDisplayUnder(needed); }
 
 void BundleShopDialog::OnStart() {
@@ -106,8 +112,7 @@ void BundleShopDialog::Close() { _activeDialog ? CloseDialog() : SimpleDialog::C
 
 void BundleShopDialog::StartPurchase(const ShopOffer& offer) {
   if (_purchasing) return;
-  DisableColliders();
-  CurrentBundleContent->DisableColliders();
+  Lock();
   if (!NetworkHelper::IsThereConnection()) return ShowDialog(*NoConnectionDialog);
   _purchasing = true;
   BundleContent::Buy(offer, _reason,
@@ -124,6 +129,7 @@ void BundleShopDialog::StartPurchase(const ShopOffer& offer) {
 
 void BundleShopDialog::ShowDialog(SimpleDialog& dialog) {
   CloseDialog();
+  Lock();
   Dark->SetActive(true);
   _activeDialog = dialog;
   dialog.PlayDialogInAnimation();
@@ -135,6 +141,11 @@ void BundleShopDialog::CloseDialog() {
   _activeDialog->PlayDialogOutFast();
   _activeDialog = nullptr;
   Unlock();
+}
+
+void BundleShopDialog::Lock() {
+  DisableColliders();
+  CurrentBundleContent->DisableColliders();
 }
 
 void BundleShopDialog::Unlock() {

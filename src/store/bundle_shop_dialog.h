@@ -23,7 +23,7 @@ class BundleShopDialog : public SimpleDialog {
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void OnStart() override;
-  void PlayDialogInAnimation() override { AppearAtOnce(); }
+  void PlayDialogInAnimation() override;
   // Each time it has got its size: fits it to the screen.
   void SetDialogBounds() override;
   void OnDialogClosed() override;
@@ -51,6 +51,7 @@ class BundleShopDialog : public SimpleDialog {
 
  private:
   void ShowDialog(SimpleDialog& dialog);
+  void Lock();
   void Unlock();
   // The small dialogs' buttons: back to the shop, or out of it.
   void CloseDialog();

@@ -230,9 +230,17 @@ TEST_F(ShopTest, TheDialogTellsItsOpenerWhatWasBought) {
   NetworkHelper::Connected = true;
   buy();
   buy();
+  const auto readNews = [&] {
+    map.Run.Dialogs.ShowDialog("CrownRushInfoDialog");
+    map.Step(60);
+    map.Run.Dialogs.CloseCurrentDialog();
+    map.Step(60);
+  };
+  readNews();
   map.Step(60 * 8);
   EXPECT_EQ(Coins(), 400);
   EXPECT_TRUE(map.Part("Success").Active());
+  readNews();
   map.Press("Success/Button");
   EXPECT_EQ(end, "Coins!");
   EXPECT_EQ(map.Front(), "");
