@@ -30,6 +30,8 @@ void CanTossItem::OnCreated() {
   for (const engine::Link<CanBox>& can : Cans) can->Id = _canCount++;
 }
 
+bool CanTossItem::BoosterHammerCanBeUsed() const { return CurrentLevel->CanBeCollected(ItemType::CanToss); }
+
 bool CanTossItem::TryExplode(bool forceSameFrame) {
   const ExplodeReason reason = std::exchange(ToBeExplodedBy, ExplodeReason::None);
   if (_canCount == 0 || !CurrentLevel->CanBeCollected(ItemType::CanToss)) return false;

@@ -26,6 +26,7 @@ class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2
   int GetLayerCount() const override { return (_canCount + 1) / 2; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanGenerateScoreOnEachTryExplode() const override { return true; }
+  bool BoosterHammerCanBeUsed() const override;
   bool TryExplode(bool forceSameFrame) override;
   // Takes all cans that are left.
   void ExplodeByBlasterItem() override;

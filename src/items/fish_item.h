@@ -25,6 +25,7 @@ class FishItem : public SpriteBasedItem {
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   int GetScore() const override { return 0; }
   bool CanBeInsideBubble() const override { return false; }
+  bool BoosterHammerCanBeUsed() const override { return GetLayerCount() > 0; }
   void ChangeSorting(Sorting sorting) override;
   bool TryExplode(bool forceSameFrame) override;
   void UpdateView() override;

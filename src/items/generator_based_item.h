@@ -21,6 +21,7 @@ class GeneratorBasedItem : public Item {
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   int GetScore() const override { return 0; }
   bool CanBeInsideBubble() const override { return false; }
+  bool BoosterHammerCanBeUsed() const override { return GetLayerCount() > 0; }
   bool TryExplode(bool forceSameFrame) override;
 
   // No more of its kind is needed.

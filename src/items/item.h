@@ -119,6 +119,7 @@ class Item : public engine::Component {
   virtual bool CanBeEffectedByDiscoBall() const { return true; }
   virtual bool CanBeExplodedBySpecialItem() const { return true; }
   virtual bool CanBeExplodedByBooster() const { return true; }
+  // Whether the player spends one by tapping it: not where that would change nothing.
   virtual bool BoosterAnvilCanBeUsed() const { return true; }
   virtual bool BoosterBoxingGloveCanBeUsed() const { return true; }
   virtual bool BoosterHammerCanBeUsed() const { return true; }

@@ -22,6 +22,7 @@ class ThrowingItem : public SpriteBasedItem {
   bool CanFall() const override { return false; }
   bool StaysForGood() const override { return true; }
   bool CanBeInsideBubble() const override { return false; }
+  bool BoosterHammerCanBeUsed() const override { return GetLayerCount() > 0; }
   bool CanCastShadow() const override { return true; }
   bool CanGenerateScoreOnEachTryExplode() const override { return true; }
   bool TryExplode(bool forceSameFrame) override;

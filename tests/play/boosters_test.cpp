@@ -156,6 +156,25 @@ TEST(BoostersTest, ASelectionIsTakenBackAndWrongTapsCostNothing) {
   StatisticsManager::Clear();
 }
 
+TEST(BoostersTest, NoHammerIsLostOnWhatNobodyNeedsAnyMore) {
+  const struct {
+    const char *Board, *Goal;
+  } cases[] = {{"y r b\nr ha y\ny y r", "carrotgoal"},
+               {"y r b\nr f1 y\ny y r", "bubblegoal"},
+               {"y r b\nr e1 y\ny y r", "balloongoal"},
+               {"y + +\nr CT +\ny y r", "cangoal"}};
+  for (const auto& c : cases)
+    for (const bool isNeeded : {true, false}) {
+      SCOPED_TRACE(c.Goal);
+      Bench bench(c.Board, {{isNeeded ? c.Goal : "duckgoal", 5}});
+      bench.Boosters().ItemClicked(Hammer);
+      bench.Tap(1, 1);
+      bench.Step(60 * 5);
+      EXPECT_EQ(bench.Owned(Hammer), isNeeded ? 1 : 2);
+      EXPECT_EQ(bench.Boosters().CurrentState(), isNeeded ? State::InGamePlay : State::Selected);
+    }
+}
+
 // The last duck waits for a moment before it flies, and a booster may have been chosen just before.
 TEST(BoostersTest, NoneIsUsedWhileALevelIsBeingWon) {
   for (const int frames : {0, 1, 10, 40, 80}) {
