@@ -46,7 +46,10 @@ void QuitDialog::DialogCreated() {
     return InfoText->SetTerm("QuitText");
   }
   if (const int crowns = CrownDisplay::GetCrownStage(); crowns > 0) return ShowCrownsAtStake(crowns);
-  if (LifeStatusHelper::Instance()->GetUnlimitedLifeTime() <= 0) return InfoText->SetTerm("Lose1Live");
+  // A level that began with unlimited lives has taken none, also when they have ended since.
+  const Level* level = LevelBuilder::ActiveLevel();
+  const bool isFree = LifeStatusHelper::Instance()->GetUnlimitedLifeTime() > 0;
+  if (!isFree && level && level->Attempt.StakesLife) return InfoText->SetTerm("Lose1Live");
   engine::Node& heart = BrokenHearth->Host();
   heart.SetPosition(heart.Position() + engine::Vec3(0, 0.06f, 0));
   InfoText->SetTerm("QuitText");

@@ -20,6 +20,7 @@
 #include "engine/label.h"
 #include "engine/preferences.h"
 #include "engine/sprite.h"
+#include "engine/texts.h"
 #include "events/crown_rush_event_manager.h"
 #include "play/booster_button.h"
 #include "play/booster_manager.h"
@@ -178,6 +179,15 @@ TEST_F(LevelDialogsTest, WhoGivesUpComesToTheLostDialogOnce) {
   lost->OnRetryClicked();
   EXPECT_EQ(losses, 1);
   StatisticsManager::Clear();
+}
+
+TEST_F(LevelDialogsTest, ALifeIsOnlySaidToBeLostIfTheLevelHasTakenOne) {
+  for (const bool hasTaken : {true, false}) {
+    Play(8);
+    bench->Level().Attempt.StakesLife = hasTaken;
+    dialogs->ShowDialog("QuitDialog");
+    EXPECT_EQ(hand.Text("Info"), engine::Term(hasTaken ? "Lose1Live" : "QuitText"));
+  }
 }
 
 TEST_F(LevelDialogsTest, ALevelThatGotStuckMeanwhileIsLostOnce) {
