@@ -81,7 +81,8 @@ void PlanAskLives() {
   if (LifeStatusHelper::Instance()->BelongToRewardServer()) return;  // teams give none there
   const FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   const int64_t left = properties.GetAskLifeAvailableTime() - engine::Clock::Current().UtcSeconds();
-  if (properties.IsInSocialTeam() && left >= 1) Plan(7, left, Night::Dropped, "NotifAskLife");
+  const bool mayAsk = InboxDAO::Instance()->GetCount() < InboxDAO::INBOX_LIVES_SOFT_LIMIT;
+  if (properties.IsInSocialTeam() && mayAsk && left >= 1) Plan(7, left, Night::Dropped, "NotifAskLife");
 }
 
 // Something that waits for the player. One of them is told in each plan, and each at most once a day.
