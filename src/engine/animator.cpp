@@ -14,7 +14,7 @@ namespace {
 
 const Register<Animator> registered{"animator"};
 
-// A state reaches this little further than its time, so that rounding never costs a frame.
+// States run this number of seconds ahead of time. Otherwise, rounding errors could delay events by a frame.
 constexpr double Lead = 1e-5;
 
 }  // namespace
@@ -97,7 +97,7 @@ void Animator::FollowRules() {
 void Animator::OnLateFrame() {
   if (!_playing || Speed <= 0 || _since == Loop::Instance()->FrameNumber()) return;
   if (_state->Loops && _state->Events.empty() && Backdrop::Waits(Host())) return;
-  // What is left over at the end of a state goes into the next one.
+  // Time left over at the end of a state goes into the next one.
   double left = double(StepSeconds) * double(Speed);
   for (;;) {
     const double end = _state->Length, to = std::min(_time + left, end);
@@ -108,7 +108,8 @@ void Animator::OnLateFrame() {
   }
 }
 
-// Tells whether the state goes on: whoever hears of an event may begin another one.
+// Raises the events up to a time. Returns whether the state continues; it doesn't if a handler has started
+// another one or stopped the animator.
 bool Animator::TellEvents(double until) {
   const uint64_t turn = _turn;
   while (_event < _state->Events.size() && _state->Events[_event].Time <= until) {
@@ -117,7 +118,7 @@ bool Animator::TellEvents(double until) {
     Pose();
     if (event.Name.find('.') != std::string::npos) {
       const Action action = FindAction(Host(), event.Name);
-      if (!action) ReportFailure("Animator", "\"" + Host().Name + "\" finds no action " + event.Name);
+      if (!action) ReportFailure("Animator", "\"" + Host().Name + "\" cannot find the action " + event.Name);
       Guarded("Animator", *this, action);
     }
     if (turn == _turn && _playing) Happened(event);
@@ -127,7 +128,7 @@ bool Animator::TellEvents(double until) {
   return true;
 }
 
-// The state has come to its end: it comes round, makes way for its successor, or stands still.
+// Called at the end of a state. Repeats it, starts its successor, or stops.
 bool Animator::End() {
   const Clip& ended = *_state;
   const uint64_t turn = _turn;
@@ -147,7 +148,7 @@ void Animator::Pose() {
   for (const Clip::Track& track : _state->Tracks) Put(track, track.At(time), track.KeyAt(time).Picture);
 }
 
-// Puts back what the state moves.
+// Resets everything that the current state has changed.
 void Animator::Rest() {
   if (!_state) return;
   for (const Clip::Track& track : _state->Tracks) {

@@ -15,38 +15,38 @@ namespace engine {
 
 class Sprite;
 
-// In templates: "animator": { "Clips": "Items/watermelon" }. Each time its node is switched on it begins with
-// the start state of its clips, or with the one that was asked for meanwhile. Its parts are set after
-// routines and tweens. A new state first puts back what the last one has moved.
+// In templates: "animator": { "Clips": "Items/watermelon" }. When its node is switched on, an animator plays
+// the start state of its clips, or the state that was requested while the node was off. It moves its parts
+// after routines and tweens have run. A new state first resets everything that the previous one has changed.
 class Animator : public Component {
  public:
   const ClipSet* Clips = nullptr;
-  // Time runs that much faster; may be changed at any time. 0 stands still.
+  // Speed factor of the playback, which may be changed at any time. 0 pauses it.
   float Speed = 1;
 
-  // Each event of a clip, exactly once and in order of time, also after a long frame. One that names an
-  // action ("Jelly.DisplayAtFront") has called it before.
+  // Raised for each event of a clip: exactly once and in order of time, even if several fall into one frame.
+  // If the event names an action ("Jelly.DisplayAtFront"), the action has already been called.
   Signal<const Clip::Event&> Happened;
-  // A state was played to its end, or came round.
+  // Raised each time a state has played to its end, also in a loop.
   Signal<const Clip&> Completed;
 
-  // Plays a state from a fraction of its length on: 0 is its start, 1 its end. Shows at once, goes on in the
-  // next frame. Events that lie before don't happen.
+  // Plays a state, starting at a fraction of its length: 0 is its start, 1 its end. The pose changes at once,
+  // and time runs from the next frame on. Events before the starting point are skipped.
   void Play(std::string_view state, float from = 0);
-  // Stands still where it is.
+  // Stops at the current pose.
   void Stop() { _playing = false; }
-  // Whether a state is being played; false once one without a successor has ended.
+  // Whether a state is playing; false once a state without a successor has ended.
   bool Playing() const { return _playing; }
-  // The state that it is in, also after its end.
+  // Whether `state` is the current state. A state stays current after it has ended.
   bool In(std::string_view state) const { return _state && _state->Name == state; }
 
-  // The parameters that the rules of the clips go by. All are 0 when the node is switched on.
+  // Parameters that the rules of the clips check. Switching the node off resets them to 0.
   void Set(std::string_view parameter, int value);
   int Get(std::string_view parameter) const;
-  // A trigger waits for a rule that uses it up, or until it is set to 0.
+  // Sets a trigger, which stays set until a rule uses it or until it is set to 0.
   void Trigger(std::string_view name) { Set(name, 1); }
 
-  // The part of that name, to ask for its place; may be none.
+  // Returns the part of this name, for example to read its position; null if there is none.
   const Node* Point(std::string_view name) const { return Host().FindDeep(name); }
 
   void Describe(Fields& fields) override;
@@ -56,7 +56,7 @@ class Animator : public Component {
   void OnLateFrame() override;
 
  private:
-  // A part with the values that it has when nothing moves it. Clips move it away from there.
+  // A part and its values at rest, which are restored when the state changes.
   struct Part {
     Link<Node> Moved;
     Link<Sprite> Shown;
@@ -76,13 +76,13 @@ class Animator : public Component {
 
   std::vector<Part> _parts;
   std::map<std::string, int, std::less<>> _parameters;
-  const Clip* _state = nullptr;  // what it shows, also after its end
+  const Clip* _state = nullptr;  // the current state, even after it has ended
   bool _playing = false;
   double _time = 0;
-  size_t _event = 0;    // the next one
-  uint64_t _since = 0;  // the frame in which the state began
-  uint64_t _turn = 0;   // grows with each state that begins
-  std::string _wanted;  // asked for while switched off
+  size_t _event = 0;    // index of the next event
+  uint64_t _since = 0;  // frame in which the state began
+  uint64_t _turn = 0;   // number of states begun so far
+  std::string _wanted;  // state requested while switched off
   float _wantedFrom = 0;
 };
 

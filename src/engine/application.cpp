@@ -14,22 +14,22 @@
 namespace engine {
 namespace {
 
-constexpr int64_t Mouse = -1;       // as a finger
+constexpr int64_t Mouse = -1;       // finger id of the mouse
 constexpr int AskAgainAfter = 500;  // milliseconds
 
 std::unique_ptr<Renderer> OpenRenderer(const Application::Options& options) {
   if (!options.Screen) return std::make_unique<NullRenderer>(options.Size);
   std::unique_ptr<Renderer> renderer = Renderer::ForWindow(options.Title, options.Size, options.FitsDisplay);
-  // Without a display the system quietly takes a driver that shows nothing.
+  // Without a display, SDL silently chooses a driver that shows nothing.
   const bool unseen = renderer && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
                       SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
   if (!renderer || unseen)
-    throw std::runtime_error(std::string("no window can be opened here: ") +
+    throw std::runtime_error(std::string("cannot open a window: ") +
                              (unseen ? "there is no display" : SDL_GetError()));
   return renderer;
 }
 
-// A place in a window, as parts of its width and height.
+// Returns a position in a window as fractions of its width and height.
 Vec2 PartOf(Uint32 window, int x, int y, PixelSize size) {
   if (SDL_Window* found = SDL_GetWindowFromID(window)) SDL_GetWindowSize(found, &size.Width, &size.Height);
   return {float(x) / float(size.Width), float(y) / float(size.Height)};
@@ -47,10 +47,10 @@ Application::Application(const Options& options)
       _painter(*_renderer),
       _lastFrame(options.Seconds > 0 ? uint64_t(std::llround(options.Seconds * 60)) : UINT64_MAX) {
   _painter.Pages().Take(std::move(_firstPictures));
-  // Fingers and the mouse speak for themselves, not for each other.
+  // Otherwise, SDL may also report touches as mouse events, and the other way round.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else it leaves the game
+  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // otherwise the back key leaves the game
   SDL_InitSubSystem(SDL_INIT_EVENTS);
   Chance::Seed(Chance::Unforeseeable());
   _loop.BeforeFrame.Subscribe([this] {
@@ -61,7 +61,8 @@ Application::Application(const Options& options)
     _sockets.Poll();
   });
   _loop.Draw = [this] { _painter.DrawFrame(); };
-  // Systems with a keyboard of their own begin as if something were to be written.
+  // On systems with an on-screen keyboard, SDL starts with text input enabled, although no input field is
+  // open yet.
   SDL_StopTextInput();
   Keyboard::Instance().Show = [this](bool open, const Rect& area) { ShowKeyboard(open, area); };
 }
@@ -89,8 +90,9 @@ void Application::Run() {
   Preferences::Current().Save();
 }
 
-// Sleeps until something happens. Where the system can't wake the game, each look into the queue would leave
-// a mark there, a thousand a second, and soon nothing that brings the game back would find room.
+// Sleeps until the next event. On some systems, SDL does so by polling its queue a thousand times per second,
+// and normally adds a marker to the queue each time. The queue would soon be full, and the event that brings
+// the game back would be lost. So the markers are disabled.
 void Application::StayAway() {
   const bool asks = _waitsToComeBack;
   SDL_EventState(SDL_POLLSENTINEL, SDL_DISABLE);
@@ -109,7 +111,7 @@ void Application::Pause(bool paused) {
   if (paused) Preferences::Current().Save();
 }
 
-// What is touched meanwhile isn't the game.
+// Pauses sound and input together with the game. Touches during the pause aren't meant for the game.
 void Application::RestWithGame() {
   const bool rests = _paused || _loop.AtRest > 0;
   if (rests == std::exchange(_rests, rests)) return;
@@ -182,8 +184,8 @@ void Application::Handle(const SDL_Event& event) {
   }
 }
 
-// The back key closes the field that is open, and only then what lies behind it. Held keys repeat while
-// something is written.
+// While an input field is open, the back key closes the field instead of the dialog behind it, and keys
+// repeat when they are held down.
 void Application::Press(const SDL_KeyboardEvent& key) {
   const SDL_Keycode code = key.keysym.sym;
   const bool back = code == SDLK_ESCAPE || code == SDLK_AC_BACK;

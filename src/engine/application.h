@@ -1,4 +1,4 @@
-// The program around the loop: window, sound, files, input and time.
+// The program around the game loop: window, sound, files, input and time.
 #pragma once
 
 #include <filesystem>
@@ -28,18 +28,19 @@ class Application : public SingleInstance<Application> {
  public:
   struct Options {
     std::string Title;
-    // The window's size. Without a screen there is neither window nor sound, and all else goes on as usual.
+    // Size of the window.
     PixelSize Size{540, 960};
-    // Makes it smaller, in the same shape, where the display has no room for it.
+    // Shrinks a window that is too big for the display, keeping its aspect ratio.
     bool FitsDisplay = false;
-    // Big pictures that are seen first: they are read while the system opens the window.
+    // Large pictures that are needed first. They are read while the system opens the window.
     std::vector<std::string> FirstPictures;
+    // If false, there is neither a window nor sound. Everything else works as usual.
     bool Screen = true;
-    // Where the player's data is kept; empty for the usual place.
+    // Folder for the player's data; empty for the default.
     std::filesystem::path DataFolder;
-    // A file of certificates that servers are trusted by; empty for the system's.
+    // File with the trusted root certificates; empty for those of the system.
     std::filesystem::path Certificates;
-    // Ends by itself after that much game time; 0 never.
+    // Game time in seconds after which the run ends by itself; 0 for no limit.
     double Seconds = 0;
   };
 
@@ -47,29 +48,33 @@ class Application : public SingleInstance<Application> {
   explicit Application(const Options& options);
   ~Application();
 
-  // Runs until the player or the game ends it.
+  // Runs until the player or the game ends the run.
   void Run();
   // Ends the run after this step.
   void End() { _ended = true; }
-  // Reads a big picture on another thread, for who knows that it will be drawn within some seconds.
+  // Loads a large picture in advance, on another thread. Use it if the picture will be drawn within a few
+  // seconds; otherwise it is unloaded again.
   static void ReadAhead(Picture picture);
-  // Opens a page in the player's browser; nothing for an empty address.
+  // Opens a page in the player's browser. Does nothing if the address is empty.
   static void OpenAddress(const std::string& address);
-  // Off where addresses lead nowhere: then no browser opens.
+  // If false, OpenAddress does nothing. Used with simulated servers, whose pages don't exist.
   static inline PerRun<bool> OpensPages{true};
-  // Shows words that the player has to see even if the game can't go on, and waits until they were read.
+  // Shows a system message box and waits until the player closes it. It works even if the game can't
+  // continue.
   static void ShowMessage(const std::string& title, const std::string& text);
-  // The player puts the game away, or comes back. While it is away no step is made.
+  // Called when the game goes to the background or returns to the foreground. No steps run in the background.
   void Pause(bool paused);
-  // Asked before the game comes back. While the answer is no, it stays away and asks again.
+  // Called before the game returns to the foreground. While it returns false, the game stays paused and tries
+  // again from time to time.
   std::function<bool()> MayComeBack;
-  // What the system tells. Tests call it, too: not every SDL takes text events that it didn't make itself.
+  // Handles an event from the system. Tests call this directly, because some versions of SDL drop text events
+  // that don't come from the system.
   void Handle(const SDL_Event& event);
 
   engine::Painter& Painter() { return _painter; }
-  // Draws at this size and stretches the picture to the window, for wide displays.
+  // Renders at this size and scales the result to the window, for wide displays.
   void SetScreenSize(PixelSize size) { _renderer->SetScreenSize(size); }
-  // The size at which it draws now.
+  // The current render size.
   PixelSize ScreenSize() const { return _renderer->Size(); }
 
  private:
@@ -78,7 +83,7 @@ class Application : public SingleInstance<Application> {
   void StayAway();
   void Press(const SDL_KeyboardEvent& key);
   void ShowKeyboard(bool open, const Rect& area);
-  // `part` is the place in parts of the window's width and height, from the upper left.
+  // `part`: position as a fraction of the window's width and height, from the upper left.
   void Touch(int64_t finger, TouchPhase phase, Vec2 part);
   Vec2 InPixels(Vec2 part) const;
 
@@ -92,7 +97,7 @@ class Application : public SingleInstance<Application> {
   Loop _loop;
   uint64_t _lastFrame;
   bool _paused = false;
-  bool _rests = false;  // the sound, and the touches
+  bool _rests = false;  // whether sound and touches are paused
   bool _waitsToComeBack = false;
   bool _ended = false;
 };

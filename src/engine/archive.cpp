@@ -25,7 +25,7 @@ bool Failed(const fs::path& archive, std::string_view why) {
   return false;
 }
 
-// The bytes of an archive in memory; they stay ours while the library writes or reads them.
+// The bytes of an archive in memory. They stay valid when the library closes the archive.
 struct Source {
   explicit Source(std::string_view bytes = {})
       : Handle(zip_source_buffer_create(bytes.data(), bytes.size(), 0, nullptr)) {}
@@ -45,7 +45,7 @@ struct Source {
   zip_source_t* Handle;
 };
 
-// An open archive. Closing it writes it; without that, its changes are dropped.
+// An open archive. Close writes the changes; without it, they are dropped.
 struct Opened {
   Opened(const Source& source, int how) : Handle(zip_open_from_source(source.Handle, how, nullptr)) {
     if (Handle) zip_source_keep(source.Handle);
@@ -98,27 +98,27 @@ std::optional<std::string> ReadEntry(zip_t* archive, uint64_t index, uint64_t si
   std::string content(size, '\0');
   zip_file_t* file = zip_fopen_index(archive, index, 0);
   if (!file) return {};
-  // One byte more than announced must not be there; reading to the end also checks the sum.
+  // There must be no further byte after the announced size. Reading to the end also verifies the checksum.
   char more = 0;
   const bool whole = zip_fread(file, content.data(), size) == int64_t(size) && zip_fread(file, &more, 1) == 0;
   return zip_fclose(file) == 0 && whole ? std::optional(std::move(content)) : std::nullopt;
 }
 
-// What becomes of entries that would land outside of the folder, and of links.
+// What to do with links, and with entries that would land outside the folder.
 enum class Strays { Refuse, LeaveOut };
 
-// All files of the archive, or why it is refused.
+// Reads all files of the archive. Returns null, or the reason why the archive is refused.
 const char* ReadEntries(zip_t* archive, Strays strays, std::vector<Entry>& entries) {
   const int64_t count = zip_get_num_entries(archive, 0);
   if (count > MostEntries) return "too many entries";
   uint64_t left = MostBytes;
   for (uint64_t i = 0; i < uint64_t(count); ++i) {
     zip_stat_t info;
-    if (zip_stat_index(archive, i, 0, &info) != 0) return "an entry can't be read";
+    if (zip_stat_index(archive, i, 0, &info) != 0) return "an entry cannot be read";
     const std::string name = info.name;
     if (!StaysInside(name) || IsLink(archive, i)) {
       if (strays == Strays::LeaveOut) continue;
-      return "an entry would land outside of the folder";
+      return "an entry points outside the folder";
     }
     if (name.ends_with('/')) continue;
     if (info.size > left) return "too big";
@@ -136,11 +136,11 @@ std::optional<std::vector<Entry>> Open(const fs::path& archive, Strays strays) {
     return std::nullopt;
   };
   const auto bytes = Files::Current().Read(archive);
-  if (!bytes) return refuse("there is no such file");
-  if (bytes->empty()) return refuse("is empty");  // the library takes it for a new archive
+  if (!bytes) return refuse("no such file");
+  if (bytes->empty()) return refuse("is empty");  // the library would treat it as a new archive
   const Source source(*bytes);
   const Opened zip(source, ZIP_RDONLY | ZIP_CHECKCONS);
-  if (!zip.Handle) return refuse("is no archive");
+  if (!zip.Handle) return refuse("is not an archive");
   std::vector<Entry> entries;
   if (const char* why = ReadEntries(zip.Handle, strays, entries)) return refuse(why);
   return entries;
@@ -163,13 +163,13 @@ bool Zip(std::span<const fs::path> files, const fs::path& archive, int level) {
   }
   const Source source;
   Opened zip(source, ZIP_CREATE | ZIP_TRUNCATE);
-  if (!zip.Handle) return Failed(archive, "can't be made");
+  if (!zip.Handle) return Failed(archive, "cannot be created");
   for (size_t i = 0; i < files.size(); ++i)
     if (!Add(zip.Handle, files[i].filename().string(), contents[i], level))
       return Failed(archive, zip_strerror(zip.Handle));
   if (!zip.Close()) return Failed(archive, zip_strerror(zip.Handle));
   const auto bytes = source.Bytes();
-  return (bytes && Files::Current().Write(archive, *bytes)) || Failed(archive, "can't be written");
+  return (bytes && Files::Current().Write(archive, *bytes)) || Failed(archive, "cannot be written");
 }
 
 bool Unzip(const fs::path& archive, const fs::path& folder) {
@@ -184,14 +184,14 @@ bool UnzipInPlaceOf(const fs::path& archive, const fs::path& folder, std::string
     std::erase_if(*entries, [&](const Entry& entry) { return *entry.Name.begin() != part; });
     for (Entry& entry : *entries) entry.Name = entry.Name.lexically_relative(part);
   }
-  if (entries->empty()) return Failed(archive, "holds no file");
+  if (entries->empty()) return Failed(archive, "contains no files");
 
   Files& files = Files::Current();
   const fs::path fresh = folder.string() + ".new";
   files.Remove(fresh);
   if (!WriteBelow(fresh, *entries)) {
     files.Remove(fresh);
-    return Failed(archive, "can't be unpacked");
+    return Failed(archive, "cannot be unpacked");
   }
   return files.Remove(folder) && files.Move(fresh, folder);
 }

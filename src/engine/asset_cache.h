@@ -1,4 +1,4 @@
-// Files of one kind, each read when it is first asked for and kept until the run ends.
+// Cache for asset files of one kind. Each file is read at its first use and kept until the run ends.
 #pragma once
 
 #include <map>
@@ -13,13 +13,14 @@
 
 namespace engine {
 
-// T is made by T::FromText(text), which throws ValueError for what is wrong.
+// T::FromText(text) creates a T, or throws a ValueError if the text is invalid.
 template <class T>
 class AssetCache {
  public:
   explicit AssetCache(std::string folder) : _folder(std::move(folder)) {}
 
-  // What assets/<folder>/<name>.json says; none when it is missing or broken, which is reported once.
+  // Returns the content of assets/<folder>/<name>.json; null if the file is missing or invalid, which is
+  // reported once.
   const T* Find(std::string_view name) {
     auto known = _read->find(name);
     if (known == _read->end()) known = _read->emplace(name, Read(name)).first;
@@ -32,7 +33,7 @@ class AssetCache {
     std::optional<T> made;
     Guarded(path, [&] {
       const std::optional<std::string> text = ReadAsset(path);
-      if (!text) throw ValueError("there is no such file");
+      if (!text) throw ValueError("no such file");
       made = T::FromText(*text);
     });
     return made;

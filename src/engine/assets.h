@@ -9,16 +9,16 @@
 
 namespace engine {
 
-// The folder that holds them: beside the program, unless told otherwise.
+// The folder with these files: next to the program, unless SetAssetsFolder was called.
 const std::filesystem::path& AssetsFolder();
 void SetAssetsFolder(std::filesystem::path folder);
 
-// The whole content of one file ("texts/en.json"), or none.
+// Returns the whole content of a file ("texts/en.json"), or nothing if it can't be read.
 std::optional<std::string> ReadAsset(std::string_view path);
-// So many bytes of a file from there on, or those that are left.
+// Returns `size` bytes of a file from `begin` on, or fewer if the file ends earlier.
 std::string ReadAssetPart(std::string_view path, size_t begin, size_t size);
-// The paths of all files below a folder with that ending, sorted, relative to the folder and without the
-// ending.
+// Returns the paths of all files below a folder that have this ending: sorted, relative to the folder and
+// without the ending.
 std::vector<std::string> ListAssets(std::string_view folder, std::string_view ending);
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 namespace engine {
 namespace {
-// Neighbours stay apart, so that smoothing takes nothing from them.
+// Gap between two images, in pixels. Without it, texture filtering would mix their edges.
 constexpr int Distance = 1;
 }  // namespace
 
@@ -12,8 +12,8 @@ bool Atlas::IsEmpty(const Shelf& shelf) const {
   return shelf.Gaps.size() == 1 && shelf.Gaps[0].Width == _pageSize;
 }
 
-// The first page with room. There, a shelf of about that height comes first, then what is free of the page,
-// then a shelf on which room above the image is wasted.
+// Finds a place on the first page with room. Prefers a shelf of about the same height, then an empty shelf,
+// then a much taller shelf, which wastes the room above the image.
 Atlas::Place Atlas::Find(int width, int height) {
   const auto rank = [&](const Shelf& shelf) {
     const bool tight = shelf.Height <= height + height / 4 + 2;
@@ -81,7 +81,7 @@ void Atlas::Remove(Renderer& renderer, const PagePart& part) {
   _pages.erase(page);
 }
 
-// What lies free side by side becomes one, gaps as well as shelves.
+// Frees a place and merges it with adjacent gaps. Also merges adjacent empty shelves.
 void Atlas::GiveBack(Page& page, const PixelRect& pixels) {
   auto shelf = std::ranges::find(page.Shelves, pixels.Y, &Shelf::Top);
   std::vector<Gap>& gaps = shelf->Gaps;

@@ -1,4 +1,4 @@
-// Pages that small images share: letters, and the copies of pictures.
+// Texture pages that small images share: glyphs and recoloured pictures.
 #pragma once
 
 #include <vector>
@@ -7,25 +7,25 @@
 
 namespace engine {
 
-// A piece of a page.
+// A rectangle on a page.
 struct PagePart {
   Texture Page = Texture::None;
   PixelRect Pixels;
-  Vec2 Min{0, 0}, Max{0, 0};  // its corners on the page, 0 to 1
+  Vec2 Min{0, 0}, Max{0, 0};  // corners as texture coordinates, 0 to 1
 };
 
-// On screens up to this width, pictures of the half-size set have pixels enough, and letters need less room.
+// Whether the window is so small that half-size pictures are sharp enough and glyphs need less room.
 inline bool IsSmallScreen(PixelSize window) { return window.Width <= 720; }
 
 class Atlas {
  public:
   explicit Atlas(int pageSize) : _pageSize(pageSize) {}
 
-  // Whether the image would need a new page only because the others are full.
+  // Whether the image is small enough for a page, but no page has room for it.
   bool IsFullFor(const Image& image);
-  // Copies the image to a free place, on a new page when there is none.
+  // Copies the image to a free place, on a new page if necessary.
   PagePart Add(Renderer& renderer, const Image& image);
-  // Its place is free for others: it may not be drawn any more. A page without images goes.
+  // Frees the place of an image, which must not be drawn any more. Removes the page if it is empty.
   void Remove(Renderer& renderer, const PagePart& part);
   int PageCount() const { return int(_pages.size()); }
 
@@ -33,15 +33,15 @@ class Atlas {
   struct Gap {
     int Left, Width;
   };
-  // Images stand side by side on shelves, which reach from one side of the page to the other. What is free of
-  // a page is a shelf, too: lower ones are cut off from it.
+  // Images stand side by side on shelves as wide as the page. Unused space forms empty shelves, from which
+  // new shelves are cut off.
   struct Shelf {
     int Top, Height;
     std::vector<Gap> Gaps;  // from left to right
   };
   struct Page {
     Texture Pixels;
-    std::vector<Shelf> Shelves;  // from top to bottom; none for an image that is too big to share
+    std::vector<Shelf> Shelves;  // from top to bottom; none if the page holds a single, oversized image
   };
   struct Place {
     Page* On = nullptr;

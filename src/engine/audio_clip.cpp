@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-PerRun<std::map<std::string, AudioClip>> clips;  // by path; broken ones have no length
+PerRun<std::map<std::string, AudioClip>> clips;  // by path; broken files have a length of 0
 
 uint64_t Number(std::string_view file, size_t at, int bytes) {
   uint64_t number = 0;
@@ -19,8 +19,8 @@ uint64_t Number(std::string_view file, size_t at, int bytes) {
   return number;
 }
 
-// The first page of an Ogg file states the samples a second, the last one how many there are in all. 0 when
-// it is no such file.
+// Returns the length of an Ogg file, or 0 for any other file. The first page contains the sample rate, and
+// the last one the total number of samples.
 float SecondsOf(std::string_view file) {
   const size_t head = file.substr(0, 64).find("\x01vorbis");
   const size_t lastPage = file.rfind("OggS");
@@ -42,7 +42,8 @@ const AudioClip* AudioClip::FromFile(const std::filesystem::path& path) {
   if (isNew) {
     clip._path = path;
     clip._length = SecondsOf(ReadFile(path).value_or(""));
-    if (clip._length <= 0) Log(LogLevel::Warning, "AudioClip", path.string() + " is missing or no sound");
+    if (clip._length <= 0)
+      Log(LogLevel::Warning, "AudioClip", path.string() + " is missing or not a sound file");
   }
   return clip._length > 0 ? &clip : nullptr;
 }

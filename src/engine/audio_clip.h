@@ -9,17 +9,18 @@ namespace engine {
 
 class Value;
 
-// One sound file, looked at once and known until the run ends. Its samples are loaded when it is first
-// played, or before with Sound::Load.
+// A sound file. Its length is read once per run. Its samples are loaded when it is first played, or earlier
+// by Sound::Load.
 class AudioClip {
  public:
-  // The clip at assets/sounds/<name>.ogg. None when it is missing or no sound, which is logged.
+  // Returns the clip at assets/sounds/<name>.ogg; null if the file is missing or isn't a sound, which is
+  // logged.
   static const AudioClip* Find(std::string_view name);
-  // The same for a file anywhere else, for example a downloaded one.
+  // Does the same for a file at any other path, such as a download.
   static const AudioClip* FromFile(const std::filesystem::path& path);
 
   const std::filesystem::path& Path() const { return _path; }
-  // Seconds.
+  // Length in seconds.
   float Length() const { return _length; }
 
  private:
@@ -27,7 +28,7 @@ class AudioClip {
   float _length = 0;
 };
 
-// For templates: by name.
+// In templates, a clip is given by its name.
 bool ReadField(const Value& value, const AudioClip*& field);
 
 }  // namespace engine

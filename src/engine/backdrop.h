@@ -1,4 +1,4 @@
-// What moves in the dark behind a dialog, where nobody would miss it.
+// Pauses endless movements in the scene behind a dialog.
 #pragma once
 
 #include "engine/hold.h"
@@ -6,12 +6,12 @@
 
 namespace engine {
 
-// While somebody keeps a hold of it, the scene lies in the dark behind a dialog. What moves there for ever,
-// and only for looks, waits and then goes on from where it was: clips, effects and tweens that come round
-// again and again. So the screen needn't be drawn anew all the time. Whatever has an end goes on.
+// While Dark() is held, the scene is dimmed behind a dialog. Clips, effects and tweens that repeat for ever
+// are then paused: they are only decoration, but would force the screen to be redrawn all the time. When the
+// dimming ends, they continue where they stopped. Movements that come to an end aren't paused.
 struct Backdrop {
   static HoldCounter& Dark();
-  // Whether that belongs to what waits now.
+  // Whether endless movements of this node are paused now.
   static bool Waits(const Node& node) { return Dark().Held() && node.Layer < Layer::Dialogs; }
 };
 

@@ -1,4 +1,4 @@
-// Bytes as plain letters.
+// Base64 encoding.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,7 @@
 namespace engine {
 
 std::string ToBase64(std::string_view bytes);
-// None when the text is nothing that ToBase64 makes.
+// Returns nothing if the text isn't valid Base64, including its padding.
 std::optional<std::string> FromBase64(std::string_view text);
 
 }  // namespace engine

@@ -39,7 +39,7 @@ uint32_t Camera::LayerMask() const {
 }
 
 const std::vector<Camera*>& Camera::FromBackToFront() {
-  static std::vector<Camera*> cameras;  // keeps its memory
+  static std::vector<Camera*> cameras;  // static, to reuse its memory
   const auto isBehind = [](const Camera* a, const Camera* b) {
     const Node &left = a->Host(), &right = b->Host();
     return left.Layer != right.Layer ? left.Layer < right.Layer : left.Order < right.Order;

@@ -1,4 +1,4 @@
-// What of the world is on the screen.
+// The part of the world that is visible on the screen.
 #pragma once
 
 #include <vector>
@@ -10,23 +10,23 @@
 
 namespace engine {
 
-// Looks at the place of its node, always upright. Several can be live at once: each draws its layers over the
-// ones before it, in the order of the cameras' own nodes (layer, then order).
+// Shows the world around its node, always upright. If several cameras are live, they draw on top of each
+// other, in the order of their own nodes (layer, then order).
 class Camera : public Component {
  public:
-  float HalfHeight = 6.222f;     // in world units
-  std::vector<Layer> Layers;     // what it draws; none named: all
-  Color Background{0, 0, 0, 1};  // behind everything, of the hindmost camera
+  float HalfHeight = 6.222f;     // half the height of the visible area, in world units
+  std::vector<Layer> Layers;     // layers to draw; empty for all
+  Color Background{0, 0, 0, 1};  // only the rearmost camera's background is drawn
 
   void Describe(Fields& fields) override;
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // Width of what is seen by its height.
+  // Width of the visible area divided by its height.
   float Aspect() const;
   float Height() const { return 2 * HalfHeight; }
   float Width() const { return Height() * Aspect(); }
-  // Between the world and the window (pixels from the lower left, as touches are given).
+  // Convert between positions in the world and in the window (in pixels from the lower left, like touches).
   Vec2 ToWorld(Vec2 pixels) const;
   Vec2 ToScreen(Vec2 world) const;
   // The world point at a fraction of the screen: (0, 0) is its lower left, (1, 1) its upper right corner.
@@ -35,8 +35,8 @@ class Camera : public Component {
   uint32_t LayerMask() const;
   static const std::vector<Camera*>& FromBackToFront();
 
-  // Size of the window, the last one that had an area. Whoever draws keeps it up to date; without a screen it
-  // is 1080 × 1920.
+  // Size of the window. Until the painter has set it, it is 1080 × 1920. While the window is hidden, its last
+  // size is kept.
   static PixelSize Screen();
   static void SetScreen(PixelSize size);
 };

@@ -2,7 +2,8 @@
 
 #include <random>
 
-// Fused operations round differently: a machine that has them would draw other numbers.
+// Disables fused multiply-add operations. They round differently, so processors that have them would generate
+// other random numbers.
 #pragma STDC FP_CONTRACT OFF
 
 namespace engine {
@@ -23,7 +24,7 @@ uint64_t Chance::Unforeseeable() {
   return uint64_t(device()) << 32 | device();
 }
 
-// A counter whose every step is scrambled by two multiplications.
+// Increments a counter and scrambles the result with two multiplications.
 uint64_t Chance::Next() {
   uint64_t mixed = _state += 0x9E3779B97F4A7C15;
   mixed = (mixed ^ mixed >> 30) * 0xBF58476D1CE4E5B9;

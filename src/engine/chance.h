@@ -1,4 +1,4 @@
-// The one place where chance comes from.
+// The only source of randomness.
 #pragma once
 
 #include <cstdint>
@@ -12,20 +12,21 @@ class Chance {
  public:
   constexpr explicit Chance(uint64_t seed = 0) : _state(seed) {}
 
-  // What decides how the game goes. A replay needs its seed only.
+  // The stream for everything that affects the course of the game. A replay needs only its seed.
   static Chance& Rules();
-  // What only shows: sparks, wobbles, variants of a sound. Drawing from it never changes how the game goes.
+  // The stream for everything else: sparks, wobbles, variants of a sound. Using it never affects the course
+  // of the game.
   static Chance& Looks();
-  // Starts both streams from one number. Until the application does so, they start from 0.
+  // Seeds both streams. Until the application does so, their seed is 0.
   static void Seed(uint64_t seed);
-  // A number that nobody can foresee, from the system: for seeds and identities.
+  // Returns an unpredictable number from the system, for seeds and ids.
   static uint64_t Unforeseeable();
 
-  // A whole number from `min` up to, but never reaching, `max`. `min` when there is none between them.
+  // Returns a whole number from `min` up to, but not including, `max`; `min` if the range is empty.
   int Range(int min, int max);
-  // A number between both, ends included.
+  // Returns a number from `min` to `max`, both included.
   float Range(float min, float max);
-  // A number from 0 up to, but never reaching, 1.
+  // Returns a number from 0 up to, but not including, 1.
   float Value();
 
   // Puts the elements of a list in a random order.
@@ -37,7 +38,7 @@ class Chance {
     }
   }
 
-  // All that the stream is, to be set again later.
+  // The complete state of the stream, from which it can continue later.
   uint64_t State() const { return _state; }
   void SetState(uint64_t state) { _state = state; }
 

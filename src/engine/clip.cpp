@@ -18,11 +18,11 @@ bool ReadPlace(const Value& value, Values& out) {
   return true;
 }
 bool ReadNumber(const Value& value, Values& out) { return ReadField(value, out.x); }
-// One number turns about z; three turn cards and coins.
+// Reads a rotation: one angle about z, or three angles, which cards and coins need.
 bool ReadTurn(const Value& value, Values& out) {
   return value.IsNumber() ? ReadField(value, out.z) : ReadPlace(value, out);
 }
-// One number for both axes, or one for each.
+// Reads a scale: one number for both axes, or one for each.
 bool ReadScale(const Value& value, Values& out) {
   if (!value.IsNumber()) return ReadPlace(value, out);
   out.x = out.y = float(value.AsNumber());
@@ -42,7 +42,7 @@ bool ReadSwitch(const Value& value, Values& out) {
 struct PropertyKind {
   std::string_view Name;
   Property What;
-  bool (*Read)(const Value&, Values&);  // none for pictures
+  bool (*Read)(const Value&, Values&);  // null for pictures
 };
 constexpr PropertyKind properties[] = {
     {"at", Property::At, ReadPlace},         {"turn", Property::Turn, ReadTurn},
@@ -50,7 +50,7 @@ constexpr PropertyKind properties[] = {
     {"alpha", Property::Alpha, ReadNumber},  {"picture", Property::Picture, nullptr},
     {"active", Property::Active, ReadSwitch}};
 
-// [time, value] or [time, value, ease].
+// Reads [time, value] or [time, value, ease].
 bool ReadKey(const Value& value, const PropertyKind& kind, Clip::Key& key) {
   if (!value.IsList() || value.Size() < 2 || value.Size() > 3 || !ReadField(value[0], key.Time)) return false;
   if (value.Size() == 3 && !ReadField(value[2], key.Ease)) return false;
@@ -67,12 +67,12 @@ void ReadPart(ClipSet& set, Clip& clip, const std::string& path, Record& part) {
     Clip::Track track{number, kind.What, {}};
     for (const Value& item : keys->Items()) {
       Clip::Key key;
-      if (!ReadKey(item, kind, key)) part.Fail(kind.Name, "this key doesn't fit: " + item.Text());
+      if (!ReadKey(item, kind, key)) part.Fail(kind.Name, "invalid key: " + item.Text());
       if (!track.Keys.empty() && key.Time <= track.Keys.back().Time)
-        part.Fail(kind.Name, "keys go forward in time");
+        part.Fail(kind.Name, "the times of the keys must increase");
       track.Keys.push_back(key);
     }
-    if (track.Keys.empty()) part.Fail(kind.Name, "a list of keys is wanted");
+    if (track.Keys.empty()) part.Fail(kind.Name, "expected a list of keys");
     clip.Length = std::max(clip.Length, track.Keys.back().Time);
     clip.Tracks.push_back(std::move(track));
   }
@@ -94,7 +94,7 @@ Clip ReadState(ClipSet& set, const std::string& name, const Value& value) {
     for (const Value& item : events->Items()) {
       Clip::Event event{0, item[1].AsString(), item[2].AsString()};
       if (!ReadField(item[0], event.Time) || event.Name.empty())
-        record.Fail("events", "this doesn't fit: " + item.Text());
+        record.Fail("events", "invalid event: " + item.Text());
       clip.Length = std::max(clip.Length, event.Time);
       clip.Events.push_back(std::move(event));
     }
@@ -103,7 +103,7 @@ Clip ReadState(ClipSet& set, const std::string& name, const Value& value) {
   const float last = clip.Length;
   record("length", clip.Length);
   if (clip.Length <= 0 || clip.Length < last)
-    record.Fail("length", "it must be more than 0 and reach the last key");
+    record.Fail("length", "must be positive and not end before the last key or event");
   record("loops", clip.Loops);
   record("then", clip.Then);
   record.End();
@@ -121,7 +121,7 @@ ClipSet::Rule ReadRule(const Value& value) {
     for (const auto& [name, wanted] : when->Members())
       rule.When.emplace_back(name, wanted.IsBool() ? int(wanted.AsBool()) : int(wanted.AsNumber()));
   }
-  if (rule.When.empty()) record.Fail("when", "a trigger or an object of parameters is wanted");
+  if (rule.When.empty()) record.Fail("when", "expected a trigger or an object with parameters");
   record("in", rule.In);
   record("play", rule.Play);
   record.End();
@@ -161,7 +161,7 @@ ClipSet ClipSet::FromText(std::string_view text) {
     for (const Value& rule : rules->Items()) set.Rules.push_back(ReadRule(rule));
   record.End();
   auto check = [&](const std::string& state) {
-    if (!state.empty() && !set.State(state)) throw ValueError("there is no state \"" + state + "\"");
+    if (!state.empty() && !set.State(state)) throw ValueError("no state \"" + state + "\"");
   };
   check(set.Start);
   for (const Clip& clip : set.States) check(clip.Then);

@@ -1,4 +1,4 @@
-// Movements of the parts of a piece or a character, as assets/clips describes them.
+// Animations for the parts of a piece or a character, as described in assets/clips/README.md.
 #pragma once
 
 #include <string>
@@ -12,10 +12,11 @@
 
 namespace engine {
 
-// One named state: what its parts do over time, and what it tells on the way.
+// One named state: how the parts change over time, and which events happen on the way.
 struct Clip {
   enum class Property : uint8_t { At, Turn, Scale, Alpha, Color, Picture, Active };
-  // A value that is reached at a time. Numbers move there from the key before, by that ease.
+  // The value of a property at a point in time. Between two keys, numbers are interpolated with the ease of
+  // the second one.
   struct Key {
     float Time = 0;
     glm::vec4 Value{0, 0, 0, 0};
@@ -23,7 +24,7 @@ struct Clip {
     engine::Ease Ease = engine::Ease::InOutSine;
   };
   struct Track {
-    int Part = 0;  // in ClipSet::Parts
+    int Part = 0;  // index in ClipSet::Parts
     Property What = Property::At;
     std::vector<Key> Keys;
 
@@ -38,7 +39,7 @@ struct Clip {
   std::string Name;
   float Length = 0;  // seconds, more than 0
   bool Loops = false;
-  std::string Then;  // the state that follows, or none
+  std::string Then;  // name of the next state; empty for none
   std::vector<Track> Tracks;
   std::vector<Event> Events;  // in the order of their times
 };
@@ -48,26 +49,26 @@ struct ClipSet {
   // Plays a state as soon as the parameters have these values.
   struct Rule {
     std::vector<std::pair<std::string, int>> When;
-    bool Trigger = false;  // its parameter goes back to 0 when the rule is used
-    std::string In;        // only in this state; empty for any
+    bool Trigger = false;  // whether using the rule resets its parameter to 0
+    std::string In;        // the state in which the rule applies; empty for any
     std::string Play;
   };
 
-  std::string Start;               // the state that plays when nobody has said anything; may be none
+  std::string Start;               // state that plays by default; empty for none
   std::vector<std::string> Parts;  // paths from the node with the animator
   std::vector<Clip> States;
   std::vector<Rule> Rules;
 
-  // The state of that name, or none.
+  // Returns the state of this name, or null.
   const Clip* State(std::string_view name) const;
 
-  // The set at assets/clips/<name>.json, read once a run; none when it is missing or broken, which is
-  // reported.
+  // Returns the set at assets/clips/<name>.json, which is read once per run; null if it is missing or
+  // invalid, which is reported.
   static const ClipSet* Find(std::string_view name);
-  // Reads a set from its text; throws ValueError for what is wrong.
+  // Parses a set. Throws a ValueError if the text is invalid.
   static ClipSet FromText(std::string_view text);
 };
-// By name, in templates.
+// In templates, a set is given by its name.
 bool ReadField(const Value& value, const ClipSet*& field);
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// Cuts off what lies outside of a rectangle: lists, bars that fill, masks that open.
+// Clips nodes to a rectangle, for lists, progress bars and opening masks.
 #pragma once
 
 #include "engine/component.h"
@@ -6,15 +6,15 @@
 
 namespace engine {
 
-// Shows of its node and all below it only what lies in a rectangle of the node's space. The rectangle is
-// upright on the screen, whatever the node's angle.
+// Hides everything outside a rectangle, on this node and all nodes below it. The rectangle is given in the
+// node's space, but stays upright on the screen when the node is rotated.
 class ClipArea : public Component {
  public:
   Vec2 Size{1, 1};
-  Vec2 Offset{0, 0};  // of its middle
+  Vec2 Offset{0, 0};  // of the rectangle's centre
   void Describe(Fields& fields) override;
   void OnDrawTree(Painter& painter) override;
-  // Whether something at that point of the world can be seen.
+  // Whether this point of the world lies inside the rectangle.
   bool Shows(Vec2 world) const;
 
  private:

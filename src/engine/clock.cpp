@@ -23,7 +23,7 @@ class DeviceClock : public Clock {
   }
 
  private:
-  // Goes on while the device sleeps, unlike the clocks of the standard library.
+  // Continues while the device sleeps, unlike the clocks of the standard library.
   static double SinceBoot() {
     timespec time{};
     clock_gettime(CLOCK_BOOTTIME, &time);

@@ -1,4 +1,4 @@
-// The one place where the time of day is read. (Game time, which counts steps, is Loop::Now.)
+// The only source of the current date and time. (Game time, which counts steps, is Loop::Now.)
 #pragma once
 
 #include <atomic>
@@ -6,36 +6,37 @@
 
 namespace engine {
 
-// What the device's clock says.
+// Interface of the device's clock.
 class Clock {
  public:
   virtual ~Clock() = default;
 
-  // The clock that everything reads: the device's, or one that a test drives by hand.
+  // Returns the clock in use: the device's, or a HandClock that is driven by the test.
   static Clock& Current();
 
-  // Time of day in UTC since 1970-01-01. The player can set it forwards and backwards.
+  // Current time in UTC, as milliseconds since 1970-01-01. The player can set the clock forwards and
+  // backwards.
   virtual int64_t UtcMilliseconds() const = 0;
-  // The same in whole seconds.
+  // Current time in UTC, as whole seconds since 1970-01-01.
   int64_t UtcSeconds() const;
-  // Seconds since the program started, also those in which the device slept; never goes back.
+  // Seconds since the program started, including time in which the device slept. Never decreases.
   virtual double SinceStart() const = 0;
-  // How far the device's local time is ahead of UTC at that moment (UTC seconds), in seconds.
+  // Seconds by which the device's local time is ahead of UTC at the time `utcSeconds`.
   virtual int64_t LocalOffset(int64_t utcSeconds) const = 0;
-  // The local time of day now, as seconds since 1970-01-01.
+  // Current local time, as seconds since 1970-01-01.
   int64_t LocalSeconds() const { return UtcSeconds() + LocalOffset(UtcSeconds()); }
 };
 
-// A clock that stands still until it is told to go on. It is the current clock as long as it lives.
+// A clock driven by the test. It is the current clock as long as it exists.
 class HandClock : public Clock {
  public:
   // Begins on 2020-01-01 00:00:00 UTC unless told otherwise.
   explicit HandClock(int64_t utcSeconds = 1577836800);
   ~HandClock() override;
 
-  // Time passes.
+  // Lets time pass.
   void Advance(double seconds);
-  // The player sets the time of day; what has passed since the start stays as it is.
+  // Changes the date and time, as a player can do. SinceStart isn't affected.
   void SetUtcSeconds(int64_t seconds) { _utc = seconds * 1000; }
   void SetLocalOffset(int64_t seconds) { _offset = seconds; }
 

@@ -12,7 +12,7 @@ namespace {
 
 const Register<Box> registered{"box"};
 
-// All live boxes, in no order: a query looks at each of them and never at the tree.
+// All live boxes, in no particular order. A query checks each of them, without searching the tree.
 std::vector<Box*> boxes;
 
 int Depth(const Node& node) {
@@ -21,7 +21,7 @@ int Depth(const Node& node) {
   return depth;
 }
 
-// Whether a node is drawn after another of the same layer and order.
+// Whether node `a` is drawn after node `b` if both have the same layer and order.
 bool LaterInTree(const Node* a, const Node* b) {
   const int depthA = Depth(*a), depthB = Depth(*b);
   for (int i = depthB; i < depthA; ++i) a = a->Parent();
@@ -40,7 +40,8 @@ bool InFrontOf(const Box& a, const Box& b) {
   return LaterInTree(&nodeA, &nodeB);
 }
 
-// Rows that have left their list can't be touched where something else is seen.
+// Whether the box is visible at this point of the world. Rows that were scrolled out of a list must not react
+// to touches.
 bool Seen(const Box& box, Vec2 world) {
   for (const Node* node = &box.Host(); node; node = node->Parent())
     if (const ClipArea* area = node->Get<ClipArea>(); area && area->Live() && !area->Shows(world))
@@ -64,7 +65,8 @@ void Box::OnDisabled() {
   boxes.pop_back();
 }
 
-// Compares on the screen, where everything is drawn flat: a box that is turned edge-on covers nothing.
+// Compares on the screen, where everything is drawn without perspective: a box that is seen edge-on covers
+// nothing.
 bool Box::Covers(Vec2 world) const {
   const Matrix& m = Host().World();
   const float area = m[0].x * m[1].y - m[1].x * m[0].y;

@@ -1,4 +1,4 @@
-// What can be touched.
+// Touchable areas.
 #pragma once
 
 #include <initializer_list>
@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A touchable box in its node's own space. The node's tag tells whom a touch is meant for, and may change.
+// A touchable box in its node's own space. The node's tag decides who handles a touch, and may change.
 // In templates: "box": { "size": [2, 1], "offset": [0, 0] }
 class Box : public Component {
  public:
@@ -19,13 +19,13 @@ class Box : public Component {
   void Describe(Fields& fields) override;
   void OnEnabled() override;
   void OnDisabled() override;
-  // Whether the box, as it lies in the world, covers the point.
+  // Whether the box covers this point of the world.
   bool Covers(Vec2 world) const;
 
-  // The live box with one of these tags at that point of the world that is nearest to the camera (smallest z;
-  // at equal z the one drawn last: layer, order, then the later one in the tree), or none. "" stands for
-  // boxes without a tag: whoever names it, too, hears of what covers the others. What a ClipArea cuts off
-  // isn't there.
+  // Returns the frontmost live box that covers this point of the world and has one of these tags, or null. If
+  // boxes overlap, the one with the smallest z is in front. If z is equal, the higher layer wins, then the
+  // higher order, then the later node in the tree. The tag "" matches boxes without a tag; include it to find
+  // out whether such a box covers the others. Areas hidden by a ClipArea are ignored.
   static Box* At(Vec2 world, std::initializer_list<std::string_view> tags);
 };
 

@@ -22,7 +22,8 @@ std::map<std::type_index, const ComponentClass*>& ClassesByType() {
 
 ComponentClass::ComponentClass(std::string_view name, const std::type_info& type, Make make, uint8_t hooks)
     : Name(name), New(make), HookMask(hooks) {
-  if (!Classes().emplace(name, this).second) ReportFailure("Register", "two component classes have one name");
+  if (!Classes().emplace(name, this).second)
+    ReportFailure("Register", "two component classes have the same name");
   ClassesByType().emplace(type, this);
 }
 
@@ -42,7 +43,7 @@ void Component::SetEnabled(bool enabled) {
   if (_host && _created) Refresh();
 }
 
-// Calls the hooks that lead from what the component was told last to what it is now.
+// Calls the hooks that are due after a change of the component's state.
 void Component::Refresh() {
   const bool active = _host->Active();
   if (active && !_created) {

@@ -1,4 +1,4 @@
-// Behaviour that hangs on a node.
+// Behaviour attached to a node.
 #pragma once
 
 #include <cstdint>
@@ -16,50 +16,50 @@ class Painter;
 class Routine;
 class RoutineHandle;
 
-// Base of everything that a node can carry. Override only the hooks that are needed: the loop calls no other.
+// Base class of everything that can be attached to a node. The loop calls only the hooks that a class
+// overrides.
 class Component : public Object {
  public:
   // The node that carries this component. Valid from before OnCreated until after OnDestroyed.
   Node& Host() const { return *_host; }
 
-  // The component's own switch. Switching it does nothing until the node is active.
+  // The component's own switch. It has no effect while the node is inactive.
   bool Enabled() const { return _enabled; }
   void SetEnabled(bool enabled);
 
-  // Enabled, on an active node, and created.
+  // Whether the component is enabled, created and on an active node.
   bool Live() const { return _live; }
 
-  // Lists the fields and actions that templates set, under the same names as in the code. It must make the
-  // same calls each time, and call the base's Describe first.
+  // Lists the fields and actions that templates can use, under the same names as in the code. Overrides must
+  // call the base's Describe first, and make the same calls each time.
   virtual void Describe(Fields& fields) {}
 
-  // Once, when the node is active for the first time; everything that the template says is set.
+  // Called once, when the node is active for the first time. All fields from the template are set by then.
   virtual void OnCreated() {}
-  // Once, before the first OnFrame: at the beginning of the frame after the creation.
+  // Called once, before the first OnFrame: at the beginning of the frame after the creation.
   virtual void OnStart() {}
-  // Each frame while live, in the order of creation.
+  // Called in each frame while live, in the order of creation.
   virtual void OnFrame() {}
-  // Each frame while live, after routines and tweens.
+  // Called in each frame while live, after routines and tweens.
   virtual void OnLateFrame() {}
-  // Each time the component becomes live or stops being so.
+  // Called each time the component becomes live or stops being live.
   virtual void OnEnabled() {}
   virtual void OnDisabled() {}
-  // Once, when the node is removed; only for components that were created.
+  // Called once, when the component is removed, unless it was never created.
   virtual void OnDestroyed() {}
-  // The player put the game away (true) or came back (false).
+  // Called when the game goes to the background (true) or returns to the foreground (false).
   virtual void OnPause(bool paused) {}
-  // The program ends.
+  // Called when the program ends.
   virtual void OnQuit() {}
-  // While live, for each camera that sees the node's layer: adds what is to be seen.
+  // Called while live, for each camera that draws the node's layer. Draws the component.
   virtual void OnDraw(Painter& painter) {}
-  // While live, before the node and all below it are drawn: cuts them off, or keeps them together.
+  // Called while live, before the node and everything below it are drawn. Can clip or group them.
   virtual void OnDrawTree(Painter& painter) {}
 
-  // Starts a routine that ends with this component; its first step runs inside this call. Routines also end
-  // when the node is switched off. On a component that isn't on an active node nothing starts, and that is
-  // reported.
+  // Starts a routine; its first step runs inside this call. The routine is stopped when the component is
+  // removed or its node is switched off. If the node isn't active, nothing starts, which is reported.
   RoutineHandle StartRoutine(Routine routine);
-  // Ends all routines of this component, without another step.
+  // Stops all routines of this component, without another step.
   void StopRoutines();
 
  private:
@@ -81,7 +81,7 @@ class Component : public Object {
   int _routines = 0;
 };
 
-// Which of the per-frame hooks a class overrides.
+// Bits for the hooks that a class overrides.
 enum Hooks : uint8_t {
   FrameHook = 1,
   LateFrameHook = 2,
@@ -105,17 +105,18 @@ constexpr uint8_t HooksOf() {
   return hooks;
 }
 
-// How a class of components is made by its name in templates. One line in the component's own source file:
+// Lets templates create components of a class by its name. To register a class, add one line to its source
+// file:
 //   static const engine::Register<QuitDialog> registered{"QuitDialog"};
-// Names that begin with a small letter (sprite, label, box) stand directly in a node instead of under
-// "components".
+// In a template, components whose names begin with a lower-case letter (sprite, label, box) are members of
+// the node itself. All others are listed in its "components".
 class ComponentClass {
  public:
   using Make = Component* (*)();
   ComponentClass(std::string_view name, const std::type_info& type, Make make, uint8_t hooks);
-  // The class of that name, or none.
+  // Returns the class of this name, or null.
   static const ComponentClass* Find(std::string_view name);
-  // The class of a component, or none for one that is not registered.
+  // Returns the class of a component, or null if it isn't registered.
   static const ComponentClass* Of(const Component& component);
 
   std::string_view Name;

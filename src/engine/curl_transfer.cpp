@@ -5,14 +5,14 @@
 namespace engine {
 namespace {
 
-// Seconds after which a line at rest isn't used any more. The phone may be in another network by then, and
-// nothing tells that the line leads nowhere.
+// Seconds after which an idle connection isn't reused. By then, the phone may be in another network, and
+// nothing shows that the connection is dead.
 constexpr long LongestRest = 1;
 
 CURLM* StartMulti() {
   static const bool started = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
   CURLM* multi = started ? curl_multi_init() : nullptr;
-  if (!multi) throw std::runtime_error("the network can't be started");
+  if (!multi) throw std::runtime_error("cannot initialise the network");
   curl_multi_setopt(multi, CURLMOPT_MAX_HOST_CONNECTIONS, 4L);
   return multi;
 }
@@ -30,7 +30,7 @@ void CurlNetwork::Poll() {
   curl_multi_perform(_multi, &count);
   while (const CURLMsg* message = curl_multi_info_read(_multi, &count)) {
     if (message->msg != CURLMSG_DONE) continue;
-    const CURLcode code = message->data.result;  // the message ends with the next call
+    const CURLcode code = message->data.result;  // the next call invalidates the message
     CurlTransfer* transfer = nullptr;
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
     transfer->TakeEnd(code);
@@ -42,12 +42,12 @@ CurlTransfer::CurlTransfer(CurlNetwork& network) : Easy(curl_easy_init()), _netw
   curl_easy_setopt(Easy, CURLOPT_PRIVATE, this);
   curl_easy_setopt(Easy, CURLOPT_ERRORBUFFER, _error);
   curl_easy_setopt(Easy, CURLOPT_NOSIGNAL, 1L);
-  // Nobody waits for the look-up of a name whose answer isn't wanted any more.
+  // Don't wait for a pending name lookup when the transfer is stopped.
   curl_easy_setopt(Easy, CURLOPT_QUICK_EXIT, 1L);
   curl_easy_setopt(Easy, CURLOPT_MAXAGE_CONN, LongestRest);
-  // The system remembers names, too, and forgets them with the network that told them.
+  // The system has its own cache for names, and clears it when the network changes.
   curl_easy_setopt(Easy, CURLOPT_DNS_CACHE_TIMEOUT, 0L);
-  // One file of certificates is kept in memory; a folder of them would be read for each connection.
+  // libcurl caches a single file of certificates, but would read a folder of them for each connection.
   curl_easy_setopt(Easy, CURLOPT_CAPATH, nullptr);
   if (!network._certificates.empty()) curl_easy_setopt(Easy, CURLOPT_CAINFO, network._certificates.c_str());
 }

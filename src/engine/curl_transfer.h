@@ -1,4 +1,5 @@
-// What requests and lasting connections have in common: libcurl carries them. Only for their own sources.
+// Common base of HTTP requests and WebSocket connections, which both use libcurl. Only their source files
+// include this header.
 #pragma once
 
 #include <curl/curl.h>
@@ -7,7 +8,7 @@
 
 namespace engine {
 
-// All transfers of one run. They share their connections and the certificates, which are read only once.
+// All transfers of one run. They share their connections, and the certificates are read only once.
 class CurlNetwork {
  public:
   explicit CurlNetwork(std::string certificates);
@@ -15,7 +16,7 @@ class CurlNetwork {
   CurlNetwork(const CurlNetwork&) = delete;
   CurlNetwork& operator=(const CurlNetwork&) = delete;
 
-  // Carries all transfers on, and tells those that have come to their end.
+  // Continues all transfers and calls TakeEnd for those that have ended.
   void Poll();
 
  private:
@@ -26,22 +27,22 @@ class CurlNetwork {
   int _transfers = 0;
 };
 
-// One of them. It stays at its place in memory: the library writes into it.
+// A single transfer. It must stay at its address, because libcurl writes into it.
 class CurlTransfer {
  public:
   explicit CurlTransfer(CurlNetwork& network);
-  // Ends at once whatever is under way.
+  // Stops the transfer if it is still in progress.
   virtual ~CurlTransfer();
   CurlTransfer(const CurlTransfer&) = delete;
   CurlTransfer& operator=(const CurlTransfer&) = delete;
 
  protected:
-  // False when the library takes no more.
+  // Starts the transfer. Returns false if libcurl rejects it.
   bool Begin();
   void Stop();
-  // The transfer has come to its end by itself.
+  // Called when the transfer has ended by itself, with or without success.
   virtual void TakeEnd(CURLcode code) = 0;
-  // What went wrong, in words.
+  // Returns a description of the error.
   std::string Reason(CURLcode code) const;
 
   CURL* const Easy;

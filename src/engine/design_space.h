@@ -1,4 +1,4 @@
-// How big type and frames are in the spaces that screens are built in.
+// Scale of text and frames on screens, in dialogs and on the map.
 #pragma once
 
 #include <cstdint>
@@ -9,16 +9,17 @@
 namespace engine {
 
 struct DesignScale {
-  float Type = 1;        // the type scale, in units of the space
-  float Frames = 0.65f;  // the edges of nine-slices
+  float Type = 1;        // factor for the sizes of text styles
+  float Frames = 0.65f;  // factor for the edges of nine-slices
   bool operator==(const DesignScale&) const = default;
 };
 
 enum class Space : uint8_t { Screen, Dialog, Map };
 ValueNames EnumNames(Space);
 
-// Says for a node and all below it how wide a phone is there: 7 units (a screen, as everywhere without this
-// component), 8 (a dialog) or 10.24 (the map). Type and frames then have the same size for the eye.
+// Sets the scale of a node and everything below it, by the width of a phone in the node's units: 7 for
+// screens (the default without this component), 8 for dialogs, and 10.24 for the map. Text and frames are
+// scaled accordingly, so that they look equally big everywhere.
 class DesignSpace : public Component {
  public:
   engine::Space Space = engine::Space::Screen;
@@ -26,7 +27,7 @@ class DesignSpace : public Component {
   void Describe(Fields& fields) override;
   void OnDrawTree(Painter& painter) override;
   const DesignScale& Scale() const;
-  // What holds for a node.
+  // Returns the scale that applies to a node.
   static const DesignScale& Of(const Node& node);
 };
 

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// Depths nearer to each other than this count as equal: they come out of many multiplications.
+// Depths that differ by less than this count as equal, because they have rounding errors.
 constexpr float DepthStep = 1.0f / 4096;
 
 uint64_t PlaceKey(uint16_t group, DrawPlace place) {
@@ -18,7 +18,7 @@ uint64_t RestKey(float depth, size_t number) {
   return uint64_t(0x80000000u - uint32_t(int32_t(std::lround(steps)))) << 32 | number;
 }
 
-// The tiles from one edge to another, a bit each.
+// Returns the tiles between two edges, one bit each.
 uint64_t TilesBetween(float from, float to) {
   constexpr float side = 32;
   const float first = std::floor(from / side), last = std::floor(to / side);
@@ -131,7 +131,8 @@ void DrawList::Tiles::Add(const Place& place) {
     Rows[size_t(std::countr_zero(rows))] |= place.Columns;
 }
 
-// The first call of the item's page after everything that lies below the item.
+// Returns the earliest draw call that the item can join: one with the same page and clip rectangle, in which
+// the item still covers everything below it. If there is none, returns a new one.
 DrawList::Call& DrawList::FindCall(const Item& item, const Place& place) {
   const Rect& area = place.Area;
   const auto isBelow = [&](const Rect& other) {

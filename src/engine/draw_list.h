@@ -1,4 +1,4 @@
-// Everything that one camera draws in one frame, sorted once.
+// Everything that is drawn in one frame, sorted once.
 #pragma once
 
 #include <cstdint>
@@ -10,39 +10,41 @@
 
 namespace engine {
 
-// Where something lies from back to front: by layer, then by order, then by depth (smaller is nearer).
-// What is equal in all three lies in the order in which it was added.
+// Place in the draw order: by layer, then by order, then by depth (smaller is nearer). If all three are
+// equal, items are drawn in the order in which they were added.
 struct DrawPlace {
   engine::Layer Layer = engine::Layer::Default;
   int Order = 0;
   float Depth = 0;
 };
 
-// Collects triangles and hands them to the renderer from back to front. What lies on one page goes in one
-// call when nothing of another page lies between. Keeps its memory from frame to frame.
+// Collects triangles and hands them to the renderer from back to front. Triangles of the same page share a
+// draw call, unless something from another page lies between them. The memory is reused in the next frame.
 class DrawList {
  public:
   DrawList() { Clear(); }
   void Clear();
 
-  // What is added until EndGroup lies together in that one place, and is sorted within. Groups can be nested.
+  // Everything added until EndGroup is drawn together at this place, and sorted only within the group. Groups
+  // can be nested.
   void BeginGroup(DrawPlace place);
   void EndGroup();
 
-  // What is added from now on is drawn inside that rectangle only; null ends it.
+  // Sets the clip rectangle for everything that is added from now on; null for none.
   void SetClip(const PixelRect* clip);
 
-  // Room for that many quads, to be filled in at once: the corners of each go around it.
+  // Adds `count` quads and returns their vertices, which must be filled in before anything else is added. The
+  // four corners of each quad are listed in order around it.
   Vertex* AddQuads(DrawPlace place, Texture page, int count);
   void AddTriangles(DrawPlace place, Texture page, std::span<const Vertex> vertices,
                     std::span<const uint16_t> indices);
 
-  // Sorts everything, which ends the adding.
+  // Sorts everything. Nothing more can be added until the list is cleared.
   void Sort();
-  // Draws what was sorted. The list stays as it is until it is cleared.
+  // Draws the sorted list, which stays unchanged until it is cleared.
   void Draw(Renderer& renderer) const;
-  // How far anything lies from where it does in another sorted list, in pixels; endless when they differ in
-  // anything else.
+  // Returns the largest distance, in pixels, between a vertex here and the same vertex in another sorted
+  // list; infinity if the lists differ in more than positions.
   float DistanceTo(const DrawList& other) const;
 
  private:
@@ -53,7 +55,7 @@ class DrawList {
     uint32_t FirstIndex;
     uint32_t IndexCount;  // 0: quads
     uint16_t Clip;        // 0: none
-    uint16_t Group;       // the group that this item stands for; 0: it is drawn itself
+    uint16_t Group;       // the group that this item represents; 0: an ordinary item
   };
   struct Key {
     uint64_t Place;  // group, layer, order
@@ -63,12 +65,13 @@ class DrawList {
     }
   };
 
-  // What an item covers, in pixels; and roughly, in columns and rows of tiles, a bit each.
+  // Area covered by an item: the exact rectangle in pixels, and the columns and rows of tiles that it touches
+  // (one bit each).
   struct Place {
     Rect Area;
     uint64_t Columns, Rows;
   };
-  // The screen in 64 × 64 tiles, laid again and again when it is larger.
+  // A set of covered tiles. The grid has 64 × 64 tiles and repeats on larger screens.
   struct Tiles {
     std::array<uint64_t, 64> Rows{};
     void Add(const Place& place);
@@ -77,8 +80,8 @@ class DrawList {
   struct Call {
     Texture Page;
     uint16_t Clip;
-    std::vector<Rect> Areas;  // that its items cover
-    Tiles Covered;            // by these
+    std::vector<Rect> Areas;  // covered by its items
+    Tiles Covered;            // tiles covered by these areas
     std::vector<Vertex> Vertices;
     std::vector<int> Indices;
   };
@@ -98,7 +101,7 @@ class DrawList {
   uint16_t _groupCount = 0;
   uint16_t _clip = 0;
 
-  std::vector<Call> _calls;  // the first ones belong to this frame
+  std::vector<Call> _calls;  // the first _callCount belong to this frame
   size_t _callCount = 0;
 };
 

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// Each family is its movement in; out is the same mirrored, both is one half of each.
+// Only the In variant of each family is defined. Out is its mirror image, and InOut consists of half of each.
 enum class Family { Linear, Sine, Quad, Cubic, Quart, Expo, Back, Elastic, Bounce };
 
 float Bounced(float t) {
@@ -81,7 +81,7 @@ float Curve::At(float time) const {
   if (next == Keys.end()) return Keys.back().Value;
   const Key &a = next[-1], &b = next[0];
   const float width = b.Time - a.Time;
-  // Each key is passed in the direction from its left neighbour to its right one.
+  // The slope at each key is that of the line between its left and right neighbours.
   auto slope = [&](const Key* key) {
     const Key& left = key == &Keys.front() ? *key : key[-1];
     const Key& right = key == &Keys.back() ? *key : key[1];

@@ -1,4 +1,4 @@
-// How a movement is spread over its time.
+// Easing functions and curves for movements.
 #pragma once
 
 #include <vector>
@@ -35,26 +35,26 @@ enum class Ease : unsigned char {
   InBounce,
   OutBounce,
   InOutBounce,
-  // Quadratic out: what every tween uses when nothing else is said.
+  // The ease of all tweens that don't set another one.
   Default = OutQuad,
 };
 ValueNames EnumNames(Ease);
 
-// The eased fraction of a fraction 0 to 1. `overshoot` is how far the back eases pass the target; the elastic
-// ones take it as their amplitude, which counts from 1 on.
+// Returns the eased value of `t`, a fraction from 0 to 1. `overshoot`: how far Back eases pass the target;
+// for Elastic eases, the amplitude, which is at least 1.
 float Eased(Ease ease, float t, float overshoot = 1.70158f);
 
-// A smooth curve through points in the order of their times. It keeps the first and the last value outside.
+// A smooth curve through points, in order of time. It is constant before the first and after the last point.
 struct Curve {
   struct Key {
     float Time = 0, Value = 0;
   };
   std::vector<Key> Keys;
   float At(float time) const;
-  // So that a tween can take it for its ease.
+  // Lets a tween use the curve as its ease.
   float operator()(float time) const { return At(time); }
 };
-// Templates write it as a list of pairs: [[0, 0], [0.4, 1.2], [1, 1]].
+// In templates, a curve is a list of pairs: [[0, 0], [0.4, 1.2], [1, 1]].
 bool ReadField(const Value& value, Curve& field);
 
 }  // namespace engine

@@ -17,10 +17,11 @@ namespace {
 const Register<Effect> registered{"effect"};
 
 constexpr double Never = std::numeric_limits<double>::infinity();
-// Everything happens this little too early, so that rounding never costs a frame.
+// Effects run this number of seconds ahead of time. Otherwise, rounding errors could delay sparks by a frame.
 constexpr double Lead = 1e-5;
 
-// How many sparks a part has sent out when it is that old.
+// Return the number of times a burst has happened, and the number of streamed sparks, up to an age of the
+// part.
 int CountUntil(const EffectPart::Burst& burst, float again, double age) {
   if (age < burst.Time) return 0;
   return again > 0 ? int((age - burst.Time) / again) + 1 : 1;
@@ -29,7 +30,7 @@ int CountUntil(const EffectPart& part, double age) {
   return int(std::clamp(age, 0.0, part.For > 0 ? double(part.For) : Never) * double(part.Rate));
 }
 
-// The age at which a part has sent out its last spark.
+// Returns the age at which a part has sent out its last spark.
 double LastBirth(const EffectPart& part) {
   if (part.Again > 0 || (part.Rate > 0 && part.For <= 0)) return Never;
   float last = part.Rate > 0 ? part.For : 0;
@@ -41,17 +42,18 @@ Vec2 Direction(float degrees) {
   return {std::cos(degrees * DegreesToRadians), std::sin(degrees * DegreesToRadians)};
 }
 
-// What chance made of a spark. The order of the draws must stay: parts that are alike draw alike.
+// Random values of a spark. All parts draw them in the same order. So an object and its shadow, which have
+// the same seed, also get the same values.
 struct Drawn {
   float Ring, AreaX, AreaY, Speed, Size, Turn, Spin, Flips, Flipped, Picture, Color;
   float RingAngle, Angle;
   explicit Drawn(uint64_t seed) {
     Chance chance(seed);
-    chance.Value();  // the life
+    chance.Value();  // skips the value from which Emit has computed the lifetime
     for (float* value :
          {&Ring, &AreaX, &AreaY, &Speed, &Size, &Turn, &Spin, &Flips, &Flipped, &Picture, &Color})
       *value = chance.Value();
-    // Neighbours go far apart, so that a burst of a few sparks leaves no gap.
+    // Successive sparks go in very different directions, so that even a small burst has no gap.
     RingAngle = Spread(seed, 0.618033989);
     Angle = Spread(seed, 0.754877666);
   }
@@ -61,11 +63,12 @@ struct Drawn {
   }
 };
 
-// Where it is and how it moves, in the space of its place.
+// Position and speed of a spark, relative to its Place.
 struct Moving {
   Vec2 At, Speed;
   Moving(const EffectPart& part, const Drawn& drawn, float age) {
-    // How far a speed and a pull bring it against the air.
+    // Influence of the drag. `slowed`: fraction of the initial speed that is left; `coasted`, `pulled`:
+    // distances due to an initial speed of 1 and a pull of 1.
     const float slowed = part.Drag > 0 ? std::exp(-part.Drag * age) : 1;
     const float coasted = part.Drag > 0 ? (1 - slowed) / part.Drag : age;
     const float pulled = part.Drag > 0 ? (age - coasted) / part.Drag : age * age / 2;
@@ -128,7 +131,8 @@ void Effect::OnLateFrame() {
   if (_playing && _frame != Loop::CurrentFrame() && !(Backdrop::Waits(Host()) && IsEndless())) Advance();
 }
 
-// Trails belong to what flies, and that has an end.
+// Whether the effect repeats for ever. Parts that stay in the world don't count: they are the trails of
+// flying objects, and each flight ends.
 bool Effect::IsEndless() const {
   return !_stopped && std::ranges::any_of(_emitters, [](const Emitter& emitter) {
     return emitter.Shown && !emitter.Part->Stays && LastBirth(*emitter.Part) == Never;
@@ -136,7 +140,7 @@ bool Effect::IsEndless() const {
 }
 
 void Effect::Advance() {
-  // Played twice in a frame, it shows one burst, not two on top of each other.
+  // If the effect is played twice in a frame, it shows one burst, not two on top of each other.
   const bool again = std::exchange(_frame, Loop::CurrentFrame()) == Loop::CurrentFrame();
   if (again)
     for (Emitter& emitter : _emitters)
@@ -160,7 +164,8 @@ void Effect::Advance() {
   _playing = more;
 }
 
-// Sends out what is due between two ages of the part. What streams out on the way stands along the way.
+// Sends out all sparks that are due between two ages of the part. If the node has moved, streamed sparks are
+// spread along its path.
 void Effect::Emit(Emitter& emitter, double from, double to, Place here) {
   const EffectPart& part = *emitter.Part;
   auto add = [&](Place place) {

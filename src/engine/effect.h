@@ -9,30 +9,30 @@
 
 namespace engine {
 
-// In templates: "effect": { "Kind": "BombExplodeParticle" }. What is drawn lies at the order of the node plus
-// that of the part. Nothing of it decides how the game goes.
+// In templates: "effect": { "Kind": "BombExplodeParticle" }. Each part is drawn at the order of the node plus
+// the part's own order. Effects never influence the course of the game.
 class Effect : public Component {
  public:
   const EffectKind* Kind = nullptr;
   // Plays by itself whenever the node is switched on.
   bool Plays = false;
 
-  // The colour that painted parts take in addition to their own.
+  // Colour by which parts with `Painted` set are multiplied.
   engine::Color Color = White;
-  // Bursts have that many times their sparks.
+  // Factor for the number of sparks in bursts.
   float Count = 1;
-  // Which of its pictures a framed part shows.
+  // Index of the picture that is shown by parts with `Framed` set.
   int Frame = 0;
 
-  // Begins anew, and the first sparks are there at once; what is in the air stays.
+  // Starts or restarts the effect. The first sparks are visible at once, and existing ones stay.
   void Play();
-  // Soft: no new sparks come, the others live to their end.
+  // Sends out no more sparks. Existing ones live to their end.
   void Stop() { _stopped = true; }
-  // Everything is gone at once.
+  // Removes all sparks at once.
   void Clear();
-  // From Play until the last spark is gone.
+  // True from Play until the last spark is gone.
   bool Playing() const { return _playing; }
-  // Leaves a part out from now on, or brings it back.
+  // Stops a part from sending out sparks, or lets it continue.
   void SetPart(std::string_view name, bool shown);
 
   void Describe(Fields& fields) override;
@@ -41,21 +41,21 @@ class Effect : public Component {
   void OnLateFrame() override;
   void OnDraw(Painter& painter) override;
 
-  // What one spark looks like right now, in the world.
+  // The current look of a spark, in world coordinates.
   struct Look {
     engine::Picture Picture;
-    Vec2 Center, Right, Up;  // from the centre to the middle of two edges
+    Vec2 Center, Right, Up;  // Right, Up: from the centre to two edges
     engine::Color Color;
   };
-  // All sparks, part after part, the oldest first.
+  // Returns all sparks: part by part, the oldest first.
   std::vector<Look> Sparks() const;
 
  private:
-  // The place of the node: where it is, and its axes.
+  // Position and axes of the node in the world.
   struct Place {
     Vec2 Origin, Right, Up;
   };
-  // A spark is what chance made of it: everything but its birth follows from its seed and its age.
+  // A single spark. Everything that isn't stored here is computed from its seed and its age.
   struct Spark {
     uint64_t Seed;
     double Born;
@@ -80,10 +80,10 @@ class Effect : public Component {
   std::vector<Emitter> _emitters;
   bool _playing = false;
   bool _stopped = false;
-  double _time = 0;     // since all was clear
-  double _age = 0;      // since Play; less than 0 before its first step
-  uint64_t _frame = 0;  // in which it was advanced last
-  Place _last;          // of the frame before
+  double _time = 0;     // seconds since Clear
+  double _age = 0;      // seconds since Play; negative before the first step
+  uint64_t _frame = 0;  // frame in which Advance ran last
+  Place _last;          // place of the node in the previous frame
 };
 
 }  // namespace engine

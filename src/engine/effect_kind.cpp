@@ -10,7 +10,7 @@ namespace {
 
 AssetCache<EffectKind> kinds("effects");
 
-// A part may say that it is like an earlier one, and only what is different.
+// Reads a part. With "like", it starts as a copy of an earlier part and only lists the differences.
 EffectPart ReadPart(const EffectKind& kind, const std::string& name, const Value& value) {
   Record record(value, name);
   EffectPart part;
@@ -18,7 +18,7 @@ EffectPart ReadPart(const EffectKind& kind, const std::string& name, const Value
   std::string like;
   if (record("like", like)) {
     const auto model = std::ranges::find(kind.Parts, like, &EffectPart::Name);
-    if (model == kind.Parts.end()) record.Fail("like", "no part \"" + like + "\" stands before");
+    if (model == kind.Parts.end()) record.Fail("like", "no part \"" + like + "\" comes before this one");
     part = *model;
   }
   part.Name = name;
@@ -53,9 +53,9 @@ EffectPart ReadPart(const EffectKind& kind, const std::string& name, const Value
   record("alpha", part.Alpha);
   record.End();
   if (part.Pictures.empty() || part.Colors.empty())
-    record.Fail("pictures", "a part has pictures and colours");
-  if (part.Life.Min <= 0) record.Fail("life", "it must be more than 0");
-  if (part.Bursts.empty() && part.Rate <= 0) record.Fail("bursts", "a part has bursts or a rate");
+    record.Fail("pictures", "a part needs pictures and colours");
+  if (part.Life.Min <= 0) record.Fail("life", "must be positive");
+  if (part.Bursts.empty() && part.Rate <= 0) record.Fail("bursts", "a part needs bursts or a rate");
   return part;
 }
 
@@ -66,7 +66,7 @@ bool ReadField(const Value& value, Between& field) {
   return value.Size() == 2 && ReadField(value[0], field.Min) && ReadField(value[1], field.Max);
 }
 
-// A count at the start, or [time, count], or [time, fewest, most].
+// Reads a count for the start, or [time, count], or [time, fewest, most].
 bool ReadField(const Value& value, EffectPart::Burst& field) {
   if (value.IsNumber()) return ReadField(value, field.Count);
   if (value.Size() < 2 || value.Size() > 3 || !ReadField(value[0], field.Time)) return false;
@@ -77,7 +77,7 @@ EffectKind EffectKind::FromText(std::string_view text) {
   EffectKind kind;
   const Value file = Value::Parse(text);
   for (const auto& [name, part] : file.Members()) kind.Parts.push_back(ReadPart(kind, name, part));
-  if (kind.Parts.empty()) throw ValueError("an effect has at least one part");
+  if (kind.Parts.empty()) throw ValueError("an effect needs at least one part");
   return kind;
 }
 

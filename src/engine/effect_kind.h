@@ -1,4 +1,4 @@
-// Sparks, chips, smoke and confetti, as assets/effects describes them.
+// Effects such as sparks, chips, smoke and confetti, as described in assets/effects/README.md.
 #pragma once
 
 #include <optional>
@@ -14,14 +14,14 @@ namespace engine {
 
 class Value;
 
-// A value drawn by chance between two; files write one number when it is always the same.
+// A range for random values. In files, a single number stands for a fixed value.
 struct Between {
   float Min = 0, Max = 0;
   float At(float chance) const { return Min + (Max - Min) * chance; }
 };
 bool ReadField(const Value& value, Between& field);
 
-// One sort of sparks in an effect. assets/effects/README.md tells what each member does.
+// One kind of sparks in an effect. assets/effects/README.md explains each member.
 struct EffectPart {
   struct Burst {
     float Time = 0;
@@ -46,19 +46,19 @@ struct EffectPart {
   Curve Sizes{{{0, 1}}}, Alpha{{{0, 1}}};
   std::vector<Color> Colors{White};
   std::optional<Color> Last;
-  uint64_t Seed = 0;  // a thing and its shadow have the same number and so the same sparks
+  uint64_t Seed = 0;  // an object and its shadow have the same seed, and so the same sparks
 };
 
 struct EffectKind {
   std::vector<EffectPart> Parts;
 
-  // The effect at assets/effects/<name>.json, read once a run; none when it is missing or broken, which is
-  // reported.
+  // Returns the effect at assets/effects/<name>.json, which is read once per run; null if it is missing or
+  // invalid, which is reported.
   static const EffectKind* Find(std::string_view name);
-  // Reads an effect from its text; throws ValueError for what is wrong.
+  // Parses an effect. Throws a ValueError if the text is invalid.
   static EffectKind FromText(std::string_view text);
 };
-// By name, in templates.
+// In templates, an effect is given by its name.
 bool ReadField(const Value& value, const EffectKind*& field);
 
 }  // namespace engine

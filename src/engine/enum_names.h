@@ -1,4 +1,4 @@
-// Enumerations whose values have their names as texts: in templates, fields and logs.
+// Names of enumeration values as texts, for templates and logs.
 //
 //   enum class MatchType { Yellow, Red, … };
 //   engine::ValueNames EnumNames(MatchType);  // in the header; in its source, with make_enum_names.h:
@@ -11,10 +11,10 @@
 
 namespace engine {
 
-// By value, from 0; empty where a number has no name.
+// Names in the order of the values, from 0; empty if a value has no name.
 using ValueNames = std::span<const std::string_view>;
 
-// The place of a value in an array that has one element for each value of the enumeration.
+// Returns the index of a value in an array with one element per value of the enumeration.
 template <class E>
   requires std::is_enum_v<E>
 constexpr int Index(E value) {

@@ -56,7 +56,8 @@ bool ReadField(const Value& value, const Template*& field) {
   return field != nullptr;
 }
 
-// The first copy looks each field up by its name; later copies know the value by the number of the call.
+// Returns the value for the next field, or null. The first copy of a template looks it up by name; later
+// copies find it by the number of the call.
 const Value* Fields::Next(std::string_view name) {
   if (!_values) return nullptr;
   if (_plan && _plan->Complete) return _call < _plan->Found.size() ? _plan->Found[_call++] : nullptr;

@@ -1,4 +1,4 @@
-// What a component's Describe lists: the fields that a template sets, and the actions that it can name.
+// Fields and actions that a component lists in Describe, so that templates can use them.
 #pragma once
 
 #include <algorithm>
@@ -17,8 +17,8 @@ namespace engine {
 
 class Template;
 
-// Reads one value into a field. Overload it for further types of fields, in the namespace of the type; return
-// false when the value doesn't fit. Enumerations are read by name and need EnumNames (enum_names.h).
+// Reads a value into a field. To support another type, overload this function in the type's namespace, and
+// return false if the value doesn't fit. Enumerations are read by name and need EnumNames (enum_names.h).
 bool ReadField(const Value& value, bool& field);
 bool ReadField(const Value& value, int& field);
 bool ReadField(const Value& value, float& field);
@@ -38,8 +38,7 @@ bool ReadField(const Value& value, E& field) {
   return true;
 }
 
-// An action that was named in a template ("click": "QuitDialog.YesClicked"). It does nothing once its owner
-// is gone.
+// An action named in a template ("click": "QuitDialog.YesClicked"). It does nothing once its owner is gone.
 class Action {
  public:
   Action() = default;
@@ -56,20 +55,20 @@ class Action {
   bool _owned = false;
 };
 
-// The action of that name ("Class.Name") on the node or the nearest ancestor that has the class; none when
-// there is no such action.
+// Finds the action of this name ("Class.Name") on the node or the nearest ancestor that has the class.
+// Returns an empty action if there is none.
 Action FindAction(const Node& from, std::string_view name);
 
 class Fields {
  public:
-  // A plain value, a Ref or Link to a node or component (a path from this component's node: "Header/Title"),
-  // an Action ("Class.Name", found on this node or the nearest ancestor that has the class), a record with
-  // its own `void Describe(Fields&)`, or a vector of any of these.
+  // Lists a field: a plain value, a Ref or Link to a node or component (a path from this component's node:
+  // "Header/Title"), an Action ("Class.Name", found on this node or the nearest ancestor that has the class),
+  // a record with its own `void Describe(Fields&)`, or a vector of any of these.
   template <class T>
   void operator()(std::string_view name, T& field) {
     if (const Value* value = Next(name)) Read(*value, field, name);
   }
-  // An action that templates can name.
+  // Lists an action that templates can name.
   template <class F>
   void Action(std::string_view name, F run) {
     if (Wanted(name)) _found = std::function<void()>(std::move(run));
@@ -80,7 +79,8 @@ class Fields {
   friend struct TemplateReader;
   friend engine::Action FindAction(const Node&, std::string_view);
 
-  // What was learnt from the first copy: the value that each call found, in the order of the calls.
+  // Values found while the first copy of a template was filled, in the order of the calls. Later copies reuse
+  // them.
   struct Plan {
     std::vector<const Value*> Found;
     bool Complete = false;
@@ -103,12 +103,12 @@ class Fields {
       field.Describe(inner);
       inner.ReportUnknown(name);
     } else if (!ReadField(value, field)) {
-      Error(name, "this value doesn't fit: " + value.Text());
+      Error(name, "invalid value: " + value.Text());
     }
   }
   void Read(const Value& value, engine::Action& field, std::string_view name) {
     field = FindAction(_component->Host(), value.AsString());
-    if (!field) Error(name, "no action " + value.AsString());
+    if (!field) Error(name, "no such action: " + value.AsString());
   }
   template <class T>
   void Read(const Value& value, Ref<T>& field, std::string_view name) {
@@ -120,7 +120,7 @@ class Fields {
   }
   template <class T>
   void Read(const Value& value, std::vector<T>& field, std::string_view name) {
-    if (!value.IsList()) return Error(name, "a list is wanted: " + value.Text());
+    if (!value.IsList()) return Error(name, "expected a list: " + value.Text());
     field.clear();
     for (const Value& item : value.Items()) {
       T element{};

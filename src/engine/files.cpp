@@ -47,7 +47,7 @@ Files::Path PlayerFolder() {
   return (home.is_absolute() ? home / ".local/share" : fs::current_path()) / "brisklet";
 }
 
-// Whether the path lies somewhere below the folder.
+// Whether the path is the folder or lies somewhere below it.
 bool Below(const Files::Path& path, const Files::Path& folder) {
   return std::mismatch(folder.begin(), folder.end(), path.begin(), path.end()).first == folder.end();
 }
@@ -68,7 +68,7 @@ DiskFiles::DiskFiles(Path dataFolder)
   std::error_code error;
   const bool isNew = fs::create_directories(DataFolder(), error);
   if (isNew) fs::permissions(DataFolder(), fs::perms::owner_all, error);
-  if (error) Failed("open", DataFolder(), error.message());
+  if (error) Failed("cannot open", DataFolder(), error.message());
 }
 
 DiskFiles::~DiskFiles() { current = _previous; }
@@ -76,7 +76,7 @@ DiskFiles::~DiskFiles() { current = _previous; }
 std::optional<std::string> DiskFiles::Read(const Path& path) const {
   if (!Exists(path)) return {};
   std::optional<std::string> content = ReadFile(path);
-  if (!content) Failed("read", path, "it can't be read");
+  if (!content) Failed("cannot read", path, "reading failed");
   return content;
 }
 
@@ -84,29 +84,29 @@ bool DiskFiles::Write(const Path& path, std::string_view content, FileAccess acc
   MakeFolderOf(path);
   std::string temporary = path.string() + ".XXXXXX";
   const int file = ::mkstemp(temporary.data());  // readable by the owner only
-  if (file < 0) return Failed("write", path, std::strerror(errno));
+  if (file < 0) return Failed("cannot write", path, std::strerror(errno));
   bool good = WriteAll(file, content) && ::fsync(file) == 0;
   if (access == FileAccess::Everyone) good = ::fchmod(file, 0644) == 0 && good;
   good = ::close(file) == 0 && good;
   if (good && ::rename(temporary.c_str(), path.c_str()) == 0) return true;
   const std::string why = std::strerror(errno);
   ::unlink(temporary.c_str());
-  return Failed("write", path, why);
+  return Failed("cannot write", path, why);
 }
 
 bool DiskFiles::Append(const Path& path, std::string_view content) {
   MakeFolderOf(path);
   const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
-  if (file < 0) return Failed("append to", path, std::strerror(errno));
+  if (file < 0) return Failed("cannot append to", path, std::strerror(errno));
   const bool good = WriteAll(file, content);
   const std::string why = std::strerror(errno);
-  return (::close(file) == 0 && good) || Failed("append to", path, why);
+  return (::close(file) == 0 && good) || Failed("cannot append to", path, why);
 }
 
 bool DiskFiles::Cut(const Path& path, uint64_t size) {
   std::error_code error;
   fs::resize_file(path, size, error);
-  return !error || Failed("cut", path, error.message());
+  return !error || Failed("cannot truncate", path, error.message());
 }
 
 std::optional<uint64_t> DiskFiles::Size(const Path& path) const {
@@ -120,13 +120,13 @@ bool DiskFiles::Move(const Path& from, const Path& to) {
   MakeFolderOf(to);
   std::error_code error;
   fs::rename(from, to, error);
-  return !error || Failed("move", from, error.message());
+  return !error || Failed("cannot move", from, error.message());
 }
 
 bool DiskFiles::Remove(const Path& path) {
   std::error_code error;
   fs::remove_all(path, error);
-  return !error || Failed("remove", path, error.message());
+  return !error || Failed("cannot remove", path, error.message());
 }
 
 std::vector<std::string> DiskFiles::List(const Path& folder) const {

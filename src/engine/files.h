@@ -1,4 +1,4 @@
-// Files that the game writes: progress, preferences, downloads, logs. (What ships with the game is in
+// Files that the game writes: progress, preferences, downloads, logs. (Files that ship with the game are in
 // assets.h.)
 #pragma once
 
@@ -16,44 +16,44 @@ namespace engine {
 // Who may read a file on a device with several users.
 enum class FileAccess : unsigned char { Everyone, OwnerOnly };
 
-// Whole files by path. Any thread may call it. What fails says so by its result and is logged.
+// Reads and writes whole files. Any thread may use this class. Failures are logged and show in the result.
 class Files {
  public:
   using Path = std::filesystem::path;
 
-  // The files that everything uses. Until the application opens the disk with DiskFiles, they live in memory.
+  // Returns the files in use. Until the application opens the disk with DiskFiles, they are in memory.
   static Files& Current();
 
   virtual ~Files() = default;
   Files(const Files&) = delete;
   Files& operator=(const Files&) = delete;
 
-  // The folder that keeps the player's data between runs. Where the game has made it, only the owner can look
-  // into it.
+  // Folder for the player's data. If the game had to create it, only the current user can open it.
   const Path& DataFolder() const { return _dataFolder; }
-  // Whether they are still there after the program has ended.
+  // Whether the files still exist after the program has ended.
   virtual bool OnDisk() const { return false; }
-  // Differs for each object, also after one took the place of another.
+  // Unique number of this object. It shows whether the files in use have been replaced.
   uint64_t Number() const { return _number; }
 
-  // The whole content, or none when there is no such file.
+  // Returns the whole content, or nothing if there is no such file.
   virtual std::optional<std::string> Read(const Path& path) const = 0;
-  // Puts the content in place of the old one in one step: after a crash the file is the old one or the new
-  // one. Missing folders are made.
+  // Replaces the whole file in one step: after a crash, it has either the old or the new content. Creates
+  // missing folders.
   virtual bool Write(const Path& path, std::string_view content,
                      FileAccess access = FileAccess::Everyone) = 0;
-  // Adds to the end of a file, which is made when missing.
+  // Appends to a file, or creates it if it is missing.
   virtual bool Append(const Path& path, std::string_view content) = 0;
-  // Cuts the file to that many bytes.
+  // Truncates a file to `size` bytes.
   virtual bool Cut(const Path& path, uint64_t size) = 0;
-  // The size in bytes, or none when there is no such file.
+  // Returns the size in bytes, or nothing if there is no such file.
   virtual std::optional<uint64_t> Size(const Path& path) const = 0;
   bool Exists(const Path& path) const { return Size(path).has_value(); }
-  // Gives a file another name, in place of the one that has it; or a folder one that nothing has.
+  // Renames a file, replacing an existing one. Also renames a folder, if nothing exists at the new path.
   virtual bool Move(const Path& from, const Path& to) = 0;
-  // Removes a file, or a folder with all that is in it. Tells whether nothing is left of it.
+  // Removes a file, or a folder with everything in it. Returns true if nothing is left of it, even if it
+  // didn't exist.
   virtual bool Remove(const Path& path) = 0;
-  // The names of the files in a folder, sorted; none of those in its folders.
+  // Returns the sorted names of the files in a folder, without those in subfolders.
   virtual std::vector<std::string> List(const Path& folder) const = 0;
 
  protected:
@@ -64,10 +64,10 @@ class Files {
   uint64_t _number;
 };
 
-// The device's files; the current ones as long as the object lives.
+// Files on the device's disk. They are the current ones as long as this object exists.
 class DiskFiles : public Files {
  public:
-  // Without a folder, the place where the system keeps a player's data of this game.
+  // `dataFolder`: if empty, the system's usual place for the data of a game.
   explicit DiskFiles(Path dataFolder = {});
   ~DiskFiles() override;
   bool OnDisk() const override { return true; }
@@ -85,13 +85,13 @@ class DiskFiles : public Files {
   Files* _previous;
 };
 
-// Files that end with the object; the current ones as long as it lives.
+// Files in memory, which disappear with this object. They are the current ones as long as it exists.
 class MemoryFiles : public Files {
  public:
   MemoryFiles();
   ~MemoryFiles() override;
 
-  // While set, everything that would write fails: a full disk.
+  // Simulates a full disk: while set, everything that writes fails.
   bool Full = false;
 
   std::optional<std::string> Read(const Path& path) const override;

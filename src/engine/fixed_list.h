@@ -9,13 +9,13 @@
 
 namespace engine {
 
-// For plain values (numbers, pointers). Copying takes what is in it, not its whole room.
+// For plain values (numbers, pointers). Copying only copies the elements in use.
 template <class T, size_t Capacity>
 class FixedList {
   static_assert(std::is_trivially_copyable_v<T>);
 
  public:
-  FixedList() {}  // leaves the room as it is
+  FixedList() {}  // leaves the array uninitialised
   FixedList(const FixedList& other) { *this = other; }
   FixedList& operator=(const FixedList& other) {
     if (this == &other) return *this;

@@ -12,18 +12,19 @@
 namespace engine {
 namespace {
 
-// Widths are read at this size, so that they don't depend on the size on the screen.
+// Font size at which widths are measured, so that they don't depend on the size on the screen.
 constexpr int MeasureSize = 400;
-// The typefaces that stand in for Dosis have one weight only: Lato's is that of the bolder Dosis, those of
-// Japanese and Chinese have thin strokes, and the others are in between.
+// Returns how much thicker a letter must be drawn, in em, to match Dosis. The other typefaces have only one
+// weight: Lato is as bold as Dosis ExtraBold, the Japanese and Chinese ones have thin strokes, and the rest
+// is in between.
 float Growth(const Fonts::Found& letter) {
   if (letter.Face <= Typeface::Lato || letter.Face == Typeface::Emoji) return 0;
   if (letter.Face >= Typeface::Noto) return letter.ExtraBold ? 0.015f : 0;
   return letter.ExtraBold ? 0.03f : 0.015f;
 }
 
-// Where many strokes stand close together, as in Chinese characters, they may grow little: the gaps would
-// close. From 0 to 1.
+// Returns a factor for Growth, from 0.3 to 1. It is low for letters with many strokes, such as Chinese
+// characters, because the gaps between the strokes would close.
 float Air(const Image& letter, int emPixels) {
   float ink = 0;
   for (size_t i = 3; i < letter.Pixels.size(); i += 4) ink += letter.Pixels[i];
@@ -44,7 +45,7 @@ constexpr const char* Files[] = {"Dosis-ExtraBold.otf",
                                  "NotoSansDevanagari-Bold.ttf",
                                  "NotoSansThai-Bold.ttf",
                                  "NotoColorEmoji.ttf"};
-// The typeface of emoji has one size only: so many pixels to the em.
+// The emoji typeface has only one size, with this number of pixels per em.
 constexpr int EmojiEm = 116;
 
 using Font = std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)>;
@@ -53,7 +54,7 @@ Font OpenFont(Typeface face) {
   const std::string path = (AssetsFolder() / "fonts" / Files[int(face)]).string();
   Font font(TTF_OpenFont(path.c_str(), MeasureSize), TTF_CloseFont);
   if (font) TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);
-  // Nothing of this is found out from the text.
+  // The library doesn't detect the script and its direction by itself.
   constexpr const char* scripts[] = {"Arab", "Hebr", "Deva", "Thai"};
   if (font && face >= Typeface::Arabic && face < Typeface::Emoji) {
     TTF_SetFontScriptName(font.get(), scripts[int(face) - int(Typeface::Arabic)]);
@@ -71,7 +72,7 @@ Surface Render(TTF_Font* font, char32_t letter) {
           SDL_FreeSurface};
 }
 
-// Copies what was drawn: its colours, or only how much of each pixel it covers.
+// Copies a drawn letter. `colored`: keeps its colours; otherwise the letter becomes white.
 Image ToImage(const SDL_Surface& drawn, bool colored) {
   Image image(drawn.w, drawn.h);
   for (int y = 0; y < drawn.h; ++y) {
@@ -88,7 +89,7 @@ Image ToImage(const SDL_Surface& drawn, bool colored) {
   return image;
 }
 
-// Cuts off what is empty around the letter, but for one pixel that smooths its edge.
+// Cuts off the empty space around a letter, except for one pixel that smooths its edge.
 Fonts::Shape Trimmed(const Fonts::Shape& shape) {
   const Image& drawn = shape.Pixels;
   int left = drawn.Width, right = 0, top = drawn.Height, bottom = 0;
@@ -106,7 +107,7 @@ Fonts::Shape Trimmed(const Fonts::Shape& shape) {
   return {std::move(kept), shape.Left + left, shape.Top - top};
 }
 
-// In the middle of the capital letters.
+// Draws an emoji, vertically centred on the capital letters.
 Fonts::Shape DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
   const Surface drawn = Render(font, letter);
   if (!drawn) return {};
@@ -179,7 +180,8 @@ Fonts::Found Fonts::Look(char32_t letter, bool extraBold, Typeface first, bool c
   return found;
 }
 
-// What its typeface lacks, such as a plain star among the emoji, may be an ordinary letter.
+// Finds the typeface of a whole letter. If the typeface of its script lacks the letter, treats it as an
+// ordinary one. For example, plain stars are in the same range as emoji.
 Fonts::Found Fonts::LookForWhole(char32_t letter, bool extraBold) {
   const WholeLetter& whole = FindWhole(letter);
   const Typeface typeface = Typeface(int(Typeface::Arabic) + int(whole.Script));
@@ -232,14 +234,14 @@ Image Grow(const Image& shape, float radius) {
   const auto alpha = [&](int x, int y) {
     return x < 0 || y < 0 || x >= shape.Width || y >= shape.Height ? 0 : *shape.At(x, y);
   };
-  // How much further into a pixel the edge comes than into its neighbour at that distance. So the edge stays
-  // as sharp as it was.
+  // Amounts to add to a pixel's alpha to get the alpha of its neighbours, depending on their distance. This
+  // way, the edge stays as sharp as it was.
   std::vector<int16_t> disc;
   for (int dy = -reach; dy <= reach; ++dy)
     for (int dx = -reach; dx <= reach; ++dx)
       disc.push_back(int16_t(255 * (radius - std::hypot(float(dx), float(dy)))));
 
-  // One number a pixel, so that a row of the disc is laid down at once.
+  // Only the alpha of each pixel, so that a whole row of the disc can be processed at once.
   std::vector<int16_t> reached(size_t(grown.Width) * size_t(grown.Height));
   for (int y = 0; y < shape.Height; ++y) {
     for (int x = 0; x < shape.Width; ++x) {
@@ -248,7 +250,7 @@ Image Grow(const Image& shape, float radius) {
       int16_t* row = &reached[size_t(y) * size_t(grown.Width) + size_t(x)];
       int16_t& middle = row[reach * grown.Width + reach];
       middle = std::max(middle, own);
-      // Only the edge of the shape reaches anything new.
+      // Only pixels at the edge of the shape can make pixels outside it brighter.
       if (std::min({alpha(x - 1, y), alpha(x + 1, y), alpha(x, y - 1), alpha(x, y + 1)}) == 255) continue;
       for (const int16_t* part = disc.data(); part != disc.data() + disc.size(); part += side) {
         for (int dx = 0; dx < side; ++dx) row[dx] = std::max(row[dx], int16_t(own + part[dx]));
@@ -265,7 +267,7 @@ Image Shrink(const Image& picture, int width, int height) {
   if (width >= picture.Width || height >= picture.Height) return picture;
   Image small(width, height);
   const float stepX = float(picture.Width) / float(width), stepY = float(picture.Height) / float(height);
-  // How much of a pixel lies between two places.
+  // Returns the fraction of a pixel that lies between two positions.
   const auto share = [](int pixel, float from, float to) {
     return std::min(to, float(pixel + 1)) - std::max(from, float(pixel));
   };

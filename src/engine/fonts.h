@@ -1,4 +1,4 @@
-// The typefaces of the game: which one shows a letter, how wide it is, and what it looks like.
+// Typefaces of the game: which one has a letter, how wide the letter is, and what it looks like.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ enum class Typeface : uint8_t {
   Motoya,
   WenQuanYi,
   Noto,
-  // For what is drawn as a whole (whole_letters.h), in the order of Script.
+  // For whole letters (whole_letters.h), in the order of Script.
   Arabic,
   Hebrew,
   Devanagari,
@@ -25,10 +25,9 @@ enum class Typeface : uint8_t {
   Invisible
 };
 
-// Reads assets/fonts. Each letter comes from the first typeface that has it: Dosis, Lato, then Motoya before
-// WenQuanYi, and the other way round while the language is Chinese, so that words keep one typeface; Noto has
-// young signs of currencies.
-// Wholes (whole_letters.h) have a typeface for each script.
+// Reads assets/fonts. A letter comes from the first typeface that has it: Dosis, Lato, Motoya, WenQuanYi,
+// Noto (for new currency signs). If the language is Chinese, WenQuanYi comes before Motoya, so that words
+// aren't drawn in two typefaces. Whole letters (whole_letters.h) have one typeface per script.
 class Fonts {
  public:
   static Fonts& Instance();
@@ -36,13 +35,13 @@ class Fonts {
 
   struct Found {
     Typeface Face;
-    char32_t Code;   // what is drawn: another letter where no typeface has this one
+    char32_t Code;   // the letter to draw; a placeholder if no typeface has the requested one
     float Advance;   // in em
-    bool ExtraBold;  // as asked for
+    bool ExtraBold;  // as requested
   };
-  // `around` shows the letters on both its sides: a blank belongs to their typeface.
+  // `around`: typeface of the letters on both sides, which is also used for a space between them.
   const Found& Find(char32_t letter, bool extraBold, Typeface around = Typeface::DosisBold);
-  // What is added between two letters of one typeface, in em.
+  // Returns the distance to add between two letters of one typeface, in em.
   float Kerning(Typeface face, char32_t left, char32_t right);
 
   struct Shape {
@@ -50,7 +49,8 @@ class Fonts {
     int Left = 0;  // from the pen to the left edge
     int Top = 0;   // from the baseline up to the upper edge
   };
-  // Draws a letter at that em height, grown all round by a part of it.
+  // Draws a letter. `emPixels`: font size in pixels; `growEm`: how much thicker the shape gets on all sides,
+  // in em.
   Shape Draw(const Found& letter, int emPixels, float growEm);
 
  private:
@@ -65,9 +65,9 @@ class Fonts {
   std::unordered_map<uint64_t, float> _kerning;
 };
 
-// Grows a white shape all round by a number of pixels, fractions included.
+// Makes a white shape thicker on all sides. `radius`: number of pixels, which may be a fraction.
 Image Grow(const Image& shape, float radius);
-// A smaller copy: each pixel is the average of what it covers.
+// Returns a smaller copy, in which each pixel is the average of the area that it covers.
 Image Shrink(const Image& picture, int width, int height);
 
 }  // namespace engine

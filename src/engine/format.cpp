@@ -14,7 +14,7 @@ namespace {
 
 template <class T, class... How>
 std::string Digits(T value, How... how) {
-  char buffer[400];  // the longest fixed double has 309 digits before the point
+  char buffer[400];  // without an exponent, a double has up to 309 digits before the point
   const auto [end, error] = std::to_chars(buffer, buffer + sizeof buffer, value, how...);
   return error == std::errc() ? std::string(buffer, end) : std::string();
 }
@@ -42,7 +42,7 @@ std::string Fixed(T value, int decimals) {
 
 size_t WholeEnd(const std::string& text) { return std::min(text.find('.'), text.size()); }
 
-// As players write numbers in their language.
+// Inserts the separators of the player's language.
 void GroupThousands(std::string& text) {
   const size_t first = text.starts_with('-') ? 1 : 0, end = WholeEnd(text);
   if (end < text.size()) text.replace(end, 1, Separators->Decimals);
@@ -55,7 +55,7 @@ void PadWhole(std::string& text, size_t digits) {
   if (have < digits) text.insert(first, digits - have, '0');
 }
 
-// How a number is to be written: "n2" or a picture of zeros, "00.0". None when it says something else.
+// Format of a number: "n2", or a pattern of zeros such as "00.0".
 struct Shape {
   bool Thousands = false;
   size_t Whole = 1;
@@ -89,7 +89,7 @@ std::string Shaped(T value, std::string_view how) {
   return text;
 }
 
-// One place of a pattern, "{1:00}", beginning at its brace.
+// A placeholder in a pattern, such as "{1:00}".
 struct Place {
   size_t Length = 0, Index = 0;
   std::string_view How;
@@ -157,7 +157,7 @@ std::string LowerCase(std::string_view text) {
   return small;
 }
 
-// Phones have a standard library whose std::from_chars reads whole numbers only.
+// Doesn't use std::from_chars, which can only read whole numbers in the standard library of some phones.
 double ToFraction(std::string_view text) {
   static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
   if (text.starts_with('+') || text.find_first_not_of("0123456789.eE+-") != text.npos) return NAN;

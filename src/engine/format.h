@@ -1,4 +1,4 @@
-// Numbers and texts into sentences and back, the same in every language of the device.
+// Formats values into texts, and parses numbers. The device's language has no influence.
 #pragma once
 
 #include <concepts>
@@ -13,8 +13,8 @@
 
 namespace engine {
 
-// One value to be put into a pattern: a whole number, a fraction, a switch, a text or an enumeration. It
-// refers to the text that it was made from, so it lives within one call.
+// A value for a pattern: a number, a bool, a text or an enumeration. It only refers to the original text, so
+// don't keep it beyond the call.
 class FormatValue {
  public:
   FormatValue(bool value) : _value(value) {}
@@ -26,7 +26,7 @@ class FormatValue {
   FormatValue(const char* text) : _value(std::string_view(text ? text : "")) {}
   FormatValue(std::string_view text) : _value(text) {}
   FormatValue(const std::string& text) : _value(std::string_view(text)) {}
-  // By name, where the enumeration has EnumNames; else by number.
+  // An enumeration value is formatted as its name if the enumeration has EnumNames, otherwise as its number.
   template <class E>
     requires std::is_enum_v<E>
   FormatValue(E value) : _value(int64_t(value)) {
@@ -37,20 +37,20 @@ class FormatValue {
     }
   }
 
-  // Writes the value behind the text. `how` is what stood after the colon in the pattern.
+  // Appends the value to the text. `how`: format from the pattern, after the colon.
   void AppendTo(std::string& text, std::string_view how = {}) const;
 
  private:
   std::variant<int64_t, uint64_t, float, double, bool, std::string_view> _value;
 };
 
-// Fills the pattern's places with the values:
+// Replaces the placeholders in the pattern with the values:
 //   {0}      the first value as it is
 //   {0:n0}   with commas between the thousands, here without decimals (n2: with two)
 //   {0:00}   with at least two digits
 //   {0:0.00} with exactly two decimals
 //   {{ }}    the braces themselves
-// It never fails: a place that can't be filled stays as it stands.
+// It never fails: invalid placeholders stay as they are.
 std::string FormatList(std::string_view pattern, std::span<const FormatValue> values);
 
 template <class... Values>
@@ -63,18 +63,18 @@ std::string Format(std::string_view pattern, const Values&... values) {
   }
 }
 
-// The shortest text that reads back as the same number.
+// Returns the shortest text that is parsed as the same number.
 std::string ToText(FormatValue number);
 
-// The text with its letters A to Z in small.
+// Returns the text with the letters A to Z in lower case.
 std::string LowerCase(std::string_view text);
 
-// The number with a point or an exponent that the whole text is: infinite beyond all bounds, NAN if it is
-// none.
+// Parses a whole text as a number with an optional decimal point and exponent. Returns infinity if the number
+// is too large, and NAN if the text isn't a number.
 double ToFraction(std::string_view text);
 
-// The number that the whole text is, with a sign or without, or none: no blanks, no commas, nothing out of
-// range.
+// Parses a whole text as a number with an optional sign. Returns nothing if there are other characters, such
+// as spaces or commas, or if the number is out of range.
 template <class T>
 std::optional<T> ToNumber(std::string_view text);
 extern template std::optional<int> ToNumber<int>(std::string_view);

@@ -7,11 +7,11 @@
 
 namespace engine {
 namespace {
-// What was drawn so many frames ago may still be on the screen.
+// A glyph that was drawn within this number of frames may still be on the screen.
 constexpr uint32_t JustDrawn = 10;
 constexpr uint32_t FramesUnused = 300;
 
-// What is drawn ahead: digits first, in the styles that show them.
+// Glyphs that WarmUp draws: all of these letters in each of these styles.
 constexpr std::string_view WarmLetters =
     "0123456789:,+eaintrosldumcphgbvfykwzjxqABCDEFGHIJKLMNOPRSTUVWYZ.!?'";
 constexpr std::string_view WarmStyles[] = {"Text", "Title on green", "Label on green", "Small", "Number"};
@@ -25,7 +25,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::Found& letter, int emPixel
   Glyph& glyph = entry->second;
   glyph.LastUse = _frame;
   if (!isNew || (outline && letter.Face == Typeface::Emoji)) return glyph;
-  // Without a screen every letter is the same small piece.
+  // Without a screen, every glyph is a single pixel.
   const Fonts::Shape shape = _renderer.HasPixels()
                                  ? Fonts::Instance().Draw(letter, emPixels, outline ? OutlineWidth : 0)
                                  : Fonts::Shape{Image(1, 1)};
@@ -36,7 +36,8 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::Found& letter, int emPixel
   return glyph;
 }
 
-// The quarter that nobody has seen for the longest time; false when all others are on the screen.
+// Removes a quarter of the glyphs that aren't on the screen: those that haven't been drawn for the longest
+// time. Returns false if all glyphs are on the screen.
 bool GlyphAtlas::MakeRoom() {
   std::vector<uint32_t> unused;
   for (const auto& [key, glyph] : _glyphs)

@@ -1,4 +1,4 @@
-// Letters as they lie on the graphics card, drawn once for each size.
+// Glyphs on the graphics card, drawn once per size.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// Usually one page is enough: when it is full, letters that nobody has seen for the longest time make room.
+// Usually one page is enough: when it is full, the glyphs that haven't been drawn for the longest time are
+// removed.
 class GlyphAtlas {
  public:
   explicit GlyphAtlas(Renderer& renderer)
@@ -18,18 +19,20 @@ class GlyphAtlas {
   struct Glyph {
     PagePart Part;
     int Left = 0, Top = 0;  // as in Fonts::Shape
-    uint32_t LastUse = 0;   // the frame that drew it last
+    uint32_t LastUse = 0;   // the frame in which it was drawn last
   };
-  // The letter itself, or the wider shape that makes its outline and its shadow. No page: nothing to draw.
-  // Ask for it in each frame that draws it.
+  // Returns the glyph of a letter, or, if `outline` is set, the thicker shape for its outline and shadow. If
+  // the glyph has no page, there is nothing to draw. Call this in each frame that draws the glyph, because
+  // unused glyphs are removed.
   const Glyph& Get(const Fonts::Found& letter, int emPixels, bool outline);
 
-  // After each frame. When there are several pages, whatever wasn't drawn for some seconds goes.
+  // Called after each frame. If there are several pages, removes glyphs that haven't been drawn for some
+  // seconds.
   void Trim();
-  // Lets go of the letters that weren't drawn for so many frames; 0: of all.
+  // Removes all glyphs that haven't been drawn for this number of frames; 0 removes all.
   void Forget(uint32_t framesUnused);
-  // Draws a few of the letters and digits that every screen needs ahead of their first use, until all are
-  // there. `unitPixels` is one unit of the screen designs in pixels.
+  // Called once per frame. Each call prepares a few of the most common glyphs before their first use, until
+  // all of them are ready. `unitPixels`: size of one unit of the screen designs, in pixels.
   void WarmUp(float unitPixels);
   int PageCount() const { return _atlas.PageCount(); }
 

@@ -1,20 +1,21 @@
-// The time between tries to reach a server that fails.
+// Growing pause between attempts to reach a failing server.
 #pragma once
 
 namespace engine {
 
-// The first pause lasts about a second, each further one twice as long, up to a minute. Everybody else may
-// have lost the same server in the same moment: no two players pause alike.
+// The first pause lasts about a second, each further one twice as long, up to a minute. The lengths are
+// partly random, so that players who have lost the connection at the same moment don't all reconnect at once.
 //   if (!_pause.IsOver()) return;
 //   Ask([this](bool served) { served ? _pause.Forget() : _pause.Begin(); });
 class GrowingPause {
  public:
-  // One more try has failed.
+  // Starts the next pause, after a failed attempt.
   void Begin();
   bool IsOver() const;
-  // The player wants it now. If that fails, too, the next pause is as long as it would have been.
+  // Ends the pause because the player wants to retry now. If this attempt fails, the next pause is as long as
+  // if this one hadn't been cut short.
   void End() { _end = 0; }
-  // The server is there again.
+  // Resets the pause, after the server has responded.
   void Forget() { *this = {}; }
 
  private:

@@ -1,5 +1,4 @@
-// The edges of the game: wherever the engine calls into game code, a failure is reported and the frame goes
-// on.
+// Catches exceptions wherever the engine calls game code: they are reported, and the frame continues.
 #pragma once
 
 #include <exception>
@@ -12,15 +11,15 @@
 
 namespace engine {
 
-// Reports a failure that was caught at an edge. `where` names the edge ("Draw"). With the object whose hook
-// or callback it was, the report tells its class and place, too: "OnFrame of Level at Game/Board".
+// Reports a failure. `where`: name of the hook or callback that has failed ("Draw"); `whose`: the object that
+// it belongs to. The report then includes the object's class and path: "OnFrame of Level at Game/Board".
 void ReportFailure(std::string_view where, std::string_view what);
 void ReportFailure(std::string_view where, Ref<const Object> whose, std::string_view what);
 
-// How many failures were reported since the program started; tests fail when it grows.
+// Returns the number of failures reported since the program started. A test fails if this number grows.
 int ReportedFailures();
 
-// Runs the action; an exception is reported and swallowed. Tells whether it ran to its end.
+// Runs the action. An exception is reported and swallowed. Returns whether the action ran to its end.
 template <class F>
 bool Guarded(std::string_view where, Ref<const Object> whose, F&& action) {
   try {
@@ -38,7 +37,7 @@ bool Guarded(std::string_view where, F&& action) {
   return Guarded(where, nullptr, std::forward<F>(action));
 }
 
-// Runs the actions in that order. One that fails doesn't keep the others from being done.
+// Runs the actions in this order. If one of them fails, the others still run.
 inline void InTurn(std::string_view where, std::initializer_list<std::function<void()>> actions) {
   for (const auto& action : actions) Guarded(where, action);
 }

@@ -12,7 +12,7 @@ namespace engine {
 
 class Hold;
 
-// Something that can be held back by several owners at once: falls, taps, shuffles, the win, one cell.
+// Counter for something that several owners can block at once: falls, taps, shuffles, the win, a single cell.
 // It is free when nobody holds it.
 class HoldCounter : public Object {
  public:
@@ -23,10 +23,10 @@ class HoldCounter : public Object {
   int Count() const { return _count; }
   const char* Name() const { return _name; }
 
-  // Takes one hold; it is given back when the token ends or is released.
+  // Takes a hold. It is released when the returned token is destroyed or released.
   [[nodiscard]] Hold Take();
 
-  // Forgets all holds at the start of a new attempt: tokens of the old one then release nothing.
+  // Drops all holds at the start of a new attempt. Tokens of the old attempt then have no effect.
   void Reset() {
     _count = 0;
     Renew();
@@ -41,7 +41,7 @@ class HoldCounter : public Object {
   int _count = 0;
 };
 
-// Move-only token of one hold: releases it exactly once, and never one of a later attempt.
+// Move-only token for one hold. Releases it exactly once, and never affects holds of a later attempt.
 class Hold {
  public:
   Hold() = default;
@@ -55,12 +55,12 @@ class Hold {
   }
   ~Hold() { Release(); }
 
-  // Gives the hold back now. Harmless when there is none.
+  // Releases the hold now. Does nothing if there is none.
   void Release() {
     HoldCounter* counter = std::exchange(_counter, nullptr).Get();
     if (counter && --counter->_count == 0 && counter->OnFree) counter->OnFree();
   }
-  // Whether a hold is still kept.
+  // Whether the token still has a hold.
   explicit operator bool() const { return bool(_counter); }
 
  private:

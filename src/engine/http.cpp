@@ -28,7 +28,7 @@ Http& Http::Current() {
 }
 
 void HandHttp::Answer(HttpResponse response) {
-  if (_requests.empty()) throw std::logic_error("No request waits for an answer");
+  if (_requests.empty()) throw std::logic_error("no request is pending");
   const HttpRequest request = std::move(_requests.front().Request);
   _requests.pop_front();
   if (request.OnPiece) {

@@ -1,4 +1,4 @@
-// Requests over the network.
+// HTTP requests.
 #pragma once
 
 #include <cstdint>
@@ -15,33 +15,34 @@ namespace engine {
 
 class CurlNetwork;
 
-// How a request ended, whatever the server said.
+// How a request ended, regardless of the status in the response.
 enum class HttpEnd : unsigned char {
-  Finished,            // an answer arrived whole; its status tells the rest
-  Error,               // no whole answer, and the server need not have got the request
-  Aborted,             // by Abort
-  ConnectionTimedOut,  // the server never got the request
-  TimedOut             // the server may have got the request
+  Finished,            // a complete response has arrived; see its status
+  Error,               // no complete response; the server may not have received the request
+  Aborted,             // ended by Abort
+  ConnectionTimedOut,  // the server never received the request
+  TimedOut             // the server may have received the request
 };
 
 struct HttpResponse {
   HttpEnd End = HttpEnd::Finished;
-  int Status = 0;     // 0 while nothing arrived
-  std::string Body;   // empty when the request takes it in pieces
-  std::string Error;  // what went wrong, for the log
+  int Status = 0;     // 0 if there was no response
+  std::string Body;   // empty if the request has OnPiece
+  std::string Error;  // description for the log
   std::vector<std::pair<std::string, std::string>> Headers;
-  // Whether any of the request went out: without a whole answer, the server may have acted on it or not.
+  // Whether any part of the request was sent. In this case, the server may have processed it, even if there
+  // is no complete response.
   bool Sent = false;
 
-  // The first header of that name, in any spelling of capitals; or none.
+  // Returns the first header of this name, regardless of upper and lower case, or nothing.
   std::optional<std::string> Header(std::string_view name) const;
-  // An answer arrived and says that all is well (200 to 299).
+  // Whether a complete response has arrived and reports success (200 to 299).
   bool Good() const { return End == HttpEnd::Finished && Status / 100 == 2; }
 };
 
 struct HttpField {
   std::string Name, Value;
-  std::string FileName{}, ContentType{};  // set for the content of a file
+  std::string FileName{}, ContentType{};  // set only for files
 };
 
 struct HttpRequest {
@@ -49,30 +50,30 @@ struct HttpRequest {
 
   std::string Url;
   Kind Method = Kind::Get;
-  // For example {"Range", "bytes=100-"}. The server may lead the request on to another host only when nothing
-  // is posted and no header stands here but Accept, Range, and Authorization, which that host isn't told.
+  // For example {"Range", "bytes=100-"}. Redirects are only followed if the request isn't a POST and has no
+  // headers except Accept, Range and Authorization. Authorization is never sent to another host.
   std::vector<std::pair<std::string, std::string>> Headers{};
-  // What is posted: these bytes, or a form when there are fields.
+  // Content of a POST: these bytes, or a form if there are fields.
   std::string Body{};
   std::vector<HttpField> Fields{};
   std::string User{}, Password{};
-  // The most bytes that the body of an answer may have; a longer one is an error.
+  // Maximum size of the response's body, in bytes. A longer one is an error.
   size_t Largest = 64 * 1024 * 1024;
-  // Seconds until the server must have accepted the connection, and until the answer must be there. With
-  // OnPiece, the second one is the longest silence. Time in which the game is away doesn't count. In some
-  // networks the look-up of a name alone takes eight seconds.
+  // Maximum number of seconds for connecting, and for the whole request. With OnPiece, `Timeout` is the
+  // maximum time without new data instead. Time in the background doesn't count. Connecting gets this much
+  // time because in some networks, resolving a name alone takes eight seconds.
   double ConnectTimeout = 20, Timeout = 60;
-  // Takes the body as it arrives, with the status and headers that came before it.
+  // Called with each piece of the body as it arrives, and with the status and headers so far.
   std::function<void(const HttpResponse& soFar, std::string_view piece)> OnPiece{};
-  // Called once, however it ends.
+  // Called once when the request has ended, successfully or not.
   std::function<void(const HttpResponse& response)> OnDone{};
 };
 
-// Sends requests and calls back on the main thread, only ever inside Poll. A callback may send and abort.
-// What is posted goes out once, however its line breaks.
+// Sends requests. Callbacks run on the main thread and only inside Poll; they may send and abort requests. A
+// POST is never sent twice, even if the connection breaks.
 class Http {
  public:
-  // The network that everything uses. Until the application opens one with CurlHttp, all requests fail.
+  // Returns the network in use. Until the application opens one with CurlHttp, all requests fail.
   static Http& Current();
 
   virtual ~Http();
@@ -82,11 +83,11 @@ class Http {
   // Sends a request and returns the number by which it can be aborted. A request without an address fails
   // without being sent.
   virtual uint64_t Send(HttpRequest request) = 0;
-  // Ends a request. No further piece arrives; OnDone follows in the next Poll.
+  // Aborts a request. OnPiece isn't called any more, and OnDone is called in the next Poll.
   virtual void Abort(uint64_t number) = 0;
-  // Delivers what has arrived. The application calls it once a frame.
+  // Calls the callbacks for everything that has arrived. The application calls this once per frame.
   virtual void Poll() = 0;
-  // Whether any way leads out of the device. It doesn't tell whether a server can be reached.
+  // Whether the device has a route to the internet. That doesn't mean that a server can be reached.
   virtual bool HasNetwork() const = 0;
 
  protected:
@@ -96,11 +97,11 @@ class Http {
   Http* _previous;
 };
 
-// The real network; the current one as long as the object lives. What runs when it ends is dropped without a
-// call.
+// The real network. It is the current one as long as this object exists. Requests that are still pending when
+// it is destroyed are dropped without a callback.
 class CurlHttp : public Http {
  public:
-  // Trusts the certificates in that file; without one, those of the system.
+  // `certificates`: file with the trusted root certificates; empty for those of the system.
   explicit CurlHttp(std::string certificates = {});
   ~CurlHttp() override;
   uint64_t Send(HttpRequest request) override;
@@ -119,16 +120,16 @@ class CurlHttp : public Http {
   double _lastPoll = 0;
 };
 
-// A network that a test answers by hand; the current one as long as the object lives.
+// A network driven by the test. It is the current one as long as this object exists.
 class HandHttp : public Http {
  public:
   struct Waiting {
     uint64_t Number;
     HttpRequest Request;
   };
-  // The requests that wait for an answer, oldest first.
+  // Pending requests, oldest first.
   const std::deque<Waiting>& Requests() const { return _requests; }
-  // Answers the oldest request at once: its callbacks run inside this call.
+  // Completes the oldest request. Its callbacks run inside this call.
   void Answer(HttpResponse response);
   void Answer(int status, std::string body = {}) {
     Answer({HttpEnd::Finished, status, std::move(body), {}, {}, true});

@@ -14,7 +14,8 @@ namespace engine {
 namespace {
 
 constexpr long PieceSize = 65536;
-// Time that passes between two polls beyond this is not the server's: the game was away.
+// If more seconds than this pass between two polls, the game was in the background. This time doesn't count
+// towards timeouts.
 constexpr double LongestFrame = 1;
 
 using Header = std::pair<std::string, std::string>;
@@ -23,12 +24,13 @@ bool HoldsLineBreak(const Header& header) {
   return (header.first + header.second).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos;
 }
 
-// Whether the first host may lead a request with it to another one. That one isn't told the authorization.
+// Whether a request with this header may be redirected. libcurl doesn't send the authorization to other
+// hosts.
 bool IsForEveryHost(const Header& header) {
   return header.first == "Accept" || header.first == "Range" || header.first == "Authorization";
 }
 
-// Whether the system knows a way to that address. Nothing is sent.
+// Whether the system has a route to this address. Nothing is sent.
 bool LeadsTo(const char* address) {
   const addrinfo hints{.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV, .ai_socktype = SOCK_DGRAM};
   addrinfo* place = nullptr;
@@ -49,14 +51,14 @@ std::string Encoded(CURL* easy, const std::string& text) {
 
 }  // namespace
 
-// One request under way.
+// A pending request.
 struct CurlHttp::Call : CurlTransfer {
   uint64_t Number;
   HttpRequest Request;
   HttpResponse Response{};
-  std::string Arrived{};  // pieces that came since the last delivery
-  size_t Size = 0;        // of all that came
-  double Silence = 0;     // seconds since the last of it
+  std::string Arrived{};  // data received since the last call of OnPiece
+  size_t Size = 0;        // size of all data received
+  double Silence = 0;     // seconds since the last data
   bool Ended = false;
   curl_slist* Headers = nullptr;
   curl_mime* Form = nullptr;
@@ -67,9 +69,9 @@ struct CurlHttp::Call : CurlTransfer {
     if (Request.Url.empty())
       End(HttpEnd::Error, "no address is set");
     else if (std::any_of(Request.Headers.begin(), Request.Headers.end(), HoldsLineBreak))
-      End(HttpEnd::Error, "a header holds a line break");
+      End(HttpEnd::Error, "a header contains a line break");
     else if (!Begin())
-      End(HttpEnd::Error, "it can't be sent");
+      End(HttpEnd::Error, "cannot send the request");
   }
   ~Call() override {
     Stop();
@@ -93,13 +95,14 @@ struct CurlHttp::Call : CurlTransfer {
 
   void SetUp() {
     curl_easy_setopt(Easy, CURLOPT_URL, Request.Url.c_str());
-    // A line ends with the first request that gets no answer over it. In later versions it would stay.
+    // With HTTP/1.1, a connection is closed if a request gets no response. With later versions, it would stay
+    // open.
     curl_easy_setopt(Easy, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
     curl_easy_setopt(Easy, CURLOPT_BUFFERSIZE, PieceSize);
     curl_easy_setopt(Easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(Request.Largest));
     curl_easy_setopt(Easy, CURLOPT_FOLLOWLOCATION, long(MayBeLedOn()));
     curl_easy_setopt(Easy, CURLOPT_MAXREDIRS, 5L);
-    // What began in safety is never led out of it.
+    // An encrypted request is never redirected to an unencrypted address.
     const char* protocols = Request.Url.starts_with("http:") ? "http,https" : "https";
     curl_easy_setopt(Easy, CURLOPT_PROTOCOLS_STR, protocols);
     curl_easy_setopt(Easy, CURLOPT_REDIR_PROTOCOLS_STR, protocols);
@@ -116,17 +119,18 @@ struct CurlHttp::Call : CurlTransfer {
     }
     for (const auto& [name, value] : Request.Headers)
       Headers = curl_slist_append(Headers, (name + ": " + value).c_str());
-    Headers = curl_slist_append(Headers, "Expect:");  // else a long post waits a second for leave
+    // Otherwise, a long POST would wait up to a second for the server's permission.
+    Headers = curl_slist_append(Headers, "Expect:");
     curl_easy_setopt(Easy, CURLOPT_HTTPHEADER, Headers);
   }
 
-  // What a request carries is for the host that it names.
+  // Whether redirects are followed. The content of a request is only meant for the host in its address.
   bool MayBeLedOn() const {
     return Request.Method != HttpRequest::Kind::Post &&
            std::all_of(Request.Headers.begin(), Request.Headers.end(), IsForEveryHost);
   }
 
-  // So much time has passed since the last poll.
+  // Updates the timeouts. `seconds`: time since the last poll.
   void Pass(double seconds) {
     if (seconds > LongestFrame) {
       Request.ConnectTimeout += seconds;
@@ -135,7 +139,7 @@ struct CurlHttp::Call : CurlTransfer {
     }
     if (!Request.OnPiece || !WasSent()) return;
     Silence += seconds;
-    if (Silence > Request.Timeout) End(HttpEnd::TimedOut, "nothing more arrives");
+    if (Silence > Request.Timeout) End(HttpEnd::TimedOut, "no more data arrived in time");
   }
 
   void SetTimeouts() {
@@ -143,7 +147,7 @@ struct CurlHttp::Call : CurlTransfer {
     if (!Request.OnPiece) curl_easy_setopt(Easy, CURLOPT_TIMEOUT_MS, long(Request.Timeout * 1000));
   }
 
-  // Over a line of its own: where one breaks that was used before, the library quietly sends everything
+  // Sends a POST over a new connection: if a reused one breaks, libcurl silently sends the whole request
   // again.
   void SetPosted() {
     curl_easy_setopt(Easy, CURLOPT_FRESH_CONNECT, 1L);
@@ -175,7 +179,7 @@ struct CurlHttp::Call : CurlTransfer {
     HttpResponse& response = static_cast<Call*>(self)->Response;
     std::string_view line(data, size);
     while (line.ends_with('\n') || line.ends_with('\r')) line.remove_suffix(1);
-    if (line.starts_with("HTTP/")) response.Headers.clear();  // a redirection came before
+    if (line.starts_with("HTTP/")) response.Headers.clear();  // drops the headers of a redirect
     const size_t colon = line.find(':');
     if (colon == line.npos) return size;
     const size_t value = std::min(line.find_first_not_of(" \t", colon + 1), line.size());
@@ -215,7 +219,7 @@ CurlHttp::~CurlHttp() = default;
 
 bool CurlHttp::HasNetwork() const { return LeadsTo("198.51.100.1") || LeadsTo("2001:db8::1"); }
 
-// By the clock that libcurl's time-outs go by. It stands while the device sleeps.
+// Reads the clock that libcurl uses for timeouts. It stops while the device sleeps.
 static double LibrarySeconds() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
@@ -243,7 +247,7 @@ void CurlHttp::Poll() {
   const double now = LibrarySeconds(), passed = now - std::exchange(_lastPoll, now);
   for (const auto& call : _calls) call->Pass(passed);
   _network->Poll();
-  std::vector<uint64_t> numbers;  // callbacks may send and abort
+  std::vector<uint64_t> numbers;  // a copy: callbacks may send and abort requests
   for (const auto& call : _calls) numbers.push_back(call->Number);
   for (const uint64_t number : numbers) {
     Call& call = *Find(number);

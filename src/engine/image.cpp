@@ -59,7 +59,7 @@ unsigned Number(std::string_view file, size_t at, size_t bytes) {
   return number;
 }
 
-// How often the pixels of a JPEG are gone through. Photos that appear bit by bit do it about ten times.
+// Maximum number of scans in a JPEG. Progressive photos have about ten.
 constexpr int MostScans = 30;
 int CountScans(std::string_view file) {
   int scans = 0;
@@ -67,25 +67,29 @@ int CountScans(std::string_view file) {
   return scans;
 }
 
-// What the first bytes say. Only plain files are read: others may mean something else to who decodes them.
+// Reads type and size from the header of a file. Only accepts files with a simple structure: in others, the
+// decoder might find a different size.
 ForeignKind ReadHeader(std::string_view file) {
   if (file.starts_with("\x89PNG\r\n\x1A\n")) {
     if (file.substr(8, 8) != std::string_view("\0\0\0\x0DIHDR", 8)) return {};
     return {Number(file, 16, 4), Number(file, 20, 4), IMG_LoadPNG_RW};
   }
   if (!file.starts_with("\xFF\xD8") || CountScans(file) > MostScans) return {};
-  // Sections, each with a mark and its length; the size stands in the first one that begins the pixels.
+  // A JPEG consists of sections, each with a marker and its length. The size is in the header of the first
+  // frame.
   for (size_t at = 2; at + 9 < file.size() && file[at] == '\xFF'; at += 2 + Number(file, at + 2, 2)) {
     const unsigned mark = uint8_t(file[at + 1]);
-    if (mark < 0xC0 || mark == 0xFF || (mark >= 0xD0 && mark < 0xDB)) return {};  // these have no length
+    // Rejects markers without a length, and a scan that comes before the first frame.
+    if (mark < 0xC0 || mark == 0xFF || (mark >= 0xD0 && mark < 0xDB)) return {};
     if (mark >= 0xC0 && mark <= 0xCF && mark != 0xC4 && mark != 0xC8 && mark != 0xCC)
       return {Number(file, at + 7, 2), Number(file, at + 5, 2), IMG_LoadJPG_RW};
   }
   return {};
 }
 
-// A PNG with nothing but its picture, up to the first part that ends behind the file: there the decoder would
-// read on for ever, and texts could fill the memory. Some files lack their end; here it always stands.
+// Returns a PNG with only those chunks that are needed for the picture, because text chunks could fill the
+// memory. Stops at a chunk that claims to be longer than the rest of the file, because the decoder would hang
+// on it. Always adds the final chunk, which some files lack.
 std::string PlainPng(std::string_view file) {
   constexpr std::string_view end("\0\0\0\0IEND\xAE\x42\x60\x82", 12);
   std::string plain(file.substr(0, 8));
@@ -107,7 +111,7 @@ std::optional<Image> ReadForeignFile(const std::string& path) {
 
 Routine TellWhenRead(std::shared_future<std::optional<Image>> image,
                      std::function<void(std::optional<Image>)> done) {
-  co_await NextFrame();  // it may have been read already
+  co_await NextFrame();  // even if the image is ready, `done` must wait for a later frame
   co_await Until([image] { return image.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
   done(image.get());
 }
@@ -137,7 +141,7 @@ std::optional<Image> Image::ReadForeign(std::string_view file) {
 }
 
 void Image::LoadForeign(std::string path, std::function<void(std::optional<Image>)> done) {
-  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // not to be done by two threads at once
+  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // must not run on two threads at once
   Loop& loop = *Loop::Instance();
   loop.Routines().Start(loop.ApplicationHost(),
                         TellWhenRead(std::async(std::launch::async, ReadForeignFile, std::move(path)).share(),

@@ -1,4 +1,4 @@
-// Pixels in memory: what was read from a file, and what was read back from the screen.
+// Pixels in memory, read from a file or back from the screen.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// Rows from top to bottom, four bytes a pixel: red, green, blue, alpha; the colours are multiplied by alpha.
+// Rows from top to bottom, four bytes per pixel: red, green, blue, alpha. The colours are premultiplied.
 struct Image {
   int Width = 0, Height = 0;
   std::vector<uint8_t> Pixels;
@@ -20,18 +20,18 @@ struct Image {
   uint8_t* At(int x, int y) { return &Pixels[(size_t(y) * Width + x) * 4]; }
   const uint8_t* At(int x, int y) const { return &Pixels[(size_t(y) * Width + x) * 4]; }
 
-  // Reads any picture file of the game's own; none when it is missing or broken. Files hold plain colours
-  // unless told that they are multiplied by alpha already.
+  // Reads a picture file that ships with the game. Returns nothing if it is missing or broken.
+  // `premultiplied`: whether the colours in the file are already multiplied by alpha.
   static std::optional<Image> Load(const std::string& path, bool premultiplied = false);
-  // Reads the file of a picture that comes from outside, such as a photo: PNG or JPEG with sides of at most
-  // 2,048 pixels, and none for all else. The size is looked at before anything is decoded.
+  // Decodes a picture from outside, such as a photo. Accepts only PNG and JPEG with sides of at most 2,048
+  // pixels, and returns nothing for other files. The size is checked before anything is decoded.
   static std::optional<Image> ReadForeign(std::string_view file);
-  // The same for a file of the player's device, in another thread: the picture comes in a later frame, unless
-  // the run ends before. A JPEG that was cut off reads as a picture too, so only whole ones should be given.
+  // Does the same for a file on the player's device, on another thread. Calls `done` in a later frame, unless
+  // the run ends first. The file must be complete, because a truncated JPEG would be accepted, too.
   static void LoadForeign(std::string path, std::function<void(std::optional<Image>)> done);
-  // The file of a PNG with plain colours; empty when it can't be made.
+  // Returns the image as a PNG file; empty if that fails.
   std::string Png() const;
-  // Writes it; false when it can't be written.
+  // Writes the image to a PNG file. Returns false if that fails.
   bool SavePng(const std::string& path) const;
 };
 

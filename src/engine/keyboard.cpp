@@ -30,7 +30,8 @@ void Keyboard::Type(std::string_view piece) {
   Text += piece;
 }
 
-// Some systems tell the place of the cursor instead: then the piece before this one wasn't full.
+// Some systems pass the position of the cursor as `start` instead. So a new piece is only appended if the
+// previous one was full. Otherwise it replaces the previous one.
 void Keyboard::Compose(std::string_view piece, int start) {
   constexpr size_t FullPiece = 28;
   if (!_open) return;

@@ -1,4 +1,4 @@
-// The keyboard, while something is written.
+// Text input from the keyboard.
 #pragma once
 
 #include <functional>
@@ -10,33 +10,35 @@
 
 namespace engine {
 
-// Writes the text of the one field that is open. As long as none is, no input method takes keys away from the
-// game, and a phone shows no keyboard.
+// Edits the text of the input field that is open. If none is open, input methods don't intercept the game's
+// keys, and phones don't show a keyboard.
 class Keyboard {
  public:
-  // Goes on at the end of the text. The area is that of the field, in pixels of the window from the lower
-  // left, as touches are given: the system's keyboard leaves it free, and candidates show beside it.
+  // Starts editing, at the end of the text. `area`: position of the field, in window pixels from the lower
+  // left, like touches. The on-screen keyboard doesn't cover the field, and suggestions of an input method
+  // appear next to it.
   void Open(std::string text, Rect area);
-  // What was still put together counts as written.
+  // Ends editing. Text that an input method was still composing is kept.
   void Close();
   bool IsOpen() const { return _open; }
 
-  // What is written. A long text comes in pieces, so that it may end in half an emoji while the window tells
-  // of them: read it once a frame, and set limits then.
+  // The text of the field. Long input arrives in pieces, so in the middle of a frame the text may end in half
+  // an emoji. Read it only once per frame, and apply length limits then.
   std::string Text;
-  // What an input method is still putting together. It stands behind the text.
+  // Text that an input method is still composing. It comes after Text.
   std::string Composition;
-  // Whether the return key, or the back key, was pressed since this was asked last.
+  // Return whether the Enter key or the back key was pressed since the last call.
   bool TakeEnter() { return std::exchange(_enter, false); }
   bool TakeBack() { return std::exchange(_back, false); }
 
   // Called by the window, or by a test, at any time between frames.
   void Type(std::string_view piece);
-  // A long composition comes in full pieces, each with the place where it begins.
+  // Sets the text that is being composed. Long text arrives in several pieces. `start`: position of this
+  // piece in the whole text.
   void Compose(std::string_view piece, int start);
-  // Text of other programs: without broken letters, and in one line.
+  // Inserts text from the clipboard: as one line, and without invalid characters.
   void Paste(std::string_view text);
-  // Takes away the last whole character.
+  // Deletes the last whole character.
   void Erase();
   void Enter() { _enter = _open && Composition.empty(); }
   void Back() { _back = _open; }
@@ -44,7 +46,7 @@ class Keyboard {
   // Shows or hides the system's keyboard; set by the window.
   std::function<void(bool open, Rect area)> Show;
 
-  // That of the running application; there always is one.
+  // The keyboard of the running application; it always exists.
   static Keyboard& Instance();
 
  private:

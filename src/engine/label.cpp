@@ -14,7 +14,8 @@ const Register<Label> registered{"label"};
 constexpr int SmallestRaster = 8, BiggestRaster = 250;
 constexpr float LineHeight = 1.15f;  // in em
 
-// A text in a template: a key of the texts, or the words themselves. What looks like a key must be one.
+// A text in a template: the key of a text, or the text itself. If it looks like a key, there must be a text
+// for it.
 struct Words {
   std::string Text;
 };
@@ -24,7 +25,7 @@ bool ReadField(const Value& value, Words& field) {
   return value.IsString() && (!likeKey || HasTerm(field.Text));
 }
 
-// How far from the origin the letters lie at most, in em: their lines with an em around them.
+// Returns the largest distance of letters from the origin, in em: the size of the lines, plus one em.
 Vec2 ReachOf(const TextLayout& layout, Align align, bool fromTop) {
   const float height = float(layout.Lines.size()) * LineHeight * layout.Size;
   return Vec2(align == Align::Center ? layout.Width / 2 : layout.Width, fromTop ? height : height / 2) + 1.0f;
@@ -53,7 +54,7 @@ void Label::SetText(std::string text) { Set(Kind::Markup, std::move(text)); }
 void Label::SetTerm(std::string key) { Set(Kind::Term, std::move(key)); }
 
 void Label::SetPlain(std::string text) {
-  constexpr int mostCodes = 2048;  // more than any page shows, and somebody may have sent a whole book
+  constexpr int mostCodes = 2048;  // more than any page shows; other players may send extremely long texts
   text.resize(FirstCodes(text, mostCodes).size());
   Set(Kind::Plain, std::move(text));
 }
@@ -68,13 +69,14 @@ void Label::Set(Kind kind, std::string text) {
 
 const std::string& Label::Text() const { return _kind == Kind::Term ? Term(_text) : _text; }
 
-// Takes the markup out, and finds typeface and width of each letter.
+// Reads the markup, and finds the typeface and width of each letter.
 void Label::Read() const {
   const std::string& text = Text();
   _letters = _kind == Kind::Plain ? ReadPlain(text) : ReadMarkup(text);
   _shapes.clear();
   Fonts& fonts = Fonts::Instance();
-  // Between words of two scripts stands a blank of our own: some are as wide as a character.
+  // A space between two scripts always comes from Dosis, because in some typefaces, a space is as wide as a
+  // whole character.
   const auto around = [&](size_t i) {
     if (i == 0 || i + 1 == _letters.size()) return Typeface::DosisBold;
     const Typeface before = _shapes.back().Face;
@@ -113,7 +115,7 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
   return _layout;
 }
 
-// Blanks at the end of a line belong to no line, but move on what comes next.
+// Spaces at the end of a line don't belong to the line, but the next letter would come after them.
 Vec2 Label::End() const {
   const TextLayout& layout = Layout();
   if (layout.Lines.empty()) return {0, 0};
@@ -136,8 +138,9 @@ float Label::Along(size_t letter) const {
   return (layout.Places[letter].x + middle - left) / layout.Width;
 }
 
-// Letters at rest are drawn at exactly their size. While the size changes, the ones that are there are
-// stretched, and new ones come in a few steps only.
+// Returns the size in pixels at which to draw the glyphs for a text of this size. If the text keeps its size,
+// that is the exact size. While the size changes, existing glyphs are stretched, and new ones are drawn only
+// in a few sizes.
 int Label::ChooseRaster(float emPixels) {
   const bool atRest = std::abs(emPixels - _emPixels) < 0.01f || _raster == 0;
   _emPixels = emPixels;
@@ -150,13 +153,13 @@ int Label::ChooseRaster(float emPixels) {
   return _raster;
 }
 
-// How the letters come to the screen. "Text pixels" are as big as the screen's, but run along the text.
+// Maps letters to the screen. "Text pixels" are as big as those of the screen, but run along the text.
 struct Label::Pen {
-  Vec2 Right, Down, Origin;  // text pixels on the screen
+  Vec2 Right, Down, Origin;  // the axes and the origin of text pixels, on the screen
   float Em;                  // the text's size in text pixels
   float PerUnit;             // text pixels in one unit of the node
   int Raster;                // size at which the letters are drawn
-  bool Exact;                // whole pixels all the way
+  bool Exact;                // whether glyphs are neither stretched nor rotated
 };
 
 void Label::OnDraw(Painter& painter) {
@@ -176,7 +179,7 @@ void Label::OnDraw(Painter& painter) {
   pen.Raster = ChooseRaster(pen.Em * layout.Size);
   pen.Exact = Length(pen.Right - Vec2(1, 0)) < 0.001f && Length(pen.Down - Vec2(0, 1)) < 0.001f &&
               std::abs(float(pen.Raster) - pen.Em * layout.Size) <= 0.5f;
-  // Standing texts begin on whole pixels; moving ones would stutter.
+  // Texts that don't move are aligned to whole pixels. Moving texts would stutter if they were, too.
   if (pen.Exact && stands) pen.Origin = {std::round(pen.Origin.x), std::round(pen.Origin.y)};
 
   if (Style.Outline) {

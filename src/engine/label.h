@@ -1,4 +1,4 @@
-// Words and numbers on a node.
+// Text on a node.
 #pragma once
 
 #include <string>
@@ -13,48 +13,49 @@
 
 namespace engine {
 
-// The node lies in the middle of the capital letters (of all lines), or at the text's left or right end.
+// The node is at the centre of the text, or at its left or right end. Vertically, the node is in the middle
+// of all lines, measured by their capital letters.
 // In templates: "label": { "text": "Dialog_QuitDialog_Title", "style": "Title on red", "width": 5 }
-// where "text" is a key of the texts, or else shown as it stands.
+// where "text" is the key of a text, or the text itself.
 class Label : public Component {
  public:
   TextStyle Style;
-  engine::Color Color = TextStyle().Color;  // of the letters; its alpha holds for the outline too
-  float Percent = 100;                      // of the style's size
-  float Width = 0;                          // in the node's units; 0 is no limit
-  int Lines = 1;                            // the most lines; 0 is no limit
-  float SmallestSize = 0.7f;                // what doesn't fit shrinks down to this
+  engine::Color Color = TextStyle().Color;  // of the letters; its alpha also applies to the outline
+  float Percent = 100;                      // size in percent of the style's size
+  float Width = 0;                          // maximum width in the node's units; 0 for no limit
+  int Lines = 1;                            // maximum number of lines; 0 for no limit
+  float SmallestSize = 0.7f;                // smallest factor by which text is shrunk to fit
   float Spacing = 0;                        // between letters, in hundredths of an em
   engine::Align Align = engine::Align::Center;
-  bool FromTop = false;    // the node stays at the first line, further ones come below
-  bool LastLines = false;  // of too many lines the last ones are shown
+  bool FromTop = false;    // the node is at the first line, not in the middle of all lines
+  bool LastLines = false;  // if there are too many lines, shows the last ones
 
-  // Our own words, with markup.
+  // Shows a text of the game itself, with markup.
   void SetText(std::string text);
-  // The words of that key, in whatever language is chosen.
+  // Shows the text of this key, in the current language.
   void SetTerm(std::string key);
-  // Names and messages of other people: shown as they are, but for what is too long for the label.
+  // Shows a name or message from another player: without markup, and cut off if it is too long for the label.
   void SetPlain(std::string text);
   void SetStyle(const TextStyle& style) { Style = style, Color = style.Color; }
-  // What is shown, markup included.
+  // The current text, including its markup.
   const std::string& Text() const;
 
-  // How the text is laid out: lines that are shown, width of the longest in the node's units, places of the
-  // letters (in em of EmSize).
+  // Layout of the text: number of visible lines, width of the longest one in the node's units, and positions
+  // of the letters in em (see EmSize).
   int LineCount() const { return int(Layout().Lines.size()); }
   float TextWidth() const { return Layout().Width * EmSize(); }
   const TextLayout& Layout() const { return LayOutFor(DesignSpace::Of(Host())); }
-  // Where a further letter would stand: its left end, in the middle of the capital letters.
+  // Returns where the next letter would begin, at the middle of the capital letters.
   Vec2 End() const;
-  // How far along the text the middle of a letter lies: 0 is the left end, 1 the right one.
+  // Returns how far along the text the centre of a letter is, from 0 (left end) to 1 (right end).
   float Along(size_t letter) const;
   float EmSize() const { return EmSize(DesignSpace::Of(Host())); }
 
-  // Moves single letters, counted with blanks, out of their places; empty when all are at rest, as those of a
-  // new text are.
+  // Moves single letters away from their places, for animations. There is one pose per letter, including
+  // spaces. Empty if no letter is moved; a new text clears it.
   struct Pose {
     Vec2 Offset{0, 0};  // in the node's units
-    float Scale = 1;    // about the middle of the letter
+    float Scale = 1;    // around the centre of the letter
     float Angle = 0;
   };
   std::vector<Pose> Poses;
@@ -77,7 +78,7 @@ class Label : public Component {
   Kind _kind = Kind::Markup;
   std::string _text;
 
-  // What was made of the text, and what for.
+  // Cached letters and layout, and the values that they were computed from.
   mutable std::vector<Letter> _letters;
   mutable std::vector<Fonts::Found> _shapes;  // of each letter
   mutable TextLayout _layout;
@@ -85,7 +86,8 @@ class Label : public Component {
   mutable bool _read = false, _laidOut = false, _extraBold = false;
   mutable uint32_t _language = 0;
 
-  // How it was drawn last: wanted size and drawn size in pixels (0: never yet), and where.
+  // Values from the last time the label was drawn: requested size and size of the glyphs, in pixels (0 before
+  // the first time), and position.
   float _emPixels = 0;
   int _raster = 0;
   Vec2 _origin{0, 0};

@@ -1,4 +1,4 @@
-// Where the engine says what goes wrong. The game logs through its own facade, which takes these lines too.
+// Log of the engine. The game has a log of its own, which also receives these lines.
 #pragma once
 
 #include <functional>
@@ -8,14 +8,14 @@ namespace engine {
 
 enum class LogLevel : unsigned char { Debug, Warning, Error };
 
-// Reports one line; `tag` names the part that speaks. Any thread may call it.
+// Logs one line. `tag`: the part of the engine that logs it. Any thread may call this.
 void Log(LogLevel level, std::string_view tag, std::string_view text);
 
-// Who takes the lines. Without a sink, warnings and errors go to the standard error output.
+// Receiver of all lines. Without one, warnings and errors go to the standard error output.
 using LogSink = std::function<void(LogLevel level, std::string_view tag, std::string_view text)>;
 void SetLogSink(LogSink sink);
 
-// Writes one line "tag:text" to the standard error output.
+// Writes the line "tag:text" to the standard error output.
 void LogToConsole(std::string_view tag, std::string_view text);
 
 }  // namespace engine

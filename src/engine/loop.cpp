@@ -10,10 +10,10 @@
 
 namespace engine {
 namespace {
-// Carries the routines that belong to the scene or to the program.
+// Host for routines that belong to the scene or to the program.
 class RoutineHost : public Component {};
 
-// What other threads want done. The lock is also for whether a loop is there.
+// Actions from other threads. The lock also protects _instance.
 std::mutex guard;
 std::vector<std::function<void()>> fromThreads;
 
@@ -28,7 +28,7 @@ void DoForThreads() {
 Loop* Loop::_instance = nullptr;
 
 Loop::Loop() : _tweens(std::make_unique<engine::Tweens>()) {
-  if (_instance) throw std::logic_error("a loop is running already");
+  if (_instance) throw std::logic_error("a loop is already running");
   BeforeFrame.Subscribe(DoForThreads);
   const std::lock_guard lock(guard);
   _instance = this;
@@ -39,7 +39,7 @@ Loop::~Loop() {
   _tweens->KillAll();
   Template::ForgetAll();
   ResetPerRun();
-  std::vector<std::function<void()>> dropped;  // goes after the lock
+  std::vector<std::function<void()>> dropped;  // destroyed after the lock is released
   const std::lock_guard lock(guard);
   _instance = nullptr;
   dropped.swap(fromThreads);
@@ -58,7 +58,7 @@ void Loop::Step(bool draw) {
   };
   if (AtRest > 0) {
     BeforeFrame.Raise();
-    AtRest = std::max(0, AtRest - 1);  // the rest may have ended just now
+    AtRest = std::max(0, AtRest - 1);  // BeforeFrame may have ended the pause
     return show();
   }
   ++_frame;
@@ -86,13 +86,13 @@ void Loop::EnlistStart(Component& component) {
   _starts.push_back(&component);
 }
 
-// What a start hook creates starts in the next frame.
+// Components that are created by a start hook start in the next frame.
 void Loop::RunStarts() {
   const size_t count = _starts.size();
   for (size_t i = 0; i < count; ++i) {
     Component& component = *_starts[i];
     component._startDue = false;
-    if (!component._live) continue;  // comes back when it is switched on again
+    if (!component._live) continue;  // added to _starts again when it is switched on
     component._started = true;
     if (component._hooks & StartHook) Guarded("OnStart", component, [&] { component.OnStart(); });
   }
@@ -158,7 +158,8 @@ void Loop::RemoveDestroyed() {
   ForgetRemoved();
 }
 
-// The last hooks of a component. The object itself goes after all that leave with it were told.
+// Calls the last hooks of a component. The object itself is destroyed later, when the hooks of all other
+// components that are removed with it have been called.
 void Loop::End(Component& component) {
   component._removed = true;
   component.StopRoutines();
@@ -168,8 +169,8 @@ void Loop::End(Component& component) {
 }
 
 void Loop::RemoveNow(std::span<const Link<Node>> nodes) {
-  // The hooks may move things out of the nodes that leave, and others into them: look again until all were
-  // told.
+  // The hooks may move nodes out of the removed trees, or other nodes into them. So search again until all
+  // hooks have been called.
   for (bool told = true; told;) {
     told = false;
     std::vector<Ref<Component>> leaving;

@@ -1,4 +1,4 @@
-// The one place that states what happens in a frame, and in which order.
+// The game loop. It defines what happens in a frame, and in which order.
 #pragma once
 
 #include <cstdint>
@@ -16,62 +16,65 @@ namespace engine {
 
 class Tweens;
 
-// Game time: 60 steps a second, whatever the display does.
+// Length of a game step. Game time has 60 steps per second, whatever the display's refresh rate.
 inline constexpr float StepSeconds = 1.0f / 60.0f;
 
-// Runs a game: owns the scene, the routines and the tweens. One lives at a time; tests make their own and
-// step it.
+// Runs a game: owns the scene, the routines and the tweens. Only one loop can exist at a time; tests create
+// their own and step it.
 class Loop {
  public:
   Loop();
   ~Loop();
-  // The running loop, or none.
+  // The running loop, or null.
   static Loop* Instance();
 
-  // One game step:
-  //   1 frame number and clocks, 2 a scene that is due, start hooks, 3 frame hooks, 4 routines, 5 tweens,
-  //   6 late frame hooks, 7 removals, 8 drawing (unless told not to), 9 end-of-frame waits.
+  // Runs one game step:
+  //   1 frame number and BeforeFrame, 2 pending scene change and start hooks, 3 frame hooks, 4 routines,
+  //   5 tweens, 6 late frame hooks, 7 removals, 8 drawing (if `draw` is set), 9 routines that wait for the
+  //   end of the frame.
   void Step(bool draw = true);
 
-  // Grows by one each step and starts at 1; 0 means never. Rules of the game depend on it.
+  // Number of the current step, starting at 1, so that 0 can stand for "never". Rules of the game depend on
+  // this number.
   uint64_t FrameNumber() const { return _frame; }
-  // That of the running loop; 0 without one.
+  // Frame number of the running loop; 0 if there is none.
   static uint64_t CurrentFrame() { return _instance ? _instance->_frame : 0; }
   // Game time in seconds since the loop began.
   double Now() const { return double(_frame) / 60.0; }
 
-  // How fast game time passes, for developers: 1 is 60 steps a second.
+  // Speed factor of game time, for developers: 1 is 60 steps per second.
   float TimeScale = 1;
-  // So many more steps game time rests, as for an advert that lies over the game: these only call
-  // BeforeFrame, and draw.
+  // Number of further steps for which game time is paused, for example while an advert covers the game. These
+  // steps only call BeforeFrame and draw.
   int AtRest = 0;
 
-  // What the application plugs in: called at the beginning of each step (touches, finished requests), and for
-  // drawing.
+  // BeforeFrame is raised at the beginning of each step, to handle touches and finished requests. Draw is set
+  // by the application.
   Signal<> BeforeFrame;
   std::function<void()> Draw;
 
-  // The way back for libraries that call from threads of their own: the action runs on the main thread at the
-  // beginning of the next step, also while game time rests. Any thread may call this at any time: while the
-  // game is away the action waits for the player, and without a loop nothing happens.
+  // Runs the action on the main thread at the beginning of the next step, even while game time is paused.
+  // This is for libraries with threads of their own: any thread may call it at any time. While the game is in
+  // the background, the action waits. If there is no loop, the action is dropped.
   static void OnMainThread(std::function<void()> action);
 
-  // Puts the scene of that template in place of the current one at the beginning of the next step: created
-  // hooks, then routines that wait for the load and `finished`, then the start hooks. A missing scene reports
-  // false and leaves the old one in place.
+  // Replaces the current scene by this template at the beginning of the next step. The order is: OnCreated
+  // hooks, routines that wait for the scene, `finished`, OnStart hooks. If the template is missing, the old
+  // scene stays and `loaded` is false.
   void LoadScene(std::string name, std::function<void(bool loaded)> finished = {});
-  // The template name of the current scene; empty before the first.
+  // The template name of the current scene; empty if there is none.
   const std::string& SceneName() const { return _sceneName; }
   bool LoadingScene() const { return !_nextScene.empty(); }
-  // Removes the current scene at once and begins an empty one. Not to be called from inside a step.
+  // Removes the current scene at once and leaves an empty one. Must not be called from inside a step.
   void ClearScene();
-  // The same with all that survives changes of scenes; for the end of a run.
+  // Removes all nodes, even those that survive scene changes. Called at the end of a run.
   void RemoveAll();
 
-  // All roots: of the scene, and of what survives scene changes.
+  // All root nodes: those of the scene, and those that survive scene changes.
   const std::vector<std::unique_ptr<Node>>& Roots() const { return _roots; }
   Node* FindRoot(std::string_view name) const;
-  // The first live component of a type in all loaded scenes, inactive ones included when told; or none.
+  // Returns the first component of this type on any active node, or null. `includeInactive`: also searches
+  // inactive nodes.
   template <class T>
   T* FindFirst(bool includeInactive = false) const {
     for (auto& root : _roots)
@@ -79,17 +82,18 @@ class Loop {
     return nullptr;
   }
 
-  // Hosts for routines that belong to nobody in particular: they end with the scene, or with the program.
+  // Hosts for routines that belong to no component in particular. Routines of SceneHost end with the scene,
+  // those of ApplicationHost with the program.
   Component& SceneHost();
   Component& ApplicationHost();
 
-  // The player put the game away or came back; the program ends.
+  // Call the OnPause and OnQuit hooks of all live components.
   void Pause(bool paused);
   void Quit();
 
   engine::Routines& Routines() { return _routines; }
   engine::Tweens& Tweens() { return *_tweens; }
-  // All trees as text, as Node::Describe writes them.
+  // Returns all trees as text, in the format of Node::Describe.
   std::string Describe(int depth = 100) const;
 
  private:
@@ -119,7 +123,8 @@ class Loop {
   engine::Routines _routines;
 };
 
-// For routines: goes on when the scene that was asked for is there, before its start hooks.
+// Lets a routine wait until the requested scene has been loaded. It continues before the OnStart hooks of the
+// scene.
 Wait SceneLoad();
 
 }  // namespace engine

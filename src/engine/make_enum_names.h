@@ -1,5 +1,5 @@
-// The names of an enumeration's values, taken from its declaration: for sources only, since making them takes
-// the compiler a while.
+// Generates the names of enumeration values from their declaration. Include this in source files only,
+// because it slows down the compiler.
 #pragma once
 
 #include <array>
@@ -30,16 +30,16 @@ struct NamesOf<E, std::integer_sequence<int, I...>> {
 
 }  // namespace detail
 
-// The names of the values 0 to Count − 1, in that order; empty where a number has no name. Of two names of
-// one value the first one counts.
+// Returns the names of the values 0 to Count − 1, in this order; empty if a value has no name. If it has two
+// names, the first one is used.
 template <class E, int Count>
 constexpr ValueNames Names() {
   static_assert(detail::ValueName<static_cast<E>(Count)>().empty(),
-                "The enumeration has more values than that.");
+                "The enumeration has more than Count values.");
   return detail::NamesOf<E, std::make_integer_sequence<int, Count>>::All;
 }
 
-// The name of a value below Count, or an empty text.
+// Returns the name of a value below Count, or an empty text.
 template <class E, int Count>
 constexpr std::string_view NameOf(E value) {
   const int index = Index(value);

@@ -1,4 +1,5 @@
-// Vectors, colours and places. Angles are in degrees, lengths in world units (one board cell is one unit).
+// Vectors, colours and rectangles. Angles are in degrees, lengths in world units (one board cell is one
+// unit).
 #pragma once
 
 #include <cmath>

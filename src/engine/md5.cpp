@@ -12,7 +12,7 @@ constexpr size_t BlockSize = 64;
 
 using State = std::array<uint32_t, 4>;
 
-// The constants that the algorithm takes from the sine.
+// The constants of the algorithm, which are derived from the sine function.
 const std::array<uint32_t, 64>& Sines() {
   static const auto sines = [] {
     std::array<uint32_t, 64> list;

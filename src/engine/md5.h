@@ -1,4 +1,4 @@
-// The MD5 digest: short fixed names for texts. It protects nothing.
+// MD5 digests, used as short names and checksums. They aren't secure.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The digest of the bytes as 32 lower-case hexadecimal digits.
+// Returns the digest of the bytes as 32 lower-case hexadecimal digits.
 std::string Md5(std::string_view bytes);
 
 }  // namespace engine

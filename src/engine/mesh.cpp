@@ -23,7 +23,7 @@ void Mesh::Describe(Fields& fields) {
 void Mesh::OnDraw(Painter& painter) {
   if (Color.A <= 0) return;
   const Plane plane = painter.PlaneOf(Host());
-  static std::vector<Vertex> vertices;  // both keep their memory
+  static std::vector<Vertex> vertices;  // both static, to reuse their memory
   static std::vector<uint16_t> indices;
   vertices.clear(), indices.clear();
   const PagePart white = painter.Pages().White();

@@ -17,7 +17,7 @@ class Mesh : public Component {
     void Describe(Fields& fields);
   };
   std::vector<Point> Points;
-  std::vector<int> Triangles;   // three points each
+  std::vector<int> Triangles;   // indices into Points, three per triangle
   engine::Color Color = White;  // multiplies the points' colours
   bool Additive = false;
 

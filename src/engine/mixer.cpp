@@ -1,4 +1,4 @@
-// The loudspeaker on SDL_mixer.
+// Sound output with SDL_mixer.
 #include <SDL.h>
 #include <SDL_mixer.h>
 
@@ -17,8 +17,9 @@
 namespace engine {
 namespace {
 
-constexpr int BufferSize = 512;  // samples: a sound starts within 12 ms
-// A sound that begins again so soon is quieter: many at once would be no chain of bangs, but one that hurts.
+constexpr int BufferSize = 512;  // in samples; sounds start within 12 ms
+// If a sound is repeated within this time, it is played more quietly. Otherwise, many copies at once would
+// add up to a painfully loud sound.
 constexpr double SoonAgain = 0.2;  // seconds
 constexpr float SoftAgain = 0.6f;
 
@@ -26,7 +27,8 @@ void Warn(const std::string& text) { Log(LogLevel::Warning, "Mixer", text + ": "
 
 int Volume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
-// Half as large as the floats in which the device is asked for its sound.
+// Reads the samples of a file as 16-bit integers. They take half as much memory as the floats that the device
+// uses.
 Samples ReadSamples(const std::filesystem::path& path) {
   Samples samples;
   Mix_Chunk* chunk = Mix_LoadWAV(path.c_str());
@@ -40,7 +42,8 @@ Samples ReadSamples(const std::filesystem::path& path) {
   return samples;
 }
 
-// The song by SDL's mixer, short sounds over it by our own: that one would cut off what is too loud.
+// SDL_mixer plays the song. Short sounds are added by Voices, because SDL_mixer would clip them if they are
+// too loud.
 class Mixer : public Sound {
  public:
   Mixer() { OpenDevice(); }
@@ -75,14 +78,15 @@ class Mixer : public Sound {
 
   void SetSongVolume(float volume) override { Mix_VolumeMusic(_song.Volume = Volume(volume)); }
 
-  // The mixer's own fades are not used anywhere: they would block whatever comes next until they end.
+  // SDL_mixer's own fades aren't used anywhere, because the next song would have to wait until the last one
+  // has faded out.
   void StopSong() override {
     Silence();
     _song = {};
   }
 
-  // While the game is away the device is closed: it would go on asking for samples. The song goes on where it
-  // was.
+  // Closes the device during the pause, because an open device would continue to request samples. After the
+  // pause, the song continues where it stopped.
   void Pause(bool paused) override {
     if (paused)
       CloseDevice();
@@ -91,12 +95,12 @@ class Mixer : public Sound {
   }
 
  private:
-  // Tells whether there is a loudspeaker.
+  // Returns whether there is a sound output.
   bool OpenDevice() {
     if (_isOpen) return true;
     _isOpen = (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) &&
               Mix_OpenAudioDevice(Voices::Rate, AUDIO_F32SYS, 2, BufferSize, nullptr, 0) == 0;
-    if (!_isOpen) return Warn("no sound here"), false;
+    if (!_isOpen) return Warn("cannot open a sound device"), false;
     Mix_SetPostMix(
         [](void* voices, uint8_t* song, int size) {
           static_cast<Voices*>(voices)->MixInto(
@@ -128,9 +132,9 @@ class Mixer : public Sound {
   }
 
   struct Clip {
-    Samples Sound;  // none for a file that can't be loaded, which is tried and logged once
+    Samples Sound;  // empty if the file can't be loaded; this is tried and logged only once
     bool WasRead = false;
-    double Begun = -SoonAgain;  // the last time
+    double Begun = -SoonAgain;  // when it was last played
   };
   Clip& Loaded(const AudioClip& clip) {
     Clip& loaded = _clips[clip.Path().string()];
@@ -141,13 +145,13 @@ class Mixer : public Sound {
   std::unordered_map<std::string, Clip> _clips;
   Voices _voices;
   bool _isOpen = false;
-  // What is to be heard as soon as there is a loudspeaker; none without a path.
+  // The song to play as soon as there is a sound output; none if its path is empty.
   struct {
     std::filesystem::path Path;
     double Place = 0;
     int Volume = MIX_MAX_VOLUME;
   } _song;
-  Mix_Music* _music = nullptr;  // that plays
+  Mix_Music* _music = nullptr;  // the song that is playing, or null
 };
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The ready-made tweens: what they read and write.
+// Predefined tweens for nodes and other values.
 #include <cmath>
 
 #include "engine/tween_state.h"
@@ -10,7 +10,7 @@ float Sum(float a, float b) { return a + b; }
 Vec3 Sum(Vec3 a, Vec3 b) { return a + b; }
 Color Sum(Color a, Color b) { return {a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A}; }
 
-// The same angle, at most half a turn away.
+// Returns the angle that is equivalent to `to` and at most half a turn away from `from`.
 float Nearest(float from, float to) { return from + std::remainder(to - from, 360.0f); }
 Vec3 Nearest(Vec3 from, Vec3 to) {
   return {Nearest(from.x, to.x), Nearest(from.y, to.y), Nearest(from.z, to.z)};
@@ -52,7 +52,8 @@ Tween Move(Object* moved, float seconds, T to, Read read, Write write, bool turn
       std::make_unique<MovementOf<T, Read, Write>>(std::move(read), std::move(write), to, turnsShortly));
 }
 
-// One axis of a value of the node, the others left to whoever moves them.
+// Changes one axis of a node's position, rotation or scale. Other tweens may change the other axes at the
+// same time.
 template <auto Get, auto Set>
 Tween MoveAxis(Node& node, int axis, float to, float seconds, bool turnsShortly = false) {
   auto write = [&node, axis](float value) {

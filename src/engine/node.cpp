@@ -9,7 +9,8 @@
 namespace engine {
 namespace {
 
-// Shared scratch list for walks that call game code, which may walk again: each walk uses its own end of it.
+// Shared scratch list for tree walks that call game code. That code may start another walk, so each walk
+// appends its components to the list and removes them afterwards.
 std::vector<Ref<Component>> walk;
 
 Matrix LocalMatrix(Vec3 position, Vec3 rotation, Vec3 scale) {
@@ -34,7 +35,7 @@ bool Unrotated(const Matrix& m) {
   return m[0][1] == 0 && m[0][2] == 0 && m[1][0] == 0 && m[1][2] == 0 && m[2][0] == 0 && m[2][1] == 0;
 }
 
-// The angles of a pure rotation, so that LocalMatrix makes the same one again.
+// Returns the angles from which LocalMatrix creates the rotation with these axes.
 Vec3 Angles(Vec3 x, Vec3 y, Vec3 z) {
   return Vec3(std::asin(std::clamp(-z.y, -1.0f, 1.0f)), std::atan2(z.x, z.z), std::atan2(x.y, y.y)) /
          DegreesToRadians;
@@ -61,7 +62,7 @@ void Node::SetActive(bool active) {
   if (!_parent || _parent->_active) Switch(active);
 }
 
-// Sets the inherited flag of the whole subtree first, then calls the hooks that follow from it.
+// Sets the `_active` flag in the whole subtree first, and then calls the resulting hooks.
 void Node::Switch(bool active) {
   struct Flags {
     static void Set(Node& node, bool active) {
@@ -140,7 +141,7 @@ std::unique_ptr<Node> Node::Detach() {
 void Node::SetParent(Node* parent, Keep keep) {
   if (parent == _parent) return;
   if (parent && (parent == this || parent->IsBelow(*this)))
-    return ReportFailure("SetParent", "\"" + Name + "\" can't hang below itself");
+    return ReportFailure("SetParent", "\"" + Name + "\" cannot be moved below itself");
   const Matrix world = World();
   const Matrix before = _parent ? _parent->World() : Matrix(1);
   Attach(Detach(), parent);

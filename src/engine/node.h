@@ -1,4 +1,4 @@
-// The tree of things in a scene.
+// The tree of nodes that makes up a scene.
 #pragma once
 
 #include <memory>
@@ -14,27 +14,28 @@
 
 namespace engine {
 
-// Draw layers from back to front. A camera names those that it draws.
+// Draw layers from back to front. Each camera lists the layers that it draws.
 enum class Layer : uint8_t { Default, Map, Mechanics, UI, Dialogs, LoadingScreen };
 ValueNames EnumNames(Layer);
 
-// Whether a node keeps its local place or its place in the world when it gets another parent.
+// What a node keeps when its parent changes: its position relative to the parent, or its position in the
+// world.
 enum class Keep { Local, World };
 
-// A named place with children and components. A parent owns its children, a node its components; the roots
-// belong to the scene, or to the application when they survive scene changes. Rotation has three axes
-// (degrees, applied z, x, y) and is drawn flat: a card turned by 90 about y is seen edge-on. Smaller z is
-// nearer to the player.
+// A named position in a scene, with children and components, both of which it owns. Root nodes belong to the
+// scene, or to the application if they survive scene changes. Rotations have three axes (in degrees, applied
+// in the order z, x, y) and are drawn without perspective: a card turned by 90 degrees about y is seen
+// edge-on. Smaller z is nearer to the player.
 class Node : public Object {
  public:
-  // Makes an active node, as the last child of the parent, or as a root of the current scene.
+  // Creates an active node as the last child of the parent, or as a root of the current scene.
   static Node& Make(std::string name, Node* parent = nullptr);
   ~Node() override;
 
   std::string Name;
   std::string Tag;
-  // What is drawn here lies in this layer; within a layer higher orders lie in front, then nearer z, then
-  // later nodes.
+  // Layer in which the node is drawn. Within a layer, higher orders are in front, then smaller z, then later
+  // nodes.
   engine::Layer Layer = engine::Layer::Default;
   int Order = 0;
 
@@ -43,45 +44,46 @@ class Node : public Object {
   bool Active() const { return _active; }
   void SetActive(bool active);
 
-  // Place relative to the parent.
+  // Position, rotation and scale relative to the parent.
   Vec3 Position() const { return _position; }
   Vec3 Rotation() const { return _rotation; }
   Vec3 Scale() const { return _scale; }
   void SetPosition(Vec3 position) { _position = position, Moved(); }
   void SetRotation(Vec3 degrees) { _rotation = degrees, Moved(); }
   void SetScale(Vec3 scale) { _scale = scale, Moved(); }
-  // The usual short forms: x and y with z kept, turned about z, the same scale on all axes.
+  // Short forms for the usual cases: x and y without z, the rotation about z, the same scale on all axes.
   void SetPosition(Vec2 position) { SetPosition(Vec3(position, _position.z)); }
   void SetAngle(float degrees) { SetRotation({_rotation.x, _rotation.y, degrees}); }
   void SetScale(float scale) { SetScale(Vec3(scale, scale, scale)); }
 
-  // Place in the world.
+  // Position and scale in the world.
   Vec3 WorldPosition() const { return Vec3(World()[3]); }
   void SetWorldPosition(Vec3 position);
   Vec3 WorldScale() const;
-  // From this node's own space to the world, and back.
+  // Convert between this node's own space and the world.
   const Matrix& World() const { return _moved ? UpdateWorld() : _world; }
   Vec3 ToWorld(Vec3 local) const { return Vec3(World() * glm::vec4(local, 1)); }
   Vec3 ToLocal(Vec3 world) const;
 
-  // Tree. Children are in order; the last one is drawn in front when all else is equal.
+  // The tree. If layer, order and z are equal, later children are drawn in front.
   Node* Parent() const { return _parent; }
   Node& Root();
   void SetParent(Node* parent, Keep keep = Keep::World);
   Node& Child(size_t index) const { return *_children[index]; }
-  // Calls the action for each child. Children may not be added, moved or removed meanwhile.
+  // Calls the action for each child. The action must not add, move or remove children.
   template <class F>
   void ForEachChild(F&& action) const {
     for (auto& child : _children) action(*child);
   }
   int SiblingIndex() const;
-  // The node at a path below this one ("Header/Title"; ".." is the parent, "." or "" this one), or none.
+  // Returns the node at a path relative to this one ("Header/Title"; ".." is the parent, "." or "" this node
+  // itself), or null.
   Node* Find(std::string_view path) const;
-  // The first node of that name anywhere below this one, or none.
+  // Returns the first node of this name anywhere below this one, or null.
   Node* FindDeep(std::string_view name) const;
   bool IsBelow(const Node& ancestor) const;
 
-  // Components. A new one is created at once when the node is active.
+  // Components. If the node is active, OnCreated of a new component runs at once.
   template <class T>
   T& Add() {
     T* component = new T;
@@ -89,7 +91,7 @@ class Node : public Object {
     if (_active) Awaken();
     return *component;
   }
-  // The first component of the type (or derived from it) on this node, or none.
+  // Returns the first component of this type (or a derived one) on this node, or null.
   template <class T>
   T* Get() const {
     for (auto& component : _components)
@@ -101,7 +103,8 @@ class Node : public Object {
     T* found = Get<T>();
     return found ? *found : Add<T>();
   }
-  // The first one on this node or below, inactive ones included when told.
+  // Returns the first component of this type on this node or below it, or null. `includeInactive`: also
+  // searches inactive nodes.
   template <class T>
   T* GetBelow(bool includeInactive = false) const {
     if (!_active && !includeInactive) return nullptr;
@@ -110,14 +113,14 @@ class Node : public Object {
       if (T* found = child->template GetBelow<T>(includeInactive)) return found;
     return nullptr;
   }
-  // All of them on this node and below, parents first.
+  // Returns all components of this type on this node and below it, parents first.
   template <class T>
   std::vector<T*> GetAllBelow(bool includeInactive = false) const {
     std::vector<T*> found;
     CollectBelow(found, includeInactive);
     return found;
   }
-  // The first one on this node or the nearest ancestor that has it.
+  // Returns the first component of this type on this node or on the nearest ancestor that has one, or null.
   template <class T>
   T* GetAbove() const {
     for (const Node* node = this; node; node = node->_parent)
@@ -126,21 +129,23 @@ class Node : public Object {
   }
   std::span<const std::unique_ptr<Component>> Components() const { return _components; }
 
-  // Removes the node with all below it at the end of the frame. Until then it stays as it is.
+  // Removes the node and everything below it at the end of the frame. Until then, nothing changes.
   void Destroy();
   bool Destroyed() const { return _destroyed; }
   // Removes one component at the end of the frame.
   static void Destroy(Component& component);
 
-  // Ends this use of the node, all below it and their components, for pools: every Ref to them reads none.
+  // Ends this use of the node, for pools: every Ref to the node, to the nodes below it and to their
+  // components becomes null.
   void RenewAll();
 
-  // Keeps the node (a root, or made one) when the scene changes.
+  // Keeps the node when the scene changes. Makes it a root if it has a parent.
   void SurviveSceneChange();
 
-  // Its name behind those of all above it: "Game/Board/Cell". For logs.
+  // Returns the names of all ancestors and of the node itself: "Game/Board/Cell". For logs.
   std::string Path() const;
-  // The tree as text, one node a line with its components: for tests and for looking at a running game.
+  // Returns the tree as text: one line per node, with its components. For tests, and for inspecting a running
+  // game.
   std::string Describe(int depth = 100) const;
 
  private:
@@ -158,7 +163,8 @@ class Node : public Object {
   const Matrix& UpdateWorld() const;
   void Attach(std::unique_ptr<Node> node, Node* parent);
   std::unique_ptr<Node> Detach();
-  // Runs created, enabled and disabled hooks that the active flags call for, here and below.
+  // Calls the OnCreated, OnEnabled and OnDisabled hooks that are due according to the active flags, on this
+  // node and below it.
   void Awaken();
   void Switch(bool active);
   void CollectAll(std::vector<Ref<Component>>& all) const;

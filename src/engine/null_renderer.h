@@ -1,4 +1,4 @@
-// Draws nothing and counts, for tests and for playing without a screen.
+// A renderer that draws nothing and counts calls, for tests and for playing without a screen.
 #pragma once
 
 #include <unordered_map>
@@ -11,7 +11,7 @@ class NullRenderer : public Renderer {
  public:
   explicit NullRenderer(PixelSize size = {1080, 1920}) : _window(size), _screen(size) {}
 
-  // Since the last Present.
+  // Number of draw calls and triangles since the last Present.
   int Calls = 0;
   int Triangles = 0;
 
@@ -52,7 +52,7 @@ class NullRenderer : public Renderer {
   }
 
  private:
-  static constexpr int Largest = 16384;  // as for most cards
+  static constexpr int Largest = 16384;  // the limit of most graphics cards
 
   PixelSize _window, _screen;
   Texture _target = Texture::None;

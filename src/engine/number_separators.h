@@ -1,4 +1,4 @@
-// What parts thousands and decimals in the numbers that players see ({0:n0} in format.h).
+// Separators for thousands and decimals in the numbers that players see ({0:n0} in format.h).
 #pragma once
 
 #include <string_view>
@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Each language brings its own (SetLanguage).
+// Set by SetLanguage.
 struct NumberSeparators {
   std::string_view Thousands = ",", Decimals = ".";
 };

@@ -7,7 +7,8 @@
 namespace engine {
 namespace {
 
-// Never destroyed, so that objects with static storage may end after main.
+// Slots of all objects. The table is never destroyed, because static objects may still need it after the end
+// of main.
 struct Table {
   std::vector<detail::ObjectSlot> Slots{1};
   std::vector<uint32_t> Free;

@@ -1,4 +1,4 @@
-// Objects that can be referred to across frames, and the two ways to refer to them.
+// Objects that can be referred to across frames, and the two kinds of references to them.
 #pragma once
 
 #include <concepts>
@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// Base of everything that a Ref can point to. Inherit it once and not virtually.
+// Base class of everything that a Ref can point to. Inherit from it only once, and not virtually.
 class Object {
  public:
   Object();
@@ -18,7 +18,7 @@ class Object {
   Object(const Object&) = delete;
   Object& operator=(const Object&) = delete;
 
-  // Ends this use of the object: every Ref to it reads none from now on, every Link stays.
+  // Ends this use of the object, for pools: every Ref to it becomes null, while every Link stays valid.
   void Renew();
 
  private:
@@ -33,23 +33,24 @@ namespace detail {
 
 struct ObjectSlot {
   Object* Target = nullptr;
-  uint32_t Use = 1;   // grows when the object goes back to its pool, and when it is destroyed
+  uint32_t Use = 1;   // grows when the object returns to its pool or is destroyed
   uint32_t Life = 1;  // grows when it is destroyed
 };
-// Slot 0 is never given out and reads none.
+// Slot 0 is never used: it stands for null.
 inline ObjectSlot* objectSlots = nullptr;
 
 [[noreturn]] void EmptyReference(const std::type_info& to);
 
 }  // namespace detail
 
-// Thrown when an empty Ref is used; the guard at the edge of each callback reports it and goes on.
+// Thrown when an empty Ref is used. The guard around each callback reports it, and the game continues.
 struct EmptyReferenceError : std::logic_error {
   using std::logic_error::logic_error;
 };
 
-// Refers to an object for one use of it: reads none once the object is destroyed or taken back into its pool.
-// The one way to keep something across frames. Eight bytes, trivially copyable.
+// Reference to an object during one use of it: becomes null when the object is destroyed or returned to its
+// pool. Use this type for everything that is kept across frames. It has eight bytes and is trivially
+// copyable.
 template <class T>
 class Ref {
  public:
@@ -65,7 +66,7 @@ class Ref {
     requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
   Ref(const Ref<U>& other) : _slot(other._slot), _use(other._use) {}
 
-  // The object, or none.
+  // The object, or null.
   T* Get() const {
     if (!_slot) return nullptr;
     const detail::ObjectSlot& slot = detail::objectSlots[_slot];
@@ -78,7 +79,7 @@ class Ref {
     if (!object) detail::EmptyReference(typeid(T));
     return *object;
   }
-  // Two references are equal when they mean the same use of the same object; ended ones equal none.
+  // References are equal if they refer to the same use of the same object, or if both are null.
   friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
   friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
 
@@ -90,7 +91,8 @@ class Ref {
   uint32_t _use = 0;
 };
 
-// Refers to an object for as long as it exists, also while it waits in a pool. For the parts of one template.
+// Reference to an object as long as it exists, even while it is in a pool. For references between the parts
+// of one template.
 template <class T>
 class Link {
  public:

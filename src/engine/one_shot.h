@@ -1,4 +1,4 @@
-// A callback that has to be called, and only once.
+// A callback that runs at most once, and can report that it was never called.
 #pragma once
 
 #include <concepts>
@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Copies mean the same call: the first one that is called runs the action, all later calls do nothing, and so
-// does one without an action. When the last copy goes and nobody has called, `dropped` runs.
+// All copies share one call: the first call runs the action, and later ones do nothing. If the last copy is
+// destroyed without a call, `dropped` runs. Calling an empty OneShot does nothing.
 template <class... Args>
 class OneShot {
  public:

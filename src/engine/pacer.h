@@ -1,22 +1,22 @@
-// When the next game step is due.
+// Decides when the next game step is due.
 #pragma once
 
 #include <algorithm>
 
 namespace engine {
 
-// Turns real time into steps: 60 a second on the whole, whatever the display does, and never more than 4 at
-// once. What is missing after that is dropped, so the game goes on slower instead of jumping.
+// Turns real time into game steps: 60 per second on average, whatever the display's refresh rate, and never
+// more than 4 at once. If more are due, the rest is dropped, so that the game slows down instead of jumping.
 class Pacer {
  public:
   explicit Pacer(double now) : _due(now) {}
 
-  // How many steps to make at that time, in seconds. A display that shows 60 pictures a second is never quite
-  // in time: a step that is a little early is made all the same, so that every picture shows exactly one.
-  // `speed` is how fast game time passes.
+  // Returns the number of steps to run at the time `now`, in seconds. `speed`: speed factor of game time. The
+  // refreshes of a 60 Hz display are never exactly on time. Steps that are slightly early run anyway, so that
+  // each refresh shows exactly one step.
   int StepsDue(double now, double speed = 1) {
     const double rate = Rate * speed;
-    _due = std::min(_due, now + 1 / rate);  // it may have been slower until now
+    _due = std::min(_due, now + 1 / rate);  // `speed` may have been lower until now
     const double behind = (now - _due) * rate + 1;
     if (behind < Early) return 0;
     const int steps = std::max(1, int(behind)), most = int(Most * std::max(1.0, speed));
@@ -27,9 +27,9 @@ class Pacer {
     _due += steps / rate;
     return steps;
   }
-  // Seconds until the next step is due in good order.
+  // Seconds until the exact time of the next step.
   double Wait(double now) const { return std::max(0.0, _due - now); }
-  // Goes on from now, as if no time had passed.
+  // Continues from now, as if no time had passed.
   void Restart(double now) { _due = now + 1 / Rate; }
 
  private:

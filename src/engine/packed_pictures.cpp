@@ -7,11 +7,12 @@
 namespace engine {
 namespace {
 
-// Takes a text apart. Streams are three times as slow, and the splash picture waits for the index.
+// Splits a text into words. Standard streams would be three times as slow, and the splash picture can't be
+// shown until the index has been read.
 class Words {
  public:
   explicit Words(std::string_view text) : _rest(text) {}
-  // Up to the next such sign; empty at the end.
+  // Returns the text up to the next `end`, or up to the end of the whole text; empty if nothing is left.
   std::string_view Next(char end = ' ') {
     const size_t length = std::min(_rest.find(end), _rest.size());
     const std::string_view word = _rest.substr(0, length);
@@ -19,7 +20,7 @@ class Words {
     return word;
   }
   bool AtEnd() const { return _rest.empty(); }
-  // False when one of them is no number.
+  // Reads several numbers. Returns false if one of them is invalid.
   template <class... Numbers>
   bool Read(Numbers&... numbers) {
     return (ReadOne(numbers) && ...);
@@ -65,7 +66,7 @@ PackedPages PackedPages::Read(const std::string& set) {
                             edges.Max.x, edges.Max.y, entry.Size.x, entry.Size.y) &&
                  (words.AtEnd() || words.Read(margins.Left, margins.Right, margins.Top, margins.Bottom));
     }
-    if (!readable) ReportFailure("Pictures", "unreadable line in the index: " + std::string(line));
+    if (!readable) ReportFailure("Pictures", "invalid line in the index: " + std::string(line));
   }
   return packed;
 }

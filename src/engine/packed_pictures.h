@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// What a nine-slice keeps unstretched at its edges, in world units.
+// Edges of a nine-slice that aren't stretched, in world units.
 struct Margins {
   float Left = 0, Right = 0, Top = 0, Bottom = 0;
   explicit operator bool() const { return Left > 0; }
@@ -19,20 +19,21 @@ struct PackedPages {
   struct Page {
     std::string File;
     PixelSize Size;
-    bool Alone = false;  // holds one big picture, loaded while it is shown
+    bool Alone = false;  // holds one large picture and is loaded only while it is shown
   };
   struct Entry {
     std::string Name;
     int Page = 0;
     PixelRect Place;
-    Rect Edges;  // of that place, from the picture's middle, in world units
-    Vec2 Size;   // of the whole picture
+    Rect Edges;  // of Place, relative to the picture's centre, in world units
+    Vec2 Size;   // of the whole picture, in world units
     engine::Margins Margins;
   };
   std::vector<Page> Pages;
   std::vector<Entry> Pictures;
 
-  // The set "full" (128 pixels a world unit) or "half" (64). Empty when it is missing, which is reported.
+  // Reads the set "full" (128 pixels per world unit) or "half" (64). Returns an empty index if it is missing,
+  // which is reported.
   static PackedPages Read(const std::string& set);
 };
 

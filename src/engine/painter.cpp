@@ -6,15 +6,17 @@
 namespace engine {
 namespace {
 
-// What has moved less than that (pixels) can wait for so many frames: nobody sees it, and the card may rest.
+// Movements of less than LeastSeen pixels may be delayed by up to LongestWait frames: nobody sees them, and
+// the graphics card can rest.
 constexpr float LeastSeen = 0.25f;
 constexpr int LongestWait = 3;
 
-// Frames until a window that has changed surely keeps what is drawn: systems change between several pictures
-// of it, and the first ones may still have its old size.
+// Number of frames to draw after a window has changed. Systems alternate between several buffers for a
+// window, and the first ones may still have its old size.
 constexpr int Settling = 10;
 
-// A phone shows 7 units of the screen designs in its width, a tablet 11.5 in its height.
+// Returns the size of one unit of the screen designs, in pixels. A phone is 7 units wide, and a tablet 11.5
+// units high.
 float DesignUnitPixels(PixelSize screen) {
   return std::min(float(screen.Width) / 7, float(screen.Height) / 11.5f);
 }
@@ -67,7 +69,7 @@ void Painter::DrawCollected() {
   _next.List.Draw(_renderer);
 }
 
-// Each camera is a group: all of it lies over what the ones behind it see.
+// Each camera is a group, so everything that it draws lies in front of the cameras behind it.
 void Painter::Collect() {
   const std::vector<Camera*>& cameras = Camera::FromBackToFront();
   DrawList& list = _next.List;

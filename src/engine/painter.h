@@ -1,4 +1,4 @@
-// Draws the scene: walks the tree once for each camera and puts what is visible into the draw list.
+// Draws the scene: walks the tree once per camera and adds everything visible to the draw list.
 #pragma once
 
 #include <string_view>
@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// Leads from a flat space to the pixels of what is drawn to.
+// Maps a flat space to the pixels of the render target.
 struct Plane {
   Vec2 X, Y, Origin;
   Vec2 At(Vec2 place) const { return Origin + X * place.x + Y * place.y; }
@@ -26,33 +26,37 @@ class Painter {
     ShowAnew();
   }
 
-  // The window may have another size now. Told at the beginning of each step, so that everything has its new
-  // place when it is drawn.
+  // Adapts to the window's current size. Called at the beginning of each step, so that the scene can be
+  // rearranged before it is drawn.
   void FollowWindow();
 
-  // Draws what all live cameras see, the hindmost first, and shows it. What looks like the last picture isn't
-  // drawn again, and what has moved too little to be seen waits for some frames.
+  // Draws and shows the views of all live cameras, starting with the rearmost one. Skips the frame if it
+  // looks like the last one. If something has moved, but too little to be visible, drawing is delayed for a
+  // few frames.
   void DrawFrame();
-  // The window may have lost what it showed.
+  // Forces the next frames to be drawn, because the window may have lost its content.
   void ShowAnew();
-  // The graphics card has lost everything.
+  // Restores everything after the graphics card has lost its content.
   void Reset();
-  // Draws without showing it, for pictures that are read back.
+  // Draws without showing the result, for images that are read back.
   void Draw();
-  // Makes a picture of what a camera sees, as big as the screen. It keeps until the name is used again.
+  // Creates a picture of a camera's view, as large as the screen. It stays until another picture is created
+  // with the same name.
   Picture Photograph(std::string_view name, const Camera& camera);
 
   PicturePages& Pages() { return _pages; }
 
-  // For components while they draw. Everything lies at the layer, order and depth of a node.
+  // Functions for components that are being drawn. Everything is drawn at the layer, order and depth of a
+  // node.
   const PicturePages::Place& Find(Picture picture) { return _pages.Get(picture); }
   GlyphAtlas& Glyphs() { return _glyphs; }
-  // From the node's own space to pixels, turned cards drawn flat; and from the world.
+  // Map the node's own space, or the world, to pixels. Rotated nodes are drawn without perspective.
   Plane PlaneOf(const Node& node) const;
   Plane PlaneOfWorld() const { return {{_pixelsPerUnit, 0}, {0, -_pixelsPerUnit}, _origin}; }
-  // Whether any of a rectangle of pixels would be seen.
+  // Whether any part of a rectangle of pixels would be visible.
   bool Sees(Vec2 min, Vec2 max) const;
-  // Room for quads: fill in the corners of each, going around. They lie that much above the node's order.
+  // Adds quads and returns their vertices, which must be filled in at once. The four corners of each quad are
+  // listed in order around it. `above`: added to the node's order.
   Vertex* AddQuads(const Node& node, Texture page, int count, int above = 0) {
     DrawPlace place = PlaceOf(node);
     place.Order += above;
@@ -64,10 +68,11 @@ class Painter {
   }
   const DesignScale& Design() const { return _state.Design; }
 
-  // For components before their node's tree is drawn; it holds for the node and all below it.
+  // For OnDrawTree. These settings apply to the node and everything below it.
+
   // Draws only inside a rectangle of the node's space.
   void Clip(const Node& node, const Rect& area);
-  // Sorts all of it as one thing at the node's layer, order and depth.
+  // Sorts the whole tree as a single item at the node's layer, order and depth.
   void Group(const Node& node);
   void SetDesign(const DesignScale& design) { _state.Design = design; }
 
@@ -75,7 +80,7 @@ class Painter {
   struct State {
     PixelRect Clip;
     bool Clipped = false;
-    bool Grouped = false;  // inside a group the layers only sort
+    bool Grouped = false;  // inside a group, layers only affect the order
     bool Hidden = false;
     DesignScale Design;
   };
@@ -92,15 +97,15 @@ class Painter {
   Renderer& _renderer;
   PicturePages _pages;
   GlyphAtlas _glyphs;
-  // What the last picture was made of, and what the next one is.
+  // Visible content of a frame: of the last one that was shown, and of the next one.
   struct Seen {
     DrawList List;
     Color Background;
     int PageChanges = 0;
   };
   Seen _shown, _next;
-  int _unsettled = 0;  // frames that are drawn in any case
-  int _waited = 0;     // frames in which something moved too little to be seen
+  int _unsettled = 0;  // number of frames that must be drawn in any case
+  int _waited = 0;     // frames skipped because something moved too little to be visible
   State _state;
   int _groups = 0;
   uint32_t _layers = 0;

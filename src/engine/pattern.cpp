@@ -8,12 +8,13 @@
 namespace engine {
 namespace {
 
-// A text of a chat line's length takes an honest pattern some hundred steps, a hostile one millions.
+// Limits for one search. In a text as long as a chat message, a normal pattern takes a few hundred steps, and
+// a malicious one takes millions.
 constexpr uint32_t MostSteps = 10000;
 constexpr uint32_t MostKilobytes = 1000;
 constexpr size_t LongestPattern = 10000;
 
-// What all searches use, one after the other.
+// Resources that are reused for each search.
 struct Search {
   pcre2_match_context* Limits = pcre2_match_context_create(nullptr);
   pcre2_match_data* Result = pcre2_match_data_create(1, nullptr);
@@ -31,7 +32,7 @@ void LogRefusal(std::string_view pattern, int error) {
   PCRE2_UCHAR8 why[200] = "";
   pcre2_get_error_message(error, why, sizeof why);
   Log(LogLevel::Warning, "Pattern",
-      "\"" + std::string(pattern) + "\" is left out: " + reinterpret_cast<char*>(why));
+      "\"" + std::string(pattern) + "\" is ignored: " + reinterpret_cast<char*>(why));
 }
 
 }  // namespace
@@ -39,7 +40,7 @@ void LogRefusal(std::string_view pattern, int error) {
 void Pattern::Free::operator()(pcre2_real_code_8* code) const { pcre2_code_free(code); }
 
 Pattern::Pattern(std::string_view pattern) : _text(pattern.substr(0, LongestPattern + 1)) {
-  // Bytes that are no letters fit nothing, and all around them is searched.
+  // Invalid bytes match nothing, but the text around them is searched.
   constexpr uint32_t options = PCRE2_UTF | PCRE2_UCP | PCRE2_MATCH_INVALID_UTF | PCRE2_NEVER_BACKSLASH_C;
   const auto text = reinterpret_cast<PCRE2_SPTR>(_text.data());
   const std::unique_ptr<pcre2_compile_context, decltype(&pcre2_compile_context_free)> limits(

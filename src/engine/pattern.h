@@ -1,4 +1,4 @@
-// Search patterns (regular expressions) that may come from outside the game.
+// Regular expressions that may come from outside the game.
 #pragma once
 
 #include <memory>
@@ -9,13 +9,13 @@ struct pcre2_real_code_8;
 
 namespace engine {
 
-// A pattern in the dialect of Perl, for UTF-8. It can neither stop the game nor end it: one that can't be
-// read, or that takes too long with some text, is logged and is found nowhere from then on.
+// A Perl-compatible regular expression for UTF-8 text. It can neither freeze nor crash the game: if it is
+// invalid, or takes too long to match a text, this is logged and the pattern never matches again.
 class Pattern {
  public:
   explicit Pattern(std::string_view pattern);
 
-  // Whether any part of the text fits.
+  // Whether any part of the text matches the pattern.
   bool IsIn(std::string_view text);
 
  private:

@@ -15,7 +15,7 @@ std::vector<std::function<void()>>& Resets() {
 void detail::AtRunEnd(std::function<void()> reset) { Resets().push_back(std::move(reset)); }
 
 void detail::NoService(const std::type_info& service) {
-  throw std::logic_error("There is no run of the game with its service " + TypeName(service));
+  throw std::logic_error("no game is running that provides the service " + TypeName(service));
 }
 
 void ResetPerRun() {

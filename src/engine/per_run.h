@@ -9,16 +9,16 @@
 namespace engine {
 
 namespace detail {
-// Registers what sets a value back; called by ResetPerRun.
+// Registers a function that resets a value. ResetPerRun calls it.
 void AtRunEnd(std::function<void()> reset);
 [[noreturn]] void NoService(const std::type_info& service);
 }  // namespace detail
 
-// Sets every PerRun value back to what it was at the start. The application calls it when a run ends,
-// so that a second run in the same process remembers nothing of the first.
+// Resets every PerRun value at the end of a run, so that a second run in the same process knows nothing of
+// the first.
 void ResetPerRun();
 
-// A value that belongs to one run of the program. Used for what must outlast scenes but not the run:
+// A value that outlasts scenes, but not the run of the program:
 //   inline engine::PerRun<int> CurrentLevelNo{1};   CurrentLevelNo = 3;   if (*CurrentLevelNo == 3) …
 template <class T>
 class PerRun {
@@ -41,8 +41,9 @@ class PerRun {
   T _value;
 };
 
-// Base of what there is one of at a time, while its owner (a scene, an attempt …) keeps it: X::Instance() may
-// be none, also for what a board is played without (dialogs, events). A newer object replaces an older one.
+// Base class of objects that exist only once at a time, and only as long as their owner, such as a scene or
+// an attempt. So X::Instance() may be null; for example, a board can be played without dialogs or events. A
+// newer object replaces an older one.
 //   class FallManager : public engine::Component, public engine::SingleInstance<FallManager> { … };
 template <class T>
 class SingleInstance {
@@ -61,8 +62,8 @@ class SingleInstance {
   static inline SingleInstance* _instance = nullptr;
 };
 
-// Base of services that are there whenever the game runs, such as all of the player's data: X::Instance() is
-// never none, and nobody checks it. Asking for one outside of a run is a mistake, which throws.
+// Base class of services that exist during the whole run, such as the player's data. X::Instance() is never
+// null, so callers needn't check it. Outside a run, Instance() throws.
 //   class InventoryHelper : public engine::RunService<InventoryHelper> { … };
 template <class T>
 class RunService : public SingleInstance<T> {

@@ -8,11 +8,11 @@ namespace {
 
 constexpr float PixelsPerUnit = 128;
 
-// Numbers stay what they are until the run ends; 0 is no picture.
+// All known pictures. Their numbers stay the same until the run ends; 0 stands for no picture.
 struct Known {
   std::vector<std::unique_ptr<PictureInfo>> Infos;
   std::map<std::string, uint32_t, std::less<>> Numbers;
-  size_t Packed = 0;  // those after them were made while the game ran
+  size_t Packed = 0;  // number of packed pictures; later ones were created at runtime
 
   uint32_t Add(PictureInfo info) {
     const uint32_t number = uint32_t(Infos.size());
@@ -38,7 +38,8 @@ Known& All() {
   return *known;
 }
 
-// The packed pictures stay known for the next run, unless none were found.
+// Removes the pictures that were created at runtime. Packed ones are kept for the next run, unless none were
+// found.
 void ForgetMade() {
   auto& known = Storage();
   if (!known) return;

@@ -1,4 +1,5 @@
-// A picture by its name. Its size is always known; its pixels come to the graphics card when it is drawn.
+// Pictures by name. Their size is always known; their pixels are loaded onto the graphics card when they are
+// drawn.
 #pragma once
 
 #include <cstdint>
@@ -17,14 +18,14 @@ struct PictureInfo;
 
 class Picture {
  public:
-  // None: nothing is drawn.
+  // An empty picture: nothing is drawn.
   Picture() = default;
-  // The picture at assets/pictures/<name>.svg ("items/cube_red"). One that is missing is reported and drawn
-  // as a loud checkerboard.
+  // The picture at assets/pictures/<name>.svg ("items/cube_red"). If it is missing, this is reported, and a
+  // garish checkerboard is drawn.
   explicit Picture(std::string_view name);
-  // A picture that was made or fetched while the game runs (128 pixels a world unit). Where one of that name
-  // is shown already, it changes. It is forgotten when the run ends, and only then: a list that shows ever
-  // new photos gives its rows a fixed set of names ("photo 1" to "photo 30").
+  // Creates a picture at runtime, for example from a photo (128 pixels per world unit). If there already is a
+  // picture of this name, its content changes wherever it is shown. Pictures are kept until the run ends. So
+  // a list that shows more and more photos should reuse a fixed set of names ("photo 1" to "photo 30").
   static Picture FromImage(std::string_view name, Image image);
   static bool Exists(std::string_view name);
 
@@ -34,14 +35,14 @@ class Picture {
   const std::string& Name() const;
   // In world units.
   Vec2 Size() const;
-  // Only for pictures that are stretched in their middle; they are drawn as nine slices.
+  // Edges that aren't stretched. Only pictures that are drawn as nine-slices have them.
   const engine::Margins& Margins() const;
-  // Copies that are made once and then cost no more than the picture itself. Hue in degrees; saturation and
-  // brightness are factors.
+  // Return copies in other colours. A copy is made once, and then costs no more than the picture itself. Hue
+  // is in degrees; saturation and brightness are factors.
   Picture Grey() const;
   Picture Recolored(float hue, float saturation = 1, float brightness = 1) const;
 
-  // For whoever draws.
+  // For code that draws pictures.
   uint32_t Number() const { return _id; }
   const PictureInfo& Info() const;
 
@@ -50,19 +51,19 @@ class Picture {
   uint32_t _id = 0;
 };
 
-// What is known of a picture besides where it was packed.
+// Everything that is known about a picture, except for its place on a packed page.
 struct PictureInfo {
   std::string Name;
   Vec2 Size{1, 1};
   engine::Margins Margins;
-  std::unique_ptr<const Image> Own;  // made while the game runs
-  uint32_t Version = 0;              // grows when that image changes
-  // A copy of another picture with changed colours.
+  std::unique_ptr<const Image> Own;  // set if the picture was created at runtime
+  uint32_t Version = 0;              // grows when Own changes
+  // Only for copies in other colours.
   Picture Original;
   float Hue = 0, Saturation = 1, Brightness = 1;
 };
 
-// By name, in templates.
+// In templates, a picture is given by its name.
 bool ReadField(const Value& value, Picture& field);
 
 }  // namespace engine

@@ -10,7 +10,7 @@ namespace {
 
 constexpr uint32_t FramesUnused = 300;
 
-// Turns the hue and stretches saturation and brightness, all linear in the colours.
+// Rotates the hue and scales saturation and brightness, by a linear transformation of the colours.
 Image ChangeColors(Image image, const PictureInfo& how) {
   const float c = std::cos(how.Hue * DegreesToRadians), s = std::sin(how.Hue * DegreesToRadians);
   const glm::mat3 luma(0.299f, 0.299f, 0.299f, 0.587f, 0.587f, 0.587f, 0.114f, 0.114f, 0.114f);
@@ -108,11 +108,11 @@ void PicturePages::LoadFile(File& file) {
     return;
   }
   const auto image = file.Read.valid() ? file.Read.get() : Image::Load(PathOf(file), true);
-  if (!image) ReportFailure("Pictures", "can't read " + PathOf(file));
+  if (!image) ReportFailure("Pictures", "cannot read " + PathOf(file));
   file.Pixels = image ? _renderer.CreatePage(*image) : _renderer.CreatePage(file.Page.Size);
 }
 
-// Pictures that no page holds: made while the game runs, or copies in other colours.
+// Loads a picture that isn't on a packed page: one that was created at runtime, or a copy in other colours.
 void PicturePages::Make(Picture picture, Place& place) {
   const PictureInfo& info = picture.Info();
   place.Size = info.Size;
@@ -126,7 +126,8 @@ void PicturePages::Make(Picture picture, Place& place) {
     place.Edges = {info.Size * -0.5f, info.Size * 0.5f};
     place.Part = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
   } else if (info.Original && place.Part.Page == Texture::None) {
-    const Place& original = Get(info.Original);  // older than its copy, so the list doesn't grow here
+    // The original has a lower number than its copy, so _places doesn't grow here.
+    const Place& original = Get(info.Original);
     place.Edges = original.Edges;
     place.Part =
         _made.Add(_renderer, ChangeColors(_renderer.Read(original.Part.Page, original.Part.Pixels), info));
@@ -160,7 +161,7 @@ void PicturePages::Trim() {
   });
 }
 
-// One that was made while the game runs.
+// Unloads a picture that was created at runtime.
 void PicturePages::Drop(Place& place) {
   _renderer.Destroy(std::exchange(place.Part.Page, Texture::None));
   place.Version = 0;

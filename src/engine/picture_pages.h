@@ -11,39 +11,41 @@ namespace engine {
 
 class PicturePages {
  public:
-  // Takes the half-size set for small screens: it looks smoother there and loads faster.
+  // On small screens, uses the half-size set, which looks smoother there and loads faster.
   explicit PicturePages(Renderer& renderer);
 
-  // Big pictures that other threads read before there is a renderer; by file.
+  // Large pictures by path, which other threads read before the renderer exists.
   using Early = std::map<std::string, std::future<std::optional<Image>>>;
   static Early ReadEarly(const std::vector<std::string>& names, PixelSize window);
   void Take(Early early);
 
   struct Place {
-    PagePart Part;  // on the page
-    Rect Edges;     // of that part, from the picture's middle in world units
-    Vec2 Size;      // of the whole picture
+    PagePart Part;  // place on the page
+    Rect Edges;     // of Part, relative to the picture's centre, in world units
+    Vec2 Size;      // of the whole picture, in world units
     engine::Margins Margins;
-    int File = -1;  // the packed page that it lies on, or none
-    // Of pictures that were made while the game runs: what is on the card, and when it was drawn last.
+    int File = -1;  // index of its packed page; −1 for none
+    // For pictures created at runtime: their version on the card, and the frame in which they were last
+    // drawn.
     uint32_t Version = 0, LastUse = 0;
   };
-  // Where a picture lies; loads its page when it isn't there yet.
+  // Returns the place of a picture. Loads its page if necessary.
   const Place& Get(Picture picture);
-  // A white point for what has no picture, so that it shares calls with pictures. No page as long as that one
-  // isn't on the card.
+  // A white point for shapes without a picture, so that they can share draw calls with pictures. Its page is
+  // None until it has been loaded.
   PagePart White() const;
-  // Reads a big picture on another thread, for who knows that it will be drawn within some seconds.
+  // Loads a large picture in advance, on another thread. Use it if the picture will be drawn within a few
+  // seconds; otherwise it is unloaded again.
   void ReadAhead(Picture picture);
-  // Once a frame: brings the pages that many pictures share to the card ahead of their first use, one by one,
-  // as soon as other threads have read them.
+  // Called once per frame. Prepares the pages that many pictures share before their first use: other threads
+  // read them, and each call loads at most one onto the graphics card.
   void WarmUp();
-  // Between frames: lets go of big pictures, and of those made while the game runs, that were not drawn for
+  // Called between frames. Unloads large pictures and those created at runtime if they haven't been drawn for
   // some seconds.
   void Trim();
-  // Lets go of all, to make it anew when it is drawn again.
+  // Unloads everything. Pictures are loaded again when they are drawn.
   void Forget();
-  // Pages that are on the card now.
+  // Number of pages on the graphics card.
   int LoadedPages() const;
 
  private:
@@ -51,7 +53,7 @@ class PicturePages {
     PackedPages::Page Page;
     Texture Pixels = Texture::None;
     uint32_t LastUse = 0;
-    std::future<std::optional<Image>> Read{};  // on another thread
+    std::future<std::optional<Image>> Read{};  // pending on another thread
   };
   std::string PathOf(const File& file) const;
   void LoadFile(File& file);
@@ -62,10 +64,10 @@ class PicturePages {
   Renderer& _renderer;
   std::string _set;
   std::vector<File> _files;
-  std::vector<Place> _places;     // by the number of the picture
-  size_t _white = 0;              // the number of the plain white one
-  std::vector<size_t> _ownPages;  // the numbers of pictures with a page for themselves
-  Atlas _made{1024};              // copies in other colours
+  std::vector<Place> _places;     // by Picture::Number
+  size_t _white = 0;              // number of the plain white picture
+  std::vector<size_t> _ownPages;  // numbers of pictures that have a page of their own
+  Atlas _made{1024};              // pages of copies in other colours
   uint32_t _frame = 1;
 };
 

@@ -1,11 +1,11 @@
-// Sizes and places of screens and pages, in pixels.
+// Sizes and rectangles on screens and pages, in pixels.
 #pragma once
 
 namespace engine {
 
 struct PixelSize {
   int Width = 0, Height = 0;
-  // Systems give windows none now and then, while they are hidden or turned.
+  // False for some windows while they are hidden or the device is being rotated.
   bool HasArea() const { return Width > 0 && Height > 0; }
   bool operator==(const PixelSize&) const = default;
 };

@@ -10,7 +10,8 @@
 namespace engine {
 namespace {
 
-// The digest of all other values, in a list: older games pass over it.
+// Key of the digest of all other values. The digest is stored inside a list, because older versions of the
+// game ignore lists.
 constexpr const char* digestKey = "Digest";
 
 Files::Path File() { return Files::Current().DataFolder() / "preferences.json"; }
@@ -33,14 +34,15 @@ Preferences::Preferences() : _files(Files::Current().Number()) {
   const auto text = files.Read(File());
   if (Take(text)) return;
   if (text) {
-    // Kept for whoever wants to find out what happened.
+    // The damaged file is kept, in case somebody wants to find out what happened.
     Log(LogLevel::Error, "Preferences", "the stored preferences are damaged");
     files.Move(File(), File().replace_extension(".broken"));
   }
   _changed = Take(files.Read(Copy()));
 }
 
-// One byte can make another value of a value: only the digest tells.
+// Reads the values from the text of a file. Returns false if it is damaged: a single wrong byte can change a
+// value, and only the digest reveals that.
 bool Preferences::Take(const std::optional<std::string>& text) {
   auto stored = nlohmann::json::parse(text.value_or(""), nullptr, false);
   if (!stored.is_object()) return false;

@@ -1,4 +1,4 @@
-// Small values that are kept between runs.
+// Small values that are stored between runs.
 #pragma once
 
 #include <cstdint>
@@ -10,14 +10,14 @@
 
 namespace engine {
 
-// Numbers and texts by name. Changes reach the disk with Save: at the latest when the game is put away or
-// ended, and at once where the caller says so. A copy takes the place of a file that was damaged.
+// Numbers and texts by name. Changes reach the disk with Save, which the application calls when the game goes
+// to the background or ends. If the file is damaged, a backup copy is used instead.
 class Preferences {
  public:
   // The preferences of this player, read at first use from Files::Current().
   static Preferences& Current();
 
-  // The value, or the other one when there is none of that type.
+  // Return the value, or `otherwise` if there is no value of this type.
   int GetInt(std::string_view key, int otherwise = 0) const;
   float GetFloat(std::string_view key, float otherwise = 0) const;
   std::string GetString(std::string_view key, std::string_view otherwise = {}) const;
@@ -28,7 +28,7 @@ class Preferences {
   void SetString(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
   void DeleteKey(std::string_view key);
 
-  // Writes what has changed. False when that failed; the next call tries again.
+  // Writes all changes to the disk. Returns false if that fails; the next call tries again.
   bool Save();
 
  private:

@@ -31,7 +31,8 @@ std::optional<Image> DecodeQoi(std::string_view file) {
 
   Image image(width, height);
   uint8_t *out = image.Pixels.data(), *const filled = out + image.Pixels.size();
-  const uint8_t* const end = in + file.size() - EndSize;  // no code is longer than these bytes
+  // The end marker is longer than any code, so a code that begins before it can't be read beyond the file.
+  const uint8_t* const end = in + file.size() - EndSize;
   std::array<Pixel, 64> seen{};
   Pixel pixel{0, 0, 0, 255};
   for (in += HeaderSize; out < filled; out += 4) {
@@ -40,18 +41,18 @@ std::optional<Image> DecodeQoi(std::string_view file) {
     if (code == 0xFE || code == 0xFF) {  // the pixel itself, with or without its alpha
       pixel = {in[0], in[1], in[2], code == 0xFF ? in[3] : pixel.A};
       in += code == 0xFF ? 4 : 3;
-    } else if (code >> 6 == 0) {  // one that was seen before
+    } else if (code >> 6 == 0) {  // a pixel that was seen before
       pixel = seen[code];
-    } else if (code >> 6 == 1) {  // a small step from the last one
+    } else if (code >> 6 == 1) {  // a small difference from the last pixel
       pixel.R = uint8_t(pixel.R + (code >> 4 & 3) - 2);
       pixel.G = uint8_t(pixel.G + (code >> 2 & 3) - 2);
       pixel.B = uint8_t(pixel.B + (code & 3) - 2);
-    } else if (code >> 6 == 2) {  // a larger one, mostly of brightness
+    } else if (code >> 6 == 2) {  // a larger difference, mostly in brightness
       const int green = (code & 63) - 32, others = *in++;
       pixel.R = uint8_t(pixel.R + green + (others >> 4) - 8);
       pixel.G = uint8_t(pixel.G + green);
       pixel.B = uint8_t(pixel.B + green + (others & 15) - 8);
-    } else {  // the last one again and again
+    } else {  // the last pixel, repeated
       for (int more = code & 63; more > 0 && out + 4 < filled; --more, out += 4) std::memcpy(out, &pixel, 4);
     }
     std::memcpy(out, &pixel, 4);

@@ -1,4 +1,4 @@
-// Reads pictures in the QOI format (qoiformat.org): lossless, and quicker to read than any other.
+// Decodes pictures in the QOI format (qoiformat.org), which is lossless and very fast to read.
 #pragma once
 
 #include <optional>
@@ -9,7 +9,7 @@
 namespace engine {
 
 bool IsQoi(std::string_view file);
-// Straight into the image's own memory. None for a file that is broken or cut off.
+// Decodes directly into the image's own memory. Returns nothing if the file is damaged or truncated.
 std::optional<Image> DecodeQoi(std::string_view file);
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// A whole file of the device at once.
+// Reads a whole file from the disk.
 #pragma once
 
 #include <filesystem>
@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// The content, or none when it can't be read.
+// Returns the content, or nothing if the file can't be read.
 inline std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) return std::nullopt;

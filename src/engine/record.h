@@ -1,5 +1,6 @@
-// Plain records as JSON objects: clips, effects and other files of our own are read; what is stored is
-// written and read back by one list of its members:
+// Converts between plain structs and JSON objects. Asset files such as clips and effects are only read,
+// member by member, with a Record. Data that the game stores is written and read back with a single list of
+// its members:
 //   constexpr auto members = [](auto& fields, auto& event) {
 //     fields("Id", event.Id);
 //     fields("Data", event.Data);
@@ -22,22 +23,22 @@
 
 namespace engine {
 
-// Each member is read once; what doesn't fit, and at the end what nobody asked for, throws a ValueError that
-// names the place.
+// Reads the members of an object. Throws a ValueError that names the member if a value doesn't fit or, in
+// End, if a member is unknown.
 class Record {
  public:
   Record(const Value& value, std::string where) : _value(value), _where(std::move(where)) {
-    if (!value.IsObject()) throw ValueError(_where + ": an object is wanted: " + value.Text());
+    if (!value.IsObject()) throw ValueError(_where + ": expected an object: " + value.Text());
   }
 
-  // Reads a member when it is there, and tells whether it is.
+  // Reads a member if it exists. Returns whether it does.
   template <class T>
   bool operator()(std::string_view name, T& field) {
     const Value* member = Find(name);
-    if (member && !Read(*member, field)) Fail(name, "this value doesn't fit: " + member->Text());
+    if (member && !Read(*member, field)) Fail(name, "invalid value: " + member->Text());
     return member;
   }
-  // A member to be read by other means, or none.
+  // Returns a member whose value the caller reads by itself, or null if there is no such member.
   const Value* Find(std::string_view name) {
     _known.push_back(name);
     return _value.Find(name);
@@ -45,7 +46,7 @@ class Record {
   [[noreturn]] void Fail(std::string_view name, const std::string& what) const {
     throw ValueError(_where + "." + std::string(name) + ": " + what);
   }
-  // To be called when all members were asked for.
+  // Must be called after the last member has been read.
   void End() const {
     for (const auto& [name, value] : _value.Members())
       if (std::ranges::find(_known, name) == _known.end()) Fail(name, "unknown member");
@@ -56,7 +57,7 @@ class Record {
   static bool Read(const Value& value, T& field) {
     return ReadField(value, field);
   }
-  // Written as a text: a JSON number would lose its last digits.
+  // Large integers are stored as text, because a JSON number would lose their last digits.
   static bool Read(const Value& value, int64_t& field) {
     const auto number = ToNumber<int64_t>(value.AsString());
     field = number.value_or(0);
@@ -85,7 +86,7 @@ class Record {
   std::vector<std::string_view> _known;
 };
 
-// Writes what Record reads.
+// Writes an object that Record can read.
 class RecordWriter {
  public:
   template <class T>
@@ -121,7 +122,7 @@ std::string WriteRecord(const T& record, const Members& members) {
   return writer.Text();
 }
 
-// Members that are missing keep their default. Throws ValueError for what isn't such a record.
+// Missing members keep their default. Throws a ValueError if the text isn't a valid record.
 template <class T, class Members>
 T ParseRecord(std::string_view text, const Members& members) {
   const Value written = Value::Parse(text);

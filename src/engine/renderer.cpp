@@ -65,7 +65,7 @@ class SdlRenderer : public Renderer {
 
   bool HasPixels() const override { return true; }
 
-  // Cleared where it lies: its pixels would be many to send.
+  // Clears the page on the graphics card, instead of sending many empty pixels to it.
   Texture CreatePage(PixelSize size) override {
     SDL_Texture* const before = SDL_GetRenderTarget(_renderer);
     const Texture page = CreateTarget(size);
@@ -150,7 +150,7 @@ class SdlRenderer : public Renderer {
     return image;
   }
 
-  // Some systems lose the card's programs along with the textures, so all of it is made anew.
+  // Some systems lose the shaders along with the textures, so the whole renderer is created again.
   void Reset() override {
     const PixelSize screen = Size();
     SDL_DestroyRenderer(_renderer);
@@ -190,8 +190,8 @@ class SdlRenderer : public Renderer {
   const Uint32 _flags;
   std::vector<SDL_Texture*> _textures;
   Texture _screen = Texture::None;
-  PixelSize _stretched;   // the window that it was made for
-  float _screenPart = 1;  // of the window
+  PixelSize _stretched;   // size of the window for which _screen was made
+  float _screenPart = 1;  // width of _screen, relative to the window
 };
 
 void SetIcon(SDL_Window* window) {
@@ -203,10 +203,10 @@ void SetIcon(SDL_Window* window) {
   SDL_FreeSurface(surface);
 }
 
-// A window's title, and bars that some systems don't count, take that much of a display's height.
+// Height of a window's title bar, and of system bars that some systems wrongly count as usable space.
 constexpr int SystemBars = 70;
 
-// That size, or a smaller one of its shape for which the display has room.
+// Returns the size, or a smaller one with the same aspect ratio that fits on the display.
 PixelSize FitOnDisplay(PixelSize size) {
   SDL_Rect room;
   if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.h <= SystemBars) return size;
@@ -217,7 +217,7 @@ PixelSize FitOnDisplay(PixelSize size) {
 
 std::unique_ptr<Renderer> Open(const char* title, PixelSize size, bool fitsDisplay, Uint32 windowFlags,
                                Uint32 flags) {
-  // Choosing a driver switches batching off unless it is asked for.
+  // If a render driver is chosen by a hint, SDL disables batching by default.
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
   if (fitsDisplay) size = FitOnDisplay(size);
@@ -249,7 +249,7 @@ std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSiz
                 SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
   };
   auto renderer = open();
-  if (!renderer) {  // some remote desktops lack what SDL takes by itself
+  if (!renderer) {  // some remote desktops only support EGL
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     renderer = open();
   }
@@ -258,7 +258,7 @@ std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSiz
 }
 
 std::unique_ptr<Renderer> Renderer::ForPictures(PixelSize size) {
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody would read the event that they make of a signal
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // they turn signals into events, which nobody would read
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
   auto renderer = Open("", size, false, SDL_WINDOW_HIDDEN, SDL_RENDERER_TARGETTEXTURE);

@@ -1,7 +1,8 @@
-// The only way to the screen: triangles with a page of pixels, a clip rectangle and nothing else.
+// Interface to the graphics card: draws textured triangles, clipped to a rectangle, and nothing else.
 //
-// Everything is premultiplied, in pages and in vertex colours, and blended in one way; a vertex colour with
-// alpha 0 adds light instead of covering. Places are pixels of the target from its upper left corner.
+// Colours are premultiplied, on pages (textures) and in vertices, and there is only one blend mode. A vertex
+// colour with alpha 0 adds light instead of covering what lies below. Positions are in pixels from the upper
+// left corner of the target.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +19,7 @@ namespace engine {
 struct VertexColor {
   uint8_t R = 255, G = 255, B = 255, A = 255;
   VertexColor() = default;
-  // From a plain colour; additive ones add their light to what lies below.
+  // Converts a plain colour. `additive`: adds light instead of covering what lies below.
   explicit VertexColor(Color color, bool additive = false);
   bool operator==(const VertexColor&) const = default;
 };
@@ -26,61 +27,64 @@ struct VertexColor {
 struct Vertex {
   Vec2 Position;
   VertexColor Color;
-  Vec2 Page{0, 0};  // place on the page, 0 to 1
+  Vec2 Page{0, 0};  // texture coordinates, 0 to 1
 };
 
-// A page of pixels on the graphics card. None draws plain colours.
+// A page of pixels on the graphics card. Without a page (None), triangles are drawn in plain colours.
 enum class Texture : uint32_t { None };
 
 class Renderer {
  public:
   virtual ~Renderer() = default;
 
-  // Opens a window of that size, or smaller if it has to fit on the display; null when this machine can show
-  // none, which is reported.
+  // Opens a window. `fitsDisplay`: shrinks the window if it is too big for the display. Returns null if no
+  // window can be opened, which is reported.
   static std::unique_ptr<Renderer> ForWindow(const std::string& title, PixelSize size,
                                              bool fitsDisplay = false);
-  // Draws without a screen, for pictures that are read back; null when that is impossible here.
+  // Draws without a window, for images that are read back. Returns null if that is impossible on this
+  // machine.
   static std::unique_ptr<Renderer> ForPictures(PixelSize size);
 
-  // Size of what is drawn to now: the screen, or the target.
+  // Size of the current target: the screen, or a page.
   virtual PixelSize Size() const = 0;
-  // Size of the window, in which touches are measured.
+  // Size of the window, in the same pixels as touches.
   virtual PixelSize WindowSize() const = 0;
-  // Draws the screen at this size and stretches it to the window; {0, 0} draws at the window's own size, and
-  // so does a size that the graphics card can't draw at. It changes with the window.
+  // Renders the screen at this size and scales it to the window. The window's own size is used for {0, 0} and
+  // for sizes that the graphics card doesn't support. When the window is resized, the render size changes in
+  // proportion.
   virtual void SetScreenSize(PixelSize size) = 0;
-  // Gives what is stretched the shape that the window has now.
+  // Adapts the render size to the window's current size.
   virtual void FollowWindow() {}
 
-  // Whether pixels matter. When false, pages keep their size and nothing needs to be loaded.
+  // Whether the content of pages matters. If false, they only have a size, and no pictures need to be loaded.
   virtual bool HasPixels() const = 0;
-  // A new page, transparent at first; and one that holds an image.
+  // Create a page: a transparent one, or one that holds an image.
   virtual Texture CreatePage(PixelSize size) = 0;
   virtual Texture CreatePage(const Image& image) = 0;
   // Copies an image into a page.
   virtual void Update(Texture page, int x, int y, const Image& image) = 0;
-  // Grows with each of these copies: what is drawn from that page may look different now.
+  // Number of calls to Update. When it changes, the same triangles may look different, so the frame must be
+  // drawn again.
   int PageChanges = 0;
-  // A new page that can be drawn to.
+  // Creates a page that can be drawn to.
   virtual Texture CreateTarget(PixelSize size) = 0;
   virtual void Destroy(Texture page) = 0;
 
-  // Draws to a target from now on, or to the screen again (None). Also ends the clip rectangle.
+  // Draws to a target from now on, or to the screen again (None). Also removes the clip rectangle.
   virtual void SetTarget(Texture target) = 0;
   virtual void Clear(Color color) = 0;
-  // Draws only inside that rectangle; null ends it.
+  // Sets the clip rectangle for everything that is drawn from now on; null for none.
   virtual void SetClip(const PixelRect* clip) = 0;
-  // Three indices a triangle.
+  // Draws triangles, with three indices each.
   virtual void Draw(Texture page, std::span<const Vertex> vertices, std::span<const int> indices) = 0;
-  // Shows what was drawn since the last time.
+  // Shows everything that was drawn since the last call.
   virtual void Present() = 0;
-  // What was drawn to the current target so far.
+  // Reads back the current target.
   virtual Image Read() = 0;
-  // A piece of a page, read back from the graphics card.
+  // Reads back a part of a page.
   virtual Image Read(Texture page, PixelRect part) = 0;
 
-  // Begins anew on a graphics card that has lost what was on it. All pages and targets are gone.
+  // Recreates the renderer after the graphics card has lost its content. All pages and targets are gone.
   virtual void Reset() = 0;
 };
 

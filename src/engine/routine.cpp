@@ -11,11 +11,11 @@ namespace engine {
 
 struct Routines::Slot {
   uint32_t Generation = 1;
-  Component* Host = nullptr;    // none once the routine has ended
-  std::vector<Routine> Frames;  // the routine, and those that it waits for inside itself
+  Component* Host = nullptr;    // null once the routine has ended
+  std::vector<Routine> Frames;  // the routine and the inner ones that it awaits, the innermost last
   Wait For;
   uint64_t Since = 0;   // frame in which the current wait began
-  bool Inside = false;  // a step runs right now
+  bool Inside = false;  // whether a step is running
   bool Stopped = false;
 
   bool Due(uint64_t frame) const {
@@ -61,7 +61,8 @@ RoutineHandle Routines::Start(Component& host, Routine routine) {
   return handle;
 }
 
-// Runs one step: until the routine, or the innermost one that it waits for, comes to a wait that isn't over.
+// Runs one step: up to the next wait that isn't over yet, in the routine or in the innermost one that it
+// awaits.
 void Routines::Resume(uint32_t index) {
   Slot& slot = *_slots[index];
   slot.Inside = true;
@@ -94,12 +95,13 @@ void Routines::End(uint32_t index) {
     --std::exchange(slot.Host, nullptr)->_routines;
     ++slot.Generation;
   }
-  if (slot.Inside) {  // Resume ends it when the running step comes back
+  if (slot.Inside) {  // Resume calls this again after the running step
     slot.Stopped = true;
     return;
   }
   slot.For = {};
-  // Innermost first; what its end calls must find the slot free of it already.
+  // Destroys the innermost routine first. Its destructors may call code that uses this slot, so the slot must
+  // already be empty.
   std::vector<Routine> frames = std::move(slot.Frames);
   slot.Frames.clear();
   while (!frames.empty()) frames.pop_back();

@@ -3,7 +3,7 @@
 //   engine::Routine Level::EndLevel(int moves) {
 //     co_await engine::Seconds(0.5f);
 //     co_await ShowBanner(moves);                 // another routine, on the same host
-//     co_await engine::MoveTo(...);               // a tween, also when it is killed
+//     co_await engine::MoveTo(...);               // a tween, until it is complete or killed
 //   }
 //   StartRoutine(EndLevel(3));                    // first step runs inside this call
 //
@@ -44,12 +44,12 @@ class Routine {
   Frame _frame;
 };
 
-// Refers to a started routine; reads as ended once it is over.
+// Handle of a started routine. It can still be used after the routine has ended.
 class RoutineHandle {
  public:
   RoutineHandle() = default;
   bool Running() const;
-  // Ends the routine without another step. Called from inside itself, it ends at its next wait.
+  // Ends the routine without another step. If the routine calls this itself, it runs on until its next wait.
   void Stop();
   bool operator==(const RoutineHandle&) const = default;
 
@@ -59,22 +59,22 @@ class RoutineHandle {
   uint32_t _generation = 0;
 };
 
-// What a routine waits for. At the earliest, a wait ends in the next frame; one that is over already costs
-// none.
+// A condition or a moment that a routine waits for. If a condition is already met, the routine continues at
+// once, otherwise in the next frame at the earliest.
 struct Wait {
   enum class Kind : uint8_t { Frame, Step, Until, EndOfFrame, Load };
   Kind For = Kind::Frame;
-  uint64_t Step = 0;           // Kind::Step: goes on in the frame of this game step
+  uint64_t Step = 0;           // Kind::Step: frame in which the routine continues
   std::function<bool()> Over;  // Kind::Until and Kind::Load
 };
 
-// The next frame.
+// Waits for the next frame.
 inline Wait NextFrame() { return {}; }
-// That many seconds of game time, in steps of 1/60 s rounded up; 0 is the next frame.
+// Waits for some seconds of game time, rounded up to whole steps of 1/60 s. 0 waits for the next frame.
 Wait Seconds(float seconds);
-// Until the condition holds; tested now and then once a frame.
+// Waits until the condition is met. It is tested at once, and then once per frame.
 inline Wait Until(std::function<bool()> over) { return {Wait::Kind::Until, 0, std::move(over)}; }
-// After this frame was drawn.
+// Waits until this frame has been drawn.
 inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame, 0, {}}; }
 
 struct Routine::promise_type {
@@ -98,7 +98,7 @@ struct Routine::promise_type {
       Outer = frame;
       frame.promise().Inner = std::make_unique<Routine>(std::move(Inner));
     }
-    // A failure of the inner routine goes on in the one that waits for it.
+    // Rethrows an exception from the inner routine in the one awaiting it.
     void await_resume() const {
       if (auto failure = std::exchange(Outer.promise().InnerFailure, nullptr))
         std::rethrow_exception(failure);
@@ -106,11 +106,11 @@ struct Routine::promise_type {
   };
   WaitAwaiter await_transform(Wait wait) { return {std::move(wait)}; }
   RoutineAwaiter await_transform(Routine inner) { return {std::move(inner), nullptr}; }
-  // Another routine that was started on its own: until it has ended, however it ends.
+  // Waits until another routine, which was started separately with StartRoutine, has ended or been stopped.
   WaitAwaiter await_transform(RoutineHandle other) {
     return {Until([other] { return !other.Running(); })};
   }
-  // A tween: until it is complete or killed.
+  // Waits until a tween is complete or killed.
   WaitAwaiter await_transform(Tween tween);
 
   Wait Waiting;
@@ -118,17 +118,17 @@ struct Routine::promise_type {
   std::exception_ptr Failure, InnerFailure;
 };
 
-// Steps all routines. The loop owns one; components start theirs through StartRoutine.
+// Runs all routines. The loop owns the only instance; components start their routines with StartRoutine.
 class Routines {
  public:
   Routines();
   ~Routines();
   RoutineHandle Start(Component& host, Routine routine);
   void StopAll(Component& host);
-  // One frame's step of all routines that were started in earlier frames, in the order in which they were
+  // Runs one step of all routines that were started in earlier frames, in the order in which they were
   // started.
   void Step();
-  // Lets those go on that wait for the end of the frame, or for a load.
+  // Continues routines that wait for the end of the frame, or for a scene.
   void Step(Wait::Kind kind);
   int Count() const;
 
@@ -157,7 +157,7 @@ struct RoutineGuard {
   template <class T>
   static constexpr bool Host() {
     if constexpr (requires { sizeof(std::remove_cvref_t<T>); }) return IsComponent<T>;
-    return false;  // a lambda is incomplete here
+    return false;  // the type of a lambda is still incomplete here
   }
   static_assert(
       KeepsSafely<F>::value || Host<F>(),

@@ -1,4 +1,4 @@
-// The SHA-1 digest, as greetings of WebSocket use it. It protects nothing.
+// SHA-1 digests, for the WebSocket handshake. They aren't secure.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The digest's 20 bytes.
+// Returns the 20 bytes of the digest.
 std::string Sha1(std::string_view bytes);
 
 }  // namespace engine

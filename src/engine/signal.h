@@ -14,8 +14,9 @@
 
 namespace engine {
 
-// Calls its subscribers in the order in which they came. Subscribers may come and go while it is raised:
-// one that went is not called any more, one that came is called from the next time on.
+// Calls its subscribers in the order in which they have subscribed. Subscribers may be added and removed
+// while the signal is being raised: removed ones aren't called any more, and new ones are called from the
+// next time on.
 template <class... Args>
 class Signal {
  public:
@@ -24,7 +25,7 @@ class Signal {
   // Subscribes until Unsubscribe is called with the number returned.
   uint64_t Subscribe(Handler handler) { return Add({std::move(handler), {}}); }
 
-  // Subscribes until the owner is gone (or back in its pool).
+  // Subscribes until the owner is destroyed or returned to its pool.
   template <class T>
   uint64_t Subscribe(T& owner, Handler handler) {
     return Add({std::move(handler), Ref<Object>(static_cast<Object*>(&owner))});
@@ -41,7 +42,7 @@ class Signal {
     Clean();
   }
 
-  // Calls every subscriber; one that fails is reported and does not keep the others from being called.
+  // Calls every subscriber. If one fails, this is reported, and the others are still called.
   void Raise(Args... args) {
     const size_t count = _entries.size();
     ++_raising;

@@ -12,7 +12,7 @@ namespace {
 
 double Now() { return Clock::Current().SinceStart(); }
 
-// A span that the server names in milliseconds, in seconds; nobody is waited for longer than five minutes.
+// Converts a time from the server from milliseconds to seconds, and limits it to five minutes.
 double Span(const Value& milliseconds, double fallback) {
   return std::clamp(milliseconds.AsNumber(fallback) / 1000, 1.0, 300.0);
 }
@@ -42,7 +42,8 @@ void SocketIo::Close() { Leave(Stage::Closed); }
 void SocketIo::OnFrame() {
   if (_stage == Stage::Waiting && _options.Pause->IsOver()) return Connect();
   if (_stage == Stage::Waiting || _stage == Stage::Closed || Now() < _due) return;
-  Lose(IsOpen() ? SocketError::ConnectionLost : SocketError::ConnectionTimedOut, "the server is silent");
+  Lose(IsOpen() ? SocketError::ConnectionLost : SocketError::ConnectionTimedOut,
+       "the server does not respond");
 }
 
 void SocketIo::Connect() {
@@ -58,12 +59,12 @@ void SocketIo::Connect() {
   });
 }
 
-// Also a long text on a slow line tells that the server is there.
+// Any data shows that the server is still there, even a part of a long text on a slow connection.
 void SocketIo::HearBytes() {
   if (IsOpen()) _due = Now() + _patience;
 }
 
-// The outer layer: it opens and ends the connection, asks whether we are there, and carries messages.
+// The outer layer of the protocol: opens and closes the connection, and carries pings and messages.
 void SocketIo::TakePacket(std::string_view packet) {
   if (packet.empty()) return;
   const std::string_view content = packet.substr(1);
@@ -71,7 +72,7 @@ void SocketIo::TakePacket(std::string_view packet) {
     case '0':
       return TakeHandshake(content);
     case '1':
-      return Lose(SocketError::Closed, "the server ends the connection");
+      return Lose(SocketError::Closed, "the server closed the connection");
     case '2':
       return WebSockets::Current().Send(_connection, "3" + std::string(content));
     case '4':
@@ -79,20 +80,20 @@ void SocketIo::TakePacket(std::string_view packet) {
   }
 }
 
-// The server asks in such intervals, and nothing else tells that a line has broken.
+// Reads how often the server sends pings. If they stop, the connection is broken; nothing else reveals that.
 void SocketIo::TakeHandshake(std::string_view text) {
   Value handshake;
   try {
     handshake = Value::Parse(text);
   } catch (const ValueError&) {
-    return Lose(SocketError::BrokenRules, "a handshake that can't be read");
+    return Lose(SocketError::BrokenRules, "invalid handshake");
   }
   _patience = Span(handshake["pingInterval"], 25000) + Span(handshake["pingTimeout"], 20000);
   WebSockets::Current().Send(_connection, "40");
 }
 
-// The inner layer: welcome, farewell, events, a refusal. Answers to events (3) and bytes (5, 6) have no use
-// here.
+// The inner layer of the protocol: connect, disconnect, event, error. Acknowledgements (3) and binary data
+// (5, 6) aren't used here.
 void SocketIo::TakeMessage(std::string_view message) {
   if (message.empty()) return;
   const std::string_view content = message.substr(1);
@@ -100,12 +101,13 @@ void SocketIo::TakeMessage(std::string_view message) {
     case '0':
       return TakeWelcome();
     case '1':
-      return Leave(Stage::Closed);  // it wants us to stay away: the player may be connected elsewhere
+      return Leave(Stage::Closed);  // don't reconnect: the player may be connected on another device
     case '2':
-      // An answer to it would be lost before the welcome.
+      // Before the handshake is complete, our reply to an event would be lost. So the event has to wait.
       return IsOpen() ? TakeEvent(content) : void(_early.emplace_back(content));
     case '4':
-      return Lose(SocketError::ConnectionFailed, "the server refuses: " + std::string(content));
+      return Lose(SocketError::ConnectionFailed,
+                  "the server refused the connection: " + std::string(content));
   }
 }
 
@@ -121,7 +123,7 @@ void SocketIo::TakeWelcome() {
 }
 
 void SocketIo::TakeEvent(std::string_view text) {
-  text.remove_prefix(std::min(text.find('['), text.size()));  // behind the number by which it may be answered
+  text.remove_prefix(std::min(text.find('['), text.size()));  // skips the number for an acknowledgement
   Value arguments = Value::List();
   std::string event;
   try {
@@ -131,14 +133,14 @@ void SocketIo::TakeEvent(std::string_view text) {
   } catch (const ValueError&) {
   }
   if (event.empty() || event == "connect" || event == "disconnect")
-    return Log(LogLevel::Warning, "SocketIo", "an event that can't be read is left out");
+    return Log(LogLevel::Warning, "SocketIo", "ignoring an invalid event");
   Call(event, arguments);
 }
 
 void SocketIo::Call(std::string_view event, const Value& arguments) {
   const auto found = _handlers.find(event);
   if (found == _handlers.end()) return;
-  const auto handler = found->second;  // a copy: it may destroy this object
+  const auto handler = found->second;  // a copy, because the handler may destroy this object
   Guarded(event, [&] { handler(arguments); });
 }
 

@@ -1,4 +1,4 @@
-// Named events with JSON arguments over a lasting connection (socket.io, protocol 5, WebSocket only).
+// Named events with JSON arguments over a permanent connection (socket.io, protocol 5, WebSocket only).
 #pragma once
 
 #include <functional>
@@ -15,38 +15,42 @@
 
 namespace engine {
 
-// Connects, answers the server's pings, and connects anew when the line was lost. Runs with the loop;
-// callbacks may close and destroy it.
+// Connects, answers the server's pings, and reconnects when the connection is lost. Runs with the loop.
+// Callbacks may close and destroy this object.
 //   SocketIo socket("https://example.com/socket.io/");
 //   socket.On("do-inform-can-join", [](const Value& arguments) { Join(int64_t(arguments[0].AsNumber())); });
 //   socket.Emit("request-join-team", {106, 61});
 class SocketIo : public Object {
  public:
   struct Options {
-    double ConnectTimeout = 10;  // seconds until the server must have welcomed us
-    // Between tries. A welcome doesn't end it: who is served, too, calls its Forget. The next connection to
-    // that server goes on with it.
+    double ConnectTimeout = 10;  // seconds until the handshake must be complete
+    // Pause between attempts to connect. A handshake doesn't reset the pause, because the server may still
+    // fail afterwards. Callers reset it with Forget once the server really works, for example after a
+    // successful login. The next connection to the same server should get the same object, so that the pause
+    // continues to grow.
     std::shared_ptr<GrowingPause> Pause = std::make_shared<GrowingPause>();
   };
 
-  // Begins to connect in the next frame, so that handlers can be set first, or when the pause is over.
+  // Starts to connect in the next frame, so that handlers can be set first, or later if the pause isn't over
+  // yet.
   explicit SocketIo(std::string url) : SocketIo(std::move(url), Options()) {}
   SocketIo(std::string url, Options options);
-  // Ends the connection without a word to anybody here.
+  // Closes the connection without calling any handler.
   ~SocketIo() override;
 
-  // Takes the events of that name; `arguments` is a list, and reads null where there is none. Two names are
-  // this side's own: "connect" (the server welcomed us) and "disconnect" (that is over).
+  // Sets the handler for events of this name. `arguments` is a list; missing elements read as null. Two
+  // events come from this class itself: "connect" after the handshake, and "disconnect" when an open
+  // connection has ended.
   void On(std::string event, std::function<void(const Value& arguments)> handler);
-  // Each failed try to connect, and each line that was lost; in that case it comes before "disconnect".
+  // Called after each failed attempt to connect, and when an open connection is lost, before "disconnect".
   std::function<void(SocketError error, const std::string& why)> OnError = [](auto, auto&) {};
 
-  // Sends an event; nothing while not connected.
+  // Sends an event. Does nothing while not connected.
   void Emit(std::string_view event, const std::vector<Value>& arguments = {});
   bool IsOpen() const { return _stage == Stage::Open; }
-  // It ended for good: by Close, or because the server wants us to stay away.
+  // Whether the connection has ended for good: by Close, or because the server has disconnected this client.
   bool IsClosed() const { return _stage == Stage::Closed; }
-  // Ends the connection for good, with "disconnect" if it was open.
+  // Closes the connection for good, and raises "disconnect" if it was open.
   void Close();
 
   const std::string Url;
@@ -54,7 +58,8 @@ class SocketIo : public Object {
  private:
   enum class Stage { Waiting, Connecting, Open, Closed };
 
-  // What these call may close or destroy this object; they end with it, or look whether it is still there.
+  // Callbacks may close or destroy this object. So these functions either return right after a callback, or
+  // check whether the object still exists.
   void OnFrame();
   void Connect();
   void HearBytes();
@@ -71,9 +76,9 @@ class SocketIo : public Object {
   std::map<std::string, std::function<void(const Value&)>, std::less<>> _handlers;
   Stage _stage = Stage::Waiting;
   uint64_t _connection = 0;
-  double _patience = 0;             // seconds for which an open line may be silent
-  double _due = 0;                  // by when the server must have spoken
-  std::vector<std::string> _early;  // events that came before the welcome
+  double _patience = 0;             // seconds without data until an open connection counts as lost
+  double _due = 0;                  // time by which the next data must have arrived
+  std::vector<std::string> _early;  // events that arrived before the handshake was complete
 };
 
 }  // namespace engine

@@ -1,12 +1,12 @@
-// Draws a whole subtree in one place from back to front.
+// Draws a whole subtree as a single item.
 #pragma once
 
 #include "engine/component.h"
 
 namespace engine {
 
-// Keeps a node and all below it together as one thing at the node's layer, order and depth: nothing from
-// outside comes between them.
+// Draws a node and everything below it as a single item, at the node's layer, order and depth: nothing else
+// is drawn in between.
 class SortingGroup : public Component {
  public:
   void OnDrawTree(Painter& painter) override;

@@ -1,4 +1,4 @@
-// What is heard: one song, and many short sounds over it.
+// Sound output: one song, and many short sounds over it.
 #pragma once
 
 #include <filesystem>
@@ -9,12 +9,12 @@
 
 namespace engine {
 
-// The loudspeaker. This base is silent; the newest one made is the current one as long as it lives.
+// Plays sounds. This base class is silent. The newest object is the current one as long as it exists.
 class Sound {
  public:
   static Sound& Current();
-  // One that is heard. While this machine has no sound, which is logged, it stays silent and tries again each
-  // time the player comes back.
+  // Opens the real sound output. If this machine has none, that is logged, and the object stays silent and
+  // tries again each time the game returns to the foreground.
   static std::unique_ptr<Sound> Open();
 
   Sound();
@@ -22,31 +22,31 @@ class Sound {
   Sound(const Sound&) = delete;
   Sound& operator=(const Sound&) = delete;
 
-  // Loads a clip's samples, which takes 1 to 20 ms: a few a frame while nothing moves. What was not loaded
-  // before is loaded at its first play.
+  // Loads a clip's samples in advance; otherwise they are loaded when it is first played. That takes 1 to 20
+  // ms, so only load a few per frame, while nothing moves.
   virtual void Load(const AudioClip& clip) {}
-  // Plays a clip once, over everything else. `source` is the number of an AudioSource, 0 when it belongs to
-  // nobody in particular. Volumes reach from 0 to 1.
+  // Plays a clip once, over everything else. `volume`: from 0 to 1; `source`: the number of an AudioSource,
+  // or 0.
   virtual void Play(const AudioClip& clip, float volume = 1, int source = 0) {}
-  // Cuts off what plays on that source.
+  // Stops all sounds of this source.
   virtual void Stop(int source = 0) {}
-  // Whether something is still heard from that source.
+  // Whether any sound of this source is still playing.
   virtual bool Plays(int source) { return false; }
 
-  // Plays a song at full volume, again and again, in place of the one before. False when it is missing or
-  // broken: then there is none.
+  // Plays a song in a loop and at full volume, instead of the previous one. Returns false if the file is
+  // missing or broken; then no song is playing.
   virtual bool StartSong(const std::filesystem::path& path) { return true; }
   virtual void SetSongVolume(float volume) {}
   virtual void StopSong() {}
 
-  // Everything stands still while the game is put away.
+  // Pauses all sound, for example while the game is in the background.
   virtual void Pause(bool paused) {}
 
  private:
   Sound* _previous;
 };
 
-// Sounds that belong to one thing: they are cut off when it goes.
+// Source of sounds that belong to a node. The sounds stop when the node is switched off or removed.
 class AudioSource : public Component {
  public:
   AudioSource();

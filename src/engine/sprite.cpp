@@ -8,7 +8,8 @@ namespace {
 
 const Register<Sprite> registered{"sprite"};
 
-// Where the four lines that cut a nine-slice lie, on one axis: on the picture (0 to 1) and in the node.
+// Positions of the four lines that divide a nine-slice, on one axis: on the picture (From, 0 to 1) and in the
+// node (To).
 struct Cuts {
   float From[4], To[4];
   Cuts(float before, float after, float own, float size, float scale, bool flip)
@@ -19,7 +20,7 @@ struct Cuts {
   }
 };
 
-// Whether any of a rectangle of the node's space would be seen.
+// Whether any part of a rectangle in the node's space would be visible.
 bool IsSeen(const Painter& painter, const Plane& plane, const Rect& area) {
   const Vec2 middle = plane.At((area.Min + area.Max) / 2.0f), half = (area.Max - area.Min) / 2.0f;
   const Vec2 reach = glm::abs(plane.X * half.x) + glm::abs(plane.Y * half.y);
@@ -59,7 +60,7 @@ void Sprite::OnDraw(Painter& painter) {
   vertex[3] = {corners[3], color, {part.Min.x, part.Max.y}};
 }
 
-// The edges keep their thickness unless the whole is too small for them.
+// The edges keep their thickness, unless the sprite is too small for them.
 void Sprite::DrawSlices(Painter& painter) const {
   const PicturePages::Place& place = painter.Find(Picture);
   const Margins& m = place.Margins;

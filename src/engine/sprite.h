@@ -11,8 +11,8 @@ namespace engine {
 class Sprite : public Component {
  public:
   engine::Picture Picture;
-  // What it is drawn at, in the node's units; 0 is the picture's own size. Pictures with margins (buttons,
-  // panels) keep their edges and stretch in the middle.
+  // Size in the node's units; 0 for the picture's own size. Pictures with margins (buttons, panels) keep
+  // their edges and are stretched in the middle.
   Vec2 Size{0, 0};
   engine::Color Color = White;
   bool FlipX = false, FlipY = false;
@@ -20,7 +20,7 @@ class Sprite : public Component {
 
   void Describe(Fields& fields) override;
   void OnDraw(Painter& painter) override;
-  // The size that it is drawn at.
+  // The size at which the picture is drawn.
   Vec2 DrawnSize() const { return Size == Vec2(0, 0) ? Picture.Size() : Size; }
 
  private:

@@ -24,7 +24,7 @@ struct Template::Part {
   bool Active = true;
   std::optional<engine::Layer> Layer;
   std::optional<int> Order;
-  int Place = 0;  // in the file; later nodes lie in front
+  int Place = 0;  // position in the file; later nodes are in front
   std::vector<Carried> Components;
   std::vector<Part> Children;
 };
@@ -32,9 +32,9 @@ struct Template::Part {
 namespace {
 
 struct Cache {
-  std::map<std::string, std::unique_ptr<Template>, std::less<>> Ready;  // none for what is missing or broken
-  std::map<std::string, Value, std::less<>> Sources;                    // with every "use" put in
-  std::vector<std::string> Open;                                        // being put together right now
+  std::map<std::string, std::unique_ptr<Template>, std::less<>> Ready;  // null for missing and invalid ones
+  std::map<std::string, Value, std::less<>> Sources;                    // with every "use" resolved
+  std::vector<std::string> Open;                                        // currently being read
 };
 Cache cache;
 
@@ -42,10 +42,10 @@ const Value& Source(const std::string& name);
 
 Value* ChildAt(Value& node, std::string_view path);
 
-// Lays what a node says over the template that it uses: its own members win, its children come after the
-// template's, and "set" changes nodes inside by their path.
+// Resolves the "use" of a node by merging the node into the template that it uses. The node's own members
+// win, its children come after those of the template, and "set" changes inner nodes by their path.
 Value PutIn(Value node) {
-  if (!node.IsObject()) throw ValueError("a node is an object: " + node.Text().substr(0, 60));
+  if (!node.IsObject()) throw ValueError("a node must be an object: " + node.Text().substr(0, 60));
   Value result = Value::Object();
   if (const Value* use = node.Find("use")) result = Source(use->AsString());
   Value children = result["children"].IsList() ? result["children"] : Value::List();
@@ -59,7 +59,7 @@ Value PutIn(Value node) {
   result.Set("children", std::move(children));
   for (const auto& [path, change] : node["set"].Members()) {
     Value* inner = ChildAt(result, path);
-    if (!inner) throw ValueError("\"set\" finds no node \"" + path + "\"");
+    if (!inner) throw ValueError("\"set\" cannot find the node \"" + path + "\"");
     Value changed = change;
     changed.Set("children", Value::List());
     changed = PutIn(std::move(changed));
@@ -110,7 +110,7 @@ struct TemplateReader {
   using Part = Template::Part;
   int Places = 0;
 
-  // `path` is for the messages.
+  // `above`: path of the parent node, for error messages.
   Part Read(const Value& node, const std::string& above) {
     Part part;
     part.Place = Places++;
@@ -118,7 +118,7 @@ struct TemplateReader {
     const std::string path = above.empty() ? part.Name : above + "/" + part.Name;
     for (const auto& [name, value] : node.Members())
       if (!ReadMember(part, name, value, path))
-        throw ValueError(path + ": \"" + name + "\" doesn't fit: " + value.Text());
+        throw ValueError(path + ": \"" + name + "\" has an invalid value: " + value.Text());
     for (const Value& child : node["children"].Items()) part.Children.push_back(Read(child, path));
     return part;
   }
@@ -150,12 +150,13 @@ struct TemplateReader {
 
   static bool Carry(Part& part, const std::string& kind, const Value& values, const std::string& path) {
     const ComponentClass* found = ComponentClass::Find(kind);
-    if (!found) throw ValueError(path + ": there is no component \"" + kind + "\"");
+    if (!found) throw ValueError(path + ": unknown component \"" + kind + "\"");
     part.Components.push_back({found, values, {}});
     return values.IsObject();
   }
 
-  // Copying: all nodes first, then the fields of all components, so that references find their nodes.
+  // Components whose fields are still to be filled. All nodes are created first, so that references can find
+  // them.
   struct Filling {
     Component* Made;
     const Part::Carried* From;

@@ -1,4 +1,4 @@
-// Scenes, dialogs, board pieces: everything that is put together from text in assets/scenes and
+// Templates for scenes, dialogs, board pieces and everything else that is described in assets/scenes and
 // assets/templates.
 #pragma once
 
@@ -12,15 +12,15 @@
 
 namespace engine {
 
-// A parsed template, copied cheaply. Its format stands in assets/templates/README.md.
+// A parsed template that can be copied cheaply. assets/templates/README.md describes the format.
 class Template {
  public:
   ~Template();
 
-  // The template at assets/templates/<name>.json (or assets/scenes/<name>.json), parsed once and kept until
-  // the program ends. None when it is missing or broken, which is reported.
+  // Returns the template at assets/templates/<name>.json (or assets/scenes/<name>.json), which is parsed once
+  // per run; null if it is missing or invalid, which is reported.
   static const Template* Find(std::string_view name);
-  // Parses a template from text, for tests; throws ValueError for what is wrong.
+  // Parses a template from text, for tests. Throws a ValueError if it is invalid.
   static std::unique_ptr<Template> FromText(std::string name, std::string_view text);
   // The names of all templates and scenes ("Items/cube", "GamePlayScene").
   static std::vector<std::string> AllNames();
@@ -28,12 +28,12 @@ class Template {
   static void ForgetAll();
 
   const std::string& Name() const;
-  // Makes a copy below the parent, or as a root of the current scene. References inside point to the copy's
-  // own parts. A copy made from an inactive template wakes at its first activation, so its opener can fill it
-  // before.
+  // Creates a copy below the parent, or as a root of the current scene. References inside the template point
+  // to the copy's own parts. If the template is inactive, the copy's hooks aren't called until it is
+  // activated, so the caller can fill in its fields first.
   Node& Copy(Node* parent = nullptr) const;
   Node& Copy(Node* parent, Vec3 position) const;
-  // Makes a copy and lists all that is wrong with it: unknown fields, missing pictures, dangling references.
+  // Creates a copy and lists its errors: unknown fields, missing pictures, dangling references.
   std::vector<std::string> Check() const;
 
  private:

@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float SizeStep = 0.025f;
-// How far a Japanese text shrinks before a word is torn.
+// Smallest factor by which a Japanese text is shrunk to avoid breaking a word.
 constexpr float ForWholeWords = 0.85f;
 
 struct Look {
@@ -19,7 +19,8 @@ struct Look {
   std::optional<Color> Color{};
 };
 
-// Reads one mark at the beginning of the text into the stacks; returns its length, or 0 when it is none.
+// Reads a tag at the beginning of the text and updates the stack of looks. Returns the length of the tag, or
+// 0 if there is none.
 size_t ReadMark(std::string_view text, std::vector<Look>& looks) {
   const size_t end = text.find('>');
   if (end == text.npos) return 0;
@@ -48,7 +49,8 @@ size_t ReadMark(std::string_view text, std::vector<Look>& looks) {
   return end + 1;
 }
 
-// Chinese and Japanese characters, kana, their marks and full-width forms. Korean breaks at blanks.
+// Chinese and Japanese characters, kana, their marks and full-width forms. Korean isn't included, because its
+// lines break at spaces.
 bool IsIdeographic(char32_t c) {
   return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) ||
          (c >= 0x20000 && c < 0x40000);
@@ -65,7 +67,7 @@ constexpr std::u32string_view ClosingMarks =
     U"!%),.:;?]}¢°’”†‡›»…‥、。々〉》」』】〕〗〙〟ー゛゜ゝゞ・！％），．：；？］｝～｡｣､･"
     U"ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ";
 constexpr std::u32string_view OpeningMarks = U"([{‘“‹«〈《「『【〔〖〘〝（［｛｢$£¥￥";
-// Where Japanese and Chinese sentences end, and their parts.
+// Marks that end a sentence, or a part of one, in Japanese and Chinese.
 constexpr std::u32string_view SentenceEnds = U"。！？", PartEnds = U"。！？、，；：";
 constexpr std::u32string_view Glue = U"\u00A0\u202F\u2007\u2060\uFEFF";
 
@@ -73,12 +75,13 @@ struct Breaker {
   std::span<const Letter> Letters;
   const TextBox& Box;
   bool IsJapanese;
-  float Limit;  // the width of a line at the size that is tried
-  // Lines end, if they can, where 1: Japanese words do, 2: parts of a sentence, 3: a whole one.
+  float Limit;  // maximum width of a line at the current size
+  // Preferred places for the end of a line. 1: after a Japanese word; 2: after a part of a sentence; 3: after
+  // a whole sentence.
   int Care = 0;
   std::vector<TextLayout::Line> Lines{};
-  int Torn = 0;       // ends of lines with less care
-  int TornWords = 0;  // of these, within a word
+  int Torn = 0;       // total number of levels by which line ends fall short of Care
+  int TornWords = 0;  // number of lines that end within a word
   bool Fits = true;
 
   float WidthOf(size_t begin, size_t i) const {
@@ -86,7 +89,8 @@ struct Breaker {
     return letter.Size * (letter.Advance + (i > begin ? letter.Kerning : 0)) + Box.Spacing;
   }
 
-  // What follows a hyphen has to be worth a line: not "Touche-|les".
+  // Whether a line may end before this letter. After a hyphen, at least four letters must follow: not
+  // "Touche-|les".
   bool MayEndBefore(size_t i) const {
     if (!MayBreak(Letters[i - 1].Code, Letters[i].Code)) return false;
     if (Letters[i - 1].Code != '-') return true;
@@ -96,8 +100,9 @@ struct Breaker {
     return true;
   }
 
-  // Japanese has no blanks, but its words begin with a character, or with a polite "o" before one, and end
-  // with the hiragana behind them; or with a particle.
+  // Whether a line break here would be within a Japanese word. Japanese has no spaces, but a word begins with
+  // a kanji or katakana, or with a polite prefix before it. It ends after the hiragana that follow, or after
+  // a particle.
   bool IsWithinWord(size_t i) const {
     const char32_t before = Letters[i - 1].Code, after = Letters[i].Code;
     if (!IsJapanese || IsBlank(before) || IsOneOf(before, PartEnds) || IsOneOf(after, OpeningMarks))
@@ -113,7 +118,7 @@ struct Breaker {
     return !IsHiragana(before) || isPolite(i - 1);
   }
 
-  // Adds the line without the blanks at its end.
+  // Adds a line without the spaces at its end.
   void Add(size_t begin, size_t end) {
     while (end > begin && IsBlank(Letters[end - 1].Code)) --end;
     float width = end > begin ? -Box.Spacing : 0;
@@ -122,11 +127,11 @@ struct Breaker {
     if (Limit && width > Limit * 1.0001f) Fits = false;
   }
 
-  // One line from `begin` on; returns where the next one begins.
+  // Adds the line that starts at `begin`. Returns the start of the next one.
   size_t TakeLine(size_t begin) {
     const bool wraps = Limit && Box.Lines != 1;
     float width = -Box.Spacing;
-    size_t breaks[] = {begin, begin, begin, begin};  // the last one for each care
+    size_t breaks[] = {begin, begin, begin, begin};  // the last possible break for each value of Care
     for (size_t i = begin; i < Letters.size(); ++i) {
       if (Letters[i].Code == '\n') return Add(begin, i), i + 1;
       if (i > begin && MayEndBefore(i)) {
@@ -142,13 +147,13 @@ struct Breaker {
       Torn += Care - care;
       TornWords += care == 0 && breaks[0] != breaks[1];
       size_t end = breaks[care];
-      if (end == begin) Fits = false, end = i;  // one word fills more than the line
+      if (end == begin) Fits = false, end = i;  // a single word is longer than the line
       return Add(begin, end), end;
     }
     return Add(begin, Letters.size()), Letters.size();
   }
 
-  // Leaves out the end of what is too long.
+  // Cuts off the end of lines that are too long.
   void Cut() {
     for (TextLayout::Line& line : Lines)
       while (Limit && line.Width > Limit * 1.0001f && line.End > line.Begin + 1)
@@ -162,7 +167,8 @@ struct Breaker {
   }
 };
 
-// Breaks the lines in another way if that takes no more of them and tears no more sentences.
+// Tries another width and another Care. Keeps the result, and returns true, if it doesn't need more lines or
+// break more sentences.
 bool Improve(Breaker& breaker, float limit, int care) {
   Breaker other{breaker.Letters, breaker.Box, breaker.IsJapanese, limit, care};
   other.Run();
@@ -176,13 +182,15 @@ bool Improve(Breaker& breaker, float limit, int care) {
   return true;
 }
 
-// The same number of lines in the narrowest box: all are about equally long then, and no word is left alone.
+// Finds the narrowest box with the same number of lines. The lines then have about the same length, and the
+// last one doesn't consist of a single short word.
 void Balance(Breaker& breaker) {
   for (float step = breaker.Limit / 2, least = step / 100; step > least; step /= 2)
     Improve(breaker, breaker.Limit - step, breaker.Care);
 }
 
-// The lines at that size: as few as there can be with so much care, which then end in the best places.
+// Breaks a text into lines at this size. Uses as few lines as possible with a Care of `least`, and then lets
+// them end in the best places.
 Breaker Break(std::span<const Letter> letters, const TextBox& box, float size, int least = 0) {
   const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
   Breaker breaker{letters, box, isJapanese, box.Width / size, least};
@@ -193,7 +201,8 @@ Breaker Break(std::span<const Letter> letters, const TextBox& box, float size, i
   return breaker;
 }
 
-// Takes the largest size at which no word is torn. If there is none, whole words get further lines.
+// Shrinks the text to the largest size at which no word is broken. If there is no such size, adds lines to
+// keep words whole.
 void KeepWords(Breaker& breaker, float& size, float smallest) {
   for (float less = size - SizeStep; less >= smallest; less -= SizeStep) {
     Breaker whole = Break(breaker.Letters, breaker.Box, less);
@@ -206,11 +215,11 @@ void KeepWords(Breaker& breaker, float& size, float smallest) {
   if (longer.Fits && longer.TornWords < breaker.TornWords) breaker.Lines = std::move(longer.Lines);
 }
 
-// What takes the direction of the words around it.
+// Whether a character has no direction of its own, but takes that of the words around it.
 bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
 
-// The letters of a line from left to right: words that run to the left stand in turned order, one beside the
-// other. A number among them is still read to the right.
+// Returns the letters of a line from left to right. Successive words that run to the left are in reverse
+// order, while numbers between them still run to the right.
 std::vector<size_t> FromLeftToRight(std::span<const Letter> letters, const TextLayout::Line& line) {
   std::vector<size_t> order(line.End - line.Begin);
   std::iota(order.begin(), order.end(), line.Begin);

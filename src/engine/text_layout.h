@@ -1,5 +1,5 @@
-// Where each letter of a text stands. Pure functions: they know nothing of typefaces or of the screen.
-// Lengths are in em, the size of the type.
+// Text layout: positions of letters, line breaks, shrinking to fit. Pure functions, which know nothing about
+// typefaces or the screen. Lengths are in em, the font size.
 #pragma once
 
 #include <cstdint>
@@ -18,53 +18,53 @@ inline constexpr float CapitalMiddle = 0.365f;
 
 struct Letter {
   char32_t Code = 0;
-  float Size = 1;                        // of the size of the text
-  std::optional<engine::Color> Color{};  // none: the colour of the text
+  float Size = 1;                        // relative to the size of the text
+  std::optional<engine::Color> Color{};  // if empty, the colour of the text is used
   float Advance = 0;                     // to the next letter, at size 1
-  float Kerning = 0;                     // added before it when another letter stands before it in the line
+  float Kerning = 0;                     // added before the letter, unless it is the first one in its line
 };
 
-// The letters of our own words, with the markup taken out: <size=80%>…</size>, <color=#RRGGBB>…</color>.
-// Unknown and unfinished marks are shown as they are.
+// Returns the letters of a text of the game itself, and applies its markup: <size=80%>…</size>,
+// <color=#RRGGBB>…</color>. Unknown and incomplete tags are shown as they are.
 std::vector<Letter> ReadMarkup(std::string_view utf8);
-// The letters exactly as they stand, for the names and messages of other people.
+// Returns the letters without reading markup, for names and messages from other players.
 std::vector<Letter> ReadPlain(std::string_view utf8);
 
-// Whether a line may end between two letters: at blanks and after hyphens, between Chinese and Japanese
-// characters, but never at a no-break space, before a closing mark or after an opening one.
+// Whether a line may end between two letters: at spaces, after hyphens, and between Chinese and Japanese
+// characters, but never at a no-break space, before closing punctuation or after opening punctuation.
 bool MayBreak(char32_t before, char32_t after);
 
 enum class Align : uint8_t { Center, Left, Right };
 ValueNames EnumNames(Align);
 
 struct TextBox {
-  float Width = 0;         // 0: no limit
-  int Lines = 0;           // the most lines; 1 never wraps, 0 is no limit
-  float SmallestSize = 1;  // what doesn't fit is made smaller, down to this
+  float Width = 0;         // maximum width; 0 for no limit
+  int Lines = 0;           // maximum number of lines; 1 never wraps, 0 for no limit
+  float SmallestSize = 1;  // smallest factor by which text is shrunk to fit
   float Spacing = 0;       // added after each letter
   float LineHeight = 1.15f;
   engine::Align Align = engine::Align::Center;
-  bool FromTop = false;    // false: the middle of all lines lies at the origin; true: the first line
-  bool LastLines = false;  // of too many lines the last ones are kept, else the first ones
-  bool Cuts = false;       // what is still too long for its line is left out
+  bool FromTop = false;    // puts the first line at the origin, not the middle of all lines
+  bool LastLines = false;  // if there are too many lines, keeps the last ones instead of the first
+  bool Cuts = false;       // cuts off lines that are still too long
   bool operator==(const TextBox&) const = default;
 };
 
 struct TextLayout {
   struct Line {
-    size_t Begin, End;  // letters; blanks at the end of the line are not part of it
+    size_t Begin, End;  // indices of letters, without spaces at the end of the line
     float Width;
   };
-  float Size = 1;  // what the text was scaled by to fit
+  float Size = 1;  // factor by which the text was scaled to fit
   float Width = 0;
   std::vector<Line> Lines;
-  // For each letter the start of its baseline, y upwards, scaled already. The origin is the middle of the
-  // capital letters. Letters outside of all lines have none.
+  // Start of the baseline of each letter, after scaling. y goes up, and the origin is at the middle of the
+  // capital letters. Letters outside all lines have no valid position.
   std::vector<Vec2> Places;
 };
 
-// The largest size at which the text fits into the box, and its lines. Lines beyond the box are left out.
-// Centred lines are about equally long.
+// Finds the largest size at which the text fits into the box, and breaks it into lines. Lines beyond the box
+// are left out. Centred lines get about the same length.
 TextLayout LayOut(std::span<const Letter> letters, const TextBox& box);
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// The type scale: five sizes, each with what it stands on.
+// Text styles: five sizes, in colours that suit the background.
 #pragma once
 
 #include <optional>
@@ -12,8 +12,8 @@ namespace engine {
 // Styles are named "Title on green" or, on paper, just "Text":
 //   Number, Title, Label, Text, Small    from the biggest to the smallest; the first three are extra bold
 //   on green, blue, red, yellow, purple, grey, wood, felt    white and extra bold, with an outline and a hard
-//                                                            shadow in the deep tone of that ground
-//   Text ExtraBold    extra bold, but on paper: for counters
+//                                                            shadow in a dark shade of this colour
+//   Text ExtraBold    extra bold text on paper, for counters
 struct TextStyle {
   float Size = 0.35f;  // em height in the units of the screen designs (a phone is 7 wide)
   bool ExtraBold = false;
@@ -24,11 +24,11 @@ struct TextStyle {
   static std::optional<TextStyle> Find(std::string_view name);
 };
 
-// Thickness of the outline all round, and how much lower the shadow lies, both in em.
+// Thickness of the outline on all sides, and distance of the shadow below the letters, both in em.
 inline constexpr float OutlineWidth = 0.07f;
 inline constexpr float ShadowDrop = 0.05f;
 
-// By name, in templates.
+// In templates, a style is given by its name.
 bool ReadField(const Value& value, TextStyle& field);
 
 }  // namespace engine

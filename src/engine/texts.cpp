@@ -17,7 +17,7 @@ namespace {
 
 using Words = std::map<std::string, std::string, std::less<>>;
 
-// The texts of one language, read once; empty when there are none.
+// Returns the texts of a language, which are read once; empty if there are none.
 const Words& WordsOf(std::string_view code) {
   static std::map<std::string, Words, std::less<>> all;
   if (auto known = all.find(code); known != all.end()) return known->second;
@@ -32,7 +32,7 @@ const Words& WordsOf(std::string_view code) {
 }
 
 PerRun<std::string> language{"en"};
-PerRun<Words> missing;  // what there are no words for, and shown in their place
+PerRun<Words> missing;  // keys without a text; the keys themselves are shown
 uint32_t changes = 0;
 
 NumberSeparators SeparatorsOf(std::string_view language) {
@@ -69,7 +69,7 @@ const std::vector<std::string>& Languages() {
   return all;
 }
 
-// Phones don't tell it by the environment.
+// On desktop systems, environment variables take precedence. Phones don't set them.
 std::vector<std::string> SystemLocales() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
     if (const char* value = std::getenv(name); value && *value) return {value};
@@ -98,7 +98,7 @@ uint32_t LanguageChanges() { return changes; }
 const std::string& Term(std::string_view key) {
   if (const std::string* words = Find(key)) return *words;
   const auto [entry, first] = missing->emplace(key, key);
-  if (first) ReportFailure("Texts", "no words for \"" + entry->first + "\"");
+  if (first) ReportFailure("Texts", "no text for \"" + entry->first + "\"");
   return entry->second;
 }
 

@@ -1,4 +1,4 @@
-// The words of the game in the player's language, from assets/texts/<language>.json.
+// Texts of the game in the player's language, from assets/texts/<language>.json.
 #pragma once
 
 #include <cstdint>
@@ -8,22 +8,24 @@
 
 namespace engine {
 
-// The language by its code ("de", "pt-BR"); English at first. Returns false and changes nothing when there
-// are no texts in that language. Whatever shows words looks them up at use, so a change shows at once.
+// Sets the language by its code ("de", "pt-BR"). The default is English. Returns false and changes nothing if
+// there are no texts in this language. Labels look up their texts when they are drawn, so a change is visible
+// at once.
 bool SetLanguage(std::string_view code);
 const std::string& Language();
-// The codes of all languages that there are texts in.
+// Codes of all languages for which there are texts.
 const std::vector<std::string>& Languages();
-// What the device is set to, as "de_DE.UTF-8" or "de", the most wanted first; may be empty.
+// Returns the languages in the device's settings, such as "de_DE.UTF-8" or "de", in order of preference; may
+// be empty.
 std::vector<std::string> SystemLocales();
-// The language for a device that is set to those: that of the first one that there are texts in, if need be
-// those of another country; English for all others.
+// Returns the game's language for the device's settings: the first one for which there are texts, even if
+// they are for another country ("pt-BR" for "pt-PT"); English if there are none.
 std::string LanguageFor(const std::vector<std::string>& locales);
-// Grows with each change of the language.
+// Number of changes of the language.
 uint32_t LanguageChanges();
 
-// The words of that key, with markup; in English when the language lacks them, and the key itself when there
-// are none at all, which is reported.
+// Returns the text of a key, with markup. If the current language lacks it, returns the English text. If that
+// is missing, too, returns the key itself and reports it.
 const std::string& Term(std::string_view key);
 bool HasTerm(std::string_view key);
 

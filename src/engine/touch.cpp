@@ -14,7 +14,8 @@ bool Down(TouchPhase phase) {
 
 PerRun<Input> running;
 
-// How quickly a further tap follows, in frames, and how near: a part of the screen's width.
+// After Spend, the next tap belongs to the same owner within these limits: number of frames, and distance as
+// a fraction of the screen's width.
 constexpr int FurtherTap = 20;
 constexpr float FurtherTapDistance = 1.0f / 8;
 
@@ -32,7 +33,7 @@ void Input::Report(int64_t finger, TouchPhase phase, Vec2 position) {
     return;
   }
   if (phase == TouchPhase::Ended || phase == TouchPhase::Canceled) _down = false;
-  // Only the newest of several movements counts, so that a drag never lags behind the finger.
+  // Several pending movements are merged into the latest one, so that a drag never lags behind the finger.
   if (phase == TouchPhase::Moved && !_pending.empty() && _pending.back().Phase == phase)
     _pending.back().Position = position;
   else

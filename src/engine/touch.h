@@ -1,4 +1,4 @@
-// The first finger, or the mouse: one touch at a time.
+// Input by touch or mouse, one touch at a time, and by the mouse wheel and the back key.
 #pragma once
 
 #include <cstdint>
@@ -14,47 +14,48 @@ enum class TouchPhase : uint8_t { None, Began, Moved, Held, Ended, Canceled };
 struct Touch {
   TouchPhase Phase = TouchPhase::None;
   Vec2 Position{0, 0};  // in pixels of the window, from the lower left
-  uint32_t Number = 0;  // 1 for the first touch, and so on; the last one's when nothing touches
+  uint32_t Number = 0;  // 1 for the first touch, and so on; unchanged after the touch has ended
 };
 
-// The mouse's wheel, or two fingers on a touchpad.
+// Movement of the mouse wheel, or of two fingers on a touchpad.
 struct Wheel {
-  float Notches = 0;    // turned in this frame, above 0 away from the hand
-  Vec2 Position{0, 0};  // where the mouse is, as of a touch
+  float Notches = 0;    // in this frame; positive away from the player
+  Vec2 Position{0, 0};  // of the mouse, in the same unit as touches
 };
 
-// Gives out what the system reports, one phase a frame, so that a quick tap still begins and ends in frames
-// of its own. Further fingers are ignored while the first one is down.
+// Input from the system. Each frame gets only one phase of a touch, so that even a quick tap begins and ends
+// in different frames. While a finger is down, others are ignored.
 class Input {
  public:
-  // The touch as it is in this frame; Phase None when nothing touches.
+  // The touch in this frame; its phase is None if nothing touches the screen.
   const Touch& Current() const { return _current; }
   const Wheel& Turned() const { return _wheel; }
   // Whether the back key went down in this frame.
   bool BackPressed() const { return _back; }
 
-  // --- Whose touch it is ---
+  // --- Owner of the touch ---
 
-  // A touch belongs to what it began on, also when that goes before the finger does. Whoever answers takes it
-  // in the frame in which it begins; false when it is somebody else's. What nobody takes is for whatever lies
-  // behind everything.
+  // A touch belongs to the object on which it began, even if that object disappears before the finger is
+  // lifted. The object must call this in the frame in which the touch begins. Returns false if another object
+  // has already taken the touch. Touches that nobody takes are for whatever is behind everything else, such
+  // as the board.
   bool Take(const Object& owner);
-  // Whether nobody but `owner` has taken it; none: nobody at all.
+  // Whether the touch is free or belongs to `owner`. With null, whether it is free.
   bool IsFor(const Object* owner) const { return !_taken || (owner && _owner == owner); }
-  // It has done something. Taps on the same place that follow before anybody can have seen that belong to the
-  // same owner, whatever lies there by then.
+  // Called when a touch has had an effect. The next taps on the same place then belong to the same owner,
+  // whatever is there by then: the player can't have seen the change yet.
   void Spend();
 
   // Called by the window, or by a test, at any time between frames.
   void Report(int64_t finger, TouchPhase phase, Vec2 position);
   void ReportBack() { ++_backs; }
   void ReportWheel(float notches, Vec2 position) { _nextWheel = {_nextWheel.Notches + notches, position}; }
-  // Takes the next phase; the application calls it at the beginning of each step.
+  // Moves on to the next phase. The application calls this at the beginning of each step.
   void BeginFrame();
-  // Forgets what is pending and cancels a touch that is down, when the game is put away.
+  // Drops pending events and cancels the current touch, for example when the game goes to the background.
   void Cancel();
 
-  // The input of the running application; there always is one.
+  // The input of the running application; it always exists.
   static Input& Instance();
 
  private:
@@ -68,8 +69,8 @@ class Input {
   Wheel _wheel, _nextWheel;
 
   Ref<const Object> _owner;
-  bool _taken = false;  // also when the owner has gone
-  int _spent = 0;       // frames for which further taps are left to the owner
+  bool _taken = false;  // stays true if the owner is destroyed
+  int _spent = 0;       // number of frames in which further taps belong to the owner
   Vec2 _spentAt{0, 0};
 };
 

@@ -13,9 +13,10 @@ namespace {
 
 using Kind = TweenState::Kind;
 
-// Times closer than this are the same moment.
+// Times that differ by less than this count as equal.
 constexpr double Tiny = 1e-7;
-// A tween reaches this little further than its time, so that rounding never costs a frame.
+// Tweens run this number of seconds ahead of time. Otherwise, rounding errors could delay their end by a
+// frame.
 constexpr double Lead = 1e-5;
 
 double Snapped(const TweenState& s, double t) {
@@ -24,12 +25,12 @@ double Snapped(const TweenState& s, double t) {
   return std::abs(t - edge) < Tiny ? edge : t;
 }
 
-// The moment of a child at a moment of its sequence.
+// Converts a time of a sequence into a time of one of its tweens.
 double ToChild(const TweenState& child, double t) {
   return Snapped(child, (t - child.Start) * child.Speed - child.Delay);
 }
 
-// The next beginning or end of a run on the way from a moment.
+// Returns the next time, from `at` on, at which a run starts or ends.
 double NextRunEnd(const TweenState& s, double at, bool forward) {
   constexpr double never = std::numeric_limits<double>::infinity();
   const double total = s.Total();
@@ -38,14 +39,14 @@ double NextRunEnd(const TweenState& s, double at, bool forward) {
   return at > total ? total : at <= 0 ? -never : (std::ceil(at / s.Duration - Tiny) - 1) * s.Duration;
 }
 
-// Which run a moment belongs to. Where two meet it is the one that it comes from.
+// Returns the index of the run at a time. Where two runs meet, that is the run that the tween is coming from.
 int RunAt(const TweenState& s, double t, bool forward) {
   if (s.Duration <= 0) return 0;
   const double run = forward ? std::ceil(t / s.Duration - Tiny) - 1 : std::floor(t / s.Duration + Tiny);
   return int(std::clamp(run, 0.0, s.Repeats < 0 ? 1e9 : std::max(s.Repeats - 1, 0)));
 }
 
-// Seconds within a run, counted backwards in those that run back.
+// Returns the time within a run. In runs that go backwards, it decreases.
 double WithinRun(const TweenState& s, double t, int run) {
   const double local = t - run * s.Duration;
   return s.How == Repeat::BackAndForth && run % 2 ? s.Duration - local : local;
@@ -55,7 +56,8 @@ bool Straight(const TweenState& s) { return s.Ease == Ease::Linear && !s.OwnEase
 
 double FirstEvent(const TweenState& sequence, double from, double to);
 
-// The first moment strictly between two at which a child begins, ends or is called, or the second one.
+// Returns the first time between `from` and `to` at which a tween starts or ends, or a callback is due; `to`
+// if there is none.
 double FirstEventOf(const TweenState& s, double from, double to) {
   const bool forward = to > from;
   auto between = [&](double t) { return forward ? from < t && t < to : to < t && t < from; };
@@ -79,8 +81,8 @@ double FirstEvent(const TweenState& sequence, double from, double to) {
   return to;
 }
 
-// Takes a tween, with all that is in it, from where it is to another moment. Everybody remembers how far he
-// has come, so a pass may end at any callback that kills the tween.
+// Takes a tween, with everything in it, to another time. Each tween stores how far it has come, so a pass can
+// end at any callback that kills the tween.
 class Pass {
  public:
   Pass(const TweenState& root, bool quiet) : _root(root), _quiet(quiet) {}
@@ -95,7 +97,7 @@ class Pass {
     if (aside) s.At = to;
     while (s.At != to && _root.Alive && !s.Lost()) {
       const bool forward = to > s.At;
-      // Coming from outside, it enters its first run without a stop.
+      // Outside its runs, a tween has nothing to do, so time jumps to the start or end of the nearest run.
       const double from = s.Duration > 0 ? std::clamp(s.At, 0.0, s.Total()) : s.At;
       const double edge = NextRunEnd(s, from, forward);
       const bool ends = forward ? edge <= to : edge >= to;
@@ -104,7 +106,7 @@ class Pass {
   }
 
  private:
-  // Goes on within one run, or to its end.
+  // Moves within one run, at most to its end.
   void Leg(TweenState& s, double to, bool forward, bool ends) {
     s.At = to;
     const int run = RunAt(s, to, forward);
@@ -126,7 +128,8 @@ class Pass {
     Call(s, s.OnStart);
   }
 
-  // A new run of a sequence begins with everything in it back at its other end.
+  // When a new run of a sequence starts, all its tweens are first reset without callbacks: to their start, or
+  // to their end if time runs backwards.
   void EnterRun(TweenState& s, int run, bool forward) {
     s.Run = run;
     if (s.What == Kind::Sequence && s.How != Repeat::BackAndForth)
@@ -143,7 +146,7 @@ class Pass {
     s.Movement->Place(s.Eased(fraction) + (s.How == Repeat::Incremental ? float(run) : 0));
   }
 
-  // Takes the timeline of a sequence to a moment, one event after the other.
+  // Takes the timeline of a sequence to another time, and stops at each event on the way.
   void Play(TweenState& s, double to) {
     while (s.Inner != to) {
       const bool forward = to > s.Inner;
@@ -156,7 +159,7 @@ class Pass {
     }
   }
 
-  // Whoever is called may set the callback anew, so it is kept here meanwhile.
+  // A callback may replace itself while it runs, so it is kept in a local variable.
   void Call(const TweenState& s, std::function<void()>& callback) {
     if (!callback || _quiet || !_root.Alive || s.Lost()) return;
     std::function<void()> run = std::exchange(callback, nullptr);
@@ -194,7 +197,7 @@ Tween Tweens::Store::Handle(const TweenState& state) const { return Tween(state.
 
 void Tweens::Store::Go(TweenState& root, double to) {
   root.Jump = to;
-  if (std::exchange(root.Inside, true)) return;  // the running pass goes on there
+  if (std::exchange(root.Inside, true)) return;  // the loop below, which is already running, does this jump
   const bool clean = Guarded("Tween", root.Whose(), [&] {
     while (root.Alive && root.Jump) {
       const double next = *std::exchange(root.Jump, std::nullopt);
@@ -221,7 +224,7 @@ void Tweens::Store::Clean() {
 void Tweens::Store::Release(TweenState& state) {
   for (TweenState* child : state.Children) Release(*child);
   const uint32_t slot = state.Slot, generation = state.Generation + 1;
-  std::vector<TweenState*> children = std::move(state.Children);  // the next sequence takes their memory
+  std::vector<TweenState*> children = std::move(state.Children);  // the next sequence reuses their memory
   children.clear();
   state = {};
   state.Children = std::move(children);
@@ -232,7 +235,7 @@ void Tweens::Store::Release(TweenState& state) {
 
 namespace {
 
-// Endless movements of what lies in the dark.
+// Whether a tween is paused because it repeats for ever behind a dialog.
 bool Waits(const TweenState& state) {
   if (state.Repeats >= 0 || !state.Moved || Backdrop::Dark().Free()) return false;
   const Object* moved = state.Moved->Get();
@@ -376,7 +379,8 @@ void Tween::Complete() {
 void Tween::Kill(bool complete) {
   if (complete) Complete();
   TweenState* state = Get();
-  // While it is inside a callback of its own, the jump to the end is still to come and ends it.
+  // If one of the tween's own callbacks calls this, the jump to the end is still pending, and will end the
+  // tween.
   if (state && !state->Parent && !(complete && state->Jump)) Tweens::Store::Current().End(*state);
 }
 
@@ -394,16 +398,16 @@ Sequence& Sequence::Put(double start, Tween tween) {
   TweenState *own = Get(), *child = tween.Get();
   if (!own || !child || own == child) return *this;
   if (own->At >= 0 || own->Parent || child->At >= 0 || child->Parent) {
-    ReportFailure("Sequence", "a tween that has begun, or is in a sequence, can't be put together any more");
+    ReportFailure("Sequence", "a tween that has started or belongs to a sequence can no longer be combined");
     return *this;
   }
   if (child->Repeats < 0) {
-    ReportFailure("Sequence", "a tween that runs for ever can't be inside a sequence");
+    ReportFailure("Sequence", "an endless tween cannot be part of a sequence");
     child->Repeats = 1;
   }
   std::vector<uint32_t>& roots = Tweens::Store::Current().Roots;
   *std::find(roots.rbegin(), roots.rend(), child->Slot) = 0;
-  child->Alive = false;  // it lives as part of the sequence
+  child->Alive = false;  // from now on, it is a part of the sequence
   child->Parent = own;
   child->Speed = std::max(child->Speed, 1e-3);
   child->Start = own->LastStart = std::max(start, 0.0);

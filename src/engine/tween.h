@@ -1,15 +1,15 @@
-// Movements over time, for looks. What has to happen in order belongs into routines.
+// Movements over time, only for the visuals. Use routines for everything that must happen in order.
 //
 //   engine::Sequence pop(node);
 //   pop.Append(engine::ScaleTo(node, 1.2f, 0.1f));
 //   pop.Append(engine::ScaleTo(node, 1.0f, 0.1f).SetEase(Ease::OutBack));
 //   pop.Insert(0.05f, engine::MoveToY(node, 2, 0.1f)).OnComplete([] { … });
 //
-// A tween first moves in the frame after the one in which it was made. It reads its start value when it
-// starts to move, and the later of two tweens of one property wins. When its target is gone (or back in its
-// pool) it ends quietly: none of its callbacks is called any more. Time left over at the end of one step of a
-// sequence goes into the next; a long frame or a jump calls every passed callback once, in order of time. An
-// empty sequence is complete at the next step. Callbacks are guarded: exceptions are reported.
+// A tween first moves in the frame after its creation. It reads its start value when it starts to move. If
+// two tweens change the same property, the later one wins. When its target is destroyed or returned to its
+// pool, a tween ends silently, without calling its callbacks. In a sequence, time left over at the end of one
+// tween goes into the next. If a frame or a jump passes several callbacks, each is called once, in order of
+// time. An empty sequence is complete in the next step. Exceptions in callbacks are reported.
 #pragma once
 
 #include <cstdint>
@@ -29,52 +29,53 @@ struct TweenState;
 
 enum class Repeat : uint8_t {
   Restart,       // from the start values each time
-  BackAndForth,  // every second time backwards, calling what it passes on the way back, too
-  Incremental    // movements only: from where the last time ended
+  BackAndForth,  // every second run goes backwards and also calls callbacks
+  Incremental    // movements only: each run starts where the last one ended
 };
 
-// Refers to a tween; reads as ended once it is complete or killed. Copies mean the same tween. The setters
-// return the tween itself and are meant for the moment of making; on an ended tween they do nothing. Inside a
-// sequence a tween belongs to the sequence: it can't be played, killed or found on its own.
+// Handle of a tween; copies refer to the same one. The setters return the tween itself and are meant to be
+// called right after its creation. Once the tween has ended, they do nothing. A tween inside a sequence
+// belongs to the sequence: it can't be played, killed or found on its own.
 class Tween {
  public:
   Tween() = default;
 
-  // Back eases take how far they pass the target, elastic ones their amplitude. For a sequence the ease bends
-  // its whole timeline (straight when nothing is said).
+  // `overshoot`: how far Back eases pass the target, and the amplitude of Elastic ones. For a sequence, the
+  // ease applies to the timeline as a whole, which is linear by default.
   Tween& SetEase(Ease ease, float overshoot = 1.70158f);
   Tween& SetEase(std::function<float(float)> ease);
-  // Waits that long before the first movement.
+  // Waits for some seconds before the first movement.
   Tween& SetDelay(float seconds);
-  // How often it runs in all; −1 is for ever, which is not possible inside a sequence.
+  // Sets the total number of runs. −1 repeats the tween for ever, which is impossible inside a sequence.
   Tween& SetRepeats(int count, Repeat how = Repeat::Restart);
-  // Time runs that much faster, delay included; may be changed while it runs.
+  // Sets a speed factor, which also applies to the delay. It may be changed while the tween runs.
   Tween& SetSpeed(float factor);
-  // The target value is added to the value at the start.
+  // Moves by the given value instead of to it.
   Tween& SetRelative();
-  // The object that KillTweens finds it by, and that it ends with: give one to whatever has callbacks that
-  // use `this`. Movements have their node already and end with either.
+  // Sets the owner of the tween: the tween ends when its owner does, and KillTweens finds it by its owner.
+  // Tweens whose callbacks use `this` need one. Movements already belong to their node; if they also have an
+  // owner, they end with whichever of the two ends first.
   Tween& SetTarget(Object& target);
 
   Tween& OnStart(std::function<void()> run);     // once, when it first moves (after its delay)
   Tween& OnUpdate(std::function<void()> run);    // after each movement
-  Tween& OnRepeat(std::function<void()> run);    // at the end of each repeat, the last included
-  Tween& OnComplete(std::function<void()> run);  // not when it is killed, unless killed with completion
+  Tween& OnRepeat(std::function<void()> run);    // at the end of each run, including the last
+  Tween& OnComplete(std::function<void()> run);  // not when it is killed, except by Kill(true)
   Tween& OnKill(std::function<void()> run);      // when it ends, complete or killed
 
-  // Whether it exists and has not ended; paused ones are alive too.
+  // Whether the tween hasn't ended yet. Paused tweens are alive, too.
   bool Alive() const;
   bool Playing() const;
   void Pause();
   void Play();
-  // Jumps to that time from its beginning (delay not counted); passed callbacks are called. Called from
-  // inside one of its own callbacks, this jump and the next one wait until the running step is over.
+  // Jumps to a time since the first movement, and calls the callbacks on the way. If one of the tween's own
+  // callbacks calls this, the jump waits until the running step is over.
   void GoTo(float seconds);
-  // Goes to the end at once, with callbacks. One that runs for ever has no end and goes on.
+  // Jumps to the end and calls the callbacks on the way. Does nothing if the tween repeats for ever.
   void Complete();
-  // Ends it where it is, or at its end with callbacks when told to complete.
+  // Ends the tween where it is. `complete`: jumps to the end first, with callbacks.
   void Kill(bool complete = false);
-  // Seconds of one run without delay and repeats.
+  // Seconds of one run, without delay and repeats.
   float Duration() const;
 
  protected:
@@ -86,18 +87,18 @@ class Tween {
   uint32_t _generation = 0;
 };
 
-// Several tweens on one timeline. What is put in belongs to the sequence from then on. It makes its own tween
-// at once, plays from the next frame on, and takes nothing more once it has begun.
+// Several tweens on one timeline. The sequence owns the tweens that are added to it. It plays from the next
+// frame on; once it has started, nothing more can be added.
 class Sequence : public Tween {
  public:
   Sequence();
-  // One that ends with its owner.
+  // Creates a sequence that ends with its owner.
   explicit Sequence(Object& owner) : Sequence() { SetTarget(owner); }
-  // At the end of the timeline.
+  // Adds a tween at the end of the timeline.
   Sequence& Append(Tween tween);
-  // Beginning together with what was put in last.
+  // Adds a tween that starts together with the last one added.
   Sequence& Join(Tween tween);
-  // At a time from the beginning.
+  // Adds a tween that starts at this time of the sequence.
   Sequence& Insert(float seconds, Tween tween);
   Sequence& AppendInterval(float seconds);
   Sequence& AppendCallback(std::function<void()> run);
@@ -107,7 +108,7 @@ class Sequence : public Tween {
   Sequence& Put(double start, Tween tween);
 };
 
-// Local place, world place, one axis of the local place.
+// Move a node to a local position, to a position in the world, or along one local axis.
 Tween MoveTo(Node& node, Vec3 to, float seconds);
 Tween MoveToWorld(Node& node, Vec3 to, float seconds);
 Tween MoveToX(Node& node, float to, float seconds);
@@ -116,36 +117,36 @@ Tween ScaleTo(Node& node, Vec3 to, float seconds);
 Tween ScaleTo(Node& node, float to, float seconds);
 Tween ScaleToX(Node& node, float to, float seconds);
 Tween ScaleToY(Node& node, float to, float seconds);
-// Turns to these angles, or about z only; the short way unless `full` or relative, which count every turn
-// (360 is one turn).
+// Rotate a node to these angles, or about z only. They take the shortest way, unless `full` or SetRelative is
+// used; then 360 is a full turn.
 Tween TurnTo(Node& node, Vec3 degrees, float seconds, bool full = false);
 Tween TurnTo(Node& node, float degrees, float seconds, bool full = false);
-// Swings out by the amount and back, `swings` times a second and weaker each time; 0 elasticity never swings
-// to the other side. The rest value is restored at the end.
+// Makes the scale swing by `amount` and back, `swings` times per second and weaker each time. If `elasticity`
+// is 0, it never swings to the other side. At the end, the scale is as before.
 Tween PunchScale(Node& node, Vec3 amount, float seconds, int swings = 10, float elasticity = 1);
-// Any number, colour or vector with its own way to read and write it. `owner` is what it ends with; it may be
-// none.
+// Animate a number, colour or vector that is read and written by functions. `owner`: object with which the
+// tween ends, or null.
 Tween Animate(Object* owner, std::function<float()> read, std::function<void(float)> write, float to,
               float seconds);
 Tween Animate(Object* owner, std::function<Color()> read, std::function<void(Color)> write, Color to,
               float seconds);
 Tween Animate(Object* owner, std::function<Vec3()> read, std::function<void(Vec3)> write, Vec3 to,
               float seconds);
-// Runs the action once after that much game time. With SetRepeats, OnRepeat is called that often.
+// Runs the action once after some seconds of game time. With SetRepeats, OnRepeat is called for each run.
 Tween CallLater(float seconds, std::function<void()> run);
 
-// Ends all tweens of the object, where they are or at their end. Returns how many.
+// Ends all tweens of the object: where they are, or at their end. Returns their number.
 int KillTweens(Object& target, bool complete = false);
 
-// Steps all tweens; the loop owns one.
+// Runs all tweens. The loop owns the only instance.
 class Tweens {
  public:
   Tweens();
   ~Tweens();
   void Step(float seconds);
-  // Ends all, without callbacks.
+  // Ends all tweens without callbacks.
   void KillAll();
-  // Those that run on their own; what is inside a sequence doesn't count.
+  // Number of tweens. Those inside a sequence don't count.
   int Count() const;
 
   struct Store;

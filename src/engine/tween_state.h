@@ -1,4 +1,4 @@
-// What a running tween is made of; only the sources of the tweens include this.
+// Internal state of tweens. Only the source files of the tweens include this header.
 #pragma once
 
 #include <deque>
@@ -11,17 +11,17 @@
 
 namespace engine {
 
-// What a tween changes over time.
+// The value that a tween changes over time.
 class Movement {
  public:
   virtual ~Movement() = default;
   // Reads the start value.
   virtual void Begin(bool relative) = 0;
-  // Writes the value at a fraction of the way; less than 0 and more than 1 lie beyond its ends.
+  // Writes the value at a fraction of the way. Fractions below 0 and above 1 lie beyond its ends.
   virtual void Place(float fraction) = 0;
 };
 
-// All times are seconds on the tween's own clock, where 0 is its first movement, after the delay.
+// All times are in seconds on the tween's own clock, which is 0 at the first movement, after the delay.
 struct TweenState {
   enum class Kind : uint8_t { Movement, Sequence, Call };
 
@@ -29,27 +29,28 @@ struct TweenState {
   bool Alive = false;
   bool Playing = true;
   bool Relative = false;
-  bool Begun = false;   // the start value is read, and OnStart was called
-  bool Inside = false;  // one of its callbacks may be running
+  bool Begun = false;   // whether the start value was read and OnStart called
+  bool Inside = false;  // whether Go is running; a callback may then call it again
   engine::Ease Ease = engine::Ease::Default;
   Repeat How = Repeat::Restart;
   float Overshoot = 0;
   int Repeats = 1;
-  int Run = 0;  // the run that it is in
+  int Run = 0;  // index of the current run
   uint32_t Slot = 0;
   uint32_t Generation = 1;
-  uint64_t Born = 0;  // the frame in which it was made
+  uint64_t Born = 0;  // frame of its creation
   double Delay = 0, Duration = 0, Speed = 1;
-  double Clock = 0;  // what has passed for one that plays on its own, delay included
-  double At = -1;    // how far it has come
+  double Clock = 0;  // time passed, including the delay; not used inside a sequence
+  double At = -1;    // current time
   std::optional<double> Jump;
   std::optional<Ref<Object>> Moved, Owner;
   std::unique_ptr<engine::Movement> Movement;
 
-  // Sequences: what is in it by start time, where the last one was put, and how far its timeline has come.
+  // For sequences: the tweens in it by start time, the start time of the last one added, and the current time
+  // of its timeline.
   std::vector<TweenState*> Children;
   double LastStart = 0, Inner = -1;
-  // Inside a sequence: which, and from when on.
+  // For tweens inside a sequence: the sequence, and the start time in it.
   TweenState* Parent = nullptr;
   double Start = 0;
 
@@ -60,27 +61,27 @@ struct TweenState {
     if (Repeats < 0 && Duration > 0) return std::numeric_limits<double>::infinity();
     return Duration * std::max(Repeats, 1);
   }
-  // Whether what it moves or belongs to is gone.
+  // Whether the moved object or the owner is gone.
   bool Lost() const { return (Moved && !*Moved) || (Owner && !*Owner); }
-  // Whose callbacks it has: for logs.
+  // Owner of the callbacks, for logs.
   Ref<Object> Whose() const { return Owner ? *Owner : Moved.value_or(nullptr); }
   float Eased(float t) const { return OwnEase ? OwnEase(t) : engine::Eased(Ease, t, Overshoot); }
 };
 
 struct Tweens::Store {
-  std::deque<TweenState> Slots{1};  // never moves its elements; slot 0 is none
+  std::deque<TweenState> Slots{1};  // a deque never moves its elements; slot 0 stands for null
   std::vector<uint32_t> Free;
-  std::vector<uint32_t> Roots;  // those that play on their own, in the order of making; 0 where one has left
+  std::vector<uint32_t> Roots;  // tweens outside sequences, in order of creation; 0 where one was removed
 
   // The store of the running loop.
   static Store& Current();
 
   TweenState& Make(TweenState::Kind what, double duration, Object* moved);
   Tween Handle(const TweenState& state) const;
-  // Goes to a time on its own clock, calling what it passes.
+  // Takes a tween to a time on its own clock, and calls the callbacks on the way.
   void Go(TweenState& root, double to);
   void End(TweenState& root);
-  // Forgets those that have ended.
+  // Removes tweens that have ended.
   void Clean();
   void Release(TweenState& state);
 };

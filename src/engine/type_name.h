@@ -1,4 +1,4 @@
-// What a class is called in the code, for logs.
+// Names of classes as in the code, for logs.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Without the namespaces that it stands in: "Level".
+// Returns the name without its namespaces: "Level".
 std::string TypeName(const std::type_info& type);
 
 }  // namespace engine

@@ -15,12 +15,13 @@ constexpr struct {
              {0x3099, 0x309A},  {0xFE00, 0xFE0F}, {0xFE20, 0xFE2F}, {0x1F3FB, 0x1F3FF}, {0xE0020, 0xE007F},
              {0xE0100, 0xE01EF}};
 
-// It makes one of two emoji, and shapes letters, but doesn't make one of them.
+// Zero-width joiner. It joins two emoji into one. Between letters, it only affects their shape.
 constexpr char32_t Joiner = 0x200D;
-// The longest emoji has ten codes. Without an end, a single character could fill any text and any picture.
+// Maximum number of code points in a character; the longest emoji has ten. Without a limit, a single
+// character could fill any text and any picture.
 constexpr int MostCodes = 16;
 
-// What can be joined, some arrows among it.
+// Whether the code point can be joined with others into one emoji. This includes some arrows.
 bool IsEmoji(char32_t c) {
   return (c >= 0x2190 && c < 0x2200) || (c >= 0x2300 && c < 0x2400) || (c >= 0x2600 && c < 0x27C0) ||
          (c >= 0x2B00 && c < 0x2C00) || (c >= 0x1F000 && c < 0x1FB00);
@@ -34,7 +35,7 @@ char32_t SmallLetter(char32_t c) {
   if (within(0x400, 0x40F)) return c + 80;
   if (c == 0x130) return 'i';
   if (c == 0x178) return 0xFF;
-  // Beyond Latin-1 capitals and small letters take turns.
+  // Beyond Latin-1, upper-case and lower-case letters alternate.
   if (within(0x139, 0x148) || within(0x179, 0x17E)) return c + c % 2;
   return within(0x100, 0x177) && c != 0x138 ? c | 1 : c;
 }

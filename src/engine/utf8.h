@@ -1,4 +1,4 @@
-// Letters of a text in UTF-8.
+// Decodes and splits text in UTF-8.
 #pragma once
 
 #include <string>
@@ -6,29 +6,33 @@
 
 namespace engine {
 
-// What stands for bytes that are no letter.
+// Code point that stands for invalid bytes.
 inline constexpr char32_t NotALetter = 0xFFFD;
 
-// The letter that begins at a byte, which moves on to the next one. Broken bytes read as one NotALetter each.
+// Returns the code point at the byte `at`, and moves `at` to the next one. Each invalid byte reads as one
+// NotALetter.
 char32_t NextCode(std::string_view text, size_t& at);
-// The other direction: adds the letter to the text.
+// Appends a code point to the text.
 void AppendCode(std::string& text, char32_t code);
 
-// The text with the capitals of the game's languages in small.
+// Returns the text in lower case. Supports all languages of the game.
 std::string SmallLetters(std::string_view text);
 
-// The text with a blank in place of each line break and other control character, and without broken bytes.
+// Returns the text without invalid bytes, and with a space for each line break or other control character.
 std::string OneLine(std::string_view text);
 
-// Whether it belongs to the letter before it: accents, vowel signs, forms and colours of emoji.
+// Whether the code point changes the letter before it: accents, vowel signs, variants and skin tones of
+// emoji.
 bool IsMark(char32_t code);
-// Whether nothing is drawn for it by itself: marks on letters, joiners, directions of writing and the like.
+// Whether nothing is drawn for the code point on its own: combining marks, joiners, text directions and the
+// like.
 bool IsInvisible(char32_t code);
-// Where the character ends that begins at a byte, as people count: a letter with its accents, a flag, an
-// emoji with its colour of skin, a whole family. What is piled up beyond sense makes several.
+// Returns the end of the character that begins at the byte `at`. This is a character as people see it: a
+// letter with its accents, a flag, an emoji with its skin tone, an emoji of a whole family. An absurdly long
+// character counts as several.
 size_t CharacterEnd(std::string_view text, size_t at);
-// The beginning of the text in whole characters, of so many codes at most. This is how servers count, and how
-// long a text is for whoever has to store or draw it: one character can be as long as 16 letters.
+// Returns the beginning of the text: as many whole characters as fit into `count` code points. Limits are in
+// code points because servers count them, and because a single character can have up to 16.
 std::string_view FirstCodes(std::string_view text, int count);
 
 }  // namespace engine

@@ -13,11 +13,11 @@ namespace engine {
 namespace {
 
 const Value none;
-// Nothing of ours goes deeper than some ten levels; what comes from outside could go on until the stack is
-// full.
+// Maximum depth of nested values. Our own files have about ten levels, but data from outside could be so deep
+// that the stack overflows.
 constexpr size_t MostLevels = 200;
 
-// Letters beyond 0xFFFF can be escaped as two halves.
+// Letters beyond 0xFFFF can be escaped as two halves (a surrogate pair).
 enum class Half { None, First, Second };
 
 Half HalfAt(std::string_view text, size_t at) {
@@ -27,8 +27,9 @@ Half HalfAt(std::string_view text, size_t at) {
   return code >> 10 == 0x36 ? Half::First : code >> 10 == 0x37 ? Half::Second : Half::None;
 }
 
-// What others have written can hold what no parser takes: half a letter, where somebody has cut a text to a
-// length, and numbers beyond all bounds. In place of the first stands NotALetter, of the others null.
+// Repairs errors that occur in texts from other players, and that no parser accepts. Half a surrogate pair,
+// which remains when a text is cut to a fixed length, becomes NotALetter. Numbers that are too large become
+// null.
 std::string Mended(std::string_view text) {
   std::string mended;
   bool quoted = false;
@@ -56,8 +57,8 @@ std::string Mended(std::string_view text) {
 
 }  // namespace
 
-// Puts the value together from what the parser reports, and refuses members that stand twice. What lies too
-// deep reads as nothing.
+// Builds the value from the parser's events. Rejects duplicate members, and turns values that are too deep
+// into null.
 class ValueBuilder {
  public:
   using number_integer_t = nlohmann::json::number_integer_t;
@@ -84,7 +85,7 @@ class ValueBuilder {
     if (!_tooDeep) _keys.back() = std::move(name);
     return true;
   }
-  // What stands at that place may be somebody's words, which belong into no log.
+  // Removes the invalid text from the error message, because it may be private and doesn't belong in a log.
   bool parse_error(size_t, const std::string&, const nlohmann::json::exception& error) {
     std::string what = error.what();
     what = what.substr(0, what.find("; last read"));
@@ -95,13 +96,14 @@ class ValueBuilder {
   Value Result;
 
  private:
-  // Objects from outside can have a great many members.
+  // Throws if two members have the same name. Sorts the names to find them quickly, because objects from
+  // outside can have very many members.
   static void RefuseDoubles(const Value& object) {
     std::vector<std::string_view> names;
     for (const Value::Member& member : object._members) names.push_back(member.first);
     std::sort(names.begin(), names.end());
     const auto twice = std::adjacent_find(names.begin(), names.end());
-    if (twice != names.end()) throw ValueError("\"" + std::string(*twice) + "\" stands twice in one object");
+    if (twice != names.end()) throw ValueError("\"" + std::string(*twice) + "\" appears twice in one object");
   }
   bool Open(Value value) {
     if (_open.size() == MostLevels) return ++_tooDeep;
@@ -130,7 +132,7 @@ class ValueBuilder {
 
   std::vector<Value> _open;
   std::vector<std::string> _keys;
-  size_t _tooDeep = 0;  // levels that are open beyond those
+  size_t _tooDeep = 0;  // number of open levels beyond MostLevels
 };
 
 Value Value::Parse(std::string_view text) {
@@ -163,7 +165,7 @@ std::string Value::Text() const {
       return _number != 0 ? "true" : "false";
     case Type::Number: {
       char digits[32], *end = digits + sizeof digits;
-      // Whole numbers without an exponent: others read 1e+05 as no whole number.
+      // Writes whole numbers without an exponent, because other parsers don't accept 1e+05 as a whole number.
       const bool whole = std::abs(_number) < 0x1p53 && _number == std::floor(_number);
       return {digits, whole ? std::to_chars(digits, end, int64_t(_number)).ptr
                             : std::to_chars(digits, end, _number).ptr};

@@ -1,4 +1,4 @@
-// A parsed JSON document, with comments allowed, that remembers the order of its members.
+// JSON values. Members keep their order, and files may contain comments.
 #pragma once
 
 #include <initializer_list>
@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// What is wrong with a text, with line and column or the path of the member.
+// Error in a text, with line and column or the path of the member.
 struct ValueError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -28,14 +28,15 @@ class Value {
   Value(std::string value) : _type(Type::String), _text(std::move(value)) {}
   Value(const char* value) : Value(std::string(value)) {}
   static Value List() { return Value(Type::List); }
-  // With these members, in that order.
+  // Creates an object with these members, in this order.
   static Value Object(std::initializer_list<std::pair<const char*, Value>> members = {});
 
-  // Throws ValueError for a syntax error, a member that stands twice, or text after the end. What others may
-  // have put into a document costs only itself: half a letter reads as NotALetter, and a number beyond all
-  // bounds, or what lies deeper than 200 levels, as null.
+  // Parses JSON. Throws a ValueError for a syntax error, a duplicate member, or text after the end. Other
+  // errors may come from a text that another player has written, and must not make the whole document
+  // unreadable: half a surrogate pair reads as NotALetter; numbers that are too large, and values deeper than
+  // 200 levels, read as null.
   static Value Parse(std::string_view text);
-  // The same as one line of JSON, members in order.
+  // Returns the value as one line of JSON, with members in order.
   std::string Text() const;
 
   Type Kind() const { return _type; }
@@ -46,10 +47,10 @@ class Value {
   bool IsNumber() const { return _type == Type::Number; }
   bool IsBool() const { return _type == Type::Bool; }
 
-  // The value when it has that type, else the fallback.
+  // Return the value if it has this type, otherwise the fallback.
   bool AsBool(bool fallback = false) const { return IsBool() ? _number != 0 : fallback; }
   double AsNumber(double fallback = 0) const { return IsNumber() ? _number : fallback; }
-  const std::string& AsString() const { return _text; }  // empty when it is no string
+  const std::string& AsString() const { return _text; }  // empty if it isn't a string
 
   // A member of an object or an element of a list; a null value when there is none.
   const Value& operator[](std::string_view name) const;
@@ -58,14 +59,15 @@ class Value {
   size_t Size() const { return IsObject() ? _members.size() : _items.size(); }
   const std::vector<Member>& Members() const& { return _members; }
   const std::vector<Value>& Items() const& { return _items; }
-  // From a value that ends with the line they are taken out, so that a loop may run over them.
+  // On a temporary value, these move the elements out, so that a loop can safely run over them.
   std::vector<Member> Members() && { return std::move(_members); }
   std::vector<Value> Items() && { return std::move(_items); }
 
-  // Building. Set replaces a member of the same name and keeps its place.
+  // For building values. Set replaces a member of the same name, which keeps its position.
   Value& Set(std::string name, Value value);
   Value& Push(Value value);
-  // Lays the members of another object over this one's, object into object; all else is replaced.
+  // Adds the members of another object, or replaces existing ones. Objects within objects are merged in the
+  // same way.
   void Merge(const Value& over);
 
  private:

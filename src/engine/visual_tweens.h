@@ -1,4 +1,4 @@
-// Movements of colour and size, for whatever has a Color: sprites, labels, meshes.
+// Tweens for the colour of everything that has a Color: sprites, labels, meshes.
 #pragma once
 
 #include "engine/sprite.h"

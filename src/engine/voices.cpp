@@ -7,8 +7,9 @@ namespace engine {
 namespace {
 
 constexpr float FadeSeconds = 0.045f;
-constexpr float FullScale = 32768;  // of stored samples
-// What is softer stays as it is; above it, the sum comes ever nearer to what the loudspeaker can play.
+constexpr float FullScale = 32768;  // magnitude of the largest stored sample
+// Samples up to this level stay as they are. Louder ones are compressed, so that they never exceed the
+// maximum.
 constexpr float Knee = 0.6f;
 
 float Rounded(float sample) {

@@ -1,4 +1,4 @@
-// Short sounds that play at once, and the sum of all that is heard.
+// Mixes short sounds that play at the same time, and adds them to the song.
 #pragma once
 
 #include <cstdint>
@@ -8,22 +8,22 @@
 
 namespace engine {
 
-// Both ears in turn, as in all of this: a left sample, a right one.
+// Stereo samples, alternating between left and right, like all samples here.
 using Samples = std::vector<int16_t>;
 
-// The main thread begins and ends sounds, the loudspeaker's own thread takes them.
+// The main thread starts and stops sounds, and the audio thread mixes them.
 class Voices {
  public:
-  static constexpr int Rate = 44100;  // of all our sounds, in pairs a second
+  static constexpr int Rate = 44100;  // sample rate of all sounds, in Hz
 
-  // The samples have to stay until they are played or Clear is called.
+  // The samples must exist until they have been played or Clear is called.
   void Play(const Samples& samples, float volume, int source);
-  // What plays on that source fades away: cut off at once it would click.
+  // Fades out the sounds of this source. Stopping them abruptly would cause a click.
   void Stop(int source);
   bool Plays(int source);
   void Clear();
 
-  // Adds the sounds to the song that is there, and rounds what would be louder than the loudspeaker can play.
+  // Adds the sounds to the song's samples, and softens peaks that are too loud for the output.
   void MixInto(std::span<float> song);
 
  private:
@@ -31,9 +31,9 @@ class Voices {
     std::span<const int16_t> Rest;
     float Volume;
     int Source;
-    float Fade = 0;  // what each pair takes away of the volume
+    float Fade = 0;  // decrease of the volume per pair of samples
   };
-  // What it still has to play; false when that is nothing.
+  // Adds the next samples of a voice to the sum. Returns false if it has ended.
   static bool Add(Voice& voice, std::span<float> sum);
 
   std::mutex _mutex;

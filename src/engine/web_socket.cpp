@@ -44,7 +44,7 @@ void HandWebSockets::SayPiece() { Guarded("WebSocket", _connections.back().Reque
 
 void HandWebSockets::Say(std::string_view text) {
   SayPiece();
-  const auto take = _connections.back().Request.OnText;  // a copy: it may close the connection
+  const auto take = _connections.back().Request.OnText;  // a copy: the handler may close the connection
   Guarded("WebSocket", [&] { take(text); });
 }
 

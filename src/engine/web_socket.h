@@ -1,4 +1,4 @@
-// Lasting connections over which both sides send texts whenever they like (WebSocket).
+// Permanent connections over which both sides can send texts at any time (WebSocket).
 #pragma once
 
 #include <cstdint>
@@ -14,45 +14,46 @@ namespace engine {
 
 class CurlHttp;
 
-// Why a connection isn't there.
+// Why a connection has failed or ended.
 enum class SocketError : unsigned char {
-  ConnectionFailed,    // it never came about: no network, a wrong certificate, a server that refuses
-  ConnectionTimedOut,  // the same, without any answer
-  ConnectionLost,      // the line broke
-  Closed,              // the other side ended it
-  BrokenRules          // the other side sent what can't be read
+  ConnectionFailed,    // not established: no network, an invalid certificate, or the server refuses
+  ConnectionTimedOut,  // not established: the server doesn't respond
+  ConnectionLost,      // the connection broke
+  Closed,              // the server has closed it
+  BrokenRules          // the server has sent invalid data
 };
 ValueNames EnumNames(SocketError);
 
 struct SocketRequest {
   std::string Url;             // https://… or http://…, as for any request
-  double ConnectTimeout = 10;  // seconds until the server must have accepted it
+  double ConnectTimeout = 10;  // seconds until the handshake must be complete
   std::function<void()> OnOpen = [] {};
-  // Something has arrived, be it a piece of a text.
+  // Called when any data has arrived, even if it is only a part of a text.
   std::function<void()> OnBytes = [] {};
   std::function<void(std::string_view text)> OnText = [](auto) {};
-  // Called once when it has ended or never came about, unless Close ended it.
+  // Called once when the connection has ended or couldn't be established, but not after Close.
   std::function<void(SocketError error, const std::string& why)> OnEnd = [](auto, auto&) {};
 };
 
-// Opens connections and calls back on the main thread, only ever inside Poll. A callback may open, send and
-// close. A line that broke quietly isn't noticed here: whoever talks must expect an answer in time.
+// Opens connections. Callbacks run on the main thread and only inside Poll; they may open, use and close
+// connections. This class doesn't notice when a connection is silently interrupted: callers must check that
+// the server responds in time.
 class WebSockets {
  public:
-  // Those that everything uses. Until the application opens the network, no connection comes about.
+  // Returns the connections in use. Until the application opens the network, all connections fail.
   static WebSockets& Current();
 
   virtual ~WebSockets();
   WebSockets(const WebSockets&) = delete;
   WebSockets& operator=(const WebSockets&) = delete;
 
-  // Begins to connect, and returns the number of the connection.
+  // Starts to connect, and returns the number of the connection.
   virtual uint64_t Open(SocketRequest request) = 0;
-  // Sends a text; nothing while the connection isn't open.
+  // Sends a text. Does nothing while the connection isn't open.
   virtual void Send(uint64_t number, std::string_view text) = 0;
-  // Ends a connection at once. Nothing is called for it any more.
+  // Closes a connection at once. Its callbacks aren't called any more.
   virtual void Close(uint64_t number) = 0;
-  // Delivers what has arrived. The application calls it once a frame.
+  // Calls the callbacks for everything that has arrived. The application calls this once per frame.
   virtual void Poll() = 0;
 
  protected:
@@ -62,8 +63,8 @@ class WebSockets {
   WebSockets* _previous;
 };
 
-// Real connections over that network, whose own Poll carries them too; the current ones as long as the object
-// lives.
+// Real connections over `http`, whose Poll has to be called, too. They are the current ones as long as this
+// object exists.
 class CurlWebSockets : public WebSockets {
  public:
   explicit CurlWebSockets(CurlHttp& http);
@@ -82,7 +83,8 @@ class CurlWebSockets : public WebSockets {
   uint64_t _last = 0;
 };
 
-// Connections whose other side a test plays by hand; the current ones as long as the object lives.
+// Connections to a server that is played by the test. They are the current ones as long as this object
+// exists.
 class HandWebSockets : public WebSockets {
  public:
   struct Connection {
@@ -91,11 +93,11 @@ class HandWebSockets : public WebSockets {
     bool Open = false;
     std::vector<std::string> Sent{};  // by the game
   };
-  // Those that the game wants or has, oldest first. All that follows is for the newest one, and its callbacks
-  // run inside the call.
+  // All connections that are open or being opened, oldest first. The following functions affect the newest
+  // one, and its callbacks run inside the call.
   const std::vector<Connection>& Connections() const { return _connections; }
   void Accept();
-  void SayPiece();  // of a text that takes its time
+  void SayPiece();  // a part of a long text
   void Say(std::string_view text);
   void End(SocketError error, const std::string& why = {});
   // While set, connections fail in the next Poll.

@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 constexpr size_t PieceSize = 65536;
-constexpr int MostPieces = 16;  // in one frame of the game, however fast the other side talks
+constexpr int MostPieces = 16;  // per frame of the game, however fast the server sends
 constexpr size_t LongestGreeting = 65536, LongestReason = 200;
 
 std::string NewKey() {
@@ -24,12 +24,12 @@ std::string NewKey() {
   return ToBase64(bytes);
 }
 
-// What a server makes of the key to show that it speaks WebSocket.
+// Returns the value that a server must derive from the key, to show that it supports WebSocket.
 std::string AnswerTo(const std::string& key) {
   return ToBase64(Sha1(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11"));
 }
 
-// The lines by which a client asks for the change from HTTP to WebSocket.
+// Returns the HTTP request that asks the server to switch to WebSocket.
 std::string Greeting(const std::string& url, const std::string& key) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
   curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0);
@@ -49,7 +49,8 @@ std::string Greeting(const std::string& url, const std::string& key) {
 
 }  // namespace
 
-// libcurl connects (names, encryption, certificates), all else happens here.
+// A single connection. libcurl establishes it (name lookup, encryption, certificates); everything else
+// happens here.
 class CurlWebSockets::Connection : public CurlTransfer {
  public:
   enum class Stage { Connecting, Greeting, Open, Ended };
@@ -64,7 +65,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
     curl_easy_setopt(Easy, CURLOPT_CONNECT_ONLY, 1L);
     curl_easy_setopt(Easy, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
     curl_easy_setopt(Easy, CURLOPT_CONNECTTIMEOUT_MS, long(_request.ConnectTimeout * 1000));
-    if (!Begin()) End(SocketError::ConnectionFailed, "it can't be opened");
+    if (!Begin()) End(SocketError::ConnectionFailed, "cannot open the connection");
   }
 
   const uint64_t Number;
@@ -89,7 +90,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
     Receive();
     Deliver();
     if (_stage < Stage::Open && Clock::Current().SinceStart() > _deadline)
-      End(SocketError::ConnectionTimedOut, "no answer");
+      End(SocketError::ConnectionTimedOut, "no response");
     if (!_end) return;
     const auto [error, why] = *std::exchange(_end, {});
     Guarded("WebSocket", [&] { _request.OnEnd(error, why); });
@@ -98,7 +99,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
  private:
   bool Talks() const { return _stage == Stage::Greeting || _stage == Stage::Open; }
 
-  // The first reason counts. What had arrived before is still delivered.
+  // Only the first reason is kept. Data that has arrived before the end is still delivered.
   void End(SocketError error, std::string why) {
     if (_stage == Stage::Ended) return;
     _stage = Stage::Ended;
@@ -134,7 +135,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
       size_t size = 0;
       const CURLcode code = curl_easy_recv(Easy, piece, sizeof piece, &size);
       if (code == CURLE_AGAIN) return;
-      if (code != CURLE_OK || size == 0) return Lose("the line is cut");
+      if (code != CURLE_OK || size == 0) return Lose("the connection was lost");
       Guarded("WebSocket", _request.OnBytes);
       if (_stage == Stage::Open)
         _frames.Append({piece, size});
@@ -149,7 +150,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
     if (end == _greeting.npos && _greeting.size() < LongestGreeting) return;
     const std::string lines = _greeting.substr(0, end);
     if (!lines.starts_with("HTTP/1.1 101") || lines.find(AnswerTo(_key)) == lines.npos)
-      return Lose("the answer " + lines.substr(0, std::min(lines.find('\r'), LongestReason)));
+      return Lose("unexpected response: " + lines.substr(0, std::min(lines.find('\r'), LongestReason)));
     _stage = Stage::Open;
     _frames.Append(std::string_view(_greeting).substr(end + 4));
     Guarded("WebSocket", _request.OnOpen);
@@ -170,7 +171,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
     }
   }
 
-  // A number of two bytes, and perhaps some words.
+  // `content`: a code of two bytes, and perhaps a reason in words.
   void TakeFarewell(const std::string& content) {
     Send(FrameKind::Close, content.substr(0, 2));
     End(SocketError::Closed, content.substr(std::min<size_t>(2, content.size())));
@@ -182,7 +183,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
   Stage _stage = Stage::Connecting;
   std::string _toSend, _greeting;
   FrameReader _frames;
-  std::optional<std::pair<SocketError, std::string>> _end;  // to be told
+  std::optional<std::pair<SocketError, std::string>> _end;  // error to be reported by Poll
 };
 
 CurlWebSockets::CurlWebSockets(CurlHttp& http) : _http(http) {}
@@ -208,7 +209,7 @@ void CurlWebSockets::Close(uint64_t number) {
 }
 
 void CurlWebSockets::Poll() {
-  // Callbacks may open further ones; what they close goes afterwards.
+  // Callbacks may open further connections. Those that they close are removed afterwards.
   for (size_t i = 0, count = _connections.size(); i < count; ++i) _connections[i]->Poll();
   std::erase_if(_connections, [](auto& connection) { return connection->Over(); });
 }

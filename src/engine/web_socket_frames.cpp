@@ -7,8 +7,9 @@
 namespace engine {
 namespace {
 
-// The first byte: the last frame of its message, three bits without a use, the kind in the lower half. The
-// second one: masked, and the length, or how many bytes tell it.
+// Bits in the header of a frame. First byte: a flag for the last frame of a message, three unused bits, and
+// the kind. Second byte: a flag for masked content, and the length. The two highest lengths mean that the
+// real length follows in 2 or 8 bytes.
 constexpr uint8_t Last = 0x80, Unused = 0x70, KindBits = 0x0F, Masked = 0x80, LengthBits = 0x7F;
 constexpr uint8_t LengthIn2 = 126, LengthIn8 = 127;
 
@@ -18,7 +19,7 @@ void AppendNumber(std::string& bytes, uint64_t number, int size) {
   for (int bits = 8 * (size - 1); bits >= 0; bits -= 8) bytes += char(number >> bits);
 }
 
-// Those that may come between the frames of a message.
+// Whether frames of this kind may come between the frames of a message.
 bool IsControl(FrameKind kind) { return kind >= FrameKind::Close; }
 
 bool IsKnown(FrameKind kind) {
@@ -65,8 +66,8 @@ bool FrameReader::ReadHeader() {
   const bool last = first & Last, begins = kind != FrameKind::Continuation;
   if ((first & Unused) || (second & Masked) || !IsKnown(kind) ||
       (IsControl(kind) && (!last || lengthBytes)) || (!IsControl(kind) && begins == _unfinished.has_value()))
-    throw std::runtime_error("a frame that breaks the rules");
-  if (length > LongestFrame) throw std::runtime_error("a frame that never ends");
+    throw std::runtime_error("malformed frame");
+  if (length > LongestFrame) throw std::runtime_error("the frame is too long");
   _read += 2 + lengthBytes;
   _frame = {kind, last, length};
   if (IsControl(kind)) _control.clear();
@@ -97,7 +98,7 @@ void FrameReader::TakeContent(std::string_view bytes) {
     TakeText(bytes);
   else
     _unfinished->Content += bytes;
-  if (_unfinished->Content.size() > LongestMessage) throw std::runtime_error("a message that is too long");
+  if (_unfinished->Content.size() > LongestMessage) throw std::runtime_error("the message is too long");
 }
 
 void FrameReader::TakeText(std::string_view bytes) {

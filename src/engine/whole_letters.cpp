@@ -9,7 +9,8 @@
 namespace engine {
 namespace {
 
-// So that a line can end in what has no blanks, and no picture of a word gets very long.
+// Maximum number of characters in a word. Longer words are split, so that lines can end in text without
+// spaces, and glyphs don't get too wide.
 constexpr int LongestWord = 24;
 
 constexpr struct {
@@ -33,10 +34,12 @@ bool IsArabicDigit(char32_t code) {
   return (code >= 0x660 && code <= 0x669) || (code >= 0x6F0 && code <= 0x6F9);
 }
 
-// Arabic letters, words and whole sentences that have their form already and join with nothing.
+// Whether this is a ready-made Arabic form: a letter, a word or a whole sentence that doesn't join with its
+// neighbours.
 bool IsShaped(char32_t code) { return code >= 0xFB50 && code <= 0xFEFC; }
 
-// Whether a sign that is also an ordinary letter is asked for as a picture: a heart, a digit on a key.
+// Whether a character is meant as an emoji although it can also be an ordinary letter, such as a heart, or a
+// digit on a key.
 bool AsksForPicture(std::string_view character) {
   return character.find("\uFE0F") != character.npos || character.find("\u20E3") != character.npos;
 }
@@ -53,7 +56,7 @@ char32_t NumberOf(Script script, std::string text) {
   return entry->second;
 }
 
-// More than three marks stand on no letter. Piled up, they would cover the lines around it.
+// Leaves at most three marks on each letter. If more were piled up, they would cover the lines around them.
 std::string WithoutPiles(std::string_view text) {
   constexpr int mostMarks = 3;
   std::string drawn;

@@ -1,5 +1,5 @@
-// Emoji, and words whose letters join or run to the left: typefaces draw them only as a whole. In a text each
-// is one letter, with a number of its own above all of Unicode.
+// Whole letters: emoji, and words whose letters join or run to the left. Typefaces can only draw them as a
+// whole, so each counts as one letter, with a number of its own beyond all of Unicode.
 #pragma once
 
 #include <cstdint>
@@ -17,11 +17,12 @@ struct WholeLetter {
 
 inline constexpr char32_t FirstWholeLetter = 0x110000;
 
-// The letter that begins at a byte, which moves on to the next one: like NextCode, but wholes in one piece.
+// Returns the letter at the byte `at`, and moves `at` to the next one. Unlike NextCode, it returns whole
+// letters in one piece.
 char32_t NextLetter(std::string_view text, size_t& at);
-// What such a number stands for, for the whole run of the program.
+// Returns the script and text of a whole letter. Its number is valid until the program ends.
 const WholeLetter& FindWhole(char32_t letter);
-// Whether what follows in the text stands to the left of it.
+// Whether the next letter of the text is placed to the left of this one.
 bool RunsToTheLeft(char32_t letter);
 
 }  // namespace engine

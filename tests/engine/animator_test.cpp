@@ -1,4 +1,4 @@
-// Clips: where the parts are, which events happen and when, and which state follows.
+// Clips: positions of the parts, events, and changes of state.
 #include "engine/animator.h"
 
 #include <gtest/gtest.h>
@@ -69,12 +69,12 @@ class AnimatorTest : public testing::Test {
   Animator& animator = node.Add<Animator>();
 };
 
-TEST_F(AnimatorTest, MovesPartsFromTheirRestAndPutsThemBack) {
+TEST_F(AnimatorTest, MovesPartsAndResetsThemInTheNextState) {
   Sprite& sprite = *body.Get<Sprite>();
   Steps(30);
   EXPECT_NEAR(body.Scale().x, 2, 1e-2);
   animator.Play("Walk");
-  EXPECT_EQ(body.Scale().x, 1) << "the last state let go";
+  EXPECT_EQ(body.Scale().x, 1) << "a new state must reset the changes of the last one";
   EXPECT_EQ(sprite.Color.A, 0.5f);
   Steps(6);
   EXPECT_NEAR(body.Position().x, 2, 1e-2);
@@ -116,7 +116,7 @@ TEST_F(AnimatorTest, ParametersAndTriggersChooseTheState) {
   animator.Set("STATE", 2);
   EXPECT_TRUE(animator.In("Left"));
   animator.Trigger("Hit");
-  EXPECT_TRUE(animator.In("Left")) << "only from the idle state";
+  EXPECT_TRUE(animator.In("Left")) << "the rule applies only in the idle state";
   animator.Set("Hit", 0);
   animator.Set("STATE", 0);
   animator.Play("Idle");
@@ -127,14 +127,14 @@ TEST_F(AnimatorTest, ParametersAndTriggersChooseTheState) {
   EXPECT_TRUE(animator.In("Idle"));
 }
 
-TEST_F(AnimatorTest, SwitchingOffEndsTheStateAndSwitchingOnBeginsAnew) {
+TEST_F(AnimatorTest, PlaysOnlyWhileItsNodeIsActive) {
   Steps(1);
   animator.Play("Gone");
   Steps(6);
   EXPECT_EQ(Told(), "");
   animator.Play("Walk");
   Steps(6);
-  EXPECT_EQ(Told(), "") << "it waits until it is seen";
+  EXPECT_EQ(Told(), "") << "a state must not play while the node is off";
   node.SetActive(true);
   Steps(1);
   EXPECT_EQ(Told(), "begin ");
@@ -144,7 +144,7 @@ TEST_F(AnimatorTest, SwitchingOffEndsTheStateAndSwitchingOnBeginsAnew) {
   EXPECT_EQ(body.Position().x, 1);
 }
 
-TEST(Clips, SwitchAtTheirKeysAndNotBetween) {
+TEST(Clips, SwitchNodesOnAndOffExactlyAtTheKeys) {
   const ClipSet set =
       ClipSet::FromText(R"({"states":{"A":{"parts":{"B":{"active":[[0,false],[1,true]]}}}}})");
   const Clip::Track& track = set.States[0].Tracks[0];
@@ -152,7 +152,7 @@ TEST(Clips, SwitchAtTheirKeysAndNotBetween) {
   EXPECT_EQ(track.At(1).x, 1);
 }
 
-TEST(Clips, SayWhatIsWrong) {
+TEST(Clips, RejectInvalidFiles) {
   for (const char* wrong :
        {R"({"states":{"A":{"parts":{"B":{"ta":[[0,1]]}},"length":1}}})", R"({"states":{"A":{}}})",
         R"({"states":{"A":{"length":1,"then":"B"}}})", R"({"start":"A"})",

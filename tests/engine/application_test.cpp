@@ -1,4 +1,4 @@
-// The pace of the game, and what reaches it from the system.
+// The pace of the game, and how it reacts to events of the system.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -11,7 +11,8 @@
 namespace engine {
 namespace {
 
-// Steps made by a display that shows pictures at that rate, with a tremble of a millisecond.
+// Result of a run on a simulated display: total number of steps, most steps in one refresh, and number of
+// refreshes without a step. The refreshes jitter by one millisecond.
 struct Shown {
   int Steps = 0, Most = 0, Idle = 0;
 };
@@ -27,15 +28,15 @@ Shown Play(double picturesASecond, int pictures) {
   return shown;
 }
 
-TEST(PacerTest, SixtyStepsASecondWhateverTheDisplayDoes) {
+TEST(PacerTest, RunsSixtyStepsASecondOnEveryDisplay) {
   for (double rate : {30.0, 59.94, 60.0, 60.06, 75.0, 120.0, 144.0})
     EXPECT_NEAR(Play(rate, int(rate * 100)).Steps, 6000, 2) << rate;
-  // Nearly in time: a picture without a step, or with two, once in a long while only.
+  // At about 60 Hz, almost every refresh must have exactly one step.
   for (double rate : {59.94, 60.0, 60.06}) {
     const Shown shown = Play(rate, 6000);
     EXPECT_LE(shown.Idle + std::abs(shown.Steps - 6000), 14) << rate;
   }
-  EXPECT_EQ(Play(4, 10).Steps, 40) << "at most four to catch up, the rest is dropped";
+  EXPECT_EQ(Play(4, 10).Steps, 40) << "at most four steps per refresh, the rest is dropped";
 }
 
 class Listener : public Component {
@@ -60,7 +61,7 @@ class Listener : public Component {
 
 void Push(SDL_Event event) { SDL_PushEvent(&event); }
 
-TEST(ApplicationTest, TwoRunsInOneProcessReadTheSystemsEventsAndEndCleanly) {
+TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
   const support::TemporaryFolder folder;
   for (int run = 0; run < 2; ++run) {
     Application application(
@@ -86,10 +87,10 @@ TEST(ApplicationTest, TwoRunsInOneProcessReadTheSystemsEventsAndEndCleanly) {
   };
   application.Run();
   EXPECT_EQ(listener.Told, "away here quit");
-  EXPECT_EQ(asked, 2) << "at first it had to stay away";
+  EXPECT_EQ(asked, 2) << "the first attempt to return was refused";
 }
 
-// A display of 1024 × 768 that nobody sees.
+// A virtual display of 1024 × 768 pixels.
 struct UnseenDisplay {
   UnseenDisplay() {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
@@ -102,7 +103,7 @@ struct UnseenDisplay {
   }
 };
 
-TEST(ApplicationTest, TheWindowFitsTheDisplayAndItsNewShapeIsKnownBeforeThePicture) {
+TEST(ApplicationTest, FitsTheWindowToTheDisplayAndNoticesANewSizeBeforeDrawing) {
   struct Watcher : Component {
     PixelSize Seen, Drawn;
     void OnFrame() override {
@@ -122,10 +123,10 @@ TEST(ApplicationTest, TheWindowFitsTheDisplayAndItsNewShapeIsKnownBeforeThePictu
   SDL_SetWindowSize(SDL_GetWindowFromID(opened.window.windowID), 600, 400);
   Loop::Instance()->Step();
   EXPECT_EQ(watcher.Seen, (PixelSize{600, 400}));
-  EXPECT_EQ(watcher.Drawn, (PixelSize{300, 200})) << "to be stretched";
+  EXPECT_EQ(watcher.Drawn, (PixelSize{300, 200})) << "the render size must follow the window";
 }
 
-TEST(ApplicationTest, SoundAndTouchesRestWithGameTime) {
+TEST(ApplicationTest, SoundAndTouchesPauseWithGameTime) {
   const support::TemporaryFolder folder;
   Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder.Path()});
   support::NotedSound sound;
@@ -138,7 +139,7 @@ TEST(ApplicationTest, SoundAndTouchesRestWithGameTime) {
   loop.Step();
   application.Pause(true);
   application.Pause(false);
-  EXPECT_EQ(sound.Told(), "pause") << "the player comes back to what lies over the game";
+  EXPECT_EQ(sound.Told(), "pause") << "an advert still covers the game when the player returns";
   loop.AtRest = 0;
   loop.Step();
   EXPECT_EQ(sound.Told(), "go on");

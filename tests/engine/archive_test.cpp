@@ -17,7 +17,7 @@ struct Archive : testing::Test {
   MemoryFiles files;
   const Path archive = "/a.zip", out = "/out";
 
-  // An archive of one entry that Zip itself would never make.
+  // Creates an archive with a single entry, such as Zip itself would never create.
   void MakeArchive(const std::string& name, zip_uint32_t attributes = 0) {
     zip_source_t* source = zip_source_buffer_create(nullptr, 0, 0, nullptr);
     zip_t* zip = zip_open_from_source(source, ZIP_CREATE | ZIP_TRUNCATE, nullptr);
@@ -34,7 +34,7 @@ struct Archive : testing::Test {
   }
 };
 
-TEST_F(Archive, GivesBackWhatWasPacked) {
+TEST_F(Archive, RestoresThePackedFiles) {
   const std::string big(100000, 'x');
   files.Write("/in/one.log", big, FileAccess::Everyone);
   files.Write("/in/empty", "", FileAccess::Everyone);
@@ -47,10 +47,10 @@ TEST_F(Archive, GivesBackWhatWasPacked) {
   EXPECT_TRUE(Unzip(archive, out)) << "a failed archive must not replace the old one";
 }
 
-TEST_F(Archive, TakesThePlaceOfAFolderOnlyWhenItIsWhole) {
+TEST_F(Archive, MustBeValidToReplaceAFolder) {
   files.Write(out / "old", "old", FileAccess::Everyone);
   MakeArchive("../evil");
-  EXPECT_FALSE(UnzipInPlaceOf(archive, out)) << "nothing of it may stay, so it holds no file";
+  EXPECT_FALSE(UnzipInPlaceOf(archive, out)) << "its only entry is unsafe, so nothing is left to unpack";
   MakeArchive("sounds/click/one");
   EXPECT_FALSE(UnzipInPlaceOf(archive, out, "levels"));
   EXPECT_EQ(files.Read(out / "old"), "old");
@@ -60,7 +60,7 @@ TEST_F(Archive, TakesThePlaceOfAFolderOnlyWhenItIsWhole) {
   EXPECT_FALSE(files.Exists(out / "old"));
 }
 
-TEST_F(Archive, RefusesWhatItCannotTrust) {
+TEST_F(Archive, IsRefusedIfItIsUnsafeOrDamaged) {
   MakeArchive("sub/fine");
   EXPECT_TRUE(Unzip(archive, out));
   EXPECT_EQ(files.Read(out / "sub/fine"), "target");
@@ -74,7 +74,7 @@ TEST_F(Archive, RefusesWhatItCannotTrust) {
   files.Write("/in/text", std::string(1000, 'a') + "b", FileAccess::Everyone);
   ASSERT_TRUE(Zip(std::vector<Path>{"/in/text"}, archive));
   std::string damaged = *files.Read(archive);
-  damaged[40] ^= 1;  // inside the packed bytes
+  damaged[40] ^= 1;  // within the compressed data
   files.Write(archive, damaged, FileAccess::Everyone);
   EXPECT_FALSE(Unzip(archive, out));
   EXPECT_FALSE(files.Exists(out / "text"));

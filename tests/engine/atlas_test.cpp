@@ -1,4 +1,4 @@
-// Letters and other small images on their pages.
+// How glyphs and other small images are placed on texture pages.
 #include "engine/atlas.h"
 
 #include <gtest/gtest.h>
@@ -18,7 +18,7 @@ bool Overlap(const PagePart& a, const PagePart& b) {
          b.Pixels.Y < a.Pixels.Y + a.Pixels.Height;
 }
 
-TEST(Atlas, GivesFreePlacesToOthers) {
+TEST(Atlas, ReusesFreePlaces) {
   NullRenderer renderer;
   Atlas atlas(100);
   std::vector<PagePart> parts;
@@ -41,7 +41,7 @@ TEST(Atlas, GivesFreePlacesToOthers) {
   EXPECT_EQ(renderer.PageCount(), 0u);
 }
 
-// Draws real letters and counts them.
+// Draws real glyphs and counts them.
 class CountingRenderer : public NullRenderer {
  public:
   using NullRenderer::NullRenderer;
@@ -50,10 +50,10 @@ class CountingRenderer : public NullRenderer {
   int Letters = 0;
 };
 
-TEST(GlyphAtlas, KeepsWhatIsSeen) {
+TEST(GlyphAtlas, KeepsVisibleGlyphs) {
   CountingRenderer renderer(PixelSize{360, 640});
   GlyphAtlas atlas(renderer);
-  // A frame of so many Chinese letters, 60 pixels high.
+  // Draws a frame with `count` Chinese letters, 60 pixels high. Returns the number of new glyphs.
   const auto draw = [&](int first, int count) {
     renderer.Letters = 0;
     for (int i = first; i < first + count; ++i)
@@ -68,7 +68,7 @@ TEST(GlyphAtlas, KeepsWhatIsSeen) {
   EXPECT_EQ(atlas.PageCount(), 1);
   draw(0, 800);
   EXPECT_GT(atlas.PageCount(), 1);
-  EXPECT_EQ(draw(0, 800), 0) << "what doesn't fit on a page isn't drawn anew in each frame";
+  EXPECT_EQ(draw(0, 800), 0) << "visible glyphs must be kept, even on several pages";
   for (int frame = 0; frame < 700; ++frame) draw(0, 10);
   EXPECT_EQ(atlas.PageCount(), 1);
 }

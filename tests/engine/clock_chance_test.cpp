@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-TEST(Clock, IsDrivenByHandWhileATestLasts) {
+TEST(Clock, CanBeDrivenByATest) {
   {
     HandClock clock(100);
     clock.Advance(1.5);
@@ -23,7 +23,7 @@ TEST(Clock, IsDrivenByHandWhileATestLasts) {
   EXPECT_GT(Clock::Current().UtcSeconds(), 1577836800);
 }
 
-// Pictures of levels, measured moves and tests of boards count on these numbers.
+// Screenshots of levels, their measured difficulty, and tests of the board depend on exactly these numbers.
 TEST(Chance, DrawsTheSameNumbersEverywhere) {
   Chance chance(42);
   std::vector<int> drawn;
@@ -36,7 +36,7 @@ TEST(Chance, DrawsTheSameNumbersEverywhere) {
   EXPECT_EQ(chance.Range(-1.0f, 1.0f), next);
 }
 
-TEST(Chance, KeepsToItsRanges) {
+TEST(Chance, StaysWithinItsRanges) {
   Chance chance(1);
   EXPECT_EQ(chance.Range(5, 5), 5);
   EXPECT_EQ(chance.Range(5, 2), 5);

@@ -1,4 +1,4 @@
-// The order in which things are drawn, and how few calls that takes.
+// Draw order, and number of draw calls.
 #include "engine/draw_list.h"
 
 #include <gtest/gtest.h>
@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// Writes down the calls: page, and the first corner's x of each triangle pair.
+// Records the draw calls: the page, and for each quad the x of its first corner.
 class Recorder : public NullRenderer {
  public:
   std::string Log;
@@ -28,7 +28,7 @@ struct DrawListTest : testing::Test {
   DrawList List;
   Recorder Screen;
 
-  // All that has the same y covers each other.
+  // Items with the same y cover each other.
   void Add(char name, DrawPlace place, int page = 1, float y = 0) {
     Vertex* corners = List.AddQuads(place, Texture(page), 1);
     for (int i = 0; i < 4; ++i) corners[i].Position = {i % 3 ? 1000 : name, i < 2 ? y : y + 1};
@@ -46,15 +46,15 @@ TEST_F(DrawListTest, SortsByLayerOrderDepthAndInsertion) {
   Add('e', {Layer::Map, 2, 0});
   Add('d', {Layer::Map, 1, -3});
   Add('b', {Layer::Map, 1, 0});
-  Add('c', {Layer::Map, 1, 0.00001f});  // the same depth but for rounding
+  Add('c', {Layer::Map, 1, 0.00001f});  // the same depth, except for rounding errors
   Add('a', {Layer::Map, -1, -9});
   EXPECT_EQ(Drawn(), "p1:abcdef -");
   List.Clear();
   Add('x', {});
-  EXPECT_EQ(Drawn(), "p1:x -") << "nothing is left of the frame before";
+  EXPECT_EQ(Drawn(), "p1:x -") << "nothing may remain of the previous frame";
 }
 
-TEST_F(DrawListTest, GroupsLieInOnePlace) {
+TEST_F(DrawListTest, GroupsAreDrawnTogether) {
   Add('z', {Layer::UI, 5, 0});
   List.BeginGroup({Layer::UI, 3, 0});
   Add('c', {Layer::Dialogs, 9, 0});
@@ -66,7 +66,7 @@ TEST_F(DrawListTest, GroupsLieInOnePlace) {
   EXPECT_EQ(Drawn(), "p1:abcz -");
 }
 
-TEST_F(DrawListTest, NeighboursOfOnePageAndClipShareACall) {
+TEST_F(DrawListTest, NeighboursWithTheSamePageAndClipShareADrawCall) {
   const PixelRect narrow{0, 0, 7, 7};
   Add('a', {}, 1);
   Add('b', {}, 2);
@@ -80,14 +80,14 @@ TEST_F(DrawListTest, NeighboursOfOnePageAndClipShareACall) {
   EXPECT_EQ(Screen.Triangles, 9);
 }
 
-TEST_F(DrawListTest, OnlyWhatIsCoveredNeedsAnotherCall) {
+TEST_F(DrawListTest, OnlyOverlappingItemsNeedAnotherDrawCall) {
   Add('a', {}, 1);
   Add('b', {}, 2);
   Add('c', {}, 1, 5);  // beside b
   Add('d', {}, 2, 5);
   Add('e', {}, 1);  // on b
   EXPECT_EQ(Drawn(), "p1:ac p2:bd p1:e -");
-  Add('f', {}, 1, 500);  // far from all: together with the first ones, so that g needs no other call
+  Add('f', {}, 1, 500);  // far from the others: joins the first call, so that g needs no new one
   Add('g', {}, 2, 500);
   EXPECT_EQ(Drawn(), "p1:acf p2:bdg p1:e -");
 }

@@ -1,4 +1,4 @@
-// Effects: how many sparks there are, where they are, and when the last one is gone.
+// Effects: number, positions and lifetime of the sparks.
 #include "engine/effect.h"
 
 #include <gtest/gtest.h>
@@ -26,7 +26,7 @@ class EffectTest : public testing::Test {
   EffectKind kind;
 };
 
-TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsIt) {
+TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsTheEffect) {
   Effect& effect = Make(
       R"({"Chips": {"pictures": ["effects/star"], "bursts": [5, [0.1, 3]], "life": 0.2, "painted": true}})");
   for (float factor : {1.0f, 2.0f, 1.0f}) {
@@ -44,8 +44,9 @@ TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsIt) {
   }
 }
 
-TEST_F(EffectTest, ABurstIsSeenInTheFrameInWhichItIsPlayed) {
-  // Played by a tween; one of the effects is made only then, so that its own hooks run a frame later.
+TEST_F(EffectTest, ABurstIsVisibleInTheFrameInWhichItStarts) {
+  // A tween's callback plays two effects. It has only just created one of them, so the hooks of that one run
+  // a frame later.
   Effect& old = Make(R"({"Chips": {"pictures": ["effects/star"], "bursts": [5], "life": 0.1}})");
   Effect* made = nullptr;
   CallLater(StepSeconds, [&] {
@@ -59,7 +60,7 @@ TEST_F(EffectTest, ABurstIsSeenInTheFrameInWhichItIsPlayed) {
   EXPECT_FALSE(old.Playing() || made->Playing());
 }
 
-TEST_F(EffectTest, StreamsGoOnUntilTheyAreStoppedSoftly) {
+TEST_F(EffectTest, StreamsContinueUntilTheyAreStopped) {
   Effect& effect = Make(R"({"Smoke": {"pictures": ["effects/star"], "rate": 60, "life": 0.1, "stays": true},
                             "Glow": {"pictures": ["effects/star"], "bursts": [1], "again": 0.05, "life": 0.05}})");
   effect.SetPart("Glow", false);
@@ -83,7 +84,7 @@ TEST_F(EffectTest, StreamsGoOnUntilTheyAreStoppedSoftly) {
   EXPECT_FALSE(effect.Playing());
 }
 
-TEST_F(EffectTest, AShadowDrawsTheSameSparks) {
+TEST_F(EffectTest, AShadowHasTheSameSparksAsItsObject) {
   Effect& effect = Make(R"({
     "Chips": {"pictures": ["effects/star"], "bursts": [[0, 5, 9]], "life": [0.5, 1], "speed": [1, 3], "pull": [0, -9], "drag": 1,
               "size": [0.1, 0.3], "turn": [0, 360], "spin": [-90, 90]},

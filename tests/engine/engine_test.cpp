@@ -1,4 +1,4 @@
-// The order of a frame and the life of nodes, components, templates and routines.
+// Order of the calls in a frame, and lifetime of nodes, components, templates and routines.
 #include <gtest/gtest.h>
 
 #include "engine/fields.h"
@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-std::string told;  // what the probes saw, in order
+std::string told;  // calls recorded by the probes, in order
 
 class Probe : public Component {
  public:
@@ -93,7 +93,7 @@ class EngineTest : public testing::Test {
   Loop loop;
 };
 
-TEST_F(EngineTest, AFrameRunsInItsOrder) {
+TEST_F(EngineTest, AFrameRunsInTheDefinedOrder) {
   Probe& a = MakeProbe("a");
   EXPECT_EQ(Told(), "a+ aon ");
   a.StartRoutine(a.Wait(1));
@@ -105,7 +105,7 @@ TEST_F(EngineTest, AFrameRunsInItsOrder) {
   EXPECT_EQ(Told(), "astart aframe arend alate draw adrawn ");
 }
 
-TEST_F(EngineTest, SwitchingANodeSwitchesAllBelowAndEndsItsRoutines) {
+TEST_F(EngineTest, SwitchingOffANodeAffectsAllBelowAndEndsRoutines) {
   Probe& a = MakeProbe("a");
   Probe& b = MakeProbe("b", &a.Host());
   loop.Step();
@@ -125,18 +125,18 @@ TEST_F(EngineTest, SwitchingANodeSwitchesAllBelowAndEndsItsRoutines) {
   EXPECT_EQ(Told(), "boff aframe alate aframe alate aoff a- b- ");
 }
 
-// Takes things out of its node and puts others in while the node is removed.
+// While its node is being removed, moves one node out of it and another one into it.
 class Mover : public Component {
  public:
   Link<Node> Saved, Drawn;
   void OnDestroyed() override {
-    Saved->RenewAll();  // as when it goes back into its pool
+    Saved->RenewAll();  // as when it returns to its pool
     Saved->SetParent(nullptr);
     Drawn->SetParent(&Host());
   }
 };
 
-TEST_F(EngineTest, WhatLeavesIsToldOnceWhateverItsHooksMove) {
+TEST_F(EngineTest, CallsTheLastHooksExactlyOnceEvenIfTheyMoveNodes) {
   Node& leaving = Node::Make("leaving");
   Mover& mover = leaving.Add<Mover>();
   Probe& saved = MakeProbe("s", &leaving);
@@ -154,7 +154,7 @@ TEST_F(EngineTest, WhatLeavesIsToldOnceWhateverItsHooksMove) {
   EXPECT_EQ(Told(), "sframe slate ");
 }
 
-TEST_F(EngineTest, RoutinesWaitForEachOtherForTimeAndFailures) {
+TEST_F(EngineTest, RoutinesAwaitTimeAndEachOtherAndPropagateExceptions) {
   Probe& a = MakeProbe("a");
   a.SetEnabled(false);
   Told();
@@ -181,7 +181,7 @@ TEST_F(EngineTest, RoutinesWaitForEachOtherForTimeAndFailures) {
   EXPECT_EQ(loop.Routines().Count(), 0);
 }
 
-// Uses what is gone, in every way in which the engine calls into the game.
+// Uses an empty reference in every kind of callback from the engine.
 class Forgetful : public Probe {
  public:
   void OnStart() override { Other->Name = "x"; }
@@ -191,7 +191,7 @@ class Forgetful : public Probe {
   }
 };
 
-TEST_F(EngineTest, ALogTellsWhereAFailureHappened) {
+TEST_F(EngineTest, AFailureReportNamesTheCallbackAndItsObject) {
   std::string log;
   SetLogSink([&](LogLevel, std::string_view tag, std::string_view text) {
     log.append(tag).append(": ").append(text).append("\n");
@@ -215,7 +215,7 @@ TEST_F(EngineTest, ALogTellsWhereAFailureHappened) {
   support::ExpectFailures(4);
 }
 
-TEST_F(EngineTest, ReferencesEndWithTheirUse) {
+TEST_F(EngineTest, RefsEndWhenAnObjectReturnsToItsPoolAndLinksWhenItIsDestroyed) {
   Probe& a = MakeProbe("a");
   Ref<Probe> ref = a;
   Link<Probe> link = a;
@@ -233,7 +233,7 @@ TEST_F(EngineTest, ReferencesEndWithTheirUse) {
   EXPECT_FALSE(link);
 }
 
-TEST_F(EngineTest, PlacesFollowParentsAndSurviveANewOne) {
+TEST_F(EngineTest, PositionsFollowTheParentAndSurviveAChangeOfParent) {
   Node& parent = Node::Make("parent");
   Node& child = Node::Make("child", &parent);
   parent.SetPosition(Vec3(1, 2, 0));
@@ -254,7 +254,7 @@ TEST_F(EngineTest, PlacesFollowParentsAndSurviveANewOne) {
 }
 
 constexpr const char* family = R"({
-  "name": "family", "active": false, "order": 5,   // an opener fills it first
+  "name": "family", "active": false, "order": 5,   // so that the caller can fill it first
   "components": { "Probe": { "Mark": "f", "Other": "son/dog", "Friends": ["son", "."], "Click": "Probe.Clicked" } },
   "children": [
     { "name": "son", "at": [1, 2], "components": { "Probe": { "Mark": "s", "Click": "Probe.Clicked" } },
@@ -262,7 +262,7 @@ constexpr const char* family = R"({
   ]
 })";
 
-TEST_F(EngineTest, ATemplateCopyRefersToItsOwnPartsAndWakesWhenSwitchedOn) {
+TEST_F(EngineTest, ATemplateCopyRefersToItsOwnPartsAndStartsWhenSwitchedOn) {
   auto made = Template::FromText("family", family);
   EXPECT_TRUE(made->Check().empty());
   Node& first = made->Copy();
@@ -279,7 +279,7 @@ TEST_F(EngineTest, ATemplateCopyRefersToItsOwnPartsAndWakesWhenSwitchedOn) {
   EXPECT_EQ(Told(), "fclick ");
 }
 
-TEST_F(EngineTest, ATemplateNamesWhatIsWrong) {
+TEST_F(EngineTest, ATemplateReportsItsErrors) {
   struct Case {
     const char *Text, *Wrong;
   };
@@ -287,10 +287,9 @@ TEST_F(EngineTest, ATemplateNamesWhatIsWrong) {
            {R"({"name":"n","components":{"Probe":{"Marc":"x"}}})", "n Probe.Marc: unknown field"},
            {R"({"name":"n","children":[{"name":"c","components":{"Probe":{"Other":"no/way"}}}]})",
             "n/c Probe.Other: no such node: \"no/way\""},
-           {R"({"name":"n","components":{"Probe":{"Count":1.5}}})",
-            "n Probe.Count: this value doesn't fit: 1.5"},
+           {R"({"name":"n","components":{"Probe":{"Count":1.5}}})", "n Probe.Count: invalid value: 1.5"},
            {R"({"name":"n","components":{"Probe":{"Click":"Probe.Go"}}})",
-            "n Probe.Click: no action Probe.Go"}}) {
+            "n Probe.Click: no such action: Probe.Go"}}) {
     const std::vector<std::string> errors = Template::FromText("t", wrong.Text)->Check();
     ASSERT_EQ(errors.size(), 1u) << wrong.Text;
     EXPECT_EQ(errors[0], wrong.Wrong);
@@ -300,7 +299,7 @@ TEST_F(EngineTest, ATemplateNamesWhatIsWrong) {
   EXPECT_THROW(Template::FromText("t", "{\"name\":\n\"n\",}"), ValueError);
 }
 
-TEST_F(EngineTest, HoldsReleaseOnceAndNeverALaterAttempt) {
+TEST_F(EngineTest, HoldsAreReleasedOnceAndNeverAffectALaterAttempt) {
   HoldCounter falls("falls");
   int freed = 0;
   falls.OnFree = [&] { ++freed; };
@@ -319,7 +318,7 @@ TEST_F(EngineTest, HoldsReleaseOnceAndNeverALaterAttempt) {
 
 PerRun<int> remembered{7};
 
-TEST(EngineRun, ASecondRunRemembersNothing) {
+TEST(EngineRun, ASecondRunKnowsNothingOfTheFirst) {
   for (int run = 0; run < 2; ++run) {
     Loop loop;
     EXPECT_EQ(*remembered, 7);

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// Memory and disk must behave alike, or tests prove nothing.
+// Files in memory must behave like those on the disk. Otherwise, tests that use them prove nothing.
 void BehavesAsFilesDo(Files& files) {
   const auto folder = files.DataFolder() / "a/b";
   const auto one = folder / "one", two = folder / "two";
@@ -40,7 +40,7 @@ TEST(Files, MemoryAndDiskBehaveAlike) {
   BehavesAsFilesDo(disk);
 }
 
-TEST(Files, OnlyTheOwnerReadsWhatIsPrivate) {
+TEST(Files, CanBeReadableOnlyByTheirOwner) {
   support::TemporaryFolder folder;
   DiskFiles disk(folder.Path());
   const auto file = folder.Path() / "secret";
@@ -53,7 +53,7 @@ TEST(Files, OnlyTheOwnerReadsWhatIsPrivate) {
   EXPECT_EQ(rights(), 0600u);
   disk.Write(file, "2", FileAccess::Everyone);
   EXPECT_EQ(rights(), 0644u);
-  EXPECT_EQ(disk.List(folder.Path()).size(), 1u) << "temporary files are left";
+  EXPECT_EQ(disk.List(folder.Path()).size(), 1u) << "no temporary files may be left";
 }
 
 TEST(Preferences, OutliveTheRun) {
@@ -73,12 +73,12 @@ TEST(Preferences, OutliveTheRun) {
   const auto& preferences = Preferences::Current();
   EXPECT_EQ(preferences.GetInt("coins"), 3);
   EXPECT_EQ(preferences.GetFloat("volume"), 1.0f);
-  EXPECT_EQ(preferences.GetInt("volume", 7), 7) << "a value of another type counts as none";
-  EXPECT_FALSE(preferences.GetString("name").empty()) << "broken letters must not lose the file";
+  EXPECT_EQ(preferences.GetInt("volume", 7), 7) << "a value of another type must be ignored";
+  EXPECT_FALSE(preferences.GetString("name").empty()) << "invalid letters must not break the file";
   EXPECT_FALSE(preferences.HasKey("gone"));
 }
 
-TEST(Preferences, ADamagedByteCostsNothing) {
+TEST(Preferences, SurviveADamagedByte) {
   const auto fileIn = [](const Files& files) { return files.DataFolder() / "preferences.json"; };
   std::string text;
   {
@@ -97,7 +97,7 @@ TEST(Preferences, ADamagedByteCostsNothing) {
   }
 }
 
-TEST(Preferences, GoOnWithoutAReadableFileOrAFullDisk) {
+TEST(Preferences, WorkWithADamagedFileAndAfterAFullDisk) {
   MemoryFiles files;
   const auto path = files.DataFolder() / "preferences.json";
   files.Write(path, "{\"coins\": 3", FileAccess::OwnerOnly);

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-TEST(Format, FillsThePatternsOfTheGame) {
+TEST(Format, FillsPatterns) {
   EXPECT_EQ(Format("{0} of {1}: {0}", 3, "nine"), "3 of nine: 3");
   EXPECT_EQ(Format("{{{0}}}", std::string("x")), "{x}");
   EXPECT_EQ(Format("{0} {1} {2}", 0.1f, 2.5, true), "0.1 2.5 True");
@@ -43,7 +43,7 @@ TEST(Format, FillsThePatternsOfTheGame) {
   SetLanguage("en");
 }
 
-TEST(Format, LeavesWhatItCannotFill) {
+TEST(Format, LeavesInvalidPlaceholdersUnchanged) {
   for (const char* pattern : {"{1}", "{", "}", "{}", "{-1}", "{x} and {0", "{99999999999999999999}", "a { b"})
     EXPECT_EQ(Format(pattern, 5), pattern);
   EXPECT_EQ(Format("{0}"), "{0}");
@@ -51,7 +51,7 @@ TEST(Format, LeavesWhatItCannotFill) {
   EXPECT_EQ(Format("{0}", "{0}"), "{0}");
 }
 
-TEST(Format, ReadsOnlyWholeNumbers) {
+TEST(Format, ParsesATextOnlyIfAllOfItIsANumber) {
   EXPECT_EQ(ToNumber<int>("-12"), -12);
   EXPECT_EQ(ToNumber<float>("0.1"), 0.1f);
   EXPECT_EQ(ToNumber<int>("+3"), 3);

@@ -19,7 +19,7 @@ HttpResponse Await(HttpRequest request) {
   std::optional<HttpResponse> end;
   request.OnDone = [&](const HttpResponse& response) { end = response; };
   Http::Current().Send(std::move(request));
-  EXPECT_FALSE(end) << "never inside Send";
+  EXPECT_FALSE(end) << "callbacks must not run inside Send";
   const double begin = Clock::Current().SinceStart();
   while (!end && Clock::Current().SinceStart() - begin < 10) {
     Http::Current().Poll();
@@ -28,7 +28,7 @@ HttpResponse Await(HttpRequest request) {
   return end.value_or(HttpResponse{HttpEnd::Aborted, -1, {}, "no end", {}});
 }
 
-TEST(Http, SendsWhatIsAskedFor) {
+TEST(Http, SendsAllPartsOfARequest) {
   CurlHttp network;
   std::string line, body;
   std::map<std::string, std::string> headers;
@@ -91,7 +91,7 @@ TEST(Http, DeliversBigBodiesInPieces) {
   EXPECT_GT(pieces, 1);
 }
 
-TEST(Http, TellsHowARequestEnded) {
+TEST(Http, ReportsHowARequestHasEnded) {
   CurlHttp network;
   HttpServer server([&](const HttpServer::Request& request) {
     if (request.Line.starts_with("GET /slow")) request.Sleep(5);
@@ -107,14 +107,14 @@ TEST(Http, TellsHowARequestEnded) {
   EXPECT_EQ(Await({.Url = server.Url("/away")}).End, HttpEnd::Error);
   const HttpResponse cut = Await({.Url = server.Url("/cut")});
   EXPECT_EQ(cut.End, HttpEnd::Error);
-  EXPECT_TRUE(cut.Sent) << "the server may have acted on it";
+  EXPECT_TRUE(cut.Sent) << "the server may have processed the request";
   const HttpResponse slow = Await({.Url = server.Url("/slow"), .Timeout = 1});
   EXPECT_EQ(slow.End, HttpEnd::TimedOut);
   EXPECT_FALSE(slow.Error.empty());
   const auto take = [](auto&, auto) {};
   EXPECT_EQ(Await({.Url = server.Url("/slow"), .Timeout = 0.4, .OnPiece = take}).End, HttpEnd::TimedOut);
 
-  // Callbacks may send and abort.
+  // Callbacks may send and abort requests.
   std::vector<HttpEnd> ends;
   const auto note = [&](const HttpResponse& response) { ends.push_back(response.End); };
   const uint64_t waiting = network.Send({.Url = server.Url("/slow"), .OnDone = note});
@@ -128,7 +128,7 @@ TEST(Http, TellsHowARequestEnded) {
   network.Send({.Url = server.Url("/slow"), .OnDone = note});  // dropped with the network
 }
 
-TEST(Http, TellsNobodyElseWhatWasForOneHost) {
+TEST(Http, SendsSecretsOnlyToTheirHost) {
   CurlHttp network;
   int asked = 0;
   std::string range;
@@ -152,10 +152,10 @@ TEST(Http, TellsNobodyElseWhatWasForOneHost) {
 
   const HttpResponse two = Await({.Url = other.Url(), .Headers = {{"Accept", "a\r\nX-Admin: yes"}}});
   EXPECT_EQ(two.End, HttpEnd::Error);
-  EXPECT_EQ(asked, 2) << "a line break would begin a header that nobody wanted";
+  EXPECT_EQ(asked, 2) << "a line break must not inject another header";
 }
 
-TEST(Http, AnAnswerEndsWhereItGrowsTooLarge) {
+TEST(Http, StopsResponsesThatAreTooLarge) {
   CurlHttp network;
   HttpServer server([&](const HttpServer::Request& request) {
     if (request.Line.starts_with("GET /told")) return request.Answer(200, std::string(20000, 'a'));
@@ -171,14 +171,14 @@ TEST(Http, AnAnswerEndsWhereItGrowsTooLarge) {
   EXPECT_EQ(Await({.Url = server.Url("/endless"), .Largest = 100000}).End, HttpEnd::Error);
 }
 
-// Answers whatever comes over a line, and keeps it open, until `isOver`.
+// Responds to all requests on a connection, and keeps it open until `isOver` returns true.
 void AnswerAll(const HttpServer::Request& request,
                const std::function<bool(const std::string& asked)>& isOver) {
   for (std::string asked = request.Line; !asked.empty() && !isOver(asked); asked = request.Receive())
     request.Send("HTTP/1.1 200 -\r\nContent-Length: 5\r\n\r\nthere");
 }
 
-TEST(Http, WhatIsPostedGoesOutOnce) {
+TEST(Http, NeverSendsAPostTwice) {
   CurlHttp network;
   std::atomic<int> lines = 0, posts = 0;
   HttpServer server([&](const HttpServer::Request& request) {
@@ -186,7 +186,7 @@ TEST(Http, WhatIsPostedGoesOutOnce) {
     AnswerAll(request, [&](const std::string& asked) { return asked.starts_with("POST") && ++posts == 2; });
   });
   for (int i = 0; i < 10; ++i) EXPECT_TRUE(Await({.Url = server.Url()}).Good());
-  EXPECT_LT(lines, 10) << "questions may share a line";
+  EXPECT_LT(lines, 10) << "GET requests may share a connection";
   const HttpRequest post{.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = "a life"};
   EXPECT_TRUE(Await(post).Good());
   const HttpResponse broken = Await(post);
@@ -195,9 +195,8 @@ TEST(Http, WhatIsPostedGoesOutOnce) {
   EXPECT_EQ(posts, 2);
 }
 
-// In the new one, the server's name leads elsewhere, and nothing comes over the lines of the old one any
-// more.
-TEST(Http, GoesOnAfterAChangeOfNetwork) {
+// In the new network, the server's name has another address, and the connections of the old network are dead.
+TEST(Http, WorksAfterAChangeOfNetwork) {
   CurlHttp network;
   std::atomic<bool> isGone = false;
   const auto answer = [&](const HttpServer::Request& request) {
@@ -217,12 +216,13 @@ TEST(Http, GoesOnAfterAChangeOfNetwork) {
   isGone = true;
   name.MoveTo("127.0.0.2");
   EXPECT_TRUE(Await({.Url = url, .Method = HttpRequest::Kind::Post, .Body = "a life"}).Good());
-  Await({.Url = url, .Timeout = 0.3});  // it may find out
+  Await({.Url = url, .Timeout = 0.3});  // may fail, and thereby close the dead connection
   EXPECT_TRUE(Await({.Url = url}).Good());
 }
 
-// Such a line stays when a request over it gets no answer, and takes all others along.
-TEST(Http, AsksForNoLineThatManyRequestsShare) {
+// With HTTP/2, all requests share one connection, which stays open when a request gets no response. So if the
+// connection is dead, all other requests fail, too.
+TEST(Http, NeverUsesHttp2) {
   CurlHttp network;
   std::string hello;
   HttpServer server([&](const HttpServer::Request& request) { hello = request.Line; });
@@ -231,7 +231,7 @@ TEST(Http, AsksForNoLineThatManyRequestsShare) {
   EXPECT_EQ(hello.find("\x02h2"), hello.npos);
 }
 
-TEST(Http, TimeInTheBackgroundIsNotTheServers) {
+TEST(Http, DoesNotCountTimeInTheBackground) {
   CurlHttp network;
   HttpServer server([&](const HttpServer::Request& request) { request.Answer(200, "there"); });
   std::string got;
@@ -245,7 +245,7 @@ TEST(Http, TimeInTheBackgroundIsNotTheServers) {
   EXPECT_EQ(got, "there");
 }
 
-TEST(Http, IsAnsweredByHandInTests) {
+TEST(Http, CanBeDrivenByATest) {
   EXPECT_EQ(Await({.Url = "https://example.com"}).End, HttpEnd::Error) << "no network without an application";
   HandHttp hand;
   std::string got;

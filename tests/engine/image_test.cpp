@@ -35,8 +35,8 @@ std::string Jpeg(int width, int height) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// The packed pages have all codes of the format.
-TEST(QoiTest, ReadsPackedPagesAsTheyAreAndNoBrokenOnes) {
+// Packed pages are good examples, because they use all codes of the format.
+TEST(QoiTest, DecodesPackedPagesAndRejectsTruncatedOnes) {
   const std::string file = *ReadAsset("pictures/half/board_0.qoi");
   const auto image = DecodeQoi(file);
   ASSERT_TRUE(image);
@@ -64,14 +64,14 @@ TEST(ForeignImage, OnlySmallPngAndJpegAreDecoded) {
   EXPECT_FALSE(Image::ReadForeign(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9999" height="9999"/>)"));
   EXPECT_FALSE(Image::ReadForeign("\xFF\xD8\xFF\xE0" + std::string(20, '\0'))) << "sections without a length";
 
-  // The size that is read first isn't the one that is decoded, or the pixels are gone through for ever.
+  // Files that the decoder would read with another size than the one that was checked, or that would take too
+  // long to decode.
   const std::string chunk("\0\0\0\x04tEXta\0bcCRC!", 16);
   EXPECT_FALSE(Image::ReadForeign(png.substr(0, 8) + chunk + png.substr(8)));
   const std::string head = png.substr(0, 33);
   EXPECT_TRUE(Image::ReadForeign(head + chunk + png.substr(33)));
-  EXPECT_FALSE(Image::ReadForeign(head + chunk.substr(0, 8))) << "a text that ends behind the file";
-  EXPECT_TRUE(Image::ReadForeign(png.substr(0, png.size() - 12)))
-      << "the picture is there, only its end isn't";
+  EXPECT_FALSE(Image::ReadForeign(head + chunk.substr(0, 8))) << "a text chunk is longer than the file";
+  EXPECT_TRUE(Image::ReadForeign(png.substr(0, png.size() - 12))) << "only the final chunk is missing";
   EXPECT_FALSE(Image::ReadForeign(jpeg.substr(0, 2) + "\xFF" + jpeg.substr(2)));
   std::string scans;
   for (int i = 0; i < 1000; ++i)
@@ -79,7 +79,7 @@ TEST(ForeignImage, OnlySmallPngAndJpegAreDecoded) {
   EXPECT_FALSE(Image::ReadForeign(jpeg.substr(0, jpeg.size() - 2) + scans + "\xFF\xD9"));
 }
 
-TEST(ForeignImage, ComesInALaterFrame) {
+TEST(ForeignImage, IsLoadedInALaterFrame) {
   MemoryFiles files;
   files.Write("photo", Png(3, 4), FileAccess::Everyone);
   Loop loop;
@@ -93,7 +93,7 @@ TEST(ForeignImage, ComesInALaterFrame) {
   }
   EXPECT_EQ(calls, 2);
   EXPECT_EQ(height, 4);
-  Image::LoadForeign("photo", [&](auto) { ++calls; });  // ends with the run
+  Image::LoadForeign("photo", [&](auto) { ++calls; });  // dropped at the end of the run
 }
 
 }  // namespace

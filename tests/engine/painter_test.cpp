@@ -1,4 +1,4 @@
-// What a scene puts on the screen, without one: which triangles, where, in what order.
+// Drawing of a scene, without a screen: which triangles, where, and in what order.
 #include "engine/painter.h"
 
 #include <gtest/gtest.h>
@@ -19,7 +19,7 @@
 namespace engine {
 namespace {
 
-// Keeps what was drawn.
+// Records everything that is drawn.
 class Recorder : public NullRenderer {
  public:
   using NullRenderer::NullRenderer;
@@ -32,7 +32,7 @@ class Recorder : public NullRenderer {
     NullRenderer::Draw(page, vertices, indices);
     Vertices.insert(Vertices.end(), vertices.begin(), vertices.end());
   }
-  // The red channels of the quads in the order in which they were drawn.
+  // Returns the red channels of all quads, in draw order.
   std::vector<int> Order() const {
     std::vector<int> order;
     for (size_t i = 0; i < Vertices.size(); i += 4) order.push_back(Vertices[i].Color.R);
@@ -46,9 +46,9 @@ struct PainterTest : testing::Test {
   Painter Painting{Screen};
   Camera& View = Node::Make("Camera").Add<Camera>();
 
-  PainterTest() { View.HalfHeight = 10; }  // 10 pixels a unit
+  PainterTest() { View.HalfHeight = 10; }  // 10 pixels per unit
 
-  // A square of one unit in a grey of its own.
+  // Creates a square of one unit. `grey`: its red channel, by which Order identifies it.
   Sprite& Square(Node* parent, int grey, Vec2 at = {0, 0}) {
     Node& node = Node::Make("Square", parent);
     node.SetPosition(at);
@@ -124,11 +124,10 @@ TEST_F(PainterTest, NineSlicesKeepTheirEdges) {
   EXPECT_NEAR(Screen.Vertices[1].Position.x, 20 + 0.7f * 0.95f * 10, 0.01f);
   panel.Size = {6, 0.7f};
   Draw();
-  EXPECT_NEAR(Screen.Vertices[1].Position.x, 20 + 0.35f * 10, 0.01f)
-      << "too low for its edges: all get thinner";
+  EXPECT_NEAR(Screen.Vertices[1].Position.x, 20 + 0.35f * 10, 0.01f) << "a low panel must have thinner edges";
 }
 
-TEST_F(PainterTest, LettersThatMoveEndWhereTheyRest) {
+TEST_F(PainterTest, LettersWithADefaultPoseStayInPlace) {
   Label& label = Node::Make("Label").Add<Label>();
   label.SetText("Well played!");
   View.HalfHeight = 2;
@@ -153,7 +152,7 @@ TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
   label.SmallestSize = 1;
   EXPECT_EQ(label.LineCount(), 2);
   Draw();
-  EXPECT_EQ(Screen.Vertices.size(), 10u * 3 * 4) << "letter, outline and shadow; nothing for the blank";
+  EXPECT_EQ(Screen.Vertices.size(), 10u * 3 * 4) << "letter, outline and shadow; nothing for the space";
 
   label.SetTerm("Dialog_PrelevelDialog_PlayButton");
   EXPECT_EQ(label.Text(), "Play");
@@ -168,10 +167,10 @@ TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
   label.SetPlain("mean おはよう");
   const float blankBefore = label.TextWidth();
   label.SetPlain("おはよう mean");
-  EXPECT_FLOAT_EQ(label.TextWidth(), blankBefore) << "the blank between two scripts is narrow on both sides";
+  EXPECT_FLOAT_EQ(label.TextWidth(), blankBefore) << "spaces between scripts must have the same width";
 }
 
-TEST_F(PainterTest, TemplatesNameWhatIsWrong) {
+TEST_F(PainterTest, TemplatesReportErrorsInSpritesAndLabels) {
   const auto errors = [](const char* text) { return Template::FromText("t", text)->Check().size(); };
   EXPECT_EQ(errors(R"({"sprite": {"picture": "ui/panel", "size": [2, 1], "color": "#FF000080"}})"), 0u);
   EXPECT_EQ(errors(R"({"sprite": {"picture": "ui/panell"}})"), 1u);
@@ -180,7 +179,7 @@ TEST_F(PainterTest, TemplatesNameWhatIsWrong) {
   Running.Step(false);
 }
 
-TEST_F(PainterTest, CamerasLeadToTheWorldAndBack) {
+TEST_F(PainterTest, CamerasConvertBetweenTheWorldAndTheWindow) {
   Camera::SetScreen({100, 200});
   View.Host().SetPosition(Vec2(3, -1));
   EXPECT_EQ(View.ToWorld({50, 100}), Vec2(3, -1));
@@ -188,36 +187,36 @@ TEST_F(PainterTest, CamerasLeadToTheWorldAndBack) {
   EXPECT_EQ(View.ToScreen({8, 9}), Vec2(100, 200));
   EXPECT_EQ(View.Width(), 10);
   Camera::SetScreen({0, 0});
-  EXPECT_EQ(View.Width(), 10) << "a window that is hidden for a moment";
+  EXPECT_EQ(View.Width(), 10) << "a hidden window must keep its last size";
 }
 
-TEST_F(PainterTest, ShowsOnlyWhatLooksNew) {
+TEST_F(PainterTest, SkipsFramesThatLookLikeTheLastOne) {
   Sprite& square = Square(nullptr, 1);
   const auto frames = [this](int count) {
     Screen.Vertices.clear();
     for (int i = 0; i < count; ++i) Painting.DrawFrame();
-    return int(Screen.Vertices.size()) / 4;  // that were drawn
+    return int(Screen.Vertices.size()) / 4;  // each frame draws one quad
   };
   frames(100);
   EXPECT_EQ(frames(100), 0);
   square.Host().SetPosition(Vec2(0.01f, 0));  // a tenth of a pixel
   EXPECT_EQ(frames(3), 0);
-  EXPECT_EQ(frames(100), 1) << "in the end everything is where it belongs";
+  EXPECT_EQ(frames(100), 1) << "small movements must be drawn in the end";
   const std::pair<const char*, std::function<void()>> changes[] = {
       {"place", [&] { square.Host().SetPosition(Vec2(0.1f, 0)); }},
       {"colour", [&] { square.Color = White; }},
       {"background", [&] { View.Background = White; }},
-      {"a page that is filled anew", [&] { Screen.Update(Texture{1}, 0, 0, Image(1, 1)); }}};
+      {"content of a page", [&] { Screen.Update(Texture{1}, 0, 0, Image(1, 1)); }}};
   for (const auto& [what, change] : changes) {
     change();
     EXPECT_EQ(frames(1), 1) << what;
     EXPECT_EQ(frames(100), 0) << what;
   }
   Painting.ShowAnew();
-  EXPECT_GT(frames(100), 1) << "a window that was covered";
+  EXPECT_GT(frames(100), 1) << "a window that was covered must be redrawn";
 }
 
-TEST_F(PainterTest, BigPicturesGoWhenTheyAreNoLongerShown) {
+TEST_F(PainterTest, LargePicturesAreUnloadedWhenTheyAreNoLongerShown) {
   for (const Picture picture :
        {Picture("backgrounds/level_001"), Picture::FromImage("photo 1", Image(100, 100))}) {
     SCOPED_TRACE(picture.Name());

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-TEST(Pattern, FindsWhatFitsAnywhere) {
+TEST(Pattern, MatchesAnyPartOfAText) {
   const struct {
     const char *Pattern, *Text;
     bool Found;
@@ -19,14 +19,14 @@ TEST(Pattern, FindsWhatFitsAnywhere) {
     EXPECT_EQ(Pattern(pattern).IsIn(text), found) << pattern << " in " << text;
 }
 
-TEST(Pattern, HostileOnesAreLeftOut) {
+TEST(Pattern, NeverMatchesIfItIsInvalidOrMalicious) {
   for (const char* broken : {"(", "[z", "a{99999}", "(?1)\\C", "\xFF"})
     EXPECT_FALSE(Pattern(broken).IsIn("(z")) << broken;
   EXPECT_FALSE(Pattern(std::string(20000, 'a')).IsIn(std::string(20000, 'a')));
   Pattern hostile("(a+)+$");
   EXPECT_TRUE(hostile.IsIn("aaa"));
   EXPECT_FALSE(hostile.IsIn(std::string(500, 'a') + "b"));
-  EXPECT_FALSE(hostile.IsIn("aaa")) << "it had its chance";
+  EXPECT_FALSE(hostile.IsIn("aaa")) << "a pattern that took too long must stay disabled";
   EXPECT_FALSE(Pattern("(*LIMIT_MATCH=4000000000)(a+)+$").IsIn(std::string(500, 'a') + "b"));
 }
 

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// A game that talks to a server, and writes down what it is told.
+// A game that is connected to a simulated server, and records the events of the connection.
 struct Game {
   HandClock Clock;
   support::HandSocketIo Server;
@@ -34,7 +34,7 @@ struct Game {
   std::string TakeTold() { return std::exchange(Told, {}); }
 };
 
-TEST(SocketIo, EventsGoBothWays) {
+TEST(SocketIo, SendsAndReceivesEvents) {
   Game game;
   ASSERT_EQ(game.Server.Connections().size(), 1u);
   EXPECT_EQ(game.Server.Connections()[0].Request.Url,
@@ -43,12 +43,12 @@ TEST(SocketIo, EventsGoBothWays) {
   game.Server.Accept();
   game.Server.Say(R"(0{"sid":"a","pingInterval":10000,"pingTimeout":5000})");
   game.Server.Emit("news", "1");
-  EXPECT_EQ(game.Told, "") << "an answer would be lost";
+  EXPECT_EQ(game.Told, "") << "before the handshake, a reply would be lost";
   game.Server.Say("40{}");
   EXPECT_EQ(game.TakeTold(), "connect[] news[1] ");
 
   game.Server.Emit("news", R"(null,{"id":5000000001,"nick":"ü"},[])");
-  game.Server.Say(R"(4217["news"])");  // one that may be answered
+  game.Server.Say(R"(4217["news"])");  // with a number for an acknowledgement
   game.Server.Emit("nobody", "1");
   EXPECT_EQ(game.TakeTold(), R"(news[null,{"id":5000000001,"nick":"ü"},[]] news[] )");
   for (const char* broken :
@@ -65,7 +65,7 @@ TEST(SocketIo, EventsGoBothWays) {
             (std::vector<std::string>{"40", "3", R"(42["request",{"level":100000},5000000001,true])"}));
 }
 
-TEST(SocketIo, ConnectsAgainWhenTheLineIsLost) {
+TEST(SocketIo, ReconnectsWhenTheConnectionIsLost) {
   Game game;
   game.Server.End(SocketError::ConnectionFailed);
   game.Pass(0.4);
@@ -79,18 +79,19 @@ TEST(SocketIo, ConnectsAgainWhenTheLineIsLost) {
   game.Server.Welcome();
   EXPECT_EQ(game.TakeTold(), "ConnectionLost! disconnect[] connect[] ");
 
-  // Silence for longer than the server's ping needs.
+  // The connection counts as lost after 15 seconds without any data.
   game.Pass(14);
   game.Server.Say("2");
   game.Pass(14);
-  game.Server.SayPiece();  // a long text on a slow line
+  game.Server.SayPiece();  // a part of a long text on a slow connection
   game.Pass(14);
   EXPECT_EQ(game.TakeTold(), "");
   game.Pass(2);
   EXPECT_EQ(game.TakeTold(), "ConnectionLost! disconnect[] ");
   EXPECT_TRUE(game.Server.Connections().empty());
 
-  // Accepted, but never welcomed; then refused.
+  // In the first attempt, the handshake is never completed; in the second one, the server refuses the
+  // connection.
   game.Pass(6);
   game.Server.Accept();
   game.Pass(10);
@@ -100,7 +101,7 @@ TEST(SocketIo, ConnectsAgainWhenTheLineIsLost) {
   EXPECT_EQ(game.TakeTold(), "ConnectionTimedOut ConnectionFailed ");
 }
 
-TEST(SocketIo, AServerThatFailsIsCalledLessAndLessOften) {
+TEST(SocketIo, TriesAFailingServerLessAndLessOften) {
   Game game;
   std::vector<double> calls;
   for (; game.Clock.SinceStart() < 3600; game.Pass(0.1)) {
@@ -113,7 +114,7 @@ TEST(SocketIo, AServerThatFailsIsCalledLessAndLessOften) {
   EXPECT_LE(calls.size(), 120u);
 }
 
-TEST(SocketIo, StaysAwayWhenOneSideEndsIt) {
+TEST(SocketIo, DoesNotReconnectAfterOneSideHasClosedTheConnection) {
   Game game;
   game.Server.Welcome();
   game.Server.Say("41");  // the player has connected elsewhere
@@ -132,7 +133,7 @@ TEST(SocketIo, StaysAwayWhenOneSideEndsIt) {
   EXPECT_TRUE(game.Server.Connections().empty());
 }
 
-TEST(SocketIo, AHandlerMayDestroyIt) {
+TEST(SocketIo, CanBeDestroyedByAHandler) {
   for (const char* event : {"connect", "news", "disconnect", ""}) {
     Game game;
     const auto destroy = [&] { game.Socket.reset(); };

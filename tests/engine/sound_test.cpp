@@ -1,4 +1,4 @@
-// Sound files and who plays them.
+// Sound files and sound output.
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
@@ -16,17 +16,17 @@
 namespace engine {
 namespace {
 
-// A file whose pages say "1.5 seconds" and hold no sound.
+// Creates a sound file that claims to last 1.5 seconds, but contains no sound.
 std::filesystem::path HollowSound(const support::TemporaryFolder& folder) {
   std::string file = "OggS" + std::string(24, '\0') + "\x01vorbis" + std::string(5, '\0');
-  file += std::string("\x44\xAC\0\0", 4) + std::string(20, '\0');  // 44100 a second
+  file += std::string("\x44\xAC\0\0", 4) + std::string(20, '\0');  // 44100 samples per second
   file += "OggS" + std::string(2, '\0') + std::string("\x66\x02\x01\0\0\0\0\0", 8) + "rest";  // 66150 in all
   const std::filesystem::path path = folder.Path() / "hollow.ogg";
   std::ofstream(path, std::ios::binary) << file;
   return path;
 }
 
-TEST(SoundTest, AClipKnowsItsLengthAndABrokenOneIsNone) {
+TEST(SoundTest, ClipsHaveALengthAndBrokenFilesAreRejected) {
   const support::TemporaryFolder folder;
   const AudioClip* clip = AudioClip::FromFile(HollowSound(folder));
   ASSERT_TRUE(clip);
@@ -38,7 +38,7 @@ TEST(SoundTest, AClipKnowsItsLengthAndABrokenOneIsNone) {
   EXPECT_FALSE(AudioClip::FromFile(text));
 }
 
-TEST(VoicesTest, ManySoundsDontClipAndWhatIsStoppedFades) {
+TEST(VoicesTest, ManySoundsDontClipAndStoppedOnesFadeOut) {
   constexpr int16_t loud = 15000;
   const Samples steady(2 * Voices::Rate, loud);
   Voices voices;
@@ -48,7 +48,7 @@ TEST(VoicesTest, ManySoundsDontClipAndWhatIsStoppedFades) {
     return sound;
   };
   voices.Play(steady, 1, 1);
-  EXPECT_FLOAT_EQ(heard(0.01f).back(), loud / 32768.0f) << "alone it stays as it is";
+  EXPECT_FLOAT_EQ(heard(0.01f).back(), loud / 32768.0f) << "a single sound must stay unchanged";
   for (int i = 0; i < 3; ++i) voices.Play(steady, 1, 2);
   const float all = heard(0.01f, 0.5f).back();
   EXPECT_GT(all, 0.9f);
@@ -57,14 +57,14 @@ TEST(VoicesTest, ManySoundsDontClipAndWhatIsStoppedFades) {
   voices.Stop(2);
   EXPECT_TRUE(voices.Plays(1) && !voices.Plays(2));
   const std::vector<float> fading = heard(0.06f);
-  EXPECT_FLOAT_EQ(fading.back(), loud / 32768.0f) << "the other source goes on";
-  for (size_t i = 2; i < fading.size(); ++i) ASSERT_LT(fading[i - 2] - fading[i], 0.01f) << "it would click";
+  EXPECT_FLOAT_EQ(fading.back(), loud / 32768.0f) << "the other source must continue";
+  for (size_t i = 2; i < fading.size(); ++i) ASSERT_LT(fading[i - 2] - fading[i], 0.01f) << "must not click";
   voices.Stop(1);
   heard(0.06f);
   EXPECT_EQ(heard(0.01f).front(), 0);
 }
 
-TEST(SoundTest, TheMixerPlaysManySoundsAndSkipsWhatIsBroken) {
+TEST(SoundTest, TheMixerPlaysManySoundsAndSkipsBrokenOnes) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const std::unique_ptr<Sound> sound = Sound::Open();
   const std::filesystem::path sounds = AssetsFolder() / "sounds";
@@ -80,21 +80,21 @@ TEST(SoundTest, TheMixerPlaysManySoundsAndSkipsWhatIsBroken) {
   Mix_SetMusicPosition(20);
   sound->SetSongVolume(0.5f);
   sound->Pause(true);
-  sound->Play(*click);  // nobody hears it
+  sound->Play(*click);  // inaudible
   sound->Stop(1);
   EXPECT_FALSE(Mix_PlayingMusic());
   sound->Pause(false);
   sound->Play(*click);
   EXPECT_TRUE(Mix_PlayingMusic());
-  EXPECT_GE(Mix_GetMusicPosition(nullptr), 20) << "the song goes on where it was";
+  EXPECT_GE(Mix_GetMusicPosition(nullptr), 20) << "the song must continue where it was";
   EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
   EXPECT_FALSE(sound->StartSong(hollow->Path()));
 }
 
-TEST(SoundTest, ALoudspeakerThatWasMissingIsTriedAgainAtEachReturn) {
+TEST(SoundTest, AMissingSoundOutputIsRetriedWhenTheGameReturns) {
   setenv("SDL_AUDIODRIVER", "missing", 1);
   const std::unique_ptr<Sound> sound = Sound::Open();
-  EXPECT_TRUE(sound->StartSong(AssetsFolder() / "sounds/map1.ogg")) << "it is heard later";
+  EXPECT_TRUE(sound->StartSong(AssetsFolder() / "sounds/map1.ogg")) << "the song must start later";
   sound->SetSongVolume(0.5f);
   const auto returns = [&] {
     sound->Pause(true);
@@ -109,7 +109,7 @@ TEST(SoundTest, ALoudspeakerThatWasMissingIsTriedAgainAtEachReturn) {
   EXPECT_FALSE(returns());
 }
 
-TEST(SoundTest, ASourceFallsSilentWhenItGoes) {
+TEST(SoundTest, ASourceStopsWhenItsNodeIsRemoved) {
   Loop loop;
   support::NotedSound sound;
   AudioSource& first = Node::Make("first").Add<AudioSource>();

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// Every letter is half an em wide, the characters of Japanese and Chinese a whole one.
+// Returns letters with fixed widths: one em for Japanese and Chinese characters, half an em for all others.
 std::vector<Letter> Measured(std::string_view text) {
   std::vector<Letter> letters = ReadMarkup(text);
   for (Letter& letter : letters) letter.Advance = letter.Code < 0x2E80 ? 0.5f : 1.0f;
@@ -22,7 +22,7 @@ std::string Utf8(const Letter& letter) {
   return {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 63)), char(0x80 | (c & 63))};
 }
 
-// The lines with a stroke between them, and the size in per cent when it is not 100.
+// Returns the lines, separated by |, and the size in per cent if it isn't 100.
 std::string Lines(std::string_view text, TextBox box) {
   const std::vector<Letter> letters = Measured(text);
   const TextLayout layout = LayOut(letters, box);
@@ -43,23 +43,23 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
   } cases[] = {
       {"One fine day", 4, "One fine|day"},
       {"One  fine", 2, "One|fine"},
-      {"One very fine sunny day", 10, "One very fine|sunny day"},  // no word is left alone
+      {"One very fine sunny day", 10, "One very fine|sunny day"},  // no single word on the last line
       {"a\nb  \nc", 0, "a|b|c"},
       {"well-known", 3, "well-|known"},
       {"oui, touche-les", 6, "oui,|touche-les"},
-      {"Bravo\u00A0!", 2.9f, "Bravo\u00A0!"},         // goes over the edge rather than losing its mark …
-      {"Bien bravo\u00A0!", 5, "Bien|bravo\u00A0!"},  // … or takes the word with it
-      {"ブロック", 2, "ブ|ロッ|ク"},                  // the small letter does not begin a line
-      {"消します。終", 4, "消しま|す。終"},           // nor does a full stop
-      {"ボムに。まわりを消します。", 9, "ボムに。|まわりを消します。"},  // a sentence stays together …
-      {"一起，那可是超级大的。走", 9, "一起，|那可是超级大的。走"},      // … or a part of one …
-      {"あいう「え」", 4, "あいう|「え」"},                              // and a bracket does not end one
+      {"Bravo\u00A0!", 2.9f, "Bravo\u00A0!"},         // too wide, but the mark can't be separated
+      {"Bien bravo\u00A0!", 5, "Bien|bravo\u00A0!"},  // the word wraps together with its mark
+      {"ブロック", 2, "ブ|ロッ|ク"},                  // a line can't begin with a small letter
+      {"消します。終", 4, "消しま|す。終"},           // a line can't begin with a full stop
+      {"ボムに。まわりを消します。", 9, "ボムに。|まわりを消します。"},  // a sentence stays together
+      {"一起，那可是超级大的。走", 9, "一起，|那可是超级大的。走"},  // a part of a sentence stays together
+      {"あいう「え」", 4, "あいう|「え」"},  // a line can't end with an opening bracket
       {"5个方块变火箭", 3.5f, "5个方块|变火箭"},
       {"別のスマホにお引っこしできます。", 13, "別のスマホに|お引っこしできます。"},  // words stay whole
       {"いやなメッセージでしたか？", 11, "いやな|メッセージでしたか？"},
       {"進み具合を保存できません。", 9, "進み具合を|保存できません。"},
-      {"走ります踊ります歌う", 5, "走ります|踊ります|歌う"},  // … also when that takes another line
-      {"abcdefgh ij", 2, "abcd|efgh|ij"},                     // one word wider than the line
+      {"走ります踊ります歌う", 5, "走ります|踊ります|歌う"},  // words stay whole, even on more lines
+      {"abcdefgh ij", 2, "abcd|efgh|ij"},  // only a word that is wider than the line is broken
   };
   for (const auto& c : cases) {
     TextBox box;
@@ -80,7 +80,7 @@ TEST(TextLayout, ShrinksToFitTheBox) {
   box.Lines = 2;
   EXPECT_EQ(Lines("Three short words", box), "Three short|words 73%");
   EXPECT_EQ(Lines("Wonderfully long", box), "Wonderfully|long 73%")
-      << "a word is not torn while it can shrink";
+      << "the text must shrink rather than break a word";
   box.SmallestSize = 1;
   EXPECT_EQ(Lines("One two three four five", box), "One two|three") << "further lines are left out";
 }
@@ -101,7 +101,7 @@ TEST(TextLayout, PlacesLettersAroundTheMiddleOfTheCapitals) {
   EXPECT_FLOAT_EQ(layout.Places[0].y, -0.365f);
 }
 
-TEST(TextLayout, ReadsMarkupOnlyInOurOwnWords) {
+TEST(TextLayout, ReadsMarkupOnlyInTextsOfTheGame) {
   const std::vector<Letter> letters = ReadMarkup("a<color=#FF0000>b<size=50%>c</size></color>d");
   ASSERT_EQ(letters.size(), 4u);
   EXPECT_EQ(letters[1].Color, (Color{1, 0, 0, 1}));
@@ -115,15 +115,15 @@ TEST(TextLayout, ReadsMarkupOnlyInOurOwnWords) {
   ASSERT_EQ(broken.size(), 5u);
   EXPECT_EQ(broken[2].Code, U'x');
   EXPECT_EQ(broken[4].Code, U'я');
-  // Half of a pair, a letter written too long, and numbers that no letter has: others may have sent them.
+  // Half a surrogate pair, overlong encodings and codes beyond Unicode, which other players may have sent.
   for (const char* code : {"\xED\xA0\xBD", "\xE0\x81\x81", "\xF0\x80\x81\x81", "\xF4\xA3\xA3\xA3"})
     for (const Letter& letter : ReadPlain(code)) EXPECT_EQ(letter.Code, NotALetter) << code;
 }
 
-TEST(TextLayout, WordsThatRunToTheLeftChangePlaces) {
+TEST(TextLayout, PlacesRightToLeftWordsInReverseOrder) {
   const struct {
     const char* Text;
-    std::vector<size_t> FromLeft;  // the letters, blanks included
+    std::vector<size_t> FromLeft;  // indices of the letters, including spaces
   } cases[] = {
       {"a שלום עולם b", {0, 1, 4, 3, 2, 5, 6}},
       {"שלום 12 עולם 3", {5, 4, 2, 3, 1, 0, 6, 7}},

@@ -1,4 +1,4 @@
-// What is touched, and when.
+// Touchable boxes, and phases of a touch.
 #include <gtest/gtest.h>
 
 #include "engine/collider.h"
@@ -19,7 +19,7 @@ constexpr const char* things = R"({ "name": "things", "children": [
     "children": [ { "name": "inner", "at": [1, 0], "order": 50, "box": {} } ] }
 ]})";
 
-TEST(BoxTest, TheNearestOneThatCoversThePointIsFound) {
+TEST(BoxTest, TheFrontmostBoxAtAPointIsFound) {
   Loop loop;
   Template::FromText("things", things)->Copy();
   const auto at = [](float x, float y) {
@@ -61,7 +61,7 @@ TEST(BoxTest, TheNearestOneThatCoversThePointIsFound) {
 
 class TouchTest : public testing::Test {
  protected:
-  // The phases that the next frames see, and where the touch is.
+  // Returns the phases of the touch in the next frames, with its position when it moves.
   std::string Frames(int count) {
     std::string seen;
     for (int i = 0; i < count; ++i) {
@@ -89,7 +89,7 @@ TEST_F(TouchTest, EachPhaseHasItsOwnFrameAndOnlyTheFirstFingerCounts) {
   EXPECT_EQ(Frames(3), "ended began held ");
 }
 
-TEST_F(TouchTest, PuttingTheGameAwayCancelsWhatIsDownAndForgetsTheRest) {
+TEST_F(TouchTest, CancelEndsTheCurrentTouchAndDropsPendingEvents) {
   input.Report(1, TouchPhase::Began, {1, 0});
   input.ReportBack();
   input.Cancel();
@@ -103,7 +103,7 @@ TEST_F(TouchTest, PuttingTheGameAwayCancelsWhatIsDownAndForgetsTheRest) {
   EXPECT_EQ(Frames(2), "canceled - ");
 }
 
-TEST_F(TouchTest, EveryPressOfTheBackKeyIsSeenForOneFrame) {
+TEST_F(TouchTest, EveryPressOfTheBackKeyLastsOneFrame) {
   input.ReportBack();
   input.ReportBack();
   for (bool pressed : {true, true, false}) {

@@ -19,7 +19,7 @@ class TweenTest : public testing::Test {
     return [this, what] { told += what + " "; };
   }
   std::string Told() { return std::exchange(told, {}); }
-  // A straight movement in x, a distance of 1 in each 0.1 s (6 frames).
+  // A linear movement along x.
   Tween Walk(float to, float seconds) { return MoveToX(node, to, seconds).SetEase(Ease::Linear); }
   float X() const { return node.Position().x; }
 
@@ -28,7 +28,7 @@ class TweenTest : public testing::Test {
   std::string told;
 };
 
-TEST_F(TweenTest, MovesFromTheNextFrameOnAndEndsInTheFrameOfItsTime) {
+TEST_F(TweenTest, MovesFromTheNextFrameOnAndEndsOnTime) {
   loop.Step();
   loop.BeforeFrame.Subscribe([&] {
     if (loop.FrameNumber() == 2) Walk(6, 0.1f).OnComplete(Say("there")).OnKill(Say("over"));
@@ -45,7 +45,7 @@ TEST_F(TweenTest, MovesFromTheNextFrameOnAndEndsInTheFrameOfItsTime) {
   EXPECT_EQ(loop.Tweens().Count(), 0);
 }
 
-TEST_F(TweenTest, EveryLengthTakesItsFramesAndNoneMore) {
+TEST_F(TweenTest, EveryDurationTakesTheExactNumberOfFrames) {
   for (int frames = 1; frames <= 150; ++frames) {
     Sequence parts;
     for (int rest = frames; rest > 0; rest -= 7) parts.AppendInterval(float(std::min(rest, 7)) / 60.0f);
@@ -57,7 +57,7 @@ TEST_F(TweenTest, EveryLengthTakesItsFramesAndNoneMore) {
   }
 }
 
-TEST_F(TweenTest, ValuesAreReadWhenTheMovementBegins) {
+TEST_F(TweenTest, StartValuesAreReadWhenTheMovementBegins) {
   node.SetPosition(Vec3(1, 5, 0));
   Sequence walk;
   walk.Append(Walk(3, 0.1f)).Append(Walk(2, 0.1f).SetRelative()).Join(MoveToY(node, 6, 0.1f));
@@ -76,7 +76,7 @@ TEST_F(TweenTest, ValuesAreReadWhenTheMovementBegins) {
   EXPECT_EQ(node.Scale(), Vec3(1));
 }
 
-TEST_F(TweenTest, CallsComeOnceInTheOrderOfTimeHoweverFarAJumpGoes) {
+TEST_F(TweenTest, CallbacksRunOnceAndInOrderHoweverFarAJumpGoes) {
   auto build = [&](float speed) {
     Sequence inner, whole;
     inner.AppendInterval(0.1f).AppendCallback(Say("b")).AppendInterval(0.2f).AppendCallback(Say("e"));
@@ -104,7 +104,7 @@ TEST_F(TweenTest, CallsComeOnceInTheOrderOfTimeHoweverFarAJumpGoes) {
   EXPECT_EQ(Told(), "");
 }
 
-TEST_F(TweenTest, RepeatsGoRoundBackOrOn) {
+TEST_F(TweenTest, RepeatsStartOverGoBackOrContinue) {
   Sequence round;
   round.Append(Walk(1, 0.1f)).AppendCallback(Say("end")).InsertCallback(0, Say("begin"));
   round.SetRepeats(2).OnRepeat(Say("|"));
@@ -120,7 +120,7 @@ TEST_F(TweenTest, RepeatsGoRoundBackOrOn) {
       .AppendCallback(Say("1"));
   back.SetRepeats(3, Repeat::BackAndForth);
   Steps(12);
-  EXPECT_NEAR(X(), 1, 1e-2) << "where it began";
+  EXPECT_NEAR(X(), 1, 1e-2) << "the node must be back where it started";
   EXPECT_EQ(Told(), "0 half 1 half 0 ");
   back.Complete();
   EXPECT_EQ(X(), 3);
@@ -135,20 +135,20 @@ TEST_F(TweenTest, RepeatsGoRoundBackOrOn) {
   EXPECT_FALSE(on.Alive());
 }
 
-TEST_F(TweenTest, EndsQuietlyWithItsTarget) {
+TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
   Node& other = Node::Make("other");
   MoveToX(other, 1, 0.1f).OnUpdate(Say("moved")).OnComplete(Say("done")).OnKill(Say("killed"));
   Sequence owned(other), free;
   owned.AppendInterval(0.1f).AppendCallback(Say("owned"));
   free.Append(MoveToX(other, 1, 0.1f).OnComplete(Say("nested"))).AppendCallback(Say("free"));
   loop.Step();
-  other.Renew();  // as when it goes back into its pool
+  other.Renew();  // as when it returns to its pool
   Steps(6);
   EXPECT_EQ(Told(), "moved free ");
   Walk(1, 1);
   Sequence keeps;
   keeps.Append(MoveToY(node, 1, 0.1f));
-  EXPECT_EQ(KillTweens(node), 1) << "what is in a sequence belongs to it";
+  EXPECT_EQ(KillTweens(node), 1) << "tweens in a sequence belong to the sequence";
   EXPECT_EQ(KillTweens(node), 0);
   EXPECT_TRUE(keeps.Alive());
 }
@@ -192,7 +192,7 @@ TEST_F(TweenTest, RoutinesWaitForATweenHoweverItEnds) {
   EXPECT_EQ(Told(), "there ");
 }
 
-TEST_F(TweenTest, ActionsRunLaterAndAgainWhateverTheScene) {
+TEST_F(TweenTest, ActionsRunLaterAndRepeatedlyAcrossSceneChanges) {
   CallLater(0.1f, Say("once"));
   CallLater(0.05f, {}).SetRepeats(-1).OnRepeat(Say("again")).SetTarget(node);
   CallLater(0.05f, Say("never")).Kill();
@@ -204,7 +204,7 @@ TEST_F(TweenTest, ActionsRunLaterAndAgainWhateverTheScene) {
   EXPECT_EQ(Told(), "late ");
 }
 
-TEST_F(TweenTest, SpeedPauseAndDelay) {
+TEST_F(TweenTest, SupportsSpeedPauseAndDelay) {
   Tween walk = Walk(6, 0.1f).SetDelay(0.05f);
   Steps(4);
   EXPECT_NEAR(X(), 1, 1e-2);
@@ -244,7 +244,7 @@ TEST(Ease, ACurvePassesItsPoints) {
   EXPECT_EQ(curve.At(-1), 0);
   EXPECT_FLOAT_EQ(curve.At(0.4f), 1.2f);
   EXPECT_EQ(curve.At(2), 1);
-  EXPECT_GT(curve.At(0.5f), 1.2f) << "smooth";
+  EXPECT_GT(curve.At(0.5f), 1.2f) << "the curve must be smooth";
   EXPECT_FALSE(ReadField(Value::Parse("[[1, 0], [0, 1]]"), curve));
 }
 

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-TEST(Value, WhatSomebodyElseWroteCostsOnlyItself) {
+TEST(Value, InvalidContentDoesNotMakeTheRestUnreadable) {
   const std::string deep(300, '['), ends(300, ']');
   const std::string levels = std::string(199, '[') + "null" + std::string(199, ']');
   const struct {

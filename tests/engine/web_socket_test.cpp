@@ -14,13 +14,13 @@ namespace {
 using support::HttpServer;
 using support::SocketTalk;
 
-TEST(SocketFrames, AreWrittenAndReadAsAgreed) {
+TEST(SocketFrames, AreEncodedAndDecodedCorrectly) {
   EXPECT_EQ(ToBase64(Sha1("dGhlIHNhbXBsZSBub25jZQ==258EAFA5-E914-47DA-95CA-C5AB0DC85B11")),
             "s3pPLMBiTxaQ9kYGzzhZRbK+xOo=");
   EXPECT_EQ(ToFrame(FrameKind::Text, "Hello", 0x37FA213D), "\x81\x85\x37\xFA\x21\x3D\x7F\x9F\x4D\x51\x58");
   EXPECT_EQ(ToFrame(FrameKind::Text, std::string(300, 'a'), 0).substr(0, 4), "\x81\xFE\x01\x2C");
 
-  // A message in three frames, with a ping among them; then a long one. Byte by byte.
+  // A message in three frames with a ping between them, and then a long one, all read byte by byte.
   const std::string stream =
       std::string("\x01\x03Hel\x89\x01p\x00\x01l\x80\x01o\x81\x7E\x01\x2C", 18) + std::string(300, 'b');
   FrameReader reader;
@@ -52,8 +52,9 @@ TEST(SocketFrames, AreWrittenAndReadAsAgreed) {
   }
 }
 
-// A member of a team has pasted a book into its chat, and the others want to read the rest.
-TEST(SocketFrames, NoStringCanFillAMessage) {
+// If a player pastes a whole book into the team chat, the other players must still be able to read all other
+// messages.
+TEST(SocketFrames, DropStringsThatAreTooLong) {
   const std::string book = R"(a\"b\\)" + std::string(FrameReader::LongestMessage, 'x') + R"(\\)";
   const std::string text = R"(42["hi \" ",{"msg":")" + book + R"("},"","\\",")" + book + R"(","you"])";
   std::string frame = "\x81\x7F";
@@ -69,7 +70,7 @@ TEST(SocketFrames, NoStringCanFillAMessage) {
   }
 }
 
-// Connects to a server and writes down what happens: "open", texts, how it ended.
+// Connects to a server and records what happens: "open", texts, and how the connection ended.
 struct Talk {
   CurlHttp Http;
   CurlWebSockets Sockets{Http};
@@ -85,7 +86,7 @@ struct Talk {
          .OnEnd = [this](SocketError error,
                          const std::string&) { Heard.emplace_back(EnumNames(error)[size_t(error)]); }});
   }
-  // Waits until so much was heard.
+  // Waits until this number of entries has been recorded.
   void Hear(size_t count) {
     for (int i = 0; i < 5000 && Heard.size() < count; ++i) {
       Http.Poll();
@@ -107,7 +108,7 @@ TEST(WebSockets, CarryTextsBothWays) {
   talk.Sockets.Send(talk.Number, "too early");
   talk.Hear(3);
   EXPECT_EQ(talk.Heard, (std::vector<std::string>{"open", "GET /a?b=c HTTP/1.1", "are you there"}));
-  const std::string big(1000000, 'x');  // more than the line takes at once
+  const std::string big(1000000, 'x');  // more than can be sent at once
   talk.Sockets.Send(talk.Number, big);
   talk.Sockets.Send(talk.Number, "ü");
   talk.Hear(5);
@@ -116,10 +117,10 @@ TEST(WebSockets, CarryTextsBothWays) {
   talk.Sockets.Close(talk.Number);
   talk.Sockets.Send(talk.Number, "too late");
   talk.Sockets.Poll();
-  EXPECT_EQ(talk.Heard.size(), 5u) << "nothing is told of what one ended oneself";
+  EXPECT_EQ(talk.Heard.size(), 5u) << "OnEnd must not be called after Close";
 }
 
-TEST(WebSockets, TellWhyAConnectionIsNotThere) {
+TEST(WebSockets, ReportWhyAConnectionHasFailed) {
   HttpServer server([&](const HttpServer::Request& request) {
     if (request.Line.starts_with("GET /busy")) return request.Answer(503, "later");
     if (request.Line.starts_with("GET /silent")) return request.Sleep(5);

@@ -1,4 +1,4 @@
-// Emoji and joined words: one letter each, and every one of them can be drawn.
+// Emoji and joined words: each counts as one letter, and all of them can be drawn.
 #include "engine/whole_letters.h"
 
 #include <gtest/gtest.h>
@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// The letters with a stroke between them.
+// Returns the letters, separated by |.
 std::string Split(std::string_view text) {
   std::string letters;
   for (size_t at = 0, begin = 0; at < text.size(); begin = at) {
@@ -29,10 +29,10 @@ TEST(WholeLetters, KeepTogetherWhatIsDrawnTogether) {
   }
   std::string endless;
   for (int i = 0; i < 60; ++i) endless += "ب";
-  EXPECT_EQ(std::ranges::count(Split(endless), '|'), 2) << "a line has to end somewhere";
+  EXPECT_EQ(std::ranges::count(Split(endless), '|'), 2) << "long words must be split, so that lines can end";
 }
 
-// A line of the chat that was made to freeze the phones of a team.
+// Some chat messages are designed to freeze the phones of a team.
 TEST(WholeLetters, AreNeverEndless) {
   for (const auto& [letter, more] :
        {std::pair("👨", "\u200D👩"), {"a", "\u0301"}, {"ب", "\u064B"}, {"a", "\u200Db"}}) {
