@@ -20,10 +20,10 @@ namespace {
 const engine::Register<BalloonGeneratorItem> registered{"BalloonGeneratorItem"};
 const engine::Register<BalloonGeneratorThrowAnimation> registeredThrow{"BalloonGeneratorThrowAnimation"};
 
-constexpr float TrunkX = 0.15f, TrunkY = 0.08f;  // from the middle of the cell
+constexpr float TrunkX = 0.15f, TrunkY = 0.08f;  // tip of the trunk, from the centre of the cell
 constexpr float RiseX = 1.5f, RiseY = 1.5f;
 constexpr float RiseStart = 0.07f, ShownFrom = 0.2f, FlightStart = 0.32f;
-constexpr float Speed = 8.5f;  // units in a second
+constexpr float Speed = 8.5f;  // units per second
 constexpr float ShadowDistance = 0.6f;
 
 }  // namespace
@@ -41,7 +41,7 @@ void BalloonGeneratorItem::Configure(const ItemDescription& description) {
   Container->SetScale({_direction == 0 ? 1.0f : -1.0f, 1, 1});
 }
 
-// Lower ones stand in front of those above them, and in front of the board.
+// Elephants are drawn in front of those in higher rows, and in front of all other pieces.
 void BalloonGeneratorItem::ChangeSorting(Sorting sorting) {
   const Cell* cell = CurrentCell();
   const int x = cell ? cell->X : 0, y = cell ? cell->Y : 0;
@@ -62,12 +62,12 @@ void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
   engine::CallLater(1, [this] { _isPlayingThrowAnimation = false; }).SetTarget(*this);
 }
 
-// One behind a wall shows it when it is set free.
+// An elephant hidden behind a wall plays no clip. UpdateView shows it asleep when the wall disappears.
 void BalloonGeneratorItem::Sleep() {
   if (!std::exchange(_isSleeping, true) && Host().Active()) StartRoutine(FallAsleep());
 }
 
-// After its last throw.
+// Waits until the last throw has ended.
 engine::Routine BalloonGeneratorItem::FallAsleep() {
   co_await engine::NextFrame();
   co_await engine::Until([this] { return !_isPlayingThrowAnimation; });
@@ -161,7 +161,7 @@ void BalloonGeneratorThrowAnimation::Rise(Vec3 top) {
   squash.Append(engine::ScaleTo(*BalloonTransform, 1, 0.2f));
 }
 
-// It leans into its way, and its shadow stays below it.
+// Tilts the balloon into its direction of flight and keeps the shadow below it.
 void BalloonGeneratorThrowAnimation::Turn() {
   const Vec3 place = Container->WorldPosition(), step = place - std::exchange(_last, place);
   if (engine::Length(step) > 0.001f) {

@@ -1,4 +1,4 @@
-// The little elephant that blows balloons.
+// A little elephant that throws balloons onto the board.
 #pragma once
 
 #include "engine/routine.h"
@@ -15,7 +15,7 @@ namespace game {
 class BalloonGeneratorItem : public GeneratorBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
-  // To the right, or mirrored.
+  // Makes the elephant face right or left.
   void Configure(const ItemDescription& description) override;
   ItemType GetItemType() const override { return ItemType::BalloonGenerator; }
   void ChangeSorting(Sorting sorting) override;
@@ -38,13 +38,13 @@ class BalloonGeneratorItem : public GeneratorBasedItem {
   bool _isPlayingThrowAnimation = false;
 };
 
-// A balloon on its way. Comes from a pool.
+// A balloon in flight from the elephant to its cell. Comes from a pool.
 class BalloonGeneratorThrowAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Rises beside the elephant, then flies in a bow to the cell. Whoever is told that it has arrived answers
-  // the cell that it goes on to, or none.
+  // The balloon rises beside the elephant, then flies to `target` in a curve. On arrival it calls `arrived`,
+  // which returns the next cell to fly to, or null.
   using Arrived = std::function<Cell*(Cell& target)>;
   void Prepare(engine::Vec3 from, Cell& target, int direction, Arrived arrived);
 

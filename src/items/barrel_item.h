@@ -1,4 +1,4 @@
-// The barrel, of three layers, with a special item in it.
+// A barrel with three layers and a special item inside.
 #pragma once
 
 #include "engine/ease.h"
@@ -10,8 +10,8 @@ class Animator;
 
 namespace game {
 
-// Any group beside it takes a layer. The group of pieces that it was drawn from says what is in it; without
-// one it is empty.
+// Each group that explodes next to the barrel removes a layer. If the barrel comes from an ItemGroup, that
+// group's weights decide which special item is inside; otherwise the barrel is empty.
 class BarrelItem : public LayeredItem {
  public:
   BarrelItem() { LayerCount = 3; }
@@ -27,7 +27,7 @@ class BarrelItem : public LayeredItem {
   void PlayOnExplodeStartedAnimation() override { PlayParticle(1); }
 
   engine::Link<engine::Animator> CurrentAnimator;
-  // How the special item grows when it comes out.
+  // Easing curve with which the special item grows when it comes out.
   engine::Curve AnimCurve;
 
  protected:

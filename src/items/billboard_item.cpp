@@ -24,7 +24,7 @@ void BillboardItem::Describe(engine::Fields& fields) {
 
 void BillboardItem::OnItemCreated(Level& level) {
   QuarteredItem::OnItemCreated(level);
-  // Lights side by side don't pulse together.
+  // Starts at a random point of the clip, so that neighbouring lights don't pulse in step.
   if (auto* animator = Host().Get<engine::Animator>()) animator->Play("Lit", engine::Chance::Looks().Value());
 }
 
@@ -51,14 +51,14 @@ void BillboardItem::NotifyItemCollected() {
     if (child) child->StartExplode();
 }
 
-// One that hides behind a wall makes no sparks.
+// Cells hidden behind a wall make no sparks.
 void BillboardItem::PlayOnExplodeStartedAnimation() {
   if (Live()) PlayParticle(1);
 }
 
-// --- Looks ---
+// --- Appearance ---
 
-// Two pictures for each kind of edge, above and below.
+// There are two pictures for each kind of edge: one for upper quarters, one for lower quarters.
 QuarteredItem::QuarterLook BillboardItem::LookOf(Edge edge, bool right, bool down) const {
   return {2 * size_t(edge) + down, right};
 }

@@ -1,11 +1,12 @@
-// One cell of a light board.
+// One cell of a billboard, which is covered with lights.
 #pragma once
 
 #include "items/quartered_item.h"
 
 namespace game {
 
-// The first hit switches its light off. When all lights of the board are off, it leaves as a whole.
+// The first hit switches off the light in this cell. When all lights of the billboard are off, the whole
+// billboard disappears.
 class BillboardItem : public QuarteredItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -13,7 +14,7 @@ class BillboardItem : public QuarteredItem {
   ItemType GetItemType() const override { return ItemType::Billboard; }
   int GetLayerCount() const override { return _isCollected ? 0 : 1; }
   bool CanGenerateScoreOnEachTryExplode() const override { return _canGenerateScore; }
-  // Answers false in any case: it leaves the board by itself.
+  // Always returns false: the billboard removes itself when its last light goes off.
   bool TryExplode(bool forceSameFrame) override;
   void PlayExplodeAudio() override { PlayAudio(2); }
   void PlayOnExplodeStartedAnimation() override;
@@ -29,7 +30,7 @@ class BillboardItem : public QuarteredItem {
   void NotifyItemCollected();
 
   int _scoreCount = 0;
-  int _collectCount = 0;  // of the master: lights that are off
+  int _collectCount = 0;  // lights that are off; used only in the master
   bool _isCollected = false;
   bool _canGenerateScore = true;
 };

@@ -1,11 +1,12 @@
-// The bird house.
+// A bird house, which sends out birds.
 #pragma once
 
 #include "items/throwing_item.h"
 
 namespace game {
 
-// Each hit sends a bird to its goal. All houses go when the last bird that is needed has set off.
+// Each hit sends a bird to the goal. All bird houses explode when the last bird that the goal needs has set
+// off.
 class BirdHouseItem : public ThrowingItem {
  public:
   void OnItemCreated(Level& level) override;

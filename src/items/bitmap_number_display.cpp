@@ -30,7 +30,7 @@ void BitmapNumberDisplay::Show(int no) {
     no /= 10;
     ++shown;
   }
-  // Numbers with fewer digits stand further to the left, so that they stay in the middle.
+  // Shorter numbers are moved to the left, so that they stay centred.
   for (int i = 0; i < shown; ++i)
     if (const auto& slot = SpriteRenderers[size_t(i)])
       slot->Host().SetPosition(

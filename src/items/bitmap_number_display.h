@@ -1,4 +1,4 @@
-// A number of up to four digits, put together from pictures.
+// Displays a number of up to four digits, each with its own picture.
 #pragma once
 
 #include <vector>
@@ -16,13 +16,14 @@ struct Sorting;
 
 class BitmapNumberDisplay : public engine::Component {
  public:
-  std::vector<engine::Picture> Sprites;                       // of the digits 0 to 9
-  std::vector<engine::Link<engine::Sprite>> SpriteRenderers;  // the last digit first, then the tens …
+  std::vector<engine::Picture> Sprites;                       // pictures of the digits 0 to 9
+  std::vector<engine::Link<engine::Sprite>> SpriteRenderers;  // from right to left: units, tens …
 
   void Describe(engine::Fields& fields) override;
-  // Shows the last digits of the number, as many as there are places; nothing when it is negative.
+  // Shows the number, or only its last digits if there are too few sprites. Shows nothing if the number is
+  // negative.
   void Show(int no);
-  // Draws the digits there, each one in front of the one to its right.
+  // Sets the drawing order: each digit is in front of the one to its right.
   void UpdateSorting(const Sorting& sorting);
 };
 

@@ -31,12 +31,13 @@ using engine::Vec3;
 const engine::Register<BlasterItem> registered{"BlasterItem"};
 
 constexpr int MarkerOrder = 200, FrontOrder = 3000;
-// Where the ink ends when it is empty, and how high it rises.
+// Position of the ink when the blaster is empty, how far the ink rises, and its scale when the blaster is
+// full.
 constexpr float InkBottom = -0.314f, InkRise = 0.28f, InkRiseWhenFull = 0.314f, InkScale = 0.65f;
-constexpr float CellSeconds = 0.07f;  // of its flight
-constexpr float OffTheBoard = 14;     // cells that it flies on, out of sight
+constexpr float CellSeconds = 0.07f;  // flight time per cell
+constexpr float OffTheBoard = 14;  // cells that the blaster flies on after the last hit, to leave the screen
 
-// From yellow to purple; there is no orange one.
+// Ink colours, in the order of MatchType. There is no orange blaster.
 constexpr engine::Color inks[] = {{1, 0.753f, 0.118f},
                                   {0.914f, 0.18f, 0.286f},
                                   {0.137f, 0.533f, 0.933f},
@@ -44,14 +45,14 @@ constexpr engine::Color inks[] = {{1, 0.753f, 0.118f},
                                   {0.569f, 0.282f, 0.863f}};
 
 bool IsUpright(Direction direction) { return StepTo(direction).X == 0; }
-// Its head lies in the second cell.
+// Whether the head of the marker is in the second cell.
 bool IsForward(Direction direction) { return direction == Direction::Up || direction == Direction::Right; }
 
-// A piece in the way of the marker, and its points before it was hit.
+// A piece in the path of the blaster, with the points that it was worth before the hit. Special items count
+// 0, because they score by themselves.
 struct Swept {
-  explicit Swept(Item* item)
-      : Piece(item), Score(item && !item->IsSpecialItem() ? item->GetScore() : 0) {}  // they earn their own
-  // None for what stays as it was, like ducks.
+  explicit Swept(Item* item) : Piece(item), Score(item && !item->IsSpecialItem() ? item->GetScore() : 0) {}
+  // Returns 0 if the hit changed nothing, as with ducks.
   int ScoreGained() const {
     const bool isTaken = !Piece || !Piece->CurrentCell() ||
                          (Piece->CanGenerateScoreOnEachTryExplode() && Piece->CanGenerateScoreThisTurn());
@@ -77,7 +78,7 @@ void BlasterItem::Describe(engine::Fields& fields) {
   fields.Action("PlayCollectParticle", [this] { PlayCollectParticle(); });
 }
 
-// --- Making ---
+// --- Creation ---
 
 void BlasterItem::Configure(const ItemDescription& description) {
   CollectorItem::Configure(description);
@@ -128,7 +129,7 @@ void BlasterItem::OnBeforeRemove() {
 // --- Filling ---
 
 void BlasterItem::OnItemCollectCompleted() {
-  // Of cubes that come together only the first one sounds.
+  // If several cubes arrive together, only the first one makes a sound.
   if (!std::exchange(_areMoreToCome, _waitingCount > 1)) {
     CollectHitParticle->Play();
     PlayAudio(0);
@@ -184,7 +185,7 @@ engine::Routine BlasterItem::StartExplodeAnimation() {
 
 void BlasterItem::PlayLaunch() {
   PlayAudio(1);
-  // The burst comes out of its tail.
+  // The burst comes out of the tail.
   const CellStep step = StepTo(_direction);
   const float behind = IsForward(_direction) ? -0.5f : -1.5f;
   const Vec3 tail = Host().WorldPosition() + behind * Vec3(step.X, step.Y, 0);
@@ -194,7 +195,7 @@ void BlasterItem::PlayLaunch() {
   TrailParticles->Play();
 }
 
-// The way over the board: each cell goes off when the marker sets off for it.
+// The flight over the board. Each cell is hit when the blaster starts to move towards it.
 Sequence BlasterItem::CreateAnimation() {
   Sequence sweep;
   Cell* own = CurrentCell();
@@ -240,7 +241,7 @@ void BlasterItem::ExplodeCell(Cell& cell) {
   cell.RemoveBubble();
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void BlasterItem::ChangeSorting(Sorting sorting) {
   _sorting = sorting;

@@ -1,4 +1,5 @@
-// The ink marker: full of its colour, it crosses out everything in front of it.
+// The blaster, drawn as an ink marker. When it has collected enough cubes, it clears everything in front of
+// it.
 #pragma once
 
 #include <vector>
@@ -17,8 +18,8 @@ namespace game {
 
 class FakeItem;
 
-// Covers its own cell and the next one above or to the right, and points up, down, left or right. Full ones
-// fire one after another.
+// Covers two cells: its own and the next one above or to the right. Points up, down, left or right. Full
+// blasters fire one after another.
 class BlasterItem : public CollectorItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -27,7 +28,7 @@ class BlasterItem : public CollectorItem {
   void OnBeforeRemove() override;
 
   void OnItemCollectCompleted() override;
-  // The cube slips in.
+  // Called by the clip when a cube slips into the blaster.
   void PlayCollectParticle();
 
   ItemType GetItemType() const override { return ItemType::Blaster; }
@@ -37,13 +38,13 @@ class BlasterItem : public CollectorItem {
   Sorting GetSorting() const override { return _sorting; }
   void BringToFront() override;
 
-  // Points up in its template.
+  // The marker, which points up in the template.
   engine::Link<engine::Node> BlasterTransform;
   engine::Link<engine::Sprite> FillLayer;
-  // Tail, nose and body.
+  // The tail, nose and body of the marker, in this order.
   std::vector<engine::Link<engine::Sprite>> ColoredSpriteRenderers;
   engine::Link<engine::Effect> TrailParticles, CollectParticle, CollectHitParticle;
-  // In the second cell.
+  // Represents the blaster in its second cell.
   engine::Link<game::FakeItem> FakeItem;
   engine::Link<engine::Animator> CurrentAnimator;
 
@@ -64,7 +65,7 @@ class BlasterItem : public CollectorItem {
   Sorting _sorting;
   engine::Tween _fillSequence;
   bool _areMoreToCome = false;
-  // The cells in its way stay closed to falls until it has passed them all.
+  // Holds that keep pieces from falling into the blaster's path until it has hit all cells there.
   std::vector<engine::Hold> _selectedCells;
   int ScoreGained = 0;
 };

@@ -13,7 +13,7 @@ namespace {
 
 const engine::Register<BombItem> registered{"BombItem"};
 
-// From the blast that hits a bomb to the bomb's own.
+// Delay of a bomb that was hit by another bomb, in seconds.
 constexpr float ChainDelay = 0.1f;
 
 }  // namespace

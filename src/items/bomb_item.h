@@ -1,4 +1,4 @@
-// The special item of a group of seven or eight: clears the cells around it.
+// The special item created by a group of seven or eight cubes. Clears the cells around it.
 #pragma once
 
 #include <vector>
@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Hits the square around it at once. One that another bomb has set off goes off a little later. Comes from a
-// pool.
+// Hits all cells of a square at once. A bomb that was hit by another bomb explodes slightly later. Comes from
+// a pool.
 class BombItem : public SpecialItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -23,15 +23,16 @@ class BombItem : public SpecialItem {
   void ChangeSorting(Sorting sorting) override;
   engine::Routine ExplodeCells() override;
 
-  // Its burning fuse, while nothing covers it.
+  // The burning fuse, visible while nothing covers the bomb.
   engine::Link<engine::Node> Particle;
 
  protected:
   virtual void PlayExplodeParticle();
-  // The square that reaches so many cells to each side, as far as it lies on the board.
+  // Returns the cells of a square around the bomb, which extends `size` cells to each side. Cells that would
+  // be off the board are left out.
   CellList GetNeigbours(int size) const;
-  // Hits all these cells in this frame and raises the score. They stay closed to falls while the holds are
-  // kept.
+  // Hits all these cells in this frame and raises the score. Nothing falls into them while the returned holds
+  // exist.
   [[nodiscard]] std::vector<engine::Hold> Blast(const CellList& cells);
 
  private:

@@ -23,7 +23,7 @@ constexpr float OffsetX = 0.6f;
 constexpr float StartScale = 0.4f;
 constexpr float MinTime = 0.3f, MaxTime = 0.8f;
 
-// It is soft: both axes swing for as long as it flies, one after the other.
+// Stretches the bubble in width and height alternately for as long as it flies.
 void Wobble(engine::Node& bubble) {
   engine::KillTweens(bubble);
   bubble.SetScale(1);
@@ -49,7 +49,8 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
   const Vec3 end = to.GetFrozenPosition();
   const Vec3 half = (end - start) * 0.5f;
   const float seconds = std::clamp(engine::Length(half) * 0.25f, MinTime, MaxTime);
-  // Half way it swings out by a quarter of the distance, always upwards from the fish's view.
+  // The curve bulges to the side that the fish faces. Its control point is a quarter of the distance away
+  // from the straight line.
   const float side = (direction == 1) == (half.y > 0) ? 1 : -1;
   const Vec3 control = start + half + Vec3(-half.y, half.x, 0) * (0.5f * side);
 
@@ -81,7 +82,7 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
   });
 }
 
-// Until it rests, a new bubble lies over all others.
+// A new bubble is drawn in front of all others until its animation ends.
 engine::Tween BubbleAnimation::ShowBubble(engine::Sprite& bubble) {
   const int lift = BubbleController::Instance()->BubbleCount;
   engine::Node& shown = bubble.Host();

@@ -1,4 +1,4 @@
-// How a bubble comes into its cell.
+// The flight of a bubble into its cell.
 #pragma once
 
 #include <functional>
@@ -16,22 +16,22 @@ namespace game {
 
 class Cell;
 
-// A bubble on its way from a fish to a cell that is reserved for it. Comes from a pool; soap has one of its
-// own.
+// A bubble that flies from a fish to a cell reserved for it. Comes from a pool. The bubbles of soap use the
+// subclass SoapBubbleAnimation.
 class BubbleAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Throws it: to the right of the fish for direction 0, to the left for 1. `thrown` is told when it leaves
-  // the fish; when it arrives, its cell takes it.
+  // Throws the bubble, to the right of the fish if `direction` is 0, to the left if it is 1. Calls `thrown`
+  // when the bubble leaves the fish. On arrival, the cell `to` gets the bubble.
   void Prepare(const Cell& from, Cell& to, int direction, std::function<void()> thrown);
-  // The bubble has arrived and is shown: gives the movement of its picture in the cell.
+  // Called when the bubble has arrived. Returns the animation of its sprite in the cell.
   virtual engine::Tween ShowBubble(engine::Sprite& bubble);
 
-  // A point of the curve that a control point bends; t goes from 0 to 1.
+  // Returns a point on a quadratic Bézier curve; `t` goes from 0 to 1.
   static engine::Vec3 GetBezierPosition(engine::Vec3 from, engine::Vec3 control, engine::Vec3 to, float t);
 
-  // The bubble, which wobbles, and what carries it.
+  // The bubble, which wobbles, and its parent, which flies.
   engine::Link<engine::Node> Bubble, BubbleContainer;
 };
 

@@ -11,13 +11,13 @@
 namespace game {
 namespace {
 
-// Also what a cage or a wall still holds.
+// Whether the piece never leaves its cell. Also true for a cage or wall around such a piece.
 bool StaysForGood(const Item& item) {
   const Item* inner = item.GetSubItem();
   return item.StaysForGood() || (inner && inner->StaysForGood());
 }
 
-// Whether nothing that stays keeps pieces from falling in from above.
+// Whether pieces can still fall into the cell from above, with no permanent piece in between.
 bool CanStillBeFilled(const Cell& cell) {
   const TessaryGrid& grid = *cell.CurrentGrid;
   bool fills = cell.IsFilling;
@@ -44,7 +44,7 @@ Cell* BubbleController::GetRandomCell() {
   while (!_availableCellList.empty()) {
     Cell* cell = _availableCellList.back();
     _availableCellList.pop_back();
-    if (CanTakeBubble(*cell)) return cell;  // no soap was quicker
+    if (CanTakeBubble(*cell)) return cell;  // soap may have taken the cell in the meantime
   }
   return nullptr;
 }

@@ -11,22 +11,23 @@ namespace game {
 
 class BubbleController : public PerLevel<BubbleController> {
  public:
-  // Bubbles that were added to cells in this attempt, those on their way included.
+  // Number of bubbles added in this attempt, including those in flight.
   int BubbleCount = 0;
 
-  // A cell by chance that can take a bubble, or none. Calls in one frame never give the same cell.
+  // Returns a random cell that can take a bubble, or null. Never returns a cell twice in one frame.
   Cell* GetRandomCell();
-  // Whether a bubble can go there, and pop later: the cell exists, has and expects none, nothing lies over
-  // it, and its piece can be inside one, or a piece can still come.
+  // Whether a bubble can be put into the cell and can also be popped later. The cell must exist, have no
+  // cover and no bubble, and not be reserved for one. Its piece must be allowed inside bubbles; if the cell
+  // is empty, pieces must still be able to fall in.
   static bool CanTakeBubble(const Cell& cell);
 
-  // Rockets of fireworks that fly to any fish.
+  // Number of fireworks rockets that are flying to a fish. All fish share this count.
   int IncomingRockets = 0;
-  // The last bubble that the level needs was made: whoever makes them goes to sleep.
+  // Raised when the last bubble that the level needs has been thrown. The fish then go to sleep.
   engine::Signal<> TrySleepGenerators;
 
  private:
-  CellList _availableCellList;  // of this frame, in a random order
+  CellList _availableCellList;  // cells not yet returned in this frame, shuffled
   uint64_t _latestFrame = 0;
 };
 

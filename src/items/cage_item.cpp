@@ -23,7 +23,7 @@ Item* CageItem::ExtractSubItem() {
   Item* item = _innerItem.Get();
   if (!item) return nullptr;
   _innerItem = nullptr;
-  StopOtherAnimations();  // else it would leave as crooked as a wobble has turned it
+  StopOtherAnimations();  // otherwise a running wobble would leave the piece tilted
   engine::ScaleTo(item->Host(), 1, GrowSeconds).SetEase(engine::Ease::OutBack);
   item->MasterItemExplode = engine::Loop::CurrentFrame();
   return item;
@@ -33,7 +33,7 @@ void CageItem::ChangeSorting(Sorting sorting) {
   CoveringItem::ChangeSorting(sorting.Above(BarsOrder));
   if (!_innerItem) return;
   _innerItem->ChangeSorting(sorting);
-  // Saucers and hats lie in front of their row, but not of the bars.
+  // Saucers and hats are drawn in front of their row, but must stay behind the bars.
   const int raised = _innerItem->GetSorting().Order - sorting.Order;
   if (raised > 0) _innerItem->ChangeSorting(sorting.Above(-raised));
 }

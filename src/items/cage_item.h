@@ -1,4 +1,4 @@
-// The cage around another piece.
+// A cage around another piece.
 #pragma once
 
 #include "items/covering_item.h"
@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The first hit breaks it and sets free what it holds, unhurt. It stands even when it is empty.
+// The first hit breaks the cage and releases the piece inside, which isn't hit. A cage can also be empty.
 class CageItem : public CoveringItem, public IHoldsItem {
  public:
   void SetInnerItem(Item& item) override;
@@ -22,7 +22,7 @@ class CageItem : public CoveringItem, public IHoldsItem {
   bool CanShadowDrop() const override { return true; }
   void ChangeSorting(Sorting sorting) override;
   void UpdateView() override;
-  // Takes what it holds as well.
+  // Also hits the piece inside.
   void ExplodeByBlasterItem() override;
   void PlayExplodeAudio() override { PlayAudio(0); }
   void PlayOnExplodeStartedAnimation() override { PlayParticle(0); }

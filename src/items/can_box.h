@@ -10,19 +10,19 @@ class Sprite;
 
 namespace game {
 
-// Its clips are "CanItemShakeUp1" to 3 for cans with nothing on them, "CanItemShakeDown1" to 5 for the
-// others.
+// Its clips are "CanItemShakeUp1" to 3 for cans on which no other can stands, and "CanItemShakeDown1" to 5
+// for the others.
 class CanBox : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // It shakes because one of its neighbours was knocked off; that many are left.
+  // Shakes the can after another one was knocked off. `totalCount`: number of cans left.
   void PlayShakeAnimation(int totalCount);
   void Remove();
-  // Which of the pictures of cans it shows, counted from 0.
+  // Index of the can's picture.
   int Look = 0;
-  // Its place in the order in which cans are knocked off.
+  // Position in the order in which the cans are knocked off.
   int Id = 0;
 
   engine::Link<engine::Sprite> CurrentSpriteRenderer;

@@ -1,4 +1,4 @@
-// The shadow that a piece throws on the piece below it.
+// The shadow that a piece casts on the piece below it.
 #pragma once
 
 #include "board/sorting.h"
@@ -12,22 +12,22 @@ namespace game {
 
 class Cell;
 
-// Hangs on pieces that answer true to Item::CanCastShadow.
+// Belongs to pieces for which Item::CanCastShadow returns true.
 class CanCastShadowComponent : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows the shadow right behind ShadowBehindReference.
+  // Shows the shadow, drawn directly behind ShadowBehindReference.
   void CastShadow();
   void HideShadow();
   void ChangeSorting(Sorting sorting);
 
-  // Whether the cell's piece throws a shadow on the piece right below.
+  // Whether the cell's piece casts a shadow on the piece directly below.
   static bool CanCastShadow(const Cell& cell);
   static void CastShadowIfPossible(const Cell& cell);
-  // Casts it when it falls on something, else hides it.
+  // Shows the shadow if it falls on a piece below, otherwise hides it.
   static void UpdateShadow(const Cell& cell);
-  // Hides the shadow that falls on this cell from the piece right above.
+  // Hides the shadow that the piece directly above casts on this cell.
   static void HideShadowIfPossible(const Cell& cell);
 
   engine::Link<engine::Sprite> ShadowBehindReference;

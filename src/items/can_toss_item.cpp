@@ -47,7 +47,7 @@ bool CanTossItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
-// Whoever sends the blaster earns the points of the first can.
+// The blaster itself adds the points for the first can, so they are left out here.
 void CanTossItem::ExplodeByBlasterItem() {
   if (_canCount == 0) return;
   ScoreManager::RaiseScore((_canCount - 1) * GetScore());

@@ -15,8 +15,8 @@ namespace game {
 
 class CanBox;
 
-// Each hit on any of its cells knocks off one can, also several in one frame, and each can counts for the
-// goal. The last one takes the stall with it. Without an open goal for cans nothing happens.
+// Each hit on any of its cells knocks off one can, even if there are several hits in one frame. Each can
+// counts towards the goal. The stall disappears with the last can. If no goal needs cans, hits do nothing.
 class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2 {
  public:
   void Describe(engine::Fields& fields) override;
@@ -28,32 +28,32 @@ class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2
   bool CanGenerateScoreOnEachTryExplode() const override { return true; }
   bool BoosterHammerCanBeUsed() const override;
   bool TryExplode(bool forceSameFrame) override;
-  // Takes all cans that are left.
+  // Knocks off all cans that are left.
   void ExplodeByBlasterItem() override;
   void PlayExplodeAudio() override { PlayAudio(3); }
   void PlayOnExplodeStartedAnimation() override;
 
-  // A bomb that reaches only one of its cells takes a second can.
+  // If a bomb hits only one of the stall's cells, these two functions make it knock off a second can.
   void MarkShouldExplodeAtLeast2() override { ++_bombExplodeCount; }
   void CheckIfExtraExplodeNeeded() override;
 
-  // In the order in which they are knocked off.
+  // The cans, in the order in which they are knocked off.
   std::vector<engine::Link<CanBox>> Cans;
-  // Where the stall bursts.
+  // Position at which the stall bursts.
   engine::Link<engine::Node> ExplodePosition;
   // Shakes the stall.
   engine::Link<engine::Animator> CanTossAnimation;
 
  private:
-  // The next can flies off.
+  // Makes the next can fly off.
   void KnockOff();
   void PlayCanSound();
-  // The level isn't won while a can flies.
+  // Delays the win while the can is flying.
   void HoldWin();
 
-  int _canCount = 0;          // that are left
-  int _canSounds = 0;         // played so far: they take turns
-  int _bombExplodeCount = 0;  // cells that the running blast covers
+  int _canCount = 0;          // cans left
+  int _canSounds = 0;         // sounds played so far, to cycle through the sounds
+  int _bombExplodeCount = 0;  // cells hit by the current blast
 };
 
 }  // namespace game

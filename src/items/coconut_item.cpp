@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<CoconutItem> registered{"CoconutItem"};
 
-// "CoconutHitAnimation1" to 5 are for hits from the side, the last one for those from above.
+// "CoconutHitAnimation1" to 5 are for hits from the side, "CoconutHitAnimation6" is for vertical hits.
 constexpr int SideAnimations = 5;
 
 }  // namespace
@@ -24,7 +24,7 @@ void CoconutItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction
   const bool fromAbove = from == Direction::Up;
   _delayTime = 0;
   _playVerticalDropAnimation = false;
-  if (!source) {  // the anvil from above, the boxing glove from the left
+  if (!source) {  // a booster: the anvil from above, the boxing glove from the left
     _playVerticalDropAnimation = fromAbove;
     _delayTime = fromAbove ? 0.15f : from == Direction::Left ? 0.17f : 0;
     return;

@@ -1,12 +1,12 @@
-// The coconut.
+// A coconut, which has to be cracked before it can be broken.
 #pragma once
 
 #include "items/transforming_item.h"
 
 namespace game {
 
-// Only special items and boosters crack it; then any group beside it breaks it. Two hits in one frame do
-// both.
+// Only special items and boosters crack the coconut. After that, any group next to it breaks it. Two hits in
+// the same frame first crack it, then break it.
 class CoconutItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -14,7 +14,7 @@ class CoconutItem : public TransformingItem {
   int GetScore() const override { return 1000; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return IsTransformed(); }
   bool CanCastShadow() const override { return true; }
-  // It cracks when the hit can be seen to reach it.
+  // Chooses the clip and its delay, so that the coconut cracks when the hit visibly reaches it.
   void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) override;
   bool TryExplode(bool forceSameFrame) override { return TransformingItem::TryExplode(true); }
   void PlayWrongMove() override;

@@ -17,7 +17,7 @@ void CollectorItem::Configure(const ItemDescription& description) {
   Order = properties.Order;
   MatchType = properties.MatchType;
   if (_capacity != properties.Capacity || !IsColor(MatchType))
-    LogManager::Error(LogTags::LevelBuilder, "{0} can't collect {1} cubes of the color {2}",
+    LogManager::Error(LogTags::LevelBuilder, "{0} cannot collect {1} cubes of the colour {2}.",
                       Name(GetItemType()), properties.Capacity, Name(MatchType));
 }
 

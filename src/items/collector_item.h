@@ -1,4 +1,4 @@
-// A piece that takes in cubes of one colour: a blaster or a wall.
+// Base class of blasters and walls, which collect cubes of one colour.
 #pragma once
 
 #include "engine/hold.h"
@@ -8,17 +8,17 @@ namespace game {
 
 class CollectorItems;
 
-// Once it has enough cubes it fires, all by itself: nothing else can break it. From the moment when the last
-// one of them sets off, taps wait for that.
+// Fires by itself when it has collected enough cubes; nothing else can break it. Taps are blocked from the
+// moment the last cube sets off until the collector fires.
 class CollectorItem : public Item {
  public:
-  // How many cubes of which colour it wants. At least one.
+  // Reads the colour and the number of cubes to collect, which is at least 1.
   void Configure(const ItemDescription& description) override;
 
-  // A cube sets off towards it, and arrives.
+  // Called when a cube sets off towards the collector, and when it arrives.
   virtual void StartCollectingItem();
   virtual void OnItemCollectCompleted() = 0;
-  // Whether it takes one more, those on their way counted.
+  // Whether the collector needs another cube, in addition to those in flight.
   virtual bool IsAvailable() const { return _count + _waitingCount < _capacity; }
 
   int GetScore() const override { return 0; }
@@ -31,32 +31,33 @@ class CollectorItem : public Item {
   bool CanBeInsideBubble() const override { return false; }
   FireworksPriority GetFireworksPriority() override { return FireworksPriority::NA; }
 
-  // Given by the CollectorItemsController when it joins: 0, 1, 2 … in each level.
+  // Assigned by the CollectorItemsController in Join: 0, 1, 2 … in each level.
   int CollectorId = -1;
   game::MatchType MatchType = game::MatchType::None;
-  // Among collectors of one kind and colour, the lowest order is filled first.
+  // Among collectors of the same kind and colour, the one with the lowest order is filled first.
   int Order = 0;
 
-  // Where the cubes fly to.
+  // Target of the flying cubes.
   engine::Link<engine::Node> CollectTarget;
 
  protected:
-  // Those of its kind.
+  // The registered collectors of the same kind.
   virtual CollectorItems& Collectors() const = 0;
-  // From now on cubes fly to it.
+  // Registers the collector, so that cubes fly to it.
   void Join();
-  // One that was on its way is in. True when it was the last one that was needed: then no more cubes come.
+  // Counts a cube that has arrived. Returns true if the collector is full and no cube is in flight any more;
+  // it then gets no further cubes.
   bool CountArrived();
-  // It may fire: the board is calm, and no other one is before it.
+  // Whether the collector may fire: the board is at rest, and the collector is first in the queue.
   bool IsItsTurn() const;
-  // It has fired, and the next one may.
+  // Called after firing, so that the next collector in the queue can fire.
   void EndTurn();
-  // Everything around the board trembles.
+  // Shakes the panels around the board.
   void ShakePanels(float strength) const;
 
   int _capacity = 1;
   int _count = 0;         // cubes that have arrived
-  int _waitingCount = 0;  // and those on their way
+  int _waitingCount = 0;  // cubes in flight
   engine::Hold _tapBlock;
 
  private:

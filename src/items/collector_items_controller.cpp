@@ -29,7 +29,7 @@ bool CollectorItems::CanBeCollected(MatchType color) const {
 CollectorItem* CollectorItems::GetActiveItem(MatchType color) {
   List* list = ListOf(color);
   if (!list || list->empty()) return nullptr;
-  // A full one gives way to the next. The last one takes all that come, until it fires.
+  // A full collector is replaced by the next one. The last collector takes all further cubes until it fires.
   if (list->size() > 1 && !list->front()->IsAvailable()) list->erase(list->begin());
   return list->front().Get();
 }

@@ -1,4 +1,4 @@
-// Which collector a cube flies to, and which one fires next.
+// Decides which collector a cube flies to, and which collector fires next.
 #pragma once
 
 #include <array>
@@ -13,14 +13,14 @@ namespace game {
 
 class CollectorItem;
 
-// The collectors of one kind.
+// All collectors of one kind: blasters or walls.
 class CollectorItems {
  public:
   void Register(CollectorItem& item);
   void UnRegister(CollectorItem& item);
   bool CanBeCollected(MatchType color) const;
-  // The collector that a cube of that colour flies to, or none: the first one that still takes some, and the
-  // last one in any case.
+  // Returns the collector that the next cube of this colour flies to: the first one that still needs cubes,
+  // or else the last one. Returns null if no collector has this colour.
   CollectorItem* GetActiveItem(MatchType color);
 
   // Full collectors fire one after another, in the order in which they became full.
@@ -32,19 +32,19 @@ class CollectorItems {
  private:
   using List = std::vector<engine::Ref<CollectorItem>>;
   List* ListOf(MatchType color);
-  std::array<List, MatchTypeCount> _items;  // by colour, in ascending order
+  std::array<List, MatchTypeCount> _items;  // by colour, sorted by CollectorItem::Order
   std::deque<int> _launchQueue;
 };
 
 class CollectorItemsController : public PerLevel<CollectorItemsController> {
  public:
-  // A blaster or wall takes in cubes of that colour.
+  // Whether a blaster or wall collects cubes of this colour.
   bool CanBeCollected(MatchType color) const;
-  // Full blasters are about to fire, or full walls to go off.
+  // Whether full blasters or walls are waiting to fire.
   static bool AreCollectorsWaiting();
   CollectorItems& GetBlasters() { return _blasters; }
   CollectorItems& GetWalls() { return _walls; }
-  // The id for the next collector that joins.
+  // Returns the id for the next collector.
   int CollectorIdCounter() { return _collectorIdCounter++; }
 
  private:

@@ -1,14 +1,14 @@
-// The balloon in the colour of a cube.
+// A balloon in one of the cube colours.
 #pragma once
 
 #include "items/balloon_item.h"
 
 namespace game {
 
-// Only groups of its own colour make it burst, and disco balls pass it by.
+// A group bursts the balloon only if both have the same colour. Disco balls ignore the balloon.
 class ColoredBalloonItem : public BalloonItem {
  public:
-  // An unknown variant is logged, and stays yellow.
+  // If the variant is unknown, logs an error and leaves the balloon yellow.
   void Configure(const ItemDescription& description) override;
   ItemType GetItemType() const override { return ItemType::ColoredBalloon; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {

@@ -1,14 +1,14 @@
-// The painted crate.
+// A crate in one of the cube colours.
 #pragma once
 
 #include "items/crate_item.h"
 
 namespace game {
 
-// Only groups of its own colour take a layer.
+// A group removes a layer only if it has the same colour as the crate.
 class ColoredCrateItem : public CrateItem {
  public:
-  // Unknown variants are blue.
+  // If the variant is unknown, the crate is blue.
   void Configure(const ItemDescription& description) override;
   ItemType GetItemType() const override { return ItemType::ColoredCrate; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {

@@ -1,4 +1,4 @@
-// What the six combos share.
+// Base class of the six combos of special items.
 #pragma once
 
 #include <vector>
@@ -9,14 +9,14 @@ namespace game {
 
 class MatchGroup;
 
-// Inherited beside SpecialItem or one of its kinds.
+// Inherited in addition to SpecialItem or one of its subclasses.
 class IComboItem {
  public:
   virtual ~IComboItem() = default;
 
-  // The points of a special item that went into it.
+  // Adds the points of a special item that was merged into the combo.
   void AddScore(int score) { ComboMergeScores += score; }
-  // Closes the cells of the tapped group to falls until the combo gives them back.
+  // Keeps pieces from falling into the cells of the tapped group until AcceptFallsInGroup is called.
   void SetComboGroup(const MatchGroup& group);
   void AcceptFallsInGroup() { _closedCells.clear(); }
 

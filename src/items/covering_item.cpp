@@ -14,7 +14,7 @@ FireworksPriority CoveringItem::SelectedByFireworks() {
   return covered ? covered->SelectedByFireworks() : SpriteBasedItem::SelectedByFireworks();
 }
 
-// What it covers may have a target of its own, as cubes in a bubble have.
+// The covered piece may return another target, as cubes in a bubble do.
 Item* CoveringItem::GetFireworksTarget() {
   Item* selected = _selectedItemByFireworks.Get();
   return selected && selected != this ? selected->GetFireworksTarget() : this;

@@ -1,11 +1,11 @@
-// What pieces share that cover another one.
+// Base class of pieces that cover another piece.
 #pragma once
 
 #include "items/sprite_based_item.h"
 
 namespace game {
 
-// The first fireworks rocket is for itself, the others for the piece below (GetSubItem).
+// The first fireworks rocket targets this piece, the others target the covered piece (GetSubItem).
 class CoveringItem : public SpriteBasedItem {
  public:
   FireworksPriority GetFireworksPriority() override;

@@ -1,11 +1,11 @@
-// The wooden crate, of one to three layers.
+// A wooden crate with one to three layers.
 #pragma once
 
 #include "items/layered_item.h"
 
 namespace game {
 
-// Any group beside it takes a layer. It neither falls nor answers to taps.
+// Each group that explodes next to the crate removes a layer. The crate doesn't fall and can't be tapped.
 class CrateItem : public LayeredItem {
  public:
   void Configure(const ItemDescription& description) override;
@@ -19,9 +19,9 @@ class CrateItem : public LayeredItem {
 
  protected:
   void StartTranformationToNewLayer() override;
-  // The picture of the layers that are left.
+  // Shows the picture for the remaining layers.
   void ShowLayers();
-  // What that picture is called before the number of layers.
+  // Name of the crate's picture, without the number of layers that ShowLayers appends.
   virtual std::string PictureName() const { return "items/crate_"; }
 };
 

@@ -29,7 +29,8 @@ void DiamondItem::OnItemCreated(Level& level) {
 
 // --- Doors ---
 
-// What covers it keeps it as it is, and so does the turn in which it was set free.
+// The doors don't move while something covers the cell, nor in the frame in which the diamond is released
+// from a cage or wall.
 void DiamondItem::ExplosionOccured(int movesLeft) {
   const Cell* cell = CurrentCell();
   if (!cell || cell->HasCellItem() || MasterItemExplode == engine::Loop::CurrentFrame()) return;
@@ -42,7 +43,7 @@ void DiamondItem::Show(float from) {
   CurrentAnimator->Play(_canBeExploded ? "DiamondOpenAnimation" : "DiamondCloseAnimation", from);
 }
 
-// Open doors lie over the piece on their right.
+// Drawn in front of the piece to the right, which the open doors overlap.
 void DiamondItem::ChangeSorting(Sorting sorting) {
   SpriteBasedItem::ChangeSorting(sorting.Above(CurrentCell() ? 10 - CurrentCell()->X : 0));
 }

@@ -1,4 +1,4 @@
-// The diamond in its case.
+// A diamond in a case with doors.
 #pragma once
 
 #include "items/item_abilities.h"
@@ -10,8 +10,8 @@ class Animator;
 
 namespace game {
 
-// Its doors open and close at the end of each turn. It can be taken while they are open; boosters take it
-// always.
+// At the end of each turn, the doors open or close. Groups and special items can take the diamond only while
+// the doors are open; boosters and blasters always can.
 class DiamondItem : public SpriteBasedItem, public IExplodeAware {
  public:
   void Describe(engine::Fields& fields) override;
@@ -35,10 +35,10 @@ class DiamondItem : public SpriteBasedItem, public IExplodeAware {
   engine::Link<engine::Animator> CurrentAnimator;
 
  private:
-  // Its doors, from a fraction of their way on.
+  // Plays the clip of the doors, starting at this fraction of its length.
   void Show(float from);
 
-  bool _canBeExploded = false;  // open
+  bool _canBeExploded = false;  // the doors are open
 };
 
 }  // namespace game

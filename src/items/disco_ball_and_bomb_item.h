@@ -1,11 +1,11 @@
-// What a disco ball and bombs become.
+// The combo of a disco ball and bombs.
 #pragma once
 
 #include "items/disco_ball_and_rocket_item.h"
 
 namespace game {
 
-// Its rays turn the pieces of its colour into bombs.
+// Its rays turn all cubes of its colour into bombs.
 class DiscoBallAndBombItem : public DiscoBallAndRocketItem {
  public:
   ItemType GetItemType() const override { return ItemType::DiscoBallAndBomb; }

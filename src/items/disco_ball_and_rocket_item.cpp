@@ -19,13 +19,14 @@ namespace {
 
 const engine::Register<DiscoBallAndRocketItem> registered{"DiscoBallAndRocketItem"};
 
-// Upper rows first, each from the left.
+// Sort key of the explosions: row by row from the top, each from left to right.
 int Turn(const Ref<SpecialItem>& item) {
   const Cell* cell = item ? item->CurrentCell() : nullptr;
   return cell ? cell->X - 1000 * cell->Y : 0;
 }
 
-// It goes where its colour is collected, else it is just gone.
+// Removes a piece that is about to be replaced. If a blaster or wall collects its colour, the piece flies
+// there.
 void TakeAway(Level& level, Cell& cell, Item& item) {
   const ItemType type = item.GetItemType();
   if (!item.IsSpecialItem()) level.DecreaseItemCountOnGrid(type);
@@ -39,7 +40,8 @@ void TakeAway(Level& level, Cell& cell, Item& item) {
 
 }  // namespace
 
-// Whatever has fallen in. A piece of several cells can't change in one of them.
+// Accepts any piece, even one that has fallen in since the ray was sent. The exception is a piece that covers
+// several cells, because a single cell of it can't be replaced.
 bool DiscoBallAndRocketItem::CanTake(const Item& found, const Item* aimedAt) const {
   return KindOf(found.GetItemType()).Size == 1;
 }
@@ -68,9 +70,9 @@ engine::Routine DiscoBallAndRocketItem::DoDiscoExpldoes(std::vector<Ref<Cell>> t
   co_await engine::Seconds(0.7f);
   std::ranges::stable_sort(_changedItems, {}, Turn);
   for (const Ref<SpecialItem>& item : _changedItems) {
-    if (!item) continue;  // another one has set it off
+    if (!item) continue;  // already triggered by another explosion
     if (item->CurrentCell() && item->CurrentCell()->HasCellItem()) {
-      item->CanNotJoinToCombo = false;  // it was covered meanwhile: it stays on the board
+      item->CanNotJoinToCombo = false;  // it has been covered in the meantime and stays on the board
       continue;
     }
     co_await item->StartAutoExplode({});
@@ -78,8 +80,9 @@ engine::Routine DiscoBallAndRocketItem::DoDiscoExpldoes(std::vector<Ref<Cell>> t
   }
 }
 
+// The points of the merged items count twice: ScoreGained already includes them.
 void DiscoBallAndRocketItem::AfterExplosion() {
-  ScoreManager::RaiseScore(ScoreGained + ComboMergeScores);  // they count twice: ScoreGained holds them
+  ScoreManager::RaiseScore(ScoreGained + ComboMergeScores);
   RemoveSelf();
 }
 

@@ -1,4 +1,4 @@
-// What a disco ball and rockets become.
+// The combo of a disco ball and rockets.
 #pragma once
 
 #include <vector>
@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Its rays turn the pieces of its colour into rockets, which then go off one after another. The combo with a
-// bomb derives from it.
+// Its rays turn all cubes of its colour into rockets, which then explode one after another. The combo with
+// bombs derives from this class.
 class DiscoBallAndRocketItem : public DiscoBallItem, public IComboItem {
  public:
   ItemType GetItemType() const override { return ItemType::DiscoBallAndRocket; }
@@ -18,7 +18,7 @@ class DiscoBallAndRocketItem : public DiscoBallItem, public IComboItem {
   bool CanCastShadow() const override { return false; }
   bool ShouldBlockFalls() const override { return false; }
   bool ShouldRejectFallInside() const override { return false; }
-  // It lies over the whole board.
+  // Does nothing: the combo is always drawn in front of the board.
   void ChangeSorting(Sorting sorting) override {}
   void AfterExplosion() override;
 
@@ -26,9 +26,9 @@ class DiscoBallAndRocketItem : public DiscoBallItem, public IComboItem {
   bool CanTake(const Item& found, const Item* aimedAt) const override;
   engine::Tween OnRayReached(Cell& cell, Item& item) override;
   engine::Routine DoDiscoExpldoes(std::vector<engine::Ref<Cell>> targets) override;
-  // What a piece in that cell turns into; may be none.
+  // Creates the special item that replaces the piece in this cell. May return null.
   virtual SpecialItem* CreateSpecialItem(const Cell& cell);
-  // From the end of one explosion to the next.
+  // Pause between two explosions, in seconds.
   virtual float Pause() const { return 0; }
 
  private:

@@ -68,7 +68,8 @@ void DiscoBallItem::OnBeforeRemove() {
   _mechanicAnimation.Release();
 }
 
-// In the order in which the rays go out. A ball without a colour hits nothing.
+// Returns the target cells in the order in which the rays are sent. A disco ball without a colour has no
+// targets.
 std::vector<Ref<Cell>> DiscoBallItem::FindTargets() const {
   std::vector<Ref<Cell>> targets;
   if (!IsColor(EffectiveItemType)) return targets;
@@ -104,7 +105,8 @@ engine::Routine DiscoBallItem::ExplodeCells() {
   co_await DoDiscoExpldoes(targets);
 }
 
-// Its light stays until all rays end. One that finds nothing to act on ends where it arrives.
+// The light at the target stays until all rays have ended. A ray that finds no suitable piece ends on
+// arrival.
 engine::Routine DiscoBallItem::SendRay(Ref<Cell> target) {
   if (!target->HasItem()) co_return;
   const Ref<Item> aimedAt = target->CurrentItem();
@@ -114,7 +116,7 @@ engine::Routine DiscoBallItem::SendRay(Ref<Cell> target) {
   co_await Seconds(RaySeconds);
 
   const Ref<Item> item = target->HasItem() ? target->CurrentItem() : nullptr;
-  if (ray) ray->SoftStop();  // its tail would hide the piece
+  if (ray) ray->SoftStop();  // otherwise its tail would hide the piece
   if (!item || !CanTake(*item, aimedAt.Get())) co_return;
   engine::Tween movement = OnRayReached(*target, *item);
   const Ref<ParticlePlayer> reached =
@@ -133,7 +135,7 @@ engine::Tween DiscoBallItem::OnRayReached(Cell& cell, Item& item) {
   return tremble;
 }
 
-// Each piece explodes as if its own group had been tapped: what stands beside it is hit, too.
+// Each cube explodes as if its group had been tapped, so the pieces next to it are hit, too.
 engine::Routine DiscoBallItem::DoDiscoExpldoes(std::vector<Ref<Cell>> targets) {
   for (const Ref<Cell>& target : targets) {
     std::optional<MatchGroup> group = CurrentLevel->CurrentGrid->GetMatch(target.Get());

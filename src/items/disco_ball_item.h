@@ -1,4 +1,4 @@
-// The special item of a group of nine and more.
+// The special item created by a group of nine or more cubes.
 #pragma once
 
 #include <vector>
@@ -8,11 +8,11 @@
 
 namespace game {
 
-// Sends a ray to every piece of its colour, then explodes them all at once. Comes from a pool.
+// Sends a ray to every cube of its colour, then explodes them all at once. Comes from a pool.
 class DiscoBallItem : public SpecialItem {
  public:
-  // The colour that it acts on, and its looks. Configure sets both; without a colour it takes one of the
-  // board's.
+  // Colour of the cubes that the disco ball targets. SetTintColor changes this colour and the picture.
+  // Configure picks a random colour of the board if the description has none.
   MatchType EffectiveItemType = MatchType::None;
   void SetTintColor(MatchType color);
 
@@ -26,12 +26,14 @@ class DiscoBallItem : public SpecialItem {
   void AfterExplosion() override;
 
  protected:
-  // What its combos do in their own way. Whether a ray acts on the piece that it finds; it was sent to
-  // another one if that has gone meanwhile.
+  // Combos override the next three functions. CanTake returns whether a ray affects the piece `found`, which
+  // is now in the target cell. `aimedAt` is the piece that was there when the ray was sent, or null if it is
+  // gone.
   virtual bool CanTake(const Item& found, const Item* aimedAt) const { return &found == aimedAt; }
-  // A ray has reached a piece: the movement lasts until all rays end.
+  // Called when a ray has reached a piece. Returns the animation of the piece, which runs until all rays have
+  // ended.
   virtual engine::Tween OnRayReached(Cell& cell, Item& item);
-  // All rays have ended.
+  // Called when all rays have ended.
   virtual engine::Routine DoDiscoExpldoes(std::vector<engine::Ref<Cell>> targets);
 
  private:

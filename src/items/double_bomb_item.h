@@ -1,4 +1,4 @@
-// What two bombs and more become: clears a square of seven by seven cells.
+// The combo of two or more bombs. Clears a square of seven by seven cells.
 #pragma once
 
 #include "items/bomb_item.h"
@@ -6,13 +6,13 @@
 
 namespace game {
 
-// Swells and trembles for a while, then goes off with such force that the panels shake.
+// Swells and trembles for a while, then explodes so violently that the panels shake.
 class DoubleBombItem : public BombItem, public IComboItem {
  public:
   ItemType GetItemType() const override { return ItemType::DoubleBomb; }
   int GetScore() const override { return ComboMergeScores + 1000; }
   bool CanCastShadow() const override { return false; }
-  // It lies over the whole board.
+  // Does nothing: the combo is always drawn in front of the board.
   void ChangeSorting(Sorting sorting) override {}
   void OnExplodeSelf() override;
   engine::Routine ExplodeCells() override;

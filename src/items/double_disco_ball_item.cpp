@@ -18,7 +18,8 @@ const engine::Register<DoubleDiscoBallItem> registered{"DoubleDiscoBallItem"};
 
 constexpr float RingInterval = 0.11f;
 
-// A sheet with a round hole of radius 1 and a soft edge; it covers the screen from every cell.
+// Builds a sheet with a round hole of radius 1 and a soft edge, large enough to cover the screen from any
+// cell.
 void MakeSheetWithHole(engine::Mesh& mesh) {
   constexpr int corners = 48;
   constexpr struct {
@@ -63,7 +64,7 @@ engine::Routine DoubleDiscoBallItem::ExplodeCells() {
   AcceptFallsInGroup();
 }
 
-// Other special items just go: they don't explode.
+// Other special items are removed without exploding.
 void DoubleDiscoBallItem::HitRing(const std::vector<Cell*>& ring) {
   for (Cell* cell : ring) {
     const engine::Ref<Item> item = cell->HasItem() ? cell->CurrentItem() : nullptr;

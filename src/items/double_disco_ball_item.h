@@ -1,4 +1,4 @@
-// What two disco balls and more become: the whole board goes, ring after ring.
+// The combo of two or more disco balls. Clears the whole board, ring by ring.
 #pragma once
 
 #include <vector>
@@ -12,19 +12,19 @@ class Mesh;
 
 namespace game {
 
-// The room darkens around it, and lights up again where its rings have passed.
+// The combo dims the screen, which becomes bright again where the rings have passed.
 class DoubleDiscoBallItem : public SpecialItem, public IComboItem {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
   ItemType GetItemType() const override { return ItemType::DoubleDiscoBall; }
   int GetScore() const override { return ComboMergeScores + 8000; }
-  // It lies over the whole board.
+  // Does nothing: the combo is always drawn in front of the board.
   void ChangeSorting(Sorting sorting) override {}
   engine::Routine ExplodeCells() override;
   void AfterExplosion() override;
 
-  // The darkness.
+  // The sheet that dims the screen.
   engine::Link<engine::Mesh> BackgroundSprite;
 
  private:

@@ -1,4 +1,4 @@
-// What two rockets and more become: clears its row and its column.
+// The combo of two or more rockets. Clears its row and its column.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ class DoubleRocketItem : public SpecialItem, public IComboItem {
   ItemType GetItemType() const override { return ItemType::DoubleRocket; }
   int GetScore() const override { return ComboMergeScores + 500; }
   bool ShouldRejectFallInside() const override { return false; }
-  // It lies over the whole board.
+  // Does nothing: the combo is always drawn in front of the board.
   void ChangeSorting(Sorting sorting) override {}
   void OnExplodeSelf() override;
   engine::Routine ExplodeCells() override;

@@ -21,7 +21,7 @@ using engine::Ease;
 
 const engine::Register<DuckItem> registered{"DuckItem"};
 
-// Ducks that are rescued one right after the other leave one by one.
+// Counts ducks that are rescued in quick succession, so that they leave one by one.
 struct Rescues {
   int Waiting = 0;
   double LastActionTime = -1;
@@ -73,7 +73,7 @@ engine::Routine DuckItem::PlayDuckRescue() {
       {0.8f, 0.1f, 0, Ease::OutQuad}, {1.1f, 0.08f, 0, Ease::InQuad}, {1, 0.03f, 0, Ease::OutQuad}};
   Bounce(steps);
   co_await engine::Seconds(RescueDelay());
-  // Something may have grown over it meanwhile: then it waits again.
+  // If something has covered the duck in the meantime, the duck has to wait again.
   if (CanBeRescued()) CurrentCell()->CurrentGrid->ExplodeCell(CurrentCell());
   _inExplodeState = false;
   OnCellChanged();
@@ -97,7 +97,7 @@ void DuckItem::OnFallEnded() {
   Bounce(steps).OnComplete([this] { OnCellChanged(); });
 }
 
-// Its lower edge stays where it is.
+// Apart from the jump, the duck's lower edge stays in place.
 engine::Sequence DuckItem::Bounce(std::span<const Squash> steps) {
   _bounce.Kill();
   engine::Node& moved = *RelativeContainer;

@@ -1,4 +1,4 @@
-// The duck: it wants to come down.
+// A duck, which has to be brought down to the bottom of the board.
 #pragma once
 
 #include <span>
@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Nothing explodes it. Once it rests on the lowest cell of its column it is rescued: it bounces, and flies to
+// Can't be destroyed. When it rests in the lowest cell of its column, it is rescued: it bounces, and flies to
 // its goal a little later.
 class DuckItem : public SpriteBasedItem {
  public:
@@ -28,24 +28,24 @@ class DuckItem : public SpriteBasedItem {
   bool CanCastShadow() const override { return true; }
   FireworksPriority GetFireworksPriority() override { return FireworksPriority::NA; }
 
-  // Frees it of its bubble; the duck stays.
+  // Only pops the bubble around the duck.
   void ExplodeByBlasterItem() override;
   bool CanBeCollectedWithAnimation() const override { return true; }
   CollectAnimation* GetCollectItem() override;
   void PlayOnExplodeStartedAnimation() override {}
 
  protected:
-  // Whether nothing lies below it any more, and nothing over it.
+  // Whether the duck is in the lowest cell of its column and nothing covers it.
   virtual bool CanBeRescued() const;
-  // From the bounce to the flight, in seconds.
+  // Time from the bounce to the flight, in seconds.
   virtual float RescueDelay() const;
-  // Where its joy bursts out, from its place.
+  // Position of the rescue effect, relative to the duck.
   virtual engine::Vec3 RescueOffset() const { return {0, 0, 0}; }
-  // How far it is lifted over its neighbours while it bounces after a fall.
+  // Added to the drawing order while the duck bounces after a fall.
   virtual int LandingOrder() const { return 249; }
 
  private:
-  // One step of a bounce: so high, in so many seconds, and lifted by that much.
+  // One step of a bounce. `YScale`: height relative to the normal height; `Jump`: how far the duck is lifted.
   struct Squash {
     float YScale, Seconds, Jump;
     engine::Ease Ease;

@@ -17,7 +17,7 @@ namespace {
 const engine::Register<EasterEggItem> registered{"EasterEggItem"};
 
 constexpr float GlowSeconds = 0.27f, PaintDelay = 0.15f;
-// By then the glow covers the white egg.
+// Time until the glow hides the white egg, in seconds.
 constexpr float CoveredSeconds = 0.09f;
 
 }  // namespace
@@ -36,13 +36,13 @@ void EasterEggItem::InformToBeExplodedByMatch(MatchType color) {
   if (!IsTransformed()) EffectiveType = color;
 }
 
-// It never was painted, but breaks in some colour.
+// An egg that was never painted breaks in a random colour.
 void EasterEggItem::RemoveAllLayers() {
   TransformingItem::RemoveAllLayers();
   if (!IsColor(EffectiveType)) EffectiveType = MatchType(engine::Chance::Looks().Range(0, MatchTypeCount));
 }
 
-// One of the cubes that fall in.
+// Returns the colour of a random cube from Group1, which fills the board from above.
 MatchType EasterEggItem::DrawColor() const {
   const ItemGroup* group = CurrentLevel->CurrentItemGroups->Find(GroupId::Group1);
   if (!group) {
@@ -53,7 +53,7 @@ MatchType EasterEggItem::DrawColor() const {
   return IsColor(drawn) ? drawn : CurrentLevel->GetRandomCubeColor();
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void EasterEggItem::StartTranformationToNewLayer() {
   if (!IsColor(EffectiveType)) EffectiveType = DrawColor();

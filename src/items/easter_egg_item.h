@@ -1,4 +1,4 @@
-// The easter egg.
+// An Easter egg, which has to be painted before it can be broken.
 #pragma once
 
 #include <vector>
@@ -8,8 +8,8 @@
 
 namespace game {
 
-// White at first: a group beside it paints it in its own colour, a special item or a booster in one of the
-// level's. Then only groups of that colour break it.
+// The egg is white at first. A group next to it paints it in the group's colour; a special item or booster
+// paints it in a random colour of the level. After that, groups break it only if they have the same colour.
 class EasterEggItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -23,11 +23,11 @@ class EasterEggItem : public TransformingItem {
   void ChangeSorting(Sorting sorting) override;
   void PlayOnExplodeStartedAnimation() override { PlayParticle(1, EffectiveType); }
 
-  // Its colour; None while it is white.
+  // Colour of the egg; None while it is white.
   MatchType EffectiveType = MatchType::None;
 
   engine::Link<engine::Sprite> BlurSpriteRenderer, EggLinesRenderer, EggLinesRenderer2;
-  // In which it glows while it is painted, in the order of MatchType.
+  // Colours of the glow while the egg is being painted, in the order of MatchType.
   std::vector<engine::Color> MainColors;
 
  protected:

@@ -1,4 +1,4 @@
-// What stands in the further cells of a piece that covers several.
+// Placeholder in the other cells of a piece that covers several cells.
 #pragma once
 
 #include "items/item.h"
@@ -6,8 +6,8 @@
 
 namespace game {
 
-// A child of the piece in its template. It shows nothing, hands on every hit, and answers for the piece, so
-// that the board finds it in each of its cells.
+// A child of the piece in its template. The placeholder is invisible and forwards hits and queries to the
+// piece, so that the board finds the piece in each of its cells.
 class FakeItem : public Item, public ICanExplodeAtLeast2 {
  public:
   void Describe(engine::Fields& fields) override;
@@ -29,7 +29,7 @@ class FakeItem : public Item, public ICanExplodeAtLeast2 {
     return MasterItem->CanExplodeDueToExplodeInNeigbour(sourceType);
   }
   void InformToBeExplodedByMatch(MatchType color) override { MasterItem->InformToBeExplodedByMatch(color); }
-  // A hit from no side comes from the side on which this item lies.
+  // If the hit has no direction, it counts as coming from the side on which this cell lies.
   void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) override;
   bool TryExplode(bool forceSameFrame) override;
   void ExplodeByBlasterItem() override { MasterItem->ExplodeByBlasterItem(); }
@@ -52,7 +52,7 @@ class FakeItem : public Item, public ICanExplodeAtLeast2 {
   void ChangeSorting(Sorting sorting) override {}
   Sorting GetSorting() const override { return MasterItem->GetSorting(); }
   void PlayWrongMove() override { MasterItem->PlayWrongMove(); }
-  // It has a shadow of its own where the piece throws one on two others.
+  // The placeholder has a shadow of its own if the piece casts shadows on two pieces below.
   bool CanCastShadow() const override;
   bool CanShadowDrop() const override { return MasterItem->CanShadowDrop(); }
 

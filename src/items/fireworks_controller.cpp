@@ -17,7 +17,7 @@ bool FireworksController::IsUnderToy(const Cell& cell) const {
   });
 }
 
-// What lies over a cell comes before the piece in it.
+// If something covers a cell, the cover is the target instead of the piece.
 Item* FireworksController::GetRandomTargetItem() {
   std::vector<Item*> best;
   FireworksPriority lowest = FireworksPriority::P2_Hinted;

@@ -1,4 +1,4 @@
-// Chooses what fireworks rockets fly to.
+// Chooses the targets of fireworks rockets.
 #pragma once
 
 #include <vector>
@@ -11,11 +11,13 @@ namespace game {
 
 class FireworksController : public PerLevel<FireworksController> {
  public:
-  // Pieces that want to come down: rockets prefer the cubes below them. They join when they are created.
+  // Registers a piece that has to be brought down, such as a duck. Rockets prefer the cubes below such
+  // pieces.
   void RegisterToy(Item& item) { _toyList.emplace_back(item); }
   bool IsUnderToy(const Cell& cell) const;
 
-  // A piece by chance among those that are worth most, or none. It counts one more rocket on its way.
+  // Returns a random piece among those with the highest priority, or null. Counts one more rocket as flying
+  // to this piece.
   Item* GetRandomTargetItem();
 
  private:

@@ -14,7 +14,7 @@ namespace {
 const engine::Register<FireworksItem> registered{"FireworksItem"};
 
 constexpr int RocketCount = 3;
-// Seconds between two launches, and from the last one until the empty tube goes.
+// Seconds between two launches, and extra time until the empty tube disappears.
 constexpr float RocketDelayTime = 0.12f, ExtraTime = 0.15f;
 
 }  // namespace
@@ -56,7 +56,7 @@ engine::Routine FireworksItem::PrepareRockets() {
   StartExplode();
 }
 
-// A rocket helps it only out of its bubble.
+// Fireworks are a target only while they are in a bubble, because the bubble can't pop before they are gone.
 FireworksPriority FireworksItem::GetFireworksPriority() {
   const Cell* cell = CurrentCell();
   return cell && cell->HasBubble && !_isDestroyed ? FireworksPriority::P1_Hinted : FireworksPriority::NA;

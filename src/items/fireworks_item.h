@@ -1,4 +1,4 @@
-// The fireworks: three rockets in a paper tube.
+// Fireworks: three rockets in a paper tube.
 #pragma once
 
 #include "engine/routine.h"
@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The first hit takes the paper off, the second one fires the rockets, which fly to whatever needs a hit most
-// (FireworksController).
+// The first hit removes the paper, the second one launches the rockets, which fly to the pieces that need a
+// hit most (FireworksController).
 class FireworksItem : public LayeredItem {
  public:
   FireworksItem() { LayerCount = 2; }
@@ -18,13 +18,13 @@ class FireworksItem : public LayeredItem {
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanCastShadow() const override { return true; }
   bool CanFall() const override { return !_isDestroyed; }
-  // Never gives way to a hit: it leaves when its rockets have left.
+  // Always returns false: the fireworks remove themselves after the launch.
   bool TryExplode(bool forceSameFrame) override;
   void PlayExplodeAudio() override {}
   void PlayOnExplodeStartedAnimation() override {}
   FireworksPriority GetFireworksPriority() override;
 
-  // What shows before and after the first hit.
+  // State_0 is visible before the first hit, State_1 after it.
   engine::Link<engine::Node> State_0, State_1;
 
  protected:

@@ -24,13 +24,13 @@ using engine::Vec3;
 
 const engine::Register<FireworksRocket> registered{"FireworksRocket"};
 
-constexpr float AnimationSpeed = 10;  // units in a second
+constexpr float AnimationSpeed = 10;  // units per second
 constexpr float RocketWaitBeforeLaunch = 0.12f;
 constexpr float RocketFinalScale = 1.15f;
 constexpr float ShadowAlpha = 0.353f;
-constexpr float FadeSeconds = 0.3f;  // until the last of the trail has gone
+constexpr float FadeSeconds = 0.3f;  // time that the trail takes to disappear
 
-// How the rockets stand in the tube: the middle one in front.
+// Positions of the rockets in the tube. The middle one is in front.
 struct Orientation {
   Vec3 Place;
   float Scale, Angle, Grey;
@@ -93,7 +93,7 @@ engine::Routine FireworksRocket::WaitAndLaunch(float delay) {
 bool FireworksRocket::ChooseTarget() {
   Item* chosen = FireworksController::Instance()->GetRandomTargetItem();
   if (!chosen) return false;
-  // What a cage or ivy covers stands in no cell as long as it is covered.
+  // Take the cell from the chosen piece, not from the target: a target inside a cage has no cell of its own.
   _targetCell = chosen->GetMasterCell() ? chosen->GetMasterCell() : chosen->CurrentCell();
   _targetItem = chosen->GetFireworksTarget();
   FollowTarget();
@@ -114,7 +114,7 @@ Vec3 FireworksRocket::TargetPosition() const {
 
 // --- Flight ---
 
-// It swings out to the far side, and comes down on its target from above.
+// Plans a path that first swings away from the target, then comes down on it from above.
 void FireworksRocket::PlanFlight(Vec3 from, Vec3 to) {
   const float side = (std::abs(to.x - from.x) < 2 ? 3.0f : 2.0f) * (from.x < to.x ? -1 : 1);
   const float top = std::max(from.y, to.y) + 5;
@@ -123,7 +123,7 @@ void FireworksRocket::PlanFlight(Vec3 from, Vec3 to) {
     _points[i] = BezierPoint(from, {from.x + side, top, 0}, {to.x - side, top, 0}, to, float(i) / Steps);
     if (i > 0) length += engine::Length(_points[i] - _points[i - 1]);
   }
-  // Nearly even speed, a little faster where the way is straight.
+  // Nearly constant speed, a little faster where the path is straight.
   const float mean = length / Steps;
   _times[0] = 0;
   for (size_t i = 1; i <= Steps; ++i) {
@@ -144,7 +144,7 @@ void FireworksRocket::FlyTo(float seconds) {
   const size_t i = size_t(next - _times.begin());
   const float part = (seconds - _times[i - 1]) / (_times[i] - _times[i - 1]);
   const float progress = seconds / _times.back();
-  // The way bends after a target that has moved.
+  // If the target has moved, the path bends towards it.
   FollowTarget();
   const Vec3 place =
       engine::Lerp(_points[i - 1], _points[i], part) + (TargetPosition() - _endPosition) * progress;
@@ -154,7 +154,7 @@ void FireworksRocket::FlyTo(float seconds) {
   RocketShadowTransform->SetPosition(Vec3(0, std::abs(progress - 0.5f) - 0.5f, 0));
 }
 
-// Half of the way in each frame, so that it doesn't jump out of its place in the tube.
+// Turns by half of the missing angle in each frame, so that the rocket doesn't jerk when it leaves the tube.
 void FireworksRocket::TurnTowards(float degrees) {
   const float angle = RocketTransform->Rotation().z;
   Turn(angle + std::remainder(degrees - angle, 360.0f) / 2);
@@ -177,7 +177,7 @@ void FireworksRocket::Land() {
   if (_targetItem) {
     _targetItem->InformToBeExplodedBySpecialItem(nullptr, Direction::None);
     _targetItem->HitByFireworks();
-    // Cans fly by twos.
+    // A rocket knocks off two cans.
     if (_targetItem->GetItemType() == ItemType::CanToss) grid.ExplodeCell(&*_targetCell, nullptr, true);
   }
   grid.ExplodeCell(&*_targetCell, nullptr, true);

@@ -1,4 +1,4 @@
-// One of the three rockets of a fireworks.
+// One of the three rockets of a fireworks piece.
 #pragma once
 
 #include <array>
@@ -20,18 +20,19 @@ namespace game {
 class Cell;
 class Item;
 
-// It takes off from its place in the tube, chooses its target only then, and follows it when it falls. Where
-// it comes down the cell is hit. Goes back to its pool by itself.
+// Chooses its target at take-off, follows it if it falls, and hits the cell in which it comes down. Returns
+// to its pool by itself.
 class FireworksRocket : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Takes its place in the tube: 0 in the middle, 1 left, 2 right; and takes off after that many seconds.
+  // Puts the rocket into the tube (`order` 0: middle, 1: left, 2: right) and launches it after `delay`
+  // seconds.
   void Prepare(int order, float delay);
 
   engine::Link<engine::Sprite> CurrentSpriteRenderer, Shadow;
   engine::Link<engine::Animator> CurrentAnimator;
   engine::Link<engine::Effect> TrailParticles;
-  // Turned into the direction of flight.
+  // Rotated into the direction of flight.
   engine::Link<engine::Node> RocketTransform, RocketShadowTransform;
 
  private:
@@ -46,11 +47,11 @@ class FireworksRocket : public engine::Component {
   void Turn(float degrees);
   void Land();
 
-  engine::Ref<Item> _targetItem;  // none when it flies to the cell
+  engine::Ref<Item> _targetItem;  // null if the rocket flies to the cell itself
   engine::Ref<Cell> _targetCell;
-  engine::Vec3 _endPosition{0, 0, 0};  // where the target was when it took off
+  engine::Vec3 _endPosition{0, 0, 0};  // position of the target at take-off
 
-  // The points of its way, and when it is there.
+  // Points of the planned path, and the times at which the rocket reaches them.
   static constexpr size_t Steps = 60;
   std::array<engine::Vec3, Steps + 1> _points;
   std::array<float, Steps + 1> _times;

@@ -1,4 +1,4 @@
-// The tin fish that blows bubbles.
+// A tin fish that blows bubbles.
 #pragma once
 
 #include "items/sprite_based_item.h"
@@ -10,11 +10,11 @@ class Effect;
 
 namespace game {
 
-// Never breaks. Each hit blows a bubble onto a free cell, as long as the goal needs more than were made.
+// Never breaks. Each hit blows a bubble onto a free cell, until there are enough bubbles for the goal.
 class FishItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
-  // Looks to the right, or mirrored.
+  // Makes the fish face right or left.
   void Configure(const ItemDescription& description) override;
   void OnItemCreated(Level& level) override;
   int& IncomingFireworksRocketCount() override;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr uint64_t FramesOfAChoice = 10;
 
-// How gladly a piece goes there: 0 not at all, 1 when there is nothing better, 3 first.
+// Rates a cell as a target: 0 is unsuitable, 3 is best.
 int Rank(const Cell& cell) {
   if (cell.HasCellItem()) return 0;
   if (!cell.HasItem()) return 1;
@@ -44,7 +44,7 @@ bool GeneratorBasedItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
-// When nothing is needed it keeps waiting: it never throws again in this level.
+// If no piece is needed, `_waiting` stays true, so that the generator never throws again in this level.
 engine::Routine GeneratorBasedItem::GenerateItems() {
   if (std::exchange(_waiting, true)) co_return;
   co_await engine::NextFrame();
@@ -60,8 +60,8 @@ engine::Routine GeneratorBasedItem::GenerateItems() {
   _waiting = false;
 }
 
-// It was counted when its first cell was reserved, and counts itself when it lands. One that finds no cell is
-// lost: the next hit throws another one.
+// The piece was counted when it was thrown. This count is undone here, because the piece counts itself when
+// it is created in the cell. If no cell is left, the piece is lost; the next hit throws another one.
 Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
   if (Rank(target) > 0) {
     target.ApplyReservedItem();
@@ -101,7 +101,7 @@ Cell* ItemGeneratorController::GetRandomCell() {
   while (!_candidates.empty()) {
     Cell* cell = _candidates.back();
     _candidates.pop_back();
-    // Nothing else has come there meanwhile.
+    // Skip cells that have become unsuitable since FindCells.
     if (Rank(*cell) > 0 && !cell->ReservedForGeneratorItem()) return cell;
   }
   return nullptr;

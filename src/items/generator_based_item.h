@@ -1,4 +1,4 @@
-// What throws new pieces onto the board when it is hit.
+// Base class of pieces that throw new pieces onto the board when hit.
 #pragma once
 
 #include <vector>
@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Never breaks. It throws as long as the goal needs more of its kind than are there, then it falls asleep
-// with all others of the kind. Hits in the frame of another one, or before a throw has begun, count once.
+// Never breaks. Throws pieces until there are enough for the goal; then all generators of the level fall
+// asleep. Several hits in one frame, or before a throw has started, count as one.
 class GeneratorBasedItem : public Item {
  public:
   void OnItemCreated(Level& level) override;
@@ -24,15 +24,15 @@ class GeneratorBasedItem : public Item {
   bool BoosterHammerCanBeUsed() const override { return GetLayerCount() > 0; }
   bool TryExplode(bool forceSameFrame) override;
 
-  // No more of its kind is needed.
+  // Called when no more pieces are needed.
   virtual void Sleep() = 0;
 
  protected:
   virtual ItemType GenerateItemType() const = 0;
-  // Throws one to the cell, which is reserved; tells OnThrowAnimationComplete when it arrives.
+  // Throws a piece to the cell, which is already reserved. Calls OnThrowAnimationComplete on arrival.
   virtual void PlayThrowAnimation(Cell& target) = 0;
-  // It arrives and takes the cell. When a special item or an obstacle has come there meanwhile, it goes on:
-  // answers the cell that is reserved now, else none.
+  // Puts the thrown piece into the cell. If a special item or an obstacle is there by now, reserves another
+  // cell for the piece to fly on to, and returns that cell. Returns null if the flight is over.
   Cell* OnThrowAnimationComplete(Cell& target);
 
  private:
@@ -40,22 +40,22 @@ class GeneratorBasedItem : public Item {
   bool _waiting = false;
 };
 
-// All generators of an attempt, and where they throw.
+// The generators of an attempt, and the cells to which they can throw.
 class ItemGeneratorController : public PerLevel<ItemGeneratorController> {
  public:
   std::vector<engine::Ref<GeneratorBasedItem>> Generators;
   void SleepGenerators();
-  // A cell by chance whose cube may be replaced, or one that is empty; none when there is no such cell. Calls
-  // within ten frames never give the same one.
+  // Returns a random cell that is empty or has a cube that may be replaced; null if there is none. Never
+  // returns a cell twice within ten frames.
   Cell* GetRandomCell();
-  // Rockets of fireworks that fly to any of them.
+  // Number of fireworks rockets that are flying to a generator. All generators share this count.
   int IncomingRockets = 0;
 
  private:
   void FindCells();
 
-  // From the last choice to the first: empty cells, those where something moves, resting cubes. Each by
-  // chance.
+  // Possible targets, the best ones last: empty cells, cells in which something moves, cells with a resting
+  // cube. Each of the three parts is shuffled.
   CellList _candidates;
   uint64_t _latestFrame = 0;
 };

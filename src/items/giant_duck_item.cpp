@@ -12,7 +12,7 @@ void GiantDuckItem::OnItemCreated(Level& level) {
   FireworksController::Instance()->RegisterToy(*BottomRight);
 }
 
-// It throws a shadow on each of the two pieces below it.
+// Updates both shadows: the duck casts one on each of the two pieces below it.
 void GiantDuckItem::OnCellChanged() {
   TwoByTwo::OnCellChanged();
   BottomRight->OnCellChanged();
@@ -23,7 +23,7 @@ void GiantDuckItem::OnFallEnded() {
   CanCastShadowComponent::UpdateShadow(*BottomRight->CurrentCell());
 }
 
-// A step down that is longer in one column than in the other would tear it apart.
+// Both columns must have their next cell in the same row. Otherwise the duck would be torn apart.
 bool GiantDuckItem::CanFall() const {
   const Cell* left = CurrentCell()->FirstExistingBottomCell;
   const Cell* right = BottomRight->CurrentCell()->FirstExistingBottomCell;

@@ -1,4 +1,4 @@
-// The big duck, which covers two by two cells.
+// A giant duck, which covers two by two cells.
 #pragma once
 
 #include "items/duck_item.h"
@@ -6,7 +6,8 @@
 
 namespace game {
 
-// It falls as soon as both columns below it are free, and is rescued when one of them ends under it.
+// Falls only if the next cell below is free in both columns. It is rescued when it reaches the lowest cell of
+// either column.
 class GiantDuckItem : public TwoByTwo<DuckItem> {
  public:
   void OnItemCreated(Level& level) override;

@@ -13,7 +13,7 @@ namespace {
 
 const engine::Register<GiantPinataItem> registered{"GiantPinataItem"};
 
-// It looks damaged once the blow has moved it.
+// Time from a hit until the damage is visible, in seconds.
 constexpr float DamageDelay = 0.1f;
 
 }  // namespace
@@ -62,7 +62,7 @@ void GiantPinataItem::ExplodeByBlasterItem() {
   TwoByTwo::ExplodeByBlasterItem();
 }
 
-// Only the second hit changes a swing that still runs.
+// A swing in progress can't be changed, except by the second hit.
 void GiantPinataItem::Swing() {
   engine::Animator& animator = *GiantPinataAnimator;
   const bool hangsStill = animator.Get("DIRECTION") == 0;

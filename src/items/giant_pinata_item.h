@@ -1,4 +1,4 @@
-// The big piñata: an elephant on a rope, which covers two by two cells.
+// A giant piñata: an elephant on a rope, which covers two by two cells.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ class Animator;
 
 namespace game {
 
-// Only special items and boosters hit it. It swings away from the first two blows, and bursts at the third.
+// Only special items and boosters can hit it. It swings away from the first two hits and bursts at the third.
 class GiantPinataItem : public TwoByTwo<SpriteBasedItem> {
  public:
   void Describe(engine::Fields& fields) override;
@@ -29,11 +29,11 @@ class GiantPinataItem : public TwoByTwo<SpriteBasedItem> {
   void PlayExplodeAudio() override { PlayAudio(1); }
   void PlayOnExplodeStartedAnimation() override {}
 
-  // Its clips go by "DIRECTION" (0 while it hangs still, 1 up, 2 right, 3 down, 4 left) and "STATE", the
-  // number of the hit.
+  // The animator selects the clip by "DIRECTION" (0: hangs still, 1: up, 2: right, 3: down, 4: left) and
+  // "STATE" (number of hits).
   engine::Link<engine::Animator> GiantPinataAnimator;
   engine::Link<engine::Sprite> DonkeyImage;
-  // What bursts out of it, by where it swings. They play when they are switched on.
+  // Effects of a hit, one for each direction of the swing. They play when they are activated.
   engine::Link<engine::Node> ToUpParticle, ToRightParticle, ToDownParticle, ToLeftParticle;
   engine::Link<ParticlePlayer> FinalParticle;
 

@@ -1,4 +1,4 @@
-// The parcel with a snow globe in it.
+// A gift parcel with a snow globe inside.
 #pragma once
 
 #include "engine/per_run.h"
@@ -8,8 +8,8 @@ namespace game {
 
 class SnowParticlePlayer;
 
-// The parcel stays in its cell. The first hit unwraps the globe, which falls; its snow whirls up whenever it
-// is moved.
+// The parcel doesn't fall. The first hit unwraps the globe, which can fall. The snow whirls up whenever the
+// globe moves.
 class GiftItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -26,7 +26,7 @@ class GiftItem : public TransformingItem {
   void StartTranformationToNewLayer() override;
 
  private:
-  // Landings of all gifts: they take turns in how they come to rest.
+  // Number of landings of all gifts, to cycle through the bounce clips.
   static inline engine::PerRun<int> _bounceAnimationCount{0};
 };
 

@@ -15,7 +15,7 @@ void HanoiItem::Describe(engine::Fields& fields) {
   fields("CurrentAnimator", CurrentAnimator);
 }
 
-// Towers side by side throw their rings in different ways.
+// Neighbouring towers use different versions of the clips.
 void HanoiItem::StartTranformationToNewLayer() {
   const Cell* cell = CurrentCell();
   if (_transformSequenceId < 0) _transformSequenceId = cell ? (cell->X + cell->Y) % 3 : 0;

@@ -1,4 +1,4 @@
-// The tower of four rings.
+// A tower of four rings.
 #pragma once
 
 #include "items/layered_item.h"
@@ -9,8 +9,9 @@ class Animator;
 
 namespace game {
 
-// Each hit throws off the uppermost ring. It doesn't fall. Its clips are called after the rings before and
-// after a hit, in three versions: "HanoiTransform4-3", "HanoiTransform4-3vers2", "HanoiTransform4-3vers3".
+// Each hit throws off the top ring. The tower doesn't fall. Its clips are named after the number of rings
+// before and after a hit, and exist in three versions: "HanoiTransform4-3", "HanoiTransform4-3vers2",
+// "HanoiTransform4-3vers3".
 class HanoiItem : public LayeredItem {
  public:
   HanoiItem() { LayerCount = 4; }
@@ -29,7 +30,7 @@ class HanoiItem : public LayeredItem {
   void StartTranformationToNewLayer() override;
 
  private:
-  int _transformSequenceId = -1;  // the version that it keeps to; -1 until the first hit
+  int _transformSequenceId = -1;  // version of the clips for this tower; -1 until the first hit
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What oysters and moles share: they come out at a hit, and hide again.
+// Base class of oysters and moles, which come out when hit and then hide again.
 #pragma once
 
 #include "items/item_abilities.h"
@@ -6,7 +6,8 @@
 
 namespace game {
 
-// The second hit has to come in the same move or the next one: a move that ends without a hit hides it again.
+// The second hit must come in the same move or the next one. If a move ends without a hit, the piece hides
+// again.
 class HidingItem : public TransformingItem, public IExplodeAware {
  public:
   void OnItemCreated(Level& level) override;
@@ -17,7 +18,7 @@ class HidingItem : public TransformingItem, public IExplodeAware {
   virtual void Hide() = 0;
 
  private:
-  int _latestTriggeredMove = -1;  // the moves that were left at its last hit
+  int _latestTriggeredMove = -1;  // number of moves left at the last hit
 };
 
 }  // namespace game

@@ -1,4 +1,5 @@
-// Who has hit a piece that covers several cells, so that one blow over all of them counts once.
+// Records the hits on a piece that covers several cells, so that an explosion that hits several of them
+// counts only once.
 #pragma once
 
 #include <unordered_map>
@@ -11,8 +12,8 @@ class SpecialItem;
 
 class HitSources {
  public:
-  // Notes a hit, and tells whether it is still the same blow as an earlier one: the special item struck
-  // within the last second, or a booster or a rocket (none) within the last fifth of one.
+  // Records a hit and returns whether it repeats an earlier one: the same special item has hit the piece
+  // within the last second, or a booster or fireworks rocket (null) within the last 0.2 seconds.
   bool IsRepeated(SpecialItem* source);
 
  private:

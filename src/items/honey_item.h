@@ -1,11 +1,11 @@
-// The honey jar.
+// A honey jar, which turns into a honeycomb when hit.
 #pragma once
 
 #include "items/transforming_item.h"
 
 namespace game {
 
-// It falls until the first hit: then it is a piece of honeycomb that sticks to its cell.
+// The jar falls, but the honeycomb sticks to its cell.
 class HoneyItem : public TransformingItem {
  public:
   ItemType GetItemType() const override { return ItemType::Honey; }
@@ -15,7 +15,7 @@ class HoneyItem : public TransformingItem {
 
  protected:
   void StartTranformationToNewLayer() override;
-  // The honey runs over all that stands around.
+  // In front of all other pieces, because the honey runs over them.
   Sorting GetFrontSorting() const override { return InFrontOfAll(); }
 };
 

@@ -1,15 +1,15 @@
-// The special item of a group of five or six: clears its row.
+// The special item created by a group of five or six cubes. Clears its row.
 #pragma once
 
 #include "items/special_item.h"
 
 namespace game {
 
-// Two heads fly apart along the row and hit each cell that they pass. The vertical rocket derives from it and
-// clears its column. Both come from pools.
+// Two heads fly apart along the row and hit each cell that they pass. The vertical rocket derives from this
+// class and clears its column. Both come from pools.
 class HorizontalRocketItem : public SpecialItem {
  public:
-  // Falls go on while it explodes by itself.
+  // Lets pieces fall while the rocket explodes in StartAutoExplode.
   void AllowBlockFalls() { _rejectFallsInside = false; }
 
   void Describe(engine::Fields& fields) override;
@@ -22,7 +22,7 @@ class HorizontalRocketItem : public SpecialItem {
   engine::Routine ExplodeCells() override;
   void AfterExplosion() override;
 
-  // Fly towards lower columns and rows, and towards higher ones. Their clips show them in place of the
+  // Head1 flies to the left or down, Head2 to the right or up. The clips show the heads instead of the
   // resting rocket.
   engine::Link<engine::Node> Head1, Head2;
 
@@ -30,7 +30,7 @@ class HorizontalRocketItem : public SpecialItem {
   virtual bool IsVertical() const { return false; }
 
  private:
-  engine::Vec3 _head1Position{0, 0, 0}, _head2Position{0, 0, 0};  // at rest
+  engine::Vec3 _head1Position{0, 0, 0}, _head2Position{0, 0, 0};  // positions at rest
   bool _rejectFallsInside = true;
 };
 

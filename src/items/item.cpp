@@ -35,7 +35,7 @@ void Item::Describe(engine::Fields& fields) {
 
 void Item::AfterPoolInit() {
   _currentCell = nullptr;
-  Host().SetScale(1.0f);  // it may have left in the middle of a pop
+  Host().SetScale(1.0f);  // the piece may have been removed during a scale animation
   ReCycled = FilledNewly = IsFalling = false;
   LatestExplode = MasterItemExplode = 0;
   ToBeExplodedBy = ExplodeReason::None;
@@ -52,7 +52,7 @@ void Item::OnItemCreated(Level& level) {
   _createByFactory = true;
 }
 
-// --- Place ---
+// --- Cell and falls ---
 
 Cell* Item::CurrentCell() const { return _currentCell.Get(); }
 
@@ -98,7 +98,7 @@ void Item::ExplodeByBlasterItem() {
   CurrentLevel->CurrentGrid->ExplodeCell(cell);
 }
 
-// --- Leaving ---
+// --- Removal ---
 
 void Item::StartExplode() {
   StopOtherAnimations();
@@ -163,7 +163,7 @@ void Item::OnBeforeRemove() {
   if (std::exchange(_createByFactory, false)) ReCycled = true;
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void Item::PlayWrongMove() {
   if (RelativeContainer) PlayWrongMove(*RelativeContainer);
@@ -186,9 +186,9 @@ void Item::StopOtherAnimations() {
 }
 
 void Item::DoShuffleAnimation(Cell& target, Cell* old) {
-  StopOtherAnimations();  // a fall would take it past its new cell
+  StopOtherAnimations();  // otherwise a fall would carry the piece past the new cell
   SetCurrentCell(&target);
-  // It keeps the depth of its old row until it is well on its way.
+  // Keeps the drawing order of the old row for the first part of the flight.
   if (old) ChangeSorting(GetItemSorting(old->Y));
   ShuffleWith(*this, target, GetItemSorting(target.Y));
 }

@@ -1,4 +1,4 @@
-// Everything that stands on the board: cubes, special items, obstacles, things to collect.
+// Base class of all pieces on the board: cubes, special items, obstacles and collectables.
 #pragma once
 
 #include <cstdint>
@@ -31,85 +31,85 @@ class SpecialItem;
 class TessaryGrid;
 struct ItemDescription;
 
-// How much a piece is worth a fireworks rocket: the lowest priority is served first, NA never. The hinted
-// ones are cubes that would make a special item.
+// Priority of a piece as a target of fireworks rockets. Rockets choose the lowest value; NA means that the
+// piece is never a target. The hinted values are mainly for cubes whose group would create a special item.
 enum class FireworksPriority { NA = -1, P0, P0_Hinted, P1, P1_Hinted, P2, P2_Hinted };
 
-// A piece. It stands in a cell (Cell::CurrentItem) or lies over one (Cell::CellItem).
+// A piece. It is in a cell (Cell::CurrentItem) or covers one (Cell::CellItem).
 //
-// Life: the level builder makes it from its template or takes it from a pool, then calls Configure,
-// AfterPoolInit and OnItemCreated, and puts it into a cell. It leaves by StartExplode, StartCollect,
-// StartCollectToItem or by a flight into a special item, all of which end in RemoveSelf. Whoever keeps a
-// piece across frames keeps a Ref, which reads none once the piece was removed.
+// Life cycle: the level builder creates the piece from its template or takes it from a pool, then calls
+// Configure, AfterPoolInit and OnItemCreated, and puts the piece into a cell. It leaves the board through
+// StartExplode, StartCollect, StartCollectToItem or a flight into a special item, all of which end in
+// RemoveSelf. To keep a piece across frames, use a Ref, which becomes null when the piece is removed.
 //
-// The virtual functions are what the board asks and tells every piece. A kind overrides those in which it
-// differs from the answers given here, and registers itself by its class name for its template.
+// The board queries and notifies pieces through the virtual functions. A subclass overrides those that differ
+// from the defaults given here, and registers its class name for use in its template.
 class Item : public engine::Component {
  public:
   Item();
   ~Item() override;
   void Describe(engine::Fields& fields) override;
 
-  // --- Making ---
+  // --- Creation ---
 
-  // Takes over the variant that the level or a group asks for: colour, direction, number of layers.
+  // Applies the variant that the level or a group specifies: colour, direction, number of layers.
   virtual void Configure(const ItemDescription& description) {}
-  // Sets back what an earlier use has left. Kinds that keep more state than this class set it back here.
+  // Resets the state left over from an earlier use. Subclasses with more state override this function.
   virtual void AfterPoolInit();
-  // Joins the level: counts itself on the board and takes the resources of its kind.
+  // Adds the piece to the level: counts it on the board and gets the resources of its kind.
   virtual void OnItemCreated(Level& level);
-  // The first board stands. Pieces over several cells join their neighbours, generators get ready what they
-  // will throw.
+  // Called when the first board is complete. Stones, billboards and walls then link up with their neighbours.
   virtual void OnBoardBuilt() {}
 
   engine::Ref<Level> CurrentLevel;
-  // What its kind plays and shows; lives as long as the scene.
+  // Sounds, effects and pictures that all pieces of this kind share. They live as long as the scene.
   engine::Link<ItemResources> Resources;
 
   // --- Kind ---
 
   virtual ItemType GetItemType() const = 0;
   virtual MatchType GetMatchType() const { return MatchType::None; }
-  // Rockets, bombs, disco balls and combos.
+  // True for rockets, bombs, disco balls and combos.
   virtual bool IsSpecialItem() const { return false; }
-  // The hits that it still takes.
+  // Number of hits left until the piece breaks.
   virtual int GetLayerCount() const { return 1; }
 
-  // --- Place ---
+  // --- Cell and falls ---
 
   Cell* CurrentCell() const;
-  // Moves the piece into a cell, or out of its cell (none). Cell and piece always name each other.
+  // Moves the piece into a cell; null takes it out of its cell. Cell and piece always refer to each other.
   virtual void SetCurrentCell(Cell* cell);
-  // It stands in another cell, or what covers its cell has changed: it is drawn in the order of its row.
+  // Called when the piece has moved to another cell, or when the cover of its cell has changed. Updates the
+  // drawing order, which depends on the row.
   virtual void OnCellChanged();
-  // False when something covers its cell; set each time it changes its cell.
+  // False while something covers the cell. Updated in OnCellChanged.
   bool IsActive = true;
 
   virtual bool CanFall() const { return true; }
-  // Never leaves its cell: whatever is above it stays there, too.
+  // Whether the piece never leaves its cell, so that the pieces above it can't fall past it.
   virtual bool StaysForGood() const { return false; }
-  // On its way down to its cell. The cell holds it already.
+  // Whether the piece is still falling. Its current cell is already the one where it will land.
   bool IsFalling = false;
-  // Came in from above and has not landed yet.
+  // Whether the piece has entered the board from above and hasn't landed yet.
   bool FilledNewly = false;
-  // Either of them: nobody sees it in its cell yet.
+  // Whether the piece hasn't visibly arrived in its cell yet.
   bool IsOnItsWay() const { return IsFalling || FilledNewly; }
-  // Sends it on to a cell below.
+  // Makes the piece fall to a lower cell. A fall in progress continues there.
   void AppendFallAnimation(Cell& target);
   virtual void OnFallUpdated() {}
   virtual void OnFallEnded() {}
-  // Something landed on it.
+  // Called when another piece has landed on this one.
   virtual void ReactToUpperFall() {}
-  // Added at the first fall and kept.
+  // Animation of the falls. Created at the first fall and then reused.
   engine::Link<FallAnimation> CurrentFallAnimation;
-  // What its picture does at the start and the end of a fall; may be none.
+  // Animates the piece at the start and end of a fall; may be null.
   engine::Link<game::FallListener> FallListener;
 
-  // --- Questions of the board ---
+  // --- Capabilities ---
 
-  // Whether it forms groups with its colour.
+  // Whether the piece forms groups with pieces of the same colour.
   virtual bool CanBeMatchable() const { return false; }
-  // A tap on a piece that refuses only makes it wobble.
+  // If false, a tap only makes the piece wobble.
   virtual bool CanBeTapped() const { return true; }
   virtual bool CanShuffle() const { return false; }
   virtual bool CanBePaint() const { return false; }
@@ -119,143 +119,152 @@ class Item : public engine::Component {
   virtual bool CanBeEffectedByDiscoBall() const { return true; }
   virtual bool CanBeExplodedBySpecialItem() const { return true; }
   virtual bool CanBeExplodedByBooster() const { return true; }
-  // Whether the player spends one by tapping it: not where that would change nothing.
+  // Whether the booster can be used on this piece. Returns false if the booster would have no effect, so that
+  // the player doesn't waste it.
   virtual bool BoosterAnvilCanBeUsed() const { return true; }
   virtual bool BoosterBoxingGloveCanBeUsed() const { return true; }
   virtual bool BoosterHammerCanBeUsed() const { return true; }
-  // Whether it is an ICanShowCurrentlyUnderTap.
+  // Whether the piece implements ICanShowCurrentlyUnderTap.
   virtual bool CanShowCurrentlyUnderTap() const { return false; }
 
   // --- Explosion ---
 
-  // Whether a group of that colour hits it from the next cell.
+  // Whether the piece is hit when a group of this colour explodes next to it.
   virtual bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const { return false; }
-  // A group of that colour is about to hit it from the next cell.
+  // Called before a group of this colour hits the piece from a neighbouring cell.
   virtual void InformToBeExplodedByMatch(MatchType color) {}
-  // A special item, a booster (none) or a rocket (none) is about to hit its cell from that side.
+  // Called before a special item, a booster or a fireworks rocket hits the cell. `source`: the special item,
+  // or null for boosters and rockets; `from`: side from which the hit comes.
   virtual void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) {}
-  // One hit. True when the piece gives way; false when it refuses or only loses a layer. It takes one hit a
-  // frame unless more are forced.
+  // Hits the piece once. Returns true if the hit destroys it; false if it resists or only loses a layer.
+  // Accepts one hit per frame, unless `forceSameFrame` is set.
   virtual bool TryExplode(bool forceSameFrame);
-  // Drops it to its last layer, before a blaster breaks it.
+  // Removes all layers but the last one. Called before a blaster breaks the piece.
   virtual void RemoveAllLayers() {}
-  // A blaster flies through its cell.
+  // Called when a blaster flies through the cell.
   virtual void ExplodeByBlasterItem();
-  // The piece that stays behind in the cell when this one gives way, or none; and the same without taking it
-  // out.
+  // The piece that stays in the cell when this one is destroyed, such as the content of a cage; null if there
+  // is none. ExtractSubItem also takes it out.
   virtual Item* ExtractSubItem() { return nullptr; }
   virtual Item* GetSubItem() const { return nullptr; }
-  // It stayed behind and now stands in the cell: for it the board is built only now.
+  // Called when the piece around this one was destroyed and this one has stayed in the cell. Calls
+  // OnBoardBuilt, which wasn't called while this piece was enclosed.
   virtual void OnSubItemCreated() { OnBoardBuilt(); }
 
-  // Frame of its last hit; 0 for never.
+  // Frame in which the piece was last hit; 0 if it was never hit.
   uint64_t LatestExplode = 0;
-  // Frame in which a cage or a wall set it free: in that frame its neighbours don't hit it.
+  // Frame in which a cage or wall released the piece. Groups next to the piece don't hit it in this frame.
   uint64_t MasterItemExplode = 0;
-  // What is about to hit it; set by boosters and disco balls.
+  // Cause of the next hit; set by boosters and disco balls.
   ExplodeReason ToBeExplodedBy = ExplodeReason::None;
 
   // --- Score ---
 
   virtual int GetScore() const { return 10; }
-  // Whether it raises the score by itself when it explodes. Whoever collects its points prevents that.
+  // Whether the piece adds its own points when it explodes. Callers that add the points themselves call
+  // PreventRaiseScore first.
   virtual bool CanRaiseScore() const { return _canRaiseScoreOnExplode; }
   virtual void PreventRaiseScore() { _canRaiseScoreOnExplode = false; }
   virtual void AllowRaiseScore() { _canRaiseScoreOnExplode = true; }
-  // Whether hits that it survives earn points: in general, and now.
+  // Whether hits that don't destroy the piece earn points: in general, and for the latest hit.
   virtual bool CanGenerateScoreOnEachTryExplode() const { return false; }
   virtual bool CanGenerateScoreThisTurn() const { return true; }
-  // Whether it earns points when it is gone after a hit that it refused.
+  // Whether a hit earns points if TryExplode returned false, but the piece has removed itself.
   virtual bool CanGenerateScoreWithoutExplode() const { return false; }
 
-  // --- Leaving ---
+  // --- Removal ---
 
-  // Its own explosion: sound, sparks, removal.
+  // Plays the sound and effect of the explosion, then removes the piece.
   virtual void StartExplode();
-  // Whether it flies to its goal; else it explodes and the goal is counted at once.
+  // Whether the piece flies to its goal when it is collected. If not, it explodes, and the goal is updated at
+  // once.
   virtual bool CanBeCollectedWithAnimation() const { return false; }
-  // Sets off towards its goal and leaves the board.
+  // Starts the flight to the goal and removes the piece from the board.
   virtual void StartCollect();
-  // The flight to the goal, prepared and not started.
+  // Prepares the flight to the goal without starting it.
   virtual CollectAnimation* GetCollectItem();
-  // Sets off towards the blaster or wall that takes in its colour, else to its goal. `reference` is the cell
-  // that it comes from; `isSpecialItem` tells that it was on its way into a special item.
+  // Sends the piece to the blaster or wall that collects its colour, or else to its goal. `reference`: cell
+  // that the piece comes from; `isSpecialItem`: whether the piece was flying into a special item.
   void StartCollectToItem(Cell* reference, bool isSpecialItem);
   virtual void PlayExplodeAudio();
   virtual void PlayOnExplodeStartedAnimation();
-  // Takes it off the board: back to its pool, or destroyed at the end of the frame. Once for each use.
+  // Removes the piece from the board: returns it to its pool, or destroys it at the end of the frame. Further
+  // calls do nothing.
   virtual void RemoveSelf();
-  // What has to end before it is removed: CleanUpResources, its fall, its wobble.
+  // Called before the removal. Ends the fall and the wobble, and raises CleanUpResources.
   virtual void OnBeforeRemove();
-  // Raised once when it is removed, then forgotten. For effects that hang on it.
+  // Raised when the piece is removed, so that effects attached to it can end. Subscribers are then dropped.
   engine::Signal<> CleanUpResources;
-  // Removed, though the engine may still hold it for this frame. A cell whose piece was removed counts as
-  // empty.
+  // Whether the piece has been removed. The engine may keep it until the end of the frame, but a cell with a
+  // removed piece counts as empty.
   bool ReCycled = false;
 
-  // --- Looks ---
+  // --- Appearance ---
 
-  // The child that holds its pictures: wobbles and squashes move that, never the piece.
+  // Child node with the pictures. Wobbles and squashes animate this node, never the piece itself.
   engine::Link<engine::Node> RelativeContainer;
   virtual void ChangeSorting(Sorting sorting) = 0;
   virtual Sorting GetSorting() const = 0;
-  // Lifts it over its neighbours, and puts it back.
+  // Draw the piece in front of its neighbours, or in its normal order again.
   virtual void BringToFront() {}
   virtual void SendToBack() {}
-  // Shows its state again after it was switched off: its clips have begun anew.
+  // Shows the current state again after the piece was inactive, because its clips have been restarted.
   virtual void UpdateView() {}
-  // The short wobble of a tap that does nothing.
+  // Plays the short wobble after a tap that does nothing.
   virtual void PlayWrongMove();
-  // Ends the wobble and the fall at their ends.
+  // Finishes the wobble and the fall immediately.
   void StopOtherAnimations();
-  // Moves it to another cell at once, and flies its picture there.
+  // Moves the piece to another cell at once; its pictures then fly there.
   void DoShuffleAnimation(Cell& target, Cell* old);
 
-  // Whether it throws a shadow on the piece below, and whether one shows on it.
+  // Whether the piece casts a shadow on the piece below, and whether a shadow from above is visible on this
+  // piece.
   virtual bool CanCastShadow() const { return false; }
   virtual bool CanShadowDrop() const { return false; }
-  // None unless it can cast a shadow.
+  // Returns null if the piece doesn't cast a shadow.
   CanCastShadowComponent* GetShadowCaster() const;
 
   // --- Fireworks ---
 
-  // Rockets on their way to it. Some kinds share one count among all their pieces.
+  // Number of fireworks rockets that are flying to the piece. Some kinds share one count for all their
+  // pieces.
   virtual int& IncomingFireworksRocketCount() { return _incomingFireworksRocketCount; }
-  // NA when enough rockets are on their way; a bubble over it takes one more.
+  // Returns NA if enough rockets are already flying to the piece. A piece in a bubble needs one more.
   virtual FireworksPriority GetFireworksPriority();
-  // A rocket was sent to it; answers what it is worth to the next one.
+  // Called when a rocket is sent to the piece. Returns the priority for the next rocket.
   virtual FireworksPriority SelectedByFireworks();
   virtual void HitByFireworks();
-  // What the rocket follows; none: it flies to the cell.
+  // Returns the piece that the rocket follows, or null if it flies to the cell.
   virtual Item* GetFireworksTarget() { return this; }
   virtual engine::Vec3 GetFireworksPositionOffset() const { return {0, 0, 0}; }
 
-  // --- For pieces that lie over a cell ---
+  // --- For pieces that cover a cell ---
 
   virtual Cell* GetMasterCell() const { return nullptr; }
   virtual void SetMasterCell(Cell* cell) {}
-  // The board is complete.
+  // Called when the board is complete.
   virtual void OnCellGridChange(TessaryGrid& grid) {}
-  // Something falls behind it.
+  // Called when a piece falls behind this one.
   virtual void UpdateOnFallBehind() {}
-  // Told to the piece below: what covered its cell has exploded.
+  // Called on the piece below when the cover of its cell has exploded.
   virtual void OnCellItemExploded() {}
 
  protected:
-  // Plays the sound, or at its place the effect, with that number among the resources of its kind.
+  // Plays the sound or effect with this index in the resources of its kind. Effects play at the position of
+  // the piece.
   void PlayAudio(size_t index) const;
   ParticlePlayer* PlayParticle(size_t index, bool playAuto = true) const;
-  // The same effect, painted for a colour.
+  // Plays the effect in this colour.
   void PlayParticle(size_t index, MatchType color) const;
-  // The same effect on the piece: it moves and ends with it.
+  // Plays the effect attached to the piece, so that it moves and ends with the piece.
   ParticlePlayer* PlayParticleOnItem(size_t index);
-  // The flight to the goal of its kind, from a place of the world; without a picture it shows that of the
-  // goal. Some kinds fly in a template of their own.
+  // Prepares the flight from a world position to the goal. If `picture` is empty, the goal's picture is
+  // shown. `flight`: template of the flight; null for the usual one.
   CollectAnimation* PrepareFlight(engine::Vec3 from, engine::Picture picture,
                                   const engine::Template* flight = nullptr);
-  // Whether it was hit in this frame already; if not, it is now.
+  // Returns whether the piece was already hit in this frame. If not, records the hit.
   bool AlreadyHit(bool forceSameFrame);
-  // The wobble of PlayWrongMove on another of its nodes.
+  // Plays the same wobble on another node of the piece.
   void PlayWrongMove(engine::Node& moved);
 
  private:

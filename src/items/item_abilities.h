@@ -1,4 +1,4 @@
-// What only some pieces can do. Whoever needs it asks the piece: if (auto* aware =
+// Interfaces for abilities that only some pieces have. Callers check for them with a cast: if (auto* aware =
 // dynamic_cast<IExplodeAware*>(item)) …
 #pragma once
 
@@ -8,30 +8,30 @@ namespace game {
 
 class Item;
 
-// Hears of the end of each turn. Joins Level::ExplodeAwareItem when it is created.
+// Is notified of the end of each turn. Has to add itself to Level::ExplodeAwareItem when it is created.
 class IExplodeAware {
  public:
   virtual ~IExplodeAware() = default;
   virtual void ExplosionOccured(int movesLeft) = 0;
 };
 
-// Hears of each tap that did something. Joins Level::TouchAwareItem when it is created.
+// Is notified of each tap that had an effect. Has to add itself to Level::TouchAwareItem when it is created.
 class ITouchAware {
  public:
   virtual ~ITouchAware() = default;
   virtual void TouchOccured() = 0;
 };
 
-// Stands around another piece: a cage, a wall.
+// Encloses another piece, like a cage or a wall.
 class IHoldsItem {
  public:
   virtual ~IHoldsItem() = default;
-  // The piece has no cell of its own; the level builder moves it into the RelativeContainer of this one.
+  // `item` has no cell of its own. The level builder moves it into the RelativeContainer of this piece.
   virtual void SetInnerItem(Item& item) = 0;
 };
 
-// Takes at least two hits from a bomb that covers it: marked once for each of its cells that the blast
-// covers, and asked after the blast.
+// Takes at least two hits from a bomb. During the blast, it is marked once for each of its cells that is hit.
+// After the blast, it checks whether it needs an extra hit.
 class ICanExplodeAtLeast2 {
  public:
   virtual ~ICanExplodeAtLeast2() = default;
@@ -39,14 +39,14 @@ class ICanExplodeAtLeast2 {
   virtual void CheckIfExtraExplodeNeeded() = 0;
 };
 
-// Takes another colour from the paint brush.
+// Can be recoloured with the paint brush.
 class ICanBePaint {
  public:
   virtual ~ICanBePaint() = default;
   virtual void Paint(MatchType color) = 0;
 };
 
-// Shows that the finger rests on its group.
+// Can be highlighted while the player's finger rests on its group.
 class ICanShowCurrentlyUnderTap {
  public:
   virtual ~ICanShowCurrentlyUnderTap() = default;

@@ -1,4 +1,4 @@
-// What a kind of piece is made of, plays and shows.
+// Template, effects, sounds and pictures of a kind of piece.
 #pragma once
 
 #include <vector>
@@ -17,25 +17,25 @@ namespace game {
 class ParticlePlayer;
 struct AudioProps;
 
-// Sits in the kind's bundle (assets/templates/Items/DuckItemResources), of which the scene has one copy. The
-// kinds refer to the entries of the lists by their index.
+// Belongs to the kind's resource template (such as assets/templates/Items/DuckItemResources), of which the
+// scene has one copy. Pieces refer to the entries of the lists by index.
 class ItemResources : public engine::Component {
  public:
   ItemResources();
   ~ItemResources() override;
   void Describe(engine::Fields& fields) override;
 
-  // Plays the sound, or the effect at a place of the world, with that number; nothing when there is none.
+  // Plays the sound with this index, or the effect at a world position. Does nothing if there is none.
   void PlayAudio(size_t index) const;
   ParticlePlayer* PlayParticle(size_t index, engine::Vec3 position, bool playAuto = true) const;
-  // The same effect, painted for a colour.
+  // Plays the effect in this colour.
   void PlayParticle(size_t index, engine::Vec3 position, MatchType color) const;
 
-  // The piece itself.
+  // Template of the piece itself.
   const engine::Template* Prefab = nullptr;
   // Effects, each with a ParticlePlayer.
   std::vector<const engine::Template*> Particles;
-  // Whatever else comes and goes with it: a throw, a flight to the goal.
+  // Templates of separate animations, such as a throw or a flight to the goal.
   std::vector<const engine::Template*> Animators;
   std::vector<AudioProps> AudioClips;
   std::vector<engine::Picture> Sprites;

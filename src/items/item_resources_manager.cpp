@@ -21,7 +21,7 @@ void CreatePools(const std::vector<const engine::Template*>& templates, const st
     if (templates[i]) ObjectPool::Current().CreatePool(*templates[i], sizes[i]);
 }
 
-// At least one of each.
+// Adds a size of 1 for each template that has none.
 std::vector<int> WithOnes(std::vector<int> sizes, size_t count) {
   sizes.resize(std::max(sizes.size(), count), 1);
   return sizes;
@@ -54,7 +54,7 @@ void ItemResourcesManager::FillPools(const ItemKind& kind, const ItemResources& 
   if (kind.PoolSize > 0)
     CreatePools({resources.Prefab}, {kind.PoolSize});
   else if (resources.Prefab)
-    resources.Prefab->Check();  // the first copy of a template takes longest
+    resources.Prefab->Check();  // makes the first copy now, because it takes longest
   CreatePools(resources.Particles, WithOnes(kind.ParticlePools, resources.Particles.size()));
   CreatePools(resources.Animators, WithOnes(kind.AnimatorPools, resources.Animators.size()));
   if (kind.RecycleAnimators && !resources.Animators.empty()) _recycleList.push_back(resources.Animators[0]);

@@ -1,4 +1,4 @@
-// Gives out the resources of each kind of piece.
+// Loads and returns the resources of each kind of piece.
 #pragma once
 
 #include <array>
@@ -17,16 +17,17 @@ namespace game {
 class ItemResources;
 struct ItemKind;
 
-// One for each gameplay scene. What a kind needs is loaded when the kind is first asked for, with the pools
-// for its effects, so that nothing has to be made during play.
+// Each gameplay scene has one manager. When a kind is first requested, its resources are loaded and the pools
+// for its effects are filled, so that nothing has to be created during play.
 class ItemResourcesManager : public engine::Component, public engine::SingleInstance<ItemResourcesManager> {
  public:
-  // None for kinds without resources, and for broken ones, which is logged. All cubes share theirs.
+  // Returns null and logs an error if the kind has no resources or they can't be loaded. All cubes share the
+  // same resources.
   ItemResources* GetResources(ItemType type);
-  // The same from anywhere; none also without a manager.
+  // Like GetResources, but can be called from anywhere. Also returns null if there is no manager.
   static ItemResources* Find(ItemType type) { return Instance() ? Instance()->GetResources(type) : nullptr; }
   void InitItem(ItemType type);
-  // Takes back everything that comes and goes with pieces. For a new attempt.
+  // Returns animators that are still in use to their pools when a new attempt starts.
   void RecycleAll();
 
  private:

@@ -18,12 +18,13 @@ namespace {
 
 const engine::Register<IvyItem> registered{"IvyItem"};
 
-// Above all pieces, below the bubbles.
+// In front of all pieces, behind the bubbles.
 constexpr int LowestOrder = 1350;
-// Seconds from one row to the next.
+// Delay from one row to the next, in seconds.
 constexpr float DelayFactor = 0.05f;
 
-// Leaves of neighbours overlap: each ivy of a board has its own place, in no order that one would notice.
+// The leaves of neighbours overlap, so each ivy on a board gets a drawing order of its own. The orders are
+// shuffled, so that no pattern is visible.
 class IvyOrders : public PerLevel<IvyOrders> {
  public:
   IvyOrders() {
@@ -61,7 +62,7 @@ bool IvyItem::TryExplode(bool forceSameFrame) {
   return true;
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void IvyItem::OnCellGridChange(TessaryGrid& grid) {
   const Cell& cell = *_masterCell;

@@ -12,15 +12,15 @@ class Animator;
 
 namespace game {
 
-// One hit takes it off, from beside it or on its cell; what it covers is safe from that hit. Pieces fall
-// behind it.
+// A hit on its cell, or a group next to it, removes the ivy without affecting the covered piece. Other pieces
+// can fall through the cell, behind the ivy.
 class IvyItem : public CoveringItem {
  public:
   void Describe(engine::Fields& fields) override;
 
   ItemType GetItemType() const override { return ItemType::Ivy; }
   int GetScore() const override { return 500; }
-  // A group can touch it with several cubes, but it is one hit.
+  // A group may touch the ivy with several cubes, but counts as one hit.
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return !_isExploded; }
   bool TryExplode(bool forceSameFrame) override;
 
@@ -28,20 +28,20 @@ class IvyItem : public CoveringItem {
   void SetMasterCell(Cell* cell) override { _masterCell = cell; }
   Item* GetSubItem() const override;
 
-  // Chooses its look and its place among the others.
+  // Chooses the look and the drawing order.
   void OnCellGridChange(TessaryGrid& grid) override;
-  // It sways a little later the lower it hangs, so that a wave runs down the board.
+  // Makes the ivy sway. Lower rows start a little later, so that a wave runs down the board.
   void UpdateOnFallBehind() override;
   void PlayWrongMove() override;
 
   engine::Link<engine::Animator> CurrentAnimator;
-  // Neighbours wear different ones.
+  // Two versions of the ivy; neighbours show different ones.
   std::vector<engine::Link<engine::Node>> Looks;
-  // The upper edge of each look, for ivy that nothing lies above.
+  // Upper edge of each version, shown if there is no cell above.
   std::vector<engine::Link<engine::Node>> TopSprites;
 
  private:
-  Cell* _masterCell = nullptr;  // which owns it
+  Cell* _masterCell = nullptr;  // cell that the ivy covers
   int _visualIndex = 0;
   bool _isExploded = false;
   engine::Tween _shake;

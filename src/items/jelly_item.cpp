@@ -20,8 +20,8 @@ const engine::Register<JellyAnimatorWaiter> registeredWaiter{"JellyAnimatorWaite
 constexpr int Rest = 5;
 constexpr Sorting Hidden{engine::Layer::Default, -10};
 
-// How a jelly grows to each side: the number of the movement and of the splashes, and how far in front of the
-// jelly it is drawn.
+// How a jelly spreads to each side: number of the clip, index of the splash effect, and drawing order
+// relative to the jelly.
 struct Growth {
   Direction To;
   int Number;
@@ -67,7 +67,7 @@ void JellyItem::ReactToUpperFall() {
   if (FallListener) FallListener->EndFall(-1);
 }
 
-// --- Growing ---
+// --- Spreading ---
 
 void JellyItem::PlayJellySpread(Cell& target) {
   Cell* from = CurrentCell();
@@ -107,7 +107,7 @@ void JellyItem::AnimationEnded() {
   if (const engine::Ref<Item> swallowed = std::exchange(_swallowed, nullptr)) swallowed->RemoveSelf();
 }
 
-// --- The picture of it ---
+// --- The spreading animation ---
 
 void JellyAnimatorWaiter::Describe(engine::Fields& fields) {
   fields("SpreadAnimator", SpreadAnimator);

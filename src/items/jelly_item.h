@@ -1,4 +1,4 @@
-// Jelly: it grows over the board until somebody clears it.
+// Jelly, which spreads over the board until it is cleared.
 #pragma once
 
 #include "items/sprite_based_item.h"
@@ -11,8 +11,8 @@ namespace game {
 
 class JellyAnimatorWaiter;
 
-// Joins the level's jelly manager when it is created, and leaves it before it is removed. The manager tells
-// one in each move where to grow.
+// Registered with the level's JellyManager as long as it exists. The manager decides which jelly spreads in a
+// move, and to which cell.
 class JellyItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -30,12 +30,12 @@ class JellyItem : public SpriteBasedItem {
   void PlayExplodeAudio() override { PlayAudio(1); }
   void PlayOnExplodeStartedAnimation() override { PlayParticle(3); }
 
-  // Grows into the cell, which takes a new jelly; what stood there is swallowed.
+  // Spreads to the cell. A new jelly replaces the piece that was there.
   void PlayJellySpread(Cell& target);
-  // The new jelly stands by itself. Also when one of both goes earlier.
+  // Called when the new jelly is complete, or when one of the two jellies is removed before that.
   void AnimationEnded();
 
-  // Where the picture of the growth is placed.
+  // Position of the spreading animation.
   engine::Link<engine::Node> JellyAnimationOwner;
 
  private:
@@ -46,12 +46,13 @@ class JellyItem : public SpriteBasedItem {
   engine::Ref<JellyItem> _newJelly, _spreadBy;
 };
 
-// The picture of a jelly that grows. Comes from a pool.
+// The animation of a spreading jelly. Comes from a pool.
 class JellyAnimatorWaiter : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // 1 to the left, 2 up, 3 to the right, 4 down. It is drawn at that order, once it can be seen.
+  // `direction`: 1 for left, 2 for up, 3 for right, 4 for down; `order`: drawing order, used as soon as the
+  // animation is visible.
   void Play(JellyItem& master, int direction, int order);
   void Stop();
 

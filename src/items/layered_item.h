@@ -1,14 +1,14 @@
-// What obstacles of several layers share.
+// Base class of obstacles with several layers.
 #pragma once
 
 #include "items/sprite_based_item.h"
 
 namespace game {
 
-// Each hit takes one layer; the hit on the last one breaks it.
+// Each hit removes one layer. A hit on the last layer breaks the obstacle.
 class LayeredItem : public SpriteBasedItem {
  public:
-  // The hits that it still takes.
+  // Number of hits left until the obstacle breaks.
   int LayerCount = 1;
 
   int GetLayerCount() const override { return LayerCount; }
@@ -18,7 +18,8 @@ class LayeredItem : public SpriteBasedItem {
   void ExplodeByBlasterItem() override;
 
  protected:
-  // A layer has gone, and LayerCount are left: how it shows and sounds.
+  // Called when a layer has been removed; LayerCount is the number of layers left. Shows the change and plays
+  // its sound.
   virtual void StartTranformationToNewLayer() = 0;
 };
 

@@ -1,4 +1,4 @@
-// The light bulb: the first hit lights it, the second one breaks it.
+// A light bulb: the first hit lights it, the second one breaks it.
 #pragma once
 
 #include "items/layered_item.h"

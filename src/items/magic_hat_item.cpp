@@ -14,15 +14,15 @@ namespace {
 
 const engine::Register<MagicHatItem> registered{"MagicHatItem"};
 
-// When the carrot comes out of the hat.
+// Time until the carrot comes out of the hat, in seconds.
 constexpr float ThrowSeconds = 0.15f;
-// The rabbit looks over the edge of its cell.
+// Added to the drawing order, because the rabbit looks over the edge of its cell.
 constexpr int HatOrder = 130;
 
 }  // namespace
 
 engine::Routine MagicHatItem::ThrowCarrot() {
-  // The level doesn't end before the carrot is on its way.
+  // Keeps the level from ending before the carrot has set off.
   const engine::Hold hold = FallManager::IncreaseStatAnimation();
   CurrentAnimator->Play("MagicHatThrowAnimation");
   PlayAudio(0);
@@ -33,11 +33,11 @@ engine::Routine MagicHatItem::ThrowCarrot() {
   if (ParticlePlayer* trail = PlayParticle(0)) flight.SetParticle(*trail);
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void MagicHatItem::ChangeSorting(Sorting sorting) { ThrowingItem::ChangeSorting(sorting.Above(HatOrder)); }
 
-// Of hats in a pile the lower one lies in front, so that no rabbit sits inside the hat above it.
+// In a stack of hats, the lower ones are in front, so that no rabbit is hidden by the hat above it.
 void MagicHatItem::OnCellChanged() {
   ThrowingItem::OnCellChanged();
   MagicHatItem* hat = this;

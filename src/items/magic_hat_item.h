@@ -1,4 +1,4 @@
-// The magic hat with a rabbit in it.
+// A magic hat with a rabbit inside.
 #pragma once
 
 #include "engine/routine.h"
@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Each hit throws a carrot to its goal, as long as that is open. The hat itself stays for good.
+// Each hit throws a carrot to the goal, until the goal is met. The hat itself never disappears.
 class MagicHatItem : public ThrowingItem {
  public:
   ItemType GetItemType() const override { return ItemType::MagicHat; }
@@ -20,7 +20,7 @@ class MagicHatItem : public ThrowingItem {
 
  private:
   engine::Routine ThrowCarrot();
-  // The hat in the next cell, or none.
+  // Returns the hat in the neighbouring cell, or null.
   MagicHatItem* NextHat(Direction side) const;
 };
 

@@ -1,11 +1,10 @@
-// The tin chest.
+// A metal crate, which breaks at the first hit by a special item or booster. Groups don't affect it.
 #pragma once
 
 #include "items/sprite_based_item.h"
 
 namespace game {
 
-// Groups beside it do nothing. The first special item or booster that reaches it breaks it.
 class MetalCrateItem : public SpriteBasedItem {
  public:
   ItemType GetItemType() const override { return ItemType::MetalCrate; }

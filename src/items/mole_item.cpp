@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<MoleItem> registered{"MoleItem"};
 
-// The mole looks over the edge of the piece above it.
+// Drawing order of the mole, which looks over the edge of the piece above it.
 constexpr int MoleOrder = 1361;
 
 }  // namespace
@@ -21,7 +21,7 @@ void MoleItem::Describe(engine::Fields& fields) {
   fields("BoardFrontSpriteRenderer", BoardFrontSpriteRenderer);
 }
 
-// Moles side by side don't look out in step.
+// Starts at a random point of the clip, so that neighbouring moles don't move in step.
 void MoleItem::OnItemCreated(Level& level) {
   HidingItem::OnItemCreated(level);
   CurrentAnimator->Play("Idle", engine::Chance::Looks().Value());

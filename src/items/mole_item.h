@@ -1,11 +1,11 @@
-// The mole in its burrow.
+// A mole in its burrow.
 #pragma once
 
 #include "items/hiding_item.h"
 
 namespace game {
 
-// A hit brings it up, another one takes it. The burrow doesn't fall.
+// The first hit brings the mole up, the second one removes it. The burrow doesn't fall.
 class MoleItem : public HidingItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -15,7 +15,7 @@ class MoleItem : public HidingItem {
   void ChangeSorting(Sorting sorting) override;
   void PlayOnExplodeStartedAnimation() override { PlayParticle(0); }
 
-  // The mole, and the near side of its burrow; the rest is the picture of the piece.
+  // The mole and the front of its burrow. CurrentSpriteRenderer shows the rest of the burrow.
   engine::Link<engine::Node> MoleSortingGroup, BoardFrontSpriteRenderer;
 
  protected:

@@ -1,15 +1,15 @@
-// The oyster.
+// An oyster with a pearl.
 #pragma once
 
 #include "items/hiding_item.h"
 
 namespace game {
 
-// A hit opens it, another one takes its pearl.
+// The first hit opens the oyster, the second one takes the pearl.
 class OysterItem : public HidingItem {
  public:
   ItemType GetItemType() const override { return ItemType::Oyster; }
-  // Groups beside it are one hit a frame; all else hits it each time.
+  // Groups hit the oyster only once per frame; all other hits count each time.
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override;
   bool TryExplode(bool forceSameFrame) override { return HidingItem::TryExplode(true); }
   bool CanCastShadow() const override { return true; }
@@ -19,7 +19,7 @@ class OysterItem : public HidingItem {
  protected:
   void StartTranformationToNewLayer() override;
   void Hide() override;
-  // Its lid covers the pieces around it.
+  // In front of all other pieces, because the open lid covers them.
   Sorting GetFrontSorting() const override { return InFrontOfAll(); }
 };
 

@@ -17,7 +17,7 @@ void PenguinItem::StartTranformationToNewLayer() {
 
 CollectAnimation* PenguinItem::GetCollectItem() {
   CollectAnimation* flight = PrepareFlight(Host().WorldPosition(), {}, Resources->Animators[0]);
-  flight->Host().SetScale(0.8f);  // as it sat in the ice
+  flight->Host().SetScale(0.8f);  // same size as in the ice
   return flight;
 }
 

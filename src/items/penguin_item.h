@@ -1,4 +1,4 @@
-// The penguin in a block of ice.
+// A penguin in a block of ice.
 #pragma once
 
 #include "items/layered_item.h"

@@ -1,11 +1,10 @@
-// The piñata.
+// A piñata, which only special items and boosters can burst.
 #pragma once
 
 #include "items/sprite_based_item.h"
 
 namespace game {
 
-// Only special items and boosters burst it.
 class PinataItem : public SpriteBasedItem {
  public:
   ItemType GetItemType() const override { return ItemType::Pinata; }

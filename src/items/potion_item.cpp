@@ -43,7 +43,7 @@ void PotionItem::Configure(const ItemDescription& description) {
   _matchType = variant < 0 ? MatchType::None : MatchType(variant);
 }
 
-// A colour that the level doesn't have makes way for one of its own.
+// If the potion's colour isn't in the level's cycle, it is replaced by a random one from the cycle.
 void PotionItem::OnItemCreated(Level& level) {
   SpriteBasedItem::OnItemCreated(level);
   level.ExplodeAwareItem.emplace_back(*this);
@@ -62,7 +62,7 @@ void PotionItem::ExplosionOccured(int movesLeft) {
     ShowColor();
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void PotionItem::ShowColor() {
   const bool isColored = IsColor(_matchType);

@@ -1,4 +1,4 @@
-// The potion, which changes its colour after every move.
+// A potion, which changes its colour after every move.
 #pragma once
 
 #include "engine/tween.h"
@@ -13,8 +13,8 @@ class Sprite;
 
 namespace game {
 
-// Groups of the colour that it shows just now break it; special items and boosters always do. It goes through
-// the colours of the level (Level::GetNextMatchType).
+// Groups break the potion only if they have its current colour; special items and boosters always do. The
+// potion cycles through the potion colours of the level (Level::GetNextMatchType).
 class PotionItem : public SpriteBasedItem, public IExplodeAware {
  public:
   void Describe(engine::Fields& fields) override;
@@ -33,7 +33,7 @@ class PotionItem : public SpriteBasedItem, public IExplodeAware {
   void PlayOnExplodeStartedAnimation() override { PlayParticle(1, _matchType); }
 
   engine::Link<engine::Animator> CurrentAnimator;
-  // The liquid and its surface, and those of the next colour, which fade in over them.
+  // The liquid and its surface, followed by the same parts in the next colour, which fade in on top.
   engine::Link<engine::Sprite> InnerSpriteRenderer, SurfaceSpriteRenderer;
   engine::Link<engine::Sprite> InnerNextSpriteRenderer, SurfaceNextSpriteRenderer;
 
@@ -42,7 +42,7 @@ class PotionItem : public SpriteBasedItem, public IExplodeAware {
   void PlayTransformAnimation();
 
   MatchType _matchType = MatchType::None;
-  int _currentIndex = 0;  // of its colour among those of the level
+  int _currentIndex = 0;  // index of the current colour in the level's cycle
   engine::Tween _transformSequence;
 };
 

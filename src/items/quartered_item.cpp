@@ -9,7 +9,8 @@
 namespace game {
 namespace {
 
-// The quarters in the order of Tiles: the neighbours that they look at, and how they lie.
+// For each quarter, in the order of Tiles: the neighbours that determine its edge, and its position in the
+// cell.
 constexpr struct {
   Direction Side, Above, Corner;
   bool Right, Down;
@@ -18,8 +19,9 @@ constexpr struct {
                 {Direction::Right, Direction::Down, Direction::RightDown, true, true},
                 {Direction::Left, Direction::Down, Direction::LeftDown, false, true}};
 
-// An inner corner lies on the corner point of the cell and covers a quarter of a neighbour, too. It is drawn
-// above the row below, or above its own.
+// An inner corner is centred on the corner of its cell, so it also covers a quarter of a neighbouring cell:
+// this table lists which one. A lower inner corner is drawn in front of the row below, an upper one in front
+// of its own row.
 constexpr struct {
   Direction Neighbour;
   size_t Quarter;
@@ -33,7 +35,7 @@ void QuarteredItem::Describe(engine::Fields& fields) {
   fields("Tiles", Tiles);
 }
 
-// --- One of many ---
+// --- Linking ---
 
 void QuarteredItem::OnBoardBuilt() {
   if (CurrentCell()) LinkNeighbours(*CurrentCell());
@@ -60,7 +62,7 @@ void QuarteredItem::OnBeforeRemove() {
   SpriteBasedItem::OnBeforeRemove();
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 bool QuarteredItem::BelongsTo(const Cell* cell) const {
   const auto* piece = PieceOn<QuarteredItem>(cell);

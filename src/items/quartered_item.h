@@ -1,4 +1,4 @@
-// What stones and light boards share: many pieces that are one thing.
+// Base class of stones and billboards, in which many pieces form one object.
 #pragma once
 
 #include <array>
@@ -8,14 +8,14 @@
 
 namespace game {
 
-// It joins the pieces of its kind that it touches. Each is put together from four quarters, so that one edge
-// runs around them all.
+// Links up with the pieces of its kind that it touches. Each piece is drawn in four quarters, so that a
+// single edge runs around the whole object.
 class QuarteredItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
   void OnBoardBuilt() override;
-  // Makes one of all that hang together with the piece in this cell and belong to nobody yet. This piece
-  // becomes their master. Does nothing when it has a master already.
+  // Joins the piece in this cell with all connected pieces that don't have a master yet. This piece becomes
+  // their master. Does nothing if the piece in the cell already has one.
   void LinkNeighbours(Cell& cell);
 
   int GetScore() const override { return 500; }
@@ -31,29 +31,31 @@ class QuarteredItem : public SpriteBasedItem {
   void ChangeSorting(Sorting sorting) override;
   Sorting GetSorting() const override { return _sorting; }
 
-  // Upper left, upper right, lower right, lower left.
+  // The four quarters: upper left, upper right, lower right, lower left.
   std::vector<engine::Link<engine::Sprite>> Tiles;
 
  protected:
-  // What a quarter shows of the edge.
+  // Part of the edge that a quarter shows.
   enum class Edge { OuterCorner, Level, InnerCorner, Inside, Upright };
   struct QuarterLook {
-    size_t Sprite;  // among the resources of its kind
+    size_t Sprite;  // index in the resources of its kind
     bool FlipX;
   };
   virtual QuarterLook LookOf(Edge edge, bool right, bool down) const = 0;
-  // One of its quarters reaches over the neighbours on that side.
+  // Called when a quarter of the piece shows an inner corner, which overlaps the neighbouring cells. `down`:
+  // whether it is a lower quarter.
   virtual void MakeRoomForInnerCorner(bool down) {}
-  // Its quarters show where its neighbours are.
+  // Called when the piece has been linked and its quarters have been chosen.
   virtual void OnLinked() {}
 
-  // The one that keeps count for all of them: itself until it was linked, and where it stands alone.
+  // Returns the master: the piece that has the list of all pieces of the object. A piece that was never
+  // linked is its own master.
   template <class T>
   T& Master() {
     if (!_master) _master = *this, _children = {*this};
     return static_cast<T&>(*_master);
   }
-  // Of the master: all pieces, itself first.
+  // All pieces of the object, starting with the master. Filled only in the master.
   std::vector<engine::Ref<QuarteredItem>> _children;
 
  private:

@@ -1,4 +1,4 @@
-// What a bomb and rockets become: clears three rows and three columns.
+// The combo of bombs and rockets. Clears three rows and three columns.
 #pragma once
 
 #include <array>
@@ -14,12 +14,12 @@ class RocketAndBombItem : public SpecialItem, public IComboItem {
   void Describe(engine::Fields& fields) override;
   ItemType GetItemType() const override { return ItemType::RocketAndBomb; }
   int GetScore() const override { return ComboMergeScores + 750; }
-  // It lies over the whole board.
+  // Does nothing: the combo is always drawn in front of the board.
   void ChangeSorting(Sorting sorting) override {}
   engine::Routine ExplodeCells() override;
   void AfterExplosion() override;
 
-  // Three for each direction: from the left, or from below.
+  // Three rocket heads for each direction, from left to right or from bottom to top.
   std::vector<engine::Link<engine::Node>> HeadsUp, HeadsDown, HeadsLeft, HeadsRight;
 };
 

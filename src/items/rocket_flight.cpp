@@ -11,10 +11,10 @@
 namespace game {
 namespace {
 
-// How far behind the edge of the screen nothing of a head and its trail is to be seen.
+// Distance beyond the edge of the screen at which a head and its trail are no longer visible.
 constexpr float OutOfSight = 2;
 
-// From a place of the world to there.
+// Returns how far a head has to fly from a world position until it is out of sight.
 float WayOut(engine::Vec3 from, CellStep way) {
   const CameraMetrics& camera = *CameraHelper;
   if (way.X != 0) return OutOfSight + (way.X > 0 ? camera.Right.x - from.x : from.x - camera.Left.x);

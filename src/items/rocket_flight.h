@@ -1,4 +1,4 @@
-// How rocket heads fly over the board.
+// The flight of rocket heads over the board.
 #pragma once
 
 #include <vector>
@@ -15,26 +15,27 @@ namespace game {
 
 class TessaryGrid;
 
-// Heads that take off together, each along its row or column until it is out of sight. What they fly over is
-// hit by whoever has sent them:
+// Moves rocket heads that take off together, each along its row or column until it is out of sight. The
+// caller has to hit the cells below them:
 //   for (int step = 0; step <= flight.LastStep(); ++step) {
 //     co_await flight.Over(step);
 //     for (Cell* cell : flight.CellsAt(step)) …
 class RocketFlight {
  public:
-  static constexpr float ExplodeTime = 0.07f;  // seconds for each cell
-  static constexpr float Offset = 0.8f;        // how far a head is behind its hits, in cells
+  static constexpr float ExplodeTime = 0.07f;  // seconds per cell
+  static constexpr float Offset = 0.8f;  // distance from a head to the cell that it is hitting, in cells
 
-  // Takes off now; the heads are over the cells next to their start after that many seconds.
+  // Starts the flight. After `startDuration` seconds, the heads are over the cells next to their start.
   RocketFlight(const TessaryGrid& grid, float startDuration);
-  // Sends a head from the cell at that place.
+  // Sends a head from the cell at column `x` and row `y`.
   void Launch(engine::Node& head, int x, int y, Direction direction);
 
-  // When the heads are that many cells away from their start.
+  // Waits until the heads are `step` cells away from their start.
   engine::Wait Over(int step) const;
-  // The cells that they are over then, once for each head; those where they start are step 0.
+  // Returns the cells over which the heads are at this step, without the heads that have left the board. Step
+  // 0 is the start.
   CellList CellsAt(int step) const;
-  // All heads have left the board.
+  // Step at which all heads have left the board.
   int LastStep() const { return _lastStep; }
 
  private:
@@ -46,7 +47,7 @@ class RocketFlight {
 
   const TessaryGrid* _grid;
   float _startDuration;
-  uint64_t _start;  // in frames
+  uint64_t _start;  // frame in which the flight started
   std::vector<Line> _lines;
   int _lastStep = 0;
 };

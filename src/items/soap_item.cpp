@@ -37,7 +37,7 @@ bool SoapItem::TryExplode(bool forceSameFrame) {
 engine::Routine SoapItem::ExplodeNextFrame() {
   co_await engine::NextFrame();
   if (Cell* cell = CurrentCell()) {
-    SetCurrentCell(nullptr);  // its own cell takes a bubble as an empty one does
+    SetCurrentCell(nullptr);  // its own cell has to count as empty to take a bubble
     PlayBubbleAnimation(*cell);
   }
   CurrentLevel->DecreaseItemCountOnGrid(ItemType::Soap);
@@ -45,7 +45,7 @@ engine::Routine SoapItem::ExplodeNextFrame() {
   StartExplode();
 }
 
-// Clockwise from the cell on the left, its own last.
+// Throws the bubbles clockwise, starting with the cell on the left. The soap's own cell comes last.
 void SoapItem::PlayBubbleAnimation(Cell& from) {
   std::vector<Cell*> cells(from.GetCachedNeigbours(true).begin(), from.GetCachedNeigbours(true).end());
   cells.push_back(&from);

@@ -1,4 +1,4 @@
-// Soap: it bursts into bubbles.
+// Soap, which bursts into bubbles.
 #pragma once
 
 #include "items/bubble_animation.h"
@@ -6,8 +6,8 @@
 
 namespace game {
 
-// One hit, of any kind, blows a bubble onto its own cell and each one around it that can take one. Each of
-// them is one more for the goal of bubbles.
+// A single hit of any kind puts a bubble onto the soap's own cell and onto each cell around it that can take
+// one. Each bubble raises the goal for bubbles by one.
 class SoapItem : public SpriteBasedItem {
  public:
   ItemType GetItemType() const override { return ItemType::Soap; }
@@ -16,7 +16,7 @@ class SoapItem : public SpriteBasedItem {
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanGenerateScoreOnEachTryExplode() const override { return true; }
   bool CanGenerateScoreThisTurn() const override { return _hits == 1; }
-  // Always refuses: it goes by itself in the next frame.
+  // Always returns false: the soap removes itself in the next frame.
   bool TryExplode(bool forceSameFrame) override;
   void AfterPoolInit() override;
   void PlayOnExplodeStartedAnimation() override;
@@ -25,10 +25,10 @@ class SoapItem : public SpriteBasedItem {
   engine::Routine ExplodeNextFrame();
   void PlayBubbleAnimation(Cell& from);
 
-  int _hits = 0;  // only the first one counts
+  int _hits = 0;  // only the first hit counts
 };
 
-// A bubble on its way from the soap to its cell.
+// A bubble that flies from the soap to its cell.
 class SoapBubbleAnimation : public BubbleAnimation {
  public:
   void Prepare(Cell& to);

@@ -20,7 +20,7 @@ class SodaBottle : public engine::Component {
   void OnCreated() override { Paint(Color); }
 
   void Paint(MatchType color);
-  // It shakes and fizzes because one of its neighbours was taken.
+  // Makes the bottle shake and fizz after another one was taken.
   void PlayShakeAnimation();
 
   MatchType Color = MatchType::Red;

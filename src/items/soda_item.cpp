@@ -17,7 +17,8 @@ namespace {
 const engine::Register<SodaItem> registered{"SodaItem"};
 const engine::Register<ColoredSodaItem> registeredColored{"ColoredSodaItem"};
 
-// Where four bottles stand: blue, green, red, yellow. The template has the places of five.
+// Positions of the bottles on a stand with four: blue, green, red, yellow. The template has the positions for
+// five.
 constexpr engine::Vec2 placesOfFour[] = {
     {0.573f, -0.102f}, {0.232f, -0.236f}, {-0.546f, -0.099f}, {-0.213f, -0.226f}};
 
@@ -77,7 +78,7 @@ void SodaItem::TakeBottle(MatchType color) {
   SodaBottles.erase(std::next(taken).base());
 }
 
-// Whoever sends the blaster earns the points of the first bottle.
+// The blaster itself adds the points for the first bottle, so they are left out here.
 void SodaItem::ExplodeByBlasterItem() {
   if (SodaBottles.empty()) return;
   ScoreManager::RaiseScore((GetLayerCount() - 1) * GetScore());
@@ -92,7 +93,7 @@ void SodaItem::PlayOnExplodeStartedAnimation() {
   if (Resources) Resources->PlayParticle(1, ExplodePosition->WorldPosition());
 }
 
-// --- One colour ---
+// --- Stands of one colour ---
 
 void ColoredSodaItem::Configure(const ItemDescription& description) {
   constexpr MatchType colors[] = {MatchType::Yellow, MatchType::Red, MatchType::Blue, MatchType::Green,

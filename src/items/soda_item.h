@@ -1,4 +1,4 @@
-// The soda stands: bottles of several colours, or of one. They cover two by two cells.
+// Soda stands, with bottles of several colours or of a single one. They cover two by two cells.
 #pragma once
 
 #include <vector>
@@ -15,11 +15,11 @@ namespace game {
 
 class SodaBottle;
 
-// Each hit takes one bottle, and each bottle counts for the goal; the last one takes the stand with it. A
-// group takes a bottle of its colour, everything else any bottle.
+// Each hit takes one bottle, and each bottle counts towards the goal. The stand disappears with the last
+// bottle. A group takes a bottle of its own colour, all other hits take a random one.
 class SodaItem : public TwoByTwo<SpriteBasedItem> {
  public:
-  // Four bottles or five.
+  // Sets up four or five bottles.
   void Configure(const ItemDescription& description) override;
   void Describe(engine::Fields& fields) override;
   ItemType GetItemType() const override { return ItemType::Soda; }
@@ -35,27 +35,27 @@ class SodaItem : public TwoByTwo<SpriteBasedItem> {
   void PlayExplodeAudio() override { PlayAudio(1); }
   void PlayOnExplodeStartedAnimation() override;
 
-  // Those that are left.
+  // The bottles that are left.
   std::vector<engine::Link<SodaBottle>> SodaBottles;
-  // Where the stand bursts.
+  // Position at which the stand bursts.
   engine::Link<engine::Node> ExplodePosition;
   // Shakes the stand.
   engine::Link<engine::Animator> CurrentAnimator;
 
  private:
   bool HasBottle(MatchType color) const;
-  // The last bottle of that colour goes, and the others shake.
+  // Removes the last bottle of this colour.
   void TakeBottle(MatchType color);
 
   HitSources _sources;
   bool _isRepeatedHit = false;
-  MatchType _removedType = MatchType::None;  // what the next hit takes; None: any
+  MatchType _removedType = MatchType::None;  // colour of the bottle that the next hit takes; None: any
 };
 
-// Four bottles of one colour. Only hits that take one earn points.
+// A stand with four bottles of one colour. Only hits that take a bottle earn points.
 class ColoredSodaItem : public SodaItem {
  public:
-  // Unknown colours are yellow.
+  // If the variant is unknown, the bottles are yellow.
   void Configure(const ItemDescription& description) override;
   bool CanGenerateScoreThisTurn() const override { return _canGenerateScoreThisTurn; }
   bool TryExplode(bool forceSameFrame) override;

@@ -18,10 +18,11 @@ namespace {
 
 const engine::Register<SolidColorItem> registered{"SolidColorItem"};
 
-// How far a cube is lifted over the others while it flies into a special item.
+// Added to the drawing order while a cube flies into a special item.
 constexpr int FlightOrder = 1600;
 
-// "items/cube_red", or with the mark of what its group would make: "items/cube_red_rocket".
+// Returns the picture of a cube: "items/cube_red", or "items/cube_red_rocket" if it is marked with a special
+// item.
 engine::Picture PictureOf(MatchType color, ItemType specialItemType) {
   struct Pictures {
     std::array<std::array<engine::Picture, 4>, MatchTypeCount> All;
@@ -98,14 +99,15 @@ void SolidColorItem::PlayOnExplodeStartedAnimation() {
   burst->Play();
 }
 
-// A cube in a bubble is no target itself: the rocket flies to its cell.
+// If the cube is in a bubble, the rocket flies to the cell instead of following the cube.
 Item* SolidColorItem::GetFireworksTarget() {
   const Cell* cell = CurrentCell();
   _wasInBubbleWhenFireworksTargeted = cell && cell->HasBubble;
   return _wasInBubbleWhenFireworksTargeted ? nullptr : this;
 }
 
-// The rocket that flies to the cell that it leaves doesn't hit it any more.
+// A rocket that was sent to a cube in a bubble flies to the cell. If the cube leaves this cell, the rocket
+// won't hit it, so the cube no longer counts the rocket.
 void SolidColorItem::SetCurrentCell(Cell* cell) {
   if (cell != CurrentCell() && std::exchange(_wasInBubbleWhenFireworksTargeted, false))
     IncomingFireworksRocketCount() = 0;

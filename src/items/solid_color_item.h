@@ -1,4 +1,4 @@
-// The coloured cube.
+// A coloured cube.
 #pragma once
 
 #include "items/item_abilities.h"
@@ -7,19 +7,21 @@
 
 namespace game {
 
-// The only piece that forms groups. Comes from a pool.
+// The only piece that forms groups by colour. Comes from a pool.
 class SolidColorItem : public SpriteBasedItem, public ICanBePaint {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Gives it the colour of that kind of cube. Any other kind is logged and leaves it without a colour.
+  // Sets the colour from a kind of cube. For any other kind, logs an error and leaves the cube without a
+  // colour.
   void SetupItem(ItemType type);
   void Paint(MatchType color) override;
-  // Shows the mark of the special item that its group would make; the plain cube for any other kind.
+  // Marks the cube with the special item that its group would create. Shows the plain cube for any other
+  // kind.
   void UpdateSprites(ItemType specialItemType);
-  // Whether it shows such a mark.
+  // Whether the cube is marked with a special item.
   bool IsHinted() const { return _isHinted; }
-  // Flies into the cell where its group makes a special item, and leaves the board there.
+  // Flies into the cell in which its group creates a special item, and leaves the board there.
   engine::Tween MoveToSpecialItem(Cell& target);
 
   void Configure(const ItemDescription& description) override;
@@ -38,7 +40,7 @@ class SolidColorItem : public SpriteBasedItem, public ICanBePaint {
   FireworksPriority GetFireworksPriority() override;
   Item* GetFireworksTarget() override;
 
-  // Shines around the cube while it flies into a special item.
+  // Glow around the cube while it flies into a special item.
   engine::Link<engine::Sprite> GlowSpriteRenderer;
 
  private:

@@ -17,11 +17,11 @@ using engine::Hold;
 
 namespace {
 
-// A new piece shows itself when the cubes of its group have arrived.
+// Time until the cubes of the group have arrived and the new piece becomes visible, in seconds.
 constexpr float AppearSeconds = 0.3f;
-// While pieces would merge they glow, and are drawn over their neighbours.
+// Pieces that can merge into a combo have a glow and are drawn in front of their neighbours.
 constexpr int HintOrder = 150, HintedItemOrder = 152;
-// What a duck or a generator lifts to the front.
+// Drawing order in front of all other pieces.
 constexpr int FrontOrder = 15000;
 
 }  // namespace
@@ -45,7 +45,7 @@ void SpecialItem::PlaySpecialItemCreationAnimation() {
   }).SetTarget(*this);
 }
 
-// --- Place ---
+// --- Cell and drawing order ---
 
 void SpecialItem::SetCurrentCell(Cell* cell) {
   SpriteBasedItem::SetCurrentCell(cell);
@@ -79,7 +79,7 @@ bool SpecialItem::TryExplode(bool forceSameFrame) {
   if (AlreadyHit(forceSameFrame)) return false;
   DisplayComboHint(false);
   if (SpecialItemCanOnlyExplodeSelf) return true;
-  // One that is hit in its fall works from its cell.
+  // A piece that is hit while falling explodes in its cell.
   StopOtherAnimations();
   Host().SetPosition(CurrentCell()->GetFrozenLocalPosition());
   if (CanCastShadowComponent* shadow = GetShadowCaster()) shadow->HideShadow();
@@ -113,7 +113,8 @@ void SpecialItem::OnBeforeRemove() {
   DisplayComboHint(false);
   SpriteBasedItem::OnBeforeRemove();
   _currentMoveToSpecialItemAnimation.ResetMe();
-  // What they hold may end the turn, so they end here and not while the piece is switched off.
+  // Routines may keep holds whose release ends the turn. So they have to stop here and not later, when the
+  // node is deactivated.
   StopRoutines();
 }
 
@@ -130,7 +131,7 @@ bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
   struck->InformToBeExplodedBySpecialItem(this,
                                           _lastCell ? _lastCell->GetDirectionTo(cell) : Direction::None);
   if (CurrentLevel->CurrentGrid->ExplodeCell(cell, group)) return true;
-  // What is still there earns its own points again.
+  // A piece that has survived the hit adds its own points again next time.
   if (struck) struck->AllowRaiseScore();
   return false;
 }
@@ -171,7 +172,7 @@ engine::Tween SpecialItem::MoveToComboItem(Cell& target) {
 }
 
 engine::Routine SpecialItem::StartAutoExplode(engine::Tween blocker) {
-  // Given back last: then the turn ends.
+  // Declared first, so that it is released last. Its release ends the turn.
   const Hold inAction = CurrentLevel->JellyItemManager->WaitSpecialItem();
   const Hold taps = TapListener::Instance() ? TapListener::Instance()->IncreaseBlockRequests() : Hold();
   const Hold falls = ShouldBlockFalls() ? FallManager::IncreaseWaitingFallBlocker() : Hold();

@@ -1,4 +1,4 @@
-// What rockets, bombs, disco balls and the combos share.
+// Base class of rockets, bombs, disco balls and combos.
 #pragma once
 
 #include "engine/routine.h"
@@ -14,50 +14,51 @@ namespace game {
 class MatchGroup;
 class ParticlePlayer;
 
-// A piece that hits other cells. A hit or a tap sets it off: it leaves its cell at once, but stays in sight
-// and works on until its explosion is over.
+// A piece that hits other cells when it is triggered by a tap or a hit. It then leaves its cell at once, but
+// stays visible and active until its explosion is over.
 //
-// Its looks are states of its clips: "Appear" when a group has made it, "Explode" when it is set off.
+// Its animator needs the states "Appear" (a group has created the piece) and "Explode" (it was triggered).
 class SpecialItem : public SpriteBasedItem {
  public:
-  // --- Each kind's own ---
+  // --- For subclasses ---
 
-  // Its explosion, over as many frames as it needs. The first step runs while the piece still stands in its
-  // cell; after that it stands in none. Meanwhile the board counts a special item in action and a moving
-  // piece. The piece doesn't remove itself here, but in AfterExplosion.
+  // Runs the explosion, which can take many frames. The piece is still in its cell until the first co_await;
+  // after that, it has no cell. While this routine runs, the turn doesn't end and the board counts as moving.
+  // The piece mustn't be removed here, but in AfterExplosion.
   virtual engine::Routine ExplodeCells() = 0;
-  // The explosion is over and the turn goes on: removes the piece, at once or after it has faded.
+  // Called when the explosion is over. Removes the piece, either at once or after it has faded.
   virtual void AfterExplosion() { RemoveSelf(); }
-  // Whether all falls wait while it explodes by itself, and whether its own cell stays closed to falls.
+  // Whether StartAutoExplode blocks all falls, and whether pieces are kept from falling into this piece's own
+  // cell during the explosion.
   virtual bool ShouldBlockFalls() const { return true; }
   virtual bool ShouldRejectFallInside() const { return true; }
-  // Right before it explodes by itself.
+  // Called right before the explosion in StartAutoExplode.
   virtual void OnExplodeSelf() {}
-  // A group has made it: how it appears, and what it does while it rests.
+  // Play the appearance of a piece that a group has created, and start its idle animation.
   virtual void PlaySpecialItemCreationAnimation();
   virtual void StartAnimations() {}
 
   // --- Hits ---
 
-  // One hit on a cell. A disco ball hands in the cell's own group, so that the neighbours react. True when
-  // something gave way; its points then belong to this piece.
+  // Hits a cell once. Disco balls pass the group of the cell, so that its neighbours are hit, too. Returns
+  // true if a piece was destroyed; its points then belong to this piece.
   bool ExplodeBySpecialItem(Cell* cell, MatchGroup* group = nullptr);
-  // The points of a piece that was hit: none for special items, which score by themselves.
+  // Returns the points for a piece that was hit; 0 for special items, which score by themselves.
   static int GetScoreForSpecialItem(const Item* item, const Cell& cell);
 
   // --- Combos and explosions without a tap ---
 
-  // Shows or ends the glow of special items that would merge.
+  // Starts or ends the glow of special items that can merge into a combo.
   void DisplayComboHint(bool canGenerateCombo);
   // Flies into the cell of a combo and leaves the board there.
   engine::Tween MoveToComboItem(Cell& target);
-  // Explodes as soon as the flight has ended (an ended one: at once), and ends when the explosion is over.
-  // The board takes no taps meanwhile. A piece under a cover is not set off.
+  // Explodes the piece when `blocker` has ended, or at once if `blocker` is empty. Ends when the explosion is
+  // over. Taps are blocked until then. A covered piece doesn't explode.
   engine::Routine StartAutoExplode(engine::Tween blocker);
 
-  // It neither joins groups nor combos: it is about to explode.
+  // Whether the piece is about to explode, so that it mustn't join groups or combos.
   bool CanNotJoinToCombo = false;
-  // It leaves the board without its explosion.
+  // Whether the next hit removes the piece without its explosion.
   bool SpecialItemCanOnlyExplodeSelf = false;
 
   void Describe(engine::Fields& fields) override;
@@ -78,18 +79,18 @@ class SpecialItem : public SpriteBasedItem {
   engine::Link<engine::Animator> CurrentAnimator;
 
  protected:
-  // One hit whose points go to ScoreGained.
+  // Hits a cell once and adds the points to ScoreGained.
   void Hit(Cell* cell, MatchGroup* group = nullptr);
-  // What the explosion has earned: the piece's own score, and what it has hit so far. The kind raises it
-  // once, after its last hit.
+  // Points that the explosion has earned so far, including the piece's own score. Each kind adds them to the
+  // player's score once, after its last hit.
   int ScoreGained = 0;
-  // For AfterExplosion, when something is still to be seen.
+  // Removes the piece after a delay. Used in AfterExplosion if something is still visible.
   engine::Routine RemoveLater(float seconds);
 
  private:
   engine::Routine Explode();
 
-  engine::Ref<Cell> _lastCell;  // where its hits come from, also after it has left the cell
+  engine::Ref<Cell> _lastCell;  // cell from which the hits come, even after the piece has left it
   engine::RoutineHandle _explosion;
   engine::Ref<ParticlePlayer> _currentComboHintParticle;
   MoveToSpecialItemAnimation _currentMoveToSpecialItemAnimation;

@@ -1,4 +1,4 @@
-// A piece that is drawn by one picture.
+// Base class of pieces with one main picture.
 #pragma once
 
 #include "items/item.h"

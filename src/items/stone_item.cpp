@@ -19,8 +19,8 @@ const engine::Register<StoneItem> registered{"StoneItem"};
 constexpr float RingSeconds = 0.1f, RemoveSeconds = 0.1f;
 constexpr int EffectsOrder = 21, CracksOrder = 31, CrumbsOrder = 32;
 
-// The pictures among the resources. Those of the edges by what a quarter shows, above and below; one of them
-// is chosen by chance.
+// Indices of the pictures in the resources. `edgeSprites` has the choices for each Edge, for upper and for
+// lower quarters.
 constexpr size_t SpriteTopCornerLeft = 12, SpriteTopCornerRight = 13;
 const std::vector<size_t> edgeSprites[][2] = {{{SpriteTopCornerLeft}, {4}},
                                               {{11, 18}, {3, 3, 3, 2, 1}},
@@ -28,7 +28,7 @@ const std::vector<size_t> edgeSprites[][2] = {{{SpriteTopCornerLeft}, {4}},
                                               {{14}, {7}},
                                               {{15, 16, 17}, {8, 9, 10}}};
 constexpr size_t SpriteEffects = 19, EffectPairs = 5;
-constexpr size_t SpriteStates = 28;  // and the number of layers
+constexpr size_t SpriteStates = 28;  // plus the number of layers
 
 int Draw(int count) { return engine::Chance::Looks().Range(0, count); }
 
@@ -52,7 +52,7 @@ bool StoneItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
-// Tells whether there is one left.
+// Removes a layer. Returns whether another one is left.
 bool StoneItem::TransformToNextLayer() {
   engine::Sprite& cracks = *CurrentSpriteRenderer;
   if (--_layer < 1) {
@@ -69,9 +69,9 @@ bool StoneItem::TransformToNextLayer() {
   return true;
 }
 
-// --- The end ---
+// --- Crumbling ---
 
-// The shortest way from the broken cell, counted in cells.
+// Sets the order of each piece to its distance from the broken cell, counted in cells.
 void StoneItem::PrepareExplosionOrder(Cell* cell, int order) {
   auto* stone = cell && cell->HasItem() ? dynamic_cast<StoneItem*>(cell->CurrentItem()) : nullptr;
   if (!stone || stone->ExplosionOrder <= order) return;
@@ -108,7 +108,7 @@ void StoneItem::StartExplode() {
   QuarteredItem::StartExplode();
 }
 
-// One that hides behind a wall makes no crumbs.
+// Cells hidden behind a wall make no crumbs.
 void StoneItem::PlayOnExplodeStartedAnimation() {
   if (Live()) PlayParticle(4);
 }
@@ -121,16 +121,16 @@ engine::Routine StoneItem::Remove(engine::Ref<StoneItem> stone) {
   if (stone) stone->QuarteredItem::RemoveSelf();
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 QuarteredItem::QuarterLook StoneItem::LookOf(Edge edge, bool right, bool down) const {
-  // The light falls from the left, so the upper corners are no mirror images.
+  // The light comes from the left, so the upper corners can't be mirrored.
   if (edge == Edge::OuterCorner && !down) return {right ? SpriteTopCornerRight : SpriteTopCornerLeft, false};
   const std::vector<size_t>& sprites = edgeSprites[size_t(edge)][down];
   return {sprites[size_t(Draw(int(sprites.size())))], right};
 }
 
-// Something grows on one stone in three.
+// Chooses a pair of plants and shows each of them with a probability of 40 %.
 void StoneItem::OnLinked() {
   const size_t pair = size_t(Draw(EffectPairs));
   for (size_t i = 0; i < Effects.size(); ++i) {

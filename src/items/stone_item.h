@@ -11,25 +11,26 @@ class Effect;
 
 namespace game {
 
-// Takes five hits. As soon as one cell has lost all its layers, the whole stone crumbles in rings around it.
+// Each cell takes five hits. As soon as one cell has lost all its layers, the whole stone crumbles in rings
+// around it.
 class StoneItem : public QuarteredItem {
  public:
   void Describe(engine::Fields& fields) override;
   ItemType GetItemType() const override { return ItemType::Stone; }
   int GetLayerCount() const override { return _layer; }
-  // Answers false in any case: it leaves the board by itself.
+  // Always returns false: the stone removes itself.
   bool TryExplode(bool forceSameFrame) override;
   void StartExplode() override;
-  // Some time later, when the crumbs have spread.
+  // Removes the piece after a short delay, when the crumbs have spread.
   void RemoveSelf() override;
   void PlayExplodeAudio() override {}
   void PlayOnExplodeStartedAnimation() override;
   void ChangeSorting(Sorting sorting) override;
 
-  // What grows on it.
+  // Plants on the stone.
   engine::Link<engine::Node> EffectsContainer;
   std::vector<engine::Link<engine::Sprite>> Effects;
-  // Fall off with the last but one layer.
+  // Crumbs that fall off when only one layer is left.
   engine::Link<engine::Effect> AnimationParticle;
   engine::Link<engine::Animator> CurrentAnimator;
 
@@ -38,7 +39,7 @@ class StoneItem : public QuarteredItem {
   void OnLinked() override;
 
  private:
-  // When a cell goes off, and the rings of the stone around it.
+  // A piece of the stone, and the ring in which it explodes.
   struct StoneItemOder {
     engine::Ref<StoneItem> Item;
     int Order;
@@ -50,7 +51,7 @@ class StoneItem : public QuarteredItem {
   static engine::Routine StartExplosionChain(std::vector<StoneItemOder> stones);
   static engine::Routine Remove(engine::Ref<StoneItem> stone);
 
-  int ExplosionOrder = 1000;  // the ring that it belongs to
+  int ExplosionOrder = 1000;  // ring in which it explodes
   int _layer = 5;
   bool _isExploded = false;
 };

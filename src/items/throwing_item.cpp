@@ -19,7 +19,7 @@ class ThrownItems : public PerLevel<ThrownItems> {
     int Count = 0;
     int IncomingFireworksRockets = 0;
   };
-  std::map<ItemType, Kind> Kinds;  // by what is thrown
+  std::map<ItemType, Kind> Kinds;  // by kind of thrown thing
 };
 
 ThrownItems::Kind& Thrown(ItemType type) { return ThrownItems::Instance()->Kinds[type]; }

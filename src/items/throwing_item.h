@@ -1,4 +1,4 @@
-// What magic hats and bird houses share: each hit throws something to its goal.
+// Base class of magic hats and bird houses, which throw something to the goal at each hit.
 #pragma once
 
 #include "items/sprite_based_item.h"
@@ -10,13 +10,12 @@ class Template;
 
 namespace game {
 
-// It throws as long as the goal is open, and stays in its cell. All pieces of a kind in a level share one
-// count.
+// Throws until the goal is met, and stays in its cell. All pieces of a kind share one count of thrown things.
 class ThrowingItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
   int GetScore() const override { return 500; }
-  // What all of them still have to throw; 0 when no goal wants any.
+  // Number of things that all pieces of this kind together still have to throw; 0 if no goal needs any.
   int GetLayerCount() const override;
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanFall() const override { return false; }
@@ -32,10 +31,11 @@ class ThrowingItem : public SpriteBasedItem {
   engine::Link<engine::Animator> CurrentAnimator;
 
  protected:
-  // What it throws, and how.
+  // The kind of thing that the piece throws, and the throw itself.
   virtual ItemType GetThrownType() const = 0;
   virtual void Throw() = 0;
-  // The flight in that template, prepared; it can't be seen before it sets off.
+  // Creates the flight from this template without starting it. The thrown thing is invisible until it sets
+  // off.
   CollectAnimation& PrepareThrow(const engine::Template& flight);
 };
 

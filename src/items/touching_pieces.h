@@ -1,4 +1,4 @@
-// Finds the pieces that hang together and are one: of a stone, a light board, a wall.
+// Finds the connected pieces that form a stone, a billboard or a wall.
 #pragma once
 
 #include <algorithm>
@@ -10,7 +10,8 @@
 
 namespace game {
 
-// The piece of that class in a cell, also behind a wall or in a cage; none for no cell.
+// Returns the piece of class T in a cell, even if it is behind a wall or in a cage. Returns null if there is
+// none.
 template <class T>
 T* PieceOn(const Cell* cell) {
   if (!cell || !cell->Exists || !cell->HasItem()) return nullptr;
@@ -24,8 +25,8 @@ struct PlacedPiece {
   Cell* Place;
 };
 
-// Adds the piece in the cell, and those that can be reached from it over the sides of cells: left, right, up,
-// down. Only pieces that pass the test belong to it.
+// Adds the piece in the cell and all pieces that are connected to it horizontally or vertically. Only pieces
+// that pass the test `belongs` count.
 template <class T, class Test>
 void FindTouchingPieces(Cell* cell, const Test& belongs, std::vector<PlacedPiece<T>>& found) {
   T* piece = PieceOn<T>(cell);

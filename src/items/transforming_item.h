@@ -1,4 +1,4 @@
-// What obstacles share that take two hits and change their nature with the first one.
+// Base class of obstacles that take two hits and are transformed by the first one.
 #pragma once
 
 #include <string_view>
@@ -11,7 +11,8 @@ class Animator;
 
 namespace game {
 
-// The change is a clip. While it runs the piece lies in front of its neighbours, wherever it moves.
+// The transformation is a clip. While it plays, the piece is drawn in front of its neighbours, even if it
+// moves.
 class TransformingItem : public LayeredItem {
  public:
   TransformingItem() { LayerCount = 2; }
@@ -27,12 +28,12 @@ class TransformingItem : public LayeredItem {
   engine::Link<engine::Animator> CurrentAnimator;
 
  protected:
-  // The first hit has been.
+  // Whether the piece has taken the first hit.
   bool IsTransformed() const { return LayerCount == 1; }
   void PlayTransformation(std::string_view clip);
-  // Where it lies meanwhile: in front of the next row, unless it takes more room.
+  // Drawing order during the transformation: in front of the row above, unless the clip needs more room.
   virtual Sorting GetFrontSorting() const { return GetSorting().Above(101); }
-  // In front of all that stands around, but not out of a bubble.
+  // In front of all other pieces, but behind the bubbles.
   Sorting InFrontOfAll() const;
 
  private:

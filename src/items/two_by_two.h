@@ -1,4 +1,4 @@
-// What pieces that cover a square of two by two cells share.
+// Base class of pieces that cover two by two cells.
 #pragma once
 
 #include "board/cell.h"
@@ -8,8 +8,9 @@
 
 namespace game {
 
-// Makes such a piece of any other: class CanTossItem : public TwoByTwo<SpriteBasedItem>. It stands in the
-// lower left cell, where its place is, and fake items in the other three. All four come and go together.
+// Extends another class of pieces: class CanTossItem : public TwoByTwo<SpriteBasedItem>. The piece itself is
+// in the lower left cell, which is also its position. The other three cells hold FakeItems. All four are
+// added and removed together.
 template <class Base>
 class TwoByTwo : public Base {
  public:

@@ -19,7 +19,7 @@ namespace {
 
 const engine::Register<UfoItem> registered{"UfoItem"};
 
-// It hovers over the pieces around it.
+// Added to the drawing order, because the saucer hovers over the pieces around it.
 constexpr int HoverOrder = 200;
 
 }  // namespace
@@ -58,7 +58,7 @@ void UfoItem::TouchOccured() {
   if (std::exchange(_lastTurnNo, turn) != turn) _shouldMoveUp = true;
 }
 
-// It waits until the tap has done all its work and its column is at rest.
+// Returns false until everything that the tap has triggered is over and nothing below the saucer is moving.
 bool UfoItem::CanRise() const {
   const Cell* cell = CurrentCell();
   if (!cell || _lastExplodeTime == engine::Loop::CurrentFrame() || FallManager::AreThereMechanicAnimations())
@@ -78,7 +78,7 @@ void UfoItem::Rise() {
   while (next && !(next->Exists && next->HasItem())) next = grid.GetCellWithDirection(next, Direction::Up);
   Item* item = next ? next->CurrentItem() : nullptr;
   if (item && !item->CanFall()) return;
-  // What it will change places with is still to come.
+  // The piece to swap with hasn't arrived yet, so the saucer tries again later.
   if (next != above || item->IsOnItsWay()) {
     _shouldMoveUp = true;
     return;

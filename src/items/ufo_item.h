@@ -1,4 +1,4 @@
-// The saucer: it wants to come down, too, but rises.
+// A flying saucer, which has to be brought down like a duck, but keeps rising.
 #pragma once
 
 #include <cstdint>
@@ -14,8 +14,8 @@ namespace game {
 
 class SwapAnimation;
 
-// Nothing explodes it. Once in each turn in which it doesn't fall it changes places with the piece above it.
-// On the lowest cell of its column it flies to its goal.
+// Can't be destroyed. In each turn in which it doesn't fall, it swaps places with the piece above it. When it
+// reaches the lowest cell of its column, it flies to its goal.
 class UfoItem : public SpriteBasedItem, public ITouchAware {
  public:
   void Describe(engine::Fields& fields) override;
@@ -34,11 +34,11 @@ class UfoItem : public SpriteBasedItem, public ITouchAware {
   FireworksPriority GetFireworksPriority() override { return FireworksPriority::NA; }
   void ChangeSorting(Sorting sorting) override;
 
-  // Frees it of its bubble; the saucer stays.
+  // Only pops the bubble around the saucer.
   void ExplodeByBlasterItem() override;
   bool CanBeCollectedWithAnimation() const override { return true; }
   CollectAnimation* GetCollectItem() override;
-  // It leaves without a flight when no goal wants it.
+  // Called if no goal needs the saucer, which then leaves without a flight.
   void StartExplode() override;
   void PlayExplodeAudio() override {}
   void PlayOnExplodeStartedAnimation() override {}
@@ -47,13 +47,13 @@ class UfoItem : public SpriteBasedItem, public ITouchAware {
   engine::Link<game::SwapAnimation> SwapAnimation;
 
  private:
-  // It rests on the lowest cell, and nothing lies over it.
+  // Whether the saucer is in the lowest cell of its column and nothing covers it.
   bool CanBeRescued() const;
   bool CanRise() const;
   void Rise();
 
-  int _lastTurnNo = 0;            // in which it was told to rise
-  uint64_t _lastExplodeTime = 0;  // the frame of the last tap
+  int _lastTurnNo = 0;            // turn of the last tap
+  uint64_t _lastExplodeTime = 0;  // frame of the last tap
   bool _shouldMoveUp = false;
 };
 

@@ -1,15 +1,15 @@
-// The painted vase with a pouch in it.
+// A coloured vase with a pouch inside.
 #pragma once
 
 #include "items/transforming_item.h"
 
 namespace game {
 
-// Only groups of its own colour open it; the pouch takes any.
+// A group opens the vase only if it has the same colour. After that, any group breaks the pouch.
 class VaseItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;
-  // Unknown variants are blue.
+  // If the variant is unknown, logs an error and leaves the vase blue.
   void Configure(const ItemDescription& description) override;
   ItemType GetItemType() const override { return ItemType::Vase; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {

@@ -1,4 +1,4 @@
-// The rocket that clears its column.
+// A rocket that clears its column.
 #pragma once
 
 #include "items/horizontal_rocket_item.h"

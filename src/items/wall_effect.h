@@ -1,4 +1,4 @@
-// What grows on a piece of a wall.
+// Plants and cracks on a piece of a wall.
 #pragma once
 
 #include <vector>
@@ -8,11 +8,11 @@
 
 namespace game {
 
-// All of it is hidden in the template.
+// All parts are hidden in the template.
 class WallEffect : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Shows each part with that many chances in ten.
+  // Shows each part with a probability of `rate` in ten.
   void ShowOverlays(int rate);
   void UpdateSorting(Sorting sorting);
 

@@ -25,18 +25,18 @@ using engine::Vec3;
 const engine::Register<WallItem> registered{"WallItem"};
 
 constexpr int JointOrder = 10, FireworksOrder = 12;
-constexpr int HighestFireworksOrder = 1450;  // below the bubbles
+constexpr int HighestFireworksOrder = 1450;  // behind the bubbles
 constexpr Vec3 FireworksOffset(-0.02f, -0.123f, 0);
 constexpr int FewCubes = 5;
 constexpr float FuseSeconds = 1.4f, SettleSeconds = 0.5f;
 
-// Pictures among the resources. The first three are the bricks: with no wall to the left, on both sides, with
-// none to the right.
+// Indices of the pictures in the resources. The first three show the bricks at the left end, in the middle
+// and at the right end of a row.
 constexpr size_t JointLeft = 3, JointInside = 4, JointRight = 5;
 constexpr size_t CornerLeft = 6, CornerRight = 7;
 constexpr size_t Ribbons = 8, Dials = 14;
 
-// What was hidden lies still for a moment before anything falls.
+// Keeps the holds for a moment, so that the released pieces rest before anything falls.
 engine::Routine SettleDown(std::vector<engine::Hold> holds) { co_await engine::Seconds(SettleSeconds); }
 
 }  // namespace
@@ -57,7 +57,7 @@ void WallItem::Describe(engine::Fields& fields) {
   fields("HitParticle", HitParticle);
 }
 
-// --- Making ---
+// --- Creation ---
 
 void WallItem::Configure(const ItemDescription& description) {
   const ItemProperties& properties = description.Properties;
@@ -102,7 +102,7 @@ void WallItem::LinkNeighbours(Cell& cell) {
   PlaceFireworks();
 }
 
-// In the middle of the wall.
+// Places the fireworks in the middle of the wall.
 void WallItem::PlaceFireworks() {
   Vec3 min = Host().WorldPosition(), max = min;
   for (const auto& piece : _pieces) {
@@ -156,7 +156,7 @@ engine::Routine WallItem::StopHit() {
   CollectAnimator->Set("single_collect", 0);
 }
 
-// --- The end ---
+// --- Explosion ---
 
 engine::Routine WallItem::ExplodeWall() {
   co_await engine::Until([this] { return IsItsTurn(); });
@@ -181,18 +181,18 @@ void WallItem::Blow() {
   ShakePanels(0.2f);
   std::vector<const Cell*> cells;
   const std::vector<engine::Ref<WallItem>> pieces = std::exchange(_pieces, {});
-  for (size_t i = pieces.size(); i-- > 0;) {  // itself last
+  for (size_t i = pieces.size(); i-- > 0;) {  // the master comes last
     if (!pieces[i]) continue;
     cells.push_back(pieces[i]->CurrentCell());
     pieces[i]->Explode();
   }
-  // What was set free throws shadows, and takes those of the pieces above the wall.
+  // The released pieces cast shadows, and the pieces above the wall cast shadows on them.
   for (const Cell* cell : cells)
     for (const Cell* caster : {cell, static_cast<const Cell*>(cell->JustAboveCell)})
       if (caster) CanCastShadowComponent::UpdateShadow(*caster);
 }
 
-// Whatever lies over the cell stays.
+// If something covers the cell, such as ivy, the cover stays.
 void WallItem::Explode() {
   Cell& cell = *CurrentCell();
   Item* inner = ExtractSubItem();
@@ -205,7 +205,7 @@ void WallItem::Explode() {
   cell.ShowBubble();
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void WallItem::UpdateSprites() {
   const auto goesOn = [&](Direction side) {

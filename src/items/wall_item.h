@@ -19,9 +19,9 @@ namespace game {
 class BitmapNumberDisplay;
 class WallEffect;
 
-// Hides the piece of its cell, or stands on an empty one. The pieces of a group that touch each other are one
-// wall. The first of them, their master, carries the fireworks, which take in the cubes; when they go off,
-// the whole wall is gone and everything behind it is free.
+// Hides the piece in its cell, or stands in an empty cell. Touching pieces with the same Group form one wall.
+// The first of them is the master and carries the fireworks that collect the cubes. When the fireworks
+// explode, the whole wall disappears and releases everything behind it.
 class WallItem : public CollectorItem, public IHoldsItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -44,13 +44,13 @@ class WallItem : public CollectorItem, public IHoldsItem {
   void ChangeSorting(Sorting sorting) override;
   Sorting GetSorting() const override { return _sorting; }
 
-  // The pieces with this name belong together.
+  // Name of the wall. Pieces with the same name belong together.
   std::string Group;
 
-  // The bricks, and what joins them to the bricks below.
+  // The bricks, and the joints to the bricks below.
   engine::Link<engine::Sprite> WallSpriteRenderer, JointSpriteRenderer, JointCornerSpriteRenderer;
   std::vector<engine::Link<WallEffect>> WallEffects;
-  // The fireworks: CollectTarget, which only the master shows.
+  // Parts of the fireworks, which only the master shows. Their node is CollectTarget.
   engine::Link<engine::Animator> CollectAnimator;
   engine::Link<engine::Sprite> DynamiteRibbonSpriteRenderer, DynamiteDialSpriteRenderer;
   engine::Link<BitmapNumberDisplay> CurrentBitmapNumberDisplay;
@@ -72,10 +72,10 @@ class WallItem : public CollectorItem, public IHoldsItem {
   void Explode();
 
   engine::Ref<WallItem> _master;
-  std::vector<engine::Ref<WallItem>> _pieces;  // of the master: all, itself first
+  std::vector<engine::Ref<WallItem>> _pieces;  // starting with the master; filled only in the master
   engine::Ref<Item> _innerItem;
   Sorting _sorting;
-  int _upperRow = 0;  // of the master: the highest row of the wall
+  int _upperRow = 0;  // highest row of the wall; set only in the master
   float _dynamiteScale = 1;
   engine::Vec2 _dynamiteOffset{0, 0};
 };

@@ -8,7 +8,7 @@ namespace {
 
 const engine::Register<WatermelonItem> registered{"WatermelonItem"};
 
-// The rind bursts when the melon is at its flattest.
+// Time until the melon is at its flattest and the rind bursts, in seconds.
 constexpr float BurstDelay = 0.04f;
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The melon, of three layers.
+// A watermelon with three layers.
 #pragma once
 
 #include "items/layered_item.h"
@@ -9,7 +9,7 @@ class Animator;
 
 namespace game {
 
-// Its clips are called after the layers before and after a hit: "Watermelon3-2".
+// Its clips are named after the number of layers before and after a hit: "Watermelon3-2".
 class WatermelonItem : public LayeredItem {
  public:
   WatermelonItem() { LayerCount = 3; }

@@ -322,7 +322,7 @@ const std::array<ItemKind, ItemTypeCount> kinds{{
      .Resources = "VaseItemResources",
      .ParticlePools = {9, 9}},
 
-    // Levels can name these, but there is no piece of them.
+    // Levels can refer to these kinds, but there are no pieces of them.
     {.Type = ItemType::Chain,
      .EditorIds = {ChainItem},
      .GoalNames = {"chaingoal"},
@@ -352,7 +352,7 @@ const std::array<ItemKind, ItemTypeCount> kinds{{
      .GoalPicture = "items/elixir_goal"},
 }};
 
-// The catalogue the other way round.
+// Maps editor ids back to kinds.
 std::array<ItemType, TiledEditorIdCount> KindsByEditorId() {
   std::array<ItemType, TiledEditorIdCount> types{};
   for (const ItemKind& kind : kinds)
@@ -379,7 +379,7 @@ ItemType AsItemType(TiledEditorId id) {
   const ItemType type = index >= 0 && index < TiledEditorIdCount ? types[size_t(index)] : ItemType::None;
   if (type != ItemType::None || id == TiledEditorId::None || id == Empty) return type;
   const std::string_view name = Name(id);
-  LogManager::Error(LogTags::TiledToItemType, "Don't know how to convert: {0}",
+  LogManager::Error(LogTags::TiledToItemType, "Unknown editor id: {0}",
                     name.empty() ? engine::ToText(index) : std::string(name));
   return type;
 }

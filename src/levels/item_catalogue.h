@@ -1,4 +1,4 @@
-// All that is known about a kind of piece without having one.
+// Catalogue of the kinds of pieces, with the properties that all pieces of a kind share.
 #pragma once
 
 #include <array>
@@ -11,53 +11,56 @@
 
 namespace game {
 
-// One row of the catalogue. A new kind of piece needs a row here, its bundle in assets/templates/Items and
-// its class, which reads its variant from the editor id (Item::Configure).
+// One row of the catalogue. A new kind of piece needs a row here, a resource template in
+// assets/templates/Items, and a class that reads its variant from the editor id (Item::Configure).
 struct ItemKind {
   ItemType Type;
 
-  // What stands for it in stored levels.
+  // Ids of the kind in stored levels, one for each variant.
   std::vector<TiledEditorId> EditorIds;
 
-  // The names of goals that count it, in small letters, and where such a goal is shown: lower orders come
-  // first.
+  // Names of the goals that count this kind, in lower case, and their sort order on panels (lowest first).
   std::vector<std::string_view> GoalNames;
   int GoalOrder = 50;
-  // Its picture on panels, in the space of one cell, and how much larger than others it is shown there.
+  // Picture that panels show for these goals, drawn to fit one cell, and its scale.
   std::string_view GoalPicture;
   float GoalImageScale = 1;
 
-  // Its ItemResources below assets/templates/Items; empty for what never comes onto the board.
+  // Name of the kind's ItemResources template in assets/templates/Items; empty if the kind never appears on
+  // the board.
   std::string_view Resources;
-  // Cubes and special items come from pools of that size. All other pieces are made when they are needed.
+  // Size of the kind's pool. Only cubes and special items have one; all other pieces are created when they
+  // are needed.
   int PoolSize = 0;
-  // Copies kept ready for the first entries of ItemResources::Particles and Animators; one of each other.
+  // Pool sizes for the first entries of ItemResources::Particles and Animators. All other entries have a pool
+  // of one.
   std::vector<int> ParticlePools, AnimatorPools;
-  // What is out of its animators' pools is taken back for a new attempt.
+  // Whether animators that are still in use return to their pools when a new attempt starts.
   bool RecycleAnimators = false;
-  // It covers so many cells to the right and upwards from its own; a blaster only in one of these directions.
+  // Number of cells that a piece covers to the right and upwards, including its own. A blaster extends in
+  // only one of these directions.
   int Size = 1;
-  // It lies over cells or belongs to them: the level builder makes no piece of it.
+  // The kind is part of a cell or covers it, so the level builder doesn't create pieces of it.
   bool BelongsToCell = false;
 
-  // Whether the level builder can make a piece of it.
+  // Whether the level builder can create pieces of this kind.
   bool IsPiece() const { return !Resources.empty() && !BelongsToCell; }
 };
 
-// The row of a kind. Numbers that are no kind have that of None.
+// Returns the catalogue's row for a kind, or the row for None if the value is invalid.
 const ItemKind& KindOf(ItemType type);
 
-// How many columns and rows a piece covers that points to that side.
+// Returns the number of columns and rows that a piece covers. The direction matters only for blasters.
 CellStep SizeOf(ItemType type, Direction direction);
 
-// The kind that an editor id makes. None for those that make no piece (None, Empty), and for unknown ones,
-// which is logged.
+// Returns the kind of piece for an editor id. Returns None for ids without a piece (None, Empty). Unknown ids
+// also return None and are logged.
 ItemType AsItemType(TiledEditorId id);
-// Which of its kind's editor ids that is, counted from 0: the kinds read their colour or their layers from
-// it. -1 when it belongs to another kind.
+// Returns the index of `id` among the editor ids of the kind, or -1 if it belongs to another kind. Pieces get
+// their colour or number of layers from this index.
 int VariantOf(ItemType type, TiledEditorId id);
 
-// The kind that a goal counts, by the goal's name in any case; None for a name that means nothing.
+// Returns the kind that a goal counts, or None if the name is unknown. Ignores case.
 ItemType FindGoalType(std::string_view goalName);
 
 }  // namespace game

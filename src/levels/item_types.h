@@ -1,4 +1,4 @@
-// What kinds of pieces there are, and the other plain words that board, pieces and levels share.
+// The kinds of pieces, and other enumerations that the board, the pieces and the levels share.
 #pragma once
 
 #include <string_view>
@@ -10,14 +10,14 @@ namespace game {
 
 using engine::Index;
 
-// The kinds of pieces. The numbers index the counts of a level. Everything known
-// about a kind stands in the catalogue (levels/item_catalogue.h).
+// The kinds of pieces. The counts of a level are indexed by these values. The catalogue
+// (levels/item_catalogue.h) contains the properties of each kind.
 enum class ItemType {
   None,
-  Seperator,  // the row of a level above which the pieces stand that fall in first
+  Seperator,  // row between the board and the pieces that wait above it
   ColoredBalloon,
 
-  // Combos: what touching special items become when they are tapped.
+  // Combos. They are created when the player taps one of several special items that touch.
   RocketAndBomb,
   DiscoBallAndBomb,
   DiscoBallAndRocket,
@@ -44,7 +44,7 @@ enum class ItemType {
   LightBulb,
   Crate,
   ColoredCrate,
-  Bubble,  // covers a cell and is counted as a goal, but is no piece
+  Bubble,  // surrounds a cell and can be a goal, but isn't a piece
   GiantDuck,
   EasterEgg,
   MagicHat,
@@ -62,7 +62,7 @@ enum class ItemType {
   Honey,
   Diamond,
   Billboard,
-  ColoredSoda,  // names a template; the piece itself says Soda
+  ColoredSoda,  // only selects a template; the type of the piece is Soda
   Blaster,
   Soap,
   Mole,
@@ -81,7 +81,7 @@ enum class ItemType {
   Fireworks,
   Vase,
 
-  // Known to levels, without a piece of their own.
+  // Known to levels, but without pieces.
   Chain,
   Washer,
   Tube,
@@ -102,7 +102,7 @@ constexpr bool IsCube(ItemType type) {
   return type >= ItemType::SolidColor1 && type <= ItemType::SolidColor6;
 }
 
-// The colour of a kind of cube, None for any other kind; and the cube of a colour, None for no colour.
+// Convert a kind of cube to its colour and back. All other values return None.
 constexpr MatchType AsMatchType(ItemType type) {
   return IsCube(type) ? static_cast<MatchType>(Index(type) - Index(ItemType::SolidColor1)) : MatchType::None;
 }
@@ -110,7 +110,7 @@ constexpr ItemType AsCube(MatchType color) {
   return IsColor(color) ? static_cast<ItemType>(Index(ItemType::SolidColor1) + Index(color)) : ItemType::None;
 }
 
-// The groups of pieces that a level draws from.
+// The groups of pieces from which a level chooses at random.
 enum class GroupId {
   None,
   All,
@@ -127,9 +127,9 @@ enum class GroupId {
   Group11,
 };
 
-// What is about to explode a piece, for those that answer to some causes in their own way.
+// Cause of an explosion, for pieces that react to some causes differently.
 enum class ExplodeReason { None, Anvil, BoxingGlove, Hammer, Disco };
-// Whether it was a tool of the player that strikes pieces.
+// Whether the cause is a booster that the player has used on the board.
 constexpr bool IsBooster(ExplodeReason reason) {
   return reason == ExplodeReason::Anvil || reason == ExplodeReason::BoxingGlove ||
          reason == ExplodeReason::Hammer;

@@ -1,4 +1,4 @@
-// Finds what nobody could play in the drawing of a level.
+// Checks whether a drawn level can be played.
 #include <algorithm>
 
 #include "engine/format.h"
@@ -15,7 +15,8 @@ constexpr int Endless = 999;
 constexpr size_t MostGoals = 4;
 constexpr int MostCollectors = 10;  // markers and walls
 
-// What pieces give for goals that don't count the pieces themselves, or count them differently.
+// Number that a piece contributes to a goal. Lists only the pieces that contribute to another kind's goal, or
+// more than 1 to their own.
 constexpr struct {
   ItemType Piece, Goal;
   int Count;
@@ -34,7 +35,7 @@ constexpr ItemType neverInBubbles[] = {ItemType::GiantDuck,   ItemType::MagicHat
                                        ItemType::Blaster,     ItemType::BalloonGenerator,
                                        ItemType::Stone,       ItemType::BirdHouse};
 
-// Those that leave where their column ends.
+// Pieces that leave the board at the bottom of their column.
 constexpr ItemType ducks[] = {ItemType::Duck, ItemType::GiantDuck, ItemType::Ufo};
 
 int GivenBy(TiledEditorId id, ItemType goal) {
@@ -75,7 +76,7 @@ class Checker {
 
   const DrawnLevel& _drawing;
   const LevelMetaData& _level;
-  int _line = 0;  // what is checked just now
+  int _line = 0;  // line that is being checked
   std::set<size_t> _parts;
   int _markers = 0;
 };
@@ -97,15 +98,15 @@ void Checker::CheckGroups() {
   const bool isRefilled = std::ranges::any_of(_level.GroupList, [](const GroupMetaData& group) {
     return group.UseForDrop == 1 && group.DropInterval == 0;
   });
-  if (!isRefilled) Fail("no group falls in from above");
+  if (!isRefilled) Fail("no group refills the board");
   for (size_t i = 0; i < _level.GroupList.size(); ++i) {
     _line = _drawing.GroupLines[i];
     for (const TiledObjectMetaData& member : _level.GroupList[i].Items)
       if (!KindOf(AsItemType(IdOf(member))).IsPiece() || KindOf(AsItemType(IdOf(member))).Size > 1)
-        Fail(Format("{0} can't come from a group", Name(IdOf(member))));
+        Fail(Format("{0} cannot be in a group", Name(IdOf(member))));
     for (const int column : _level.GroupList[i].DropPosList)
       if (column >= _level.Width)
-        Fail(Format("there is no column {0}, the last one is {1}", column, _level.Width - 1));
+        Fail(Format("there is no column {0}, the last column is {1}", column, _level.Width - 1));
   }
 }
 
@@ -120,7 +121,7 @@ void Checker::CheckCells() {
   for (size_t i = 0; i < _level.CellList.size(); ++i) CheckCell(i);
   if (_parts.empty()) return;
   _line = _drawing.RowLines[*_parts.begin() / size_t(_level.Width)];
-  Fail("a + belongs to no big piece");
+  Fail("a + does not belong to a big piece");
 }
 
 void Checker::CheckCell(size_t cell) {
@@ -130,33 +131,32 @@ void Checker::CheckCell(size_t cell) {
   _line = _drawing.RowLines[row];
   const bool waitsAbove = int(row) < _level.Height - BoardHeight(_level);
   if (waitsAbove && (data.BubbleCount > 0 || data.CellItemId > 0))
-    Fail("bubbles and ivy need a cell of the board");
+    Fail("bubbles and ivy cannot wait above the board");
   if (IdOf(piece) == TiledEditorId::Seperator) return;
   if (AsGroupId(IdOf(piece)) == GroupId::None) return CheckPiece(cell, piece);
-  if (!GroupOf(piece)) Fail("a piece belongs to a group that isn't there");
+  if (!GroupOf(piece)) Fail("a piece belongs to a missing group");
 }
 
 void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
   const TiledEditorId id = IdOf(piece);
   if (id == TiledEditorId::None || id == TiledEditorId::Empty) return;
   const ItemType type = AsItemType(id);
-  if (!KindOf(type).IsPiece()) Fail(Format("there is no piece {0}", Name(id)));
+  if (!KindOf(type).IsPiece()) Fail(Format("{0} is not a piece", Name(id)));
   const bool isCaged = !PropertyOf(piece, "frame").empty();
   if (_level.CellList[cell].BubbleCount > 0 && (isCaged || std::ranges::count(neverInBubbles, type)))
-    Fail(Format("{0} can't be in a bubble", isCaged ? "a cage" : Name(id)));
+    Fail(Format("{0} cannot be in a bubble", isCaged ? "a cage" : Name(id)));
   if (type == ItemType::Blaster) {
-    if (PropertyOf(piece, "capacity").empty())
-      Fail("a marker needs its direction and the number of its cubes");
+    if (PropertyOf(piece, "capacity").empty()) Fail("a marker needs a direction and a number of cubes");
     ++_markers;
     CheckCollector(piece);
   }
 
-  // It stands in its lower left cell.
+  // A big piece is drawn in its lower left cell.
   const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
   const CellStep size = SizeOf(type, Direction(direction));
   if (size == CellStep{1, 1}) return;
   if (!piece.Properties.empty() && type != ItemType::Blaster)
-    Fail("a big piece can't be in a cage or a wall");
+    Fail("a big piece cannot be in a cage or a wall");
   const size_t width = size_t(_level.Width);
   for (size_t up = 0; up < size_t(size.Y); ++up)
     for (size_t right = 0; right < size_t(size.X); ++right) {
@@ -194,7 +194,7 @@ void Checker::CheckDuck(size_t column, size_t fromRow) const {
   for (size_t row = fromRow; row < size_t(_level.Height); ++row) {
     const TiledEditorId below = IdOf(*_level.CellList[row * size_t(_level.Width) + column].TiledObject);
     if (AsGroupId(below) == GroupId::None && StaysForGood(AsItemType(below)))
-      Fail(Format("no duck gets down in column {0}: {1} stays there", column, Name(below)));
+      Fail(Format("no duck can reach the bottom of column {0}: {1} is in the way", column, Name(below)));
   }
 }
 
@@ -214,9 +214,9 @@ bool Checker::StaysForGood(ItemType type) const {
          (type == BirdHouse && !IsWanted(Bird));
 }
 
-// --- Walls ---
+// --- Markers and walls ---
 
-// A marker or a wall, which takes in cubes of its color.
+// Checks that a marker or a wall can get enough cubes of its colour.
 void Checker::CheckCollector(const TiledObjectMetaData& piece) const {
   const auto number = [&](std::string_view key) {
     return engine::ToNumber<int>(PropertyOf(piece, key)).value_or(0);
@@ -224,7 +224,7 @@ void Checker::CheckCollector(const TiledObjectMetaData& piece) const {
   const MatchType color{number("matchtype")};
   const int capacity = number("capacity");
   if (MostOf(AsCube(color)) < capacity)
-    Fail(Format("{0} {1} cubes are wanted, and none falls in", capacity, PictureColor(color)));
+    Fail(Format("{0} {1} cubes are needed, but there are not enough", capacity, PictureColor(color)));
 }
 
 void Checker::CheckWalls() {
@@ -238,14 +238,14 @@ void Checker::CheckWalls() {
       CheckCollector(*_level.CellList[i].TiledObject);
       connected = ConnectedCells(i, wall, seen);
     }
-    if (cells == 0) Fail(Format("wall {0} isn't on the board", wall));
-    if (cells != connected) Fail(Format("wall {0} doesn't hang together", wall));
+    if (cells == 0) Fail(Format("wall {0} is not on the board", wall));
+    if (cells != connected) Fail(Format("the cells of wall {0} are not connected", wall));
   }
   if (_markers + int(_drawing.WallLines.size()) > MostCollectors)
-    Fail(Format("there can be {0} markers and walls", MostCollectors));
+    Fail(Format("there can be at most {0} markers and walls", MostCollectors));
 }
 
-// The cells of the wall that can be reached from that one.
+// Returns the number of cells of the wall that are connected to this cell, including the cell itself.
 size_t Checker::ConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const {
   if (PropertyOf(*_level.CellList[cell].TiledObject, "wall") != wall || !seen.insert(cell).second) return 0;
   const size_t width = size_t(_level.Width), x = cell % width;
@@ -262,14 +262,14 @@ size_t Checker::ConnectedCells(size_t cell, const std::string& wall, std::set<si
 void Checker::CheckGoals() {
   _line = _drawing.GoalsLine;
   if (_level.GoalList.size() == MostGoals && IsWanted(ItemType::Soap) && !IsWanted(ItemType::Bubble))
-    Fail("the bubbles of the soap need the place of a goal");
+    Fail("soap needs a free goal for its bubbles");
   std::set<ItemType> wanted;
   for (const GoalMetaData& goal : _level.GoalList) {
     const ItemType type = FindGoalType(*goal.Name);
     if (!wanted.insert(type).second) Fail(Format("there are two goals for {0}", Name(type)));
     const int most = MostOf(type);
     if (most < goal.Count)
-      Fail(Format("there are only {0} of {1}, which the goal wants {2} times", most, Name(type), goal.Count));
+      Fail(Format("there are only {0} of {1}, but the goal needs {2}", most, Name(type), goal.Count));
   }
 }
 
@@ -285,14 +285,14 @@ const GroupMetaData* Checker::GroupOf(const TiledObjectMetaData& piece) const {
   return nullptr;
 }
 
-// How many a group's piece can give.
+// Returns the highest number that a single piece of the group can contribute to the goal.
 int MostFrom(const GroupMetaData& group, ItemType goal) {
   int most = 0;
   for (const TiledObjectMetaData& member : group.Items) most = std::max(most, GivenBy(IdOf(member), goal));
   return most;
 }
 
-// How many there can be in the whole level, those included that may fall in.
+// Returns the highest number that the whole level can contribute to the goal, including pieces that fall in.
 int Checker::MostOf(ItemType goal) const {
   for (const GroupMetaData& group : _level.GroupList)
     if (group.UseForDrop == 1 && MostFrom(group, goal) > 0) return Endless;

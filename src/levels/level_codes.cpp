@@ -70,7 +70,7 @@ const std::map<std::string_view, TiledEditorId> codes = {
     {"fw", FireworksItem},
 };
 
-// Kinds that there are in every colour: a letter of their own, then that of the colour.
+// Kinds that exist in every colour. Their codes consist of this letter and the letter of the colour.
 const std::map<char, ItemType> coloredKinds = {{'D', ItemType::DiscoBall},
                                                {'A', ItemType::ColoredBalloon},
                                                {'S', ItemType::ColoredSoda},
@@ -82,7 +82,7 @@ std::optional<TiledEditorId> VariantAt(ItemType type, size_t index) {
   return index < ids.size() ? std::optional(ids[index]) : std::nullopt;
 }
 
-// "Dy", or "y1" for a coloured crate of one layer.
+// Reads a code such as "Dy", or "y1" for a coloured crate with one layer.
 std::optional<TiledEditorId> ColoredPiece(std::string_view code) {
   if (code.size() != 2) return std::nullopt;
   if (const auto kind = coloredKinds.find(code[0]); kind != coloredKinds.end())

@@ -1,4 +1,4 @@
-// The short codes by which levels name the pieces: assets/levels/README.md lists them.
+// The short codes for pieces in drawn levels, listed in assets/levels/README.md.
 #pragma once
 
 #include <optional>
@@ -10,13 +10,13 @@
 
 namespace game {
 
-// The piece that a code stands for ("y", "BO", "Soap"), or none.
+// Returns the piece for a code ("y", "BO", "Soap"), or none.
 std::optional<TiledEditorId> PieceOfCode(std::string_view code);
 
-// The code of a piece: its short one, or its name where it has none.
+// Returns the short code of a piece, or its name if it has no short code.
 std::string CodeOfPiece(TiledEditorId piece);
 
-// The colour that a letter stands for; None for any other text.
+// Returns the colour for a letter; None for any other text.
 MatchType ColorOfCode(std::string_view letter);
 char CodeOfColor(MatchType color);
 

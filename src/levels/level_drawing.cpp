@@ -18,7 +18,7 @@ using Words = std::vector<std::string_view>;
 constexpr int MostGoals = 4, LastGroup = 11, LastColumn = 8;
 constexpr int HighestCount = 999, HighestScore = 10'000'000;
 constexpr int HighestCapacity = 99;  // of markers and walls
-constexpr int UsualWeight = 100;     // of a group that says nothing else
+constexpr int UsualWeight = 100;     // default weight of a group
 
 Words Split(std::string_view text, std::string_view separators) {
   Words words;
@@ -32,7 +32,7 @@ Words Split(std::string_view text, std::string_view separators) {
 
 Words Split(std::string_view text) { return Split(text, " \t\r"); }
 
-// Cuts off the first mark ("*", "~", "/a") or what stands before it.
+// Cuts off and returns the first part of a cell's code: the piece, or a mark behind it ("*", "~", "/a").
 std::string_view TakePart(std::string_view& code) {
   const std::string_view part = code.substr(0, code.find_first_of("*~/", 1));
   code.remove_prefix(part.size());
@@ -43,7 +43,7 @@ void AddProperty(TiledObjectMetaData& piece, std::string_view key, std::string v
   piece.Properties.push_back({.key = std::string(key), .value = std::move(value)});
 }
 
-// Of the cubes that a marker or a wall takes in.
+// The cubes that a marker or a wall collects.
 struct Collector {
   int Capacity;
   MatchType Color;
@@ -56,7 +56,7 @@ void AddCollector(TiledObjectMetaData& piece, const Collector& collector) {
   AddProperty(piece, "order", engine::ToText(collector.Order));
 }
 
-// Where a marker points, in the order of its variants.
+// Directions of a marker, in the order of its variants.
 struct Arrow {
   char Code;
   Direction Points;
@@ -111,18 +111,18 @@ DrawnLevel Reader::Read(std::string_view text) {
 int Reader::Number(std::string_view word, int least, int most) const {
   const std::optional<int> number = engine::ToNumber<int>(word);
   if (!number || *number < least || *number > most)
-    Fail(Format("{0} is no number from {1} to {2}", word, least, most));
+    Fail(Format("{0} is not a number from {1} to {2}", word, least, most));
   return *number;
 }
 
 int Reader::OnlyNumber(const Words& words, int least, int most) const {
-  if (words.size() != 1) Fail("here stands one number");
+  if (words.size() != 1) Fail("expected one number");
   return Number(words[0], least, most);
 }
 
 MatchType Reader::Color(std::string_view letter) const {
   const MatchType color = ColorOfCode(letter);
-  if (color == MatchType::None) Fail(Format("{0} is no color", letter));
+  if (color == MatchType::None) Fail(Format("{0} is not a colour", letter));
   return color;
 }
 
@@ -132,7 +132,7 @@ TiledEditorId Reader::Piece(std::string_view code) const {
   return *piece;
 }
 
-// --- Before the board ---
+// --- Lines before the board ---
 
 void Reader::ReadLine(std::string_view line) {
   static const std::map<std::string_view, void (Reader::*)(std::string_view)> readers = {
@@ -145,7 +145,7 @@ void Reader::ReadLine(std::string_view line) {
   if (reader == readers.end() && _isInBoard) return ReadRow(words);
   _isInBoard = words[0] == "board";
   if (_isInBoard) return;
-  if (reader == readers.end()) Fail(Format("{0} means nothing here", words[0]));
+  if (reader == readers.end()) Fail(Format("unexpected word {0}", words[0]));
   (this->*reader->second)(line.substr(size_t(words[0].end() - line.begin())));
 }
 
@@ -153,7 +153,7 @@ void Reader::ReadMoves(std::string_view text) { _level.MoveCount = OnlyNumber(Sp
 
 void Reader::ReadStars(std::string_view text) {
   const Words words = Split(text);
-  if (words.size() != 3) Fail("three scores make the stars");
+  if (words.size() != 3) Fail("the stars need three scores");
   int least = 1;
   for (std::string_view word : words) {
     _level.Stars.push_back(Number(word, least, HighestScore));
@@ -161,39 +161,39 @@ void Reader::ReadStars(std::string_view text) {
   }
 }
 
-// "12 duck, 20 red"
+// Reads goals, such as "12 duck, 20 red".
 void Reader::ReadGoals(std::string_view text) {
   _drawing.GoalsLine = _line;
   for (std::string_view goal : Split(text, ",")) {
     const Words words = Split(goal);
-    if (words.size() != 2) Fail("a goal is a number and what is counted");
+    if (words.size() != 2) Fail("a goal needs a number and a kind of piece");
     std::string name = Format("{0}cubegoal", words[1]);
     if (FindGoalType(name) == ItemType::None) name = Format("{0}goal", words[1]);
-    if (FindGoalType(name) == ItemType::None) Fail(Format("{0} can't be a goal", words[1]));
+    if (FindGoalType(name) == ItemType::None) Fail(Format("{0} cannot be a goal", words[1]));
     _level.GoalList.push_back({.Name = name, .Count = Number(words[0], 1, HighestCount)});
   }
-  if (_level.GoalList.size() > MostGoals) Fail(Format("there is room for {0} goals", MostGoals));
+  if (_level.GoalList.size() > MostGoals) Fail(Format("there can be at most {0} goals", MostGoals));
 }
 
-// "y r b"
+// Reads the colours of potions, such as "y r b".
 void Reader::ReadPotions(std::string_view text) {
   for (std::string_view letter : Split(text)) _level.PotionColorData.push_back(Index(Color(letter)));
 }
 
-// "a 25 r"
+// Reads a wall, such as "a 25 r": name, number of cubes and colour.
 void Reader::ReadWall(std::string_view text) {
   const Words words = Split(text);
-  if (words.size() != 3) Fail("a wall has a name, the number of its cubes and their color");
+  if (words.size() != 3) Fail("a wall needs a name, a number of cubes and a colour");
   const Collector wall{Number(words[1], 1, HighestCapacity), Color(words[2]), int(_walls.size())};
-  if (!_walls.emplace(words[0], wall).second) Fail(Format("there are two walls {0}", words[0]));
+  if (!_walls.emplace(words[0], wall).second) Fail(Format("there are two walls called {0}", words[0]));
   _drawing.WallLines.emplace(words[0], _line);
 }
 
-// "2 d1 d2, columns 1 7, every 10"
+// Reads a group, such as "2 d1 d2, columns 1 7, every 10": number, pieces and rules.
 void Reader::ReadGroup(std::string_view text) {
   const Words parts = Split(text, ",");
   const Words pieces = Split(parts.empty() ? text : parts[0]);
-  if (pieces.size() < 2) Fail("a group has a number and its pieces");
+  if (pieces.size() < 2) Fail("a group needs a number and pieces");
   GroupMetaData group{
       .Name = Format("group{0}", Number(pieces[0], 1, LastGroup)), .Ratio = UsualWeight, .UseForDrop = 1};
   for (size_t i = 1; i < pieces.size(); ++i)
@@ -217,25 +217,25 @@ void Reader::ReadGroupRule(const Words& words, GroupMetaData& group) const {
   } else if (rule == "start" && numbers.empty()) {
     group.UseForDrop = 0;
   } else if (rule == "barrel") {
-    if (numbers.size() != 3) Fail("a barrel has three weights, for rocket, bomb and disco ball");
+    if (numbers.size() != 3) Fail("a barrel needs three weights, for rocket, bomb and disco ball");
     int weights[3];
     std::transform(numbers.begin(), numbers.end(), weights,
                    [&](std::string_view word) { return Number(word, 0, 100); });
-    if (weights[0] + weights[1] + weights[2] == 0) Fail("nothing is in the barrels");
+    if (weights[0] + weights[1] + weights[2] == 0) Fail("one of the barrel weights must be positive");
     group.BarrelWeights = Format("r:{0},b:{1},d:{2}", weights[0], weights[1], weights[2]);
   } else {
-    Fail(Format("a group can't have the rule \"{0}\"", rule));
+    Fail(Format("invalid group rule \"{0}\"", rule));
   }
 }
 
 // --- The board ---
 
-// A row of the board, of the pieces that wait above it, or the shelf between the two.
+// Reads a row of the board, a row of the pieces that wait above it, or the shelf between the two.
 void Reader::ReadRow(const Words& row) {
   const bool isShelf = row.size() == 1 && row[0].starts_with("---");
   if (_drawing.RowLines.empty()) _level.Width = int(row.size());
   if (!isShelf && int(row.size()) != _level.Width)
-    Fail(Format("{0} cells in place of {1}", row.size(), _level.Width));
+    Fail(Format("{0} cells instead of {1}", row.size(), _level.Width));
   _drawing.RowLines.push_back(_line);
   ++_level.Height;
   for (int x = 0; x < _level.Width; ++x) {
@@ -246,19 +246,19 @@ void Reader::ReadRow(const Words& row) {
   }
 }
 
-// "1", "d1*", "[y]~/a"
+// Reads a cell, such as "1", "d1*" or "[y]~/a".
 CellMetaData Reader::ReadCell(std::string_view code) {
   CellMetaData cell{.TiledObject = ReadPiece(TakePart(code))};
   while (!code.empty()) {
     const std::string_view mark = TakePart(code);
-    if (cell.TiledObject->Id == 0) Fail(Format("there is no cell for {0}", mark));
+    if (cell.TiledObject->Id == 0) Fail(Format("{0} needs a cell", mark));
     if (mark == "*") {
       cell.BubbleCount = 1;
     } else if (mark == "~") {
       cell.CellItemId = Index(TiledEditorId::IvyItem);
     } else {
       const auto wall = mark[0] == '/' ? _walls.find(mark.substr(1)) : _walls.end();
-      if (wall == _walls.end()) Fail(Format("{0} means nothing behind a piece", mark));
+      if (wall == _walls.end()) Fail(Format("unexpected {0} after a piece", mark));
       AddProperty(*cell.TiledObject, "wall", wall->first);
       AddCollector(*cell.TiledObject, wall->second);
     }
@@ -280,7 +280,7 @@ TiledObjectMetaData Reader::ReadPiece(std::string_view code) {
   return isMarker ? ReadMarker(code) : TiledObjectMetaData{.Id = Index(Piece(code))};
 }
 
-// "My^12"
+// Reads a marker, such as "My^12": colour, direction and number of cubes.
 TiledObjectMetaData Reader::ReadMarker(std::string_view code) {
   const auto arrow = std::ranges::find(arrows, code[2], &Arrow::Code);
   if (arrow == std::end(arrows)) return {.Id = Index(Piece(code))};
@@ -290,7 +290,7 @@ TiledObjectMetaData Reader::ReadMarker(std::string_view code) {
   return MakeMarker(variant, Number(code.substr(3), 1, HighestCapacity), _markers++);
 }
 
-// --- The other way round ---
+// --- Writing ---
 
 class Writer {
  public:
@@ -307,7 +307,7 @@ class Writer {
   std::string CellCode(size_t cell) const;
 
   const LevelMetaData& _level;
-  std::set<size_t> _parts;  // cells under a big piece that stands in another one
+  std::set<size_t> _parts;  // cells covered by a big piece in another cell
   std::string _text;
 };
 
@@ -336,7 +336,7 @@ std::string Writer::Write() {
   return std::move(_text);
 }
 
-// Nothing, when there are no words. They begin below each other.
+// Writes a line whose words are aligned with those of other lines. Writes nothing if there are no words.
 void Writer::Line(std::string_view name, const std::vector<std::string>& words, std::string_view separator) {
   constexpr size_t begin = 7;
   const std::string gap(name.size() < begin ? begin - name.size() : 1, ' ');
@@ -354,7 +354,7 @@ void Writer::WriteGoals() {
   Line("goals", goals, ", ");
 }
 
-// In the order in which they are numbered.
+// Writes the walls sorted by their property "order", which the reader assigns line by line.
 void Writer::WriteWalls() {
   std::map<int, std::string> walls;
   for (const CellMetaData& cell : _level.CellList) {
@@ -389,7 +389,8 @@ void Writer::WriteGroup(const GroupMetaData& group) {
   Line("group", parts, ", ");
 }
 
-// The board is filled column by column from below, and a big piece takes what lies above it and to its right.
+// Finds the cells covered by big pieces, which extend to the right and upwards. Goes through each column from
+// the bottom up, like the level builder.
 void Writer::FindParts() {
   const int width = _level.Width, height = BoardHeight(_level);
   const auto indexOf = [&](int x, int y) { return size_t(x + (_level.Height - 1 - y) * width); };
@@ -406,7 +407,7 @@ void Writer::FindParts() {
     }
 }
 
-// Columns stand below each other.
+// Writes the board with aligned columns.
 void Writer::WriteBoard() {
   FindParts();
   const auto width = size_t(_level.Width);

@@ -1,5 +1,5 @@
-// Levels as a person draws them, with the board as a picture of short codes: assets/levels/README.md has the
-// rules.
+// Reads and writes levels as text files in which the board is drawn with short codes. The rules are in
+// assets/levels/README.md.
 #pragma once
 
 #include <filesystem>
@@ -14,35 +14,40 @@
 
 namespace game {
 
-// What is wrong with a drawing, and in which line; the first one is 1.
+// An error in a drawing. Lines are counted from 1.
 struct DrawingError : std::runtime_error {
   DrawingError(int line, const std::string& what) : std::runtime_error(what), Line(line) {}
   int Line;
-  // "0007_up_and_away.txt:3: q is no color"
+  // Returns the message with the file and line in front: "0007_up_and_away.txt:3: q is not a colour"
   std::string In(const std::filesystem::path& file) const;
 };
 
-// The level that the text shows, without a name. Throws a DrawingError for what the rules don't allow and for
-// what nobody could play.
+// Returns the level that the text describes, without a name. Throws a DrawingError if the text breaks a rule
+// or if the level can't be played.
 LevelMetaData ReadLevelDrawing(std::string_view text);
 
-// Its two steps. The first one only reads, so that parts of a level will do; it knows which line says what.
+// The two steps of ReadLevelDrawing. ReadDrawing only parses the text, so it also accepts incomplete levels,
+// and records the line numbers for error messages. CheckDrawing throws a DrawingError if the level can't be
+// played.
 struct DrawnLevel {
   LevelMetaData Level;
   int LastLine = 0, GoalsLine = 0;
   std::vector<int> GroupLines, RowLines;
-  std::set<size_t> Parts;                // the cells that are drawn as part of a big piece
-  std::map<std::string, int> WallLines;  // by the names of the walls
+  std::set<size_t> Parts;                // cells drawn as part of a big piece (+)
+  std::map<std::string, int> WallLines;  // by name of the wall
 };
 DrawnLevel ReadDrawing(std::string_view text);
 void CheckDrawing(const DrawnLevel& drawing);
 
-// The same the other way round, for a level that could be drawn: reading it gives that level again.
+// Returns the drawing of a level. Reading this drawing gives the same level again, provided that the level
+// contains only what can be drawn.
 std::string DrawLevel(const LevelMetaData& level);
 
-// The marker with that place among the variants of its kind, which wants so many cubes of its colour.
+// Creates a marker, which is what drawings call a blaster. `variant`: index among the editor ids of blasters;
+// `capacity`: number of cubes that the marker needs; `order`: among markers of one colour, the one with the
+// lowest order is filled first.
 TiledObjectMetaData MakeMarker(int variant, int capacity, int order);
-// A property of the piece; empty when it has none of that name.
+// Returns a property of the piece, or an empty text if the piece doesn't have it.
 std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key);
 
 }  // namespace game

@@ -13,7 +13,7 @@ constexpr int Seperator = 10;
 
 void Check(int number, int most, std::string_view what) {
   if (number < 1 || number > most)
-    throw wire::Error(engine::Format("{0} {1}, there can be 1 to {2}", number, what, most));
+    throw wire::Error(engine::Format("{0} {1}, but there can only be 1 to {2}", number, what, most));
 }
 
 }  // namespace
@@ -22,7 +22,7 @@ void CheckSizes(const LevelMetaData& level) {
   Check(level.Width, LongestSide, "columns");
   const int64_t cells = int64_t{level.Width} * level.Height;
   if (int64_t(level.CellList.size()) != cells)
-    throw wire::Error(engine::Format("{0} cells in place of {1}", level.CellList.size(), cells));
+    throw wire::Error(engine::Format("{0} cells instead of {1}", level.CellList.size(), cells));
   Check(BoardHeight(level), LongestSide, "rows");
 }
 

@@ -1,5 +1,6 @@
-// A level as it is stored: the board with its pieces, the moves, the goals and what falls in from above.
-// These are plain records; the level builder makes the board from them. wire/codec.h writes and reads them.
+// A stored level: the board with its pieces, the moves, the goals and the pieces that fall in from above.
+// These are plain records, which wire/codec.h reads and writes. The level builder creates the board from
+// them.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +24,7 @@ struct MapFieldEntry {
 // An object on a cell, or a member of a group.
 struct TiledObjectMetaData {
   int32_t Id = 0;  // a TiledEditorId; on a cell, 0 means that the cell doesn't exist and 9 that it is empty
-  int32_t Ratio = 0;  // the weight among the members of a group, 0 counts as 1; means nothing on a cell
+  int32_t Ratio = 0;  // weight among the members of a group, 0 counts as 1; unused on a cell
   std::vector<MapFieldEntry> Properties;
   std::string UnknownFields;
 
@@ -37,7 +38,7 @@ struct TiledObjectMetaData {
 struct CellMetaData {
   std::optional<TiledObjectMetaData> TiledObject;
   int32_t BubbleCount = 0;  // more than 0: there is a bubble on the cell
-  int32_t CellItemId = 0;   // the TiledEditorId of what covers the cell's item, 0 for nothing
+  int32_t CellItemId = 0;   // TiledEditorId of the piece's cover, 0 for none
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -58,18 +59,18 @@ struct GoalMetaData {
   }
 };
 
-// A source of items, for the first board and for the refill.
+// A group of pieces from which the first board and the refill are chosen at random.
 struct GroupMetaData {
   std::optional<std::string> Name;  // "group" and its number, 1 to 11
-  int32_t Ratio = 0;                // the weight among the groups that feed the same column
+  int32_t Ratio = 0;                // weight among the groups that fill the same column
   bool ConditionAndIsUsed = false;  // kept for the level editor
-  int32_t GeneratePerTurn = 0;      // at most so many items in one turn, 0 for no limit
+  int32_t GeneratePerTurn = 0;      // maximum number of pieces per turn, 0 for no limit
   std::vector<TiledObjectMetaData> Items;
-  std::vector<MapFieldEntry> Conditions;  // "countof" and an item's name, with an operator and a number
-  int32_t DropInterval = 0;  // more than 0: one item each time more than so many have exploded since the last
-  std::vector<int32_t> DropPosList;  // the columns that it feeds, none for all
-  int32_t UseForDrop = 0;            // 1: it feeds the refill; else it only serves the first board
-  std::string BarrelWeights;         // what a barrel releases: "b:3,d:1" for bombs and disco balls
+  std::vector<MapFieldEntry> Conditions;  // "countofduck", "<3": only while there are fewer than 3 ducks
+  int32_t DropInterval = 0;          // above 0: adds a piece each time more than this many pieces exploded
+  std::vector<int32_t> DropPosList;  // columns that the group fills; empty for all
+  int32_t UseForDrop = 0;            // 1: used for the refill; otherwise only for the first board
+  std::string BarrelWeights;         // weights of a barrel's content: "b:3,d:1" for bombs and disco balls
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -103,15 +104,14 @@ struct TutorialMetaData {
 struct LevelMetaData {
   std::optional<std::string> Name;
   int32_t Width = 0;
-  int32_t Height =
-      0;  // rows in CellList: the board's, and above it a separator and the rows that fall in first
+  int32_t Height = 0;  // rows in CellList: the board, a separator and the rows that fall in first
   int32_t MoveCount = 0;
   std::vector<GoalMetaData> GoalList;
   std::vector<CellMetaData> CellList;  // row by row from the top, each from left to right
   std::vector<GroupMetaData> GroupList;
-  std::vector<int32_t> Stars;  // the scores of the first, second and third star
+  std::vector<int32_t> Stars;  // scores for the first, second and third star
   std::optional<TutorialMetaData> Tutorial;
-  std::vector<int32_t> PotionColorData;  // colours (0 to 5) of the potions; none: the colours of the groups
+  std::vector<int32_t> PotionColorData;  // colours (0 to 5) of the potions; empty: the colours of the groups
   std::vector<int32_t> TubeColorData;    // kept for the level editor
   std::string UnknownFields;
 
@@ -130,10 +130,10 @@ struct LevelMetaData {
   }
 };
 
-// Throws wire::Error that names what is wrong when no board can be made from a record of these sizes.
+// Throws a wire::Error if the width, the height or the number of cells is impossible for a board.
 void CheckSizes(const LevelMetaData& level);
 
-// The rows of the board: those below the separator, or all when there is none.
+// Returns the number of rows of the board: those below the separator, or all rows if there is none.
 int BoardHeight(const LevelMetaData& level);
 
 }  // namespace game

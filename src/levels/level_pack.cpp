@@ -11,14 +11,14 @@
 namespace game {
 namespace {
 
-// A pack starts with these bytes, which mean nothing, and the number of files. The directory follows, a name
-// and a size for each file, then the files themselves in the same order. Numbers have their lowest byte
-// first.
+// A pack starts with these bytes, which have no meaning, and the number of files. Next comes the directory
+// with a name and a size for each file, then the files themselves in the same order. Numbers are
+// little-endian.
 constexpr std::string_view Header = "Brisklet";
 constexpr int CountSize = 2;
 constexpr int SizeSize = 4;
 
-// Takes the directory apart. Beyond the end it finds zeros and says so.
+// Reads the directory. Beyond the end, it returns zeros and sets IsCut.
 struct DirectoryReader {
   std::string_view Rest;
   bool IsCut = false;
@@ -35,7 +35,8 @@ struct DirectoryReader {
     for (size_t i = 0; i < bytes.size(); ++i) number |= uint32_t(uint8_t(bytes[i])) << (8 * i);
     return number;
   }
-  // Its length comes first, seven bits a byte; all bytes but the last have the highest bit set.
+  // Reads a name. Its length comes first, with seven bits in each byte. All bytes of the length but the last
+  // have the highest bit set.
   std::string_view Name() {
     size_t length = 0;
     for (int shift = 0; shift < 35; shift += 7) {

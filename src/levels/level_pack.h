@@ -1,4 +1,4 @@
-// The level pack: all level files that ship with the game, in one.
+// The level pack: a single file with all levels that ship with the game.
 #pragma once
 
 #include <optional>
@@ -10,18 +10,18 @@ namespace game {
 
 class LevelReader {
  public:
-  // Where a file lies in its pack.
+  // Position and size of a file in the pack, in bytes.
   struct Place {
     size_t Begin, Size;
   };
-  // The place of a file; none when there is no such file, or when the directory at the beginning of the pack
-  // isn't all there. What follows it isn't looked at.
+  // Returns the place of a file. Returns none if there is no such file, or if the directory at the beginning
+  // of the pack is incomplete. The files after the directory aren't checked.
   static std::optional<Place> findFile(std::string_view pack, std::string_view fileName);
 
-  // How many files the pack holds; 0 when it is none.
+  // Returns the number of files in the pack, or 0 if the stored number is missing or negative.
   static int getFileCount(std::string_view pack);
-  // The content of a file in the pack, or none. A pack that is cut short inside the file gives what is there.
-  // The result points into the pack.
+  // Returns the content of a file, or none if there is no such file. If the pack ends inside the file,
+  // returns the part that exists. The result points into the pack.
   static std::optional<std::string_view> getFile(std::string_view pack, std::string_view fileName);
 };
 
@@ -30,10 +30,10 @@ struct LevelFile {
   std::string Content;
 };
 
-// The pack that holds these files, for the tools that build it.
+// Returns a pack with these files. Used by the tools that build the pack.
 std::string MakeLevelPack(std::span<const LevelFile> files);
 
-// The name of a level's file. It tells nobody which level it is.
+// Returns the name of a level's file: a hash, so that nobody can guess the level number from it.
 std::string LevelFileName(int levelNo);
 
 }  // namespace game

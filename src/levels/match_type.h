@@ -1,4 +1,4 @@
-// The colours that match.
+// The colours of cubes and of everything that reacts to them.
 #pragma once
 
 #include <string_view>
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Lists of one thing for each colour are in this order.
+// Lists with one entry for each colour use this order.
 enum class MatchType { Yellow, Red, Blue, Green, Purple, Orange, None = 100 };
 
 inline constexpr int MatchTypeCount = 6;
@@ -19,7 +19,7 @@ constexpr bool IsColor(MatchType type) {
 engine::ValueNames EnumNames(MatchType);
 std::string_view Name(MatchType type);
 
-// The colour as it stands in the names of pictures: "red" in "items/cube_red".
+// Returns the colour as it is written in the names of pictures: "red" in "items/cube_red".
 constexpr std::string_view PictureColor(MatchType type) {
   constexpr std::string_view colors[] = {"yellow", "red", "blue", "green", "purple", "orange"};
   return IsColor(type) ? colors[engine::Index(type)] : std::string_view();

@@ -1,4 +1,4 @@
-// What stands on the cells and in the groups of a stored level.
+// Ids of everything that can be in the cells and groups of a stored level.
 #pragma once
 
 #include <string_view>
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// The numbers are stored in levels. The catalogue of kinds says which piece a number makes.
+// The values are stored in levels. The catalogue (levels/item_catalogue.h) maps them to kinds of pieces.
 enum class TiledEditorId {
   None = 0,  // there is no cell
   SolidColor1 = 1,
@@ -18,9 +18,9 @@ enum class TiledEditorId {
   SolidColor5 = 5,
   SolidColor6 = 6,
   Empty = 9,       // a cell without a piece
-  Seperator = 10,  // in the first column: the board ends below this row
+  Seperator = 10,  // in the first column: the board begins below this row
 
-  // A piece of that group, drawn when the board is built.
+  // A random piece from this group, chosen when the board is built.
   Group1 = 21,
   Group2 = 22,
   Group3 = 23,
@@ -65,7 +65,7 @@ enum class TiledEditorId {
   CrateLayer1 = 66,
   CrateLayer2 = 67,
   IvyItem = 68,
-  CrateLayer3 = 68,  // the ivy took its number: never reaches the board
+  CrateLayer3 = 68,  // shares its number with IvyItem, so it never appears on the board
   CanToss = 69,
   EasterEgg = 71,
   GiantPinata = 72,
@@ -147,7 +147,7 @@ enum class TiledEditorId {
   Log = 193,
   LogRight = 194,
   BlasterOrangeRight = 195,
-  LogLeft = 195,  // the blaster took its number: never reaches the board
+  LogLeft = 195,  // shares its number with BlasterOrangeRight, so it never appears on the board
   LogDown = 196,
   LogUp = 197,
   BlasterBlueUp = 201,
@@ -180,12 +180,13 @@ inline constexpr int TiledEditorIdCount = engine::Index(TiledEditorId::TubePurpl
 engine::ValueNames EnumNames(TiledEditorId);
 std::string_view Name(TiledEditorId id);
 
-// The group that an id stands for, or None.
+// Returns the group for an id, or None.
 constexpr GroupId AsGroupId(TiledEditorId id) {
   if (id < TiledEditorId::Group1 || id > TiledEditorId::Group11) return GroupId::None;
   return static_cast<GroupId>(Index(GroupId::Group1) + Index(id) - Index(TiledEditorId::Group1));
 }
-// The group of that name: any five letters and its number from 1 to 11 ("group3"); None for anything else.
+// Returns the group for a name: any five letters and a number from 1 to 11 ("group3"). All other names return
+// None.
 GroupId AsGroupId(std::string_view groupName);
 
 }  // namespace game

@@ -11,15 +11,16 @@ namespace game {
 namespace {
 
 constexpr float SignSize = 1.4f;
-// What it costs to stand a cell beside the middle of the wall, and a cell above or below it, in cells that
-// the sign hides. It rather moves up or down: most boards are the same left and right.
+// Costs of placing the sign one column or one row away from the middle of the wall. They are added to the
+// number of cells that the sign hides. Moving up or down costs less, because most boards are symmetrical from
+// left to right.
 constexpr float CostOfColumn = 0.3f, CostOfRow = 0.1f;
 
 struct Place {
   float X, Y;  // in columns from the left and rows from the top
 };
 
-// The area that a sign shares with a square of that size.
+// Returns the area by which a sign overlaps a square of this size.
 float Shared(Place sign, Place other, float size) {
   const auto along = [size](float distance) {
     return std::clamp((SignSize + size) / 2 - std::abs(distance), 0.0f, size);
@@ -48,7 +49,7 @@ Place MiddleOf(const LevelMetaData& level, const std::string& wall) {
   return {(first.X + last.X) / 2, (first.Y + last.Y) / 2};
 }
 
-// How much of other cells and signs would be hidden.
+// Returns the area of other cells and signs that this sign would hide.
 float Hidden(const LevelMetaData& level, const std::string& wall, Place sign,
              const std::map<std::string, Place>& signs) {
   float hidden = 0;
@@ -59,7 +60,7 @@ float Hidden(const LevelMetaData& level, const std::string& wall, Place sign,
   return hidden;
 }
 
-// Cells and the edges between them are good places.
+// Compares all positions in the middle of a cell or halfway between two cells.
 Place BestPlace(const LevelMetaData& level, const std::string& wall,
                 const std::map<std::string, Place>& signs) {
   const Place middle = MiddleOf(level, wall);

@@ -1,12 +1,12 @@
-// Where walls carry the sign that counts their cubes.
+// Places the signs that show how many cubes each wall still needs.
 #pragma once
 
 #include "levels/level_meta_data.h"
 
 namespace game {
 
-// A sign stands in the middle of its wall. Where it would hide other cells there, or another wall's sign, the
-// pieces of the wall are told of a better place.
+// By default, a sign is in the middle of its wall. If it would hide other cells or another wall's sign there,
+// a better position is stored in the pieces of the wall.
 void PlaceWallSigns(LevelMetaData& level);
 
 }  // namespace game

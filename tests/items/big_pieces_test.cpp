@@ -1,4 +1,4 @@
-// Ducks, which want to come down, and the pieces that cover two by two cells.
+// Ducks, and pieces that cover two by two cells.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -20,10 +20,10 @@ struct Case {
   const char* Goals;
 };
 
-// One tap. A pair is left in each board, so that nothing is shuffled.
-TEST(BigPiecesTest, GoOnlyTheirOwnWay) {
+// Each case is a single tap. A pair is left on each board, so that the board isn't shuffled.
+TEST(BigPiecesTest, FallAndReactToHitsByTheirOwnRules) {
   const Case cases[] = {
-      {"nothing explodes a duck",
+      {"a rocket doesn't destroy a duck",
        "b r b\n"
        "RH d1 g\n"
        "y y r",
@@ -41,7 +41,7 @@ TEST(BigPiecesTest, GoOnlyTheirOwnWay) {
        "y - - b\n"
        "y - - b",
        40 + 10000, "GiantDuck 2, Duck 5, CanToss 9"},
-      {"it is not torn apart where one column falls deeper than the other",
+      {"a giant duck isn't torn apart by columns of unequal depth",
        "+ + b\n"
        "GD + b\n"
        "r . y\n"
@@ -52,7 +52,7 @@ TEST(BigPiecesTest, GoOnlyTheirOwnWay) {
        "- . y\n"
        "- - y",
        30, "GiantDuck 3, Duck 5, CanToss 9"},
-      {"each cube beside the cans takes one",
+      {"each cube next to the cans knocks one off",
        "+ + b\n"
        "CanToss + b\n"
        "r r y",
@@ -61,7 +61,7 @@ TEST(BigPiecesTest, GoOnlyTheirOwnWay) {
        "CanToss4 CanToss4 b\n"
        "- - y",
        20 + 2 * 250, "GiantDuck 3, Duck 5, CanToss 7"},
-      {"a bomb takes two cans where it reaches one cell",
+      {"a bomb that reaches only one cell knocks off two cans",
        "+ + b g r\n"
        "CanToss + b g r\n"
        "r y BO r g",
@@ -70,7 +70,7 @@ TEST(BigPiecesTest, GoOnlyTheirOwnWay) {
        "CanToss4 CanToss4 - - r\n"
        "r - b g g",
        500 + 40 + 250, "GiantDuck 3, Duck 5, CanToss 7"},
-      {"there is no room at the edge, nor over a hole",
+      {"a big piece needs room: no edge, no hole",
        "r y CanToss\n"
        "r GD .\n"
        "b y y",
@@ -92,15 +92,16 @@ TEST(BigPiecesTest, GoOnlyTheirOwnWay) {
   }
 }
 
-// What the ivy takes is no blow against what it covers.
-TEST(BigPiecesTest, ARocketReachesTheUncoveredHalf) {
+// The rocket first hits the ivy over one half. This mustn't count as a hit on the piñata, or the hit on its
+// other half would be ignored as a repetition.
+TEST(BigPiecesTest, AreHitInTheirUncoveredHalf) {
   BoardBench bench({.Board = "y y + +\nRH b GP~ +"});
   bench.Tap(0, 0);
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Board(), "- - GiantPinata2 GiantPinata2\ny y GiantPinata2 GiantPinata2");
 }
 
-TEST(BigPiecesTest, NeverComeInFromAbove) {
+TEST(BigPiecesTest, NeverFallInFromAbove) {
   BoardBench bench({.Board = "b y\n"
                              "r r",
                     .Refill = "GD g"});
@@ -128,7 +129,8 @@ TEST(BigPiecesTest, DucksLeaveOneByOne) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-// A duck at the floor waits while something lies over its cell, also when that has grown during its rescue.
+// A duck at the bottom isn't rescued while something covers its cell, even if the cover has appeared during
+// the rescue.
 TEST(BigPiecesTest, ACoveredDuckWaits) {
   BoardBench bench({.Board = "y y\nd1 b"});
   bench.Step(10);
@@ -140,7 +142,7 @@ TEST(BigPiecesTest, ACoveredDuckWaits) {
   EXPECT_EQ(bench.Goals(), "Duck 99");
 }
 
-TEST(BigPiecesTest, NineHitsTakeTheCans) {
+TEST(BigPiecesTest, NineHitsKnockOffAllCans) {
   BoardBench bench({.Board = "+ + b\n"
                              "CanToss + b",
                     .Goals = {{"cangoal", 10}}});
@@ -156,8 +158,8 @@ TEST(BigPiecesTest, NineHitsTakeTheCans) {
   EXPECT_EQ(bench.Goals(), "CanToss 1");
 }
 
-// The piece that a booster or a blaster reaches need not be the one that holds the cans.
-TEST(BigPiecesTest, BoostersAndBlastersEarnTheirCans) {
+// Boosters and blasters may hit any of the four cells, not only the one with the piece that holds the cans.
+TEST(BigPiecesTest, BoostersAndBlastersEarnPointsForCans) {
   BoardBench bench({.Board = "+ + b\n"
                              "CanToss + b",
                     .Goals = {{"cangoal", 10}}});

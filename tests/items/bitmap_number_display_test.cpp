@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-TEST(BitmapNumberDisplay, ShowsTheLastDigitsInTheMiddle) {
+TEST(BitmapNumberDisplay, ShowsTheLastDigitsCentred) {
   engine::Loop loop;
   engine::Node& node = engine::Node::Make("Number");
   BitmapNumberDisplay& display = node.Add<BitmapNumberDisplay>();
@@ -23,7 +23,7 @@ TEST(BitmapNumberDisplay, ShowsTheLastDigitsInTheMiddle) {
       if (slot->Enabled()) text.insert(text.begin(), slot->Picture.Name().back());
     return text;
   };
-  // A digit that went comes back: 7, then 42.
+  // When 42 follows 7, a hidden digit has to reappear.
   for (const auto& [number, text] :
        {std::pair{0, "0"}, {12345, "2345"}, {7, "7"}, {42, "42"}, {-5, ""}, {10000, "0000"}, {100, "100"}}) {
     display.Show(number);

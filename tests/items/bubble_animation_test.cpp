@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-TEST(BubbleAnimationTest, AThrownBubbleComesIntoTheCellThatWaitsForIt) {
+TEST(BubbleAnimationTest, PutsAThrownBubbleIntoItsReservedCell) {
   BoardBench bench({.Board = "y y b\n"
                              "r b b"});
   Cell& target = bench.Cell(2, 1);
@@ -26,20 +26,21 @@ TEST(BubbleAnimationTest, AThrownBubbleComesIntoTheCellThatWaitsForIt) {
   flight.Get<BubbleAnimation>()->Prepare(bench.Cell(0, 0), target, 0, [&] { ++thrown; });
   bench.Step(11);
   EXPECT_EQ(thrown, 1);
-  bench.Step(20);  // 0.2 s, and 1.1 times the shortest flight
+  bench.Step(20);  // just before the bubble arrives: after 0.2 s and 1.1 times the shortest flight
   EXPECT_FALSE(target.HasBubble);
   bench.Step(3);
   EXPECT_TRUE(target.HasBubble);
   const engine::Node& shown = target.BubbleSpriteRenderer->Host();
-  EXPECT_GT(shown.Order, 1500) << "it comes in over all others";
+  EXPECT_GT(shown.Order, 1500) << "a new bubble must be in front of all others";
   bench.Step(20);
   EXPECT_EQ(shown.Order, 1500);
   EXPECT_EQ(shown.Scale(), engine::Vec3(1, 1, 1));
   EXPECT_EQ(BubbleController::Instance()->BubbleCount, 1);
 }
 
-// Fish draw their cells for a whole frame, and soap may blow a bubble there in the same one.
-TEST(BubbleControllerTest, GivesOutNoCellThatWasTakenMeanwhile) {
+// The controller lists the free cells once per frame, but soap may put a bubble into one of them in the same
+// frame.
+TEST(BubbleControllerTest, ReturnsNoCellThatHasGotABubbleInTheMeantime) {
   BoardBench bench({.Board = "y r b g"});
   ASSERT_TRUE(BubbleController::Instance()->GetRandomCell());
   for (int x = 0; x < 4; ++x) bench.Cell(x, 0).AddBubble(true);

@@ -1,4 +1,4 @@
-// Pieces that change with each hit before they leave: oysters, moles, diamonds, penguins and bird houses.
+// Pieces that change when they are hit or after a move: oysters, moles, diamonds, penguins and bird houses.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -15,7 +15,7 @@ bool Hit(BoardBench& bench, int x, int y) {
   return bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
 }
 
-// The green cubes are for the hints: without a pair the board would be shuffled.
+// The green cubes form a pair: without one, the board would be shuffled.
 TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
   for (const std::string piece : {"oy", "mo"}) {
     BoardBench bench({.Board = "b . . y g\n"
@@ -41,7 +41,7 @@ TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
   }
 }
 
-TEST(CollectablesTest, AGroupIsOneHitHoweverOftenItTouches) {
+TEST(CollectablesTest, AGroupCountsAsOneHitHoweverManyCubesTouch) {
   BoardBench bench({.Board = "r r r r r\n"
                              "r r r r r\n"
                              "r oy r mo r\n"
@@ -54,7 +54,7 @@ TEST(CollectablesTest, AGroupIsOneHitHoweverOftenItTouches) {
             "- Oyster - Mole -\n"
             "Dr Pinata - Penguin3 -\n"
             "g g . g g");
-  EXPECT_TRUE(Hit(bench, 1, 2)) << "a rocket takes an oyster that a group has opened in the same frame";
+  EXPECT_TRUE(Hit(bench, 1, 2)) << "an oyster takes a second hit in the same frame";
   bench.ItemAt(3, 1)->ExplodeByBlasterItem();
   EXPECT_TRUE(Hit(bench, 1, 1));
   EXPECT_EQ(bench.ItemAt(1, 2), nullptr);
@@ -72,8 +72,8 @@ TEST(CollectablesTest, DiamondsCanBeTakenWhileTheyAreOpen) {
   bench.Tap(0, 0);
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Goals(), "Diamond 2");
-  EXPECT_EQ(bench.ItemAt(1, 0)->GetLayerCount(), 1) << "it opens after the move";
-  EXPECT_EQ(bench.ItemAt(3, 0)->GetLayerCount(), -1) << "unless something covers it";
+  EXPECT_EQ(bench.ItemAt(1, 0)->GetLayerCount(), 1) << "the doors must open after the move";
+  EXPECT_EQ(bench.ItemAt(3, 0)->GetLayerCount(), -1) << "the doors of a covered diamond must not move";
   bench.Tap(0, 0);
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Goals(), "Diamond 1");
@@ -97,8 +97,8 @@ TEST(CollectablesTest, FourHitsFreeAPenguin) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-// They share their count of birds, and hold up what is above them until all have flown.
-TEST(CollectablesTest, BirdHousesGoWhenTheLastBirdHasSetOff) {
+// Bird houses share one count of birds, and support the pieces above them until all birds have left.
+TEST(CollectablesTest, BirdHousesDisappearWithTheLastBird) {
   BoardBench bench({.Board = "y y g\n"
                              "bh bh g\n"
                              "- - g",

@@ -32,7 +32,7 @@ struct CollectorItemsTest : testing::Test {
   CollectorItems Collectors;
 };
 
-TEST_F(CollectorItemsTest, CubesGoToTheLowestOrderThatStillTakesSome) {
+TEST_F(CollectorItemsTest, GetCubesInTheirOrderUntilTheyAreFull) {
   TestCollector& second = Add(MatchType::Red, 2);
   TestCollector& first = Add(MatchType::Red, 1);
   EXPECT_FALSE(Collectors.CanBeCollected(MatchType::Blue));
@@ -40,12 +40,13 @@ TEST_F(CollectorItemsTest, CubesGoToTheLowestOrderThatStillTakesSome) {
   EXPECT_EQ(Collectors.GetActiveItem(MatchType::Red), &first);
   first.Available = second.Available = false;
   EXPECT_EQ(Collectors.GetActiveItem(MatchType::Red), &second);
-  EXPECT_EQ(Collectors.GetActiveItem(MatchType::Red), &second) << "the last one takes all that come";
+  EXPECT_EQ(Collectors.GetActiveItem(MatchType::Red), &second)
+      << "the last collector must take all further cubes";
   Collectors.UnRegister(second);
   EXPECT_FALSE(Collectors.CanBeCollected(MatchType::Red));
 }
 
-TEST_F(CollectorItemsTest, FullOnesFireInTheOrderInWhichTheyBecameFull) {
+TEST_F(CollectorItemsTest, FireInTheOrderInWhichTheyBecameFull) {
   EXPECT_EQ(Collectors.NextExplodeId(), -1);
   for (int id : {4, 2, 4}) Collectors.AddToQueue(id);
   EXPECT_EQ(Collectors.WaitingToLaunchCount(), 2);

@@ -18,7 +18,7 @@ namespace {
 
 void PlayOn(BoardBench& bench, float seconds) { bench.Step(int(seconds * 60)); }
 
-// The green cubes are for the hints: without a pair the board would be shuffled.
+// The green cubes form a pair: without one, the board would be shuffled.
 TEST(CollectorsTest, AFullBlasterClearsItsLine) {
   BoardBench bench({.Board = "b r r b . .\n"
                              "My>2 + c3 [c2] . .\n"
@@ -29,12 +29,13 @@ TEST(CollectorsTest, AFullBlasterClearsItsLine) {
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Board(), "- - - - . .\n- - r b . .\nb r b r g g");
   EXPECT_EQ(bench.Goals(), "Crate 7");
-  EXPECT_EQ(bench.Score(), 20 + 500 + 500) << "the cage earns nothing, what was in it does";
+  EXPECT_EQ(bench.Score(), 20 + 500 + 500) << "the cage earns no points, but its content does";
   EXPECT_EQ(bench.Holds(), "");
 }
 
-// Each piece earns its points once, whoever hands them in, and ducks only when they are rescued.
-TEST(CollectorsTest, ABlasterEarnsWhatItTakes) {
+// Each piece earns its points exactly once, no matter which class adds them. Ducks earn theirs only when they
+// are rescued.
+TEST(CollectorsTest, ABlasterEarnsThePointsOfWhatItDestroys) {
   const struct {
     const char* Upper;
     const char* Lower;
@@ -69,7 +70,7 @@ TEST(CollectorsTest, FullBlastersFireOneAfterAnother) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-TEST(CollectorsTest, AFullWallSetsFreeWhatItHides) {
+TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
   BoardBench bench({.Board = "r r . . g\n"
                              "b/a* [y]/a . . g\n"
                              "c1/a -/a - . .\n"
@@ -79,7 +80,7 @@ TEST(CollectorsTest, AFullWallSetsFreeWhatItHides) {
   Cell &bubble = bench.Cell(0, 2), &covered = bench.Cell(0, 1);
   covered.AddCellItem(TiledEditorId::IvyItem, bench.Level());
   EXPECT_FALSE(bubble.BubbleSpriteRenderer->Enabled());
-  bench.Level().CurrentGrid->ExplodeCell(&bubble);  // nothing else can break it
+  bench.Level().CurrentGrid->ExplodeCell(&bubble);  // only cubes can break the wall
   bench.Tap(0, 3);
   PlayOn(bench, 4);
   EXPECT_EQ(bench.Board(),
@@ -90,13 +91,13 @@ TEST(CollectorsTest, AFullWallSetsFreeWhatItHides) {
   EXPECT_TRUE(bubble.BubbleSpriteRenderer->Enabled());
   EXPECT_EQ(bench.Holds(), "");
 
-  // The stone was one all the time.
+  // The stones behind the wall were part of the same object all along.
   for (int hit = 0; hit < 5; ++hit, bench.Step()) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
   PlayOn(bench, 1);
   EXPECT_EQ(bench.Goals(), "Stone 6");
 }
 
-TEST(CollectorsTest, WhatAWallSetsFreeLooksAsItIs) {
+TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
   BoardBench bench({.Board = "r r . g\nco/a [jo]/a . g\nb/a jo/a . b", .Rules = "wall a 2 r"});
   bench.Tap(0, 2);
   PlayOn(bench, 4);
@@ -106,8 +107,8 @@ TEST(CollectorsTest, WhatAWallSetsFreeLooksAsItIs) {
     EXPECT_TRUE(jewel->Host().Get<engine::Animator>()->In("DiamondOpenAnimation"));
 }
 
-// The new attempt begins at any moment of the old one's last flight.
-TEST(CollectorsTest, AMarkerThatFillsUpEndsWithItsAttempt) {
+// Each run restarts the level at a later moment, from the tap to the flight of the blaster.
+TEST(CollectorsTest, AFullBlasterDoesNotAffectTheNextAttempt) {
   for (int frames = 1; frames < 90; ++frames) {
     BoardBench bench({.Board = "r r b\nMy>2 + b\ny y g"});
     bench.Tap(0, 0);
@@ -119,7 +120,7 @@ TEST(CollectorsTest, AMarkerThatFillsUpEndsWithItsAttempt) {
   }
 }
 
-TEST(CollectorsTest, TheLastMoveCountsUntilTheWallIsGone) {
+TEST(CollectorsTest, TheLastMoveCanWinByDestroyingAWall) {
   BoardBench bench({.Board = "r r\nd1/a b/a",
                     .Rules = "wall a 2 r",
                     .Moves = 1,
@@ -130,14 +131,14 @@ TEST(CollectorsTest, TheLastMoveCountsUntilTheWallIsGone) {
   EXPECT_TRUE(bench.Level().LevelWon());
 }
 
-// A board without a pair gets one, but only of cubes that can be reached.
-TEST(CollectorsTest, AWallIsNotTakenForTheCubeBehindIt) {
+// If the first board has no pair, one is created, but only from cubes that can be tapped.
+TEST(CollectorsTest, AWallIsNotMistakenForTheCubeBehindIt) {
   BoardBench bench({.Board = "1 1/a", .Rules = "wall a 9 r", .Refill = "y"});
   EXPECT_EQ(bench.Board(), "y Wall");
 }
 
-// What stored levels may say wrong.
-TEST(CollectorsTest, WrongDataIsMended) {
+// Stored levels may contain invalid properties.
+TEST(CollectorsTest, InvalidPropertiesAreCorrected) {
   LevelMetaData level = BoardBench::MakeLevel({.Board = "y y\n- -\nMy^2 My^2"});
   for (MapFieldEntry& entry : level.CellList[4].TiledObject->Properties)
     if (entry.key == "direction") entry.value = "3";

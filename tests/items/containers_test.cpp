@@ -1,4 +1,4 @@
-// Cages, barrels and magic hats: what they give to the board, and when.
+// Cages, barrels and magic hats: what they release, and when.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -11,13 +11,14 @@
 namespace game {
 namespace {
 
-TEST(ContainersTest, ACageSetsItsPieceFreeUnhurt) {
+TEST(ContainersTest, ACageReleasesItsPieceUndamaged) {
   BoardBench bench({.Board = "r [ba] - g\n"
                              "r r [RH] g",
                     .Goals = {{"framegoal", 2}, {"balloongoal", 1}}});
   EXPECT_EQ(bench.Board(), "r Cage - g\nr r Cage g");
   bench.Tap(0, 0);
-  ASSERT_EQ(bench.Board(), "- Balloon - g\n- - RH g") << "also where two cubes of the group touch the cage";
+  ASSERT_EQ(bench.Board(), "- Balloon - g\n- - RH g")
+      << "two cubes that touch the cage must count as one hit";
   EXPECT_EQ(bench.Goals(), "Balloon 1, Cage 0");
   EXPECT_FLOAT_EQ(bench.ItemAt(1, 1)->Host().WorldPosition().x, bench.Cell(1, 1).GetFrozenPosition().x);
   bench.StepUntilCalm();
@@ -26,21 +27,22 @@ TEST(ContainersTest, ACageSetsItsPieceFreeUnhurt) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-TEST(ContainersTest, OneHitBreaksTheCageAndABlasterAlsoItsPiece) {
+TEST(ContainersTest, OneHitBreaksTheCageAndABlasterAlsoBreaksItsPiece) {
   BoardBench bench({.Board = "BO g\n"
                              "[RH] g\n"
                              "[c3] g\n"
                              "[-] g"});
   bench.Tap(0, 3);
   bench.StepUntilCalm();
-  EXPECT_EQ(bench.Board(), "- -\nRH -\nCage g\nCage g") << "the rocket is free and was not set off";
+  EXPECT_EQ(bench.Board(), "- -\nRH -\nCage g\nCage g") << "the released rocket must not explode";
 
   bench.ItemAt(0, 1)->ExplodeByBlasterItem();
   EXPECT_EQ(bench.ItemAt(0, 1), nullptr);
 }
 
-// The first rocket goes to the cage, the next ones to what it holds; an empty one is worth only the first.
-TEST(ContainersTest, RocketsForACageAndItsPiece) {
+// The first fireworks rocket targets the cage, the next ones the piece inside. An empty cage is worth only
+// one rocket.
+TEST(ContainersTest, FireworksTargetTheCageAndThenItsPiece) {
   BoardBench bench({.Board = "[c2] [-] g g"});
   Item& cage = *bench.ItemAt(0, 0);
   EXPECT_EQ(cage.SelectedByFireworks(), FireworksPriority::P0);
@@ -55,8 +57,8 @@ TEST(ContainersTest, RocketsForACageAndItsPiece) {
   EXPECT_EQ(empty.GetFireworksTarget(), &empty);
 }
 
-// A new attempt takes cubes out of their cages and uses them again, at their full size.
-TEST(ContainersTest, CagedCubesSurviveANewAttempt) {
+// A new attempt takes the cubes out of their cages and reuses them. They must have their full size again.
+TEST(ContainersTest, CagedCubesCanBeReusedInANewAttempt) {
   BoardBench bench({.Board = "[y] [r]\n"
                              "[y] [r]"});
   for (int attempt = 0; attempt < 3; ++attempt) {
@@ -70,8 +72,8 @@ TEST(ContainersTest, CagedCubesSurviveANewAttempt) {
   EXPECT_FLOAT_EQ(bench.ItemAt(0, 0)->Host().WorldScale().x, 1);
 }
 
-// The second barrel was drawn by its name, so nothing is in it.
-TEST(ContainersTest, ABarrelLeavesWhatItsGroupSays) {
+// The second barrel doesn't come from a group, so it is empty.
+TEST(ContainersTest, ABarrelReleasesWhatItsGroupSpecifies) {
   BoardBench bench({.Board = "2 br 2 g g", .Rules = "group 2 br, start, barrel 0 0 5"});
   bench.ItemAt(2, 0)->ExplodeByBlasterItem();
   for (const char* left : {"Barrel2 Barrel2 Dg g g", "Barrel Barrel Dg g g", "Dg - Dg g g"}) {
@@ -83,7 +85,7 @@ TEST(ContainersTest, ABarrelLeavesWhatItsGroupSays) {
   EXPECT_FLOAT_EQ(bench.ItemAt(0, 0)->Host().WorldScale().x, 1);
 }
 
-// Two cubes of the group touch the hat, and the last move is spent while the carrot is still in it.
+// Two cubes of the group touch the hat. The last move is used up while the carrot is still in the hat.
 TEST(ContainersTest, TheLastCarrotWinsTheLevel) {
   BoardBench bench({.Board = "r r g\n"
                              "r ha g",
@@ -105,7 +107,7 @@ TEST(ContainersTest, HatsThrowUntilTheirGoalIsMet) {
   };
   hitBoth();
   hitBoth();
-  EXPECT_EQ(bench.ItemAt(0, 0)->GetLayerCount(), -2) << "those on their way don't close the goal";
+  EXPECT_EQ(bench.ItemAt(0, 0)->GetLayerCount(), -2) << "carrots in flight must not complete the goal";
   EXPECT_EQ(bench.ItemAt(0, 0)->GetFireworksPriority(), FireworksPriority::NA);
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Goals(), "Duck 1, Carrot 0");

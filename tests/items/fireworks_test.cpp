@@ -1,4 +1,4 @@
-// The fireworks: when its rockets leave, and what they fly to.
+// Fireworks: when the rockets take off, and what they fly to.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -11,14 +11,14 @@
 namespace game {
 namespace {
 
-// Hits the cell as a booster does, in a frame of its own.
+// Hits the cell like a booster, then advances to the next frame.
 void Hit(BoardBench& bench, int x, int y) {
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
   bench.Step();
 }
 
-// The green cubes are for the hints: without a pair the board would be shuffled.
-TEST(FireworksTest, TheSecondHitSendsThreeRockets) {
+// The green cubes form a pair: without one, the board would be shuffled.
+TEST(FireworksTest, TheSecondHitLaunchesThreeRockets) {
   BoardBench bench({.Board = "r . . g\n"
                              "r . . g\n"
                              "b . . g\n"
@@ -40,15 +40,15 @@ TEST(FireworksTest, RocketsGoWhereTheyAreNeededMost) {
     const char* Left;
   };
   const Case cases[] = {
-      {"obstacles, bubbles and cubes below a duck before all others",
+      {"obstacles, bubbles and cubes below a duck come first",
        "d1 . ba r g\n"
        "b . r* g y\n"
        ". fw r g y",
        "- . - r g\n"
        "- . - g y\n"
        ". - r g y"},
-      {"a cover, then what it covers, layer by layer", "fw . [c2] g g", "- . - g g"},
-      {"nothing is left for them", "fw . RH BO", "- . RH BO"},
+      {"a cage comes first, then its piece, layer by layer", "fw . [c2] g g", "- . - g g"},
+      {"no target is left", "fw . RH BO", "- . RH BO"},
   };
   for (const Case& test : cases) {
     BoardBench bench({.Board = test.Board});
@@ -75,8 +75,8 @@ TEST(FireworksTest, ARocketFollowsItsTarget) {
   }
 }
 
-// The first rocket flies to the bubble. A saucer takes the cube out of it meanwhile, so the last one comes
-// for it.
+// The first rocket flies to the bubble. In the meantime, a saucer takes the cube out of the bubble, so the
+// last rocket has to target the cube again.
 TEST(FireworksTest, ACubeThatLeavesItsBubbleIsATargetAgain) {
   BoardBench bench({.Board = "r* . b b\n"
                              "uf . g g\n"

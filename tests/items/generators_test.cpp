@@ -20,22 +20,22 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
     const char* Name;
     const char* Board;
     BoardBench::Goal Goal;
-    int X, Y;  // of the group beside it
+    int X, Y;  // the tap
     int Expected;
   } cases[] = {
       {"one balloon for each hit", "y r b y\nr b y b\ne1 r r g", {"balloongoal", 5}, 1, 0, 1},
-      {"a cube beside two elephants hits both", "y r b y\nr b y b\ne1 r r e2", {"balloongoal", 5}, 1, 0, 2},
-      {"the last one that is needed", "ba y r b\ny r b y\ne1 r r e2", {"balloongoal", 2}, 1, 0, 2},
-      {"the last one, while another elephant stands behind a wall",
+      {"a group next to two elephants hits both", "y r b y\nr b y b\ne1 r r e2", {"balloongoal", 5}, 1, 0, 2},
+      {"only one more balloon is needed", "ba y r b\ny r b y\ne1 r r e2", {"balloongoal", 2}, 1, 0, 2},
+      {"only one is needed, and one elephant is behind a wall",
        "y r b y\nr b y b\ne1/a r r e2",
        {"balloongoal", 1},
        1,
        0,
        1},
-      {"none when enough are there", "ba y r b\ny r b y\ne1 r r g", {"balloongoal", 1}, 1, 0, 1},
+      {"none if there are enough", "ba y r b\ny r b y\ne1 r r g", {"balloongoal", 1}, 1, 0, 1},
       {"none without a goal", "y r b y\nr b y b\ne1 r r g", {"duckgoal", 5}, 1, 0, 0},
       {"one bubble for each hit", "y r b y\nr b y b\nf1 r r g", {"bubblegoal", 5}, 1, 0, 1},
-      {"the last bubble", "y* r b y\nr b y b\nf1 r r f2", {"bubblegoal", 2}, 1, 0, 2},
+      {"only one more bubble is needed", "y* r b y\nr b y b\nf1 r r f2", {"bubblegoal", 2}, 1, 0, 2},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Name);
@@ -54,8 +54,8 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
   }
 }
 
-// What was a cube when the balloon set off is a special item, or covered, when it arrives.
-TEST(GeneratorsTest, ABalloonGoesOnWhereItWouldTakeMoreThanACube) {
+// While the balloon is in flight, a bomb replaces the cube in its target cell.
+TEST(GeneratorsTest, ABalloonFliesOnIfItsTargetIsNoLongerACube) {
   BoardBench bench({.Board = "b y g b\ny b y g\ne1 r r b", .Goals = {{"balloongoal", 1}, {"duckgoal", 1}}});
   bench.Tap(1, 0);
   bench.Step(20);
@@ -71,17 +71,17 @@ TEST(GeneratorsTest, ABalloonGoesOnWhereItWouldTakeMoreThanACube) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-TEST(GeneratorsTest, NoBalloonTakesTheCubeOfADiscoBall) {
+TEST(GeneratorsTest, BalloonsDoNotReplaceTheTargetsOfADiscoBall) {
   BoardBench bench({.Board = "Dr r y r b b"});
   bench.Tap(0, 0);
   int given = 0;
   for (; const Cell* cell = ItemGeneratorController::Instance()->GetRandomCell(); ++given)
     EXPECT_FALSE(cell->HasItem() && cell->CurrentItem()->GetMatchType() == MatchType::Red)
         << cell->ToString();
-  EXPECT_EQ(given, 4);  // the ball has left its cell
+  EXPECT_EQ(given, 4);  // one of them is the cell that the disco ball has left
 }
 
-TEST(GeneratorsTest, NoBubbleGoesWhereNoPieceCanCome) {
+TEST(GeneratorsTest, BubblesAvoidCellsThatCannotBeFilled) {
   BoardBench bench({.Board = "y r e1\n"
                              "f1 r -\n"
                              "b r -",

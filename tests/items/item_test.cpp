@@ -39,7 +39,7 @@ struct ItemTest : testing::Test {
   TessaryGrid Grid;
 };
 
-TEST_F(ItemTest, CellAndPieceAlwaysNameEachOther) {
+TEST_F(ItemTest, AlwaysRefersToTheCellThatHoldsIt) {
   Cell &lower = *Grid.At(0, 0), &upper = *Grid.At(0, 1);
   TestItem &one = Make(), &other = Make();
   upper.SetCurrentItem(&one);
@@ -56,7 +56,7 @@ TEST_F(ItemTest, CellAndPieceAlwaysNameEachOther) {
   EXPECT_FALSE(lower.HasItem());
 }
 
-TEST_F(ItemTest, TakesOneHitAFrameUnlessMoreAreForced) {
+TEST_F(ItemTest, TakesOneHitPerFrameUnlessMoreAreForced) {
   TestItem& item = Make();
   Loop.Step();
   EXPECT_TRUE(item.TryExplode(false));
@@ -68,14 +68,14 @@ TEST_F(ItemTest, TakesOneHitAFrameUnlessMoreAreForced) {
 
 TEST_F(ItemTest, ACellKnowsItsExistingNeigboursAndTheirSides) {
   Cell& corner = *Grid.At(0, 0);
-  EXPECT_EQ(corner.GetCachedNeigbours(true).size(), 2u) << "the hole is no neighbour";
+  EXPECT_EQ(corner.GetCachedNeigbours(true).size(), 2u) << "a hole isn't a neighbour";
   EXPECT_EQ(corner.GetCachedNeigbours(false)[0], Grid.At(0, 1));
   EXPECT_EQ(corner.GetDirectionTo(Grid.At(1, 1)), Direction::LeftDown);
   EXPECT_EQ(corner.GetDirectionTo(&corner), Direction::None);
   EXPECT_EQ(corner.ToString(), "[Cell: X=0, Y=0]");
 }
 
-TEST_F(ItemTest, AReservedCellIsClosedToFallsOnce) {
+TEST_F(ItemTest, ReservingACellTwiceBlocksFallsOnlyOnce) {
   Cell& cell = *Grid.At(0, 0);
   cell.ReserveForItem(ItemType::None);
   cell.ReserveForItem(ItemType::Balloon);

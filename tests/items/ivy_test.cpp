@@ -1,4 +1,4 @@
-// Ivy: it takes one hit for what it covers, and pieces pass behind it.
+// Ivy takes one hit for the piece that it covers, and other pieces fall behind it.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -13,8 +13,8 @@
 namespace game {
 namespace {
 
-// The last green cubes are for the hints: without a pair the board would be shuffled.
-TEST(IvyTest, AHitTakesItOffAndNothingElse) {
+// The last green cubes form a pair: without one, the board would be shuffled.
+TEST(IvyTest, TakesOneHitForThePieceThatItCovers) {
   struct Case {
     const char* Name;
     const char* Board;
@@ -37,7 +37,7 @@ TEST(IvyTest, AHitTakesItOffAndNothingElse) {
        "- . -\n"
        "g Balloon g",
        250 + 500 + 500},
-      {"covered cubes are in no group",
+      {"covered cubes don't belong to any group",
        "r~ r b\n"
        "b r b",
        1, 0,
@@ -55,7 +55,7 @@ TEST(IvyTest, AHitTakesItOffAndNothingElse) {
   }
 }
 
-TEST(IvyTest, WhatWasCoveredEarnsItsPointsLater) {
+TEST(IvyTest, APieceThatWasCoveredEarnsItsPointsLater) {
   BoardBench bench({.Board = "RH ba~ g g"});
   bench.Tap(0, 0);
   bench.StepUntilCalm();
@@ -64,8 +64,8 @@ TEST(IvyTest, WhatWasCoveredEarnsItsPointsLater) {
   EXPECT_EQ(bench.Score() - before, 500);
 }
 
-// Stored levels may name any piece.
-TEST(IvyTest, NothingElseLiesOverACell) {
+// Stored levels may name any piece as a cover.
+TEST(IvyTest, IsTheOnlyPieceThatCanCoverACell) {
   BoardBench bench({.Board = "b r r"});
   for (const TiledEditorId id : {TiledEditorId::Bomb, TiledEditorId::Crate, TiledEditorId::IvyItem}) {
     EXPECT_FALSE(bench.Cell(0, 0).HasCellItem());
@@ -74,8 +74,8 @@ TEST(IvyTest, NothingElseLiesOverACell) {
   EXPECT_TRUE(bench.Cell(0, 0).HasCellItem());
 }
 
-// Leaves of neighbours overlap, so no two may lie at the same order.
-TEST(IvyTest, EachHasItsOwnPlaceAndNeighboursLookDifferent) {
+// The leaves of neighbours overlap, so no two may have the same drawing order.
+TEST(IvyTest, HasAUniqueOrderAndLooksDifferentFromItsNeighbours) {
   std::string board;
   for (int row = 0; row < 9; ++row) board += "y~ r~ y~ r~ y~ r~ y~ r~ y~\n";
   BoardBench bench({.Board = board});

@@ -1,4 +1,5 @@
-// Obstacles, balloons and bubbles: who takes a layer, what is left, what it earns and counts.
+// Obstacles, balloons and bubbles: what removes a layer, what is left, and which points and goals are
+// counted.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -20,10 +21,11 @@ struct Case {
   const char* Goals;
 };
 
-// The lower left corner is tapped: a red group, or a rocket. A pair stays, so that nothing is shuffled.
-TEST(ObstaclesTest, TakeHits) {
+// Taps the lower left corner, which holds a red group or a rocket. A pair is left on each board, so that the
+// board isn't shuffled.
+TEST(ObstaclesTest, LoseOneLayerPerHitThatAffectsThem) {
   const Case cases[] = {
-      {"a crate beside two cubes of one group loses one layer",
+      {"a crate next to two cubes of one group loses one layer",
        "b b y\n"
        "r c2 y\n"
        "r r b",
@@ -33,7 +35,7 @@ TEST(ObstaclesTest, TakeHits) {
        "b - b",
        30,
        "Crate 1"},
-      {"the last layer counts and scores, and the crate held up what is above",
+      {"the last layer scores, and the pieces above can fall",
        "b b y\n"
        "r c1 y\n"
        "r r b",
@@ -43,7 +45,7 @@ TEST(ObstaclesTest, TakeHits) {
        "b b b",
        530,
        "Crate 1"},
-      {"colored crates and balloons want their own color, other balloons any, tin none",
+      {"coloured pieces need their own colour, metal resists",
        "ColorCrateYellow0 ColorCrateRed0 ColoredBallon1 b\n"
        "r r r ColoredBallon2\n"
        "r MetalCrate ba b",
@@ -53,7 +55,7 @@ TEST(ObstaclesTest, TakeHits) {
        "- MetalCrate ColoredBalloon b",
        40 + 3 * 500,
        "ColoredCrate 1"},
-      {"a rocket takes a layer of each and breaks the tin",
+      {"a rocket removes a layer of each and breaks metal",
        "y y b b g b\n"
        "RH LightBulb WaterMelon HanoiItem MetalCrate ba",
        {"metalcrategoal", 2},
@@ -73,8 +75,8 @@ TEST(ObstaclesTest, TakeHits) {
   }
 }
 
-// Two of its five cubes are in bubbles.
-TEST(ObstaclesTest, AGroupInBubblesMakesARocket) {
+// Two of the group's five cubes are in bubbles.
+TEST(ObstaclesTest, AGroupInBubblesCreatesARocket) {
   BoardBench bench({.Board = "b b y\n"
                              "r r y\n"
                              "r* r* r",
@@ -83,7 +85,7 @@ TEST(ObstaclesTest, AGroupInBubblesMakesARocket) {
   EXPECT_EQ(bench.MovesLeft(), 19);
   EXPECT_EQ(bench.Score(), 50 + 1000);
   EXPECT_EQ(bench.Goals(), "Bubble 1, SolidColor2 4");
-  EXPECT_TRUE(FallManager::AreFallsBlocked()) << "until the cubes have arrived";
+  EXPECT_TRUE(FallManager::AreFallsBlocked()) << "falls must wait until the cubes have arrived";
   bench.StepUntilCalm();
   const std::string board = bench.Board();
   EXPECT_TRUE(board == "- - -\n- b y\nb RH y" || board == "- - -\n- b y\nb RV y") << board;

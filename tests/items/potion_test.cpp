@@ -1,4 +1,4 @@
-// The potion: which colour breaks it, and when it changes.
+// Potions: which colour breaks them, and when they change.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -15,8 +15,8 @@ MatchType ColorAt(const BoardBench& bench, int x, int y) {
   return MatchType::None;
 }
 
-// The last green cubes are for the hints: without a pair the board would be shuffled.
-TEST(PotionTest, OnlyTheColorThatItShowsBreaksIt) {
+// The last green cubes form a pair: without one, the board would be shuffled.
+TEST(PotionTest, IsBrokenOnlyByItsCurrentColour) {
   BoardBench bench({.Board = "r . b g\n"
                              "r . b g\n"
                              "y . r g\n"
@@ -25,10 +25,11 @@ TEST(PotionTest, OnlyTheColorThatItShowsBreaksIt) {
                     .Goals = {{"potiongoal", 1}, {"duckgoal", 1}}});
   bench.Tap(2, 0);
   bench.StepUntilCalm();
-  EXPECT_EQ(ColorAt(bench, 1, 0), MatchType::Red) << "red came too early";
+  EXPECT_EQ(ColorAt(bench, 1, 0), MatchType::Red) << "the red group came one move too early";
   bench.Tap(0, 0);
   bench.StepUntilCalm();
-  EXPECT_EQ(ColorAt(bench, 1, 0), MatchType::Yellow) << "yellow came too late, and the colors begin anew";
+  EXPECT_EQ(ColorAt(bench, 1, 0), MatchType::Yellow)
+      << "the yellow group came too late, and the cycle restarts";
   bench.Tap(2, 0);
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Score(), 60);
@@ -39,7 +40,7 @@ TEST(PotionTest, OnlyTheColorThatItShowsBreaksIt) {
   EXPECT_EQ(bench.Goals(), "Duck 1, Potion 0");
 }
 
-TEST(PotionTest, ItsFirstColorIsOneOfTheLevel) {
+TEST(PotionTest, StartsWithAColourOfTheLevel) {
   BoardBench bench({.Board = "Py Pb~ [Pb] PotionOrange\n"
                              "r r g g",
                     .Rules = "potions r b"});
@@ -50,7 +51,7 @@ TEST(PotionTest, ItsFirstColorIsOneOfTheLevel) {
 
   bench.Tap(2, 0);
   EXPECT_NE(ColorAt(bench, 0, 1), first);
-  EXPECT_EQ(ColorAt(bench, 1, 1), MatchType::Blue) << "covered ones keep their color";
+  EXPECT_EQ(ColorAt(bench, 1, 1), MatchType::Blue) << "a covered potion must keep its colour";
 }
 
 }  // namespace

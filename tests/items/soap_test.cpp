@@ -1,4 +1,4 @@
-// Soap blows bubbles, which have to be popped, too.
+// Soap blows bubbles, which then have to be popped as well.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -21,13 +21,13 @@ TEST(SoapTest, BlowsABubbleOntoEachFreeCellAroundIt) {
        "b c1 r\n"
        "so b b",
        1, 0, "Duck 1, Bubble 4, Soap 0", 520 + 500},
-      {"hit by a rocket, with a bubble there already",
+      {"hit by a rocket, with a bubble already next to it",
        "y g y b\n"
        "r y* b y\n"
        "RH so y g\n"
        "b r g g",
        0, 1, "Duck 1, Bubble 8, Soap 0", 250 + 20 + 500},
-      {"under a fish: no piece would come into its own cell",
+      {"under a fish, so that its own cell can't be filled again",
        "y [f1] g\n"
        "r so b\n"
        "r y b",

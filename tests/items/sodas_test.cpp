@@ -1,4 +1,4 @@
-// Big pieces that lose something with each hit: soda stands and the elephant on its rope.
+// Soda stands, which lose a bottle with each hit, and the giant piñata, an elephant on a rope.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -18,27 +18,27 @@ struct Case {
   const char* Goals;
 };
 
-// The lower left corner is tapped.
-TEST(SodasTest, WhatOneTapTakes) {
+// Taps the lower left corner, or the rocket above it.
+TEST(SodasTest, LoseAtMostOneBottlePerTap) {
   const Case cases[] = {
-      {"a group takes the bottle of its color, once",
+      {"a group takes one bottle of its colour",
        "r + + g\n"
        "r S4 + g\n"
        "r r b g",
        40 + 1000, "GiantPinata 2, Soda 9"},
-      {"there is no purple one among four",
+      {"a stand with four bottles has no purple one",
        "p + + g\n"
        "p S4 + g",
        20, "GiantPinata 2, Soda 10"},
-      {"but among five",
+      {"a stand with five bottles has a purple one",
        "p + + g\n"
        "p S5 + g",
        20 + 1000, "GiantPinata 2, Soda 9"},
-      {"a stand of one color takes no other",
+      {"a stand of one colour ignores other colours",
        "r + + g\n"
        "r Sb + g",
        20, "GiantPinata 2, Soda 10"},
-      {"it loses one bottle, though two cubes touch it",
+      {"two cubes that touch the stand take only one bottle",
        "b + + g\n"
        "b Sb + g",
        20 + 1000, "GiantPinata 2, Soda 9"},
@@ -47,7 +47,7 @@ TEST(SodasTest, WhatOneTapTakes) {
        "RH Sb + .\n"
        "y y r g",
        250 + 1000, "GiantPinata 2, Soda 9"},
-      {"groups leave the elephant alone",
+      {"groups don't affect the elephant",
        "r + + g\n"
        "r GP + g",
        20, "GiantPinata 2, Soda 10"},
@@ -63,7 +63,7 @@ TEST(SodasTest, WhatOneTapTakes) {
   }
 }
 
-// Hits all four cells, as somebody who is quick with the hammer.
+// Hits all four cells in quick succession, like a player who is fast with the hammer.
 void Strike(BoardBench& bench) {
   for (int cell = 0; cell < 4; ++cell)
     bench.Level().CurrentGrid->AdminClickTool(bench.ItemAt(cell % 2, cell / 2),
@@ -71,7 +71,7 @@ void Strike(BoardBench& bench) {
   bench.Step(13);
 }
 
-TEST(SodasTest, TheLastHitTakesThePieceWithIt) {
+TEST(SodasTest, DisappearWithTheLastHit) {
   struct {
     const char* Piece;
     int Hits;
@@ -95,8 +95,8 @@ TEST(SodasTest, TheLastHitTakesThePieceWithIt) {
   }
 }
 
-// Whoever sends the blaster earns the points of the first bottle.
-TEST(SodasTest, ABlasterTakesAllThatIsLeft) {
+// In the game, the blaster itself adds the points for the first bottle.
+TEST(SodasTest, LoseAllBottlesToABlaster) {
   BoardBench bench({.Board = "+ + + +\n"
                              "S5 + GP +\n"
                              "g g g g",
@@ -108,8 +108,8 @@ TEST(SodasTest, ABlasterTakesAllThatIsLeft) {
   EXPECT_EQ(bench.Board(), "- - - -\n- - - -\ng g g g");
 }
 
-// It swings away from the blow, and hangs still again.
-TEST(SodasTest, TheElephantSwings) {
+// The elephant swings away from a hit, then hangs still again.
+TEST(SodasTest, TheElephantSwingsAwayFromHits) {
   BoardBench bench({.Board = "+ + g\n"
                              "GP + g"});
   const auto& swing = *bench.ItemAt(0, 0)->Host().Get<engine::Animator>();

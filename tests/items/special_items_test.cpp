@@ -1,4 +1,4 @@
-// What special items and their combos do to a board.
+// The effects of special items and combos on the board.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -20,7 +20,7 @@ struct Case {
   const char* Refill = "";
 };
 
-// A pair is left in each board, so that nothing is shuffled.
+// A pair of cubes is left on each board, so that the board isn't shuffled.
 TEST(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
   const Case cases[] = {
       {"a rocket sets off another one",
@@ -45,7 +45,7 @@ TEST(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
        "- - - b y\n"
        "- r b y r",
        500 + 20 + 500 + 60},
-      {"a disco ball takes its colour, and a rocket beside it stays",
+      {"a disco ball clears its colour and spares a rocket",
        "y r b g g\n"
        "r b y r b\n"
        "b y Dr b RH\n"
@@ -74,14 +74,14 @@ TEST(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
        "- - - - - r b r y\n"
        "- - - - - y r g g",
        500 + 500 + 1000 + 80},
-      {"a disco ball without its colour scores what has merged at its start, and again at its end",
+      {"a disco ball combo without targets scores twice",
        "y b g g\n"
        "b Dr RH y",
        1, 0,
        "y - - g\n"
        "b b g y",
        2500 + 3750},
-      {"two disco balls take everything; other special items just go",
+      {"two disco balls clear the board without other explosions",
        "y r b g g\n"
        "r b y r b\n"
        "b Dy Dr b BO\n"
@@ -104,8 +104,7 @@ TEST(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
   }
 }
 
-// Nine by nine cubes. Only in the lower right corner two of a colour touch: a board without a pair is
-// shuffled.
+// Nine by nine cubes. The only pair is in the lower right corner; without one, the board would be shuffled.
 std::string FullBoard(const char* atFourFour, const char* atFiveFour) {
   std::string board;
   for (int y = 8; y >= 0; --y)
@@ -131,8 +130,9 @@ TEST(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnce)
   EXPECT_EQ(bench.Holds(), "");
 }
 
-// Every cube of the colour becomes a rocket or a bomb, and all of them go off, whoever sets them off.
-TEST(SpecialItemsTest, ADiscoBallTurnsItsColour) {
+// Every cube of the colour becomes a rocket or a bomb, and all of them explode, even if they trigger each
+// other.
+TEST(SpecialItemsTest, ADiscoBallComboTransformsItsColour) {
   for (const char* other : {"RH", "BO"}) {
     BoardBench bench({.Board = FullBoard("Dr", other), .Goals = {{"redcubegoal", 100}}, .Refill = "g"});
     bench.Tap(4, 4);
@@ -143,8 +143,9 @@ TEST(SpecialItemsTest, ADiscoBallTurnsItsColour) {
   }
 }
 
-// The cubes go while their rays fly, and the giant duck above them falls in.
-TEST(SpecialItemsTest, NoRayTurnsACornerOfABigPiece) {
+// The targeted cubes are removed while the rays are in flight, and the giant duck above falls into their
+// cells.
+TEST(SpecialItemsTest, NoRayTransformsAPartOfABigPiece) {
   for (int moment = 20; moment < 50; moment += 2) {
     BoardBench bench({.Board = "+ + y y\n"
                                "GD + b b\n"
@@ -167,7 +168,7 @@ TEST(SpecialItemsTest, NoRayTurnsACornerOfABigPiece) {
   }
 }
 
-// Each rocket that crosses a cell hits it, and a can toss feels every hit.
+// Each rocket hits every cell that it crosses, and the can toss counts every hit.
 TEST(SpecialItemsTest, ABombAndARocketKnockOffACanForEachRocketThatCrosses) {
   BoardBench bench({.Board = "y r g + + b\n"
                              "r BO RH CanToss + y\n"
@@ -178,8 +179,9 @@ TEST(SpecialItemsTest, ABombAndARocketKnockOffACanForEachRocketThatCrosses) {
   EXPECT_EQ(bench.Goals(), "CanToss 2") << bench.Board();
 }
 
-// What lies over a special item takes the hit for it; and alone it neither explodes nor blocks the board.
-TEST(SpecialItemsTest, ACoveredOneIsNotSetOff) {
+// A cover takes the hit for the special item below. StartAutoExplode must neither explode a covered item nor
+// block the board.
+TEST(SpecialItemsTest, DoNotExplodeWhileCovered) {
   BoardBench bench({.Board = "g g y r b\n"
                              "r RH b BO~ r"});
   auto& bomb = static_cast<SpecialItem&>(*bench.ItemAt(3, 0));

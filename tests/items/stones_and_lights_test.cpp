@@ -1,4 +1,4 @@
-// Pieces of many cells: stones and light boards.
+// Stones and billboards, which consist of many cells.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -25,7 +25,7 @@ void Hit(BoardBench& bench, int x, int y, ExplodeReason reason = ExplodeReason::
   bench.Step();
 }
 
-// The cubes that stand apart are for the hints: without a pair the board would be shuffled.
+// The two yellow cubes form a pair: without one, the board would be shuffled.
 TEST(StoneTest, CrumblesInRingsAroundTheBrokenCell) {
   BoardBench bench(
       {.Board = "st st st - .\nst st st - y\nst st st - y\n- - - st .", .Goals = {{"stonegoal", 20}}});
@@ -33,14 +33,14 @@ TEST(StoneTest, CrumblesInRingsAroundTheBrokenCell) {
   EXPECT_EQ(bench.ItemAt(0, 1)->GetLayerCount(), 1);
   EXPECT_EQ(bench.Score(), 0);
 
-  // One ring each 0.1 s.
+  // One ring crumbles every 0.1 s.
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 1));
   std::string goals;
   for (int ring = 0; ring < 5; ++ring, bench.Step(6)) goals += bench.Goals() + "\n";
   EXPECT_EQ(goals, "Stone 19\nStone 17\nStone 14\nStone 12\nStone 11\n");
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Score(), 4500);
-  EXPECT_EQ(Count(bench, ItemType::Stone), 1);  // corners don't join
+  EXPECT_EQ(Count(bench, ItemType::Stone), 1);  // pieces that touch only at a corner aren't joined
   EXPECT_EQ(bench.Holds(), "");
 }
 
@@ -52,7 +52,7 @@ TEST(StoneTest, TheHammerEarnsMoreOnTheLastLayer) {
   EXPECT_EQ(bench.Board(), "-");
 }
 
-TEST(StoneTest, OneEdgeRunsAroundAll) {
+TEST(StoneTest, HasASingleEdgeAroundAllItsCells) {
   BoardBench bench({.Board = "st -\nst st"});
   const auto look = [&](int x, int y, size_t quarter) {
     const engine::Sprite& sprite = *static_cast<QuarteredItem&>(*bench.ItemAt(x, y)).Tiles[quarter];
@@ -63,15 +63,15 @@ TEST(StoneTest, OneEdgeRunsAroundAll) {
   EXPECT_EQ(look(0, 1, 2), "");
 }
 
-TEST(BillboardTest, LeavesWhenAllItsLightsAreOff) {
+TEST(BillboardTest, DisappearsWhenAllItsLightsAreOff) {
   BoardBench bench({.Board = "y bb b . g\ny bb bb . g\ng r r . g", .Goals = {{"billboardgoal", 20}}});
-  bench.Tap(0, 2);  // two cubes beside the board, each next to one light
+  bench.Tap(0, 2);  // two cubes, each next to one light
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Goals(), "Billboard 18");
   EXPECT_EQ(bench.Score(), 2 * 10 + 2 * 500);
   Hit(bench, 1, 1);
   Hit(bench, 1, 1, ExplodeReason::Hammer);
-  EXPECT_EQ(bench.Score(), 2 * 10 + 2 * 500) << "a light that is off earns nothing";
+  EXPECT_EQ(bench.Score(), 2 * 10 + 2 * 500) << "a light that is off must not earn points";
   EXPECT_EQ(Count(bench, ItemType::Billboard), 3);
   bench.Tap(1, 0);
   EXPECT_EQ(bench.Goals(), "Billboard 17");
@@ -81,7 +81,7 @@ TEST(BillboardTest, LeavesWhenAllItsLightsAreOff) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-TEST(StonesAndLightsTest, OneThatWasNeverLinkedIsItsOwnMaster) {
+TEST(StonesAndLightsTest, APieceThatWasNeverLinkedIsItsOwnMaster) {
   BoardBench bench({.Board = "- -", .Goals = {{"stonegoal", 9}, {"billboardgoal", 9}}});
   LevelBuilder& builder = *bench.Level().CurrentLevelBuilder;
   builder.CreateItemAtCell(ItemType::Stone, bench.Cell(0, 0));

@@ -1,4 +1,4 @@
-// Obstacles that change their nature with the first hit: what hits them before and after, and where they go.
+// Obstacles that are transformed by the first hit: what hits them before and after it, and whether they fall.
 #include <gtest/gtest.h>
 
 #include <vector>
@@ -24,10 +24,10 @@ struct Case {
   int Score;
 };
 
-// The last green cubes are for the hints: without a pair the board would be shuffled.
+// The last green cubes form a pair: without one, the board would be shuffled.
 TEST(TransformingObstaclesTest, TakeTwoHits) {
   const Case cases[] = {
-      {"a white egg takes the color of the first group, and then only that color breaks it",
+      {"a white egg takes the colour of the first group",
        "r . g\n"
        "r . g\n"
        "b . g\n"
@@ -39,7 +39,7 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
         {0, 0, "- . g\n- . g\n- . g\n- . g\nr . g\nr EasterEgg g"},
         {0, 0, "- . g\n- . g\n- . g\n- . g\n- . g\n- - g"}},
        3 * 20 + 500},
-      {"a vase opens for its own color, its pouch for any",
+      {"a vase needs its own colour, its pouch takes any",
        "b . g\n"
        "b . g\n"
        "r . g\n"
@@ -51,7 +51,7 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
         {0, 0, "- . g\n- . g\n- . g\n- . g\nb . g\nb Vase g"},
         {0, 0, "- . g\n- . g\n- . g\n- . g\n- . g\n- - g"}},
        3 * 20 + 500},
-      {"no group cracks a coconut, a rocket does; then any group breaks it",
+      {"a rocket cracks a coconut, then any group breaks it",
        "b . g\n"
        "b . g\n"
        "RH . g\n"
@@ -62,7 +62,7 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
         {0, 0, "- . -\n- . g\n- . g\nb . g\nb Coconut g"},
         {0, 0, "- . -\n- . g\n- . g\n- . g\n- - g"}},
        2 * 20 + 250 + 10 + 1000},
-      {"a honey jar falls; opened it sticks to its cell",
+      {"a honey jar falls, but the honeycomb sticks to its cell",
        "- ho g\n"
        "r b g\n"
        "r b g\n"
@@ -73,7 +73,7 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
         {1, 0, "- - g\nr - g\nr Honey g\np - g\ng - g"},
         {0, 2, "- - g\n- - g\n- - g\np - g\ng - g"}},
        3 * 20 + 500},
-      {"a gift stays over a gap; unwrapped it falls",
+      {"a gift stays over a gap until it is unwrapped",
        "b . g\n"
        "b . g\n"
        "r gi g\n"
@@ -95,8 +95,8 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
   }
 }
 
-// A blaster leaves nothing of an egg.
-TEST(TransformingObstaclesTest, AnEggHitByARocketTakesAColorOfTheLevel) {
+// A blaster breaks even an unpainted egg.
+TEST(TransformingObstaclesTest, AnEggHitByARocketTakesAColourOfTheLevel) {
   BoardBench bench({.Board = "eg g g g\n"
                              "RH eg eg r",
                     .Refill = "b"});

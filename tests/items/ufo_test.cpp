@@ -1,4 +1,4 @@
-// Saucers: when they rise, when they leave, and what they never do.
+// Saucers: when they rise, and when they leave the board.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -18,10 +18,10 @@ struct Case {
   const char* Left;
 };
 
-// The lower right corner is tapped, away from the saucer unless it is said otherwise.
-TEST(UfoTest, RisesOnceInEachTurn) {
+// Taps a group on the right, away from the saucer. In the last case, the saucer falls.
+TEST(UfoTest, RisesOncePerTurn) {
   const Case cases[] = {
-      {"over the piece above it",
+      {"the saucer swaps places with the piece above it",
        "b r . g\n"
        "y b . g\n"
        "uf b . p\n"
@@ -30,7 +30,7 @@ TEST(UfoTest, RisesOnceInEachTurn) {
        "Ufo b . -\n"
        "y b . g\n"
        "MetalCrate Crate . g"},
-      {"but over nothing that stands, nor over another saucer",
+      {"it can't swap with fixed pieces or another saucer",
        "uf c1 . g\n"
        "uf uf . g\n"
        "c1 c1 . p\n"
@@ -39,7 +39,7 @@ TEST(UfoTest, RisesOnceInEachTurn) {
        "Ufo Ufo . -\n"
        "Crate Crate . g\n"
        "Crate Crate . g"},
-      {"and not when it falls",
+      {"it doesn't rise in a turn in which it falls",
        "b r g g\n"
        "b uf g r\n"
        "y p p p\n"
@@ -60,7 +60,7 @@ TEST(UfoTest, RisesOnceInEachTurn) {
   }
 }
 
-// On the lowest cell it leaves; nothing falls into its cell before it has taken off.
+// The saucer leaves from the lowest cell. Nothing may fall into this cell before the saucer has taken off.
 TEST(UfoTest, FliesToItsGoalFromTheLowestCell) {
   BoardBench bench({.Board = "b g\n"
                              "uf g\n"
@@ -78,7 +78,7 @@ TEST(UfoTest, FliesToItsGoalFromTheLowestCell) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-TEST(UfoTest, LeavesItsCellOpenWhenNobodyWantsIt) {
+TEST(UfoTest, LeavesItsCellFreeIfNoGoalNeedsIt) {
   BoardBench bench({.Board = "b g\n"
                              "uf g"});
   bench.StepUntilCalm();
@@ -100,8 +100,9 @@ TEST(UfoTest, WaitsUnderACoverWhateverHitsIt) {
   EXPECT_EQ(bench.Goals(), "Bubble 0, Ufo 0");
 }
 
-// The player takes away the ground while both pictures are on their way: no picture goes up that should fall.
-TEST(UfoTest, PiecesFallOutOfASwap) {
+// The player removes the pieces below while the saucer and its partner are still swapping places. From then
+// on, the partner may only move down.
+TEST(UfoTest, PiecesCanFallDuringASwap) {
   BoardBench bench({.Board = "b r . g\n"
                              "b r . g\n"
                              "uf r . p\n"
@@ -123,8 +124,8 @@ TEST(UfoTest, PiecesFallOutOfASwap) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-// The new attempt begins a second after the board has come to rest.
-TEST(UfoTest, ItsFlightEndsWithTheAttempt) {
+// The new attempt starts a second after the board has come to rest. The saucer sets off during this second.
+TEST(UfoTest, ItsFlightDoesNotReachTheNextAttempt) {
   BoardBench bench({.Board = "uf y\n"
                              "mc y",
                     .Goals = {{"ufogoal", 1}, {"yellowcubegoal", 5}}});

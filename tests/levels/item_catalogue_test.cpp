@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-TEST(ItemCatalogue, RowsStandInTheOrderOfTheirKindsAndShareNoEditorId) {
+TEST(ItemCatalogue, ListsKindsInOrderAndEachEditorIdOnce) {
   std::map<TiledEditorId, ItemType> seen;
   for (int i = 0; i < ItemTypeCount; ++i) {
     const auto type = static_cast<ItemType>(i);
@@ -19,7 +19,7 @@ TEST(ItemCatalogue, RowsStandInTheOrderOfTheirKindsAndShareNoEditorId) {
       EXPECT_EQ(AsItemType(id), type) << Name(id);
     }
   }
-  // Numbers that two names share make only one of them.
+  // If two names share a number, the number stands for only one of the two kinds.
   EXPECT_EQ(AsItemType(TiledEditorId::CrateLayer3), ItemType::Ivy);
   EXPECT_EQ(AsItemType(TiledEditorId::LogLeft), ItemType::Blaster);
   EXPECT_EQ(AsItemType(TiledEditorId::Empty), ItemType::None);

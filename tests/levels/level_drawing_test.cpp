@@ -22,7 +22,7 @@ board
   d3 ba Soap*
 )";
 
-TEST(LevelDrawing, BecomesARecord) {
+TEST(LevelDrawing, IsReadIntoARecord) {
   const LevelMetaData level = ReadLevelDrawing(duckPond);
   EXPECT_EQ(level.MoveCount, 25);
   EXPECT_EQ(level.Stars, (std::vector{100, 200, 300}));
@@ -60,7 +60,7 @@ board
   Mr<7  +    ha   Sy   +
 )";
 
-// Each with the number of the piece, its properties and what covers it.
+// Lists each cell with the id of its piece, the properties and the cover.
 std::string Cells(const LevelMetaData& level) {
   std::string text;
   for (const CellMetaData& cell : level.CellList) {
@@ -71,7 +71,7 @@ std::string Cells(const LevelMetaData& level) {
   return text;
 }
 
-TEST(LevelDrawing, KnowsMarksMarkersAndWalls) {
+TEST(LevelDrawing, CanContainMarksMarkersAndWalls) {
   const LevelMetaData level = ReadLevelDrawing(pencilCase);
   EXPECT_EQ(Cells(level),
             "9\n22 frame1\n63 walla capacity25 matchtype1 order0\n9 walla capacity25 matchtype1 order0\n46~\n"
@@ -84,7 +84,7 @@ TEST(LevelDrawing, KnowsMarksMarkersAndWalls) {
   EXPECT_EQ(barrels.UseForDrop, 0);
 }
 
-TEST(LevelDrawing, SignsOfWallsHideNeitherEachOtherNorFreeCubes) {
+TEST(LevelDrawing, WallSignsHideNeitherEachOtherNorFreeCubes) {
   const LevelMetaData level = ReadLevelDrawing(R"(moves 20
 stars 1 2 3
 goals 30 yellow
@@ -102,12 +102,12 @@ board
     const MapFieldEntry& last = level.CellList[size_t(y * 5 + x)].TiledObject->Properties.back();
     return last.key == "offset" ? *last.value : "";
   };
-  EXPECT_EQ(offset(0, 4), "0:1.5") << "up on its beam";
-  EXPECT_EQ(offset(2, 3), "") << "in its middle";
+  EXPECT_EQ(offset(0, 4), "0:1.5") << "the sign must move up to the top bar of the wall";
+  EXPECT_EQ(offset(2, 3), "") << "the sign must be in the middle of the wall";
 }
 
-// The level editor writes what the packer reads.
-TEST(LevelDrawing, EveryLevelCanBeDrawnAgain) {
+// The level editor writes drawings, and the packer has to be able to read them.
+TEST(LevelDrawing, CanBeWrittenAndReadAgainForEveryLevel) {
   const auto content = [](const LevelMetaData& level) { return wire::WriteWithLength(level); };
   std::vector<LevelMetaData> levels{ReadLevelDrawing(duckPond), ReadLevelDrawing(pencilCase)};
   for (int levelNo = 1; levelNo <= CountLevels(); ++levelNo) levels.push_back(*LoadLevelRecord(levelNo));
@@ -118,51 +118,53 @@ TEST(LevelDrawing, EveryLevelCanBeDrawnAgain) {
   }
 }
 
-TEST(LevelDrawing, FaultsAreNamedWithTheirLine) {
+TEST(LevelDrawing, ReportsErrorsWithTheirLine) {
   const struct {
     std::string_view Old, New;
     int Line;
     std::string_view What;
   } cases[] = {
       {"moves 25", "", 12, "the moves are missing"},
-      {"moves 25", "moves 0", 2, "0 is no number from 1 to 999"},
-      {"moves 25", "turns 25", 2, "turns means nothing here"},
-      {"200 300", "200 200", 3, "200 is no number from 201 to 10000000"},
-      {"3 duck", "3 dog", 4, "dog can't be a goal"},
-      {"2 bubble", "3 bubble", 4, "there are only 2 of Bubble, which the goal wants 3 times"},
-      {"y r r", "y r r, sometimes", 5, "a group can't have the rule \"sometimes\""},
-      {"y r r", "y r r, every 5", 12, "no group falls in from above"},
-      {"columns 1 2", "columns 1 9", 6, "9 is no number from 0 to 8"},
-      {"columns 1 2", "columns 1 3", 6, "there is no column 3, the last one is 2"},
+      {"moves 25", "moves 0", 2, "0 is not a number from 1 to 999"},
+      {"moves 25", "turns 25", 2, "unexpected word turns"},
+      {"200 300", "200 200", 3, "200 is not a number from 201 to 10000000"},
+      {"3 duck", "3 dog", 4, "dog cannot be a goal"},
+      {"2 bubble", "3 bubble", 4, "there are only 2 of Bubble, but the goal needs 3"},
+      {"y r r", "y r r, sometimes", 5, "invalid group rule \"sometimes\""},
+      {"y r r", "y r r, every 5", 12, "no group refills the board"},
+      {"columns 1 2", "columns 1 9", 6, "9 is not a number from 0 to 8"},
+      {"columns 1 2", "columns 1 3", 6, "there is no column 3, the last column is 2"},
       {"2 bubble", "1 duck", 4, "there are two goals for Duck"},
-      {"d3 ba", "d3 ha", 6, "no duck gets down in column 1: MagicHat stays there"},
-      {"1  GD +\n  d3 ba", "d3 GD +\n  ha ba", 11, "no duck gets down in column 0: MagicHat stays there"},
-      {"25 r", "25 g", 5, "25 green cubes are wanted, and none falls in"},
-      {"Mr<7", "Mb<7", 11, "7 blue cubes are wanted, and none falls in"},
-      {"1* +", "3* +", 10, "a piece belongs to a group that isn't there"},
-      {"1* +", "+  +", 10, "a + belongs to no big piece"},
+      {"d3 ba", "d3 ha", 6, "no duck can reach the bottom of column 1: MagicHat is in the way"},
+      {"1  GD +\n  d3 ba", "d3 GD +\n  ha ba", 11,
+       "no duck can reach the bottom of column 0: MagicHat is in the way"},
+      {"25 r", "25 g", 5, "25 green cubes are needed, but there are not enough"},
+      {"Mr<7", "Mb<7", 11, "7 blue cubes are needed, but there are not enough"},
+      {"1* +", "3* +", 10, "a piece belongs to a missing group"},
+      {"1* +", "+  +", 10, "a + does not belong to a big piece"},
       {"GD +", "+ GD", 11, "a big piece needs a + for each of its other cells"},
       {"d3 ba", "d3 balloon", 12, "no piece has the code balloon"},
-      {"d3 ba", "ba", 12, "2 cells in place of 3"},
-      {"  --------\n", "y y y\ny y y\ny y y\ny y y\ny y y\ny y y\n", 8, "10 rows, there can be 1 to 9"},
-      {"4 soda", "5 soda", 3, "there are only 4 of Soda, which the goal wants 5 times"},
-      {"1 frame", "3 frame", 3, "there are only 2 of Cage, which the goal wants 3 times"},
-      {"1 frame", "1 frame, 1 soap", 3, "the bubbles of the soap need the place of a goal"},
-      {"br, start", "GD, start", 7, "GiantDuck can't come from a group"},
-      {"wall a", "wall b", 9, "/a means nothing behind a piece"},
-      {"-/a  [-]~", "-  [-]/a", 5, "wall a doesn't hang together"},
+      {"d3 ba", "ba", 12, "2 cells instead of 3"},
+      {"  --------\n", "y y y\ny y y\ny y y\ny y y\ny y y\ny y y\n", 8,
+       "10 rows, but there can only be 1 to 9"},
+      {"4 soda", "5 soda", 3, "there are only 4 of Soda, but the goal needs 5"},
+      {"1 frame", "3 frame", 3, "there are only 2 of Cage, but the goal needs 3"},
+      {"1 frame", "1 frame, 1 soap", 3, "soap needs a free goal for its bubbles"},
+      {"br, start", "GD, start", 7, "GiantDuck cannot be in a group"},
+      {"wall a", "wall b", 9, "unexpected /a after a piece"},
+      {"-/a  [-]~", "-  [-]/a", 5, "the cells of wall a are not connected"},
       {"My^12", "Mo^12", 10, "there is no orange marker"},
-      {"My^12", "BlasterYellowUp", 10, "a marker needs its direction and the number of its cubes"},
-      {"ha", "ha*", 11, "MagicHat can't be in a bubble"},
-      {"Sy", "[Sy]", 11, "a big piece can't be in a cage or a wall"},
-      {"y3", "Safe", 10, "there is no piece Safe"},
+      {"My^12", "BlasterYellowUp", 10, "a marker needs a direction and a number of cubes"},
+      {"ha", "ha*", 11, "MagicHat cannot be in a bubble"},
+      {"Sy", "[Sy]", 11, "a big piece cannot be in a cage or a wall"},
+      {"y3", "Safe", 10, "Safe is not a piece"},
   };
   for (const auto& [old, replacement, line, what] : cases) {
     std::string text(duckPond.find(old) != duckPond.npos ? duckPond : pencilCase);
     text.replace(text.find(old), old.size(), replacement);
     try {
       ReadLevelDrawing(text);
-      ADD_FAILURE() << "accepted in spite of: " << what;
+      ADD_FAILURE() << "accepted despite: " << what;
     } catch (const DrawingError& error) {
       EXPECT_EQ(error.what(), what);
       EXPECT_EQ(error.Line, line) << what;

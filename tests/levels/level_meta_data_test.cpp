@@ -11,13 +11,13 @@ namespace {
 using support::FromHex;
 using support::ToHex;
 
-// What a record looks like after it was read and written again.
+// Reads a record and writes it again.
 template <class M>
 std::string Again(std::string_view hex) {
   return ToHex(wire::Write(wire::Read<M>(FromHex(hex))));
 }
 
-TEST(LevelMetaData, WritesWhatTheRecordsNeed) {
+TEST(LevelMetaData, WritesRequiredNumbersEvenIfTheyAreZero) {
   EXPECT_EQ(ToHex(wire::Write(CellMetaData())), "10 00");
   EXPECT_EQ(ToHex(wire::Write(CellMetaData{.TiledObject = TiledObjectMetaData{.Id = 9}, .CellItemId = 5})),
             "0A 04 08 09 10 00 10 00 18 05");
@@ -26,18 +26,18 @@ TEST(LevelMetaData, WritesWhatTheRecordsNeed) {
             "0A 00 10 00 18 00 20 00 50 FF FF FF FF FF FF FF FF FF 01");
 }
 
-TEST(LevelMetaData, PackedListsAreReadAndWrittenOneByOne) {
+TEST(LevelMetaData, ReadsPackedListsAndWritesThemUnpacked) {
   const auto level = wire::Read<LevelMetaData>(FromHex("42 03 01 AC 02 40 07"));
   EXPECT_EQ(level.Stars, (std::vector{1, 300, 7}));
   EXPECT_EQ(ToHex(wire::Write(level)), "10 00 18 00 20 00 40 01 40 AC 02 40 07");
 }
 
-TEST(LevelMetaData, UnknownFieldsComeBackLast) {
+TEST(LevelMetaData, WritesUnknownFieldsLast) {
   EXPECT_EQ(Again<LevelMetaData>("62 02 68 69 10 09 18 09 20 14 58 05"),
             "10 09 18 09 20 14 58 05 62 02 68 69");
 }
 
-TEST(LevelMetaData, TwoObjectsOnACellBecomeOne) {
+TEST(LevelMetaData, MergesTwoObjectsOnACell) {
   // Id 1 with the property "a", then Id 2 with the property "b".
   EXPECT_EQ(Again<CellMetaData>("0A 07 08 01 1A 03 0A 01 61 0A 07 08 02 1A 03 0A 01 62"),
             "0A 0E 08 02 10 00 1A 03 0A 01 61 1A 03 0A 01 62 10 00");

@@ -20,7 +20,7 @@ TEST(LevelPack, HasADirectoryBeforeTheFiles) {
   EXPECT_EQ(support::ToHex(MakeLevelPack({&file, 1}).substr(8)), "01 00 02 61 62 03 00 00 00 78 79 7A");
 }
 
-TEST(LevelPack, FindsTheFirstFileOfThatName) {
+TEST(LevelPack, FindsTheFirstFileWithAName) {
   const std::string pack = MakeLevelPack(Files);
   EXPECT_EQ(LevelReader::getFile(pack, "a"), "first");
   EXPECT_EQ(LevelReader::getFile(pack, "A"), "other");
@@ -28,7 +28,7 @@ TEST(LevelPack, FindsTheFirstFileOfThatName) {
   EXPECT_EQ(LevelReader::getFile(pack, "b"), std::nullopt);
 }
 
-TEST(LevelPack, APackCutAnywhereGivesNothingOrAShorterFile) {
+TEST(LevelPack, ReturnsNoFileOrAShorterOneIfThePackIsCutShort) {
   const std::string pack = MakeLevelPack(Files);
   const size_t directory = pack.size() - std::string("firstothersecondend").size();
   for (size_t size = 0; size < pack.size(); ++size) {
@@ -95,7 +95,7 @@ TEST_F(LevelRecordTest, RefusesSizesThatNoBoardCanHave) {
        {Level(0, 5), Level(10, 5), Level(5, 10), Level(9, 65), missingCell, huge})
     EXPECT_THROW(CheckSizes(level), wire::Error);
 
-  LevelMetaData refilled = Level(3, 200);  // nine rows of the board, a separator, and what falls in first
+  LevelMetaData refilled = Level(3, 200);  // nine rows, a separator, and the rows that fall in first
   refilled.CellList[190 * 3].TiledObject = {.Id = 10};
   EXPECT_NO_THROW(CheckSizes(refilled));
   EXPECT_EQ(BoardHeight(refilled), 9);
