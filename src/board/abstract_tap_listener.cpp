@@ -39,7 +39,9 @@ void AbstractTapListener::OnFrame() {
   TouchMoved(touch.Position);
 }
 
-// Buttons take theirs later in the frame in which it begins. What a tutorial lights up lies above its dark.
+// Whether the current touch belongs to the board. Checked in every frame, because a button may claim the
+// touch later in the frame in which it begins. A touch claimed by a tutorial's dark overlay still belongs to
+// the board, because the overlay also covers the highlighted cells.
 bool AbstractTapListener::IsOwnTouch() {
   const engine::Input& input = engine::Input::Instance();
   const engine::Touch& touch = input.Current();

@@ -1,4 +1,4 @@
-// What the two listeners for taps on the board share.
+// Base class of the two listeners for taps on the board.
 #pragma once
 
 #include <cstdint>
@@ -17,42 +17,42 @@ class Cell;
 class Level;
 class TutorialManager;
 
-// Reads the first touch in each frame, if it began on the board: not on a button or a dialog, nor while the
-// other listener was at work. Nothing is read while somebody holds the listener back, while special items or
-// a shuffle are at work, and under dialogs and loading screens. Falls hold back no tap.
+// Handles touches that begin on the board. Ignores touches that begin on a button or a dialog, or while the
+// other listener is active. Also ignores all touches while `BlockRequests` is held, while special items
+// explode or cubes are shuffled, and under dialogs and loading screens. Falling pieces don't block taps.
 class AbstractTapListener : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // A new attempt: forgets all holds and listens on the new board.
+  // Called when a new attempt starts. Drops all holds and switches to the new board.
   void ResetCount(Level& level);
-  // No tap is read while a hold is kept.
+  // Blocks taps as long as the hold exists.
   [[nodiscard]] engine::Hold IncreaseBlockRequests() { return BlockRequests.Take(); }
   engine::HoldCounter BlockRequests{"taps"};
 
-  // Sees the board.
+  // The camera that shows the board.
   engine::Link<engine::Camera> TouchCamera;
-  // A tutorial decides which cells can be tapped; none: all.
+  // Lets a tutorial decide which cells can be tapped; null allows all of them.
   void RegisterTutorial(TutorialManager* tutorialManager);
 
-  // The cell at that place of the window, or none. Whatever lies over the board doesn't hide it: who covers
-  // the board holds the listener back.
+  // Returns the cell at this window position, or null. Doesn't check whether something is drawn over the
+  // cell: anything that covers the board has to block the listener.
   Cell* GetTouchedCell(engine::Vec2 position) const;
 
  protected:
-  // `position` is in pixels of the window.
+  // `position`: in window pixels.
   virtual void TouchStarted(engine::Vec2 position) {}
   virtual void TouchMoved(engine::Vec2 position) {}
   virtual void TouchEnded(engine::Vec2 position) = 0;
-  // It was no tap after all.
+  // Called when the touch turns out not to be a tap.
   virtual void TouchCanceled() {}
   engine::Ref<Level> _currentLevel;
   engine::Ref<TutorialManager> _tutorialManager;
 
  private:
   bool IsOwnTouch();
-  uint32_t _touch = 0;  // the number of the last one that began here
+  uint32_t _touch = 0;  // number of the last touch that began on the board
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What is played.
+// Describes an attempt at a level.
 #pragma once
 
 #include <cstdint>
@@ -9,43 +9,45 @@ namespace game {
 
 enum class ItemType;
 
-// One attempt at a level. Whoever opens the level says what it is; the Level keeps it, and everybody reads it
-// there: what the league, the developer tools or the account say meanwhile doesn't change it.
+// One attempt at a level. The code that opens the level fills it in, and the Level stores it. During the
+// level, read these values from Level::Attempt: they stay the same even if the league, the account or the
+// developer tools change.
 struct Attempt {
-  // How it was entered.
+  // Values of StartType.
   static constexpr const char* FromMap = "Map";
   static constexpr const char* Again = "TryAgain";
-  static constexpr const char* Automatic = "Automatic";  // a new player's first levels
+  static constexpr const char* Automatic = "Automatic";  // for a new player's first levels
 
-  // --- What is opened ---
+  // --- Set by the code that opens the level ---
 
   int LevelNo = 1;
   std::string StartType = FromMap;
-  // Special items that the player takes along.
+  // Special items that the player chose before the level.
   std::vector<ItemType> SpecialItems;
 
-  // The stage of the champions league that it is, or 0; and the moves that it has more than the level.
+  // Stage of the champions league, or 0 outside the league; and the number of moves that the stage adds to
+  // those of the level, which can be negative.
   int Stage = 0;
   int ExtraMoves = 0;
   bool IsLeague() const { return Stage > 0; }
 
-  // Of the developers: nothing of it is recorded.
+  // Played by a developer as a test: a win isn't stored.
   bool IsTest = false;
-  // The downloaded level; empty: it comes from the pack.
+  // File name of a downloaded level; empty for a level from the pack.
   std::string File;
   bool IsDownloadedTest() const { return IsTest && !File.empty(); }
-  // The picture for the marketing stands behind it.
+  // Shows the marketing picture as the background.
   bool IsForMarketing = false;
-  // The number that dialogs show in place of the real one; -1: the real one.
+  // Level number that dialogs show instead of the real one; -1 to show the real one.
   int FakeLevelNo = -1;
 
-  // --- Known when it begins ---
+  // --- Set when the attempt starts ---
 
   std::string Name;  // of the stored level
   int64_t UserId = 0;
-  // It has taken a life, which comes back unless the level is lost.
+  // The attempt has taken a life, which is returned unless the level is lost.
   bool StakesLife = false;
-  // When the board could be played for the first time, in local seconds.
+  // Local time in seconds at which the board became playable.
   int64_t ReadyTime = 0;
 };
 

@@ -21,7 +21,8 @@ void BoosterTapListener::TouchStarted(engine::Vec2 position) { _beganBeside = !G
 
 void BoosterTapListener::TouchCanceled() { _beganBeside = false; }
 
-// Who drags another booster onto the board doesn't mean the selected one.
+// Ignores a touch that began outside the board: the player may be dragging a different booster than the
+// selected one.
 void BoosterTapListener::TouchEnded(engine::Vec2 position) {
   Cell* cell = std::exchange(_beganBeside, false) ? nullptr : GetTouchedCell(position);
   if (!cell || (_tutorialManager && !_tutorialManager->CanClick(cell))) return;

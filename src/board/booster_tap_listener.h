@@ -1,4 +1,4 @@
-// Takes the taps on the board while a booster is selected.
+// Handles taps on the board while a booster is selected.
 #pragma once
 
 #include "board/abstract_tap_listener.h"
@@ -8,7 +8,7 @@ namespace game {
 
 class BoosterManager;
 
-// Its node is switched on in place of the TapListener's.
+// While a booster is selected, the node of this listener is active instead of the TapListener's.
 class BoosterTapListener : public AbstractTapListener, public engine::SingleInstance<BoosterTapListener> {
  public:
   void Describe(engine::Fields& fields) override;
@@ -21,7 +21,7 @@ class BoosterTapListener : public AbstractTapListener, public engine::SingleInst
   void TouchCanceled() override;
 
  private:
-  bool _beganBeside = false;  // the touch, beside the board
+  bool _beganBeside = false;  // whether the touch began outside the board
 };
 
 }  // namespace game

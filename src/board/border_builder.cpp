@@ -14,8 +14,8 @@ namespace {
 constexpr int Nothing = -1;
 constexpr int Inside = 4;
 
-// The picture for the place where four cells meet, by which of them exist: right top, right bottom, left top,
-// left bottom. Gaps between two cells are corners with their cells doubled.
+// Returns the picture for the corner where four cells meet, depending on which of them exist. For a gap
+// between two cells, pass each of them twice.
 int SelectCorner(bool rightTop, bool rightBottom, bool leftTop, bool leftBottom) {
   constexpr int pictures[16] = {Nothing, 8, 2, 5, 6, 7, 9, 14, 0, 10, 1, 12, 3, 13, 11, Inside};
   return pictures[rightTop * 8 + rightBottom * 4 + leftTop * 2 + leftBottom];
@@ -23,7 +23,8 @@ int SelectCorner(bool rightTop, bool rightBottom, bool leftTop, bool leftBottom)
 int SelectLineGap(bool top, bool bottom) { return SelectCorner(top, bottom, top, bottom); }
 int SelectColumnGap(bool left, bool right) { return SelectCorner(right, right, left, left); }
 
-// `place` is that of the keypad: 1 is the cell's lower left corner, 5 the cell, 9 its upper right corner.
+// `place`: as on a numeric keypad, 1 is the cell's lower left corner, 5 the cell itself and 9 its upper right
+// corner.
 void FillBorderSpace(Cell& cell, size_t place, int picture) {
   if (picture == Nothing || place > cell.Borders.size() || !cell.Borders[place - 1]) return;
   engine::Sprite& border = *cell.Borders[place - 1];
@@ -38,8 +39,8 @@ void RemoveUnusedCells(Cell& cell) {
 
 }  // namespace
 
-// Each cell draws itself, its lower and left gap and its lower left corner; the last column and the top row
-// close the frame.
+// Each cell draws itself, the gaps below and to the left of it, and its lower left corner. The last column
+// and the top row also draw the remaining edges.
 void BorderBuilder::Build(TessaryGrid& grid) {
   const auto exists = [&](int x, int y) {
     const Cell* cell = grid.At(x, y);

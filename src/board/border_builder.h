@@ -1,4 +1,4 @@
-// Draws the frame of a board.
+// Draws the frame around a board.
 #pragma once
 
 namespace game {
@@ -6,8 +6,8 @@ namespace game {
 class TessaryGrid;
 
 struct BorderBuilder {
-  // Gives the border pictures of all cells what they show, so that every gap and corner between cells is
-  // drawn once, and removes those that show nothing. All cells must know whether they exist.
+  // Sets the border pictures of all cells and removes the unused ones. Every gap and every corner between
+  // cells is drawn exactly once. Cell::Exists must be set for all cells.
   static void Build(TessaryGrid& grid);
 };
 

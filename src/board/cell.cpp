@@ -69,7 +69,7 @@ void Cell::FreezePosition() {
   _frozenLocalPosition = Host().Position();
 }
 
-// --- The piece ---
+// --- Piece ---
 
 Item* Cell::CurrentItem() const { return _currentItem.Get(); }
 
@@ -103,7 +103,7 @@ void Cell::ReserveForItem(ItemType itemType) {
 }
 
 void Cell::ApplyReservedItem() {
-  // The cell opens again at the end of this, whatever becomes of the piece.
+  // Reopens the cell at the end of this function, even if the piece can't be placed.
   const engine::Hold reservation = std::move(_reservation);
   const ItemType itemType = std::exchange(_reservedItemType, ItemType::None);
   if (!reservation || itemType == ItemType::None) return;
@@ -148,7 +148,7 @@ void Cell::PopItem() {
   _pieceAnimation = pop;
 }
 
-// --- What lies over the piece ---
+// --- Item that covers the piece ---
 
 Item* Cell::CellItem() const { return _cellItem.Get(); }
 Item* Cell::StruckItem() const { return HasCellItem() ? CellItem() : HasItem() ? CurrentItem() : nullptr; }
@@ -156,13 +156,13 @@ Item* Cell::StruckItem() const { return HasCellItem() ? CellItem() : HasItem() ?
 void Cell::AddCellItem(TiledEditorId id, Level& level) {
   if (HasCellItem()) return;
   if (const ItemType type = AsItemType(id); !KindOf(type).BelongsToCell)
-    return LogManager::Error(LogTags::LevelBuilder, "{0} can't cover {1}", Name(type), ToString());
+    return LogManager::Error(LogTags::LevelBuilder, "{0} cannot cover {1}.", Name(type), ToString());
   const ItemResources* resources = ItemResourcesManager::Find(AsItemType(id));
   if (!resources || !resources->Prefab) return;
   engine::Node& node = resources->Prefab->Copy(&Host(), {0, 0, 0});
   Item* item = node.Get<Item>();
   if (!item) {
-    LogManager::Error(LogTags::LevelBuilder, "The template of {0} holds no piece", Name(AsItemType(id)));
+    LogManager::Error(LogTags::LevelBuilder, "The template of {0} contains no piece.", Name(AsItemType(id)));
     node.Destroy();
     return;
   }
@@ -283,7 +283,8 @@ Item* Cell::CreateRefillItem() {
   const GroupId interval = level.GetIntervalCompletedGroups(_intervalRefillGroupIds);
   if (interval != GroupId::None) return level.GetItemByGroupId(interval);
 
-  // The drawn group first, then the others in turn. Weights that are all 0 draw the first one.
+  // Starts with a random group, drawn by weight, and tries the others in order. If all weights are 0, starts
+  // with the first group.
   const size_t count = _refillGroupIds.size();
   const size_t first = size_t(std::max(Statistics::GetRandomWeightedIndex(_refillGroupWeights), 0));
   for (size_t i = 0; i < count; ++i)

@@ -1,4 +1,4 @@
-// One position of the board.
+// A cell of the board.
 #pragma once
 
 #include <cstdint>
@@ -29,11 +29,11 @@ class Item;
 class Level;
 class TessaryGrid;
 
-// Holds at most one piece, one item that lies over it, and a bubble. Columns count from the left, rows from
-// the bottom. A cell that doesn't exist is a hole in the board: nothing stands in it or falls into it.
+// Holds at most one piece, one item that covers the piece, and a bubble. Columns count from the left, rows
+// from the bottom. A cell that doesn't exist is a hole in the board: it never contains anything.
 //
-// All cells of a board live and end together with their grid and level, so these keep each other by plain
-// pointers.
+// All cells of a board are created and destroyed together with their grid and level, so they refer to each
+// other by plain pointers.
 class Cell : public engine::Component {
  public:
   Cell();
@@ -44,96 +44,97 @@ class Cell : public engine::Component {
   bool Exists = false;
   TessaryGrid* CurrentGrid = nullptr;
 
-  // Column neighbours, set once the board is built; none where there is no existing cell.
-  Cell* FirstExistingBottomCell = nullptr;  // the next one below, holes skipped: where its piece falls to
+  // Neighbours in the column, set once the board is built; null where no cell exists.
+  Cell* FirstExistingBottomCell = nullptr;  // next cell below, skipping holes; pieces fall there
   Cell* JustAboveCell = nullptr;
   Cell* JustBelowCell = nullptr;
-  bool IsFloor = false;    // nothing lies below it
-  bool IsFilling = false;  // new pieces come in through it
+  bool IsFloor = false;    // lowest cell of its column
+  bool IsFilling = false;  // new pieces enter here
 
-  // The existing cells around it: clockwise from the left, or left, up, right, down without the corners.
-  // Found at the first request and kept, so all cells must know by then whether they exist.
+  // Returns the existing cells around this one, clockwise from the left, with or without the corners. The
+  // first call caches them, so Exists must be set for all cells by then.
   std::span<Cell* const> GetCachedNeigbours(bool includeCorners);
-  // The side on which this cell lies, seen from the other one; None for itself or for none.
+  // Returns the side of `cell` on which this cell lies; None for the same cell and for null.
   Direction GetDirectionTo(const Cell* cell) const;
 
-  // Its place, kept since the board was built or the window changed its shape. Everything that flies to a
-  // cell aims at it.
+  // Stores the cell's current position, at which everything that flies to the cell aims. Called when the
+  // board has been built or the window has changed its shape.
   void FreezePosition();
   engine::Vec3 GetFrozenPosition() const { return _frozenPosition; }
   engine::Vec3 GetFrozenLocalPosition() const { return _frozenLocalPosition; }
 
-  // --- The piece ---
+  // --- Piece ---
 
   Item* CurrentItem() const;
-  // Puts a piece into the cell, or empties it (none). Cell and piece always name each other.
+  // Puts a piece into the cell; null empties the cell. The cell and its piece always refer to each other.
   void SetCurrentItem(Item* item);
-  // A piece stands here that was not removed.
+  // Whether there is a piece that hasn't been removed.
   bool HasItem() const;
-  // True also for an empty cell.
+  // Whether the piece in this cell can fall. Also true if the cell is empty.
   bool CanItemFallFromThisCell() const;
-  // The piece sets off from here into that cell: what lies over this one hears of it, and what lies over the
-  // other one if the piece will rest there.
+  // Called when the piece starts to fall from here to `target`. Notifies the item that covers this cell and,
+  // if the piece comes to rest in `target`, also the item that covers `target`.
   void UpdateFall(Cell& target);
 
-  // Nothing falls or is filled into the cell while a hold is kept.
+  // Closes the cell to falling and new pieces as long as the hold exists.
   [[nodiscard]] engine::Hold RejectsFallInside() { return FallRefusals.Take(); }
   bool CanItemsFallInside() const { return FallRefusals.Free(); }
   engine::HoldCounter FallRefusals{"cell closed to falls"};
 
-  // A generator throws a piece at the cell: it stays closed to falls until the piece is applied. A second
-  // reservation changes nothing.
+  // Reserves the cell for a piece that a generator throws. Nothing else can fall into the cell until the
+  // piece lands or the reservation is cancelled. Does nothing if the cell is already reserved.
   void ReserveForItem(ItemType itemType);
   bool ReservedForGeneratorItem() const { return bool(_reservation); }
-  // The piece lands and takes the place of the one in the cell.
+  // Called when the reserved piece lands. Puts it into the cell in place of the old piece.
   void ApplyReservedItem();
-  // The piece goes elsewhere.
+  // Cancels the reservation. Called if the reserved piece goes elsewhere.
   void ForgetReservation();
 
-  // --- What lies over the piece ---
+  // --- Item that covers the piece ---
 
   Item* CellItem() const;
-  // What takes a hit on the cell: what lies over it, else the piece in it; or none.
+  // Returns the target of a hit on the cell: the covering item, else the piece, else null.
   Item* StruckItem() const;
   bool HasCellItem() const { return CellItem() != nullptr; }
-  // Once for each cell.
+  // Adds an item that covers the piece, unless the cell already has one.
   void AddCellItem(TiledEditorId id, Level& level);
-  // Hits it, and tells whether it gave way.
+  // Hits the covering item. Returns whether it was destroyed.
   bool ExplodeCellItem();
-  // Hits it and forgets it, whatever it answers.
+  // Hits the covering item and removes it from the cell, whether it was destroyed or not.
   void ExplodeCellItemWithBlaster();
   void OnCellGridChange(TessaryGrid& grid);
 
   // --- Bubble ---
 
   bool HasBubble = false;
-  // A bubble is on its way here.
+  // A bubble is flying to this cell.
   bool ReservedForBubble = false;
-  // Adds one at once, or reserves the cell for one that flies.
+  // Adds a bubble. `isReserved`: the bubble is still flying, so the cell is only reserved for it.
   void AddBubble(bool isReserved);
   void ApplyReservedBubble(BubbleAnimation* animation);
-  // Shows and hides its picture; the bubble stays.
+  // Show and hide the picture of the bubble. The bubble itself stays.
   void ShowBubble(BubbleAnimation* animation = nullptr);
   void HideBubble();
-  // It pops: counts for the goal, and earns points in this frame.
+  // Pops the bubble and counts it for its goal.
   void RemoveBubble();
-  // Something was hit here, but the bubble stays.
+  // Called when something in the cell was hit but the bubble stays.
   void ShakeBubble();
-  // The frame in which the bubble popped; 0 until then.
+  // Frame in which the bubble popped; 0 before that.
   uint64_t LastBubbleRemoved = 0;
-  // 500 in that frame, else 0.
+  // Returns the points for the bubble in the frame in which it pops, else 0.
   int GetBubbleScoreIfPossible() const;
 
   // --- Touch ---
 
-  // The finger rests on the cell: the pieces of its group show it.
+  // Called when the finger touches the cell. Highlights the pieces of the cell's group.
   void ShowHighlight();
 
-  // --- Refill: sources of new pieces, set once the board is built ---
+  // --- Refill: groups that supply new pieces, set once the board is built ---
 
   void AddFillGroupId(GroupId id, int ratio);
   void AddIntervalGroupId(GroupId id);
-  // The next piece for this filling cell, or none for now. It stands in no cell yet.
+  // Creates the next piece that enters through this cell. Returns null if there is none now. The new piece
+  // isn't in a cell yet.
   Item* CreateRefillItem();
 
   // "[Cell: X=1, Y=2]"
@@ -142,8 +143,8 @@ class Cell : public engine::Component {
   // Parts of the template.
   engine::Link<engine::Box> Collider;
   engine::Link<engine::Sprite> BubbleSpriteRenderer;
-  // The frame's pictures by their places on a keypad: 1 lower left corner, 5 the cell, 9 upper right corner.
-  // The first entry stands for 1.
+  // Pictures of the frame, numbered like the keys of a numeric keypad: 1 is the lower left corner, 5 the cell
+  // itself and 9 the upper right corner. The first entry has the number 1.
   std::vector<engine::Link<engine::Sprite>> Borders;
 
  private:

@@ -1,4 +1,4 @@
-// A way from one cell to another.
+// A source and a target cell.
 #pragma once
 
 namespace game {

@@ -1,4 +1,4 @@
-// Moves the picture of a falling piece through the cells that the piece has been sent to.
+// Moves a falling piece on the screen, through the cells that it has been sent to.
 #pragma once
 
 #include <cstdint>
@@ -13,19 +13,19 @@ namespace game {
 class Cell;
 class Item;
 
-// Sits on the piece's node from its first fall on, and runs while the piece falls. Heights and speeds are in
-// world units and seconds.
+// Added to the piece's node at its first fall, and enabled only while the piece falls. Distances are in world
+// units, times in seconds.
 class FallAnimation : public engine::Component {
  public:
   static constexpr float StartSpeed = 6, MaxCrashSpeed = 30, Acceleration = 40;
 
   void OnFrame() override;
 
-  // Sends the piece to one more cell. A fall that runs goes on there after the cells before it.
+  // Makes the piece fall to `target`. If it is already falling, it first passes its earlier targets.
   void AppendFallTo(Cell& target);
-  // Puts the piece at the place that it is falling to now, and ends the fall.
+  // Ends the fall immediately, at the piece's current target.
   void Cancel();
-  // Ends the fall where it is, because the piece is removed.
+  // Ends the fall where the piece is, because the piece is being removed.
   void CleanMe();
 
  private:
@@ -37,10 +37,10 @@ class FallAnimation : public engine::Component {
   void Land();
 
   FallState _state = FallState::Destroyed;
-  std::deque<engine::Vec3> _routes;  // places that it still has to reach
+  std::deque<engine::Vec3> _routes;  // places still to be reached
   engine::Vec3 _currentTarget{0, 0, 0};
   float _currentSpeed = 0;
-  uint64_t _begun = 0;  // frame in which the fall was started: it moves from the next one on
+  uint64_t _begun = 0;  // frame in which the fall started; the piece moves from the next frame on
   engine::Hold _fall;
   mutable engine::Link<Item> _currentItem;
 };

@@ -16,7 +16,8 @@ namespace {
 
 const engine::Register<FallManager> registered{"FallManager"};
 
-// How far below the line where new pieces come in the one before must be, so that they don't overlap.
+// If the previous piece is less than this distance below the entry line, a new piece enters above it, so that
+// the two don't overlap.
 constexpr float PassedFallPoint = 0.2f;
 
 Hold Take(engine::HoldCounter FallManager::* counter) {
@@ -61,8 +62,8 @@ void FallManager::SceneReloadedSetups(Level& level) {
                [](const Cell* cell) { return cell->IsFilling; });
 }
 
-// Columns are walked upwards: a piece that moves frees its cell for the one above, so a whole stack drops by
-// one cell in a frame.
+// Goes through each column from the bottom: a piece that moves frees its cell for the one above, so a whole
+// stack drops by one cell per frame.
 void FallManager::OnFrame() {
   if (!_started || !_currentLevel || WaitingFallBlockers.Held()) return;
   for (Cell* cell : _validCells) {
@@ -94,7 +95,8 @@ void FallManager::Fill(Cell& cell) {
   item->AppendFallAnimation(cell);
 }
 
-// Where a new piece comes in: above the last one as long as that is still near the line.
+// Returns the height at which a new piece enters: at the entry line, or above the previous piece if that is
+// still near the line.
 float FallManager::FallPointY(const Cell& cell) const {
   const float fallPoint = FallReference->WorldPosition().y;
   const Cell* below = cell.FirstExistingBottomCell;

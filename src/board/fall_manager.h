@@ -1,4 +1,5 @@
-// Lets pieces fall and fills the board from above; counts what has to end before the board is calm.
+// Lets pieces fall and refills the board from above. Also counts everything that has to finish before the
+// board has settled.
 #pragma once
 
 #include <vector>
@@ -16,32 +17,33 @@ namespace game {
 class Cell;
 class Level;
 
-// One for each gameplay scene. The static functions may be called at any time: without a manager there is
-// nothing to hold back and nothing that runs.
+// One instance per gameplay scene. The static functions can be called at any time: without a manager, nothing
+// is blocked and nothing moves.
 class FallManager : public engine::Component, public engine::SingleInstance<FallManager> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // A new attempt: nothing falls until StartRunning, and all holds are forgotten.
+  // Called when a new attempt starts. Drops all holds. Nothing falls until StartRunning is called.
   void SceneReloadedSetups(Level& level);
-  // The first move, the first booster, or the first piece that leaves the board by itself.
+  // Called when the player makes a move or uses a booster, and when a piece is removed. In a new attempt,
+  // nothing falls before the first call.
   static void StartRunning();
 
-  // Each of these lasts as long as the hold that it gives.
-  //   a piece falls
+  // Registers a falling piece. This and the following registrations last as long as the returned hold exists.
   [[nodiscard]] static engine::Hold AddOneFall();
-  //   nothing falls and nothing is filled in: special items explode, generators throw, boosters strike
+  // Blocks falls and new pieces while special items explode, generators throw pieces or boosters strike.
   [[nodiscard]] static engine::Hold IncreaseWaitingFallBlocker();
-  //   something moves on the board that has to end before the next tap
+  // Registers an animation on the board that has to finish before the next tap.
   [[nodiscard]] static engine::Hold IncreaseMechanicAnimation();
-  //   something flies to a goal, or a piece moves by itself: taps go on, but the level doesn't end
+  // Registers a piece that flies to a goal or moves by itself. Taps are allowed meanwhile, but the level
+  // can't end.
   [[nodiscard]] static engine::Hold IncreaseStatAnimation();
 
   static bool AreFallsBlocked();
   static bool AreThereFallingItems();
   static bool AreThereMechanicAnimations();
-  // Falls, or animations of either kind.
+  // Whether pieces are falling or animations of either kind are running.
   static bool AreThereActiveAnimations();
 
   engine::HoldCounter Falls{"falls"};
@@ -49,7 +51,7 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   engine::HoldCounter MechanicAnimations{"mechanic animations"};
   engine::HoldCounter StatAnimations{"stat animations"};
 
-  // New pieces come into sight at its height.
+  // Marks the height at which new pieces appear.
   engine::Link<engine::Node> FallReference;
 
  private:
@@ -58,8 +60,8 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   float FallPointY(const Cell& cell) const;
 
   engine::Ref<Level> _currentLevel;
-  // Existing cells, column by column from the left, each from below, and those of them that fill. They live
-  // as long as the level.
+  // All existing cells, column by column from the left and from the bottom up; and the cells through which
+  // new pieces enter. The cells live as long as the level.
   std::vector<Cell*> _validCells, _fillingCells;
   bool _started = false;
 };

@@ -1,4 +1,4 @@
-// One goal of a level.
+// A goal of a level.
 #pragma once
 
 #include <string>
@@ -8,10 +8,11 @@ namespace game {
 
 enum class ItemType;
 
-// So many pieces of a kind, to be collected or destroyed.
+// A number of pieces of one kind that have to be collected or destroyed.
 class Goal {
  public:
-  // By its name in the level ("duckgoal", in any case). A name that means nothing gives the type None.
+  // `goalName`: the goal's name in the stored level, such as "duckgoal". Upper and lower case don't matter.
+  // An unknown name results in the type None.
   Goal(std::string_view goalName, int count);
   Goal(ItemType type, int count);
 
@@ -20,11 +21,11 @@ class Goal {
   // "[Goal: Type=Duck, Count=3]"
   std::string ToString() const;
 
-  // Still to go, and how many there are in all.
+  // Number of pieces still needed, and in total.
   int Count = 0;
   int TotalCount = 0;
   ItemType Type{};
-  // Goals are shown in ascending order.
+  // Goals are shown in ascending order of this number.
   int Order = 0;
 };
 

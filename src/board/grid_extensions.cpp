@@ -14,8 +14,8 @@ struct Offset {
 };
 using Rings = std::array<std::vector<Offset>, std::tuple_size_v<CellRings>>;
 
-// Ring k holds the offsets with a distance of more than k − 1 + √2 and at most k + √2; the last one all that
-// is farther away.
+// Ring k holds the offsets with a distance of more than k − 1 + √2 and at most k + √2. The last ring also
+// holds all that are farther away.
 Rings MakeOffsets() {
   constexpr int reach = MaxBoardSize - 1;
   Rings rings;

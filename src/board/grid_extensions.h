@@ -1,4 +1,4 @@
-// The rings around a cell.
+// Rings of cells around a cell.
 #pragma once
 
 #include <array>
@@ -11,8 +11,8 @@ class TessaryGrid;
 
 using CellRings = std::array<std::vector<Cell*>, 10>;
 
-// The cells of the board around a centre, holes included, in ten rings from the inside: the eight neighbours,
-// then bands of growing distance. Rings that lie outside the board are empty.
+// Returns the cells around a centre, including holes, in ten rings from the inside out: first the eight
+// neighbours, then bands of increasing distance. Rings outside the board are empty.
 CellRings GetCircles(const TessaryGrid& grid, const Cell& centerPoint);
 
 }  // namespace game

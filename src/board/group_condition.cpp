@@ -44,7 +44,7 @@ std::optional<GroupCondition> GroupCondition::Create(const MapFieldEntry& entry)
   return std::nullopt;
 }
 
-// Takes the first operator that a number follows; words around them mean nothing.
+// Reads the first operator that is followed by a number. Ignores any other text.
 bool GroupCondition::Read(std::string_view text) {
   constexpr std::pair<std::string_view, Operand> operands[] = {
       {"<=", Operand::LessOrEqual}, {">=", Operand::GreaterOrEqual}, {"!=", Operand::NotEqual},

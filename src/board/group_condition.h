@@ -1,4 +1,4 @@
-// When a group may give pieces.
+// Condition under which a group may supply pieces.
 #pragma once
 
 #include <optional>
@@ -10,10 +10,11 @@ enum class ItemType;
 class Level;
 struct MapFieldEntry;
 
-// So many pieces of a kind are on the board: "countofduck" with "<3".
+// Compares the number of pieces of one kind on the board with a limit: "countofduck" with "<3".
 class GroupCondition {
  public:
-  // None for an unknown key, which is logged, and for a text without an operator and a number.
+  // Returns none and logs an error if the key is unknown, or if the text has no operator followed by a
+  // number.
   static std::optional<GroupCondition> Create(const MapFieldEntry& entry);
   bool IsMet(const Level& level) const;
 

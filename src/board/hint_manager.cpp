@@ -21,9 +21,10 @@ namespace {
 
 const engine::Register<HintManager> registered{"HintManager"};
 
-// A shuffle takes a little longer; the board is looked over again while the last cubes arrive.
+// Time for which the checks pause during a shuffle. The shuffle takes a little longer, so the board is
+// checked again while the last cubes are still flying.
 constexpr float ShuffleSeconds = 0.8f;
-// Levels below this one help with the colours that are still needed.
+// GoalTypes is filled only in levels below this one.
 constexpr int FirstLevelWithoutGoalHints = 6;
 
 bool IsCalm() {
@@ -89,8 +90,8 @@ HintManager::Count HintManager::ShowHints() {
   return count;
 }
 
-// Acts when two frames in a row have found the board calm and the player stuck: a piece that has just landed
-// may set off by itself, and win the level.
+// Acts only if the board has settled and the player is stuck in two consecutive frames, because a piece that
+// has just landed may still act by itself and win the level.
 void HintManager::CheckEnd(Count count) {
   if (_currentLevel->LevelWon() || !IsCalm()) return;
   const bool canMatch = count.Explodable != count.Combos;

@@ -1,4 +1,4 @@
-// Shows what is worth a tap, and finds out when nothing is.
+// Marks groups that are worth a tap, and detects when no move is possible.
 #pragma once
 
 #include <vector>
@@ -12,47 +12,49 @@ namespace game {
 
 class Level;
 
-// Looks over the board in nearly every frame. Cubes show the special item that their group would make,
-// special items the combo; a board without a move is shuffled, and a level that can't go on is lost. Pieces
-// that set off by themselves have done so before.
+// Checks the board in nearly every frame. Cubes show the special item that their group would create, and
+// special items show that they can be combined. If no move is possible, the board is shuffled; if the level
+// can't continue, it is lost. Runs late in the frame, so that pieces that act by themselves have already
+// started.
 class HintManager : public engine::Component, public engine::SingleInstance<HintManager> {
  public:
   void OnLateFrame() override;
 
-  // A new attempt: everything is on, and all holds are forgotten.
+  // Called when a new attempt starts. Enables all hints and drops all holds.
   void SceneReloadedSetups(Level& level);
 
-  // Nothing is looked over while a hold is kept: open settings, a selected booster, a shuffle, the end of a
-  // level.
+  // Stops all checks as long as the hold exists: while the settings are open, a booster is selected or cubes
+  // are shuffled, and at the end of a level.
   [[nodiscard]] engine::Hold DisableHints() { return HintsDisabled.Take(); }
   engine::HoldCounter HintsDisabled{"hints"};
-  // The board isn't shuffled by itself while a hold is kept.
+  // Prevents automatic shuffles as long as the hold exists.
   [[nodiscard]] engine::Hold IncreaseShuffleBlocker() { return ShuffleBlockers.Take(); }
   engine::HoldCounter ShuffleBlockers{"shuffle"};
 
-  // Special items show no combos any more in this level.
+  // Stops special items from showing combos for the rest of this level.
   void DisableComboHints();
-  // All cubes look plain again.
+  // Removes the special item marks from all cubes.
   void StopSpecialItemMarks();
-  // A goal was met: in the first levels, the colours still needed are kept in GoalTypes.
+  // Called when a goal has been met. In the first levels, updates GoalTypes: the colours that the goals still
+  // need.
   void UpdateGoalHints();
   std::vector<MatchType> GoalTypes;
 
  private:
-  // What one look over the board has found.
+  // Result of one check of the board.
   struct Count {
-    int Explodable = 0;    // groups that a tap would explode, combos included
+    int Explodable = 0;    // groups that a tap would explode, including combos
     int Combos = 0;        // groups of special items at rest that would merge
-    int SpecialItems = 0;  // groups that begin with a special item that can be tapped
+    int SpecialItems = 0;  // groups whose first piece is a special item that can be tapped
   };
   Count ShowHints();
   void CheckEnd(Count count);
   void Shuffle(Count count);
 
   engine::Ref<Level> _currentLevel;
-  std::vector<MatchGroup> _allMatches;  // of one look; keeps its memory
+  std::vector<MatchGroup> _allMatches;  // groups found by the last check; reused to avoid allocations
   bool _comboHintsEnabled = true;
-  uint64_t _lastLostCheck = 0;  // frame in which the player was found stuck; 0 for never
+  uint64_t _lastLostCheck = 0;  // last frame in which the player was stuck; 0 for never
   engine::Hold _shuffling;
 };
 

@@ -1,4 +1,4 @@
-// What the level builder needs to know to make a piece.
+// Describes a piece that the level builder has to create.
 #pragma once
 
 #include "board/item_properties.h"
@@ -12,10 +12,10 @@ enum class TiledEditorId;
 //   builder.CreateItem({.ItemType = ItemType::Bomb});
 struct ItemDescription {
   game::ItemType ItemType{};
-  // The variant, for kinds that have some: a colour, a direction, a number of layers.
+  // The variant, for kinds that have several: a colour, a direction or a number of layers.
   game::TiledEditorId TiledEditorId{};
   ItemProperties Properties;
-  // The group that it was drawn from.
+  // The group that the piece was drawn from.
   game::GroupId GroupId{};
 };
 

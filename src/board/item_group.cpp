@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// The running sums of weights.
+// Returns the running sums of weights.
 std::vector<int> Sums(std::vector<int> weights) {
   Statistics::ConvertToWeightedArray(weights);
   return weights;
@@ -39,7 +39,7 @@ ItemGroup::ItemGroup(const GroupMetaData& data, game::GroupId groupId)
     const auto id = TiledEditorId(member.Id);
     const ItemType type = AsItemType(id);
     if (!KindOf(type).IsPiece() && id != TiledEditorId::Empty) {
-      LogManager::Error(LogTags::ItemGroup, "There is no piece with the id {0}", member.Id);
+      LogManager::Error(LogTags::ItemGroup, "No piece has the id {0}.", member.Id);
       continue;
     }
     if (auto* resources = ItemResourcesManager::Instance()) resources->InitItem(type);
@@ -55,7 +55,7 @@ ItemGroup::ItemGroup(const GroupMetaData& data, game::GroupId groupId)
     if (auto condition = GroupCondition::Create(entry)) _conditions.push_back(*condition);
 }
 
-// "b:30,d:10": bombs, disco balls, and rockets for any other letter.
+// Reads "b:30,d:10": b is for bombs, d for disco balls, and any other letter for rockets.
 void ItemGroup::ReadBarrelWeights(const GroupMetaData& data) {
   std::string_view rest = data.BarrelWeights;
   if (rest.empty()) {
@@ -70,7 +70,7 @@ void ItemGroup::ReadBarrelWeights(const GroupMetaData& data) {
     const size_t colon = entry.find(':');
     const auto weight = colon == entry.npos ? std::nullopt : engine::ToNumber<int>(entry.substr(colon + 1));
     if (!weight || *weight < 0) {
-      LogManager::Error(LogTags::ItemGroup, "Cannot read the barrel weight {0}", entry);
+      LogManager::Error(LogTags::ItemGroup, "Cannot read the barrel weight: {0}", entry);
       continue;
     }
     const std::string_view key = entry.substr(0, colon);
@@ -101,7 +101,8 @@ std::optional<ItemDescription> ItemGroup::GetItemDescription(const Level& level)
   return description;
 }
 
-// All ducks and all coloured balloons of the group are equally likely, whichever was drawn.
+// If a duck was drawn, returns any duck of the group, all with the same probability. The same applies to
+// coloured balloons.
 TiledEditorId ItemGroup::DrawVariant(const ItemDescription& drawn) const {
   if (drawn.ItemType == ItemType::Duck) return OneOf(_duckEditorIds, TiledEditorId::None);
   if (drawn.ItemType == ItemType::ColoredBalloon) return OneOf(_coloredBalloonEditorIds, TiledEditorId::None);
@@ -143,7 +144,7 @@ void ItemGroup::StopItemGeneration(ItemType type) {
   _weights = Sums(_ratios);
 }
 
-// A later group of the same name takes the place of the earlier one.
+// If several groups have the same name, the last one replaces the others.
 ItemGroups::ItemGroups(const LevelMetaData& data) {
   for (const GroupMetaData& group : data.GroupList) {
     const GroupId id = AsGroupId(std::string_view(group.Name ? *group.Name : std::string()));

@@ -1,4 +1,4 @@
-// Where the pieces of a level come from.
+// Groups of pieces from which a level is filled.
 #pragma once
 
 #include <optional>
@@ -16,31 +16,34 @@ class Level;
 struct GroupMetaData;
 struct LevelMetaData;
 
-// A bag of kinds with weights. Fills the first board, and, if the level says so, the columns during play.
+// A set of kinds of pieces, each with a weight. Fills the board at the start and, if the level says so, the
+// columns during play.
 class ItemGroup {
  public:
   ItemGroup(const GroupMetaData& data, GroupId groupId);
 
   game::GroupId GroupId;
-  int Ratio = 0;                 // its weight among the groups of a column
-  bool UseForDrop = false;       // it fills columns during play
-  std::vector<int> DropPosList;  // which ones; empty for all
-  int DropInterval = 0;          // above 0: gives one piece each time more than so many have exploded
-  int GeneratePerTurn = 0;       // at most so many in a turn; 0 for no limit
+  int Ratio = 0;                 // weight among the groups of a column
+  bool UseForDrop = false;       // whether the group fills columns during play
+  std::vector<int> DropPosList;  // the columns to fill; empty for all
+  int DropInterval = 0;          // if above 0: supplies one piece each time more than this many have exploded
+  int GeneratePerTurn = 0;       // maximum number of pieces per turn; 0 for no limit
   bool IsIntervalGroup() const { return DropInterval > 0; }
-  // What the level lists, in its order, stopped kinds included.
+  // Kinds in the order in which the level lists them, including those that are no longer supplied.
   const std::vector<TiledEditorId>& ItemIds() const { return _itemIds; }
 
-  // Whether it may give a piece now, and the piece, counted for this turn.
+  // Whether the group may supply a piece now.
   bool CanFall(const Level& level);
+  // Returns the next piece, which counts towards the limit of this turn. Returns none if the group may not
+  // supply a piece now.
   std::optional<ItemDescription> GetItemDescription(const Level& level);
-  // Whether its interval has come; then the count starts again.
+  // Returns whether the interval has passed and, if so, restarts it.
   bool IsIntervalCompleted(int explodedCount);
-  // Gives no piece of that kind any more.
+  // Stops supplying pieces of that kind.
   void StopItemGeneration(ItemType type);
   bool HasAvailableItemTypes() const { return !_itemDescriptions.empty(); }
 
-  // Draws by weight; None when there is nothing to draw from.
+  // Return a random kind, drawn by weight; None if there is nothing to draw from.
   ItemType GetRandomItemType() const;
   TiledEditorId GetRandomTiledId() const;
   ItemType GetRandomBarrelItemType() const;
@@ -52,7 +55,7 @@ class ItemGroup {
 
   std::vector<GroupCondition> _conditions;
   std::vector<TiledEditorId> _itemIds, _duckEditorIds, _coloredBalloonEditorIds;
-  // The kinds that it still gives, each with its weight, and the running sums of the weights.
+  // Kinds that are still supplied, their weights, and the running sums of the weights.
   std::vector<ItemDescription> _itemDescriptions;
   std::vector<int> _ratios, _weights;
   std::vector<ItemType> _barrelItems;
@@ -62,7 +65,7 @@ class ItemGroup {
   int _lastSuccessInterval = 0;
 };
 
-// The groups of a level, in the order in which it lists them.
+// The groups of a level, in the order of the level.
 class ItemGroups {
  public:
   ItemGroups() = default;

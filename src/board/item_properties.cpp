@@ -12,10 +12,10 @@ void ReadNumber(std::string_view key, const std::string& value, T& field) {
   if (const std::optional<int> number = engine::ToNumber<int>(value))
     field = static_cast<T>(*number);
   else
-    LogManager::Error(LogTags::LevelBuilder, "The property {0} of a piece is no number: {1}", key, value);
+    LogManager::Error(LogTags::LevelBuilder, "The property {0} of a piece is not a number: {1}", key, value);
 }
 
-// "0.5:-1"
+// Reads "0.5:-1".
 void ReadOffset(const std::string& value, engine::Vec2& offset) {
   const size_t colon = value.find(':');
   if (colon == value.npos || value.find(':', colon + 1) != value.npos) return;
@@ -24,13 +24,13 @@ void ReadOffset(const std::string& value, engine::Vec2& offset) {
             engine::ToNumber<float>(text.substr(colon + 1)).value_or(0)};
 }
 
-// What has no size can't be seen.
+// Rejects a scale of 0 or less, which would make the fireworks invisible.
 void ReadScale(const std::string& value, float& scale) {
   const std::optional<float> number = engine::ToNumber<float>(value);
   if (number && *number > 0)
     scale = *number;
   else
-    LogManager::Error(LogTags::LevelBuilder, "The scale of a piece is wrong: {0}", value);
+    LogManager::Error(LogTags::LevelBuilder, "The scale of a piece is invalid: {0}", value);
 }
 
 }  // namespace

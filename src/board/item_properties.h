@@ -1,4 +1,4 @@
-// What a level says of one piece besides its kind.
+// Properties of a single piece in a level.
 #pragma once
 
 #include <span>
@@ -14,18 +14,19 @@ struct MapFieldEntry;
 
 struct ItemProperties {
   ItemProperties() = default;
-  // From the list that the level keeps with the piece. Unknown keys mean nothing; an entry whose number can't
-  // be read is skipped and logged.
+  // Reads the properties that the level stores with the piece. Ignores unknown keys. Entries with an invalid
+  // number are skipped and logged.
   explicit ItemProperties(std::span<const MapFieldEntry> entries);
 
-  bool HasFrame = false;  // it stands in a cage
-  // Of blasters and walls: the cubes that they take in, their place in the queue, their colour.
+  bool HasFrame = false;  // the piece is in a cage
+  // For blasters and walls: the number of cubes that they collect, the order in which those of one colour are
+  // filled (lowest first), their direction and their colour.
   int Capacity = 0;
   int Order = 0;
   game::Direction Direction = game::Direction::None;
   game::MatchType MatchType = game::MatchType::Yellow;
-  std::string WallGroup;  // a wall of this group stands over it; empty: none
-  // Where the wall's fireworks hang, and how large they are.
+  std::string WallGroup;  // the piece is behind a wall of this group; empty for none
+  // Position and size of the wall's fireworks.
   engine::Vec2 Offset{0, 0};
   float Scale = 1;
 };

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// Whether jelly can take the place of what stands in the cell: of nothing, or of a cube.
+// Whether jelly can spread into the cell: the cell must be empty or hold a cube.
 bool CanBeCaptured(const Cell& cell) {
   if (!cell.HasItem()) return true;
   const Item& item = *cell.CurrentItem();
@@ -39,7 +39,7 @@ void JellyManager::Remove(JellyItem& jellyItem) {
 
 void JellyManager::InformJellyExplode() { _jellyExplodedAtMove = _level.MovesUserPerformed(); }
 
-// Cubes that would make a special item are only taken when there is nothing else.
+// If possible, spares cubes whose group would create a special item.
 void JellyManager::Spread() {
   const bool wasDestroyed = _jellyExplodedAtMove == _level.MovesUserPerformed();
   if (wasDestroyed || Disables.Held() || _level.MovesLeft() == 0) return;

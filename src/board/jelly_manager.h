@@ -1,4 +1,4 @@
-// Lets the jelly grow.
+// Spreads the jelly.
 #pragma once
 
 #include <vector>
@@ -12,28 +12,28 @@ namespace game {
 class JellyItem;
 class Level;
 
-// At the end of each turn in which no jelly was destroyed, one jelly spreads into a neighbouring cell. Also
-// knows whether special items are still at work, because a chain of them belongs to one turn. Belongs to its
-// level.
+// If no jelly was destroyed in a turn, one jelly spreads into a neighbouring cell at the end of the turn.
+// Also tracks whether special items are still active, because a chain of them belongs to one turn. Owned by
+// its level.
 class JellyManager {
  public:
   explicit JellyManager(Level& level);
 
-  // Every jelly joins when it is created, which raises the goal, and leaves before it is removed.
+  // Each jelly is added when it is created, which raises the goal, and removed before it disappears.
   void Add(JellyItem& jellyItem);
   void Remove(JellyItem& jellyItem);
-  // A jelly was destroyed: nothing spreads in this turn.
+  // Called when a jelly was destroyed. No jelly spreads in this turn.
   void InformJellyExplode();
 
-  // A special item is at work while the hold is kept. When the last one ends, so does the turn
+  // Marks a special item as active as long as the hold exists. When the last hold is released, the turn ends
   // (Level::ExplodeEnded).
   [[nodiscard]] engine::Hold WaitSpecialItem() { return SpecialItemsInAction.Take(); }
   bool AreThereSpecialItemsInAction() const { return SpecialItemsInAction.Held(); }
   engine::HoldCounter SpecialItemsInAction{"special items in action"};
 
-  // The turn ends.
+  // Called at the end of a turn.
   void Spread();
-  // Nothing spreads while the hold is kept.
+  // Stops the jelly from spreading as long as the hold exists.
   [[nodiscard]] engine::Hold Disable() { return Disables.Take(); }
   engine::HoldCounter Disables{"jelly"};
 
@@ -41,7 +41,7 @@ class JellyManager {
   Level& _level;
   std::vector<engine::Ref<JellyItem>> _items;
   std::vector<CellPairs> _candidateCells, _candidateCellsHinted;
-  int _jellyExplodedAtMove = 0;  // the number of the move, so that bought moves change nothing
+  int _jellyExplodedAtMove = 0;  // number of moves made when jelly was last destroyed
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What a level is, its moves, and what it tells.
+// Moves and counters of a level, and notifications for its pieces.
 #include "board/level.h"
 
 #include "board/fall_manager.h"
@@ -23,10 +23,10 @@
 namespace game {
 namespace {
 
-// An attempt counts as a try from this move on.
+// Number of moves after which an attempt counts as a try for the A/B test (level_builder_ab.cpp).
 constexpr int MovesOfATry = 5;
 
-// Calls the pieces that still are on the board; those that join meanwhile are called, too.
+// Runs `call` for all pieces that are still on the board, including pieces that are added meanwhile.
 template <class Ability, class Call>
 void TellItems(const std::vector<engine::Ref<Item>>& items, Call call) {
   for (size_t i = 0; i < items.size(); ++i) {

@@ -1,4 +1,4 @@
-// The level that is being played: moves, goals, counts, and how it ends.
+// The level being played: its moves, goals, counters and end.
 #pragma once
 
 #include <array>
@@ -33,41 +33,41 @@ class TessaryTopPanel;
 class WinAnimation;
 struct LevelOutcome;
 
-// How far an attempt has come.
+// Progress of an attempt.
 enum class LevelPhase {
-  Playing,    // or more moves are offered
-  Lost,       // which is told
-  GivenUp,    // lost by the player's wish: nothing is counted or collected any more
-  Won,        // the show after the last goal
-  Skippable,  // it can be tapped away
-  Shown,      // the dialog tells of the win
+  Playing,    // also while more moves are offered
+  Lost,       // the loss has been reported
+  GivenUp,    // lost because the player quit; nothing is counted or collected any more
+  Won,        // celebration after the last goal
+  Skippable,  // celebration that a tap can skip
+  Shown,      // the win dialog is open
 };
 
-// One for each attempt. It sits on the node that holds the cells, owns the grid, and ends with that node: so
-// do all routines that it runs and whatever is kept PerLevel. The level builder makes and fills it.
+// One instance per attempt, on the node that holds the cells. Owns the grid. When the node is destroyed, the
+// level's routines and everything derived from PerLevel end with it. Created and filled by the level builder.
 //
-// Sources: level.cpp (moves, counts, questions), level_goals.cpp, level_refill.cpp, level_end.cpp.
+// Sources: level.cpp (moves, counters, queries), level_goals.cpp, level_refill.cpp, level_end.cpp.
 class Level : public engine::Component {
  public:
   Level();
   ~Level() override;
   void OnDestroyed() override { Abandon(); }
-  // The attempt is over and its pieces are about to be taken back. Holds that end from now on mean nothing
-  // any more, so no turn ends and no jelly grows because of them.
+  // Called when the attempt is over and its pieces are about to return to their pools. Drops all holds, so
+  // that their later release can't end a turn or spread jelly.
   void Abandon();
 
-  // --- What it is ---
+  // --- Setup ---
 
   game::Attempt Attempt;
-  // Another one for each attempt, for analytics.
+  // Unique ID of the attempt, for analytics.
   const std::string GameId;
   LevelBuilder* CurrentLevelBuilder = nullptr;  // outlives the level
   engine::Ref<TessaryTopPanel> CurrentTopPanel;
   std::unique_ptr<TessaryGrid> CurrentGrid;
   std::unique_ptr<JellyManager> JellyItemManager;
-  // The scores for one, two and three stars.
+  // Scores needed for one, two and three stars.
   std::array<int, 3> Stars{};
-  // The player won this level before.
+  // Whether the player has won this level before.
   bool HasWonBefore = false;
   LevelPhase Phase = LevelPhase::Playing;
   bool LevelWon() const { return Phase >= LevelPhase::Won; }
@@ -75,127 +75,131 @@ class Level : public engine::Component {
   // --- Moves ---
 
   int MaximumMovesAllowed = 0;
-  int LevelMoves = 0;                                             // those of the stored level alone
+  int LevelMoves = 0;                                             // in the stored level, without any extras
   int MovesGiven = 0;                                             // at the start
-  int LevelIncreasedMoveCount = 0;                                // those bought during the level
+  int LevelIncreasedMoveCount = 0;                                // bought during the level
   int MovesLeft() const { return MaximumMovesAllowed - _moves; }  // may be below 0
   int MovesUserPerformed() const { return _moves; }
-  // One for each move and each booster.
+  // Counts every move and every booster.
   int TurnNo() const { return _turnNo; }
-  // A move is made. The last one closes the board to taps.
+  // Called when a move is made. The last move closes the board to taps.
   void IncreaseMoveCount();
-  // A booster is used.
+  // Called when a booster is used.
   void IncreaseTurnNo() { ++_turnNo; }
 
   // --- Goals ---
 
-  // In the order in which they are shown; a goal's index is its slot in the top panel.
+  // In the order in which they are shown. The index of a goal is its slot in the top panel.
   std::vector<Goal> Goals;
-  // The first goal of that kind, or none.
+  // Returns the first goal of that kind, or null.
   const Goal* GetGoalFromItemType(ItemType type) const;
   // Whether a goal still needs pieces of that kind.
   bool CanBeCollected(ItemType itemType) const;
-  // Whether all goals, or those of a kind, are met once everything that flies to the panel has arrived.
+  // Whether all goals, or those of one kind, will be met once everything that flies to the panel has arrived.
   bool IsGoalsCompleted() const;
   bool IsGoalCompleted(ItemType itemType) const;
-  // One piece counts; the last one wins the level. Whoever flew it there has counted the flight in the top
-  // panel.
+  // Counts one piece for its goal. The last piece wins the level. `flightIsCounted`: the piece has flown to
+  // the top panel, which already counted it when the flight started.
   void DecreaseGoal(ItemType goalType, bool flightIsCounted = false);
-  // One more is needed.
+  // Adds one piece to a goal.
   void IncreaseGoal(ItemType goalType);
-  // A piece is about to fly to its goal. The flight that finishes the level closes the board to taps and
-  // stops the jelly; it opens again if the level isn't won when nothing moves any more.
+  // Called when a piece is about to fly to its goal. If no other piece is needed, closes the board to taps
+  // and stops the jelly. If the level still isn't won when nothing moves any more, the board reopens.
   void PreCheckDecreaseGoal(ItemType goalType);
-  // Bubbles that may still be made.
+  // Number of bubbles that may still be created.
   int LeftBubbleCount() const;
 
   int MovesLeftBeforeWin = 0;
 
-  // --- Counts, by Index(kind) ---
+  // --- Counters, indexed by Index(kind) ---
 
-  std::vector<int> ItemCounts;          // on the board
-  std::vector<int> ToGoalToItemCounts;  // on their way to the top panel
+  std::vector<int> ItemCounts;  // pieces on the board; special items are counted even after they are gone
+  std::vector<int> ToGoalToItemCounts;  // pieces flying to the top panel
   void IncreaseItemCountOnGrid(ItemType type) { ++ItemCounts[size_t(engine::Index(type))]; }
   void DecreaseItemCountOnGrid(ItemType type) { --ItemCounts[size_t(engine::Index(type))]; }
-  // Pieces that exploded in this level.
+  // Number of pieces that have exploded in this level.
   int TotalExplodedItemCount = 0;
-  // The colours of the cubes that came onto the board, in ascending order.
+  // Colours of all cubes that have entered the board, in ascending order.
   std::set<MatchType> MatchTypes;
-  // One of them by chance; None when there is none.
+  // Returns a random colour of MatchTypes, or None if there are none.
   MatchType GetRandomCubeColor() const;
 
   // --- Refill ---
 
   std::unique_ptr<ItemGroups> CurrentItemGroups;
   bool HasIntervalGroups = false;
-  // What comes in before the groups are asked, by column.
+  // Pieces that enter each column before any are drawn from the groups.
   std::array<std::deque<ItemDescription>, MaxBoardSize> PreDefinedFills;
 
-  // A new piece from the group, or none when it has nothing to give now.
+  // Creates a piece from the group. Returns null if the group has none to supply now.
   Item* GetItemByGroupId(GroupId id);
-  // The first of the groups whose interval has come; it starts again. None when no one's has.
+  // Returns the first group whose interval has passed, and restarts the interval. None if there is no such
+  // group.
   GroupId GetIntervalCompletedGroups(const std::vector<GroupId>& ids);
-  // No group gives that kind any more: at once, or when what is on the board and on its way covers the goal.
+  // Stop the supply of pieces of that kind: StopGenerationForItemType immediately, StopRefillIfNeeded once
+  // the pieces on the board and in flight are enough for the goal.
   void StopGenerationForItemType(ItemType type);
   void StopRefillIfNeeded(ItemType type);
   void StopRefillIfNeeded(ItemType type, const Goal& goal);
-  // How many more of the kind may be made; -1 when no goal counts it.
+  // Returns how many more pieces of the kind may be created; -1 if no goal counts them.
   int CanGenerateCount(ItemType type) const;
 
   // --- Potions: a cycle of colours ---
 
-  // The stored colours, or those of the groups when there are none.
+  // Sets the cycle to the stored colours or, if there are none, to those of the groups.
   void ParsePotionData(const std::vector<int>& potionColorData, const ItemGroups& itemGroups);
-  // Its place in the cycle, or -1.
+  // Returns the colour's place in the cycle, or -1.
   int GetPotionMatchTypeIndex(MatchType type) const;
-  // Moves the index on, or to a place by chance, and gives the colour there; None when there is no cycle.
+  // Move the index to the next or to a random place, and return the colour there. Return None if there is no
+  // cycle.
   MatchType GetNextMatchType(int& index) const;
   MatchType GetRandomMatchType(int& index) const;
 
   // --- Turns ---
 
-  // Pieces that want to hear of the end of a turn (IExplodeAware) or of a tap (ITouchAware).
+  // Pieces that are notified of the end of a turn (IExplodeAware) or of a tap (ITouchAware).
   std::vector<engine::Ref<Item>> ExplodeAwareItem, TouchAwareItem;
-  // The explosions of a tap or of special items are over. Ends the turn: jelly grows, and the pieces hear of
-  // it. Each move has one turn: it ends when no special item is at work any more, and what a booster, a
-  // marker or fireworks set off later belongs to none.
+  // Called when the explosions of a tap or of special items are over. Ends the turn: jelly spreads, and the
+  // pieces are notified. The turn of a move ends only once, when no special item is active any more. Later
+  // explosions, caused by a booster, a marker or fireworks, don't end it again.
   void ExplodeEnded();
   void TouchOccured();
 
-  // --- End ---
+  // --- Winning and losing ---
 
-  // The win waits while a hold is kept.
+  // Delays the win as long as the hold exists.
   [[nodiscard]] engine::Hold IncreaseBlockWin() { return WinBlocks.Take(); }
   engine::HoldCounter WinBlocks{"win"};
 
-  // How the attempt stands now.
+  // Returns the current state of the attempt.
   LevelOutcome Outcome() const;
-  // The moves are spent: offers more.
+  // Called when all moves are spent. Offers more moves.
   void LostLevel();
-  // Nothing can be done any more.
+  // Called when no move is possible any more. The level is lost without an offer of more moves.
   void LostLevelWithoutExtraMoves();
-  // It is over and not won: told once, then shown.
+  // Ends the attempt as lost: reports the loss once, then shows the dialog.
   void Lose(bool gaveUp);
-  // The player took an offer of so many moves, with special items that come onto the board: play goes on a
-  // moment later.
+  // Called when the player has accepted an offer of more moves. Play continues a moment later.
+  // `specialItems`: put onto the board as part of the offer.
   void ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItems);
-  // The moves left are spent or paid: the celebration, then the win dialog.
+  // Called when the remaining moves are spent or paid out. Shows the celebration, then the win dialog.
   void ContinueWinAfterMovesLeft();
-  // The player tapped the show away.
+  // Called when the player skips the celebration with a tap.
   void SkipWinAnimations();
-  // Once for each level. The celebration has shown the stars already, unless it was tapped away.
+  // Shows the win dialog, once per level. `afterCelebration`: whether the celebration was shown to its end,
+  // including the stars.
   void ShowWinDialog(bool afterCelebration = false);
 
   engine::Ref<WinAnimation> CurrentWinAnimation;
-  // Offers of more moves that were shown.
+  // Number of offers of more moves so far.
   int EgoDialogIndex = 0;
-  static constexpr int SkipRocketScore = 2300;   // for each move left when the show is skipped
-  static constexpr float TapToSkipDelay = 1.0f;  // from the logo to the words that say so
+  static constexpr int SkipRocketScore = 2300;   // points per remaining move if the celebration is skipped
+  static constexpr float TapToSkipDelay = 1.0f;  // seconds from the logo to the "tap to skip" text
 
  private:
   int OpenCount(const Goal& goal) const;
   void Win();
-  // Neither taps nor boosters reach the board while it is kept.
+  // Keeps taps and boosters off the board as long as it exists.
   struct ClosedBoard {
     engine::Hold Taps, Boosters;
   };
@@ -212,15 +216,15 @@ class Level : public engine::Component {
 
   int _moves = 0;
   int _turnNo = 0;
-  int _endedTurn = 0;     // the number of its move
-  double _startTime = 0;  // of the first move: real seconds since the program started; 0 before it
+  int _endedTurn = 0;     // number of the last move whose turn has ended
+  double _startTime = 0;  // real seconds from the program's start to the first move; 0 before that move
   std::vector<MatchType> _potionColorList;
 
-  // Why the board and the boosters take no taps, and why the hints rest.
+  // Holds that block taps and boosters, and pause the hints.
   engine::Hold _lastMove;
   ClosedBoard _ended;
   engine::Hold _endHints, _endJelly;
-  engine::RoutineHandle _lastFlight;  // closes the board, too
+  engine::RoutineHandle _lastFlight;  // closes the board while the last pieces fly to their goals
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// The gameplay scene: from its start to a board that can be played, and from attempt to attempt.
+// The gameplay scene: its start, and the change from one attempt to the next.
 #include "board/level_builder.h"
 
 #include <iterator>
@@ -53,7 +53,7 @@ namespace {
 
 const engine::Register<LevelBuilder> registered{"LevelBuilder"};
 
-// Flights of collected pieces that are kept ready.
+// Number of flying pieces that are created in advance.
 constexpr int CollectPoolSize = 80, BlasterCollectPoolSize = 10;
 
 void ReportEntry(const char* type) {
@@ -61,7 +61,7 @@ void ReportEntry(const char* type) {
                           std::to_string(LevelBuilder::Opened->LevelNo), type);
 }
 
-// The scene that follows has the toast.
+// Shows an error message as soon as the next scene can display it.
 engine::Routine TellThatTheStartFailed() {
   co_await engine::Until([] { return !TessarySceneManager::IsInLoading() && ToastManager::Instance(); });
   ToastManager::Instance()->ShowErrorMessage(engine::Term("Error_TryAgain"));
@@ -124,7 +124,8 @@ engine::Routine LevelBuilder::StartLevel() {
   if (!BeginAttempt(*Opened)) co_return;
   if (CurrentCameraSizer) CurrentCameraSizer->Resized.Subscribe(*this, [this] { FollowWindow(); });
 
-  // When the cash server doesn't answer, a dialog over the board asks the player to try again.
+  // Waits until the reward server has responded. If the server doesn't respond, a dialog over the board
+  // offers to retry.
   co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
   co_await engine::NextFrame();
   ReadyToBeSeen();
@@ -132,7 +133,7 @@ engine::Routine LevelBuilder::StartLevel() {
   _currentLevel->Attempt.ReadyTime = engine::Clock::Current().LocalSeconds();
 }
 
-// The panels and the board have their new places.
+// Called when the window has changed its shape, and the panels and the board have moved.
 void LevelBuilder::FollowWindow() {
   for (const auto& panel : ShakePanels) ShakeAnimation::StayHere(*panel);
   if (const Level* level = CurrentLevel())
@@ -147,7 +148,8 @@ void LevelBuilder::ReadyToBeSeen() {
 
 void LevelBuilder::SceneCreatedSetups() {
   ReadLevelMoveABData();
-  // Special items, their combos, cubes and bubbles can come up in every level.
+  // Special items, their combos, cubes and bubbles can appear in every level, so their resources are loaded
+  // in advance.
   for (int type = Index(ItemType::RocketAndBomb); type <= Index(ItemType::SolidColor1); ++type)
     ItemResourcesManager::Instance()->InitItem(ItemType(type));
   ItemResourcesManager::Instance()->InitItem(ItemType::Bubble);
@@ -163,7 +165,7 @@ void LevelBuilder::OnQuit() { ReportEntry("3"); }
 
 // --- Attempts ---
 
-// A level that can't begin costs nothing.
+// Returns to the map if the level can't start. The attempt then costs nothing.
 bool LevelBuilder::BeginAttempt(Attempt attempt) {
   if (engine::Guarded("LevelBuilder", [&] { SceneReloadedSetups(attempt); })) return true;
   _activeLevel = nullptr;
@@ -173,7 +175,7 @@ bool LevelBuilder::BeginAttempt(Attempt attempt) {
 }
 
 void LevelBuilder::LeaveLevel() {
-  ReadyToBeSeen();  // ends the change to this scene, so that the next one can begin
+  ReadyToBeSeen();  // completes the change to this scene, so that the next change can begin
   TessarySceneManager::Load(Scenes::Map);
   engine::Loop::Instance()->ApplicationHost().StartRoutine(TellThatTheStartFailed());
 }
@@ -197,7 +199,8 @@ void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
   LevelEntered(level.Outcome());
 }
 
-// The cash server has to agree that the level begins, also once more. Until then nobody plays.
+// Blocks the board until the reward server has confirmed the start of the level, even if the level is only
+// retried.
 engine::Routine LevelBuilder::WaitForAgreement() {
   if (CashComfigHelp::IsStartAgreed()) co_return;
   const engine::Hold taps = TapListener::Instance()->IncreaseBlockRequests();
@@ -205,8 +208,8 @@ engine::Routine LevelBuilder::WaitForAgreement() {
   co_await engine::Until(CashComfigHelp::IsStartAgreed);
 }
 
-// The pieces go back to their pools before the node that they stand on goes. From then on nobody refers to
-// the old attempt, so that none of its tweens ends in the new one.
+// Returns the pieces to their pools before their parent node is destroyed. Afterwards all references to the
+// old attempt are null, so none of its tweens can affect the new one.
 void LevelBuilder::ReplaceContainers() {
   if (Level* old = CurrentLevel()) old->Abandon();
   if (_cellContainer) {
@@ -231,7 +234,7 @@ void LevelBuilder::TakeBack(Item& item) {
   ObjectPool::Current().Recycle(item.Host());
 }
 
-// Everything in the scene that looks after one attempt begins anew.
+// Resets everything in the scene that belongs to a single attempt.
 void LevelBuilder::PrepareScene(Level& level) {
   const auto isThere = [&](ItemType type) { return level.ItemCounts[size_t(Index(type))] > 0; };
   if ((isThere(ItemType::Blaster) || isThere(ItemType::Wall)) && BlasterItemCollectAnimation)
@@ -252,7 +255,7 @@ void LevelBuilder::PrepareScene(Level& level) {
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
 }
 
-// The level goes on after the banner; at once where there are no dialogs.
+// The level continues after the banner, or immediately if there are no dialogs.
 void LevelBuilder::ShowGoalsBanner() {
   auto* dialogs = DialogManager::Instance();
   auto* banner =
@@ -295,7 +298,7 @@ void LevelBuilder::PlayMusic() {
   AudioManager::PlaySong();
 }
 
-// --- Once more ---
+// --- Retries ---
 
 void LevelBuilder::RetryLevel(std::vector<ItemType> specialItems) {
   const bool spentAllMoves = _currentLevel->EgoDialogIndex > 0;

@@ -1,4 +1,4 @@
-// Turns a stored level into a board that can be played, and makes every piece that comes onto it.
+// Turns a stored level into a playable board, and creates every piece that enters the board.
 #pragma once
 
 #include <cstdint>
@@ -44,10 +44,10 @@ class TutorialBase;
 class WinCharsAnimation;
 class WinLogoAnimation;
 
-// The heart of the gameplay scene. It loads the level when the scene starts, and sets the board up anew for
-// each attempt: a new node for the cells with its Level, the pieces taken back into their pools first.
+// Central component of the gameplay scene. Loads the level when the scene starts, and rebuilds the board for
+// each attempt: the pieces return to their pools, then a new node is created for the cells and their Level.
 //
-// It sits on the node in the middle of the room for the board.
+// Attached to the node in the middle of the area for the board.
 //
 // Sources: level_builder.cpp (scene and attempts), level_builder_board.cpp (cells, columns, goals),
 // level_builder_items.cpp (pieces), level_builder_boosters.cpp (special items that are dropped onto the
@@ -60,75 +60,76 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void OnDestroyed() override;
   void OnQuit() override;
 
-  // Changes to the gameplay scene and plays that there.
+  // Changes to the gameplay scene and starts the attempt there.
   static void Open(Attempt attempt);
 
-  // --- Known everywhere, also after the scene has gone ---
+  // --- Available everywhere, even after the scene has ended ---
 
-  // What was opened last. Of the level that is being played, ask the ActiveLevel.
+  // The attempt that was opened last. For the level being played, use ActiveLevel instead.
   static inline engine::PerRun<Attempt> Opened;
-  // The level being played, or none.
+  // The level being played, or null.
   static Level* ActiveLevel();
   static inline engine::PerRun<game::LastLevel> LastLevel;
-  // The board stands and can be played: the hints may begin.
+  // The board is ready to be played, so hints may be shown.
   static inline engine::PerRun<bool> BackgroundAssetsLoaded{false};
-  // Goes back to the player's highest level and forgets the last win, when the account changes.
+  // Called when the account changes. Sets Opened to the player's highest level and clears LastLevel.
   static void Reset();
 
   // --- Attempts ---
 
-  // The level is lost: begins it again in the same scene, as soon as the board is calm. The player takes
-  // these special items along.
+  // Called after a loss. Restarts the level in the same scene as soon as the board has settled.
+  // `specialItems`: chosen by the player for the new attempt.
   void RetryLevel(std::vector<ItemType> specialItems = {});
-  // Starts the next song, once for each attempt.
+  // Starts the next song, once per attempt.
   void PlayMusic();
   void PlayTutorial(std::unique_ptr<TutorialBase> tutorial);
-  // The player's finger has tapped that cell.
+  // Called when the player has tapped a cell.
   virtual void OnCellTapped(Cell& cell);
 
   Level* CurrentLevel() const;
-  // Holds the cells, the pieces and the level of this attempt: the middle of cell (x, y) is at (x, y).
+  // CellContainer is the parent of the cells and holds the Level component; ItemContainer is the parent of
+  // the pieces. In both, the centre of cell (x, y) is at (x, y).
   engine::Node& CellContainer() const { return *_cellContainer; }
   engine::Node& ItemContainer() const { return *_itemContainer; }
 
-  // --- Pieces: ready to be put into a cell, or none when the kind can't be made, which is logged ---
+  // --- Creating pieces (if a kind can't be created, this is logged, and the result is null) ---
 
-  // With the cage and the wall that the description asks for around it.
+  // Creates a piece, together with the cage and the wall that the description asks for.
   Item* CreateItem(const ItemDescription& description);
-  // Puts a plain piece of that kind into the cell.
+  // Creates a plain piece of that kind in the cell.
   bool CreateItemAtCell(ItemType type, Cell& cell);
-  // Rockets stand in no cell.
+  // Create rockets that aren't in a cell.
   HorizontalRocketItem* CreateHorizantalRocket(engine::Vec3 position);
   HorizontalRocketItem* CreateVerticallRocket(engine::Vec3 position);
   HorizontalRocketItem* CreateRandomRocket(engine::Vec3 position);
-  // A bomb, rocket or disco ball, as a group of that colour leaves it behind in the cell.
+  // Creates the bomb, rocket or disco ball that a group of that colour leaves behind in the cell.
   SpecialItem* CreateSpecialItem(ItemType type, MatchType color, engine::Vec3 position, const Cell& cell);
   SpecialItem* CreateSpecialItemWithoutCell(ItemType type, MatchType color, engine::Vec3 position);
-  // What the special items of the group become together.
+  // Creates the combo into which the special items of the group merge.
   SpecialItem* CreateComboItem(const MatchGroup& group, engine::Vec3 position);
-  // Drops special items onto the board: those that were chosen and are paid for when they find a place, and
-  // those that are free. Excluded cells are only taken where there is no other room.
+  // Drops special items onto the board. The player pays for the `Paid` ones that find a place; `Free` ones
+  // cost nothing. `Excluded` cells are used only if there is no other room.
   struct SelectedItems {
     std::vector<ItemType> Paid, Free;
     std::vector<Cell*> Excluded;
     bool PlayParticle = true;
-    bool TutorialPlays = false;  // they are there at once, without a sound
+    bool TutorialPlays = false;  // a tutorial is shown: places the items immediately, without a sound
   };
   void CreateSelectedSpecialItems(const SelectedItems& items);
 
-  // --- The end of a level ---
+  // --- End of a level ---
 
-  // The words were not shown often enough yet.
+  // Whether the "tap to skip" text may still be shown. After enough levels, players know it.
   bool ShouldDisplayTapToSkipContent() const { return _currentTapToSkipCount < 30; }
   void IncreaseTapToSkipCount();
-  // The player taps the show away.
+  // Called when the player skips the celebration with a tap.
   void TapToSkip();
 
   // --- Moves of the A/B test ---
 
-  // More moves after many tries of a level.
+  // Returns the extra moves for a level that the player has tried many times.
   int LevelMoveABCount(int levelNo) const;
-  // One more try of that level, and none.
+  // Count one more try of that level, and reset the count.
   static void IncreaseLevelTryCount(int levelNo);
   static void ResetLevelTryCount();
 
@@ -137,7 +138,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   engine::Link<engine::Sprite> NewMapBackgroundImage;
   engine::Link<CameraSizer> CurrentCameraSizer;
   engine::Link<TessaryTopPanel> CurrentTopPanel;
-  // Tremble when something heavy strikes.
+  // Panels that shake when something heavy strikes.
   std::vector<engine::Link<engine::Node>> ShakePanels;
   engine::Link<game::WinLogoAnimation> WinLogoAnimation;
   engine::Link<game::WinCharsAnimation> WinCharsAnimation;
@@ -145,14 +146,14 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   engine::Link<engine::Box> TapToSkipCollider;
   const engine::Template* CellTemplate = nullptr;
   const engine::Template* TutorialManagerTemplate = nullptr;
-  // The flights of collected pieces: to the top panel, and into blasters and walls.
+  // Templates of pieces that fly to the top panel, and of pieces that fly into blasters and walls.
   const engine::Template* GenericCollectItem = nullptr;
   const engine::Template* BlasterItemCollectAnimation = nullptr;
 
  protected:
-  // The loading screen may go.
+  // Lets the loading screen close.
   void ReadyToBeSeen();
-  // The stored level, and the board that is made from it: the old one is taken away first.
+  // The stored level, and the steps that replace the old board with a new one.
   std::optional<LevelMetaData> _currentLevelMetaData;
   void ReplaceContainers();
   void CreateAndSetCurrentLevel(Attempt attempt);
@@ -160,7 +161,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
  private:
   static inline engine::PerRun<engine::Ref<Level>> _activeLevel;
 
-  // Scene and attempts.
+  // Starting the scene and its attempts.
   engine::Routine StartLevel();
   void FollowWindow();
   void SceneCreatedSetups();
@@ -175,19 +176,19 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   static engine::Routine WaitForAgreement();
   engine::Routine RetryWhenCalm(Attempt attempt);
 
-  // Board.
+  // Building the board.
   void BuildGrid(Level& level);
   void FillPredefinedQueues(Level& level, int separatorRow);
   Cell& CreateCell(int x, int y, Level& level);
   void LinkColumns(TessaryGrid& grid);
   void AddGoals(Level& level);
   void UpdateFillLayerGroups(Level& level);
-  // What the level says of a place, and the group that its piece is drawn from.
+  // The level's data for a position, and the group from which the piece there is drawn.
   const CellMetaData& CellData(int x, int y) const;
   const TiledObjectMetaData& ObjectAt(int x, int y) const;
   GroupId GroupAt(int x, int y) const;
 
-  // Pieces.
+  // Creating pieces.
   Item* CreateItemInternal(const ItemDescription& description);
   Item* PutInto(const ItemDescription& description, Item& inner);
   void PutIntoCell(Item& item, Cell& cell);
@@ -203,7 +204,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   engine::Routine HoldBoard(engine::Tween movement, engine::Hold taps, engine::Hold falls);
   void PayFor(ItemType type);
 
-  // End.
+  // End of a level.
   void PrepareTapToSkip();
   void PlaceTapToSkip();
 

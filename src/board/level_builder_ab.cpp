@@ -1,4 +1,4 @@
-// The A/B test that gives more moves after many tries.
+// The A/B test that gives players more moves after many tries.
 #include <algorithm>
 
 #include "board/level_builder.h"
@@ -23,7 +23,8 @@ std::optional<std::string> Read(std::string_view key) {
   return SimpleDbPropertyDao::Instance()->FindValueByKey(key);
 }
 
-// Two numbers of tries, or a level and its tries, with a comma between them; a part that is no number is 0.
+// Reads two numbers separated by a comma: two numbers of tries, or a level and its tries. An invalid number
+// counts as 0.
 std::optional<std::pair<int, int>> AsPair(const std::optional<std::string>& text) {
   const size_t comma = text ? text->find(',') : std::string::npos;
   if (comma == std::string::npos || comma != text->rfind(',')) return {};
@@ -60,7 +61,7 @@ int LevelBuilder::LevelMoveABCount(int levelNo) const {
   return MovesOfAStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
 }
 
-// In the middle of a move, which goes on also when a full disk can't count it.
+// Called during a move, which has to continue even if the disk is full and the try can't be counted.
 void LevelBuilder::IncreaseLevelTryCount(int levelNo) {
   if (!Read(KeyAbLevelMove)) return;
   const std::string tries = std::to_string(levelNo) + "," + std::to_string(TryCount(levelNo) + 1);

@@ -1,4 +1,4 @@
-// From a stored level to a board: cells and their pieces, columns, goals, and where new pieces come in.
+// Builds the board from a stored level: cells and their pieces, columns, goals, and where new pieces enter.
 #include <algorithm>
 
 #include "board/border_builder.h"
@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// The top panel has so many places.
+// Number of slots in the top panel.
 constexpr size_t MaxGoals = 4;
 constexpr int MostExtraMoves = 99;
 
@@ -31,7 +31,8 @@ Cell* ExistingCellAt(const TessaryGrid& grid, int x, int y) {
   return cell && cell->Exists ? cell : nullptr;
 }
 
-// Each star needs more than the one before: the score bar has a place for each.
+// Returns the scores needed for the stars. Each star needs a higher score than the previous one, so that each
+// has its own place on the score bar.
 std::array<int, 3> StarScores(const LevelMetaData& record) {
   std::array<int, 3> scores{};
   int least = 1;
@@ -39,14 +40,14 @@ std::array<int, 3> StarScores(const LevelMetaData& record) {
     const int wanted = i < record.Stars.size() ? record.Stars[i] : 0;
     scores[i] = std::max(wanted, least);
     if (scores[i] != wanted)
-      LogManager::Error(LogTags::LevelBuilder, "Star {0} can't be won with a score of {1}", i + 1, wanted);
+      LogManager::Error(LogTags::LevelBuilder, "The score for star {0} is too low: {1}", i + 1, wanted);
     least = scores[i] + 1;
   }
   return scores;
 }
 
-// A stage of the league can have fewer moves than its level. One that would leave less than half of them was
-// mistyped.
+// A stage of the league can have fewer moves than its level. If it would have less than half as many, the
+// stage's value is invalid and ignored.
 int MovesOf(const LevelMetaData& record, const Attempt& attempt) {
   const int moves = record.MoveCount + std::min(attempt.ExtraMoves, MostExtraMoves);
   if (moves * 2 >= record.MoveCount) return moves;
@@ -95,7 +96,8 @@ void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   UpdateFillLayerGroups(level);
 }
 
-// Pieces are drawn from groups first for the queues, then for the board: column by column, from below.
+// Pieces are drawn at random from the groups in this order: first those that wait above the board, then those
+// on the board, column by column from the bottom up.
 void LevelBuilder::BuildGrid(Level& level) {
   const int width = _currentLevelMetaData->Width;
   const int height = BoardHeight(*_currentLevelMetaData);
@@ -116,7 +118,8 @@ void LevelBuilder::BuildGrid(Level& level) {
   _cellContainer->SetPosition({float(1 - width) / 2, float(1 - height) / 2, 0});
 }
 
-// What stands above the separator falls in before the groups are asked, the lowest row first.
+// Pieces in the rows above the separator enter the board before any are drawn from the groups, starting with
+// the lowest row.
 void LevelBuilder::FillPredefinedQueues(Level& level, int separatorRow) {
   const LevelMetaData& record = *_currentLevelMetaData;
   for (int x = 0; x < record.Width; ++x)
@@ -151,7 +154,7 @@ void LevelBuilder::LinkColumns(TessaryGrid& grid) {
     cell->IsFloor = !cell->FirstExistingBottomCell;
   }
   for (Cell* cell : grid.WalkOnExistings()) CanCastShadowComponent::UpdateShadow(*cell);
-  ShakeAnimation::PutInPlace(Host());  // a hammer may have struck just before the new attempt
+  ShakeAnimation::PutInPlace(Host());  // the board may still be shaking from the last attempt
   for (Cell* cell : grid.WalkOnAll()) cell->FreezePosition();
   for (Cell* cell : grid.WalkOnExistings())
     if (cell->HasItem()) cell->CurrentItem()->OnBoardBuilt();
@@ -163,18 +166,18 @@ void LevelBuilder::AddGoals(Level& level) {
     LogManager::Debug(LogTags::LevelBuilder, "Goal Added: Type{0} Count:{1}", Name(goal.Type), goal.Count);
     if (goal.Type != ItemType::None) level.Goals.push_back(goal);
   }
-  // Soap makes bubbles, which have to go, too.
+  // Soap creates bubbles, which have to be popped, too.
   if (level.GetGoalFromItemType(ItemType::Soap) && !level.GetGoalFromItemType(ItemType::Bubble))
     level.Goals.emplace_back("bubblegoal", 0);
   std::stable_sort(level.Goals.begin(), level.Goals.end(),
                    [](const Goal& a, const Goal& b) { return a.Order < b.Order; });
   if (level.Goals.size() <= MaxGoals) return;
-  LogManager::Error(LogTags::LevelBuilder, "Level {0} has {1} goals", level.Attempt.LevelNo,
+  LogManager::Error(LogTags::LevelBuilder, "Level {0} has too many goals: {1}", level.Attempt.LevelNo,
                     level.Goals.size());
   level.Goals.erase(level.Goals.begin() + MaxGoals, level.Goals.end());
 }
 
-// New pieces come in through the topmost cell of each column.
+// New pieces enter through the topmost cell of each column.
 void LevelBuilder::UpdateFillLayerGroups(Level& level) {
   std::vector<Cell*> fillCells;
   for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
@@ -183,7 +186,7 @@ void LevelBuilder::UpdateFillLayerGroups(Level& level) {
   }
   if (fillCells.empty() || level.CurrentItemGroups->empty())
     return LogManager::Error(LogTags::LevelBuilder, "Cannot update fill layers!");
-  // What covers several cells can't come in from above.
+  // Pieces that cover several cells can't enter from above.
   for (int type = 0; type < ItemTypeCount; ++type)
     if (KindOf(ItemType(type)).Size > 1) level.StopGenerationForItemType(ItemType(type));
 

@@ -1,4 +1,5 @@
-// Special items that are dropped onto the board: chosen before the level, won by crowns, or part of an offer.
+// Special items that are dropped onto the board: chosen before the level, won with crowns, or part of an
+// offer.
 #include <algorithm>
 
 #include "analytics/event_sender.h"
@@ -30,7 +31,7 @@ using engine::Ref;
 namespace {
 
 constexpr float TutorialSpeed = 100;
-// From the start of a drop until the piece is there.
+// Time from the start of a drop until the piece lands.
 constexpr float DropSeconds = 0.38f;
 
 InventoryItemType AsInventory(ItemType type) {
@@ -39,8 +40,8 @@ InventoryItemType AsInventory(ItemType type) {
                                   : InventoryItemType::DiscoBall;
 }
 
-// The cells that can take one, in a random order. Cubes that would make a special item come later, and what a
-// tutorial is about comes last.
+// Returns the cells that can take a special item, in random order. Cubes that would create a special item
+// come later, and cells that a tutorial needs come last.
 std::vector<Cell*> FindPlaces(const TessaryGrid& grid, const LevelBuilder::SelectedItems& items) {
   std::vector<Cell*> places, hinted, excluded;
   for (Cell* cell : grid.WalkOnExistings()) {
@@ -69,7 +70,8 @@ void Land(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& i
   if (special.GetItemType() == ItemType::Bomb) special.StartAnimations();
 }
 
-// It comes down from near the player and bounces; meanwhile the cell keeps its old piece.
+// The special item starts large, as if it fell from the player onto the board, and bounces. The cell keeps
+// its old piece until the item lands.
 engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& items) {
   engine::Node& node = special.Host();
   special.BringToFront();
@@ -91,7 +93,7 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
 
 }  // namespace
 
-// `levelCells` are those that a tutorial of the level is about, whether it plays or not.
+// `levelCells`: the cells that the level's tutorial needs, whether it is shown or not.
 void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool tutorialPlays) {
   const int levelNo = _currentLevel->Attempt.LevelNo;
   SelectedItems items{.Paid = std::exchange(_currentLevel->Attempt.SpecialItems, {}),
@@ -106,7 +108,7 @@ void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, 
     items.Free = crownRush->SpecialItems();
   }
   if (items.Paid.empty() && items.Free.empty()) return;
-  // There the hammer's tutorial needs the piece.
+  // In level 10, the hammer tutorial needs the piece in this cell.
   if (levelNo == 10) items.Excluded.push_back(_currentLevel->CurrentGrid->At(4, 0));
   CreateSelectedSpecialItems(items);
 }
@@ -140,7 +142,7 @@ engine::Routine LevelBuilder::HoldBoard(engine::Tween movement, engine::Hold tap
   co_await movement;
 }
 
-// Who can't store anything plays for free.
+// If the disk is full, the player gets the item for free.
 void LevelBuilder::PayFor(ItemType type) {
   bool paid = false;
   engine::Guarded("LevelBuilder", [&] {

@@ -1,4 +1,4 @@
-// The words and the touch area that skip the show after a win.
+// The "tap to skip" text and its touch area, which end the celebration after a win.
 #include <algorithm>
 
 #include "board/level.h"
@@ -14,14 +14,14 @@
 
 namespace game {
 
-// The level shows the words and opens the area after a win.
+// Hides the text and disables the touch area. The level enables both after a win.
 void LevelBuilder::PrepareTapToSkip() {
   if (TapToSkipText) TapToSkipText->SetEnabled(false);
   if (TapToSkipCollider) TapToSkipCollider->SetEnabled(false);
   _currentTapToSkipCount = StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey));
 }
 
-// The words count once for each scene.
+// Counts in how many scenes the text was shown, however often it appears in each.
 void LevelBuilder::IncreaseTapToSkipCount() {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(TapToSkipKey,
                                                             std::to_string(_currentTapToSkipCount + 1));
@@ -31,8 +31,8 @@ void LevelBuilder::TapToSkip() {
   if (Level* level = CurrentLevel()) level->SkipWinAnimations();
 }
 
-// The area is the screen without the top panel. The words stand half-way between the board and the bottom
-// panel; where that leaves no room they have a place of their own, but never upon the panel.
+// The touch area is the screen without the top panel. The text is halfway between the board and the bottom
+// panel. On screens without enough room, it has a fixed position, but never covers the panel.
 void LevelBuilder::PlaceTapToSkip() {
   if (!CurrentCameraSizer || !TapToSkipCollider || !TapToSkipText) return;
   const CameraSizer& sizer = *CurrentCameraSizer;

@@ -1,4 +1,4 @@
-// Every piece that comes onto the board is made here.
+// Creates every piece that enters the board.
 #include <algorithm>
 
 #include "board/cell.h"
@@ -23,7 +23,7 @@ using engine::Vec3;
 
 namespace {
 
-// Rockets are two templates of one kind. Any other variant makes none.
+// Rockets have one template for each direction. Returns null for any other variant of a rocket.
 const engine::Template* TemplateOf(const ItemDescription& description, const ItemResources& resources) {
   if (description.ItemType != ItemType::Rocket ||
       description.TiledEditorId == TiledEditorId::RocketHorizantal)
@@ -43,7 +43,8 @@ T* MovedTo(Vec3 position, T* item) {
   return item;
 }
 
-// Whether all cells that such a piece covers exist and are free: to the right of this one and above.
+// Whether all cells that the piece would cover exist and are free: `cell`, and the cells to its right and
+// above.
 bool HasRoomFor(const ItemDescription& description, const Cell& cell) {
   const CellStep size = SizeOf(description.ItemType, description.Properties.Direction);
   for (int x = cell.X; x < cell.X + size.X; ++x)
@@ -54,7 +55,7 @@ bool HasRoomFor(const ItemDescription& description, const Cell& cell) {
   return true;
 }
 
-// The directions that the tutorial of level 2 counts on; None where it counts on none.
+// Returns the direction that the tutorial of level 2 relies on, or None if it doesn't matter.
 TiledEditorId RocketOfSecondLevel(const Cell& cell) {
   const int x = cell.X, y = cell.Y;
   if (x <= 1 && y >= 4) return TiledEditorId::RocketVertical;
@@ -64,7 +65,7 @@ TiledEditorId RocketOfSecondLevel(const Cell& cell) {
 
 }  // namespace
 
-// --- Making ---
+// --- Creating pieces ---
 
 Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
   const ItemKind& kind = KindOf(description.ItemType);
@@ -80,7 +81,7 @@ Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
   engine::Node& node = ObjectPool::Current().Spawn(*piece, {0, 0, 0}, &*_itemContainer);
   Item* made = node.Get<Item>();
   if (!made) {
-    LogManager::Error(LogTags::LevelBuilder, "The template of {0} holds no piece", Name(kind.Type));
+    LogManager::Error(LogTags::LevelBuilder, "The template of {0} contains no piece.", Name(kind.Type));
     node.Destroy();
     return nullptr;
   }
@@ -101,7 +102,8 @@ Item* LevelBuilder::CreateItem(const ItemDescription& description) {
   return item;
 }
 
-// The piece that stands around another one takes its place; it is left out when it can't be made.
+// Puts a cage or a wall around a piece, and returns the cage or wall. Returns the piece itself if the outer
+// one can't be created.
 Item* LevelBuilder::PutInto(const ItemDescription& description, Item& inner) {
   Item* outer = CreateItemInternal(description);
   auto* holder = dynamic_cast<IHoldsItem*>(outer);
@@ -123,9 +125,9 @@ void LevelBuilder::PutIntoCell(Item& item, Cell& cell) {
   item.Host().SetWorldPosition(cell.Host().WorldPosition());
 }
 
-// --- From the level ---
+// --- Pieces of the stored level ---
 
-// A group's place takes one of its members.
+// If the object stands for a group, chooses one of the group's pieces at random.
 ItemDescription LevelBuilder::DescriptionOf(const TiledObjectMetaData& object, const ItemGroups& groups) {
   ItemDescription description{.TiledEditorId = TiledEditorId(object.Id),
                               .Properties = ItemProperties(object.Properties)};
@@ -141,16 +143,17 @@ void LevelBuilder::UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData&
                                           const ItemGroups& groups) {
   if (!cell.Exists || cell.HasItem()) return;
   ItemDescription description = DescriptionOf(data, groups);
-  // A wall can also stand on a cell without a piece.
+  // A wall can also be on a cell without a piece.
   const bool isBareWall =
       description.TiledEditorId == TiledEditorId::Empty && !description.Properties.WallGroup.empty();
   if (isBareWall) description.ItemType = ItemType::Wall;
   if (description.ItemType == ItemType::None) return;
   const CellStep aim = StepTo(description.Properties.Direction);
   if (description.ItemType == ItemType::Blaster && (aim.X == 0) == (aim.Y == 0))
-    return LogManager::Error(LogTags::LevelBuilder, "The blaster on {0} points nowhere", cell.ToString());
+    return LogManager::Error(LogTags::LevelBuilder, "The blaster at {0} has no valid direction.",
+                             cell.ToString());
   if (!HasRoomFor(description, cell))
-    return LogManager::Error(LogTags::LevelBuilder, "There is no room for {0} on {1}",
+    return LogManager::Error(LogTags::LevelBuilder, "There is no room for {0} at {1}.",
                              Name(description.ItemType), cell.ToString());
   if (Item* item = isBareWall ? CreateItemInternal(description) : CreateItem(description))
     PutIntoCell(*item, cell);
@@ -181,7 +184,7 @@ SpecialItem* LevelBuilder::CreateSpecialItem(ItemType type, MatchType color, Vec
   TiledEditorId direction = TiledEditorId::None;
   if (type == ItemType::Rocket && _currentLevel->Attempt.LevelNo == 2) direction = RocketOfSecondLevel(cell);
   if (type == ItemType::Rocket && _currentLevel->Attempt.LevelNo == 11) {
-    // Only a vertical one helps the giant duck down.
+    // Only a vertical rocket helps the giant duck reach the bottom.
     const Goal* ducks = _currentLevel->GetGoalFromItemType(ItemType::GiantDuck);
     if (ducks && ducks->Count > 0) direction = TiledEditorId::RocketVertical;
   }
@@ -214,7 +217,7 @@ SpecialItem* LevelBuilder::CreateComboItem(const MatchGroup& group, Vec3 positio
   return MovedTo(position, dynamic_cast<SpecialItem*>(combo));
 }
 
-// --- The first match ---
+// --- Making sure that a match is possible ---
 
 bool LevelBuilder::AreThereAvailableMatches(const Level& level) const {
   std::vector<MatchGroup> groups;
@@ -225,7 +228,7 @@ bool LevelBuilder::AreThereAvailableMatches(const Level& level) const {
   });
 }
 
-// Gives one cube the colour of its neighbour, where both were drawn from the same group.
+// Gives one cube the colour of its neighbour, if both were drawn from the same group.
 void LevelBuilder::TryCreateAMatch(Level& level) {
   for (const Cell* cell : level.CurrentGrid->WalkOnExistings()) {
     if (!cell->HasItem() || cell->HasCellItem()) continue;
@@ -241,7 +244,7 @@ bool LevelBuilder::TryToChangeGroupItem(Level& level, GroupId group, ItemType ty
   Cell* cell = level.CurrentGrid->At(x, y);
   if (!cell || !cell->Exists || !cell->HasItem() || cell->HasCellItem() || GroupAt(x, y) != group)
     return false;
-  // A cage or a wall around such a cube stays.
+  // Skips cubes in a cage or behind a wall.
   if (!IsCube(cell->CurrentItem()->GetItemType())) return false;
   cell->CurrentItem()->RemoveSelf();
   return CreateItemAtCell(type, *cell);

@@ -1,4 +1,4 @@
-// How a level ends: the show after a win, the offers and the end after a loss.
+// The end of a level: the celebration after a win, the offers of more moves, and the loss.
 #include <algorithm>
 
 #include "board/fall_manager.h"
@@ -41,7 +41,7 @@ using engine::NextFrame;
 using engine::Ref;
 using engine::Seconds;
 
-// The show after a win begins when the board is calm.
+// The celebration after a win starts when the board has settled.
 engine::Routine Level::WaitForFallingItems() {
   for (const char* picture : {"characters/win_sign", "characters/win_rays"})
     engine::Application::ReadAhead(engine::Picture(picture));
@@ -138,7 +138,7 @@ void Level::SkipWinAnimations() {
   ShowWinDialog();
 }
 
-// Only now is the score final.
+// The win is stored only now, when the score is final.
 void Level::ShowWinDialog(bool afterCelebration) {
   if (std::exchange(Phase, LevelPhase::Shown) == LevelPhase::Shown) return;
   LevelOutcome outcome = Outcome();
@@ -157,7 +157,7 @@ void Level::ShowWinDialog(bool afterCelebration) {
 LevelOutcome Level::Outcome() const {
   const engine::Clock& clock = engine::Clock::Current();
   LevelOutcome outcome(Attempt);
-  // Who began without an account may have got one meanwhile.
+  // The player may have received an account since the level started.
   if (outcome.UserId == 0) outcome.UserId = UserIdHelper::Instance()->UserId;
   outcome.StarScores = Stars;
   outcome.MovesGiven = MovesGiven;
@@ -196,7 +196,8 @@ void Level::LostLevelWithoutExtraMoves() {
   Lose(false);
 }
 
-// The board may have got stuck while the player was asked whether he leaves.
+// Does nothing if the level has already ended: the board may have become stuck while a dialog was asking the
+// player whether to leave.
 void Level::Lose(bool gaveUp) {
   if (Phase != LevelPhase::Playing) return;
   Phase = gaveUp ? LevelPhase::GivenUp : LevelPhase::Lost;

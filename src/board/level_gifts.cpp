@@ -1,4 +1,4 @@
-// What a level gives besides its stars, each time that it is won.
+// Winning a level gives the player the boosters that the next level unlocks.
 #include "board/level_outcome.h"
 #include "data/booster_catalogue.h"
 #include "data/inventory_helper.h"

@@ -1,4 +1,4 @@
-// The goals of a level, and the moment in which it is won.
+// The goals of a level, and the moment it is won.
 #include <algorithm>
 
 #include "board/booster_tap_listener.h"
@@ -16,7 +16,8 @@
 namespace game {
 namespace {
 
-// With the last soap no more of them come; all may have burst before.
+// Called when the last soap is gone. Since no more bubbles can appear, their goal is complete if all have
+// popped.
 void CheckOffBubbles(const Level& level) {
   for (size_t i = 0; i < level.Goals.size(); ++i)
     if (level.Goals[i].Type == ItemType::Bubble && level.Goals[i].Count == 0)
@@ -49,7 +50,7 @@ bool Level::IsGoalCompleted(ItemType itemType) const {
 }
 
 void Level::DecreaseGoal(ItemType goalType, bool flightIsCounted) {
-  // As long as there is soap, more bubbles may come: their goal isn't checked off yet.
+  // As long as there is soap, more bubbles may appear, so their goal isn't checked off yet.
   const Goal* soap = GetGoalFromItemType(ItemType::Soap);
   const bool skipCheckAnimation = goalType == ItemType::Bubble && soap && soap->Count != 0;
   if (Phase == LevelPhase::GivenUp) return;
@@ -84,7 +85,8 @@ void Level::PreCheckDecreaseGoal(ItemType goalType) {
   if (!_lastFlight.Running()) _lastFlight = StartRoutine(HoldWhileFlying());
 }
 
-// A goal can grow meanwhile, and a piece can stay after all. Then the level goes on once the board is calm.
+// Closes the board until nothing moves. Even then the level may not have been won, because a goal can grow
+// and a piece can stay on the board after all. In that case, play continues.
 engine::Routine Level::HoldWhileFlying() {
   const ClosedBoard closed = CloseBoard();
   const engine::Hold jelly = JellyItemManager->Disable();

@@ -29,14 +29,14 @@ struct Listener {
   LevelListener::Call Tell;
 };
 
-// Filled before the program begins.
+// Filled by static initialisers, before main().
 std::vector<Listener>& Listeners() {
   static std::vector<Listener> all;
   return all;
 }
 
-// A listener that fails leaves nothing half done, and the others go on. When nothing can be stored at all,
-// nobody goes on.
+// If a listener fails, its changes are rolled back and the others still run. Only a database error stops all
+// of them.
 void Tell(const Listener& listener, const LevelOutcome& outcome) {
   try {
     Transaction own(*DatabaseManager::Instance());
@@ -57,7 +57,7 @@ void TellSteps(LevelStep first, LevelStep last, const LevelOutcome& outcome) {
   }
 }
 
-// All of it is stored, or nothing.
+// Stores all of the changes or none. Returns whether they were stored.
 template <class Changes>
 bool StoreTogether(Changes changes) {
   return engine::Guarded(edge, [&] {
@@ -67,7 +67,7 @@ bool StoreTogether(Changes changes) {
   });
 }
 
-// Whether it cost one; unlimited lives don't.
+// Takes a life. Returns false if the number of lives stays the same, as with unlimited lives.
 bool TakeLife() {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   const int before = lives.CurrentLifeData().LivesCount;
@@ -75,7 +75,7 @@ bool TakeLife() {
   return lives.GetNumberOfLives() < before;
 }
 
-// The attempt is over, and costs nothing.
+// Called when an attempt ends without costing a life.
 void ReturnLife(const Attempt& attempt) {
   if (attempt.StakesLife) LifeStatusHelper::Instance()->IncreaseLife(false);
   FocusListener::ResetGamePlayCrash();
@@ -83,10 +83,10 @@ void ReturnLife(const Attempt& attempt) {
 
 // --- The kept win ---
 
-// One that couldn't be stored lasts for the run.
+// A win that couldn't be stored. Kept until the program ends.
 engine::PerRun<std::optional<LevelOutcome>> keptWin;
 
-// The members that a kept win needs, by name.
+// The members that are stored in a kept win, by name.
 constexpr auto keptMembers = [](auto& fields, auto& outcome) {
   fields("User", outcome.UserId);
   fields("Level", outcome.LevelNo);
@@ -135,8 +135,8 @@ std::optional<LevelOutcome> FindKeptWin() {
   return found;
 }
 
-// The map takes the player on from a level that was won for the first time, and from each stage of the
-// league.
+// Whether the player moves on to the next level on the map: after the first win of a level, and after each
+// stage of the league.
 bool MovesOn(const LevelOutcome& outcome) {
   if (outcome.IsTest) return false;
   if (outcome.IsLeague()) return ChampionsLeagueHelper::IsInChampionsLeague();
@@ -164,9 +164,9 @@ LevelListener::LevelListener(LevelStep step, Call call) {
   all.insert(later, {step, call});
 }
 
-// --- Start and end ---
+// --- Starting and losing ---
 
-// Who can't store anything plays for free.
+// If the disk is full, the level starts without costing a life.
 bool LevelStarted(const Attempt& attempt) {
   bool tookLife = false;
   const bool stored = StoreTogether([&] {
@@ -203,7 +203,7 @@ void LevelLeft(const LevelOutcome& outcome) {
   StoreTogether([&] { TellSteps(LevelStep::TellLoss, LevelStep::TellLoss, outcome); });
 }
 
-// --- Won ---
+// --- Winning ---
 
 void KeepWin(LevelOutcome& outcome) {
   const bool stored = StoreTogether([&] {
@@ -240,7 +240,8 @@ bool HasKeptWin() { return FindKeptWin().has_value(); }
 void FinishKeptWin() {
   std::optional<LevelOutcome> kept = FindKeptWin();
   if (!kept) return;
-  // Who had no account yet has got one since.
+  // Drops the win of another account. If the player had no account when they won, the win belongs to the
+  // current account.
   if (kept->UserId != 0 && kept->UserId != UserIdHelper::Instance()->UserId) {
     keptWin = std::nullopt;
     return SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin);

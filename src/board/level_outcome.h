@@ -1,4 +1,4 @@
-// What becomes of an attempt at a level, and who is told of it.
+// The outcome of an attempt at a level, and the listeners that handle it.
 #pragma once
 
 #include <array>
@@ -11,47 +11,51 @@
 
 namespace game {
 
-// An attempt and what has become of it. Dialogs show it; everything that it changes is done by listeners.
+// An attempt and its outcome. Dialogs only display the outcome; listeners make all changes that result from
+// it.
 struct LevelOutcome : Attempt {
   LevelOutcome() = default;
   explicit LevelOutcome(Attempt attempt) : Attempt(std::move(attempt)) {}
 
-  // The player before the win: the highest level won, and the best result of this one.
+  // The player's progress before the win: the highest level won, and the best result in this level.
   int HighestLevel = 0;
   int OldScore = 0, OldStars = 0;
 
-  // How it went.
+  // The result of the attempt.
   int Score = 0;
   int Stars = 0;
   std::array<int, 3> StarScores{};
-  int MovesGiven = 0;  // without those that were bought
+  int MovesGiven = 0;  // without bought moves
   int MovesMade = 0;   // up to the win
   int MovesLeft = 0;   // at the win
   int MovesBought = 0;
-  int Offers = 0;       // of more moves that were shown
+  int Offers = 0;       // number of offers of more moves
   int Duration = 0;     // seconds since the first move
-  int64_t EndTime = 0;  // in local seconds
+  int64_t EndTime = 0;  // local time in seconds
   bool GaveUp = false;
   std::vector<Goal> Goals;
 
-  // The score, and the stars that it is worth.
+  // Sets the score and the stars that it earns.
   void SetScore(int score);
 };
 
-// What an attempt sets going besides the life that it costs, in the order in which it happens.
+// Steps of an attempt, in the order in which they happen. Listeners handle everything except the life that
+// the attempt costs.
 enum class LevelStep {
-  // Started: each attempt, before its board is built. In one transaction with the life.
+  // When the attempt starts, before the board is built. In the same transaction, the attempt takes a life.
   StakeCrowns,
-  // Entered: the board stands.
+  // When the board is ready.
   ReportStart,
-  // Refused: the level couldn't begin, and costs nothing.
+  // If the level can't start. The attempt then costs nothing.
   ReturnStake,
 
-  // The last goal is met. In one transaction with the kept win.
+  // When the last goal has been met. The same transaction records the win, in case the game is killed before
+  // the score is final.
   KeepWin,
-  // Won: the score is final. In one transaction, which also ends the kept win.
+  // When the score of a win is final. These steps share one transaction, which also deletes the record of the
+  // kept win.
   ForgetTries,
-  TellAttribution,  // from here to FillStarChest not for test levels
+  TellAttribution,  // skipped for test levels, as is everything up to FillStarChest
   StoreResult,
   NextStage,
   FillStarChest,
@@ -59,44 +63,47 @@ enum class LevelStep {
   FillTeamChest,
   ReportWin,
   GiveBoosters,
-  // The win is stored.
+  // When the win has been stored.
   SendWin,
   UpdateRanking,
   TellWin,
 
-  // Lost: once for each attempt.
+  // When the level is lost, once per attempt.
   LoseCrowns,
   ReportLoss,
-  // The player goes from the lost level to the map.
+  // When the player leaves the lost level for the map.
   TellLoss,
 };
 
-// Is told of one step, wherever it is declared:
+// Handles one step. Can be declared in any source file:
 //   const LevelListener storing{LevelStep::StoreResult, [](const LevelOutcome& outcome) { … }};
-// What it stores is taken back when it fails, and the others go on.
+// If it fails, its changes are rolled back and the other listeners still run.
 class LevelListener {
  public:
   using Call = void (*)(const LevelOutcome& outcome);
   LevelListener(LevelStep step, Call call);
 };
 
-// --- An attempt, as the level tells of it ---
+// --- Events of an attempt, reported by the level ---
 
-// Takes a life and marks the level as being played, in case the game ends in the middle of it. Tells whether
-// a life is at stake now.
+// Takes a life and marks the level as being played, so that a crash doesn't cost the life. Returns whether a
+// life was taken.
 bool LevelStarted(const Attempt& attempt);
 void LevelEntered(const LevelOutcome& outcome);
 void LevelRefused(Attempt& attempt);
 void LevelLost(const LevelOutcome& outcome);
 void LevelLeft(const LevelOutcome& outcome);
 
-// The last goal is met. From now on the level is won, whatever happens to the game; the life comes back.
+// Called when the last goal has been met. Gives the life back and keeps a record of the win: from now on the
+// level counts as won, even if the game is killed.
 void KeepWin(LevelOutcome& outcome);
-// Stores all that the win brings. What can't be stored, because the disk is full, waits for FinishKeptWin.
+// Called when the score is final. Stores the win and its rewards. If the disk is full, the win is kept for
+// FinishKeptWin.
 void FinishWin(LevelOutcome& outcome);
-// Whether a win was kept and never finished: the game ended during the show, or the disk was full.
+// Whether a win was kept but never finished, because the game ended during the celebration or the disk was
+// full.
 bool HasKeptWin();
-// Finishes it as if the player had skipped the show.
+// Finishes the kept win as if the player had skipped the celebration.
 void FinishKeptWin();
 
 }  // namespace game

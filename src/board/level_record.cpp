@@ -11,10 +11,10 @@
 namespace game {
 namespace {
 
-// Enough for the head of the pack, and for its directory as long as there are 3,000 levels.
+// Enough for the header of the pack, and for its directory with up to 3,000 levels.
 constexpr size_t HeadSize = 16, DirectorySize = 128 * 1024;
 
-// Reads the directory and that file, not the whole pack.
+// Reads only the directory and the requested file, not the whole pack.
 std::string ReadFromPack(std::string_view fileName) {
   for (size_t size = DirectorySize;; size *= 4) {
     const std::string start = engine::ReadAssetPart(LevelPackPath, 0, size);
@@ -32,7 +32,7 @@ std::string FileContent(int levelNo, std::string_view testFile) {
   return ReadFromPack(LevelFileName(levelNo));
 }
 
-// Also one that nobody could play yet.
+// Also reads drawings of levels that aren't playable yet.
 LevelMetaData ReadDrawn(const std::filesystem::path& drawing) try {
   LevelMetaData level = ReadDrawing(engine::Files::Current().Read(drawing).value_or("")).Level;
   level.Name = drawing.stem();

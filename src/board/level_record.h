@@ -1,4 +1,4 @@
-// Finds the record of a level, for the level builder.
+// Loads stored levels for the level builder.
 #pragma once
 
 #include <filesystem>
@@ -10,22 +10,22 @@
 
 namespace game {
 
-// Where the level pack stands among the assets.
+// Path of the level pack in the assets.
 inline constexpr std::string_view LevelPackPath = "levels/data";
-// Where the developer tools keep the test levels that they have downloaded, in the data folder.
+// Folder for downloaded test levels of the developer tools, inside the data folder.
 inline constexpr std::string_view OnlineLevelsFolder = "onlinelevels";
 
-// Where developers draw levels; set in a run in which they do. A drawing there takes the place of the level
-// in the pack, so that they play and change the same one.
+// Folder with the levels that developers are drawing; empty unless the game was started for that. A drawing
+// replaces the level in the pack, so that developers play the level that they edit.
 inline engine::PerRun<std::filesystem::path> DrawingsFolder;
-// The drawing of a level there; empty when there is none.
+// Returns the path of a level's drawing; empty if there is none.
 std::filesystem::path FindDrawing(int levelNo);
 
-// The record of a level from the pack, or of the test level in that file if one is named. None when there is
-// no such level or it can't be used; the log then says why.
+// Loads a level from the pack or, if `testFile` is given, a downloaded test level. Returns none and logs the
+// reason if the level doesn't exist or is invalid.
 std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testFile = {});
 
-// How many levels the pack holds; they are numbered from 1 on.
+// Returns the number of levels in the pack. Levels are numbered from 1.
 int CountLevels();
 
 }  // namespace game

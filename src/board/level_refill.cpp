@@ -1,4 +1,4 @@
-// Which new pieces a level makes, and when it has enough of a kind.
+// New pieces of a level, and the end of their supply.
 #include "board/item_group.h"
 #include "board/level.h"
 #include "board/level_builder.h"
@@ -31,7 +31,7 @@ void Level::StopRefillIfNeeded(ItemType type) {
     if (goal.Type == type) StopRefillIfNeeded(type, goal);
 }
 
-// Cubes never run out.
+// Does nothing for cubes, whose supply never stops.
 void Level::StopRefillIfNeeded(ItemType type, const Goal& goal) {
   if (!IsCube(type) && OpenCount(goal) <= 0) StopGenerationForItemType(type);
 }
@@ -43,7 +43,7 @@ int Level::CanGenerateCount(ItemType type) const {
   return count;
 }
 
-// What the goal needs beyond the pieces on the board and on their way.
+// Returns how many pieces the goal needs beyond those on the board and in flight.
 int Level::OpenCount(const Goal& goal) const {
   const size_t kind = size_t(Index(goal.Type));
   return goal.Count - ItemCounts[kind] - ToGoalToItemCounts[kind];

@@ -20,7 +20,7 @@ bool MatchFinder::IsMarked(const Marks& marks, const Cell& cell) {
   return marks[size_t(cell.X * MaxBoardSize + cell.Y)];
 }
 
-// Marks the cell; false when it was marked before.
+// Marks the cell. Returns false if it was already marked.
 bool MatchFinder::Mark(Marks& marks, const Cell& cell) {
   bool& mark = marks[size_t(cell.X * MaxBoardSize + cell.Y)];
   return !std::exchange(mark, true);
@@ -92,7 +92,7 @@ void MatchFinder::FindMatch(Cell& root, MatchGroup& group) {
     if (IsMarked(_visited, *cell)) continue;
     const Item* item = cell->HasItem() && !cell->HasCellItem() ? cell->CurrentItem() : nullptr;
     const bool joins = item && (item->CanBeMatchable() || JoinsCombo(*item));
-    // A piece of another colour stays unmarked: it starts its own group when the listing reaches it.
+    // A piece of another colour stays unmarked, so that it can start its own group later.
     if (joins && item->GetMatchType() != group.MatchType) continue;
     Mark(_visited, *cell);
     if (!joins) continue;

@@ -10,17 +10,18 @@ namespace game {
 
 class TessaryGrid;
 
-// Searches allocate nothing. Neighbours are looked at in the order left, up, right, down.
+// Searches don't allocate memory. Neighbours are checked in the order left, up, right, down.
 class MatchFinder {
  public:
   explicit MatchFinder(const TessaryGrid& grid);
 
-  // The group of a tapped cube: pieces of its colour that are at rest and not covered. Empty when the cell's
-  // piece can't be matched.
+  // Returns the group of a tapped cube: pieces of the same colour that are at rest and not covered. Empty if
+  // the piece in the cell can't be matched.
   MatchGroup GetSingleMatch(Cell& cell);
-  // The group of a tapped special item, falling ones included.
+  // Returns the group of a tapped special item: all special items connected to it, including falling ones.
   MatchGroup GetComboMatch(Cell& cell);
-  // Adds every group of the board, single pieces included. Each cell belongs to one group at most.
+  // Adds every group on the board to `container`, including single pieces. Each cell belongs to at most one
+  // group.
   void PopulateAllMatches(std::vector<MatchGroup>& container);
 
  private:
@@ -33,8 +34,8 @@ class MatchFinder {
   void FindMatch(Cell& root, MatchGroup& group);
 
   const TessaryGrid& _grid;
-  Marks _visited{};                // of the listing
-  Marks _visitedForSingleMatch{};  // of one search
+  Marks _visited{};                // for PopulateAllMatches
+  Marks _visitedForSingleMatch{};  // for a single search
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Touching pieces that go together.
+// A group of touching pieces that match.
 #pragma once
 
 #include <string>
@@ -16,14 +16,14 @@ class DiscoBallItem;
 inline constexpr int MaxBoardSize = 9;
 using CellList = engine::FixedList<Cell*, size_t(MaxBoardSize) * MaxBoardSize>;
 
-// The cells of cubes of one colour, or of special items, that touch each other at their sides. What stands
-// here is as it was when the group was found: it is meant for the moment, not to be kept.
+// Cells of touching cubes of one colour, or of touching special items. A snapshot for immediate use: it
+// doesn't follow later changes of the board.
 class MatchGroup {
  public:
-  // A group that starts from a cell, without any cells yet.
+  // Creates an empty group that starts from a cell.
   explicit MatchGroup(Cell* clickedCell);
 
-  // Fills in all that follows from the cells. The match finder calls it once.
+  // Computes all other fields from AllCells. Called once, by the match finder.
   void Summarize();
 
   // In the order in which they were found, ClickedCell first.
@@ -33,19 +33,19 @@ class MatchGroup {
   game::MatchType MatchType = game::MatchType::None;
 
   int Size = 0;
-  // The scores of the pieces, to which the explosion of the group adds.
+  // Total score of the pieces. The explosion of the group adds more points.
   int Score = 0;
   bool CanMatchExplode = false;         // two pieces or more
   bool CanGenerateSpecialItem = false;  // five or more
-  // What a group of that size leaves behind, if CanGenerateSpecialItem.
+  // The special item that the group leaves behind, if CanGenerateSpecialItem.
   ItemType SpecialItemType{};
-  // Two special items or more, and what they become together.
+  // Whether there are two or more special items, and the combo into which they merge.
   bool CanGenerateCombo = false;
   ItemType ComboType{};
-  // One of the pieces falls, or has just come in.
+  // Whether a piece is falling or has just entered.
   bool AtLeastOneFalling = false;
 
-  // The first disco ball of the group, or none.
+  // Returns the first disco ball of the group, or null.
   DiscoBallItem* GetFirstDiscoBall() const;
   std::string ToString() const;
 };

@@ -1,4 +1,4 @@
-// What is kept for one attempt at a level.
+// Data that belongs to a single attempt at a level.
 #pragma once
 
 #include "engine/component.h"
@@ -6,16 +6,17 @@
 
 namespace game {
 
-// The node of the level being played, or none.
+// Returns the node of the level being played, or null.
 engine::Node* CurrentLevelNode();
 
-// Base of registries and counts that start empty in each attempt: generators, collectors, bubbles, the birds
-// sent so far. They sit beside the level and go with it, so nobody has to reset them.
+// Base class of registries and counters that start empty in each attempt: generators, collectors, bubbles,
+// the number of birds sent. These components sit on the level's node and are destroyed with it, so they need
+// no reset.
 //   class BubbleController : public PerLevel<BubbleController> { … };
 template <class T>
 class PerLevel : public engine::Component {
  public:
-  // Made on first use; none while no level is played.
+  // Created on first use; null if no level is being played.
   static T* Instance() {
     engine::Node* node = CurrentLevelNode();
     return node ? &node->GetOrAdd<T>() : nullptr;

@@ -15,7 +15,7 @@ namespace {
 
 const engine::Register<ShuffleManager> registered{"ShuffleManager"};
 
-// A cube and the cell where it stands.
+// A cube and its current cell.
 struct ShuffleItem {
   Item* CurrentItem;
   Cell* OldReference;
@@ -25,7 +25,7 @@ bool CanShuffle(const Cell& cell) {
   return !cell.HasCellItem() && cell.HasItem() && cell.CurrentItem()->CanShuffle();
 }
 
-// One of the colours that two cubes have, or None.
+// Returns a random colour that at least two cubes have, or None.
 MatchType ChooseColor(const std::vector<ShuffleItem>& items) {
   std::vector<std::pair<MatchType, int>> counts;  // in the order in which they were found
   for (const ShuffleItem& item : items) {
@@ -43,7 +43,7 @@ MatchType ChooseColor(const std::vector<ShuffleItem>& items) {
                         : counts[size_t(engine::Chance::Rules().Range(0, int(counts.size())))].first;
 }
 
-// The first two cells that touch, or none.
+// Returns two touching cells, or none.
 std::vector<Cell*> FindPair(const std::vector<Cell*>& cells) {
   for (Cell* cell : cells)
     for (Cell* neighbour : cell->GetCachedNeigbours(false))
@@ -55,7 +55,7 @@ void Move(const ShuffleItem& item, Cell& target) {
   item.CurrentItem->DoShuffleAnimation(target, item.OldReference);
 }
 
-// Moves a cube of that colour into the cell. Neither is to be had any more.
+// Moves a cube of that colour into the cell, and removes both from the lists.
 void PlaceColor(MatchType color, Cell* target, std::vector<ShuffleItem>& items, std::vector<Cell*>& cells) {
   const auto item = std::find_if(items.rbegin(), items.rend(), [&](const ShuffleItem& candidate) {
     return candidate.CurrentItem->GetMatchType() == color;
@@ -65,7 +65,8 @@ void PlaceColor(MatchType color, Cell* target, std::vector<ShuffleItem>& items, 
   std::erase(cells, target);
 }
 
-// Hardly any cube stays where it was. A single one has nobody to change places with.
+// Moves the remaining cubes to random cells, and hardly ever leaves one in its own cell. If only one cube
+// remains, it has no other to swap with.
 void PlaceAtRandom(std::vector<ShuffleItem>& items, std::vector<Cell*>& cells) {
   engine::Chance::Rules().Shuffle(items);
   for (size_t i = 0; i < cells.size() && cells.size() > 1; ++i)

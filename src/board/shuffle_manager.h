@@ -1,4 +1,4 @@
-// Mixes the cubes of a board.
+// Shuffles the cubes of a board.
 #pragma once
 
 #include "engine/component.h"
@@ -8,10 +8,12 @@ namespace game {
 
 class TessaryGrid;
 
-// Afterwards at least two cubes of one colour touch. Special items, obstacles and covered cells stay.
+// After a shuffle, at least two cubes of one colour touch. Special items, obstacles and covered cells stay in
+// place.
 class ShuffleManager : public engine::Component, public engine::SingleInstance<ShuffleManager> {
  public:
-  // False when no two cubes of one colour, or no two cells for them, can be found: then nothing moves.
+  // Shuffles the cubes. Returns false and moves nothing if there are no two cubes of one colour, or no two
+  // touching cells for them.
   static bool TryShuffle(TessaryGrid& grid);
 
  private:

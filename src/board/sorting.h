@@ -1,4 +1,4 @@
-// Where the things of the board are drawn, from back to front.
+// Drawing order of everything on the board.
 #pragma once
 
 #include "engine/node.h"
@@ -10,10 +10,10 @@ struct Sorting {
   engine::Layer LayerId = engine::Layer::Default;
   int Order = 0;
   bool operator==(const Sorting&) const = default;
-  // The same layer, so much further in front.
+  // Returns a position in the same layer, `orders` steps further in front.
   Sorting Above(int orders) const { return {LayerId, Order + orders}; }
 
-  // Where a node is drawn, and drawing one at this place. Its children keep theirs.
+  // Get and set the drawing order of a node. Its children keep theirs.
   static Sorting Of(const engine::Node& node) { return {node.Layer, node.Order}; }
   void ApplyTo(engine::Node& node) const {
     node.Layer = LayerId;
@@ -21,7 +21,7 @@ struct Sorting {
   }
 };
 
-// The fixed places.
+// Fixed positions in the drawing order.
 enum class DefinedSorting { DiscoBallExplode, PlayDuckSorting, Collecting, Borders, Bubbles, Items, Scores };
 
 constexpr Sorting GetSorting(DefinedSorting sorting) {
@@ -31,7 +31,7 @@ constexpr Sorting GetSorting(DefinedSorting sorting) {
   return sortings[int(sorting)];
 }
 
-// The place of a piece that stands in that row: each row lies over the one below it.
+// Returns the drawing order of a piece in row `y`. Each row is drawn over the one below it.
 constexpr Sorting GetItemSorting(int y) { return {engine::Layer::Mechanics, 300 + 100 * y}; }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Choices with weights.
+// Weighted random choices.
 #pragma once
 
 #include <span>
@@ -13,8 +13,8 @@ struct Statistics {
     for (size_t i = 1; i < weights.size(); ++i) weights[i] += weights[i - 1];
   }
 
-  // The place of one of the running sums, each as likely as its weight; -1 when all weights are 0. A single
-  // one needs no weight and draws nothing.
+  // Returns a random index into the running sums, according to the weights; -1 if all weights are 0. A single
+  // entry is always chosen, without drawing a random number.
   static int GetRandomWeightedIndex(std::span<const int> sums,
                                     engine::Chance& chance = engine::Chance::Rules()) {
     if (sums.size() == 1) return 0;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Shows the group under the finger, and taps the cell where the finger is lifted.
+// Highlights the group under the finger, and taps the cell where the finger is lifted.
 class TapListener : public AbstractTapListener, public engine::SingleInstance<TapListener> {
  protected:
   void TouchStarted(engine::Vec2 position) override;

@@ -108,7 +108,7 @@ void TessaryGrid::TapSpecialItem(Cell& cell, const Item& item, MatchGroup& group
     ExplodeCell(&cell);
 }
 
-// The special items of the group fly into the tapped cell, and what they become together goes off there.
+// The special items of the group fly into the tapped cell and merge into a combo, which explodes there.
 void TessaryGrid::MergeIntoCombo(Cell& clicked, const MatchGroup& group) {
   SpecialItem* combo = CurrentLevel->CurrentLevelBuilder->CreateComboItem(group, clicked.GetFrozenPosition());
   if (!combo) return;
@@ -176,7 +176,7 @@ void TessaryGrid::ExplodeInGroup(Item& item, Cell& cell, MatchType sourceType, M
   HitNeighbours(cell, sourceType, group);
 }
 
-// The piece flies to its goal or to a collector, or explodes where it is.
+// Removes the piece from the board: it flies to its goal or to a collector, or explodes in place.
 void TessaryGrid::TakeAway(Item& item, Cell& cell) {
   Level& level = *CurrentLevel;
   const ItemType goalType = item.GetItemType();
@@ -186,7 +186,8 @@ void TessaryGrid::TakeAway(Item& item, Cell& cell) {
   } else if (IsCube(goalType) && collectors && collectors->CanBeCollected(item.GetMatchType())) {
     item.StartCollectToItem(&cell, false);
   } else {
-    // Special items are counted as made, not as what is there: the end of the level asks for them.
+    // The count of special items never decreases, because the end of the level checks whether any were
+    // created.
     if (!item.IsSpecialItem()) level.DecreaseItemCountOnGrid(goalType);
     if (level.CanBeCollected(goalType)) level.DecreaseGoal(goalType);
     item.StartExplode();
@@ -211,7 +212,8 @@ void TessaryGrid::CreateSpecialItem(Cell& cell, const MatchGroup& group) {
   AudioManager::Play(AudioTag::ItemSpecialCreate, PlayMode::Frame);
 }
 
-// Pieces beside a group react to it: first those that stand there, then those that lie over their cells.
+// Hits the pieces next to a cell of the group: first those in the neighbouring cells, then those that cover
+// such cells.
 void TessaryGrid::HitNeighbours(Cell& cell, MatchType sourceType, MatchGroup& group) {
   for (const bool covers : {false, true}) {
     for (Cell* neighbour : cell.GetCachedNeigbours(false)) {
@@ -223,7 +225,7 @@ void TessaryGrid::HitNeighbours(Cell& cell, MatchType sourceType, MatchGroup& gr
   }
 }
 
-// The points of a neighbour go to the group, so it earns none by itself.
+// The group gets the points of the neighbour, so the neighbour scores none itself.
 void TessaryGrid::HitNeighbour(Cell& cell, Item& item, MatchType sourceType, MatchGroup& group) {
   const Ref<Item> hit = item;
   item.PreventRaiseScore();

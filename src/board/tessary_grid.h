@@ -16,46 +16,49 @@ class Item;
 class Level;
 class MatchFinder;
 
-// A rectangle of at most 9 × 9 cells, holes included, and the entry of every tap and explosion. Belongs to
-// its level.
+// A rectangle of at most 9 × 9 cells, including holes. Every tap and explosion starts here. Owned by its
+// level.
 class TessaryGrid {
  public:
-  // The cells column by column from the left, each from below.
+  // `cells`: column by column from the left, each from the bottom up.
   TessaryGrid(std::vector<Cell*> cells, int width, int height);
   ~TessaryGrid();
 
   const int Width, Height;
   Level* CurrentLevel = nullptr;
 
-  // The cell at a place, holes included; none outside the board.
+  // Returns the cell at a position, which may be a hole; null outside the board.
   Cell* At(int x, int y) const {
     return x >= 0 && x < Width && y >= 0 && y < Height ? _cells[size_t(x * Height + y)] : nullptr;
   }
-  // The next cell on that side, holes included; none for None, outside the board and for no source.
+  // Returns the next cell in that direction, which may be a hole. Returns null outside the board, for None,
+  // and if there is no source.
   Cell* GetCellWithDirection(const Cell* source, Direction direction) const;
-  // All cells, and those that exist: column by column from the left, each from below.
+  // All cells, and all that aren't holes: column by column from the left, each from the bottom up.
   std::span<Cell* const> WalkOnAll() const { return _cells; }
   std::span<Cell* const> WalkOnExistings() const { return _existingCells; }
 
   // --- Groups ---
 
-  // The group that a tap on the cell would act on; none when nothing stands there.
+  // Returns the group that a tap on the cell would act on; none if the cell is empty.
   std::optional<MatchGroup> GetMatch(Cell* cell) const;
   // Adds every group of the board to the list.
   void PopulateAllMatchesIntoList(std::vector<MatchGroup>& container) const;
-  // No piece shows any more that the finger rests on it.
+  // Removes the highlight of the group under the finger.
   void DisableHighlights() const;
 
   // --- Turns ---
 
-  // A tap: costs a move and explodes the group or special item, or makes the piece wobble.
+  // Handles a tap: spends a move and explodes the group or special item, or makes the piece wobble if it
+  // can't explode.
   void UserPerfomedTouchOnCell(Cell* cell);
-  // The one way to explode what a cell holds. True when something gave way. `group` is the tapped group that
-  // the cell belongs to: then the neighbours are hit too, and the score goes to the group.
+  // Explodes the content of a cell. Nearly all explosions go through this function. Returns whether something
+  // was destroyed. `group`: the tapped group that the cell belongs to, if any. In that case the neighbours
+  // are hit, too, and the score is added to the group.
   bool ExplodeCell(Cell* cell, MatchGroup* group = nullptr, bool forceSameFrame = false);
-  // The developer's hammer: hits the cell, and costs nothing.
+  // The developers' hammer: hits the cell without costing anything.
   void AdminClickTool(Item* item, Cell* cell);
-  // Puts a piece that was set free into the cell; nothing happens for none.
+  // Puts a piece that was inside another one into the cell. Does nothing for null.
   static void CreateSubItem(Item* subItem, Cell& cell);
 
  private:

@@ -1,4 +1,4 @@
-// What a won level changes in the player's record.
+// Updates the player's record after a won level.
 #include "board/level_outcome.h"
 #include "data/chest_helper.h"
 #include "data/inventory_helper.h"
@@ -9,14 +9,14 @@
 namespace game {
 namespace {
 
-// A level that was won before keeps its row.
+// A level that was won before keeps its old result.
 const LevelListener storing{LevelStep::StoreResult, [](const LevelOutcome& outcome) {
                               if (!outcome.IsLeague() && outcome.HighestLevel < outcome.LevelNo)
                                 LevelHelper::Instance()->SaveOrUpdateLevel(outcome.LevelNo, outcome.Score,
                                                                            outcome.Stars);
                             }};
 
-// New stars count for the star chest, also in a level that was won before. A full chest takes none.
+// New stars go into the star chest, even if the level was won before. A full chest takes no more stars.
 void FillStarChest(const LevelOutcome& outcome) {
   ChestHelper& chests = *ChestHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();

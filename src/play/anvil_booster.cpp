@@ -24,11 +24,11 @@ class AnvilBooster : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Appears there, trailing dust.
+  // Shows the anvil at `place`, with a trail of dust.
   void PlayIn(engine::Vec3 place);
-  // It has landed: the whole screen trembles.
+  // Shakes the screen when the anvil lands.
   void PlayHit();
-  // Until the screen is calm again.
+  // Waits until the screen has stopped shaking, then hides the anvil.
   engine::Routine GetWaiter();
 
   engine::Link<engine::Node> AnvilSpriteRenderer;
@@ -50,11 +50,12 @@ class AnvilUse : public BoosterUse {
 
 const RegisterBoosterUse<AnvilUse> registeredUse{InventoryItemType::Anvil};
 
-// Seconds for each cell on the way.
+// Seconds per cell.
 constexpr float Pace = 0.1f;
 constexpr float StartY = 7;
-constexpr float Foot = 0.6f;  // below its node
-// Of its fall, which begins too slowly; and when its sound clanks: on each screen as it lands.
+constexpr float Foot = 0.6f;  // from the anvil's node down to its lower edge
+// Seconds of the fall that are skipped, because it would start too slowly; and seconds from the start of the
+// sound to its clank, which has to coincide with the landing.
 constexpr float Skipped = 0.5f, Clank = 0.95f;
 
 }  // namespace

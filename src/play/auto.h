@@ -1,4 +1,4 @@
-// Flights along a curve.
+// Movement along a curve.
 #pragma once
 
 #include "engine/ease.h"
@@ -9,8 +9,8 @@
 namespace game {
 
 struct Auto {
-  // Flies the node through the world, bending towards the control point. The first step already moves, the
-  // last one sets exactly the target; it ends quietly when its node is gone.
+  // Moves the node in world space, on a curve that bends towards the control point. The node moves from the
+  // first frame on and ends exactly at `to`. If the node is destroyed, the routine ends without an error.
   static engine::Routine CurveToGlobal(engine::Ref<engine::Node> node, engine::Vec3 control, engine::Vec3 to,
                                        float duration, engine::Ease ease);
 };

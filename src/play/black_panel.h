@@ -1,4 +1,4 @@
-// The dark sheet between the level and the open settings.
+// The dark overlay between the level and the open settings.
 #pragma once
 
 #include "engine/component.h"
@@ -12,7 +12,7 @@ class Mesh;
 
 namespace game {
 
-// One for each gameplay scene. As long as it is shown, nothing behind it can be touched.
+// One instance per gameplay scene. While the panel is visible, nothing behind it can be touched.
 class BlackPanel : public engine::Component, public engine::SingleInstance<BlackPanel> {
  public:
   void Describe(engine::Fields& fields) override;

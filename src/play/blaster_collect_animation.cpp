@@ -19,15 +19,15 @@ using engine::Vec3;
 
 const engine::Register<BlasterCollectAnimation> registered{"BlasterCollectAnimation"};
 
-constexpr float ColumnSeconds = 0.04f;  // each further column leaves so much later
-constexpr float CubeSeconds = 0.1f;     // and each cube, where they leave one by one
-constexpr float Drop = 2.2f;            // how far the lowest cube drops
+constexpr float ColumnSeconds = 0.04f;  // delay between columns
+constexpr float CubeSeconds = 0.1f;     // delay between cubes that start one by one
+constexpr float Drop = 2.2f;            // distance that the lowest cube drops
 constexpr float Speed = 13, ShortSpeed = 11, ShortWay = 3;
 constexpr int CurveSteps = 20;
 constexpr int LiftedOrder = 1600, OneByOneOrder = 2000, RowOrder = 100;
 constexpr float ArrivalScale = 0.8f, ShadowAlpha = 55 / 255.0f;
 
-// A quadratic curve through the plane of the board, as a chain of straight steps.
+// A quadratic curve in the plane of the board, divided into straight segments.
 class Curve {
  public:
   Curve(Vec3 from, Vec3 middle, Vec3 to) {
@@ -47,7 +47,7 @@ class Curve {
 
  private:
   std::array<Vec3, CurveSteps + 1> _points;
-  std::array<float, CurveSteps + 1> _ways{};  // from the first point to each
+  std::array<float, CurveSteps + 1> _ways{};  // distances along the curve from the first point to each point
 };
 
 }  // namespace
@@ -95,7 +95,7 @@ Sequence BlasterCollectAnimation::DropAndFly(Place place) {
   return flight;
 }
 
-// The last one sets off first.
+// The last cube starts first.
 Sequence BlasterCollectAnimation::FlyOneByOne(Place place) {
   const Sorting sorting{engine::Layer::Mechanics, OneByOneOrder};
   sorting.Above(place.OrderNo).ApplyTo(CurrentSpriteRenderer->Host());
@@ -111,7 +111,8 @@ void BlasterCollectAnimation::ShowShadow(Sequence& flight, float start) {
   flight.Insert(start, engine::FadeTo(*ShadowSpriteRenderer, ShadowAlpha, 0.1f).SetEase(Ease::Linear));
 }
 
-// At the same speed all the way, first down by that part of the way, then up to the collector.
+// Adds a flight at constant speed on a curve that first leads down, then up to the collector. `swing`: how
+// far down the curve goes, as a fraction of the distance to the collector.
 void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 from, float swing,
                                           float speed) {
   const Vec3 way = TargetPosition - from;

@@ -1,4 +1,4 @@
-// A cube on its way into a blaster or a wall.
+// A cube that flies into a blaster or a wall.
 #pragma once
 
 #include "board/sorting.h"
@@ -16,20 +16,22 @@ enum class ItemType;
 class Cell;
 class CollectorItem;
 
-// Drops out of the board and swings up into its collector, which counts it then. Comes from a pool.
+// Drops out of the board and swings up into its collector, which counts the cube on arrival. Comes from a
+// pool.
 class BlasterCollectAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnDisabled() override { _sequence.Kill(); }
 
-  // Takes a place in the collector, and sets off from a place of the world at the end of this frame.
-  // `referenceCell` is the cell that the cube comes from; `isSpecialItem` tells that it was on its way into a
-  // special item: such cubes leave one by one.
+  // Reserves a place in the collector. The cube starts from the world position `start` at the end of the
+  // frame. `referenceCell`: the cell that the cube comes from. `isSpecialItem`: the cube was merging into a
+  // special item; such cubes start one by one.
   void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master, Cell* referenceCell,
                       bool isSpecialItem, Sorting oldSorting);
 
-  // Its place among the cubes that set off together for the same collector: columns from the side that leaves
-  // first, rows from below, and a number out of so many.
+  // Position of the cube among those that start for the same collector in the same frame: its column, counted
+  // from the side that starts first, its row, counted from the lowest, and its index in the list of
+  // `TotalCount` cubes.
   struct Place {
     int XDelay = 0, YDelay = 0;
     int OrderNo = 0, TotalCount = 1;

@@ -1,4 +1,4 @@
-// Puts the cubes in order that set off for a blaster or a wall in one frame.
+// Determines the order in which cubes fly to a blaster or a wall if they start in the same frame.
 #pragma once
 
 #include <vector>
@@ -10,8 +10,7 @@ namespace game {
 
 class BlasterCollectAnimation;
 
-// One for each gameplay scene. Groups the flights of a frame by collector, after everything else has run, and
-// lets them go.
+// One instance per gameplay scene. At the end of a frame, groups the cubes by collector and starts them.
 class BlasterCollectManager : public engine::Component, public engine::SingleInstance<BlasterCollectManager> {
  public:
   void OnLateFrame() override;
@@ -21,7 +20,7 @@ class BlasterCollectManager : public engine::Component, public engine::SingleIns
   using Flights = std::vector<engine::Ref<BlasterCollectAnimation>>;
   static void InsertDelays(const Flights& flights);
 
-  std::vector<Flights> _collects;  // by the collectors' ids
+  std::vector<Flights> _collects;  // by collector id
   bool _dirty = false;
 };
 

@@ -12,19 +12,19 @@ namespace game {
 
 enum class InventoryItemType : int;
 
-// Shows how many of its kind the player has, or a lock. BoosterManager hears of its clicks.
+// Shows how many boosters of its kind the player has, or a lock. BoosterManager handles the clicks.
 class BoosterButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // "+" when there is none.
+  // Shows "+" if the player has none.
   void ShowCount();
-  // A lock, as long as the player hasn't reached the level that unlocks the booster.
+  // Shows a lock until the player has reached the level that unlocks the booster.
   void ShowLock(int levelReached);
 
   InventoryItemType Type{};
-  engine::Link<engine::Node> Free, Locked;  // one of them is shown
+  engine::Link<engine::Node> Free, Locked;  // one of them is visible
   engine::Link<engine::Sprite> Picture;
   engine::Link<engine::Label> Count;
 };

@@ -34,8 +34,8 @@ const engine::Register<BoosterManager> registered{"BoosterManager"};
 
 using BoosterState = BoosterManager::BoosterState;
 
-// The selected button lies over the dark sheet, all others below it; and their numbers below the texts of the
-// top panel, so that all texts are drawn in one call.
+// The selected button is drawn above the dark overlay, all others below it. The numbers on the buttons are
+// drawn before the texts of the top panel, so that all texts need only one draw call.
 constexpr int ButtonOrder = 7, PictureOrder = 8;
 constexpr int SelectedButtonOrder = 301, SelectedPictureOrder = 302;
 constexpr int TutorialLift = 1000;
@@ -70,7 +70,7 @@ void BoosterManager::SceneReloadedSetups() {
   UpdateBoosterCounts();
 }
 
-// --- The buttons ---
+// --- Buttons ---
 
 std::vector<BoosterButton*> BoosterManager::Buttons() const {
   return Host().GetAllBelow<BoosterButton>(true);
@@ -117,7 +117,7 @@ void BoosterManager::ItemClicked(InventoryItemType itemType) {
     Select(itemType);
 }
 
-// What was bought is selected at once.
+// A booster is selected as soon as it has been bought.
 void BoosterManager::CreateNotEnoughResourcesDialog(InventoryItemType itemType) {
   auto* dialogs = DialogManager::Instance();
   auto* dialog = dialogs ? dialogs->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog") : nullptr;
@@ -130,7 +130,7 @@ void BoosterManager::CreateNotEnoughResourcesDialog(InventoryItemType itemType) 
                           });
 }
 
-// --- A selection ---
+// --- Selection ---
 
 void BoosterManager::Select(InventoryItemType itemType) {
   if (auto* panel = SettingsPanel::Instance()) panel->DisableSettings();

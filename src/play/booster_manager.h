@@ -15,53 +15,54 @@ class BoosterButton;
 class BoosterUseBackgroundPanel;
 class Cell;
 
-// A click selects a booster, the next tap on the board uses it. One for each gameplay scene.
+// A click selects a booster, and the next tap on the board uses it. One instance per gameplay scene.
 class BoosterManager : public engine::Component, public engine::SingleInstance<BoosterManager> {
  public:
   enum class BoosterState { Selected, Busy, InGamePlay };
 
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
-  // A new attempt: nothing is selected.
+  // Called when a new attempt starts. Clears the selection.
   void SceneReloadedSetups();
 
-  // --- The buttons ---
+  // --- Buttons ---
 
-  // Writes how many the player has.
+  // Updates the number on each button.
   void UpdateBoosterCounts();
-  // Shows those that the player has reached, and a lock in place of the others.
+  // Shows the boosters that the player has unlocked, and a lock in place of the others.
   void CheckLockStates();
   void EnableButtons();
   void DisableButtons(bool useDisabledColorOfButton);
-  // A click on the button of a booster: selects it, takes the selection back, or offers to buy some.
+  // Called when the button of a booster is clicked. Selects the booster, cancels its selection, or offers to
+  // buy more.
   void ItemClicked(InventoryItemType itemType);
-  // Told of each such click while a tutorial points at a button.
+  // Called for each click on a booster while a tutorial points at a button.
   std::function<void(InventoryItemType)> OnItemClicked;
-  // No click does anything.
+  // Whether clicks on the buttons are ignored.
   bool ButtonsLocked = false;
-  // Draws a button above the dark of a tutorial, and puts it back.
+  // Draws a button above the dark overlay of a tutorial, or puts it back.
   void LiftButton(InventoryItemType itemType, bool up);
-  // None for the paint brush.
+  // Returns null for boosters without a button, such as the paint brush.
   BoosterButton* ButtonOf(InventoryItemType itemType) const;
 
-  // --- A selection ---
+  // --- Selection ---
 
   BoosterState CurrentState() const { return _currentState; }
-  // A tap on the board while a booster is selected: uses it if that does something there.
+  // Called when a cell is tapped while a booster is selected. Uses the booster if it has an effect there.
   void CellTapped(Cell& cell);
-  // Tells whether there was one.
+  // Cancels the selection of a booster. Returns whether there was one.
   bool CancelSelection();
-  // The booster was taken out of the player's bag and is at work: the board takes no taps.
+  // Called when a booster has been spent. The board ignores taps until the booster has finished.
   void BeginUse();
-  // The board takes its usual taps again.
+  // Lets the board handle its usual taps again.
   void SwitchToGamePlay();
 
   // --- Parts of the scene ---
 
-  // Shines behind the selected one.
+  // Glows behind the selected booster.
   engine::Link<engine::Node> BoosterUseParticle;
   engine::Link<BoosterUseBackgroundPanel> BoosterBackground;
-  // What acts on the board (assets/templates/Boosters).
+  // Parent of everything that boosters show on the board (assets/templates/Boosters).
   engine::Link<engine::Node> Boosters;
 
  private:

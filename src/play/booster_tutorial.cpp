@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// Above the slot, in its own units.
+// Position of the arrow above the booster's button, in the units of the button.
 constexpr engine::Vec3 ArrowPlace{0, 1.24f, 0};
 
 void PointAtBooster(TutorialManager& manager, InventoryItemType booster) {

@@ -7,7 +7,7 @@ namespace game {
 
 struct BoosterKind;
 
-// Shown once. A click on the booster ends it and selects the booster.
+// Shown once. A click on the booster ends the tutorial and selects the booster.
 class BoosterTutorial : public TutorialBase {
  public:
   explicit BoosterTutorial(const BoosterKind& booster) : _booster(booster) {}
@@ -17,7 +17,8 @@ class BoosterTutorial : public TutorialBase {
   const BoosterKind& _booster;
 };
 
-// The first hammer, with its first blow. It comes again until that was done.
+// Introduces the hammer and lets the player strike with it. Shown in every attempt until the player has done
+// so.
 class Tutorial10 : public TutorialBase {
  public:
   std::string_view KeptCells() const override { return "4:0"; }

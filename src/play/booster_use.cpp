@@ -60,7 +60,7 @@ engine::Node& BoosterUse::Tool(std::string_view name) const {
 
 bool BoosterUse::Spend() {
   Level& level = *Host().Get<Level>();
-  bool isSpent = false;  // nor can it be on a full disk
+  bool isSpent = false;  // stays false if the disk is full
   engine::Guarded("BoosterUse",
                   [&] { isSpent = InventoryHelper::Instance()->SpendItemIfPossible(_booster, 1, false); });
   if (!isSpent) {

@@ -1,4 +1,4 @@
-// What boosters do to the board.
+// The effects of boosters on the board.
 #pragma once
 
 #include <functional>
@@ -18,17 +18,17 @@ class Cell;
 class Item;
 class Level;
 
-// Sits beside the level being played and ends with it. Each use takes one booster out of the player's bag and
-// counts as a turn, not as a move; falls wait until it has struck.
+// Attached to the node of the level being played, and ends with it. Each use spends one booster and counts as
+// a turn, but not as a move. Nothing falls until the booster has struck.
 //
-// A booster is a class derived from it that registers itself in its source file:
+// Each booster has a class derived from this one, which registers itself in its source file:
 //   const RegisterBoosterUse<HammerUse> registered{InventoryItemType::Hammer};
 class BoosterUse : public engine::Component {
  public:
-  // What the booster does in this level; none for what isn't used on a board.
+  // Returns the effect of the booster in this level; null if the booster isn't used on a board.
   static BoosterUse* Of(InventoryItemType booster, Level& level);
 
-  // Whether it does anything to what is in the cell.
+  // Whether the booster has an effect on the content of the cell.
   bool CanBeUsed(const Cell& cell) const;
   void Start(BoosterManager& manager, Cell& cell);
 
@@ -38,16 +38,17 @@ class BoosterUse : public engine::Component {
  protected:
   using Target = engine::Ref<Cell>;
   virtual bool Accepts(const Item& item) const = 0;
-  // Strikes what it reaches: also what lies over a cell, which can't be shuffled or painted.
+  // Whether the booster strikes, rather than shuffling or painting. Only then can it be used on a covered
+  // cell.
   virtual bool DoesStrike() const { return true; }
-  // Ends with SwitchToGamePlay.
+  // Uses the booster on the cell. Must call SwitchToGamePlay at the end.
   virtual engine::Routine Use(Target cell) = 0;
 
-  // Tells that the booster is at work; false when the player has none after all.
+  // Spends one booster and starts its use. Returns false if the player has none left.
   bool Spend();
-  // What acts on the board for a booster, from its template in Boosters.
+  // Returns the node that a booster shows on the board, created from its template in Boosters.
   engine::Node& Tool(std::string_view name) const;
-  // Passes over a cell: hits what can be hit.
+  // Hits the content of a cell that the booster passes, if it can be hit.
   void Strike(Cell& cell, Direction from, ExplodeReason reason);
 
   engine::Ref<BoosterManager> _manager;

@@ -15,7 +15,8 @@ namespace {
 
 const engine::Register<BoosterUseBackgroundPanel> registered{"BoosterUseBackgroundPanel"};
 
-// Of the panel that explains; its lower edge rests that far below the upper edge of the screen.
+// Positions of the panel with the explanation. `Reach`: distance from the upper edge of the screen to the
+// panel's lower edge.
 constexpr float RestY = 0.52f, OutsideY = 4.3f, UpperEdge = 2.1f, Reach = 3;
 constexpr float Darkness = 0.8f, FadeSeconds = 0.2f;
 
@@ -54,7 +55,7 @@ void BoosterUseBackgroundPanel::Show(InventoryItemType itemType) {
   Fade(Darkness);
 }
 
-// Where the board begins high, on a tablet, the panel is smaller.
+// Makes the panel smaller if there is little room above the board, as on tablets.
 void BoosterUseBackgroundPanel::MoveIn() {
   const float room = CurrentCameraSizer->RoomAboveBoard() - ConfigService::GetScreenOffsetY();
   const float scale = std::min(room / CurrentCameraSizer->PanelScale() / Reach, 1.f);

@@ -1,4 +1,4 @@
-// Darkens the screen around the board while a booster is selected, and says what it does.
+// Dims the screen around the board while a booster is selected, and explains the booster.
 #pragma once
 
 #include <vector>
@@ -24,9 +24,9 @@ class BoosterUseBackgroundPanel : public engine::Component {
   void Show(InventoryItemType itemType);
   void Hide();
 
-  // The dark sheets over the panel above the board, behind the board, and over the panel below it.
+  // Dark overlays of the panel above the board, the board's background, and the panel below the board.
   engine::Link<engine::Sprite> TopPanel, CenterPanel, BottomPanel;
-  std::vector<engine::Link<engine::Sprite>> Edges;  // of the screen, above and below the panels
+  std::vector<engine::Link<engine::Sprite>> Edges;  // dark edges of the screen, above and below the panels
   engine::Link<engine::Node> InfoPanel;
   engine::Link<engine::Sprite> BoosterImage;
   engine::Link<engine::Label> BoosterName, BoosterDescription;

@@ -1,4 +1,4 @@
-// The two small bounces of a heavy piece that lands.
+// Lets a heavy piece bounce twice when it lands.
 #pragma once
 
 #include "engine/tween.h"
@@ -6,12 +6,12 @@
 
 namespace game {
 
-// Sits on the node that holds the piece's pictures.
+// Attached to the node that holds the piece's pictures.
 class BounceOnFall : public FallListener {
  public:
   void StartFall() override;
   void EndFall(float crashSpeed) override;
-  // A piece that leaves the board in its bounce comes back at rest.
+  // Resets the position, in case the piece returns to its pool during a bounce.
   void OnDisabled() override;
 
  private:

@@ -22,11 +22,11 @@ class BoxingGloveBooster : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Appears there, for a punch of that many seconds.
+  // Shows the glove at `place`, for a punch of that many seconds.
   void PlayAnimationIn(engine::Vec3 place, float seconds);
-  // It hits the edge: the whole screen trembles.
+  // Shakes the screen when the glove hits the edge.
   void ShakeScreen();
-  // The spring pulls it back, and it is gone.
+  // Pulls the glove back on its spring, then hides it.
   void PlayAnimationOut();
 
   engine::Link<engine::Animator> BoxingGloveAnimator;
@@ -50,10 +50,10 @@ class BoxingGloveUse : public BoosterUse {
 
 const RegisterBoosterUse<BoxingGloveUse> registeredUse{InventoryItemType::BoxingGlove};
 
-// Seconds for each cell on the way.
+// Seconds per cell.
 constexpr float Pace = 0.04f;
 constexpr float StartX = -7;
-constexpr float Reach = 1.2f;  // of the knuckles, ahead of its node
+constexpr float Reach = 1.2f;  // from the glove's node to its knuckles
 
 }  // namespace
 

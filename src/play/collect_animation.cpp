@@ -55,7 +55,7 @@ CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sor
   return *this;
 }
 
-// At its goal the picture lies exactly over that of the panel.
+// On arrival, the picture exactly covers the one in the panel.
 void CollectAnimation::TakeAim(engine::Picture picture) {
   TopPanel = CurrentLevel->CurrentTopPanel;
   if (!TopPanel) return;
@@ -67,7 +67,7 @@ void CollectAnimation::TakeAim(engine::Picture picture) {
 
 void CollectAnimation::StartAnimation() { StartRoutine(StartLater()); }
 
-// By the next frame CollectManager has told all flights of this frame their places.
+// Waits one frame, in which CollectManager determines the order of all collected pieces.
 engine::Routine CollectAnimation::StartLater() {
   co_await engine::NextFrame();
   if (TopPanel) TopPanel->IncreaseActiveCollectAnimationtCount(TopPanelGoalId);
@@ -104,7 +104,7 @@ void CollectAnimation::DoRecycle() {
   ObjectPool::Current().Recycle(Host());
 }
 
-// Back in its pool, also when the attempt has ended before it arrived.
+// Called when the piece returns to its pool, even if the attempt has ended before it arrived.
 void CollectAnimation::OnDisabled() {
   _statAnimation.Release();
   FallRefusal.Release();

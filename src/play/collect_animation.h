@@ -1,4 +1,4 @@
-// A collected piece on its way to its goal in the top panel.
+// A collected piece that flies to its goal in the top panel.
 #pragma once
 
 #include "board/sorting.h"
@@ -22,29 +22,30 @@ class Level;
 class ParticlePlayer;
 class TessaryTopPanel;
 
-// The goal counts down when it arrives. Comes from a pool, and is used in this order:
+// The goal counts down when the piece arrives. Comes from a pool. Used in this order:
 //   animation.Prepare(level, type, sorting, picture, cell).StartAnimation();
 class CollectAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnDisabled() override;
 
-  // Counts the piece as on its way and takes aim. Without a picture it shows that of the goal.
+  // Counts the piece as flying and determines its target. If `picture` is null, shows the goal's picture.
   CollectAnimation& Prepare(Level& level, ItemType goalType, Sorting sorting, engine::Picture picture,
                             Cell* cell);
-  // Sets off in the next frame, in the way of its kind (ICollectStrategy).
+  // Starts in the next frame. How the piece flies depends on its kind (ICollectStrategy).
   void StartAnimation();
-  // An effect that flies along.
+  // Adds an effect that flies along with the piece.
   void SetParticle(ParticlePlayer& particle);
 
-  // --- For the ways of flying ---
+  // --- For ICollectStrategy ---
 
-  // From here on it is drawn over everything, on a curve through MiddlePoint to the goal.
+  // Called when the piece has finished its way down. From then on, the piece is drawn above the board and
+  // flies to its goal, on a curve that bends towards MiddlePoint.
   void DownAnimationEnded();
   void UpdateSortingAfterDownAnimation();
-  // The curve alone, from where the piece is now.
+  // Starts only the curve, from the piece's current position.
   void StartCurve(engine::Ease ease);
-  // It has arrived; then it goes back to its pool.
+  // Handle the arrival, and return the piece to its pool afterwards.
   void MoveCompleted();
   void DoRecycle();
 
@@ -56,15 +57,15 @@ class CollectAnimation : public engine::Component {
   engine::Vec3 TargetPosition{0, 0, 0}, MiddlePoint{0, 0, 0};
   float CurveDuration = 0;
   float GoalImageScale = 1;
-  // Its place among the pieces that were collected in the same frame, in cells: columns from the side of the
-  // goal, rows from below.
+  // Position among the pieces that were collected in the same frame: number of columns from the side nearer
+  // to the goal, and number of rows above the lowest piece in the same column.
   int XDelay = 0, YDelay = 0;
 
   engine::Link<engine::Sprite> CollectSpriteRenderer;
-  // What some kinds have in their own templates: moving parts, a shadow, a part that turns.
+  // Parts that only some kinds have in their templates: an animator, a shadow, a part that rotates.
   engine::Link<engine::Animator> CollectAnimator;
   engine::Link<engine::Node> ShadowSortingGroup, SortingGroup, AnimationTransform;
-  // The cell that the piece left stays closed to falls until it has taken off.
+  // Until the piece takes off, nothing can fall into the cell that it leaves.
   engine::Hold FallRefusal;
 
  private:

@@ -1,4 +1,4 @@
-// How the pieces stood on the board that leave it together.
+// Positions of pieces that leave the board together.
 #pragma once
 
 #include <algorithm>
@@ -22,12 +22,12 @@ struct CollectData {
     lowest = std::min(lowest, cell.Y);
   }
   int MinY() const { return *std::ranges::min_element(MinYForXs); }
-  // Whether the pieces on the left are nearer to the target: they leave first.
+  // Whether the pieces on the left are nearer to the target and therefore leave first.
   bool StartFromLeft(engine::Vec3 target) const {
     return engine::Length(target - MostLeft->GetFrozenPosition()) <=
            engine::Length(target - MostRight->GetFrozenPosition());
   }
-  // Columns between the cell and the side on which the first ones leave.
+  // Returns the number of columns between the cell and the side that leaves first.
   int ColumnsBefore(const Cell& cell, bool fromLeft) const {
     return fromLeft ? cell.X - MostLeft->X : MostRight->X - cell.X;
   }

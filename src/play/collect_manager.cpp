@@ -9,7 +9,7 @@ namespace {
 
 const engine::Register<CollectManager> registered{"CollectManager"};
 
-// Below the pieces that it leaves behind.
+// Draws collected pieces below those that stay on the board.
 constexpr int StartOrder = -50;
 
 void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {

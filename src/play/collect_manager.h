@@ -1,4 +1,4 @@
-// Puts the pieces that are collected in one frame in order, so that they fly one after another.
+// Determines the order of pieces that are collected in the same frame, so that they fly one after another.
 #pragma once
 
 #include <array>
@@ -11,7 +11,7 @@ namespace game {
 
 class CollectAnimation;
 
-// One for each gameplay scene. Groups the flights of a frame by goal, after everything else has run.
+// One instance per gameplay scene. Groups the pieces by goal at the end of a frame.
 class CollectManager : public engine::Component, public engine::SingleInstance<CollectManager> {
  public:
   void OnLateFrame() override;

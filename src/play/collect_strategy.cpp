@@ -27,18 +27,18 @@ using engine::Sequence;
 using engine::TurnTo;
 using engine::Vec3;
 
-// Seconds for each unit of the way.
+// Seconds per unit of distance.
 constexpr float PlainSpeed = 0.045f, JumperSpeed = 0.055f;
 constexpr float ColumnDelay = 0.035f;
 constexpr float ElasticAmplitude = 0.8f;
 
-// The middle of the curve lies off the straight way, so that every flight swings out.
+// Returns how far the middle of the curve is from the straight line, so that every piece flies in an arc.
 float SideOffset(Vec3 from, Vec3 target) {
   const float offset = (from.x - target.x) * 0.25f;
   return offset < 0 ? std::min(offset, -0.6f) : std::max(offset, 0.6f);
 }
 
-// Bends the curve from that place through a point so far below it.
+// Aims at the goal, on a curve that starts at `from` and dips by `below`.
 void Aim(CollectAnimation& master, Vec3 from, float below, float speed) {
   master.MiddlePoint = from - Vec3(SideOffset(from, master.TargetPosition), below, 0);
   master.CurveDuration =
@@ -51,7 +51,7 @@ void PlayAudio(ItemType type, size_t index) {
   if (const ItemResources* resources = ItemResourcesManager::Find(type)) resources->PlayAudio(index);
 }
 
-// Cubes and most others: they sink below their column, one column after another, and swing up from there.
+// Cubes and most other pieces sink below their column, one column after another, and swing up from there.
 class DefaultCollectStrategy : public ICollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {
@@ -75,7 +75,7 @@ class DefaultCollectStrategy : public ICollectStrategy {
   }
 };
 
-// Comes near to the player on its way.
+// Ducks grow on their way, as if they came closer to the player.
 class DuckCollectStrategy : public DefaultCollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {
@@ -91,7 +91,7 @@ class DuckCollectStrategy : public DefaultCollectStrategy {
   }
 };
 
-// Pops out of the hat and spins.
+// Carrots pop out of the hat and spin.
 class CarrotCollectStrategy : public ICollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {
@@ -117,7 +117,7 @@ class CarrotCollectStrategy : public ICollectStrategy {
     });
     flight.OnComplete([&master] { master.MoveCompleted(); });
   }
-  // What follows it comes to an end at the goal.
+  // Hides the carrot at the goal, and recycles it only when the effect that follows it has ended.
   void MoveCompleted(CollectAnimation& master) const override {
     master.CurrentLevel->DecreaseGoal(master.GoalType, true);
     if (master.CollectSpriteRenderer) master.CollectSpriteRenderer->SetEnabled(false);
@@ -125,7 +125,7 @@ class CarrotCollectStrategy : public ICollectStrategy {
   }
 };
 
-// Drops out of its house, hangs in the air and flies off.
+// Birds drop out of their house, hover and fly off.
 class BirdCollectStrategy : public DefaultCollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {
@@ -161,7 +161,7 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
   }
 };
 
-// Hops up and dives towards the goal.
+// Penguins hop up and dive towards the goal.
 class PenguinCollectStrategy : public DefaultCollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {
@@ -193,7 +193,7 @@ class PenguinCollectStrategy : public DefaultCollectStrategy {
   }
 };
 
-// Takes off after a while and vanishes at the goal; its sparks need a moment longer.
+// Ufos take off after a while and vanish at the goal. Their sparks last a moment longer.
 class UfoCollectStrategy : public ICollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {

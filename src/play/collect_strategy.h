@@ -1,4 +1,4 @@
-// How collected pieces of a kind fly to their goal.
+// Flights of collected pieces to their goal, which depend on the kind of piece.
 #pragma once
 
 namespace game {
@@ -9,12 +9,12 @@ class CollectAnimation;
 class ICollectStrategy {
  public:
   virtual ~ICollectStrategy() = default;
-  // Sets the flight off, one frame after it was prepared.
+  // Starts the flight, one frame after it was prepared.
   virtual void StartAnimation(CollectAnimation& master) const = 0;
-  // It has arrived: counts the goal and takes the flight back.
+  // Called when the piece arrives. Counts it for its goal and returns it to its pool.
   virtual void MoveCompleted(CollectAnimation& master) const = 0;
 
-  // The way of that kind.
+  // Returns the strategy for that kind.
   static const ICollectStrategy& For(ItemType goalType);
 };
 

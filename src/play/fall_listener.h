@@ -1,4 +1,4 @@
-// What the picture of a piece does when it falls and lands.
+// Base class of components that animate the picture of a piece when the piece falls and lands.
 #pragma once
 
 #include "engine/component.h"
@@ -8,7 +8,8 @@ namespace game {
 class FallListener : public engine::Component {
  public:
   virtual void StartFall() {}
-  // It lands with that speed (world units a second, at most 30). -1: something has landed on it.
+  // Called when the piece lands. `crashSpeed`: in world units per second, at most 30; -1 if something has
+  // landed on the piece.
   virtual void EndFall(float crashSpeed) {}
 };
 

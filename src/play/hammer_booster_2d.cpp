@@ -19,10 +19,10 @@ class HammerBooster2D : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Comes in from there, strikes the target and ends when the screen is calm. `cellExplode` is called at the
-  // blow.
+  // Moves in from `start`, strikes the target, and ends when the screen has stopped shaking. Calls
+  // `cellExplode` at the blow.
   engine::Routine PlayIn(engine::Vec3 start, engine::Vec3 target, std::function<void()> cellExplode);
-  // Flies back to where it came from.
+  // Flies back to `start`.
   void PlayOut(engine::Vec3 start);
 
   engine::Link<engine::Animator> HitAnimator;

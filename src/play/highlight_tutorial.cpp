@@ -43,7 +43,7 @@ void HighlightTutorial::TurnOthersGrey() {
 void HighlightTutorial::PutBack() {
   for (const engine::Link<engine::Sprite>& sprite : _greySprites) {
     if (!sprite) continue;
-    engine::KillTweens(*sprite);  // it may still be turning grey
+    engine::KillTweens(*sprite);  // the sprite may still be turning grey
     sprite->Color = engine::White;
   }
 }

@@ -1,4 +1,4 @@
-// Explains a new piece in one sentence, while it stays bright on a dark board.
+// Explains a new piece in one sentence and highlights it on the dimmed board.
 #pragma once
 
 #include <string>
@@ -15,15 +15,16 @@ namespace game {
 
 enum class ItemType;
 
-// Any tap that is allowed ends it: on a bright cell, which is also a move, on its button or on the dark.
+// Any allowed tap ends the tutorial: on a highlighted cell, which is also a move, on the tutorial's button,
+// or on the dimmed area.
 class HighlightTutorial : public TutorialBase {
  public:
   struct Content {
     int Level;
-    std::string_view Cells;       // that can be tapped; the dark has holes there, unless they are the Items
+    std::string_view Cells;       // can be tapped; cut out of the dark overlay unless equal to Items
     engine::Vec2 DialogPosition;  // of the text
-    std::string_view Items = {};  // pieces above the dark
-    ItemType Target{};            // what is explained: all other pieces there turn grey
+    std::string_view Items = {};  // pieces drawn above the dark overlay
+    ItemType Target{};            // kind to explain; other kinds in Cells turn grey
   };
   explicit HighlightTutorial(const Content& content) : _content(content) {}
 
@@ -38,11 +39,12 @@ class HighlightTutorial : public TutorialBase {
   void TurnOthersGrey();
 
   const Content& _content;
-  // Of the pieces that were turned grey: a move may take them elsewhere, or into their pool.
+  // Sprites of the pieces that were turned grey. The pieces may have moved or returned to their pool since
+  // then.
   std::vector<engine::Link<engine::Sprite>> _greySprites;
 };
 
-// Points at its button for those who have never seen one.
+// Also points at the button, because the player hasn't seen such a button before.
 class Tutorial6 : public HighlightTutorial {
  public:
   using HighlightTutorial::HighlightTutorial;

@@ -32,13 +32,13 @@ const engine::Register<MapTutorial> registered{"MapTutorial"};
 constexpr float DesignWidth = 10.24f, Darkness = 0.8f, FadeSeconds = 0.3f;
 constexpr int OrderInFront = 4500;
 constexpr float DepthInFront = 11;
-constexpr int LastLevelOfFirstStarChest = 18;  // who has won more has seen one
+constexpr int LastLevelOfFirstStarChest = 18;  // players with more wins have already seen a star chest
 
 bool IsCompleted(StoredKey key) { return SimpleDbPropertyDao::Instance()->KeyExists(key); }
 void Complete(StoredKey key) { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, "1"); }
 
-// Ends one that nobody needs any more, and says that it isn't due. A full disk, which can't note that, stops
-// nobody.
+// Completes a tutorial that the player no longer needs, and returns false because it isn't due. If the disk
+// is full, the game continues anyway.
 bool Retire(void (*complete)()) {
   engine::Guarded("MapTutorial", complete);
   return false;
@@ -49,7 +49,7 @@ int Stars() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemTyp
 
 }  // namespace
 
-// --- When it is due ---
+// --- Whether a tutorial is due ---
 
 bool MapTutorial::ShouldDisplayStarChestStarTutorial() {
   if (IsCompleted(KeyTutorialStarChestStart)) return false;
@@ -91,7 +91,7 @@ void MapTutorial::CompleteSocialTutorial() {
   Complete(KeySocialTutorialCompleted);
 }
 
-// --- What is shown ---
+// --- Display ---
 
 void MapTutorial::Describe(engine::Fields& fields) {
   fields("BlackBackground", BlackBackground);

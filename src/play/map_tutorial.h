@@ -1,4 +1,4 @@
-// Explains one thing on the map: darkens everything else, points at it and says a few words.
+// Explains something on the map: dims everything else, and shows an arrow and a short text.
 #pragma once
 
 #include <functional>
@@ -18,26 +18,28 @@ namespace game {
 
 class EventBasedButton;
 
-// Whoever shows it lets buttons be clicked again.
+// The map blocks clicks while its animations show what is new. An animation that shows a tutorial must enable
+// clicks again (MapAnimation::LetTap).
 class MapTutorial : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // What is due now. Asking also ends what the player has grown out of.
+  // The following functions return whether a tutorial is due. They also complete tutorials that the player no
+  // longer needs.
 
-  // The first stars are just flying into the star chest.
+  // The first stars are flying into the star chest.
   static bool ShouldDisplayStarChestStarTutorial();
   // The star chest, or the level chest, is full for the first time.
   static bool ShouldDisplayStarChestOpenTutorial();
   static bool ShouldDisplayTavoChestOpenTutorial();
-  // The first daily bonus waits.
+  // The first daily bonus is available.
   static bool ShouldDisplayDailyBonusTutorial();
-  // Teams and their events explain themselves: never due.
+  // Never due, because teams and their events explain themselves.
   static bool ShouldDisplaySocialTutorial();
   static bool ShouldDisplayTeamChestTutorial();
   static bool ShouldDisplayTeamTournamentTutorial();
 
-  // Each of them is shown once.
+  // Complete a tutorial, so that it isn't shown again.
   static void CompleteStarChestStartTutorial();
   static void CompleteStarChestOpenTutorial();
   static void CompleteDailyBonusTutorial();
@@ -45,21 +47,24 @@ class MapTutorial : public engine::Component {
   static void CompleteTeamChestTutorial();
   static void CompleteTeamTournamentTutorial();
 
-  // Lifts something on the map above the dark, with all below it, or puts it back.
+  // Draws a node of the map and its children above the dark overlay, or puts them back.
   static void BringToFront(engine::Node& node, bool front);
 
-  // Called right after it was made. `onClose` runs when it is removed, `onHide` when it is hidden.
+  // Called right after creation. `onClose`: called when the tutorial is removed. `onHide`: called when it is
+  // hidden.
   void Init(const std::string& message, std::function<void()> onClose, std::function<void()> onHide = {});
   void OnFrame() override;
   void FadeInBackground();
   // Pops up the message.
   void ShowDialog(bool showContinueButton);
-  // At that distance from something on the map. At 0 degrees it points up; it swings along its own direction.
+  // Shows an arrow at `distance` from something on the map. At a `rotation` of 0 degrees, the arrow points
+  // up. It swings back and forth by `swingY` in the direction in which it points.
   void ShowArrow(const engine::Node& beside, engine::Vec3 distance, float rotation, float swingY);
-  // Whether a tap on the dark ends it.
+  // Whether a tap on the dimmed area ends the tutorial.
   void EnableBackgroundButton(bool value);
   void HideTutorial();
-  // Takes it away; `instant` also leaves out `onClose`. Nothing can be shown on it any more.
+  // Removes the tutorial. Nothing can be shown on it afterwards. `instant`: without an animation and without
+  // calling `onClose`.
   void Remove(bool instant, float animationTime = 0.3f);
 
   engine::Link<engine::Mesh> BlackBackground;  // larger than any screen

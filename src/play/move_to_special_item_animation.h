@@ -1,4 +1,4 @@
-// The flight of a piece into the cell where a special item or a combo comes into being.
+// Flies a piece into the cell where a special item or a combo is created.
 #pragma once
 
 #include "engine/hold.h"
@@ -9,16 +9,16 @@ namespace game {
 class Cell;
 class Item;
 
-// Part of every cube and special item. Falls and taps wait from the start of the flight until the piece is
+// Part of every cube and special item. Blocks falls and taps from the start of the flight until the piece is
 // removed.
 class MoveToSpecialItemAnimation {
  public:
   static constexpr float MoveDuration = 0.3f;
 
-  // Flies the piece there. On arrival it goes on to the blaster or wall that takes in its colour, else it is
-  // removed.
+  // Flies the piece to `target`. On arrival it continues to the blaster or wall that collects its colour; if
+  // there is none, it is removed.
   engine::Tween MoveTo(Item& master, Cell& target);
-  // The piece is removed.
+  // Called when the piece is removed. Unblocks falls and taps.
   void ResetMe();
 
  private:

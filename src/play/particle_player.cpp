@@ -13,7 +13,7 @@ namespace {
 
 const engine::Register<ParticlePlayer> registered{"ParticlePlayer"};
 
-// What a list has for that colour; colours that it doesn't have are like its last one.
+// Returns the entry for that colour, or the last one if the list has none.
 template <class T>
 const T* Choose(const std::vector<T>& list, MatchType color) {
   const size_t index = IsColor(color) ? size_t(engine::Index(color)) : size_t(MatchTypeCount);
@@ -40,7 +40,7 @@ void ParticlePlayer::OnFrame() {
   if (Acting && !SlowCheckTime::ShouldPass() && !MainParticle->Playing()) DoRecycle();
 }
 
-// It goes back to its pool: the next use finds it as the template says.
+// Restores the template's values when the effect returns to its pool.
 void ParticlePlayer::OnDisabled() {
   Acting = false;
   engine::Effect* effect = MainParticle.Get();

@@ -1,4 +1,4 @@
-// An effect that is being played.
+// An effect being played.
 #pragma once
 
 #include <string>
@@ -15,9 +15,9 @@ class Effect;
 
 namespace game {
 
-// Sits on every effect's template. Whoever starts one can forget it: when its last spark has gone it goes
-// back to its pool, or is destroyed if it never came from one. All that is changed for one use is set back
-// then.
+// Attached to the template of every effect. Code that starts an effect needn't track it: when the last spark
+// has gone, the effect returns to its pool, or is destroyed if it never came from a pool. Its return also
+// undoes everything that was changed for a single use.
 class ParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -26,34 +26,35 @@ class ParticlePlayer : public engine::Component {
   void OnDisabled() override;
 
   void Play();
-  // Gives out no more sparks; those that fly end in peace.
+  // Stops emitting sparks. Sparks in flight last as long as usual.
   void SoftStop();
   // Ends everything at once.
   void HardStop();
-  // Back to its pool, also when it never played.
+  // Returns the effect to its pool, even if it was never played.
   void DoRecycle();
-  // Stays where it is when its piece moves or goes.
+  // Plays the effect independently of its piece: the effect stays where it is if the piece moves or
+  // disappears.
   void PlayWithoutParent();
-  // From Play until it is back in its pool.
+  // True from Play until the effect returns to its pool.
   bool Acting = false;
 
-  // Paints it for pieces of that colour.
+  // Colours the effect for pieces of that colour.
   void SetColor(MatchType color);
-  // Draws it at that order.
+  // Sets the drawing order.
   void Sort(int order);
-  // Bursts have that many times their sparks.
+  // Multiplies the number of sparks in bursts.
   void SetParticleCount(float multiplier);
-  // Leaves out a part of the effect ("Smoke").
+  // Hides a part of the effect ("Smoke").
   void HidePart(std::string_view part);
 
   engine::Link<engine::Effect> MainParticle;
-  // What SetColor chooses from, in the order of MatchType and then None: colours, and pictures of framed
-  // sparks.
+  // Colours and frames of the sparks, from which SetColor chooses: one entry for each MatchType, then one for
+  // None.
   std::vector<engine::Color> Colors;
   std::vector<int> Frames;
 
  private:
-  // What its template says.
+  // Values of the template.
   engine::Color _color;
   float _count = 1;
   int _frame = 0, _order = 0;

@@ -12,7 +12,7 @@ namespace {
 
 const engine::Register<ParticlePool> registered{"ParticlePool"};
 
-// How many of each are kept ready. When more are played at once, the pools grow.
+// Number of effects that are created in advance. If more are played at once, the pools grow.
 struct PoolSize {
   const char* Name;
   ParticlePool::Effect Effect;
@@ -64,7 +64,7 @@ ParticlePlayer* ParticlePool::PlayParticle(const engine::Template* effect, Item&
   if (!Instance() || !effect) return nullptr;
   ParticlePlayer* player = Start(ObjectPool::Current().Spawn(*effect, {0, 0, 0}, &owner.Host()), playAuto);
   if (!player) return nullptr;
-  // It ends with its piece, unless it was handed on to something else meanwhile.
+  // Ends the effect with its piece, unless it has been moved to another node since.
   owner.CleanUpResources.Subscribe(*player, [player, piece = &owner.Host()] {
     if (player->Host().Parent() == piece) player->DoRecycle();
   });

@@ -1,4 +1,4 @@
-// Starts every effect on the board.
+// Plays the effects on the board.
 #pragma once
 
 #include "engine/component.h"
@@ -14,8 +14,8 @@ namespace game {
 class Item;
 class ParticlePlayer;
 
-// One for each gameplay scene, with the effects that belong to no kind of piece in particular. Without one,
-// nothing is played and the functions answer none.
+// One instance per gameplay scene, with the effects that don't belong to a single kind of piece. Without an
+// instance, nothing is played and the functions return null.
 //   ParticlePool::PlayParticle(&ParticlePool::BombExplodeParticle, position);
 //   ParticlePool::PlayParticle(Resources->Particles[0], *this);
 class ParticlePool : public engine::Component, public engine::SingleInstance<ParticlePool> {
@@ -25,8 +25,8 @@ class ParticlePool : public engine::Component, public engine::SingleInstance<Par
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Plays an effect at a place of the world, or on a piece, with which it moves and ends. With `playAuto`
-  // false it waits for ParticlePlayer::Play, so that it can be coloured before.
+  // Plays an effect at a world position, or on a piece, with which it moves and ends. If `playAuto` is false,
+  // the effect waits for ParticlePlayer::Play, so that it can be coloured first.
   static ParticlePlayer* PlayParticle(const engine::Template* effect, engine::Vec3 position,
                                       bool playAuto = true);
   static ParticlePlayer* PlayParticle(const engine::Template* effect, Item& owner, bool playAuto = true);

@@ -1,4 +1,4 @@
-// Explains the special items of the dialog before a level, over that dialog.
+// Explains the special items in the dialog before a level, on top of that dialog.
 #pragma once
 
 #include <vector>
@@ -17,7 +17,7 @@ class PrelevelTutorial : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Called right after it was made; gives the dialog its buttons back once it stands.
+  // Called right after creation. Enables the dialog's buttons again once the tutorial has opened.
   void Init(PrelevelDialog& dialog);
   void Close();
 

@@ -14,9 +14,9 @@ namespace game {
 class ScoreBarStar : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Dark again, for a new attempt.
+  // Switches the star off, for a new attempt.
   void ResetStar();
-  // `currentStarIndex` is 0 for the first star; each has its own sound.
+  // `currentStarIndex`: 0 for the first star. Each star has its own sound.
   void PlayWinAnimation(int currentStarIndex);
 
   engine::Link<engine::Sprite> WinStar;

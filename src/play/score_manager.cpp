@@ -13,7 +13,7 @@ void ScoreManager::Describe(engine::Fields& fields) { fields("CurrentTopPanel", 
 
 void ScoreManager::SceneReloadedSetups(Level& level) {
   _currentLevel = level;
-  _currentScore = 0;  // the top panel has set its bar back itself
+  _currentScore = 0;  // the top panel has already reset its bar
 }
 
 int ScoreManager::Score() { return Instance() ? Instance()->_currentScore : -1; }

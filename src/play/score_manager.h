@@ -9,20 +9,20 @@ namespace game {
 class Level;
 class TessaryTopPanel;
 
-// One for each gameplay scene. Every change moves the score bar of the top panel.
+// One instance per gameplay scene. Every change moves the score bar of the top panel.
 class ScoreManager : public engine::Component, public engine::SingleInstance<ScoreManager> {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // A new attempt: the score is 0.
+  // Called when a new attempt starts. Resets the score to 0.
   void SceneReloadedSetups(Level& level);
 
-  // The score, or -1 when there is none.
+  // Returns the score, or -1 outside the gameplay scene.
   static int Score();
-  // An explosion has earned points. Nothing is earned in a level that the player gave up, nor once the win is
-  // told.
+  // Adds the points of an explosion. Does nothing if the player has quit the level or the win dialog has
+  // opened.
   static void RaiseScore(int score);
-  // The same whatever became of the level: for moves that are paid at its end.
+  // Adds points in any phase of the level, for moves that are paid out at its end.
   static void RaiseSudden(int score);
 
   engine::Link<TessaryTopPanel> CurrentTopPanel;

@@ -14,11 +14,11 @@ using engine::Vec3;
 
 namespace {
 
-// Below the goal plate, in its own units.
+// Position of the arrow below the goals, in the units of their panel.
 constexpr Vec3 GoalArrow{0, -1.35f, 0};
 constexpr float GoalTextDistance = 2.2f;
 
-// From a tap until the next cells can be tapped, and until the next text covers the board.
+// Seconds from a tap until the next cells can be tapped, and until the next text covers the board.
 constexpr float FallsBegin = 0.15f, SecondsToWatch = 0.6f;
 
 Vec2 PlaceOf(const Cell& cell) { return {float(cell.X), float(cell.Y)}; }

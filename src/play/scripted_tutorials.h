@@ -1,4 +1,4 @@
-// The first levels, tap by tap.
+// Tutorials that guide the player through the first levels tap by tap.
 #pragma once
 
 #include <span>
@@ -9,26 +9,26 @@
 
 namespace game {
 
-// What the scripts share.
+// Base class of tutorials that guide the player tap by tap.
 class ScriptedTutorial : public TutorialBase {
  protected:
-  // Lights cells and lets a finger tap one of them, with a text above them or at its own place: once the
-  // player has seen what the tap before has done.
+  // Highlights cells and shows a finger on one of them, with a text above the cells or at `place`. Waits
+  // until the player has seen the effect of the previous tap.
   void ShowTapHint(const std::string& term, std::string_view cells, engine::Vec2 finger,
                    engine::Vec2 place = {3, 0});
-  // The special item that the last tap has made comes to rest, and the finger shows that it can be tapped.
+  // Waits until the special item that the last tap created has come to rest, then shows the finger on it.
   void ShowSpecialItem(const std::string& term, Cell& made, engine::Vec2 place);
-  // What the level is about.
+  // Explains the goals of the level.
   void ShowGoals();
   void HideAll();
 };
 
-// Level 1: a tap on a group. Level 2: five cubes make a rocket.
+// Level 1: tapping a group. Level 2: five cubes make a rocket.
 class TapTutorial : public ScriptedTutorial {
  public:
   struct Step {
     const char* Term;
-    std::string_view Cells;  // none: the special item of the last tap is fired
+    std::string_view Cells;  // empty: the player fires the special item that the last tap created
     engine::Vec2 Finger = {0, 0};
   };
   explicit TapTutorial(std::span<const Step> steps) : _steps(steps) {}
@@ -39,13 +39,13 @@ class TapTutorial : public ScriptedTutorial {
   std::span<const Step> _steps;
 };
 
-// Levels 3 and 4: seven and nine cubes make a bomb and a disco ball, which is fired at once.
+// Levels 3 and 4: seven and nine cubes make a bomb and a disco ball, which the player fires immediately.
 class SpecialItemTutorial : public ScriptedTutorial {
  public:
   struct Content {
     int Level;
     std::string_view Cells;
-    engine::Vec2 First, Second;  // places of the texts
+    engine::Vec2 First, Second;  // positions of the texts
   };
   explicit SpecialItemTutorial(const Content& content) : _content(content) {}
   std::string_view KeptCells() const override { return _content.Cells; }
@@ -55,21 +55,21 @@ class SpecialItemTutorial : public ScriptedTutorial {
   const Content& _content;
 };
 
-// A rocket beside a disco ball.
+// Level 5: combining a rocket and a disco ball.
 class Tutorial5 : public ScriptedTutorial {
  public:
   std::string_view KeptCells() const override { return "3-4:4"; }
   void Process(Cell* clickedCell) override;
 };
 
-// Ducks, and where they want to go.
+// Level 9: ducks, and where they have to go.
 class Tutorial9 : public ScriptedTutorial {
  public:
   std::string_view KeptCells() const override { return "1,4,7:8"; }
   void Process(Cell* clickedCell) override;
 };
 
-// Bubbles. It goes on until the player has popped one.
+// Level 15: bubbles. Continues until the player has popped one.
 class Tutorial15 : public ScriptedTutorial {
  public:
   std::string_view KeptCells() const override { return "1-5:1-5"; }

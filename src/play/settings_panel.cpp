@@ -24,14 +24,14 @@ namespace {
 
 const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 
-// The closed fan waits beside the screen, turned away.
+// While the fan is closed, it is outside the screen and rotated.
 constexpr float OutsideBefore = 1.7f, OutsideAfter = 1.9f;
 constexpr float ClosedAngle = 60;
 
 bool IsMusicOn() { return UserSettings::Instance()->IsMusicEnabled(); }
 bool IsFxOn() { return UserSettings::Instance()->IsFxEnabled(); }
 
-// A button of the fan comes in after the holder, the later the farther out it is.
+// Slides a button to its place in the fan. The farther out the button is, the later it arrives.
 void SlideIn(engine::Sequence& sequence, engine::Node& button, float distance) {
   button.SetPosition(engine::Vec2(-distance, button.Position().y));
   sequence.Join(engine::MoveToX(button, 0, distance * 0.15f + 0.3f));
@@ -66,7 +66,7 @@ void SettingsPanel::OnStart() {
   buttons->BackKey.Answer = [self = engine::Ref(*this)] { return self && self->AnswerBackKey(); };
 }
 
-// Closes the fan, and takes back a booster; a level that has ended can't be left.
+// Closes the fan and cancels the selection of a booster. If the level has ended, the key does nothing.
 bool SettingsPanel::AnswerBackKey() {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && (level->MovesLeft() <= 0 || level->LevelWon())) return true;
@@ -140,7 +140,7 @@ void SettingsPanel::HideSettingsPanel() {
   _panelAnimation = close;
 }
 
-// --- Its buttons ---
+// --- Buttons of the fan ---
 
 void SettingsPanel::ShowSwitches() {
   DisabledImageMusic->SetActive(!IsMusicOn());

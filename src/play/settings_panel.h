@@ -1,4 +1,4 @@
-// The bar below the board: settings and boosters.
+// The bar below the board, with settings and boosters.
 #pragma once
 
 #include "engine/component.h"
@@ -11,35 +11,35 @@ namespace game {
 class BoosterManager;
 class SpriteButton;
 
-// One for each gameplay scene. Its button opens a small fan: sounds, music, quit.
+// One instance per gameplay scene. The settings button opens a small fan of buttons: sounds, music, quit.
 class SettingsPanel : public engine::Component, public engine::SingleInstance<SettingsPanel> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // The fan is open.
+  // Whether the fan is open.
   bool Showing = false;
-  // Opens or closes it; the back key does that, too.
+  // Opens or closes the fan. The back key closes it, too.
   void SettingsClicked();
   void SoundButtonClicked();
   void MusicButtonClicked();
-  // Asks whether to leave the level.
+  // Asks the player whether to leave the level.
   void QuitButtonClicked();
-  // Closes an open fan at once.
+  // Closes the fan immediately.
   void Hide();
 
-  // Switches the settings button, or the whole bar, off and on.
+  // Disable and enable the settings button, or the whole bar.
   void DisableSettings();
   void EnableSettings();
   void DisableBottomPanel();
   void EnableBottomPanel();
 
-  // None as long as the bar has no boosters.
+  // Null if the bar has no boosters.
   engine::Link<BoosterManager> CurrentBoosterManager;
-  // The button of the bar, and those of the fan from the outer end.
+  // The settings button, and the buttons of the fan, starting with the outermost.
   engine::Link<SpriteButton> SettingButton;
   engine::Link<engine::Node> SettingsButton1, SettingsButton2, SettingsButton3, SettingsButtonsHolder;
-  // Lie over the buttons when they are off.
+  // Cover the buttons while music or sounds are off.
   engine::Link<engine::Node> DisabledImageMusic, DisabledImageSound;
 
  private:
@@ -53,7 +53,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
 
   bool _disabled = false;
   engine::Tween _panelAnimation;
-  // When the fan was opened.
+  // The settings when the fan was opened.
   bool _initialStateMusic = false, _initialStateFx = false;
   engine::Hold _taps, _boosterTaps, _hints;
 };

@@ -31,7 +31,7 @@ void ShakeAnimation::StayHere(engine::Node& node) {
   if (!shake) return;
   shake->_localPos = node.Position();
   if (shake->_secondsLeft > 0) return;
-  // It was on its way back to its old place.
+  // The node was returning to its old position.
   engine::KillTweens(*shake);
   shake->_secondsLeft = engine::StepSeconds;
 }
@@ -46,7 +46,7 @@ void ShakeAnimation::OnFrame() {
     return;
   }
   engine::MoveTo(Host(), _localPos, 0.1f).SetEase(engine::Ease::OutBack).SetTarget(*this).OnComplete([this] {
-    if (_secondsLeft > 0) return;  // it trembles again
+    if (_secondsLeft > 0) return;  // a new shake has started
     IsShakedCompleted = true;
     engine::Node::Destroy(*this);
   });

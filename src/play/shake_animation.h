@@ -1,4 +1,4 @@
-// Makes anything tremble for a while.
+// Shakes a node for a while.
 #pragma once
 
 #include "engine/component.h"
@@ -7,18 +7,19 @@
 
 namespace game {
 
-// Sits on a node while it trembles. A second shake goes on from the place where the node belongs.
+// Attached to the node while it shakes. If the node is shaken again, it still returns to its original
+// position.
 class ShakeAnimation : public engine::Component {
  public:
   enum class Direction { XY, X, Y };
 
-  // Up to `min` to the left and below, and `max` to the right and above.
+  // Shakes the node by up to `min` to the left and down, and by up to `max` to the right and up.
   static ShakeAnimation& Shake(engine::Node& node, float seconds, float min, float max, Direction direction);
-  // For this frame the node lies where it belongs, whether it trembles or not: for whoever measures.
+  // Puts a shaking node into its normal position for this frame, so that positions can be measured.
   static void PutInPlace(engine::Node& node);
-  // Where it was put now is where the node belongs, should it tremble.
+  // Called when the node has been moved. If the node is shaking, it will return to its current position.
   static void StayHere(engine::Node& node);
-  // It is back in its place.
+  // Whether the node has returned to its normal position.
   bool IsShakedCompleted = false;
 
   void OnFrame() override;

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Sits on the piece while it flies, and holds falls and taps back until then.
+// Attached to the piece while it flies, and blocks falls and taps.
 class ShuffleAnimation : public engine::Component {
  public:
   void Start() {

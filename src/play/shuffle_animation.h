@@ -1,4 +1,4 @@
-// The flight of a cube to its new cell when the board is shuffled.
+// Flies a cube to its new cell when the board is shuffled.
 #pragma once
 
 #include "board/sorting.h"
@@ -8,8 +8,8 @@ namespace game {
 class Cell;
 class Item;
 
-// The piece is in the target cell already; it takes the sorting of its new row on the way. Falls and taps
-// wait.
+// The piece must already be in the target cell. During the flight it changes to the drawing order of its new
+// row. Falls and taps are blocked until it arrives.
 void ShuffleWith(Item& item, Cell& target, Sorting targetSorting);
 
 }  // namespace game

@@ -12,10 +12,10 @@ namespace {
 
 const engine::Register<SnowParticlePlayer> registered{"SnowParticlePlayer"};
 
-// For each step of the game.
+// Per game step.
 constexpr float Gravity = -0.12f, VelocityFactor = 0.0015f;
 constexpr float RandomInc = 0.001f, RadMax = 0.015f;
-// Flakes that leave the globe below this height stay away.
+// Flakes that leave the globe below this height don't come back.
 constexpr float Ground = -0.4f;
 
 engine::Chance& Looks() { return engine::Chance::Looks(); }

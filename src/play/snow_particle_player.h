@@ -13,22 +13,22 @@ class Template;
 
 namespace game {
 
-// Sits in the middle of the globe and moves its flakes by itself, in steps of the game. They are seen only
-// inside the globe, and lie still once they have sunk out of it.
+// Sits in the middle of the globe and moves the flakes itself in each game step. Flakes are visible only
+// inside the globe, and stop moving once they have sunk out of it.
 class SnowParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override { Move(); }
 
-  // Makes the flakes. They are seen once they were shaken.
+  // Creates the flakes, which become visible when the globe is first shaken.
   void Fill();
-  // All flakes whirl up again.
+  // Makes all flakes whirl up again.
   void Shake();
 
-  // One flake, and how many there are.
+  // Template of a flake, and the number of flakes.
   const engine::Template* Reference = nullptr;
   int Count = 0;
-  // They are seen where the square of their distance is at most Radius² - InnerRadius.
+  // A flake is visible if the square of its distance from the centre is at most Radius² - InnerRadius.
   float Radius = 0, InnerRadius = 0;
 
  private:

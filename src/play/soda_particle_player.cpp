@@ -13,9 +13,9 @@ const engine::Register<SodaParticlePlayer> registered{"SodaParticlePlayer"};
 
 constexpr float OffsetMaxX = 0.1f, OffsetMinY = 0.1f, OffsetMaxY = 0.6f;
 constexpr float MinScale = 0.01f, MaxScale = 0.2f;
-// The higher it begins, the sooner it fades.
+// The higher a bubble starts, the sooner it fades.
 constexpr float MaxLifeTime = 0.7f;
-// For each step of the game.
+// Per game step.
 constexpr float MaxVelocityX = 0.001f, MinVelocityY = -0.002f, MaxVelocityY = 0.0015f;
 constexpr float Buoyancy = 0.0001f, ScaleSpeed = 0.01f, FadeOutSpeed = 0.02f;
 
@@ -50,7 +50,7 @@ void SodaParticlePlayer::Prepare(SodaParticle& bubble, engine::Color color) {
   const float y = looks.Range(OffsetMinY, OffsetMaxY);
   node.SetActive(true);
   node.SetPosition(engine::Vec2(looks.Range(-OffsetMaxX, OffsetMaxX), y));
-  // It begins as large as it became the last time.
+  // Starts with the size to which the bubble grew the last time.
   node.SetScale(bubble.Scale);
   bubble.Scale = looks.Range(MinScale, MaxScale);
   bubble.Renderer->Color = color;

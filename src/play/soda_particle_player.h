@@ -14,18 +14,18 @@ class Template;
 
 namespace game {
 
-// Sits at the bottom of the bottle and moves its bubbles by itself, in steps of the game: they grow, rise and
-// fade away.
+// Sits at the bottom of the bottle and moves the bubbles itself in each game step: they grow, rise and fade
+// away.
 class SodaParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
   void OnFrame() override;
 
-  // All bubbles begin anew, in the light colour of that soda.
+  // Restarts all bubbles, in a light shade of the soda's colour.
   void Shake(MatchType color);
 
-  // One bubble, and how many there are.
+  // Template of a bubble, and the number of bubbles.
   const engine::Template* Reference = nullptr;
   int Count = 0;
 
@@ -34,7 +34,7 @@ class SodaParticlePlayer : public engine::Component {
     engine::Link<engine::Sprite> Renderer;
     engine::Vec2 Velocity{0, 0};
     float LifeTime = 0;  // seconds until it fades
-    float Scale = 0;     // that it grows to
+    float Scale = 0;     // size to which it grows
   };
   void Prepare(SodaParticle& bubble, engine::Color color);
   void Move(SodaParticle& bubble);

@@ -1,4 +1,4 @@
-// The squash and the little hop of a piece that lands.
+// Squashes a piece that lands, and lets it hop a little.
 #pragma once
 
 #include "engine/ease.h"
@@ -7,18 +7,19 @@
 
 namespace game {
 
-// Sits on the node that holds the piece's pictures.
+// Attached to the node that holds the piece's pictures.
 class SquashAndStrechOnFall : public FallListener {
  public:
   void StartFall() override;
   void EndFall(float crashSpeed) override;
-  // A piece that leaves the board in its hop comes back at rest.
+  // Resets the pictures, in case the piece returns to its pool during the hop.
   void OnDisabled() override;
 
  protected:
-  // What the pictures do when they land with that speed.
+  // Adds the animation of a landing at that speed.
   virtual void DoHitAnimations(engine::Sequence& sequence, float crashSpeed);
-  // Makes them so high, and narrower by as much. Their lower edge stays where it is, or rises by the jump.
+  // Scales the height of the pictures by `yScale` and makes them narrower to match. Their lower edge stays in
+  // place, or rises by `jump`.
   void Squash(engine::Sequence& sequence, float yScale, float seconds, float jump, engine::Ease ease);
 
  private:
@@ -31,7 +32,7 @@ class BalloonSquashAndStretchOnFall : public SquashAndStrechOnFall {
   void DoHitAnimations(engine::Sequence& sequence, float crashSpeed) override;
 };
 
-// Gifts only take back the stretch of their fall.
+// Gifts only return to their normal shape after the fall.
 class GiftSquashAndStretchOnFall : public SquashAndStrechOnFall {
  protected:
   void DoHitAnimations(engine::Sequence& sequence, float crashSpeed) override;

@@ -24,7 +24,7 @@ SwapAnimation::Move SwapAnimation::MoveInto(Item& item, Cell& cell) const {
           engine::MoveTo(item.Host(), cell.GetFrozenLocalPosition(), AnimationTime).SetDelay(AnimationDelay)};
 }
 
-// A piece that loses its ground falls from where it is.
+// If the ground below a piece disappears, the piece falls from where it is.
 void SwapAnimation::OnFrame() {
   for (Move& move : _moves)
     if (move.Piece && move.Piece->IsFalling) move.Way.Kill();

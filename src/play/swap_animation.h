@@ -1,4 +1,4 @@
-// Lets a piece change places with another one.
+// Swaps two pieces.
 #pragma once
 
 #include <vector>
@@ -12,17 +12,17 @@ namespace game {
 class Cell;
 class Item;
 
-// Part of pieces that rise over others.
+// Part of pieces that move upwards by themselves, like ufos.
 class SwapAnimation : public engine::Component {
  public:
   static constexpr float AnimationTime = 0.25f, AnimationDelay = 0.15f;
 
   void OnFrame() override;
 
-  // Both stand in each other's cells at once; their pictures follow. Nothing falls into the two cells
-  // meanwhile.
+  // Puts each piece into the other's cell immediately. Their pictures follow; until they arrive, nothing
+  // falls into the two cells.
   void Swap(Item& target);
-  // The pictures are still on their way.
+  // Whether the pictures are still moving.
   bool Running() const { return !_holds.empty(); }
 
  private:

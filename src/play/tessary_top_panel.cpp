@@ -19,17 +19,17 @@ namespace {
 
 const engine::Register<TessaryTopPanel> registered{"TessaryTopPanel"};
 
-// The score bar, in the space of its stars, and the scale of its fill when it is empty and full.
+// Ends of the score bar, in the space of its stars; and the scale of its fill when empty and when full.
 constexpr float FillStartX = -5.83f, FillEndX = 3.591f;
 constexpr float FillStartScale = 1, FillEndScale = 467;
 constexpr float FillSeconds = 0.4f;
 
 constexpr float FlightSeconds = 0.8f, CountSeconds = 0.4f;  // of bought moves
 
-// The room for the goals, in the space of their slots.
+// Width available for the goals, in the space of their slots.
 constexpr float GoalsWidth = 3.6f;
 
-// How far the goals are lifted.
+// How far the goals are raised in the drawing order.
 constexpr int LiftedOrder = 1000;
 
 }  // namespace
@@ -77,7 +77,8 @@ void TessaryTopPanel::SendMoves(const engine::Label& offered) {
   flight.OnComplete([this] { BoughtMoves->Host().SetActive(false); });
 }
 
-// Who makes a move meanwhile sees at once what he has left.
+// If the player makes a move while the counter is running, ShowMovesLeft shows the correct number
+// immediately.
 void TessaryTopPanel::CountUpMoves(int movesLeft) {
   AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
   engine::PunchScale(*MovesLeftText->Host().Parent(), {0.2f, 0.2f, 0}, CountSeconds, 2);
@@ -89,7 +90,7 @@ void TessaryTopPanel::CountUpMoves(int movesLeft) {
 
 // --- Goals ---
 
-// Equal gaps between them and to both ends.
+// Leaves equal gaps between the goals and at both ends.
 void TessaryTopPanel::PlaceGoals() {
   const std::vector<Goal>& goals = _currentLevel->Goals;
   const size_t count = std::min(goals.size(), GoalUIList.size());
@@ -156,7 +157,7 @@ void TessaryTopPanel::InitStars(const std::array<int, 3>& starScores) {
   }
 }
 
-// Of the full bar, which the third star ends.
+// Returns how much of the bar is filled. The third star is at the end of the bar.
 float TessaryTopPanel::Fraction(float score) const {
   return std::min(score / float(std::max(_starScores[2], 1)), 1.0f);
 }
@@ -180,7 +181,7 @@ void TessaryTopPanel::OnScoreBarUpdate(float score) {
   LightNextStar();
 }
 
-// One at a time as long as the bar moves, so that each is seen.
+// Lights one star at a time while the bar moves, so that each can be noticed.
 bool TessaryTopPanel::LightNextStar() {
   const size_t next = size_t(_currentStarIndex);
   if (next >= Stars.size() || _currentStarScore < float(_starScores[next])) return false;

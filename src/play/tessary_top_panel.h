@@ -20,47 +20,48 @@ class Level;
 class ScoreBarStar;
 class TopPanelGoalUI;
 
-// A goal has the slot with its index in Level::Goals; there are at most four.
+// Has slots for up to four goals. A goal's slot has the same index as the goal in Level::Goals.
 class TessaryTopPanel : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // A new attempt: shows its goals and moves, and an empty score bar with the stars at their scores.
+  // Called when a new attempt starts. Shows its goals and moves, and an empty score bar with the stars at
+  // their scores.
   void SceneReloadedSetups(Level& level);
 
   void ShowMovesLeft(int movesLeft);
-  // The number of bought moves flies to the counter while the offer leaves and the level waits to go on. Then
-  // the counter counts up.
+  // SendMoves flies the number of bought moves to the counter, while the offer closes and the level waits to
+  // continue. Then CountUpMoves counts up to the new number.
   void SendMoves(const engine::Label& offered);
   void CountUpMoves(int movesLeft);
-  // Moves the bar towards that score and lights the stars that it passes. ScoreManager calls it.
+  // Moves the bar to that score and lights the stars that it passes. Called by ScoreManager.
   void UpdateScoreBar(int score);
 
-  // Shows what a goal still needs. At 0 it gets its check mark, once nothing flies there any more, unless
-  // that is left out.
+  // Shows how many pieces a goal still needs. At 0, a check mark appears as soon as no more pieces are flying
+  // there. `skipCheckAnimation`: shows no check mark.
   void UpdateGoalCount(int id, int count, bool skipCheckAnimation = false);
-  // The slot of the first goal of that kind; 0 when there is none.
+  // Returns the slot of the first goal of that kind; 0 if there is none.
   int FindGoalIndex(ItemType itemType) const;
-  // The picture in a slot, to which collected pieces fly.
+  // Returns the picture in a slot. Collected pieces fly to it.
   engine::Node& GoalImage(int id) const;
-  // The scale in the world at which a picture of one cell lies exactly over it.
+  // Returns the world scale at which a picture of the size of a cell exactly covers the goal's picture.
   float WorldScaleOfGoalImage(int id) const;
-  // One more piece flies to the slot; one has arrived.
+  // Called when another piece starts to fly to the slot, and when one has arrived.
   void IncreaseActiveCollectAnimationtCount(int id);
   void PlayGoalCollectHit(int id);
 
-  // Lifts the goals over the dark of a tutorial or a dialog, and puts them back.
+  // Draws the goals above the dark overlay of a tutorial or a dialog, or puts them back.
   void ChangeGoalLabelSorting(bool lifted);
 
   engine::Link<engine::Label> MovesLeftText, BoughtMoves;
   engine::Link<engine::Node> StarFillLayer;
-  // Where a tutorial shows that these are the goals.
+  // The node at which tutorials point to explain the goals, and the parent of the goals.
   engine::Link<engine::Node> GoalPanelReference, GoalLabelContainer;
-  // The figure that looks over the panel; tutorials lift it, too.
+  // The character that looks over the panel. Tutorials draw it above the dark overlay, too.
   engine::Link<engine::Node> CharacterAnimationBottom, CharacterAnimationTop;
   std::vector<engine::Link<TopPanelGoalUI>> GoalUIList;
   std::vector<engine::Link<ScoreBarStar>> Stars;
-  // What lifted goals lie on.
+  // Background of goals that are drawn above the dark overlay.
   const engine::Template* GoalHighlight = nullptr;
 
  private:
@@ -75,10 +76,10 @@ class TessaryTopPanel : public engine::Component {
   int _shownMoves = 0;
   engine::Tween _movesCount;
   std::array<int, 3> _starScores{};
-  int _currentStarIndex = 0;    // the next star to be lit
-  float _currentStarScore = 0;  // what the bar shows now
+  int _currentStarIndex = 0;    // next star to light
+  float _currentStarScore = 0;  // score that the bar shows now
   engine::Tween _starFillSequence;
-  engine::Ref<engine::Node> _goalHighlight;  // while they are lifted
+  engine::Ref<engine::Node> _goalHighlight;  // exists while the goals are above the dark overlay
 };
 
 }  // namespace game

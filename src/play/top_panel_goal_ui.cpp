@@ -16,7 +16,7 @@ namespace {
 
 const engine::Register<TopPanelGoalUI> registered{"TopPanelGoalUI"};
 
-// Of four goals: the check mark has less room.
+// Used if there are four goals, because there is less room for the check mark.
 constexpr float SmallCheckScale = 0.85f, SmallCheckY = -0.358f;
 
 }  // namespace
@@ -67,7 +67,7 @@ void TopPanelGoalUI::ShowCount() {
 void TopPanelGoalUI::UpdateGoalCount(int count, bool skipCheckAnimation) {
   CountText->SetText(skipCheckAnimation ? CountOfOpen(count) : std::to_string(count));
   if (skipCheckAnimation) return;
-  // A goal that was done can grow again.
+  // A goal that has been met can grow again.
   if (count > 0) return ShowCount();
   CountText->SetEnabled(false);
   if (!std::exchange(_played, true)) StartRoutine(PlayGoalCheckAnimation());

@@ -17,27 +17,30 @@ namespace game {
 
 class Goal;
 
-// Its picture, how many pieces it still needs, and the check mark in place of the number when it is done.
+// Shows the goal's picture and the number of pieces still needed, or a check mark once the goal has been met.
 class TopPanelGoalUI : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // What stands for the number of an open goal. Of some goals none is there at first: "?" until some come.
+  // Returns the text for the number of an open goal. Some goals start at 0 because their pieces appear only
+  // during play; they show "?" until then.
   static std::string CountOfOpen(int count) { return count > 0 ? std::to_string(count) : "?"; }
 
-  // Shows a goal of a new attempt. With four of them the check mark is smaller and lower.
+  // Shows a goal of a new attempt. `shouldScaleDown`: there are four goals, so the check mark is smaller and
+  // lower.
   void Init(const Goal& source, bool shouldScaleDown);
-  // At 0 the check mark comes, unless it is left out, as soon as nothing flies here any more.
+  // Shows the number. At 0, a check mark appears as soon as no more pieces are flying here.
+  // `skipCheckAnimation`: shows no check mark.
   void UpdateGoalCount(int count, bool skipCheckAnimation);
 
-  // One more piece flies here.
+  // Called when another piece starts to fly here.
   void IncreaseActiveCollectAnimationtCount() { ++_collectActiveAnimationCounter; }
   int GetActiveCollectAnimationsCount() const { return _collectActiveAnimationCounter; }
-  // It has arrived.
+  // Called when a piece has arrived.
   void PlayGoalCollectHit();
 
-  // The scale in the world at which a picture of one cell lies exactly over the goal's.
+  // Returns the world scale at which a picture of the size of a cell exactly covers the goal's picture.
   float WorldScaleOfImage() const;
 
   engine::Link<engine::Sprite> GoalImage;
@@ -49,12 +52,12 @@ class TopPanelGoalUI : public engine::Component {
   void ShowCount();
   engine::Routine PlayGoalCheckAnimation();
 
-  float _initialScale = 1;    // of the picture in the template
-  float _goalImageScale = 1;  // and when it is at rest
+  float _initialScale = 1;    // scale of the picture in the template
+  float _goalImageScale = 1;  // scale of the picture at rest
   float _checkScale = 1;
   float _checkY = 0;
   int _collectActiveAnimationCounter = 0;
-  bool _played = false;  // the check mark is there, or on its way
+  bool _played = false;  // the check mark is visible or will appear soon
   engine::Tween _hitAnimation;
 };
 

@@ -14,8 +14,8 @@
 namespace game {
 namespace {
 
-// From the text's middle to the highest cell below it, to its own upper edge, and to the lowest cell above
-// it: there the finger needs room.
+// Distances from the middle of a text: to the highest cell below the text, to the text's upper edge, and to
+// the lowest cell above the text, where the finger needs room.
 constexpr float HintDistance = 1.8f, HintTop = 1.1f, HintDistanceBelow = 3.3f;
 constexpr float HalfGoalPlate = 0.8f;
 
@@ -28,7 +28,7 @@ std::vector<std::string_view> Split(std::string_view text, char mark) {
   return parts;
 }
 
-// "0-2,5" are 0, 1, 2 and 5.
+// Reads "0-2,5" as 0, 1, 2 and 5.
 std::vector<int> Numbers(std::string_view text) {
   std::vector<int> numbers;
   for (const std::string_view range : Split(text, ',')) {
@@ -79,7 +79,7 @@ float TutorialBase::GetHintY() const {
   return CoversGoals(above) ? float(lowest) - HintDistanceBelow : above;
 }
 
-// On tablets the goals are close to the board.
+// Whether a text at this height would cover the goals, which are close to the board on tablets.
 bool TutorialBase::CoversGoals(float hintY) const {
   const TessaryTopPanel* panel = Manager().TopPanel();
   if (!panel) return false;

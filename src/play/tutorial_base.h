@@ -1,4 +1,4 @@
-// The steps of one tutorial.
+// Base class of the tutorials in levels.
 #pragma once
 
 #include <string_view>
@@ -12,25 +12,26 @@ class Cell;
 class TessaryGrid;
 class TutorialManager;
 
-// Cells of a board, as text: "0-8:0,4" are columns 0 to 8 in rows 0 and 4; blanks part several such sets.
+// Returns the cells at `places`: "0-8:0,4" means columns 0 to 8 in rows 0 and 4. Several such sets are
+// separated by spaces.
 std::vector<Cell*> CellsAt(const TessaryGrid& grid, std::string_view places);
 
-// A tap that is allowed, or a click on its panel, leads to the next step. Owned by the TutorialManager.
+// Each allowed tap, or a click on the tutorial's panel, leads to the next step. Owned by the TutorialManager.
 class TutorialBase {
  public:
   virtual ~TutorialBase() = default;
 
-  // The cells that should stay as they are until the player comes to them: nothing else is put there at the
-  // start while there is other room.
+  // Returns the cells whose pieces the tutorial needs. Special items that the player brings are placed
+  // elsewhere if there is room.
   virtual std::string_view KeptCells() const { return {}; }
-  // Goes on to the next step, unless the tutorial takes no taps now and the step isn't forced.
+  // Moves on to the next step. Does nothing if the tutorial accepts no taps now, unless `forced` is set.
   virtual void Next(Cell* clickedCell, bool forced);
-  // Does what the step CurrentStep is about.
+  // Shows the step with the number CurrentStep.
   virtual void Process(Cell* clickedCell) = 0;
-  // It ends, or its level goes: puts back what it has lifted.
+  // Called when the tutorial ends or its level is destroyed. Undoes the tutorial's changes.
   virtual void PutBack() {}
 
-  // The cells that can be tapped now.
+  // Cells that can be tapped now.
   std::vector<Cell*> HighlightCells;
   int CurrentStep = 0;
   bool IsInteractable = true;
@@ -39,9 +40,9 @@ class TutorialBase {
  protected:
   TutorialManager& Manager() const { return *CurrentTutorialManager; }
   void CreateCells(std::string_view places);
-  // Ends in the next frame; a tap until then does nothing.
+  // Ends the tutorial in the next frame. Taps are ignored until then.
   void RemoveTutorial();
-  // Where a text stands free above the cells that can be tapped, or below them where it would cover the
+  // Returns the height of a text above the cells that can be tapped, or below them if it would cover the
   // goals.
   float GetHintY() const;
 

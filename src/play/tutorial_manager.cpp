@@ -38,10 +38,11 @@ namespace {
 const engine::Register<TutorialManager> registered{"TutorialManager"};
 
 constexpr float Darkness = 160 / 255.0f, DimDarkness = 0.25f, FadeSeconds = 0.3f;
-// The dark reaches that far, and cells seem a little lower than they are.
+// Extent of the dark overlay, and offset of its holes below the cells, because cells look slightly lower than
+// they are.
 constexpr float DarkEnd = 100, CellDrop = 0.015f;
 constexpr float PanelScale = 0.85f, PanelPop = 0.4f;
-constexpr float HeightOfHat = 0.7f;  // from the friend's middle
+constexpr float HeightOfHat = 0.7f;  // above the friend's centre
 constexpr int ItemLift = 1020, CharacterLift = 2000;
 
 constexpr const char* corners[] = {"TopLeft", "TopRight", "BottomLeft", "BottomRight"};
@@ -78,7 +79,7 @@ void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialB
   Next(nullptr);
 }
 
-// However it ends: by its last step, by a fault, or with the attempt.
+// Restores everything, whether the tutorial ended with its last step, with an error or with the attempt.
 void TutorialManager::OnDestroyed() {
   ShowBoosterPanel = true;
   engine::InTurn("Tutorial", {[this] {
@@ -100,7 +101,7 @@ bool TutorialManager::CanClick(const Cell* touchedCell) const {
              _currentTutorial->HighlightCells.end();
 }
 
-// A tutorial that fails ends, and the level goes on without it.
+// If a tutorial fails, it ends and the level continues without it.
 void TutorialManager::Next(Cell* clickedCell, bool forced) {
   if (_currentTutorial && !engine::Guarded("Tutorial", [&] { _currentTutorial->Next(clickedCell, forced); }))
     RemoveSelf();
@@ -141,7 +142,7 @@ engine::Routine TutorialManager::RunWhenOver(bool (*moves)(), float seconds, std
   if (!engine::Guarded("Tutorial", action)) RemoveSelf();
 }
 
-// --- The dark ---
+// --- The dark overlay ---
 
 void TutorialManager::BackgroundFadeIn() {
   if (!BackImage->Host().ActiveSelf()) SetDarkness(0);
@@ -173,7 +174,8 @@ void TutorialManager::HideBackground() {
 
 void TutorialManager::EnableBackgroundButton() { BackgroundCollider->SetEnabled(true); }
 
-// A grid of the whole screen whose inner lines run between the cells; fields of lit cells stay open.
+// Builds the overlay as a grid over the whole screen, whose inner lines run between the cells. Leaves out
+// highlighted cells.
 void TutorialManager::CutHoles() {
   std::set<std::pair<int, int>> lit;
   if (!_holes.empty())
@@ -197,7 +199,7 @@ void TutorialManager::CutHoles() {
     }
 }
 
-// Rounds the corners of the lit areas.
+// Cuts the highlighted cells out of the dark overlay, and rounds the corners of these areas.
 void TutorialManager::ShowHighlightCells() {
   ClearCellHighlights();
   const std::vector<Cell*>& cells = _currentTutorial->HighlightCells;
@@ -230,14 +232,15 @@ void TutorialManager::ShowDialog(const std::string& term, Vec2 place, bool showB
   _currentTutorial->IsInteractable = true;
   TutorialText->SetTerm(term);
   ButtonPanel->SetActive(showButton);
-  // Its arrows point down, to what can be tapped.
+  // The panel's arrows point down, so they are hidden if all cells to be tapped are above it.
   const auto isBelow = [&](const Cell* cell) { return float(cell->Y) < place.y; };
   const std::vector<Cell*>& cells = _currentTutorial->HighlightCells;
   RedPanel->SetActive(!showButton && (cells.empty() || std::ranges::any_of(cells, isBelow)));
   DialogPanel->SetActive(true);
   DialogPanel->SetPosition(place);
   DialogPanel->SetScale(PanelScale);
-  // He looks over the upper edge, where nothing may be covered, and never out of the screen.
+  // The friend looks over the panel's upper edge, but must neither cover cells to be tapped nor leave the
+  // screen.
   const bool isFree = std::ranges::all_of(cells, isBelow);
   Friend->SetActive(isFree && Friend->WorldPosition().y + HeightOfHat < CameraHelper->Top.y);
   DialogPanel->SetScale(PanelScale / 2);
@@ -269,7 +272,7 @@ void TutorialManager::ShowArrow(const engine::Node& beside, Vec3 distance, float
   arrow.SetScale(scale);
   arrow.SetAngle(degrees);
   engine::Node& picture = *arrow.Find("Picture");
-  // The light comes from above, however it is turned.
+  // The light comes from above, whichever way the arrow points.
   picture.Find("Shadow")->SetPosition(Vec2(-std::sin(turn), -std::cos(turn)) * shadowDistance);
   engine::MoveToX(picture, -swing, 0.5f)
       .SetEase(engine::Ease::InOutSine)
@@ -282,7 +285,7 @@ void TutorialManager::HideArrows() {
   _arrows.clear();
 }
 
-// --- What is lifted above the dark ---
+// --- Above the overlay ---
 
 void TutorialManager::ShowGoalHighlights() {
   if (TessaryTopPanel* panel = TopPanel()) panel->ChangeGoalLabelSorting(true);
@@ -307,7 +310,8 @@ void TutorialManager::PutItemsBack() {
     if (item && !item->ReCycled) item->ChangeSorting(sorting);
 }
 
-// The figure that looks over the top panel holds the tutorial's sheet.
+// The character that looks over the top panel holds the tutorial's sheet, so it is drawn above the dark
+// overlay, too.
 void TutorialManager::LiftCharacter(bool up) {
   const TessaryTopPanel* panel = TopPanel();
   if (!panel || std::exchange(_characterLifted, up) == up) return;
@@ -327,7 +331,8 @@ void TutorialManager::ShowBoosterHighlight(InventoryItemType booster) {
   };
 }
 
-// The click goes on and selects the booster; no other one counts until the tutorial says so.
+// Called when the highlighted booster is clicked, just before the click selects it. All further clicks are
+// ignored until HideBoosterHighlight.
 void TutorialManager::BoosterClicked() {
   BoosterManager& boosters = *BoosterManager::Instance();
   boosters.ButtonOf(_booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;

@@ -1,4 +1,4 @@
-// Shows a tutorial over the board and lets through only the taps that it allows.
+// Shows a tutorial over the board and allows only the taps that the tutorial asks for.
 #pragma once
 
 #include <functional>
@@ -32,8 +32,8 @@ class LevelBuilder;
 class TessaryTopPanel;
 class TutorialBase;
 
-// Made by the level builder for a level that has a tutorial; goes when the tutorial ends, or with its
-// attempt. It stands on the board: places are those of cells, (0, 0) is the lower left one.
+// Created by the level builder for a level with a tutorial; destroyed when the tutorial or the attempt ends.
+// Positions are in cells of the board: (0, 0) is the lower left cell.
 class TutorialManager : public engine::Component, public engine::SingleInstance<TutorialManager> {
  public:
   TutorialManager();
@@ -41,59 +41,61 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void Describe(engine::Fields& fields) override;
   void OnDestroyed() override;
 
-  // A tutorial runs: hints rest, and only the buttons of dialogs can be clicked.
+  // Whether a tutorial is running. Meanwhile there are no hints, and only the buttons of dialogs can be
+  // clicked.
   static bool TutorialActive() { return Instance() != nullptr; }
-  // The tutorial of a level, or none (tutorial_table.cpp).
+  // Returns the tutorial of a level, or null (tutorial_table.cpp).
   static std::unique_ptr<TutorialBase> GetTutorialForLevel(int level);
-  // A switch of the developers: tutorials also run in levels that were won before.
+  // Developer switch: also shows tutorials in levels that were won before.
   static inline engine::PerRun<bool> ForceShowTutorials{false};
-  // Whether a selected booster explains itself; off while a tutorial does that.
+  // Whether selecting a booster shows its explanation. Off while a tutorial explains the booster.
   static inline engine::PerRun<bool> ShowBoosterPanel{true};
 
   void Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialBase> tutorial);
   // Whether the tutorial allows a tap on the cell.
   bool CanClick(const Cell* touchedCell) const;
-  // The tap was made: the next step.
+  // Called after an allowed tap. Moves on to the next step.
   void Next(Cell* clickedCell, bool forced = false);
   void ContinueClicked();
-  // A tap on the dark. One on a lit cell is the board's.
+  // Called when the dimmed area is tapped. A tap on a highlighted cell is left to the board.
   void BackgroundClicked();
   const BaseButton* Dark() const;
   void RemoveSelf() { Host().Destroy(); }
   void RemoveLater();
 
-  // --- What a step shows ---
+  // --- Content of a step ---
 
-  // The whole screen grows dark but for the cells that can be tapped.
+  // Dims the whole screen except for the cells that can be tapped.
   void BackgroundFadeIn();
-  // The dark gives way for the most part, while the player watches what a tap does.
+  // Makes the dark overlay lighter while the player watches the effect of a tap.
   void Dim();
   void HideBackground();
   void ShowHighlightCells();
   void ClearCellHighlights();
-  // Whether a tap on the dark leads on.
+  // Lets a tap on the dimmed area lead to the next step.
   void EnableBackgroundButton();
-  // A text (its key) at that place; with a button that leads on once the text stands, or with arrows that
-  // point at the cells to be tapped.
+  // Shows a text at that position. `term`: key of the text. `showButton`: adds a button that leads to the
+  // next step. Without it, arrows point at the cells to be tapped.
   void ShowDialog(const std::string& term, engine::Vec2 place, bool showButton);
   void HideDialog();
-  // A finger taps the cell.
+  // Shows a finger that taps the cell.
   void ShowFinger(engine::Vec2 cell);
   void HideFinger();
-  // One more arrow, at that distance from what it points at; 0 degrees point to the right. It swings away.
+  // Adds an arrow at that distance from the node that it points at. The arrow points to the right at 0
+  // degrees, and swings back and forth.
   void ShowArrow(const engine::Node& beside, engine::Vec3 distance, float degrees, float scale = 1);
   void HideArrows();
-  // The goals stand above the dark.
+  // Draw the goals above the dark overlay, and put them back.
   void ShowGoalHighlights();
   void HideGoalHighlights();
-  // Draws pieces above the dark, and puts back those that are still there.
+  // Draw pieces above the dark overlay, and put back those that still exist.
   void LiftItems(const std::vector<Cell*>& cells);
   void PutItemsBack();
-  // Lifts the button of a booster and lets it be clicked; that leads on.
+  // Draws the button of a booster above the dark overlay and enables it. A click leads to the next step.
   void ShowBoosterHighlight(InventoryItemType booster);
   void HideBoosterHighlight();
-  // Once nothing moves on the board any more, or nothing falls, and at least so many seconds later; left out
-  // when the tutorial has gone on to another step by then.
+  // Call `action` at least `seconds` later, as soon as nothing moves on the board any more (WhenCalm) or
+  // nothing falls (WhenFallen). If the tutorial is at another step by then, the call is skipped.
   void WhenCalm(float seconds, std::function<void()> action);
   void WhenFallen(float seconds, std::function<void()> action);
 
@@ -125,7 +127,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   engine::Tween _fade, _pop;
   engine::Hold _buttons;
   float _darkness = 0;
-  InventoryItemType _booster{};  // the one whose button is lifted
+  InventoryItemType _booster{};  // booster whose button is above the dark overlay
   bool _characterLifted = false;
 };
 

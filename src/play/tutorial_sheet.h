@@ -1,4 +1,4 @@
-// The sheet with the words of a tutorial.
+// The sheet with the text of a tutorial.
 #pragma once
 
 #include <vector>
@@ -12,8 +12,7 @@ class Sprite;
 
 namespace game {
 
-// Higher where they need a third line: what looks over its upper edge and what hangs on its lower one move
-// along.
+// Grows if the text needs a third line. Everything attached to its upper and lower edges moves with them.
 class TutorialSheet : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -1,4 +1,4 @@
-// Which level begins with which tutorial.
+// The tutorial of each level.
 #include <algorithm>
 #include <iterator>
 
@@ -17,7 +17,7 @@ namespace {
 
 using Content = HighlightTutorial::Content;
 
-// Pieces above the dark, which are also the cells that can be tapped.
+// Describes a tutorial whose pieces are drawn above the dark overlay and can be tapped.
 constexpr Content Pieces(int level, std::string_view cells, engine::Vec2 place,
                          ItemType target = ItemType::None) {
   return {level, cells, place, cells, target};

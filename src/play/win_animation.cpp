@@ -26,10 +26,10 @@ namespace {
 
 constexpr float SecondsBetweenRockets = 0.2f, SecondsPerUnit = 0.075f;
 
-// The bar below the board is switched off when so many special items have exploded.
+// Number of exploded special items after which the bar below the board is disabled.
 constexpr int ItemsUntilBarIsOff = 3;
 
-// Rays leave the moves counter right below its number.
+// Returns the start of the rays, right below the number in the moves counter.
 engine::Vec3 PlaceBelow(const engine::Label& number) {
   const engine::Node& node = number.Host();
   return node.WorldPosition() - engine::Vec3(0, number.EmSize() * node.WorldScale().y / 2 + 0.05f, 0);
@@ -77,9 +77,9 @@ void WinAnimation::SkipAnimations() {
   ScoreManager::RaiseSudden((_currentLevel->MovesLeftBeforeWin - _paidMoves) * Level::SkipRocketScore);
 }
 
-// --- The moves ---
+// --- Remaining moves ---
 
-// Each rocket finds the cube that it was thrown at: nothing falls meanwhile.
+// Blocks falls, so that each rocket finds the cube that it was thrown at.
 engine::Routine WinAnimation::ThrowRockets() {
   do co_await engine::NextFrame();
   while (FallManager::AreThereFallingItems());
@@ -108,7 +108,7 @@ engine::Routine WinAnimation::ThrowRocket(engine::Ref<Cell> target, float delay)
   co_await PlaceRocket(target);
 }
 
-// The rocket takes the place of the piece in the cell.
+// Replaces the piece in the cell with a rocket.
 engine::Routine WinAnimation::PlaceRocket(engine::Ref<Cell> target) {
   ++_completeCount;
   const engine::Vec3 place = target->GetFrozenPosition();
@@ -131,9 +131,9 @@ engine::Routine WinAnimation::PlaceRocket(engine::Ref<Cell> target) {
   ScoreManager::RaiseScore(RocketScore);
 }
 
-// --- The special items ---
+// --- Special items ---
 
-// One after another, from the upper left.
+// Explodes the special items one after another, starting at the upper left.
 engine::Routine WinAnimation::ExplodeSpecialItems() {
   const int width = _currentLevel->CurrentGrid->Width, height = _currentLevel->CurrentGrid->Height;
   int exploded = 0;

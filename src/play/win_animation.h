@@ -1,4 +1,4 @@
-// What becomes of the moves that are left when a level is won.
+// Turns the remaining moves into rockets and points when a level has been won.
 #pragma once
 
 #include <vector>
@@ -15,17 +15,17 @@ class Level;
 class ParticlePlayer;
 class TessaryTopPanel;
 
-// Each one becomes a rocket on the board, as far as there is room, or points; then all special items explode,
-// row by row. Sits on the level's node, and ends with it.
+// Each remaining move becomes a rocket on the board or, if there is no room, points. Then all special items
+// explode, row by row. Attached to the level's node, and ends with it.
 class WinAnimation : public engine::Component {
  public:
-  // For each rocket, and each move that finds no room.
+  // Points for each rocket, and for each move that finds no room.
   static constexpr int RocketScore = Constants::ScoreRemainingMovesLeft;
 
   void Prepare(TessaryTopPanel& topPanel, Level& level);
-  // Calls Level::ContinueWinAfterMovesLeft when it is over.
+  // Calls Level::ContinueWinAfterMovesLeft at the end.
   void StartMovesLeft();
-  // Ends it at once and pays the moves that have not scored.
+  // Ends the animation immediately and pays out the moves that haven't scored yet.
   void SkipAnimations();
 
  private:
@@ -38,7 +38,7 @@ class WinAnimation : public engine::Component {
 
   engine::Ref<TessaryTopPanel> _currentTopPanel;
   engine::Ref<Level> _currentLevel;
-  std::vector<engine::Ref<ParticlePlayer>> _rays;  // that fly
+  std::vector<engine::Ref<ParticlePlayer>> _rays;  // flying to the board
   int _paidMoves = 0;
   int _completeCount = 0;
 };

@@ -11,7 +11,7 @@ namespace {
 
 const engine::Register<WinCharsAnimation> registered{"WinCharsAnimation"};
 
-// Each so long after the one before.
+// A sound, and its delay after the previous one in seconds.
 struct Sound {
   float After;
   AudioTag Tag;
@@ -32,7 +32,7 @@ void WinCharsAnimation::Describe(engine::Fields& fields) {
   fields("Crown", Crown);
 }
 
-// From the left, as in the dialog that follows.
+// Fills the stars from the left, as in the dialog that follows.
 void WinCharsAnimation::ShowStars(int count) {
   for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetActive(int(i) < count);
   Crown->SetActive(count >= 3);

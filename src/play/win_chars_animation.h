@@ -16,15 +16,15 @@ namespace game {
 class WinCharsAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // With as many stars on the sign as were won. Calls when the sign has gone.
+  // Shows the celebration, with this many stars on the sign. Calls `onComplete` when the sign has gone.
   void StartWinChars(int stars, std::function<void()> onComplete);
-  // Ends it without a call.
+  // Ends the celebration without calling `onComplete`.
   void SkipAnimation();
 
-  // The friends who dance, the sign above them, and what flies around them.
+  // The dancing friends, the sign above them, and the effects around them.
   engine::Link<engine::Animator> WinAnimation;
   engine::Link<engine::Node> LevelCompletedTitle, Particles;
-  // On the sign: left, middle and right, and the crown for all three.
+  // Stars on the sign: left, middle and right; and the crown for all three.
   std::vector<engine::Link<engine::Node>> Stars;
   engine::Link<engine::Node> Crown;
 

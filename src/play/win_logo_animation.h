@@ -1,4 +1,4 @@
-// The sign that says that the level is won.
+// The logo that appears when a level has been won.
 #pragma once
 
 #include <functional>
@@ -15,9 +15,9 @@ namespace game {
 class WinLogoAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // `onAnimationLoaded` when it begins, `onComplete` at its end.
+  // `onAnimationLoaded`: called at the start. `onComplete`: called at the end.
   void StartWinLogo(std::function<void()> onComplete, std::function<void()> onAnimationLoaded);
-  // Ends it without a call.
+  // Ends the animation without calling `onComplete`.
   void SkipAnimation();
 
   engine::Link<engine::Animator> LogoAnimation;

@@ -1,4 +1,4 @@
-// How pieces fall, and what comes in from above.
+// Falling pieces, and new ones that enter from above.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -14,9 +14,9 @@
 namespace game {
 namespace {
 
-// Gaps stay until the first piece has left. Then whole stacks go down by a cell in each frame, and over holes
-// in one step; their pictures follow.
-TEST(FallsTest, StacksFallOverHolesOnceTheLevelHasBegun) {
+// Gaps stay until StartRunning is called. Then whole stacks move down by one cell per frame, and skip holes
+// in one step. Their pictures follow.
+TEST(FallsTest, MoveStacksOverHolesOnceTheLevelHasStarted) {
   BoardBench bench({.Board = "y b r\n"
                              "r y g\n"
                              "- . g\n"
@@ -32,7 +32,8 @@ TEST(FallsTest, StacksFallOverHolesOnceTheLevelHasBegun) {
   EXPECT_EQ(bench.Board(), "- - r\n- b g\ny . g\nr . b\ng y b");
   EXPECT_EQ(bench.Holds(), "falls 4");
   const float halfWay = bench.ItemAt(1, 0)->Host().WorldPosition().y;
-  EXPECT_GT(halfWay, bench.Cell(1, 0).GetFrozenPosition().y + 2) << "the picture is still high up";
+  EXPECT_GT(halfWay, bench.Cell(1, 0).GetFrozenPosition().y + 2)
+      << "the picture must not jump to the new cell";
 
   bench.StepUntilCalm();
   for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
@@ -42,15 +43,16 @@ TEST(FallsTest, StacksFallOverHolesOnceTheLevelHasBegun) {
     }
 }
 
-// Everything trembles when something heavy strikes, and pieces land and attempts begin meanwhile.
-TEST(FallsTest, TheFirstMoveStartsThemEvenIfItHitsNothing) {
+// The tapped rocket is alone in its row, so it hits nothing.
+TEST(FallsTest, StartWithTheFirstMoveEvenIfItHitsNothing) {
   BoardBench bench({.Board = "y g\nRH .\nr b", .Refill = "y"});
   bench.Tap(0, 1);
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Board(), "y g\ny .\nr b");
 }
 
-TEST(FallsTest, PiecesComeToRestInTheirCellsWhileTheBoardTrembles) {
+// The board shakes when something heavy strikes. Meanwhile, pieces may land and a new attempt may start.
+TEST(FallsTest, EndInTheRightPlacesWhileTheBoardShakes) {
   BoardBench bench({.Board = "y b r\nr y g\n- - -\n- - b", .Refill = "g"});
   const auto shake = [](float seconds) {
     ShakeAnimation::Shake(LevelBuilder::Instance()->Host(), seconds, 0.3f, 0.3f,
@@ -70,7 +72,7 @@ TEST(FallsTest, PiecesComeToRestInTheirCellsWhileTheBoardTrembles) {
   EXPECT_EQ(bench.Cell(0, 0).GetFrozenPosition(), place);
 }
 
-TEST(FallsTest, NothingEntersAClosedCellOrABlockedBoard) {
+TEST(FallsTest, DoNotEnterAClosedCellOrABlockedBoard) {
   BoardBench bench({.Board = "y b\n- -\n- -", .Refill = "g"});
   FallManager::StartRunning();
   engine::Hold closed = bench.Cell(0, 1).RejectsFallInside();
@@ -85,8 +87,8 @@ TEST(FallsTest, NothingEntersAClosedCellOrABlockedBoard) {
   EXPECT_EQ(bench.Board(), "g g\ng g\ny b");
 }
 
-// What a generator throws takes the place of whatever is there, and the cell opens again.
-TEST(FallsTest, AReservedCellWaitsForItsPiece) {
+// A piece thrown by a generator replaces the one in the cell, and the cell opens again.
+TEST(FallsTest, DoNotEnterACellReservedForAnotherPiece) {
   BoardBench bench({.Board = "y y\n- r", .Goals = {{"redcubegoal", 5}, {"duckgoal", 1}}});
   FallManager::StartRunning();
   for (const int x : {0, 1}) bench.Cell(x, 0).ReserveForItem(ItemType::Balloon);
@@ -101,8 +103,8 @@ TEST(FallsTest, AReservedCellWaitsForItsPiece) {
   EXPECT_EQ(bench.ItemAt(0, 0)->Host().Scale(), engine::Vec3(1, 1, 1));
 }
 
-// New pieces come in one after another and never run into each other.
-TEST(FallsTest, PiecesOfAColumnKeepTheirDistance) {
+// New pieces enter one after another and never overlap.
+TEST(FallsTest, KeepThePiecesOfAColumnApart) {
   BoardBench bench({.Board = "-\n-\n-\n-\n-\n-\n-\n-", .Refill = "g b"});
   FallManager::StartRunning();
   const auto height = [&](int y) { return bench.ItemAt(0, y)->Host().WorldPosition().y; };
@@ -115,7 +117,7 @@ TEST(FallsTest, PiecesOfAColumnKeepTheirDistance) {
   EXPECT_TRUE(bench.Calm());
 }
 
-// --- What comes in ---
+// --- New pieces ---
 
 using Items = std::vector<TiledObjectMetaData>;
 
@@ -130,9 +132,9 @@ GroupMetaData With(GroupMetaData group, auto GroupMetaData::* field, auto value)
   return group;
 }
 
-// Three red cubes are tapped, then two cubes on the right. The first group is drawn always, the second one
-// only where the first has nothing to give.
-TEST(FallsTest, GroupsGiveWhatTheirRulesAllow) {
+// Each case taps the three red cubes, then the cell on the right. The second group has a weight of 0, so it
+// is used only where the first one has nothing to supply.
+TEST(FallsTest, SupplyNewPiecesAccordingToTheirGroups) {
   const GroupMetaData green = Group("group1", 100, Green), blue = Group("group2", 0, Blue),
                       balloons = Group("group1", 100, Balloon);
   const MapFieldEntry fewBalloons{.key = "CountOfBalloon", .value = "at most < 2"},
@@ -143,7 +145,10 @@ TEST(FallsTest, GroupsGiveWhatTheirRulesAllow) {
     const char *First, *Second;
   };
   const Case cases[] = {
-      {"so many in a turn", {With(green, &GroupMetaData::GeneratePerTurn, 1), blue}, "g b b", "g g b"},
+      {"a limited number per turn",
+       {With(green, &GroupMetaData::GeneratePerTurn, 1), blue},
+       "g b b",
+       "g g b"},
       {"only into these columns",
        {With(green, &GroupMetaData::DropPosList, std::vector<int32_t>{0}), blue},
        "g b b",
@@ -152,17 +157,17 @@ TEST(FallsTest, GroupsGiveWhatTheirRulesAllow) {
        {green, With(blue, &GroupMetaData::DropInterval, 2)},
        "b g g",
        "b g g"},
-      {"as long as there are few on the board",
+      {"only while there are few balloons on the board",
        {With(balloons, &GroupMetaData::Conditions, std::vector{noCondition, fewBalloons}), blue},
        "Balloon Balloon b",
        "Balloon Balloon b"},
       {"until there are enough for the goal", {balloons, blue}, "Balloon b b", "b b b"},
-      {"rockets as they lie", {Group("group1", 100, RocketUpright)}, "RV RV RV", "RV RV RV"},
-      {"the first one where none has a weight",
+      {"rockets keep their direction", {Group("group1", 100, RocketUpright)}, "RV RV RV", "RV RV RV"},
+      {"the first group if all weights are 0",
        {With(green, &GroupMetaData::Ratio, 0), blue},
        "g g g",
        "g g g"},
-      {"nothing that is no piece", {Group("group1", 100, 200), green}, "g g g", "g g g"},
+      {"an unknown piece is skipped", {Group("group1", 100, 200), green}, "g g g", "g g g"},
   };
   for (const Case& test : cases) {
     const bool forGoal = test.Groups[0].Items[0].Id == Balloon && test.Groups[0].Conditions.empty();
@@ -179,7 +184,7 @@ TEST(FallsTest, GroupsGiveWhatTheirRulesAllow) {
   }
 }
 
-TEST(FallsTest, WhatStandsAboveTheBoardComesFirst) {
+TEST(FallsTest, StartWithThePiecesAboveTheSeparator) {
   BoardBench bench({.Board = "p - p\n"
                              "g b b\n"
                              "Seperator Seperator Seperator\n"

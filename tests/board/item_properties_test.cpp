@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-TEST(ItemProperties, ReadsWhatTheLevelSaysAndSkipsWhatIsMalformed) {
+TEST(ItemProperties, ReadsValidEntriesAndSkipsMalformedOnes) {
   const std::vector<MapFieldEntry> entries{
       {"Frame", "1"},      {"capacity", "12"}, {"order", "first"}, {"direction", "7"}, {"wall", "a"},
       {"offset", "0.5:x"}, {"scale", "1.25"},  {"colour", "3"},    {"capacity", "9"},  {"scale", "0"}};

@@ -1,4 +1,4 @@
-// When jelly grows, and where to.
+// When and where jelly spreads.
 #include "board/jelly_manager.h"
 
 #include <gtest/gtest.h>
@@ -15,8 +15,8 @@
 namespace game {
 namespace {
 
-// The cell at (0, 0) is tapped.
-TEST(JellyManager, OneGrowsInEachMoveThatDestroysNone) {
+// Each case taps the cell at (0, 0).
+TEST(JellyManager, SpreadsOnceInEachMoveThatDestroysNoJelly) {
   struct Case {
     const char* Name;
     const char* Board;
@@ -27,11 +27,11 @@ TEST(JellyManager, OneGrowsInEachMoveThatDestroysNone) {
       {"after a group", "b y b je\nr r g b", 9, 2},
       {"not when it was hit", "b y b b\nr r je b", 9, 0},
       {"not when a rocket hit it", "g b b y\nRH r g je", 9, 0},
-      {"not when a cube of a disco ball hit it", "b y b g r je b je\nDr b g b y b g g", 9, 1},
+      {"not when a disco ball exploded a cube beside it", "b y b g r je b je\nDr b g b y b g g", 9, 1},
       {"once after a rocket that set off a bomb", "g g b y b je\nRH r BO b r g", 9, 2},
       {"after a rocket in another row", "g je b b\nRH r g r", 9, 2},
       {"after two rockets", "g je g y\ng b b y\nRH RH g b", 9, 2},
-      {"once, though a marker sets off a rocket",
+      {"once, even if a marker sets off a rocket",
        "b r b g r b je\ng b g b g r .\nMy>2 + g RV r b .\ny y b r g b r", 9, 2},
       {"not when it was hit before a marker set off a rocket",
        "b r b g r b je\ng b g b g r .\nMy>2 + g RV r b .\ny y je r g b r", 9, 1},

@@ -1,4 +1,4 @@
-// The gameplay scene: what stands there after a level was loaded, and what an attempt costs.
+// The gameplay scene: the board of a loaded level, and what an attempt costs.
 #include "board/level_builder.h"
 
 #include <gtest/gtest.h>
@@ -47,7 +47,7 @@ LevelMetaData Record(int width, int height, const std::vector<int>& ids) {
 
 class LevelBuilderTest : public testing::Test {
  protected:
-  // All assets but the levels, which the tests make.
+  // Uses all assets except the levels, which the tests create.
   LevelBuilderTest() {
     for (const auto& entry : std::filesystem::directory_iterator(folder.Shipped))
       if (entry.path().filename() != "levels")
@@ -56,11 +56,11 @@ class LevelBuilderTest : public testing::Test {
     data.Inventory.SetInitialValues();
   }
   ~LevelBuilderTest() override {
-    loop.RemoveAll();  // while the player's data is there
+    loop.RemoveAll();  // while the player's data still exists
     engine::ResetPerRun();
   }
 
-  // Opens the first of these levels.
+  // Packs these levels and opens the one that is set in LevelBuilder::Opened, by default the first.
   Level* Play(const std::vector<LevelMetaData>& records) {
     std::vector<LevelFile> files;
     for (const LevelMetaData& record : records)
@@ -73,8 +73,8 @@ class LevelBuilderTest : public testing::Test {
   void Step(int frames) {
     for (int i = 0; i < frames; ++i) loop.Step(false);
   }
-  // The colours of the pieces by their numbers, row by row from the top: "." without a piece, " " without a
-  // cell.
+  // Returns the colours of the pieces as numbers, row by row from the top. "." is a cell without a piece, " "
+  // a hole.
   static std::string Board() {
     const TessaryGrid& grid = *LevelBuilder::ActiveLevel()->CurrentGrid;
     std::string rows;
@@ -97,8 +97,8 @@ class LevelBuilderTest : public testing::Test {
   ConsentHelper consent;
 };
 
-TEST_F(LevelBuilderTest, ABoardStandsAsTheLevelSays) {
-  // Above the separator in the first column stands what falls in first.
+TEST_F(LevelBuilderTest, BuildsTheStoredBoard) {
+  // The 10 in the first column is the separator: pieces in the rows above it enter the board later.
   LevelMetaData record = Record(3, 5, {6, 9, 1, 4, 0, 21, 10, 1, 1, 0, 1, 21, 2, 0, 9});
   record.GoalList = {
       {.Name = "balloongoal", .Count = 2}, {.Name = "nothing"}, {.Name = "soapgoal", .Count = 1}};
@@ -124,12 +124,12 @@ TEST_F(LevelBuilderTest, ABoardStandsAsTheLevelSays) {
   EXPECT_TRUE(fills(0, 0) && fills(1, 1) && fills(2, 1) && !fills(2, 0));
   EXPECT_EQ(grid.At(2, 1)->FirstExistingBottomCell, grid.At(2, 0));
   EXPECT_TRUE(grid.At(1, 1)->IsFloor);
-  // The board's middle is the middle of the room, and pieces stand on their cells.
+  // The board is centred, and the pieces are in the middle of their cells.
   EXPECT_EQ(grid.At(0, 0)->GetFrozenPosition().x, -1);
   EXPECT_EQ(grid.At(2, 1)->CurrentItem()->Host().WorldPosition(), grid.At(2, 1)->GetFrozenPosition());
 }
 
-TEST_F(LevelBuilderTest, WhatIsBeyondTheRulesIsLeftOut) {
+TEST_F(LevelBuilderTest, IgnoresInvalidPiecesAndGoalsAndCorrectsTheStars) {
   constexpr int giantDuck = 121, unknown = 999;
   LevelMetaData record = Record(2, 2, {1, giantDuck, unknown, 2});
   record.Stars = {500, 0};
@@ -142,7 +142,7 @@ TEST_F(LevelBuilderTest, WhatIsBeyondTheRulesIsLeftOut) {
   EXPECT_EQ(level->Stars, (std::array{500, 501, 502}));
 }
 
-TEST_F(LevelBuilderTest, EachAttemptStandsOnItsOwnAndTakesItsPiecesFromThePools) {
+TEST_F(LevelBuilderTest, RebuildsTheBoardForEachAttemptWithPooledPieces) {
   const engine::Ref<Level> first = Play({Record(3, 3, std::vector<int>(9, 1))});
   const engine::Template& cube =
       *ItemResourcesManager::Instance()->GetResources(ItemType::SolidColor1)->Prefab;
@@ -155,7 +155,8 @@ TEST_F(LevelBuilderTest, EachAttemptStandsOnItsOwnAndTakesItsPiecesFromThePools)
   engine::Node::Make("AudioManager").Add<AudioManager>();
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
   LevelBuilder::Instance()->RetryLevel();
-  EXPECT_EQ(sound.Told(), "stinger_level_failed@-1 stop@-1") << "nobody is sad any more";
+  EXPECT_EQ(sound.Told(), "stinger_level_failed@-1 stop@-1")
+      << "a new attempt must stop the music of the lost one";
   EXPECT_EQ(Board(), "111|111|111|");
   Step(1);
   EXPECT_FALSE(first);
@@ -163,7 +164,7 @@ TEST_F(LevelBuilderTest, EachAttemptStandsOnItsOwnAndTakesItsPiecesFromThePools)
   EXPECT_EQ(ObjectPool::Current().CountPooled(cube), pooled);
   EXPECT_EQ(Lives(), 3);
 
-  // As long as something falls, the old board stays.
+  // As long as something is falling, the old board stays.
   const engine::Ref<Level> second = LevelBuilder::ActiveLevel();
   engine::Hold fall = FallManager::AddOneFall();
   LevelBuilder::Instance()->RetryLevel();
@@ -171,17 +172,17 @@ TEST_F(LevelBuilderTest, EachAttemptStandsOnItsOwnAndTakesItsPiecesFromThePools)
   EXPECT_TRUE(second);
   fall.Release();
   Step(60);
-  EXPECT_TRUE(second) << "what has just landed is left to settle";
+  EXPECT_TRUE(second) << "pieces that have just landed need time to settle";
   Step(30);
   EXPECT_FALSE(second);
   EXPECT_EQ(Board(), "111|111|111|");
 }
 
-TEST_F(LevelBuilderTest, ALevelThatLoadsSlowlyStillGetsItsOwnSong) {
+TEST_F(LevelBuilderTest, PlaysTheLevelsSongEvenIfLoadingIsSlow) {
   Play({Record(3, 3, {2, 2, 2, 2, 2, 2, 2, 2, 2})});
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   engine::Template::Find("Shell/LoadingScreen")->Copy();
-  DialogManager dialogs;  // the goals are shown first
+  DialogManager dialogs;  // shows the goals first
   support::NotedSound sound;
   engine::Node::Make("AudioManager").Add<AudioManager>();
   TessarySceneManager::CurrentScene = Scenes::Map;
@@ -194,7 +195,7 @@ TEST_F(LevelBuilderTest, ALevelThatLoadsSlowlyStillGetsItsOwnSong) {
   EXPECT_EQ(sound.Told(), "song gameplay2 goal_banner_in");
 }
 
-TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothingAndLeadsToTheMap) {
+TEST_F(LevelBuilderTest, ReturnsToTheMapWithoutTakingALifeIfALevelCannotStart) {
   LevelMetaData broken = Record(2, 2, {});
   Play({Record(2, 2, {1, 1, 2, 2}), broken});
   EXPECT_EQ(Lives(), 4);
@@ -204,7 +205,7 @@ TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothingAndLeadsToTheMap) {
     Step(100);
     EXPECT_FALSE(TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed());
     EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::Map);
-    EXPECT_TRUE(ToastManager::Instance()->ErrorMessage->Host().Active()) << "the player is told";
+    EXPECT_TRUE(ToastManager::Instance()->ErrorMessage->Host().Active()) << "an error message must appear";
   };
 
   LevelBuilder::Opened->LevelNo = 2;
@@ -225,7 +226,7 @@ TEST_F(LevelBuilderTest, ALevelThatCantBeginCostsNothingAndLeadsToTheMap) {
   expectMap();
 }
 
-TEST_F(LevelBuilderTest, TheFirstBoardOffersAMatchWhereGroupsAllowIt) {
+TEST_F(LevelBuilderTest, StartsWithAPossibleMatchIfTheGroupsAllowIt) {
   LevelMetaData record = Record(2, 1, {21, 21});
   for (int id = 1; id <= 6; ++id) record.GroupList[0].Items.push_back({.Id = id});
   Play({record});
@@ -235,7 +236,7 @@ TEST_F(LevelBuilderTest, TheFirstBoardOffersAMatchWhereGroupsAllowIt) {
   }
 }
 
-TEST_F(LevelBuilderTest, ManyTriesBringMoreMovesInTheTest) {
+TEST_F(LevelBuilderTest, AddsMovesAfterManyTriesInTheAbTest) {
   const struct {
     const char* Test;
     int Tries, Moves;
@@ -245,14 +246,14 @@ TEST_F(LevelBuilderTest, ManyTriesBringMoreMovesInTheTest) {
   for (const auto& [test, tries, moves] : cases) {
     data.SimpleProperties.UpdateOrCreateValueByKey(KeyAbLevelMove, test);
     LevelBuilder::ResetLevelTryCount();
-    LevelBuilder::IncreaseLevelTryCount(7);  // means nothing in level 1
+    LevelBuilder::IncreaseLevelTryCount(7);  // must not affect level 1
     for (int i = 0; i < tries; ++i) LevelBuilder::IncreaseLevelTryCount(1);
     const Level* level = Play({Record(1, 1, {1})});
     EXPECT_EQ(level->MovesLeft(), 12 + moves) << test << " after " << tries;
   }
 }
 
-TEST_F(LevelBuilderTest, AMoveThatCantBeCountedAsATryIsMade) {
+TEST_F(LevelBuilderTest, AllowsAMoveEvenIfItCannotBeCountedAsATry) {
   support::ExpectFailures(1);
   data.SimpleProperties.UpdateOrCreateValueByKey(KeyAbLevelMove, "2,3");
   Level* level = Play({Record(1, 1, {1})});
@@ -260,7 +261,7 @@ TEST_F(LevelBuilderTest, AMoveThatCantBeCountedAsATryIsMade) {
   for (int move = 0; move < 5; ++move) EXPECT_NO_THROW(level->IncreaseMoveCount());
 }
 
-TEST_F(LevelBuilderTest, AStageThatWasMistypedHasTheMovesOfItsLevel) {
+TEST_F(LevelBuilderTest, LimitsTheExtraMovesOfAStage) {
   const struct {
     int Extra, Moves;
   } cases[] = {{3, 15}, {-5, 7}, {-30, 12}, {999, 12 + 99}};
@@ -270,15 +271,15 @@ TEST_F(LevelBuilderTest, AStageThatWasMistypedHasTheMovesOfItsLevel) {
   }
 }
 
-TEST_F(LevelBuilderTest, ChosenSpecialItemsArePaidForWhenTheyFindAPlace) {
+TEST_F(LevelBuilderTest, ChargesOnlyForSpecialItemsThatFindAPlace) {
   data.Inventory.SetItemAmount(InventoryItemType::Rocket, 1, false, false);
   data.Inventory.SetItemAmount(InventoryItemType::Bomb, 1, false, false);
   LevelBuilder::Opened->SpecialItems = {ItemType::Rocket, ItemType::Bomb};
-  data.Levels.SaveOrUpdateLevel(1, 1000, 1);  // else its tutorial needs every cell
+  data.Levels.SaveOrUpdateLevel(1, 1000, 1);  // otherwise the level's tutorial would need every cell
   const Level* level = Play({Record(2, 1, {1, 9})});
   EXPECT_TRUE(FallManager::AreFallsBlocked());
   EXPECT_TRUE(TapListener::Instance()->BlockRequests.Held());
-  EXPECT_EQ(Board(), "1.|") << "the cube stays until the rocket is down";
+  EXPECT_EQ(Board(), "1.|") << "the cube must stay until the rocket has landed";
   Step(60);
   EXPECT_EQ(level->CurrentGrid->At(0, 0)->CurrentItem()->GetItemType(), ItemType::Rocket);
   EXPECT_FALSE(FallManager::AreFallsBlocked());
@@ -287,7 +288,7 @@ TEST_F(LevelBuilderTest, ChosenSpecialItemsArePaidForWhenTheyFindAPlace) {
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Bomb), 1);
 }
 
-TEST_F(LevelBuilderTest, TheRocketsOfTheSecondLevelFlyAsItsTutorialSays) {
+TEST_F(LevelBuilderTest, GivesRocketsInLevel2TheDirectionThatItsTutorialNeeds) {
   const LevelMetaData record = Record(9, 9, std::vector<int>(81, 1));
   LevelBuilder::Opened->LevelNo = 2;
   Level* level = Play({record, record});

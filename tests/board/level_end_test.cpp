@@ -1,4 +1,5 @@
-// How a level ends, and when it goes on: boards without a move, spent moves, the last flight.
+// When a level ends and when it continues: if no move is possible, if no moves are left, and while the last
+// piece flies to its goal.
 #include <gtest/gtest.h>
 
 #include "analytics/statistics_manager.h"
@@ -17,7 +18,7 @@ namespace {
 
 enum class Outcome { GoesOn, Won, Offer, Lost };
 
-// The first thing that is decided. An end switches the hints off.
+// Waits until the level is won or lost, or offers more moves. In all of these cases, its hints are disabled.
 Outcome Decide(BoardBench& bench) {
   for (int i = 0; i < 300; ++i) {
     bench.Step();
@@ -28,8 +29,8 @@ Outcome Decide(BoardBench& bench) {
   return Outcome::GoesOn;
 }
 
-// The lower left corner is tapped. Nothing falls in.
-TEST(LevelEndTest, IsDecidedWhenTheBoardIsCalm) {
+// Each case taps the lower left corner. No new pieces enter.
+TEST(LevelEndTest, IsDecidedWhenTheBoardHasSettled) {
   struct Case {
     const char* Name;
     const char* Board;
@@ -38,23 +39,23 @@ TEST(LevelEndTest, IsDecidedWhenTheBoardIsCalm) {
     Outcome Expected;
   };
   const Case cases[] = {
-      {"the moves are spent, though a pair is left", "b b\nr r", 1, {"redcubegoal", 9}, Outcome::Offer},
+      {"no moves are left, although there is a pair", "b b\nr r", 1, {"redcubegoal", 9}, Outcome::Offer},
       {"the last move meets the goal while its cubes still fly",
        "b b\nr r",
        1,
        {"redcubegoal", 2},
        Outcome::Won},
-      {"a duck sets off by itself after the last move", "d1 y\nr r", 1, {"duckgoal", 1}, Outcome::Won},
-      {"no move, no two cubes of one color, no special item",
+      {"a duck leaves by itself after the last move", "d1 y\nr r", 1, {"duckgoal", 1}, Outcome::Won},
+      {"no move, no two cubes of one colour, no special item",
        "b y\nr r",
        9,
        {"redcubegoal", 9},
        Outcome::Lost},
-      {"two cubes of one color never touch", "b . b\nr r ba", 9, {"redcubegoal", 9}, Outcome::Lost},
+      {"two cubes of one colour never touch", "b . b\nr r ba", 9, {"redcubegoal", 9}, Outcome::Lost},
       {"a special item can still be tapped", "BO y\nr r", 9, {"redcubegoal", 9}, Outcome::GoesOn},
-      {"and no more when the moves are spent", "BO y\nr r", 1, {"redcubegoal", 9}, Outcome::Offer},
-      {"a special item under ivy can't", "r b RV~\nr g y", 9, {"redcubegoal", 9}, Outcome::Lost},
-      {"a giant duck sets off before anything else", "+ +\nGD +", 9, {"giantduckgoal", 1}, Outcome::Won},
+      {"a special item can't be tapped without moves", "BO y\nr r", 1, {"redcubegoal", 9}, Outcome::Offer},
+      {"a special item under ivy can't be tapped", "r b RV~\nr g y", 9, {"redcubegoal", 9}, Outcome::Lost},
+      {"a giant duck leaves before the level is lost", "+ +\nGD +", 9, {"giantduckgoal", 1}, Outcome::Won},
   };
   for (const Case& test : cases) {
     BoardBench bench({.Board = test.Board, .Moves = test.Moves, .Goals = {test.Goal}});
@@ -63,7 +64,7 @@ TEST(LevelEndTest, IsDecidedWhenTheBoardIsCalm) {
   }
 }
 
-TEST(LevelEndTest, BoughtMovesOpenTheBoardAgain) {
+TEST(LevelEndTest, IsPostponedByBoughtMoves) {
   BoardBench bench({.Board = "y y g g b b\nr r b b y y", .Moves = 1});
   for (int offer = 1; offer <= 2; ++offer) {
     const int x = offer == 1 ? 0 : 2;
@@ -73,7 +74,7 @@ TEST(LevelEndTest, BoughtMovesOpenTheBoardAgain) {
     bench.Tap(4, 0);
     bench.StepUntilCalm();
     bench.Step(90);
-    EXPECT_EQ(bench.MovesLeft(), 0) << "nothing can be tapped";
+    EXPECT_EQ(bench.MovesLeft(), 0) << "taps must be ignored when no moves are left";
     EXPECT_EQ(bench.Level().EgoDialogIndex, offer);
 
     if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(true);
@@ -84,8 +85,9 @@ TEST(LevelEndTest, BoughtMovesOpenTheBoardAgain) {
   }
 }
 
-// Taps are closed as soon as the last pieces fly. When the goal grows meanwhile, the level goes on.
-TEST(LevelEndTest, TheLastFlightClosesTheBoardForAsLongAsItTakes) {
+// The board ignores taps as soon as the last pieces fly to their goal. If the goal grows meanwhile, the level
+// continues.
+TEST(LevelEndTest, ClosesTheBoardWhileTheLastPiecesFly) {
   BoardBench bench({.Board = "b b y\nr r y", .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 0);
   EXPECT_TRUE(TapListener::Instance()->BlockRequests.Held());
@@ -98,8 +100,8 @@ TEST(LevelEndTest, TheLastFlightClosesTheBoardForAsLongAsItTakes) {
   EXPECT_EQ(bench.MovesLeft(), 18);
 }
 
-// Whoever ends the show, the tap that skips it or the show itself, tells of the win.
-TEST(LevelEndTest, AWinIsToldOnce) {
+// The win is reported when the celebration ends, whether by itself or because the player skips it.
+TEST(LevelEndTest, ReportsAWinOnce) {
   struct Wins : IEventStatistics {
     explicit Wins(std::vector<std::string>& told) : Told(told) {}
     void OnLevelWin(Text, Text level, Text, Text, Text moves, Text, Text, Text, Text) override {
@@ -121,8 +123,8 @@ TEST(LevelEndTest, AWinIsToldOnce) {
   StatisticsManager::Clear();
 }
 
-// Special items that would merge are no move: the cubes are mixed around them.
-TEST(LevelEndTest, ABoardWithoutAPairIsShuffled) {
+// Combining special items doesn't count as a possible move here, so the cubes around them are shuffled.
+TEST(LevelEndTest, IsAvoidedByShufflingABoardWithoutAPair) {
   BoardBench bench({.Board = "y r g y\n"
                              "b BO RH b\n"
                              "r y b r"});

@@ -1,4 +1,4 @@
-// A won level stays won, and is stored once, whatever happens to the game.
+// A won level stays won and is stored once, even if the game is killed.
 #include "board/level_outcome.h"
 
 #include <gtest/gtest.h>
@@ -23,7 +23,7 @@ namespace {
 
 using enum InventoryItemType;
 
-constexpr int levelNo = 6, movesLeft = 3;  // it gives three special items of each kind
+constexpr int levelNo = 6, movesLeft = 3;  // winning this level brings three special items of each kind
 
 BoardBench::Setup WinningBoard(const std::filesystem::path& file = {}) {
   return {.Board = "b b\nr r",
@@ -34,13 +34,13 @@ BoardBench::Setup WinningBoard(const std::filesystem::path& file = {}) {
           .PlayerFile = file};
 }
 
-// Somebody who comes to that level with 3 lives.
+// Prepares a player who has reached the level and has 3 lives.
 void ComeToLevel(PlayerData& data) {
   for (int no = 1; no < levelNo; ++no) data.Levels.SaveOrUpdateLevel(no, 1000, 3);
   data.Inventory.SetItemAmount(Life, 3, false, false);
 }
 
-// What the start of the game does about the level that was played last.
+// Handles the last level in the same way as the game does when it starts.
 void StartAgain() {
   engine::ResetPerRun();
   FocusListener::RestoreGamePlayCrash();
@@ -57,7 +57,7 @@ void ExpectWonOnce(PlayerData& data) {
   EXPECT_FALSE(HasKeptWin());
 }
 
-// Wins the level, tells so as soon as the last goal is met, and watches the show.
+// Wins the level, reports when the last goal has been met, and continues until the game is killed.
 void WinUntilKilled(const std::filesystem::path& file, const std::function<void(int)>& report) {
   BoardBench bench(WinningBoard(file));
   bench.Tap(0, 0);
@@ -66,7 +66,7 @@ void WinUntilKilled(const std::filesystem::path& file, const std::function<void(
   for (;;) bench.Step();
 }
 
-TEST(LevelOutcomeTest, AWinIsStoredOnceWheneverTheGameIsKilled) {
+TEST(LevelOutcomeTest, StoresAWinOnceNoMatterWhenTheGameIsKilled) {
   engine::Chance moments(11);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 5;
   for (int i = 0; i < kills && !testing::Test::HasFailure(); ++i) {
@@ -83,7 +83,7 @@ TEST(LevelOutcomeTest, AWinIsStoredOnceWheneverTheGameIsKilled) {
   }
 }
 
-TEST(LevelOutcomeTest, AWinThatFindsNoRoomIsStoredWhenThereIsSome) {
+TEST(LevelOutcomeTest, StoresAWinOnceTheDiskIsNoLongerFull) {
   support::ExpectFailures();
   const support::TemporaryFolder folder;
   support::FullDisk disk;
@@ -93,17 +93,17 @@ TEST(LevelOutcomeTest, AWinThatFindsNoRoomIsStoredWhenThereIsSome) {
   bench.Tap(0, 0);
   for (int i = 0; i < 60 * 20 && !HasKeptWin(); ++i) bench.Step();
   EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo - 1);
-  EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map shows what is stored";
+  EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map must show only stored wins";
   disk.IsFull = false;
   FinishKeptWin();
   ExpectWonOnce(bench.Data());
   EXPECT_TRUE(LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
-TEST(LevelOutcomeTest, OnlyItsOwnPlayerGetsAKeptWin) {
+TEST(LevelOutcomeTest, GivesAKeptWinOnlyToItsOwnPlayer) {
   BoardBench bench(WinningBoard());
   ComeToLevel(bench.Data());
-  bench.Data().User.UserId = 11;  // he had none when he began
+  bench.Data().User.UserId = 11;  // the player had no account when the level started
   LevelOutcome outcome = bench.Level().Outcome();
   KeepWin(outcome);
   bench.Data().User.UserId = 77;
@@ -115,8 +115,8 @@ TEST(LevelOutcomeTest, OnlyItsOwnPlayerGetsAKeptWin) {
   EXPECT_FALSE(HasKeptWin());
 }
 
-// Whoever is new gets his account while he plays the first level.
-TEST(LevelOutcomeTest, AWinIsReportedForWhoeverHasGotAnAccountMeanwhile) {
+// New players receive their account while they play the first level.
+TEST(LevelOutcomeTest, ReportsAWinForAnAccountReceivedDuringTheLevel) {
   BoardBench bench(WinningBoard());
   ComeToLevel(bench.Data());
   LevelOutcome outcome = bench.Level().Outcome();
@@ -130,7 +130,7 @@ TEST(LevelOutcomeTest, AWinIsReportedForWhoeverHasGotAnAccountMeanwhile) {
   EXPECT_NE(win->data.find(R"("user_id":"77")"), std::string::npos) << win->data;
 }
 
-TEST(LevelOutcomeTest, AKeptWinTellsItsGoalsAndItsTimes) {
+TEST(LevelOutcomeTest, KeepsTheGoalsAndTimesOfAWin) {
   static std::optional<LevelOutcome> told;
   static const LevelListener listening{LevelStep::ReportWin,
                                        [](const LevelOutcome& outcome) { told = outcome; }};
@@ -148,8 +148,8 @@ TEST(LevelOutcomeTest, AKeptWinTellsItsGoalsAndItsTimes) {
   EXPECT_EQ(told->EndTime - told->ReadyTime, 60);
 }
 
-// A failing listener takes back only what it did itself.
-TEST(LevelOutcomeTest, OneFaultDoesNotCostTheWin) {
+// If a listener fails, only its own changes are rolled back.
+TEST(LevelOutcomeTest, StoresTheWinEvenIfAListenerFails) {
   static bool fails;
   static const LevelListener faulty{LevelStep::ForgetTries, [](const LevelOutcome&) {
                                       if (!fails) return;

@@ -1,4 +1,4 @@
-// What a level remembers of its goals and colors.
+// Goals and colours of a level.
 #include "board/level.h"
 
 #include <gtest/gtest.h>
@@ -11,8 +11,8 @@
 namespace game {
 namespace {
 
-// As long as there is soap, more bubbles may come.
-TEST(Level, BubblesAreCheckedOffAfterTheSoap) {
+// As long as there is soap, more bubbles may appear.
+TEST(Level, ChecksOffBubblesOnlyAfterTheSoap) {
   BoardBench bench({.Board = "r r\nb b", .Goals = {{"soapgoal", 1}, {"bubblegoal", 1}, {"duckgoal", 9}}});
   Level& level = bench.Level();
   ASSERT_EQ(bench.Goals(), "Duck 9, Bubble 1, Soap 1");
@@ -29,12 +29,12 @@ TEST(Level, BubblesAreCheckedOffAfterTheSoap) {
   EXPECT_TRUE(isCheckedOff());
 }
 
-TEST(Level, PotionsGoThroughTheirColors) {
+TEST(Level, CyclesThroughThePotionColors) {
   using enum MatchType;
   using Colors = std::vector<game::MatchType>;
   const std::pair<std::vector<int>, Colors> cases[] = {
       {{-1, 3, 7}, {Green, None, Green}},
-      // Without any, those of the groups.
+      // Without stored colours, those of the groups are used.
       {{}, {Yellow, Red, Yellow}},
   };
   for (const auto& [stored, expected] : cases) {

@@ -1,4 +1,4 @@
-// Which pieces go together, the rings around a cell, and the frame of a board.
+// Groups of matching pieces, the rings around a cell, and the frame of a board.
 #include "board/match_finder.h"
 
 #include <gtest/gtest.h>
@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-// The group of the lower left corner.
-TEST(MatchFinder, GroupsKnowWhatTheyMake) {
+// Each case looks at the group of the lower left corner.
+TEST(MatchFinder, KnowsWhatAGroupCreates) {
   using enum ItemType;
   struct Case {
     const char* Board;
@@ -51,9 +51,9 @@ TEST(MatchFinder, GroupsKnowWhatTheyMake) {
   }
 }
 
-// Pieces that fall belong to no group of a tap, and no group reaches through them. The list of all groups
-// doesn't ask, and names each cell once at most.
-TEST(MatchFinder, FallingCubesPartGroups) {
+// For a tap, a falling cube belongs to no group and separates the cubes on both sides of it. The list of all
+// groups includes falling cubes, and contains each cell at most once.
+TEST(MatchFinder, SeparatesGroupsAtFallingCubes) {
   BoardBench bench({.Board = "r r r r\nBO RH y -"});
   const TessaryGrid& grid = *bench.Level().CurrentGrid;
   bench.ItemAt(1, 1)->IsFalling = true;
@@ -70,7 +70,7 @@ TEST(MatchFinder, FallingCubesPartGroups) {
   EXPECT_TRUE(groups[1].AtLeastOneFalling);
 }
 
-// Cubes of a group of five show what they would make, and forget it when one of them has gone.
+// Cubes in a group of five show the special item that they would create, until one of the cubes has gone.
 TEST(HintManager, MarksTheCubesOfLargeGroups) {
   BoardBench bench({.Board = "r r r\nr b b\nr y y"});
   const auto isMarked = [&](int x, int y) {
@@ -87,7 +87,7 @@ TEST(HintManager, MarksTheCubesOfLargeGroups) {
 // --- Without a level ---
 
 struct Board {
-  // Rows from the top; "." is a hole.
+  // `rows`: from the top; "." is a hole.
   explicit Board(const std::vector<std::string>& rows)
       : Grid(MakeCells(rows), int(rows[0].size()), int(rows.size())) {}
 
@@ -108,7 +108,7 @@ struct Board {
   TessaryGrid Grid;
 };
 
-TEST(GridExtensions, RingsHoldEveryOtherCellOnce) {
+TEST(GridExtensions, PutsEachCellAroundTheCentreIntoOneRing) {
   const Board board(std::vector<std::string>(9, "oooo.oooo"));
   const auto sizes = [&](int x, int y) {
     std::vector<size_t> counts;
@@ -119,8 +119,8 @@ TEST(GridExtensions, RingsHoldEveryOtherCellOnce) {
   EXPECT_EQ(sizes(4, 4), (std::vector<size_t>{8, 12, 16, 24, 16, 4, 0, 0, 0, 0}));
 }
 
-// What the frame shows at each corner, gap and cell, by the last sign of the picture's number; "#" lies
-// inside the board.
+// Returns a character for each corner, gap and cell: the hexadecimal number of its border picture, or "#" for
+// the inside of the board.
 std::vector<std::string> FrameOf(const TessaryGrid& grid) {
   std::vector<std::string> frame(size_t(grid.Height * 2 + 1), std::string(size_t(grid.Width * 2 + 1), ' '));
   for (const Cell* cell : grid.WalkOnAll())
@@ -129,7 +129,7 @@ std::vector<std::string> FrameOf(const TessaryGrid& grid) {
       if (!border || !border->Host().ActiveSelf()) continue;
       const size_t column = size_t(cell->X) * 2 + place % 3, row = size_t(cell->Y) * 2 + place / 3;
       char& shown = frame[frame.size() - 1 - row][column];
-      EXPECT_EQ(shown, ' ') << "drawn twice";
+      EXPECT_EQ(shown, ' ') << "each place must be drawn only once";
       const std::string& name = border->Picture.Name();
       shown = "0123#56789abcde"[std::stoi(name.substr(name.rfind('_') + 1))];
     }

@@ -1,5 +1,5 @@
-// Taps the levels at random, also in the middle of everything that moves, and looks after each move whether
-// the board is sound. A long run makes a million moves.
+// Plays the levels with random taps, even while pieces are moving, and checks after each move that the board
+// is consistent. A long run makes a million moves.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -35,10 +35,11 @@ int Below(Random& random, int end) { return int((random() >> 8) % unsigned(end))
 
 bool IsLong() { return std::getenv("BRISKLET_LONG"); }
 
-// Won, lost, or more moves are offered.
+// Whether the level is won or lost, or more moves are offered.
 bool IsOver(const Level& level) { return level.Phase != LevelPhase::Playing || level.MovesLeft() <= 0; }
 
-// Balloons of the elephants fly on when the board is calm, and what has landed wobbles for a while.
+// Waits longer than StepUntilCalm, because the elephants' balloons keep flying after the board has settled,
+// and pieces wobble for a while after landing.
 void ComeToRest(BoardBench& bench) {
   do {
     bench.StepUntilCalm();
@@ -46,9 +47,9 @@ void ComeToRest(BoardBench& bench) {
   } while (!bench.Calm());
 }
 
-// --- What is true of every board that has come to rest ---
+// --- Rules for every board that has come to rest ---
 
-// Also those in cages and under ivy.
+// Includes pieces in cages and under ivy.
 int CountPieces(const Level& level, ItemType type) {
   int count = 0;
   for (const Cell* cell : level.CurrentGrid->WalkOnExistings()) {
@@ -67,8 +68,9 @@ bool FallsIn(const Level& level, ItemType type) {
   });
 }
 
-// What the goals ask for beyond the pieces that are there: it never changes, because each piece counts once.
-// Only for goals that count whole pieces of which no more come.
+// Returns how many more pieces each goal needs than there are on the board. This number never changes,
+// because each piece counts once. Leaves out goals that don't count whole pieces, and kinds that can still
+// enter the board.
 std::map<ItemType, int> MissingPieces(const Level& level) {
   constexpr ItemType others[] = {ItemType::Soda,      ItemType::CanToss, ItemType::Carrot, ItemType::Bird,
                                  ItemType::Billboard, ItemType::Balloon, ItemType::Bubble};
@@ -89,19 +91,19 @@ std::string FaultOf(const Cell& cell, const Level& level) {
   if (cell.CurrentItem()->IncomingFireworksRocketCount() != 0) return "waits for a rocket that never comes";
   if (!item.CanRaiseScore() && !item.IsSpecialItem()) return "has lost its points";
   if (engine::Length(item.Host().WorldPosition() - cell.GetFrozenPosition()) > 0.01f)
-    return "is seen elsewhere";
-  return item.Host().Scale() == engine::Vec3(1, 1, 1) ? "" : "has another size";
+    return "is drawn elsewhere";
+  return item.Host().Scale() == engine::Vec3(1, 1, 1) ? "" : "has the wrong size";
 }
 
 std::string FaultOf(const Goal& goal, const Level& level) {
   const size_t kind = size_t(Index(goal.Type));
-  if (goal.Count < 0) return "is less than met";
+  if (goal.Count < 0) return "is below 0";
   if (level.ToGoalToItemCounts[kind] != 0) return "waits for a flight that never comes";
   const bool stopsComing = !IsCube(goal.Type) && FallsIn(level, goal.Type);
   return stopsComing && level.ItemCounts[kind] != CountPieces(level, goal.Type) ? "is miscounted" : "";
 }
 
-// Nothing when all is well.
+// Returns an empty text if the board is consistent.
 std::string FaultsOf(const BoardBench& bench) {
   const Level& level = bench.Level();
   std::string faults = bench.Holds();
@@ -114,8 +116,8 @@ std::string FaultsOf(const BoardBench& bench) {
   return faults;
 }
 
-// Everything in the scenes, without what lies idle in a pool and what a kind of pieces or boosters keeps for
-// the next attempt.
+// Counts the nodes in all scenes. Leaves out idle nodes in pools, and nodes that are reused in the next
+// attempt: the resources of pieces, and everything that boosters show.
 int CountNodes(const engine::Node& node) {
   if (node.Get<ItemResources>() || &node == BoosterManager::Instance()->Boosters.Get()) return 0;
   const bool isPool = node.Get<ObjectPool>();
@@ -142,7 +144,7 @@ void GiveBoosters(BoardBench& bench) {
     bench.Data().Inventory.SetItemAmount(booster, 1000, false, false);
 }
 
-// The cells whose tap is a move.
+// Returns the cells on which a tap counts as a move.
 std::vector<const Cell*> FindMoves(const Level& level) {
   std::vector<const Cell*> moves;
   for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
@@ -153,7 +155,7 @@ std::vector<const Cell*> FindMoves(const Level& level) {
   return moves;
 }
 
-// A board without a move is shuffled, or the level is lost.
+// If no move is possible, waits until the board has been shuffled or the level is lost.
 std::vector<const Cell*> WaitForMoves(BoardBench& bench) {
   std::vector<const Cell*> moves = FindMoves(bench.Level());
   for (int second = 0; second < 10 && moves.empty() && !IsOver(bench.Level()); ++second) {
@@ -166,7 +168,7 @@ std::vector<const Cell*> WaitForMoves(BoardBench& bench) {
 void MakeMove(BoardBench& bench, Random& random) {
   const std::vector<const Cell*> moves = WaitForMoves(bench);
   if (IsOver(bench.Level())) return;
-  ASSERT_FALSE(moves.empty()) << "nothing can be tapped, and nobody says so";
+  ASSERT_FALSE(moves.empty()) << "no move is possible, but the level continues";
   const Cell& cell = *moves[size_t(Below(random, int(moves.size())))];
   const int movesLeft = bench.MovesLeft();
   bench.Tap(cell.X, cell.Y);
@@ -177,10 +179,11 @@ void PutAway() {
   for (const bool away : {true, false}) engine::Loop::Instance()->Pause(away);
 }
 
-// Taps and boosters in the middle of everything; now and then the game is put away.
+// Taps the board and uses boosters without waiting for anything. Now and then, the game goes to the
+// background.
 void PlayHastily(BoardBench& bench, Random& random) {
   for (int taps = 1 + Below(random, 6); taps > 0 && !IsOver(bench.Level()); --taps) {
-    const TessaryGrid& grid = *bench.Level().CurrentGrid;  // that of a new attempt, when one has just begun
+    const TessaryGrid& grid = *bench.Level().CurrentGrid;  // belongs to a new attempt if one has just started
     if (Below(random, 9) == 0) PutAway();
     if (Below(random, 3) == 0) BoosterManager::Instance()->ItemClicked(boosters[Below(random, 4)]);
     bench.Tap(Below(random, grid.Width), Below(random, grid.Height));
@@ -189,7 +192,7 @@ void PlayHastily(BoardBench& bench, Random& random) {
   BoosterManager::Instance()->CancelSelection();
 }
 
-// Until the attempt is over, and looks at the board after each move. Gives the states of the board.
+// Plays until the attempt is over, and checks the board after each move. Returns a hash of each board.
 std::vector<uint64_t> Play(BoardBench& bench, Random& random, int mostMoves = 1000) {
   std::vector<uint64_t> states;
   ComeToRest(bench);
@@ -210,7 +213,7 @@ std::vector<uint64_t> Play(BoardBench& bench, Random& random, int mostMoves = 10
 
 // --- The stored levels ---
 
-// The player takes the moves that are offered.
+// Accepts the offer of more moves.
 void PlayOn(BoardBench& bench) {
   bench.Step(60);
   if (bench.Level().EgoDialogIndex == 0) return;
@@ -223,7 +226,7 @@ void TryAgain(BoardBench& bench) {
   LevelBuilder::Instance()->RetryLevel();
 }
 
-// The player gives up and tries again.
+// Quits the level and tries again.
 void BeginAnew(BoardBench& bench) {
   TryAgain(bench);
   bench.Step(200);
@@ -247,13 +250,13 @@ void PlayStoredLevel(const LevelMetaData& record, int levelNo, int seed) {
   EXPECT_EQ(CountNodes(), nodes);
 }
 
-// A long run has so many parts, for as many cores.
+// Number of parts into which a long run is divided, so that they can run in parallel.
 constexpr int Parts = 32;
 class Soak : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Part, Soak, testing::Range(0, IsLong() ? Parts : 1));
 
-TEST_P(Soak, StoredLevelsStaySound) {
-  // The first levels differ most.
+TEST_P(Soak, KeepsStoredLevelsConsistent) {
+  // The first levels differ most from each other, so more of them are played.
   const auto next = [](int levelNo) { return levelNo + (IsLong() ? Parts : levelNo < 30 ? 8 : 150); };
   for (int seed = 1; seed <= (IsLong() ? 16 : 1); ++seed)
     for (int levelNo = 1 + GetParam(); const auto record = LoadLevelRecord(levelNo);
@@ -265,7 +268,8 @@ TEST_P(Soak, StoredLevelsStaySound) {
 
 // --- All kinds of pieces together ---
 
-// What a player would hit now: what goals count, what covers cells, and what keeps others from sinking.
+// Whether the player would want to hit this cell now: it has a bubble, a covering item or a piece that counts
+// for a goal, or it keeps a piece above it from reaching the bottom.
 bool IsWanted(const Level& level, const Cell& cell) {
   if (cell.HasBubble || cell.HasCellItem()) return true;
   if (cell.HasItem() && level.CanBeCollected(cell.CurrentItem()->GetItemType())) return true;
@@ -277,7 +281,8 @@ bool IsWanted(const Level& level, const Cell& cell) {
   return false;
 }
 
-// Hits pieces until all goals are met: what is wanted, then everything, then a move in each column.
+// Hits cells until all goals are met. Each round hits the wanted cells, then all cells, then makes a move in
+// each column.
 void ExpectCanBeWon(BoardBench& bench) {
   constexpr int rounds = 60, hitsInARound = 8;
   const Level& level = bench.Level();
@@ -295,7 +300,7 @@ void ExpectCanBeWon(BoardBench& bench) {
   EXPECT_TRUE(IsOver(level)) << "left: " << bench.Goals() << "\n" << bench.Board();
 }
 
-// Boards that hold everything, also together with what levels keep apart.
+// Plays a random board with all kinds of pieces, including combinations that no stored level has.
 void PlayRandomLevel(unsigned seed) {
   const std::string drawing = DrawRandomLevel(seed);
   SCOPED_TRACE("seed " + std::to_string(seed) + "\n" + drawing);
@@ -309,7 +314,7 @@ void PlayRandomLevel(unsigned seed) {
     bench.Step(Below(random, 300));
     PlayHastily(bench, random);
   }
-  if (Below(random, 8) == 0) return;  // leaves in the middle of everything
+  if (Below(random, 8) == 0) return;  // leaves the level while pieces are moving
   if (!bench.Level().LevelWon()) {
     BeginAnew(bench);
     Play(bench, random, 20);
@@ -323,11 +328,11 @@ void PlayRandomLevel(unsigned seed) {
   LevelBuilder::Instance()->TapToSkip();
   const int score = bench.Score();
   bench.Step(200);
-  EXPECT_EQ(bench.Score(), score) << "the dialog has shown another one";
+  EXPECT_EQ(bench.Score(), score) << "the score must not change after the win dialog has opened";
   EXPECT_EQ(bench.Level().Phase, LevelPhase::Shown);
 }
 
-TEST_P(Soak, AllKindsOfPiecesGetAlong) {
+TEST_P(Soak, KeepsRandomBoardsConsistent) {
   const unsigned boards = IsLong() ? 10'000 : 6, step = IsLong() ? Parts : 1;
   const int failures = engine::ReportedFailures();
   for (unsigned seed = 1 + unsigned(GetParam()); seed <= boards && !HasFailure(); seed += step) {
@@ -338,8 +343,8 @@ TEST_P(Soak, AllKindsOfPiecesGetAlong) {
 
 // --- Chance ---
 
-// An attempt is its level, its seed and its taps.
-TEST_P(Soak, TheSameTapsGiveTheSameBoards) {
+// An attempt depends only on its level, its seed and its taps.
+TEST_P(Soak, GivesTheSameBoardsForTheSameTaps) {
   for (const int levelNo : {9, 24}) {
     std::vector<uint64_t> states[2];
     for (auto& run : states) {

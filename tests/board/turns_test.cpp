@@ -1,4 +1,4 @@
-// What a tap does to a board.
+// The effects of a tap on a board.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-TEST(TurnsTest, AGroupGoesAndWhatIsAboveFalls) {
+TEST(TurnsTest, RemoveAGroupAndLetThePiecesAboveFall) {
   BoardBench bench({.Board = "y b g\n"
                              "r r b\n"
                              "b r y\n"});
@@ -30,11 +30,11 @@ TEST(TurnsTest, AGroupGoesAndWhatIsAboveFalls) {
             "b b y");
   EXPECT_EQ(bench.Score(), 30);
   EXPECT_EQ(bench.Holds(), "");
-  bench.Tap(2, 0);  // a lone cube costs nothing
+  bench.Tap(2, 0);  // tapping a single cube costs no move
   EXPECT_EQ(bench.MovesLeft(), 19);
 }
 
-TEST(TurnsTest, ABoardWithoutAMoveIsShuffled) {
+TEST(TurnsTest, StartWithAShuffleIfNoMoveIsPossible) {
   BoardBench bench({.Board = "y r y\n"
                              "b g b\n"
                              "r y r\n"});
@@ -48,7 +48,7 @@ TEST(TurnsTest, ABoardWithoutAMoveIsShuffled) {
   EXPECT_EQ(bench.MovesLeft(), 20);
 }
 
-TEST(TurnsTest, ADieMayBeThrownWhileCubesFall) {
+TEST(TurnsTest, AllowAShuffleWhileCubesFall) {
   BoardBench bench(
       {.Board = "b g y\n- - -\n- - -\n- - -\n- - -\n- - -\n- - -\n- - -\nr r b", .Refill = "y r b g"});
   bench.Tap(0, 0);
@@ -63,8 +63,8 @@ TEST(TurnsTest, ADieMayBeThrownWhileCubesFall) {
           << cell->ToString();
 }
 
-// The finger may land anywhere: the cell where it is lifted is tapped.
-TEST(TurnsTest, TheCellUnderTheLiftedFingerIsTapped) {
+// Only the cell where the finger is lifted counts, no matter where the touch began.
+TEST(TurnsTest, TapTheCellWhereTheFingerIsLifted) {
   BoardBench bench({.Board = "y y b b . r r g g"});
   support::Finger finger;
   const auto at = [&](int x) { return engine::Vec2(bench.Cell(x, 0).GetFrozenPosition()); };
@@ -81,8 +81,8 @@ TEST(TurnsTest, TheCellUnderTheLiftedFingerIsTapped) {
   EXPECT_EQ(bench.Board(), "- - b b . - - g g");
 }
 
-// Cubes have to land first, and what is covered can't be reached.
-TEST(TurnsTest, WrongMovesCostNothing) {
+// Cubes can't be tapped while they fall, and covered pieces can't be tapped at all.
+TEST(TurnsTest, AreNotSpentOnWrongTaps) {
   BoardBench bench({.Board = "r RH b b\nr - b b\n- - c1 ba\n- - y y"});
   FallManager::StartRunning();
   bench.Cell(2, 0).AddCellItem(TiledEditorId::IvyItem, bench.Level());
@@ -90,13 +90,13 @@ TEST(TurnsTest, WrongMovesCostNothing) {
   for (const auto& [x, y] : {std::pair(0, 0), {2, 0}, {2, 1}, {3, 1}, {3, 0}}) bench.Tap(x, y);
   EXPECT_EQ(bench.MovesLeft(), 20);
   bench.Tap(1, 0);
-  EXPECT_EQ(bench.MovesLeft(), 19) << "a special item goes off in its fall";
+  EXPECT_EQ(bench.MovesLeft(), 19) << "a special item can be tapped while it is falling";
   bench.StepUntilCalm();
   EXPECT_EQ(bench.Holds(), "");
 }
 
-// Blue cubes come in behind those that have only begun to fall.
-TEST(TurnsTest, ATapMeansTheCubeThatIsSeen) {
+// New blue cubes enter while the old ones have only just started to fall.
+TEST(TurnsTest, AreNotSpentOnACubeThatHasNotArrived) {
   BoardBench bench({.Board = "r y\ng r\nb b", .Refill = "b"});
   bench.Tap(0, 0);
   while (BoardBench::CodeOf(bench.Cell(0, 2)) != "b") bench.Step();

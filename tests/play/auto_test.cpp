@@ -10,7 +10,7 @@ namespace {
 
 using engine::Vec3;
 
-TEST(AutoTest, CurvesRunInTheWorldAndEndQuietlyWithTheirNode) {
+TEST(AutoTest, MovesInWorldSpaceAndStopsWhenTheNodeIsDestroyed) {
   engine::Loop loop;
   engine::Node& node = engine::Node::Make("node");
   engine::Node& child = engine::Node::Make("child", &node);

@@ -1,4 +1,4 @@
-// The small movements that pieces and panels share.
+// Small animations that pieces and panels share.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -14,7 +14,7 @@ namespace {
 
 using engine::Vec3;
 
-// A second shake begins while the first one has moved everything off its place.
+// The second shake starts while the first one has moved the panel away from its position.
 TEST(ShakeAnimation, EndsWhereItBegan) {
   engine::Loop loop;
   engine::Node& panel = engine::Node::Make("Panel");
@@ -31,7 +31,7 @@ TEST(ShakeAnimation, EndsWhereItBegan) {
   EXPECT_FALSE(panel.Get<ShakeAnimation>());
 }
 
-TEST(BounceOnFall, ComesToRestAfterAShortenedBounce) {
+TEST(BounceOnFall, ComesToRestEvenIfABounceIsInterrupted) {
   engine::Loop loop;
   engine::Node& pictures = engine::Node::Make("Visuals");
   auto& bounce = pictures.Add<BounceOnFall>();
@@ -42,7 +42,7 @@ TEST(BounceOnFall, ComesToRestAfterAShortenedBounce) {
   EXPECT_EQ(pictures.Position(), Vec3(0, 0, 0));
 }
 
-TEST(SwapAnimation, PiecesChangePlacesAtOnceAndTheirPicturesFollow) {
+TEST(SwapAnimation, SwapsPiecesImmediatelyAndMovesTheirPictures) {
   BoardBench bench({.Board = "y r r\nb g g"});
   Item& rising = *bench.ItemAt(0, 0);
   auto& swap = rising.Host().Add<SwapAnimation>();

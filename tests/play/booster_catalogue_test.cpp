@@ -1,4 +1,4 @@
-// What a row of the catalogue promises holds in every room of the game.
+// Each booster in the catalogue must work in all parts of the game.
 #include "data/booster_catalogue.h"
 
 #include <gtest/gtest.h>
@@ -16,11 +16,11 @@
 namespace game {
 namespace {
 
-// The balances travel to the server, and from there to the player's next device.
+// Sends the balance to the server and reads it back, as the player's next device does.
 void ExpectKeptByTheServer(PlayerData& data, const BoosterKind& booster, int amount) {
   data.Inventory.SetItemAmount(booster.Type, amount, true, false);
   auto stored = wire::Read<wire::InventoryMetaData>(wire::Write(CreateInventoryMetaData()));
-  stored.unlimitedLife = 0;  // the server's word for "none"
+  stored.unlimitedLife = 0;  // the server's value for "none"
   data.Inventory.Reset();
   data.Inventory.SyncInventoryFromBackend(stored, true);
   EXPECT_EQ(data.Inventory.GetItemAmount(booster.Type), amount);
@@ -41,7 +41,7 @@ void ExpectInAllBundles(const BoosterKind& booster) {
   }
 }
 
-// Its button is there and unlocked, and it does something to a board.
+// Expects the booster to have an unlocked button and to change a board.
 void ExpectUsable(BoardBench& bench, const BoosterKind& booster) {
   EXPECT_TRUE(engine::HasTerm(booster.Explanation)) << booster.Explanation;
   const std::string tutorial = engine::Format("Tutorial_{0:0000}", booster.UnlockLevel);
@@ -58,7 +58,7 @@ void ExpectUsable(BoardBench& bench, const BoosterKind& booster) {
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::InGamePlay);
 }
 
-TEST(BoosterCatalogueTest, EveryBoosterIsKnownEverywhere) {
+TEST(BoosterCatalogueTest, HasEverythingThatABoosterNeeds) {
   int amount = 3;
   for (const BoosterKind& booster : BoosterKinds()) {
     SCOPED_TRACE(Name(booster.Type));

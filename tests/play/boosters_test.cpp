@@ -1,4 +1,4 @@
-// Boosters on the board: what they hit, what they cost, and that the board is free again afterwards.
+// Boosters on the board: what they hit, what they cost, and that nothing stays blocked afterwards.
 #include <gtest/gtest.h>
 
 #include "analytics/statistics_manager.h"
@@ -74,7 +74,7 @@ TEST(BoostersTest, HitWhatTheyReachAndCostATurnButNoMove) {
     EXPECT_NE(bench.Boosters().CurrentState(), State::InGamePlay);
     bench.Tap(c.X, c.Y);
     EXPECT_EQ(bench.Boosters().CurrentState(), State::Busy);
-    bench.Boosters().ItemClicked(c.Booster);  // not now
+    bench.Boosters().ItemClicked(c.Booster);  // must be ignored while a booster is active
     bench.Step(60 * 5);
     EXPECT_EQ(bench.Board(), c.Left);
     EXPECT_EQ(bench.MovesLeft(), 20);
@@ -86,7 +86,7 @@ TEST(BoostersTest, HitWhatTheyReachAndCostATurnButNoMove) {
   }
 }
 
-TEST(BoostersTest, TheAnvilClanksAsItLands) {
+TEST(BoostersTest, PlayTheAnvilsClankWhenItLands) {
   for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1080, 2400}, {768, 1024}}) {
     SCOPED_TRACE(screen.Height);
     support::NotedSound sound;
@@ -105,7 +105,7 @@ TEST(BoostersTest, TheAnvilClanksAsItLands) {
   engine::Camera::SetScreen({1080, 1920});
 }
 
-TEST(BoostersTest, ADieIsSpentOnlyWhenTheBoardCanBeMixed) {
+TEST(BoostersTest, SpendOneDieToShuffleTheBoard) {
   Bench mixed("y r b y\nr b y r\ny y r b");
   const std::string before = mixed.Board();
   mixed.Boosters().ItemClicked(Dice);
@@ -116,7 +116,7 @@ TEST(BoostersTest, ADieIsSpentOnlyWhenTheBoardCanBeMixed) {
   EXPECT_EQ(mixed.Holds(), "");
 }
 
-TEST(BoostersTest, ASelectionIsTakenBackAndWrongTapsCostNothing) {
+TEST(BoostersTest, CostNothingIfTheyAreCancelledOrCannotBeUsed) {
   int told = 0;
   struct Uses : IEventStatistics {
     explicit Uses(int& count) : Count(count) {}
@@ -129,7 +129,7 @@ TEST(BoostersTest, ASelectionIsTakenBackAndWrongTapsCostNothing) {
   boosters.ItemClicked(Hammer);
   EXPECT_TRUE(BoosterTapListener::Instance()->Host().Active());
   EXPECT_FALSE(TapListener::Instance()->Host().Active());
-  for (const auto& [x, y] : {std::pair{2, 2}, {1, 1}}) bench.Tap(x, y);  // a bomb, and nothing
+  for (const auto& [x, y] : {std::pair{2, 2}, {1, 1}}) bench.Tap(x, y);  // a bomb and an empty cell
   EXPECT_EQ(boosters.CurrentState(), State::Selected);
   boosters.ItemClicked(Hammer);
   EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);
@@ -137,7 +137,7 @@ TEST(BoostersTest, ASelectionIsTakenBackAndWrongTapsCostNothing) {
   EXPECT_TRUE(boosters.CancelSelection());
   EXPECT_FALSE(boosters.CancelSelection());
 
-  // The last one is gone between click and tap.
+  // The last anvil disappears between the click and the tap.
   boosters.ItemClicked(Anvil);
   bench.Data().Inventory.SetItemAmount(Anvil, 0, false, false);
   bench.Tap(0, 0);
@@ -156,7 +156,7 @@ TEST(BoostersTest, ASelectionIsTakenBackAndWrongTapsCostNothing) {
   StatisticsManager::Clear();
 }
 
-TEST(BoostersTest, NoHammerIsLostOnWhatNobodyNeedsAnyMore) {
+TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
   const struct {
     const char *Board, *Goal;
   } cases[] = {{"y r b\nr ha y\ny y r", "carrotgoal"},
@@ -175,8 +175,9 @@ TEST(BoostersTest, NoHammerIsLostOnWhatNobodyNeedsAnyMore) {
     }
 }
 
-// The last duck waits for a moment before it flies, and a booster may have been chosen just before.
-TEST(BoostersTest, NoneIsUsedWhileALevelIsBeingWon) {
+// The last duck waits for a moment before it flies to its goal, and a booster may have been selected just
+// before.
+TEST(BoostersTest, CannotBeUsedWhileTheLevelIsBeingWon) {
   for (const int frames : {0, 1, 10, 40, 80}) {
     Bench bench("d1 y b\nr r g\ny b g", {{"duckgoal", 1}});
     bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 1));
@@ -194,14 +195,15 @@ TEST(BoostersTest, NoneIsUsedWhileALevelIsBeingWon) {
   }
 }
 
-TEST(BoostersTest, ANewAttemptEndsWhatIsAtWork) {
+TEST(BoostersTest, EndWhenANewAttemptStarts) {
   Bench bench("y r b\nb r y\ny b b");
   bench.Boosters().ItemClicked(BoxingGlove);
   bench.Tap(0, 0);
   bench.Step(20);
   LevelBuilder::Instance()->RetryLevel({ItemType::Bomb});
   bench.Step(60 * 12);
-  EXPECT_EQ(bench.Level().ItemCounts[size_t(Index(ItemType::Bomb))], 1) << "chosen for this one";
+  EXPECT_EQ(bench.Level().ItemCounts[size_t(Index(ItemType::Bomb))], 1)
+      << "the new attempt must get the chosen bomb";
   EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay);
   EXPECT_EQ(bench.Holds(), "");
   EXPECT_TRUE(TapListener::Instance()->Host().Active());

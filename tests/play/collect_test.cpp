@@ -17,9 +17,9 @@ std::vector<CollectAnimation*> Flights() {
   return ObjectPool::Current().Host().GetAllBelow<CollectAnimation>();
 }
 
-TEST(CollectAnimation, TheColumnNearestToTheGoalSetsOffFirst) {
+TEST(CollectAnimation, StartsWithTheColumnNearestToTheGoal) {
   BoardBench bench({.Board = "b r r b\nr r b y", .Goals = {{"redcubegoal", 50}, {"duckgoal", 1}}});
-  // The goal of the ducks is on the left, so that of the red cubes is nearest to their last column.
+  // The duck goal is on the left, so the goal of the red cubes is nearest to their rightmost column.
   bench.Tap(1, 0);
   using Place = std::pair<int, int>;
   std::map<Place, Place> delays;

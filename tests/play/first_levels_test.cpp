@@ -1,5 +1,5 @@
-// Tutorials point at cells of the first levels. What they point at has to be there, whatever falls in and
-// whichever cube of a group is tapped.
+// Tutorials point at cells of the first levels. The expected pieces have to be there, regardless of which
+// pieces enter and which cube of a group is tapped.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -44,11 +44,11 @@ void Tap(BoardBench& bench, Place place) {
 
 struct Script {
   int LevelNo;
-  std::vector<Places> Groups;      // each as it stands after those before it were tapped
-  ItemType Made = ItemType::None;  // what each group leaves behind, to be tapped next
+  std::vector<Places> Groups;      // each as it is after the previous groups were tapped
+  ItemType Made = ItemType::None;  // special item that each group creates; tapped next
 };
 
-TEST(FirstLevels, OfferTheGroupsOfTheirTutorials) {
+TEST(FirstLevels, HaveTheGroupsThatTheirTutorialsHighlight) {
   const Script scripts[] = {
       {1,
        {{{3, 3}, {3, 4}},
@@ -84,7 +84,7 @@ TEST(FirstLevels, OfferTheGroupsOfTheirTutorials) {
         continue;
       }
       for (const Goal& goal : bench.Level().Goals)
-        EXPECT_GT(goal.Count, 0) << "level " << levelNo << " explains its goals after the last group";
+        EXPECT_GT(goal.Count, 0) << "level " << levelNo << " still needs open goals to explain";
       bench.Step(60);
       TutorialManager::Instance()->ContinueClicked();
       bench.Step(2);
@@ -93,7 +93,7 @@ TEST(FirstLevels, OfferTheGroupsOfTheirTutorials) {
     }
 }
 
-TEST(FirstLevels, StandAsTheirTutorialsSay) {
+TEST(FirstLevels, HaveThePiecesThatTheirTutorialsExplain) {
   const struct {
     int LevelNo, Columns;
     ItemType Type;

@@ -1,4 +1,4 @@
-// What the top panel shows while a level is played.
+// The goals, moves and stars in the top panel during a level.
 #include <gtest/gtest.h>
 
 #include "board/level.h"
@@ -33,7 +33,7 @@ TEST_F(GoalsTest, CountDownWhenTheirPiecesArriveAndAreThenCheckedOff) {
   Bench.Tap(0, 1);
   Bench.Step();
   EXPECT_EQ(Panel().MovesLeftText->Text(), "1,199");
-  EXPECT_EQ(Goal(0).CountText->Text(), "2") << "they still fly";
+  EXPECT_EQ(Goal(0).CountText->Text(), "2") << "the pieces are still flying";
   EXPECT_EQ(Goal(0).GetActiveCollectAnimationsCount(), 2);
   EXPECT_TRUE(Bench.Level().IsGoalCompleted(ItemType::SolidColor2));
   EXPECT_FALSE(Bench.Calm());
@@ -56,7 +56,7 @@ TEST_F(GoalsTest, CanGrowAgain) {
   EXPECT_EQ(Goal(0).CountText->Text(), "1");
 }
 
-TEST(GoalsOfSoap, BubblesAreOpenBeforeTheyCome) {
+TEST(GoalsOfSoap, ShowAQuestionMarkUntilBubblesAppear) {
   BoardBench bench({.Board = "y y y y\nSoap g b Soap", .Goals = {{"soapgoal", 2}}, .Refill = "y r"});
   EXPECT_EQ(Goal(0).CountText->Text(), "?");
   bench.Tap(0, 1);
@@ -76,7 +76,7 @@ TEST_F(GoalsTest, StarsLightUpAsTheScoreReachesThem) {
   EXPECT_EQ(fill(), 1);
   ScoreManager::RaiseScore(110);
   Bench.Step(5);
-  EXPECT_EQ(lit(), 0) << "the bar has not come so far";
+  EXPECT_EQ(lit(), 0) << "the bar hasn't reached the stars yet";
   Bench.Step(30);
   EXPECT_EQ(lit(), 2);
 
@@ -86,7 +86,7 @@ TEST_F(GoalsTest, StarsLightUpAsTheScoreReachesThem) {
   ScoreManager::RaiseSudden(1000);
   Bench.Step(10);
 
-  // A new attempt stops what still runs.
+  // A new attempt stops the bar.
   Bench.Level().CurrentTopPanel->SceneReloadedSetups(Bench.Level());
   Bench.Step(30);
   EXPECT_EQ(lit(), 0);

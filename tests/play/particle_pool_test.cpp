@@ -19,8 +19,8 @@ struct ParticlePoolTest : testing::Test {
   BoardBench Bench{{.Board = "r b\nb r"}};
 };
 
-TEST_F(ParticlePoolTest, EffectsComeBackAsTheyWere) {
-  constexpr int more = 60;  // than are kept ready
+TEST_F(ParticlePoolTest, ResetsEffectsWhenTheyReturn) {
+  constexpr int more = 60;  // more effects than were created in advance
   for (int i = 0; i < more; ++i) {
     ParticlePlayer& burst = *ParticlePool::PlayParticle(Burst, {0, 0, 0}, false);
     burst.SetColor(MatchType::Blue);
@@ -40,18 +40,18 @@ TEST_F(ParticlePoolTest, EffectsComeBackAsTheyWere) {
   const size_t all = count();
   burst.HidePart("Smoke");
   Bench.Step();
-  EXPECT_EQ(count(), all) << "what flies already stays";
+  EXPECT_EQ(count(), all) << "sparks in flight must stay";
 }
 
-TEST_F(ParticlePoolTest, AnEffectEndsWithItsPieceAndNoLaterOneDoes) {
+TEST_F(ParticlePoolTest, EndsAnEffectOnlyWithItsOwnPiece) {
   Item &first = *Bench.ItemAt(0, 0), &second = *Bench.ItemAt(1, 0), &third = *Bench.ItemAt(0, 1);
   const engine::Ref<ParticlePlayer> burst = ParticlePool::PlayParticle(Burst, first);
   ParticlePool::PlayParticle(Burst, second)->PlayWithoutParent();
   EXPECT_EQ(burst->Host().Parent(), &first.Host());
   Bench.Step(120);
-  EXPECT_FALSE(burst) << "it was over";
+  EXPECT_FALSE(burst) << "the effect must have ended by itself";
 
-  // All that was played before is in use again, on another piece.
+  // Reuses all earlier effects on another piece.
   while (Playing() < 50) ParticlePool::PlayParticle(Burst, third);
   first.RemoveSelf();
   second.RemoveSelf();

@@ -1,4 +1,4 @@
-// The bar below the board and the fan of its settings.
+// The bar below the board, and the fan with its settings.
 #include <gtest/gtest.h>
 
 #include "board/level.h"
@@ -27,7 +27,7 @@ struct SettingsTest : testing::Test {
   SettingsPanel& Panel = *SettingsPanel::Instance();
 };
 
-TEST_F(SettingsTest, TheFanOpensOverTheBoardAndItsButtonsSwitch) {
+TEST_F(SettingsTest, OpenOverTheBoardAndCanBeSwitched) {
   ClickSettings();
   Bench.Step(40);
   EXPECT_TRUE(Panel.Showing);
@@ -40,9 +40,9 @@ TEST_F(SettingsTest, TheFanOpensOverTheBoardAndItsButtonsSwitch) {
   EXPECT_NE(UserSettings::Instance()->IsFxEnabled(), sounds);
   EXPECT_EQ(Panel.DisabledImageSound->ActiveSelf(), sounds);
   Bench.Tap(0, 0);
-  EXPECT_EQ(Bench.MovesLeft(), 20) << "the board is covered";
+  EXPECT_EQ(Bench.MovesLeft(), 20) << "the open fan must cover the board";
 
-  // A click while it closes opens it at once, and the next one closes it again.
+  // A click while the fan is closing opens it again immediately, and the next click closes it.
   ClickSettings();
   ClickSettings();
   EXPECT_TRUE(Panel.Showing);
@@ -50,12 +50,12 @@ TEST_F(SettingsTest, TheFanOpensOverTheBoardAndItsButtonsSwitch) {
   EXPECT_FALSE(Panel.Showing);
   EXPECT_EQ(Bench.Holds(), "");
   Bench.Tap(0, 0);
-  EXPECT_EQ(Bench.MovesLeft(), 19) << "the first tap counts";
+  EXPECT_EQ(Bench.MovesLeft(), 19) << "the first tap after closing must count";
   Bench.Step(40);
   EXPECT_FALSE(Panel.SettingsButtonsHolder->Active());
 }
 
-TEST_F(SettingsTest, ADisabledBarClosesAndStaysClosed) {
+TEST_F(SettingsTest, CloseAndStayClosedWhileTheBarIsDisabled) {
   ClickSettings();
   Panel.DisableBottomPanel();
   EXPECT_FALSE(Panel.Showing);

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-TEST(SquashAndStrechOnFall, APieceThatLeavesInItsHopComesBackAtRest) {
+TEST(SquashAndStrechOnFall, ResetsThePicturesIfAPieceLeavesDuringItsHop) {
   engine::Loop loop;
   engine::Node& pictures = engine::Node::Make("Visuals");
   pictures.Add<SquashAndStrechOnFall>().EndFall(20);

@@ -1,4 +1,4 @@
-// A tap belongs to what it began on: the board gets only its own.
+// A touch belongs to the element on which it begins. The board handles only its own touches.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
@@ -32,7 +32,7 @@ struct TouchesTest : testing::Test, DialogHand {
   }
   engine::Vec2 At(int x, int y) { return engine::Vec2(Bench.Cell(x, y).GetFrozenPosition()); }
 
-  // Wherever it is tapped, that is a move.
+  // Every tap on this board is a move.
   BoardBench Bench{{.Board = "y y y y y y y\n"
                              "y y y y y y y\n"
                              "y y y y y y y\n"
@@ -45,10 +45,10 @@ struct TouchesTest : testing::Test, DialogHand {
   DialogManager Dialogs;
 };
 
-TEST_F(TouchesTest, TheSecondTapOfAPairDoesNotReachWhatLiesBehindAClosedDialog) {
+TEST_F(TouchesTest, DoNotReachTheBoardWhenADoubleTapClosesADialog) {
   Back();
   const engine::Vec2 stay(Part("No").WorldPosition());
-  for (const engine::Vec2 place : {stay, At(3, 0)}) {  // its button, and beside it
+  for (const engine::Vec2 place : {stay, At(3, 0)}) {  // on the dialog's button, and beside the dialog
     if (Front().empty()) Back();
     ASSERT_EQ(Front(), "QuitDialog");
     Tap(place);
@@ -59,21 +59,21 @@ TEST_F(TouchesTest, TheSecondTapOfAPairDoesNotReachWhatLiesBehindAClosedDialog) 
     Step(20);
   }
   Tap(stay);
-  EXPECT_EQ(Bench.MovesLeft(), 19) << "a later tap is meant for the board";
+  EXPECT_EQ(Bench.MovesLeft(), 19) << "a later tap must reach the board";
 }
 
-TEST_F(TouchesTest, WhatBeganElsewhereOrWasTakenAwayIsNoMove) {
+TEST_F(TouchesTest, AreNoMovesIfTheyBeginElsewhereOrAreCancelled) {
   const engine::Vec2 settings(SettingsPanel::Instance()->SettingButton->Host().WorldPosition());
   Report(TouchPhase::Began, settings);
   Report(TouchPhase::Moved, At(3, 3));
   Report(TouchPhase::Ended, At(3, 3));
-  EXPECT_EQ(Bench.MovesLeft(), 20) << "the player thought better of the button";
+  EXPECT_EQ(Bench.MovesLeft(), 20) << "a touch that began on a button is no move";
   Report(TouchPhase::Began, At(3, 3));
   engine::Input::Instance().Cancel();
   Step();
-  EXPECT_EQ(Bench.MovesLeft(), 20) << "the system took the touch away";
+  EXPECT_EQ(Bench.MovesLeft(), 20) << "a touch that the system cancels is no move";
 
-  // The back key takes back the hammer under the finger.
+  // The back key cancels the hammer while the finger is on the board.
   Bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   BoosterManager::Instance()->ItemClicked(InventoryItemType::Hammer);
   Report(TouchPhase::Began, At(3, 3));
@@ -85,7 +85,7 @@ TEST_F(TouchesTest, WhatBeganElsewhereOrWasTakenAwayIsNoMove) {
   EXPECT_EQ(Bench.MovesLeft(), 19);
 }
 
-TEST_F(TouchesTest, WhoDragsAnotherBoosterOntoTheBoardDoesNotUseTheSelectedOne) {
+TEST_F(TouchesTest, DoNotUseTheSelectedBoosterWhenAnotherOneIsDragged) {
   BoosterManager& boosters = *BoosterManager::Instance();
   Bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   boosters.ItemClicked(InventoryItemType::Hammer);
@@ -97,10 +97,11 @@ TEST_F(TouchesTest, WhoDragsAnotherBoosterOntoTheBoardDoesNotUseTheSelectedOne) 
   Report(TouchPhase::Began, At(3, 2));
   Report(TouchPhase::Moved, At(3, 3));
   Report(TouchPhase::Ended, At(3, 3));
-  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Busy) << "a finger may aim on the board";
+  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Busy)
+      << "the finger may move on the board to aim";
 }
 
-TEST_F(TouchesTest, TheSheetOfABoosterCoversNoPieceAndTakesItsOwnTaps) {
+TEST_F(TouchesTest, DoNotReachTheBoardThroughTheBoosterPanel) {
   Bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   Step();
   BoosterManager& boosters = *BoosterManager::Instance();
@@ -122,7 +123,7 @@ TEST_F(TouchesTest, TheSheetOfABoosterCoversNoPieceAndTakesItsOwnTaps) {
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
 
-TEST(TutorialTouchesTest, AnExplanationThatIsClosedByTwoTapsCostsNoMove) {
+TEST(TutorialTouchesTest, CostNoMoveWhenADoubleTapClosesTheTutorial) {
   for (const int levelNo : {351, 651}) {
     BoardBench bench(*LoadLevelRecord(levelNo), levelNo, 1, true);
     const DialogHand hand;

@@ -1,4 +1,4 @@
-// Tutorials let through only what they explain, and leave nothing behind.
+// Tutorials allow only the taps that they explain, and undo all their changes.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -24,25 +24,25 @@ namespace {
 
 TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
 
-TEST(TutorialsTest, OnlyLitCellsTakeTapsAsSoonAsTheirCubesLie) {
+TEST(TutorialsTest, AllowTapsOnHighlightedCellsAsSoonAsTheirCubesLand) {
   BoardBench bench(*LoadLevelRecord(1), 1, 1, true);
   const int moves = bench.MovesLeft();
-  bench.Tap(0, 1);  // a group, but not this one
+  bench.Tap(0, 1);  // a group, but not the highlighted one
   EXPECT_EQ(bench.MovesLeft(), moves);
   bench.Tap(3, 3);
-  EXPECT_EQ(bench.MovesLeft(), moves - 1) << "its text is still coming";
+  EXPECT_EQ(bench.MovesLeft(), moves - 1) << "a tap must count before the text has appeared";
   const Cell& next = bench.Cell(2, 0);
   EXPECT_FALSE(Tutorial().CanClick(&next));
   for (int i = 0; i < 60 && !Tutorial().CanClick(&next); ++i) bench.Step();
-  EXPECT_FALSE(Tutorial().DialogPanel->ActiveSelf()) << "nobody has to wait for the same words again";
+  EXPECT_FALSE(Tutorial().DialogPanel->ActiveSelf()) << "the next tap must not wait for the same text again";
   bench.Tap(2, 0);
   bench.Step(200);
   EXPECT_EQ(bench.MovesLeft(), moves - 2);
   EXPECT_TRUE(Tutorial().CanClick(&bench.Cell(0, 4)));
 }
 
-// The second rocket of level 2 is made in the top row.
-TEST(TutorialsTest, NoTextCoversTheGoals) {
+// The second rocket of level 2 is created in the top row.
+TEST(TutorialsTest, NeverCoverTheGoalsWithTheirText) {
   BoardBench bench(*LoadLevelRecord(2), 2, 1, true);
   bench.Tap(3, 4);
   bench.Tap(3, 4);
@@ -54,7 +54,7 @@ TEST(TutorialsTest, NoTextCoversTheGoals) {
   EXPECT_FALSE(Tutorial().RedPanel->Active()) << "its arrows would point away from the cells";
 }
 
-TEST(TutorialsTest, ANewPieceIsExplainedInOneStep) {
+TEST(TutorialsTest, ExplainANewPieceInOneStep) {
   BoardBench bench(*LoadLevelRecord(6), 6, 1, true);
   const Item& balloon = *bench.ItemAt(0, 0);
   const Sorting before = GetItemSorting(0);
@@ -67,9 +67,9 @@ TEST(TutorialsTest, ANewPieceIsExplainedInOneStep) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-// The first tap may come while the other pieces are still turning grey, and its cubes lie on the board again
+// The first tap may come while the other pieces are still turning grey. The tapped cubes return to the board
 // later.
-TEST(TutorialsTest, NoPieceStaysGrey) {
+TEST(TutorialsTest, LeaveNoPieceGrey) {
   BoardBench bench(*LoadLevelRecord(651), 651, 1, true);
   std::vector<engine::Link<engine::Sprite>> cubes;
   for (int x : {1, 3, 5, 7})
@@ -83,8 +83,8 @@ TEST(TutorialsTest, NoPieceStaysGrey) {
   for (const auto& cube : cubes) EXPECT_EQ(cube->Color.R, 1);
 }
 
-// Its explanation is about all cells, and comes with each attempt until the level is won.
-TEST(TutorialsTest, ABrightBoardTakesTheBoostersThatWereChosen) {
+// The tutorial of this level highlights all cells, and is shown in every attempt until the level is won.
+TEST(TutorialsTest, LeaveRoomForChosenBoostersEvenIfTheyNeedAllCells) {
   BoardBench bench(*LoadLevelRecord(1701), 1701, 1, true);
   bench.Data().Inventory.SetItemAmount(InventoryItemType::Rocket, 1, false, false);
   LevelBuilder::Instance()->RetryLevel({ItemType::Rocket});
@@ -94,7 +94,7 @@ TEST(TutorialsTest, ABrightBoardTakesTheBoostersThatWereChosen) {
   EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Rocket), 0);
 }
 
-TEST(TutorialsTest, ThreeLinesStayClearOfTheButton) {
+TEST(TutorialsTest, KeepThreeLinesOfTextAboveTheButton) {
   engine::SetLanguage("ru");
   BoardBench bench(*LoadLevelRecord(21), 21, 1, true);
   bench.Step(60);
@@ -107,9 +107,9 @@ TEST(TutorialsTest, ThreeLinesStayClearOfTheButton) {
   engine::SetLanguage("en");
 }
 
-TEST(TutorialsTest, TheFirstHammerIsTakenAndUsed) {
+TEST(TutorialsTest, LetThePlayerUseTheFirstHammer) {
   BoardBench bench(*LoadLevelRecord(10), 10, 1, true);
-  EXPECT_FALSE(TutorialManager::TutorialActive()) << "there is no hammer";
+  EXPECT_FALSE(TutorialManager::TutorialActive()) << "the tutorial needs a hammer";
   bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   for (int no = 1; no < 10; ++no) bench.Data().Levels.SaveOrUpdateLevel(no, 1000, 3);
   LevelBuilder::Instance()->RetryLevel();
@@ -121,7 +121,8 @@ TEST(TutorialsTest, TheFirstHammerIsTakenAndUsed) {
   bench.Step(40);
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
   bench.Tap(3, 0);
-  EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Hammer), 1) << "only the lit cell";
+  EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Hammer), 1)
+      << "only the highlighted cell may be hit";
   bench.Tap(4, 0);
   bench.Step(60 * 4);
   EXPECT_FALSE(TutorialManager::TutorialActive());
@@ -131,7 +132,7 @@ TEST(TutorialsTest, TheFirstHammerIsTakenAndUsed) {
   EXPECT_EQ(bench.Holds(), "");
 }
 
-TEST(TutorialsTest, ACombinationAndBubblesAreExplainedWhateverFallsIn) {
+TEST(TutorialsTest, ExplainCombosAndBubblesWhateverPiecesEnter) {
   const int seeds = std::getenv("BRISKLET_LONG") ? 100 : 2;
   for (const int levelNo : {5, 15})
     for (int seed = 1; seed <= seeds; ++seed) {
@@ -145,8 +146,8 @@ TEST(TutorialsTest, ACombinationAndBubblesAreExplainedWhateverFallsIn) {
     }
 }
 
-// The player leaves, or begins anew, in the middle of an explanation.
-TEST(TutorialsTest, ANewAttemptTakesTheTutorialAlong) {
+// The player restarts the level during a tutorial.
+TEST(TutorialsTest, EndWithTheirAttempt) {
   BoardBench bench(*LoadLevelRecord(10), 10, 1, true);
   bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   LevelBuilder::Instance()->RetryLevel();

@@ -1,4 +1,4 @@
-// What is seen between the last goal and the dialog of the win.
+// Everything between the last goal and the win dialog.
 #include <gtest/gtest.h>
 
 #include "board/level.h"
@@ -25,7 +25,7 @@ struct WinTest : testing::Test {
   }
 };
 
-TEST_F(WinTest, MovesThatAreLeftBecomeRocketsAndPoints) {
+TEST_F(WinTest, TurnsRemainingMovesIntoRocketsAndPoints) {
   Bench.Tap(0, 1);
   while (!Bench.Level().CurrentWinAnimation) Bench.Step();
   const int score = Bench.Score();
@@ -35,7 +35,7 @@ TEST_F(WinTest, MovesThatAreLeftBecomeRocketsAndPoints) {
   EXPECT_TRUE(PartyBegins());
 }
 
-TEST_F(WinTest, AShowThatIsSkippedPaysOnlyTheMovesThatHaveNotScored) {
+TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
   Bench.Tap(0, 1);
   while (!Bench.Level().CurrentWinAnimation) Bench.Step();
   while (Bench.Score() < WinAnimation::RocketScore) Bench.Step();
@@ -43,12 +43,13 @@ TEST_F(WinTest, AShowThatIsSkippedPaysOnlyTheMovesThatHaveNotScored) {
   LevelBuilder::Instance()->TapToSkip();
   EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore);
   Bench.Step(120);
-  EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore) << "a rocket on its way has paid again";
+  EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore) << "a rocket in flight must not score again";
   EXPECT_FALSE(Party.Particles->Active());
 }
 
-// Moves that found no place are paid before the party: the sign shows the stars that the map gets.
-TEST(WinMovesTest, TheCelebrationChangesNoScore) {
+// If there is no room on the board for more rockets, the other moves are paid out before the celebration, so
+// that its sign already shows the final stars.
+TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   BoardBench bench({.Board = "r r\nc1 c1", .Moves = 9, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 1);
   for (int i = 0; i < 60 * 20 && !LevelBuilder::Instance()->WinCharsAnimation->Particles->Active(); ++i)
@@ -59,8 +60,9 @@ TEST(WinMovesTest, TheCelebrationChangesNoScore) {
   EXPECT_EQ(bench.Score(), score);
 }
 
-// A marker fires after the win, and the duck comes down over the cubes that rockets are thrown at.
-TEST(WinMovesTest, RocketsOnlyReplaceCubes) {
+// After the win, a marker fires and lets a giant duck fall onto cells whose cubes would otherwise become
+// rockets.
+TEST(WinMovesTest, BecomeRocketsOnlyInPlaceOfCubes) {
   BoardBench bench({.Board = ". . + + . . .\n"
                              ". . GD + . . .\n"
                              ". . b r . . .\n"
