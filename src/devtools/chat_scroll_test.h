@@ -1,4 +1,4 @@
-// A bench for the list of chats, for developers.
+// For developers: a test bench for the chat list.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Adds and removes rows while the list moves. Shown by the template Tools/chat_bench.
+// Adds and removes rows while the list moves. Used by the template Tools/chat_bench.
 class ChatScrollTest : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

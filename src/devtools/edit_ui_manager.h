@@ -16,13 +16,13 @@ namespace game {
 enum class ScrollType { OperationChoose, SolidColorChoose, BasicPropChoose };
 engine::ValueNames EnumNames(ScrollType);
 
-// A panel that can be shown in the one place that all of them share.
+// A panel. All panels share one place, so only one of them is visible.
 struct ScrollBase : engine::Component {
   void Describe(engine::Fields& fields) override;
   ScrollType type = ScrollType::OperationChoose;
 };
 
-// Switches between the panels, and hands what they choose to the board.
+// Switches between the panels, and passes what the user chooses there on to the board.
 class EditUIManager : public engine::Component, public engine::SingleInstance<EditUIManager> {
  public:
   void Describe(engine::Fields& fields) override;
@@ -33,22 +33,23 @@ class EditUIManager : public engine::Component, public engine::SingleInstance<Ed
   engine::Link<LevelBuilderBeforeEdit> levelbuild;
 };
 
-// Cubes for the chosen cell: one of a colour, or one that is drawn from a group.
+// Puts a cube into the selected cell: one of a certain colour, or a random one from a group.
 struct SoliderClick : engine::Component {
   void Describe(engine::Fields& fields) override;
 };
 
-// Any other object for it. Each button below has the name of the editor id that it stands for.
+// Puts any other object into the selected cell. Each button below this node has the editor id of its object
+// as its name.
 struct BasicPropClick : engine::Component {
   void OnStart() override;
 };
 
-// Takes the cell away.
+// Turns the selected cell into a hole.
 struct SetNullClick : engine::Component {
   void Describe(engine::Fields& fields) override;
 };
 
-// Says which cell is chosen.
+// Shows which cell is selected.
 class ShowChoosedCell : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

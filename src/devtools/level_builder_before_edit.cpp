@@ -31,7 +31,8 @@ constexpr int MarkerCapacity = 10;
 
 void Say(const char* words) { ToastManager::Instance()->ShowErrorMessage(words); }
 
-// The first one that no group has: two of one name would be one.
+// Returns the lowest number that isn't used in the name of a group. Two groups with the same name would be
+// treated as one.
 int FreeGroupNumber(const std::vector<GroupMetaData>& groups) {
   const auto isTaken = [&](GroupId id) {
     return std::any_of(groups.begin(), groups.end(), [&](const GroupMetaData& group) {
@@ -45,13 +46,13 @@ int FreeGroupNumber(const std::vector<GroupMetaData>& groups) {
 
 TiledEditorId EditorIdOfGroup(int number) { return TiledEditorId(Index(TiledEditorId::Group1) + number - 1); }
 
-// Or a member of a group.
+// Whether the cell contains a cube, or a random object from a group.
 bool HoldsCube(const CellMetaData& cell) {
   const auto id = TiledEditorId(cell.TiledObject->Id);
   return AsGroupId(id) != GroupId::None || IsCube(AsItemType(id));
 }
 
-// What people have written at the beginning of a drawing.
+// Returns the comments at the beginning of a drawing.
 std::string OpeningWords(const std::string& drawing) {
   size_t end = 0;
   while (end < drawing.size() && drawing[end] == '#')
@@ -85,9 +86,9 @@ void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
   ReplaceContainers();
   CreateAndSetCurrentLevel(*Opened);
   Level& level = *CurrentLevel();
-  // Holes can be chosen too.
+  // Holes can be selected, too.
   for (Cell* cell : level.CurrentGrid->WalkOnAll()) cell->Collider->SetEnabled(true);
-  // Nothing moves by itself: ducks stay where they are.
+  // Pieces don't move by themselves in the editor: ducks stay where they are.
   for (Item* item : CellContainer().GetAllBelow<Item>(true)) item->SetEnabled(false);
   CurrentTopPanel->SceneReloadedSetups(level);
   TapListener::Instance()->ResetCount(level);

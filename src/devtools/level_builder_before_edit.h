@@ -12,33 +12,34 @@
 
 namespace game {
 
-// Shows a level as it begins. A tap chooses a cell; what is changed is changed in the record, and the whole
-// board is built anew from it. Only SaveLevelMetaData keeps it.
+// Shows a level in its initial state. A tap selects a cell. Each change is made in the level's record, from
+// which the whole board is then rebuilt. Only SaveLevelMetaData saves the changes.
 class LevelBuilderBeforeEdit : public LevelBuilder {
  public:
   void OnStart() override;
   void OnQuit() override {}
   void OnCellTapped(Cell& cell) override { CurrentClickedCell = cell; }
 
-  // Forgotten with the board that it belongs to.
+  // The selected cell. Reset when the board is rebuilt.
   engine::Ref<Cell> CurrentClickedCell;
 
-  // Puts that into the chosen cell, if there is one. Where a cube only gets another color, what is around it
-  // stays: its bubble, ivy, cage or wall.
+  // Replaces the contents of the selected cell, if there is one. If a cube is only replaced by one of another
+  // colour, everything around it stays: its bubble, ivy, cage or wall.
   void ChangeCellMetaDataOnNumber(CellMetaData data);
-  // Makes a new group of these objects, from which the chosen cell draws.
+  // Creates a new group of these objects. The selected cell gets a random object from it.
   void ChangeCellMetaDataAndAddNewGroup(std::vector<TiledObjectMetaData> objects);
-  // The chosen cell draws from that group.
+  // Puts a random object from this group into the selected cell.
   void SetCurrentCellGroupContent(const GroupMetaData& group);
   const std::vector<GroupMetaData>& GetCurrentLevelGroupList() const {
     return _currentLevelMetaData->GroupList;
   }
 
-  // Builds the board anew; members of groups are drawn again.
+  // Rebuilds the board. Random objects are chosen again.
   void RefreshCurrentLevelShow();
-  // Writes the level as a drawing into the DrawingsFolder, where the game finds it at once and the next build
-  // packs it, and as a file of the pack and as JSON into the OutputFolder; says how it went. A drawing that
-  // was changed elsewhere since the editor read it stays as it is.
+  // Saves the level and shows whether this has succeeded. Writes a drawing to the DrawingsFolder, where the
+  // game finds it immediately and the next build packs it. Also writes a file in the format of the level pack
+  // and a JSON file to the OutputFolder. If somebody else has changed the drawing since the editor read it,
+  // nothing is saved.
   void SaveLevelMetaData();
   static std::filesystem::path OutputFolder();
 
@@ -46,10 +47,11 @@ class LevelBuilderBeforeEdit : public LevelBuilder {
   bool HasChosenCell() const;
 
   std::filesystem::path _drawing;
-  std::optional<std::string> _drawingText;  // as it was read or saved here
+  std::optional<std::string> _drawingText;  // as last read or saved by the editor
 };
 
-// What lies on a cell without a bubble and without anything over it. A marker wants ten cubes.
+// Returns a cell that contains only this object, without a bubble or anything else over it. A marker gets ten
+// cubes to collect.
 CellMetaData CellWith(TiledEditorId id);
 
 }  // namespace game

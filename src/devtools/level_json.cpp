@@ -67,7 +67,7 @@ Value Json(const TutorialMetaData& tutorial) {
       {{"Level", tutorial.Level}, {"Highlights", Json(tutorial.Highlights)}, {"Text", Json(tutorial.Text)}});
 }
 
-// Other letters as the numbers of their UTF-16 form.
+// Replaces characters outside of ASCII with escape sequences of their UTF-16 code units.
 std::string Ascii(std::string_view json) {
   std::string ascii;
   const auto escape = [&](unsigned unit) {

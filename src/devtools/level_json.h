@@ -7,8 +7,8 @@
 
 namespace game {
 
-// One line of plain ASCII: the record's members by their names, in the order of the record. What is missing
-// is null, and lists are there even when they are empty.
+// Returns one line of plain ASCII with the record's members in their order. Missing values are null. Empty
+// lists are included.
 std::string LevelJson(const LevelMetaData& level);
 
 }  // namespace game

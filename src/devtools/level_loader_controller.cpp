@@ -1,4 +1,4 @@
-// The levels that can be played from here.
+// The part of LevelLoaderController that selects and opens levels.
 #include "devtools/level_loader_controller.h"
 
 #include <algorithm>
@@ -58,14 +58,14 @@ void LevelLoaderController::OnStart() {
   DrawingsFolder = folder.empty() ? LevelBuilderBeforeEdit::OutputFolder() : std::filesystem::path(folder);
   _levelsInPack = std::max(1, CountLevels());
   UpdateLevelButtons();
-  // A tester who is back from a level finds all as it was.
+  // When testers return from a level, this level is still selected.
   const Attempt& played = *LevelBuilder::Opened;
   if (played.FakeLevelNo >= 0) FakeLevelNoInput->SetText(std::to_string(played.FakeLevelNo));
   ChooseOffline(played.LevelNo);
   StartTools();
 }
 
-// An input that is opened is empty, so that a number can be typed at once.
+// Clears the input field when it is opened, so that a new number can be typed immediately.
 void LevelLoaderController::OnFrame() {
   const bool writes = OfflineLevelInput->IsOpen();
   if (writes == std::exchange(_writesLevel, writes)) return;
@@ -101,7 +101,7 @@ void LevelLoaderController::ReadDescriptions() {
         _descriptionList.push_back({file, item["description"].AsString()});
     }
   } catch (const engine::ValueError& error) {
-    LogManager::Warning(LogTags::LevelLoader, "The descriptions of the levels are broken: {0}", error.what());
+    LogManager::Warning(LogTags::LevelLoader, "Cannot read the level descriptions: {0}", error.what());
   }
   std::stable_sort(_descriptionList.begin(), _descriptionList.end(),
                    [](const Description& a, const Description& b) { return a.Text < b.Text; });
@@ -150,7 +150,7 @@ void LevelLoaderController::PlaySelectedLevel() {
 
 // --- Levels of the pack ---
 
-// The downloaded level of the same number is chosen with it.
+// Also selects the downloaded level with the same number.
 void LevelLoaderController::ChooseOffline(int levelNo) {
   _offlineLevel = std::clamp(levelNo, 1, _levelsInPack);
   OfflineLevelInput->SetText(std::to_string(_offlineLevel));
@@ -175,7 +175,7 @@ void LevelLoaderController::LevelEdit() {
   OpenOffline(Scenes::LevelEdit, [](std::string_view drawing) { return ReadDrawing(drawing).Level; });
 }
 
-// A drawing that can't be read is neither played nor changed: its author gets to know the line.
+// If the drawing of the level is invalid, opens nothing and shows the author which line is wrong.
 void LevelLoaderController::OpenOffline(Scenes scene, LevelMetaData (*read)(std::string_view drawing)) {
   if (_clicked) return;
   Attempt attempt = OfflineTest();

@@ -1,4 +1,4 @@
-// The developers' scene for trying out single levels.
+// The scene in which developers test single levels.
 #pragma once
 
 #include <functional>
@@ -25,14 +25,14 @@ class EventBasedSpriteButton;
 class InputField;
 class ValueSlider;
 
-// Plays any level of the pack or of a downloaded set, opens the level editor, and changes what the player
-// has. Only a trial leads here (src/app/trial.h).
+// Plays any level of the pack or of a downloaded set, opens the level editor, and changes the player's
+// balances. The game only opens this scene in a trial (src/app/trial.h).
 //
 // Sources: level_loader_controller.cpp (levels), level_loader_downloads.cpp, level_loader_tools.cpp
 // (balances, lives, switches).
 class LevelLoaderController : public engine::Component {
  public:
-  // Puts the picture for the marketing behind a level, if it was downloaded.
+  // Uses the downloaded marketing picture as the background of a level, if there is one.
   static void ShowMarketingPicture(engine::Sprite& background);
 
   void Describe(engine::Fields& fields) override;
@@ -60,7 +60,7 @@ class LevelLoaderController : public engine::Component {
   void DownloadAudioFiles();
   void DownloadMarketingBackgroundImage();
 
-  // --- What the player has ---
+  // --- Balances and lives ---
 
   void AddCoins();
   void AddResources();
@@ -77,7 +77,7 @@ class LevelLoaderController : public engine::Component {
   void ChangeLanguage();
   void ResetTapToSkipCount() { SetTapToSkipCount("0"); }
   void HideTapToSkip() { SetTapToSkipCount("100"); }
-  // All levels before the one that was typed count as won.
+  // Marks all levels before the entered one as won.
   void WonUntil();
   void ClearCloud();
 
@@ -130,9 +130,9 @@ class LevelLoaderController : public engine::Component {
   engine::Routine WaitAndReadCloud();
 
   std::vector<Description> _descriptionList;
-  int _levelOffset = 0;     // how many of them come before the ordinary ones
-  int _currentLevelNo = 1;  // the chosen one of them
-  int _offlineLevel = 1;    // the chosen level of the pack
+  int _levelOffset = 0;     // number of downloaded levels before the ordinary ones
+  int _currentLevelNo = 1;  // the selected downloaded level
+  int _offlineLevel = 1;    // the selected level of the pack
   int _levelsInPack = 1;
   bool _clicked = false;  // the scene is being left
   bool _isDownloading = false;

@@ -1,4 +1,4 @@
-// Levels, sounds and a background that developers have put on the servers.
+// The part of LevelLoaderController that downloads levels, sounds and a background picture.
 #include "backend/backend_caller.h"
 #include "board/level_record.h"
 #include "devtools/level_loader_controller.h"
@@ -17,11 +17,11 @@
 namespace game {
 namespace {
 
-// What the tester reads when it has ended. Empty when the whole answer is there.
+// Returns the error message for a failed download. Empty if the response is complete.
 std::string FailureOf(const engine::HttpResponse& response) {
   switch (response.End) {
     case engine::HttpEnd::Finished:
-      return response.Status == 200 ? "" : engine::Format("The server answered {0}", response.Status);
+      return response.Status == 200 ? "" : engine::Format("The server responded with {0}", response.Status);
     case engine::HttpEnd::Error:
       return "Download failed for request with error " +
              (response.Error.empty() ? "No Exception" : response.Error);
@@ -35,7 +35,8 @@ std::string FailureOf(const engine::HttpResponse& response) {
   return "Download Unknown Error";
 }
 
-// Fetches a file, hands its content on when it came whole, and tells how it went. `use` says what is wrong.
+// Downloads a file, passes its content to `use` if it is complete, and reports the result to `done`. `use`
+// returns an error message, or nothing if the content is valid.
 void Fetch(engine::HttpRequest request, std::function<std::string(const std::string& body)> use,
            std::function<void(const std::string& status)> done) {
   request.OnDone = [use = std::move(use), done = std::move(done)](const engine::HttpResponse& response) {
@@ -45,7 +46,7 @@ void Fetch(engine::HttpRequest request, std::function<std::string(const std::str
   engine::Http::Current().Send(std::move(request));
 }
 
-// An archive that can't be used leaves the folder as it was.
+// Replaces a folder with the contents of an archive. If the archive is invalid, the folder stays as it was.
 std::string Unpack(const std::string& body, const char* archive, std::string_view folder,
                    std::string_view part = {}) {
   engine::Files& files = engine::Files::Current();
@@ -55,7 +56,7 @@ std::string Unpack(const std::string& body, const char* archive, std::string_vie
   files.Remove(file);
   LogManager::Debug(LogTags::LevelLoader, "Unzipping resulted with {0}: From {1} to {2}", done, archive,
                     folder);
-  return done ? "" : "The archive can't be used";
+  return done ? "" : "The archive cannot be used";
 }
 
 std::filesystem::path MarketingPicture() {
@@ -90,8 +91,8 @@ void LevelLoaderController::DownloadMarketingBackgroundImage() {
        .User = Key("MarketingUser"),
        .Password = Key("MarketingPassword")},
       [](const std::string& body) -> std::string {
-        if (!engine::Image::ReadForeign(body)) return "This is no picture";
-        return engine::Files::Current().Write(MarketingPicture(), body) ? "" : "It can't be kept";
+        if (!engine::Image::ReadForeign(body)) return "This is not a picture";
+        return engine::Files::Current().Write(MarketingPicture(), body) ? "" : "The picture cannot be stored";
       },
       Ending());
 }
@@ -100,11 +101,11 @@ void LevelLoaderController::ShowMarketingPicture(engine::Sprite& background) {
   const auto file = engine::Files::Current().Read(MarketingPicture());
   auto image = file ? engine::Image::ReadForeign(*file) : std::nullopt;
   if (!image) return;
-  background.Size = background.DrawnSize();  // whatever its own size, it fills the same room
+  background.Size = background.DrawnSize();  // the new picture gets the size of the old one
   background.Picture = engine::Picture::FromImage("marketing", std::move(*image));
 }
 
-// One at a time.
+// Returns false if another download is in progress.
 bool LevelLoaderController::StartDownload(const std::string& words) {
   if (std::exchange(_isDownloading, true)) return false;
   LevelDescriptionText->SetText(words);

@@ -1,4 +1,4 @@
-// Balances, lives and switches of the tester.
+// The part of LevelLoaderController that changes balances, lives and settings.
 #include <algorithm>
 
 #include "analytics/lumo_analytics.h"
@@ -29,7 +29,7 @@
 namespace game {
 namespace {
 
-// What each win counts that nobody played.
+// Score and stars for levels that are marked as won without having been played.
 constexpr int ScoreOfWin = 714, StarsOfWin = 2;
 constexpr int LevelsWonAtLeast = 50;
 
@@ -192,7 +192,7 @@ void LevelLoaderController::WonUntil() {
   TessarySceneManager::Load(Scenes::Map);
 }
 
-// --- What is known of the tester ---
+// --- Information about the tester ---
 
 void LevelLoaderController::UpdateContentText() {
   const auto skipped = SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey);
@@ -209,7 +209,7 @@ void LevelLoaderController::ReadCloud() {
                                                     });
 }
 
-// Of the record only the ids are shown: it holds tokens, too.
+// Shows only the ids from the record, because it also contains tokens.
 void LevelLoaderController::OnCloudDataReceived(std::string_view data) {
   std::vector<std::string_view> parts;
   for (size_t from = 0; from <= data.size();) {

@@ -15,11 +15,11 @@ const engine::Register<RandomGroupManager> registered{"RandomGroupManager"};
 const engine::Register<RandomGroupChooseClick> registeredObject{"RandomGroupChooseClick"};
 const engine::Register<GroupShow> registeredGroup{"GroupShow"};
 
-constexpr float PlaceWidth = 0.7f;  // in the strip
+constexpr float PlaceWidth = 0.7f;  // width of an object in the row of groups
 
 LevelBuilderBeforeEdit& Board() { return EditUIManager::Instance()->Board(); }
 
-// As the panels of objects show it.
+// Returns the picture that the object panels use for this object.
 engine::Picture PictureOf(TiledEditorId id) {
   const engine::Node* object = EditUIManager::Instance()->Host().FindDeep(Name(id));
   const engine::Node* picture = object ? object->Find("Picture") : nullptr;

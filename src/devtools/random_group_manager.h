@@ -1,4 +1,4 @@
-// Groups of the level, from which cells draw what lies on them.
+// The panel for groups of objects. A cell with a group gets a random object from it.
 #pragma once
 
 #include <set>
@@ -19,18 +19,20 @@ class Template;
 
 namespace game {
 
-// Puts the chosen cell into a group: one that the level has, or a new one that is put together here.
+// Assigns a group to the selected cell: an existing group of the level, or a new one that is put together
+// here.
 class RandomGroupManager : public engine::Component, public engine::SingleInstance<RandomGroupManager> {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Opens with the groups that the level has. Closed, it forgets what was chosen for a new one.
+  // Opens the panel with the groups of the level, or closes it and discards what was selected for a new
+  // group.
   void SetRandomScrollActive(bool active);
   void OnHavedClick();
   void OnAddClick();
-  // Makes the new group.
+  // Creates the new group.
   void OnEnterClick();
-  // One more object for it, or one less.
+  // Adds an object to the new group, or removes it.
   void Toggle(TiledEditorId id);
   bool IsChosen(TiledEditorId id) const { return _chosen.contains(id); }
 
@@ -41,10 +43,10 @@ class RandomGroupManager : public engine::Component, public engine::SingleInstan
   void ChooseCurrentOperation(const engine::Node& operation);
 
   std::set<TiledEditorId> _chosen;
-  engine::Hold _taps;  // on the board, which it covers
+  engine::Hold _taps;  // blocks taps on the board, which the panel covers
 };
 
-// An object that the new group may hold. The node's name is its editor id.
+// An object that can be added to the new group. The node's name is the object's editor id.
 class RandomGroupChooseClick : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -56,11 +58,11 @@ class RandomGroupChooseClick : public engine::Component {
   TiledEditorId Id() const;
 };
 
-// A group of the level with all that it holds, and the button that chooses it.
+// A group of the level: all its objects, and the button that selects it.
 class GroupShow : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // How many places it takes in the row.
+  // Shows the group, and returns how many places it takes up in the row.
   int Show(const GroupMetaData& group);
 
   engine::Link<engine::Node> Choose;

@@ -1,4 +1,4 @@
-// A button that goes on clicking while it is held.
+// A button that keeps clicking while it is held.
 #pragma once
 
 #include "engine/routine.h"
@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Acts after 0.6 s, then faster and faster until it is let go. A short press is one click.
+// Starts to repeat after 0.6 s and becomes faster until it is released. A short press is a single click.
 class RepeatButton : public EventBasedSpriteButton {
  public:
   void ButtonDown() override;

@@ -13,10 +13,10 @@ const engine::Register<TestCashServer> registered{"TestCashServer"};
 
 std::string Token() { return Key("TestPanelToken"); }
 
-// Accounts are never written: they hold a token.
+// Logs a response. Never used for accounts, because they contain a token.
 template <class Entity>
 void Write(const Entity* reply) {
-  LogManager::Debug(LogTags::BaseModule, "{0}", reply ? WriteEntity(*reply) : "No answer");
+  LogManager::Debug(LogTags::BaseModule, "{0}", reply ? WriteEntity(*reply) : "No response");
 }
 
 void KeepAccount(const UserEntity* user) {

@@ -1,12 +1,12 @@
-// A panel that asks the reward server for one thing at a time, for developers.
+// For developers: a panel that sends single requests to the reward server.
 #pragma once
 
 #include "engine/component.h"
 
 namespace game {
 
-// Asks for the player whose token stands in keys.json. What the server says of lives and money comes into the
-// log; a new account becomes the one of this game. Shown by the template Tools/cash_bench.
+// Uses the player's token from keys.json. Logs the responses about lives and money. If the server creates a
+// new account, the game continues with it. Used by the template Tools/cash_bench.
 struct TestCashServer : engine::Component {
   void Describe(engine::Fields& fields) override;
 };

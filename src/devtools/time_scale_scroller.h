@@ -1,4 +1,4 @@
-// Slow motion and fast motion, for developers.
+// For developers: slow motion and fast motion.
 #pragma once
 
 #include "engine/component.h"
@@ -12,7 +12,7 @@ namespace game {
 
 class ValueSlider;
 
-// Lies in any scene to which the template Tools/time_scale was added.
+// Can be used in any scene by adding the template Tools/time_scale.
 class TimeScaleScroller : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -32,7 +32,7 @@ class TimeScaleScroller : public engine::Component {
   void Show(float scale);
 };
 
-// A scene with nothing else in it begins the game as if it were started.
+// Starts the game from the beginning. Meant for a scene that contains nothing else.
 struct TestSceneController : engine::Component {
   void OnStart() override;
 };

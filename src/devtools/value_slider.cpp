@@ -53,7 +53,7 @@ void ValueSlider::OnFrame() {
   }
 }
 
-// A finger that has left the bar takes the knob along again when it comes back.
+// If the finger leaves the bar, the knob waits at the end until the finger returns.
 void ValueSlider::Drag(float finger) {
   const float step = finger - std::exchange(_finger, finger);
   if (step == 0 || (step > 0 && finger < Left) || (step < 0 && finger > Right)) return;

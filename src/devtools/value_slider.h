@@ -1,4 +1,4 @@
-// A knob on a bar that a finger drags.
+// A slider: a knob on a bar that can be dragged.
 #pragma once
 
 #include "engine/component.h"
@@ -7,20 +7,20 @@
 
 namespace game {
 
-// Sits on the bar, whose box is where a touch begins. The knob moves as far as the finger does.
+// Attached to the bar. A touch has to begin in the bar's box. The knob moves as far as the finger does.
 class ValueSlider : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Where the knob stands between its ends: 0 to 1.
+  // Returns the position of the knob between its ends, from 0 to 1.
   float Value() const;
   void SetValue(float value);
 
   engine::Link<engine::Node> Knob;
-  float Left = -2.3f, Right = 2.3f;  // the knob's place at both ends
-  bool Enabled = true;               // the finger may move it
-  engine::Action OnChange;           // the finger has moved it
+  float Left = -2.3f, Right = 2.3f;  // positions of the knob at both ends
+  bool Enabled = true;               // whether the knob can be dragged
+  engine::Action OnChange;           // the knob was dragged
 
  private:
   void Drag(float finger);

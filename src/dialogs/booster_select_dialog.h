@@ -16,26 +16,28 @@ namespace game {
 enum class ItemType;
 class PrelevelDialogBooster;
 
-// Base of the dialogs before a level and after a lost one. While the scene changes, it stays on the screen.
+// Base class of the dialogs before a level and after a lost one. They stay on the screen while the scene
+// changes.
 class BoosterSelectDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
   bool ShouldBeClosedOnSceneChange() const override { return false; }
 
   void UpdateBoosterCounts();
-  // What is chosen, as pieces of the board.
+  // Returns the selected items as kinds of pieces.
   std::vector<ItemType> PopulateSelectedSpecialItems() const;
 
   std::vector<engine::Link<PrelevelDialogBooster>> Boosters;
-  engine::Link<engine::Label> Heading;  // above them; where they can't be locked, none is needed
+  engine::Link<engine::Label> Heading;  // above the items; may be null if they are never locked
   static constexpr std::array BoosterTypes{InventoryItemType::Rocket, InventoryItemType::Bomb,
                                            InventoryItemType::DiscoBall};
 
  protected:
-  // Shows what the player has; all is locked until level 6 is won, and the heading says so.
+  // Shows how many items the player has. Until level 6 is won, all items are locked, and the heading says so.
   void InitBoosters();
-  // Whether the player has a life to play with. Offers some if not: this dialog waits below with all that is
-  // chosen, and comes back. `wish` is one of OutOfLivesDialog.
+  // Returns whether the player has a life. If not, offers some in another dialog. When that dialog closes,
+  // this one returns with the same items selected. `wish`: what the player needs the life for,
+  // OutOfLivesDialog::Play or OutOfLivesDialog::TryAgain.
   static bool HasLife(const char* wish);
 };
 

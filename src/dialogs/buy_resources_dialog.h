@@ -1,4 +1,4 @@
-// Sells boosters, or all lives at once, for coins.
+// Sells boosters, or a full set of lives, for coins.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ enum class InventoryItemType : int;
 
 class BuyResourcesDialog : public SimpleDialog {
  public:
-  // Gets what was bought, or None.
+  // Receives the type of what was bought, or None.
   using Closed = std::function<void(InventoryItemType)>;
 
   void Describe(engine::Fields& fields) override;
@@ -25,17 +25,17 @@ class BuyResourcesDialog : public SimpleDialog {
 
   // Called by the opener right after the dialog is shown.
   void SetResourceItem(InventoryItemType itemType, Package package, Closed onClosed);
-  // Buys the package; a player who lacks coins for it can buy some first.
+  // Buys the package. If the player doesn't have enough coins, offers some for sale.
   void AddResources();
 
   engine::Link<engine::Sprite> InventoryItemImage;
   engine::Link<engine::Label> TitleText, ContentText, BuyCountText, CostText, ButtonText;
-  // The number on the heart, when lives are sold.
+  // The number on the heart, if lives are sold.
   engine::Link<engine::Label> MaxLifeText;
 
  private:
   void OfferLives();
-  bool Trade();  // false without enough coins
+  bool Trade();  // returns false without enough coins
   void ApplySelectedPackage();
 
   InventoryItemType _itemType{};

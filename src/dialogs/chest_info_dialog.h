@@ -1,4 +1,4 @@
-// A chest on the map that can't be opened yet: what it waits for.
+// Tells the player what is still needed to open a chest on the map.
 #pragma once
 
 #include "ui/simple_dialog.h"
@@ -13,7 +13,7 @@ class ChestInfoDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // The level that opens the level chest, or the stars that fill the star chest.
+  // Show the level that opens the level chest, or the number of stars that fills the star chest.
   void SetTavoChestLevel(int currentChestLevel);
   void SetStarChestTargetCount(int count);
 

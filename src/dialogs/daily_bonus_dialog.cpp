@@ -22,14 +22,14 @@ namespace {
 
 const engine::Register<DailyBonusDialog> registered{"DailyBonusDialog"};
 
-// Where the first card lies, and how far the next ones are away.
+// Position of the first card, and distances to the next ones.
 constexpr engine::Vec3 FirstCard{-3.02f, 3.678f, 0};
 constexpr float CardDistance = 3.02f, RowDistance = 3.381f;
 constexpr int Columns = 3, CardSounds = 7;
 constexpr float FirstCardDealt = 0.5f, NextCard = 0.08f, AllCardsLie = 1.4f;
-constexpr engine::Vec3 OutsideOffset{0, 2.2f, 0};  // from an edge of the screen, in the world
+constexpr engine::Vec3 OutsideOffset{0, 2.2f, 0};  // from an edge of the screen, in world units
 constexpr float Darkness = 0.6f;
-constexpr engine::Vec3 FlightStart{0, -2.45f, 0};  // in the world
+constexpr engine::Vec3 FlightStart{0, -2.45f, 0};  // world position
 
 }  // namespace
 
@@ -53,7 +53,7 @@ void DailyBonusDialog::Describe(engine::Fields& fields) {
 void DailyBonusDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
   EnableColliders();
-  if (!_dailyBonusItemList.empty()) return PlayIdles();  // another dialog was in front of it
+  if (!_dailyBonusItemList.empty()) return PlayIdles();  // another dialog had covered this one
   ClaimButton->SetActive(false);
   SlideIn(*DailyBonusTitle, CameraHelper->Top + OutsideOffset, 0.2f);
   SlideIn(*InfoTextContainer, CameraHelper->Bottom - OutsideOffset, AllCardsLie);
@@ -107,7 +107,7 @@ engine::Routine DailyBonusDialog::PlayRareIdles() {
   }
 }
 
-// --- One is picked ---
+// --- A card is picked ---
 
 void DailyBonusDialog::OnItemClicked(int itemId) {
   _rareIdles.Stop();
@@ -134,7 +134,7 @@ void DailyBonusDialog::ChangeInfoText(std::string key) {
   change.Append(engine::FadeTo(*InfoText, 1, 0.5f));
 }
 
-// From the pick on it is the player's, whenever the game ends.
+// Gives the player the reward as soon as it is picked, so that it isn't lost if the game ends.
 void DailyBonusDialog::Grant() {
   if (_isGranted) return;
   DailyBonusHelper& bonus = *DailyBonusHelper::Instance();
@@ -149,15 +149,16 @@ void DailyBonusDialog::Grant() {
 
 void DailyBonusDialog::ClaimDailyBonus() {
   if (std::exchange(_isClaimed, true)) return;
-  engine::Guarded("DailyBonusDialog", [this] { Grant(); });  // if it fails, the bonus stays
+  engine::Guarded("DailyBonusDialog", [this] { Grant(); });  // if this fails, the bonus stays available
   Close();
 }
 
-// All that lies on the picture shrinks, and the picture fades.
+// Everything in front of the background shrinks, and the background fades.
 engine::Tween DailyBonusDialog::PlayDialogOutAnimation() {
-  if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog comes in front of it
+  if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog covers this one
   DisableColliders();
-  if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();  // while nobody sees it
+  // The dark overlay goes first, while this dialog's own background still covers it.
+  if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
   engine::Sequence leave(*this);
   for (const auto& card : _dailyBonusItemList)
     leave.Insert(0, engine::ScaleTo(card->Host(), 0, 0.25f).SetEase(engine::Ease::InQuad));

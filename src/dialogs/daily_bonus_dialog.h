@@ -1,4 +1,4 @@
-// Nine cards lie face down. The player turns one and gets what is on it.
+// The daily bonus: nine cards lie face down. The player turns one over and gets what is on it.
 #pragma once
 
 #include <functional>
@@ -30,17 +30,17 @@ class DailyBonusDialog : public FullscreenDialog {
   void OnDialogClosed() override;
 
   void SetOnDialogClosedCallback(std::function<void()> action) { _onDialogClosed = std::move(action); }
-  // That card was picked, and is the player's. All others turn over, too.
+  // Called when the player has picked a card: gives them the reward on it, and turns over all cards.
   void OnItemClicked(int itemId);
-  // The player takes it, and goes.
+  // Called when the player takes the reward: closes the dialog.
   void ClaimDailyBonus();
 
   const engine::Template* DailyBonusItem = nullptr;
   engine::Link<engine::Node> CardsContainer, ClaimButton;
-  engine::Link<engine::Node> DailyBonusTitle, InfoTextContainer;  // come in from above and from below
+  engine::Link<engine::Node> DailyBonusTitle, InfoTextContainer;  // slide in from above and from below
   engine::Link<engine::Label> InfoText;
   engine::Link<engine::Sprite> BlackLayerSpriteRenderer;
-  std::vector<engine::Link<engine::Sprite>> Grounds;  // all that covers the map
+  std::vector<engine::Link<engine::Sprite>> Grounds;  // backgrounds that cover the map
   engine::Curve TextMoveCurve, CardMoveCurve;
 
  private:
@@ -54,7 +54,7 @@ class DailyBonusDialog : public FullscreenDialog {
 
   std::vector<engine::Link<game::DailyBonusItem>> _dailyBonusItemList;  // in the order of the cards
   Reward _selectedItem;
-  HeldCoins _coins;  // when these were picked
+  HeldCoins _coins;  // the reward, if it consists of coins
   bool _isGranted = false, _isClaimed = false;
   engine::RoutineHandle _rareIdles;
   std::function<void()> _onDialogClosed;

@@ -21,13 +21,13 @@ class DailyBonusItem : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Lies face down, with that on its face, in that place of the dialog's order.
+  // Prepares the card, which lies face down. `itemId`: index of the card in the dialog.
   void SetContent(const Reward& reward, int itemId, DailyBonusDialog& dialog);
-  // Whether it can be picked.
+  // Sets whether the card can be picked.
   void EnableItem(bool enabled);
-  // Turns over after so many seconds. The picked one comes in front of all others and shines.
+  // Turns the card over after `delayTime` seconds. The picked card moves in front of all others and shines.
   void PlayTurnAnimation(float delayTime, float rotateTime, bool cardSelected);
-  // Draws attention to itself.
+  // Plays a short animation to attract attention.
   void PlayRareIdleAnimation();
 
   engine::Link<engine::Animator> CardAnimator;

@@ -34,7 +34,7 @@ namespace {
 
 const engine::Register<EgoDialog> registered{"EgoDialog"};
 
-constexpr float Overshoot = 0.8f;  // of all that slides
+constexpr float Overshoot = 0.8f;  // of everything that slides
 constexpr int Depth = -2;
 constexpr int UsualMoves = 5, MostMoves = 99;
 
@@ -50,13 +50,14 @@ const std::vector<ItemType> rewards[EgoDialog::StepCount] = {
 
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
-// What is still missing stays in sight while the player decides.
+// Draws the goals in front of the dark overlay, so that the player sees what is still missing. False undoes
+// this.
 void LiftGoals(bool lifted) {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && level->CurrentTopPanel) level->CurrentTopPanel->ChangeGoalLabelSorting(lifted);
 }
 
-// Moves of one offer.
+// Returns the number of moves in an offer.
 int MoveCount() {
   const int tested = AbDataHelper::GetMoveCountAccordingToAB();
   return tested > 0 && tested <= MostMoves ? tested : UsualMoves;
@@ -83,7 +84,7 @@ void EgoDialog::Describe(engine::Fields& fields) {
   fields.Action("OnFreeClicked", [this] { OnFreeClicked(); });
 }
 
-// --- How it comes and goes ---
+// --- Opening and closing animations ---
 
 void EgoDialog::DialogCreated() {
   VideoButton->SetActive(AdvertisingManager::HasAdverts());
@@ -104,7 +105,7 @@ void EgoDialog::PlayDialogInAnimation() {
 
 engine::Tween EgoDialog::PlayDialogOutAnimation() {
   LiftGoals(false);
-  if (!_purchaseDone) _crownSequence.Complete();  // it may come back from the shop
+  if (!_purchaseDone) _crownSequence.Complete();  // the dialog may return after the shop, with the warning
   engine::KillTweens(*this);
   engine::KillTweens(Host());
   DisableColliders();
@@ -113,7 +114,7 @@ engine::Tween EgoDialog::PlayDialogOutAnimation() {
   return engine::MoveToWorld(Host(), {outside, 0, Depth}, 0.6f).SetEase(engine::Ease::InBack, Overshoot);
 }
 
-// Where the offer has made room for the warning, they come from the button.
+// Lets the moves fly to their counter. If the warning has replaced the offer, they start at the button.
 void EgoDialog::SendMoves() {
   if (!_level || !_level->CurrentTopPanel) return;
   if (CrownRushTransform->Active()) MoveCountText->Host().SetWorldPosition(BuyButton->WorldPosition());
@@ -134,7 +135,7 @@ void EgoDialog::SetLevel(Level& level, int index, bool shouldCheckFreeEgo) {
   if (shouldCheckFreeEgo) CheckFreeEgo();
 }
 
-// A video may bring some meanwhile.
+// Updates the coins in every frame, because a video may have added some.
 void EgoDialog::OnFrame() { UserCoins->SetText(engine::Format("{0:n0}", Coins())); }
 
 void EgoDialog::ShowMoveCount() {
@@ -147,7 +148,8 @@ void EgoDialog::ShowMoveCount() {
   InfoText->SetText(std::move(info));
 }
 
-// Some players get every so many first offers for free. One that isn't taken stays free.
+// In an A/B test, some players get the first offer of a level for free at regular intervals. If they don't
+// take it, the next one is free, too.
 void EgoDialog::CheckFreeEgo() {
   if (_egoId != 1 || !AbDataHelper::IsFreeEgoABAvailable()) return;
   engine::Preferences& preferences = engine::Preferences::Current();
@@ -199,7 +201,7 @@ void EgoDialog::OnFreeClicked() {
   Close();
 }
 
-// --- The end ---
+// --- Closing the dialog ---
 
 void EgoDialog::OnDestroyed() { LiftGoals(false); }
 
@@ -213,8 +215,9 @@ void EgoDialog::Close() {
   WarnOfCrowns(crowns);
 }
 
-// The offer makes room for somebody who points at the crowns. The buttons stay, but the cross gives up more
-// now than when it was tapped.
+// Replaces the description of the offer with a character who points at the crowns. The buttons stay, but
+// closing the dialog now gives up the crowns as well. So the player needs time to read before the cross works
+// again.
 void EgoDialog::WarnOfCrowns(int stage) {
   engine::Node& crowns = *CrownRushTransform;
   crowns.SetActive(true);
@@ -226,13 +229,13 @@ void EgoDialog::WarnOfCrowns(int stage) {
   engine::Sequence warning(*this);
   const float outside = CameraHelper->Right.x + CameraHelper->Width;
   warning.Append(slide(*RemoveFromDialog, outside, 0.4f, engine::Ease::InBack));
-  warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });  // the window may become wider
+  warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });  // stays hidden in a wider window
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));
   Cross->BeginAnew();
   warning.InsertCallback(0.5f, [this] {
     AudioManager::Play(AudioTag::CrownEgoDialog, PlayMode::Frame);
-    Cross->BeginAnew();  // only now there is something to read
+    Cross->BeginAnew();  // only now is there something to read
   });
   _crownSequence = warning;
 }

@@ -1,4 +1,4 @@
-// Offers more moves when they are spent.
+// Offers more moves when the player has run out of them.
 #pragma once
 
 #include <string>
@@ -16,11 +16,11 @@ class CrownDisplay;
 class Level;
 class TimeToRead;
 
-// Slides in from the left. With each offer in a level the price rises, and with it what is placed on the
-// board besides. A player who turns it down with crowns at stake is warned once.
+// Slides in from the left. With each offer in a level, the price rises, and more pieces are added to the
+// board. If the player declines while crowns are at stake, they are warned once.
 class EgoDialog : public SimpleDialog {
  public:
-  // There are so many steps, each with a template of its own; later offers repeat the last one.
+  // Number of steps, each of which has its own template. Later offers repeat the last step.
   static constexpr int StepCount = 5;
 
   void Describe(engine::Fields& fields) override;
@@ -32,20 +32,20 @@ class EgoDialog : public SimpleDialog {
   void OnDestroyed() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
-  // Fills in the offer with that number, counted from 1. Called by the opener right after the dialog is
-  // shown.
+  // Fills in the offer. `index`: number of the offer in this level, counted from 1. Called by the opener
+  // right after the dialog is shown.
   void SetLevel(Level& level, int index, bool shouldCheckFreeEgo);
   void OnBuyClicked();
   void OnRewardVideoClick();
   void OnFreeClicked();
-  // Turns the offer down, or goes when it was taken.
+  // Declines the offer. If the offer has been accepted, only closes the dialog.
   void Close() override;
 
   engine::Link<engine::Label> UserCoins, CostText, MoveCountText, InfoText;
-  // The video is offered only where there are adverts.
+  // VideoButton is only visible if there are adverts.
   engine::Link<engine::Node> BuyButton, FreeButton, VideoButton;
   engine::Link<TimeToRead> Cross;
-  // What the offer is about; it makes room for the warning.
+  // RemoveFromDialog: the description of the offer. The other two belong to the warning that replaces it.
   engine::Link<engine::Node> RemoveFromDialog, CrownRushTransform, CrownSpeech;
   engine::Link<CrownDisplay> CrownStages;
 
@@ -57,13 +57,13 @@ class EgoDialog : public SimpleDialog {
   void WarnOfCrowns(int stage);
 
   int _egoId = 1;
-  int _price = 0, _moves = 0;  // as they are shown, also when the test changes meanwhile
+  int _price = 0, _moves = 0;  // as displayed, even if the A/B test changes while the dialog is open
   engine::Ref<Level> _level;
   std::string _eventName;
   bool _purchaseDone = false;
   bool _isFreeEgo = false;
   bool _isRewardShow = false;
-  bool _closeEgoDialog = false;  // no warning any more
+  bool _closeEgoDialog = false;  // the next call of Close doesn't warn of lost crowns
   engine::Tween _crownSequence;
 };
 

@@ -1,4 +1,4 @@
-// Pictures of goals side by side, on the banner before a level and on the dialog after it.
+// A row with the pictures of the goals, on the banner before a level and in the dialog after it.
 #pragma once
 
 #include <vector>
@@ -15,12 +15,12 @@ namespace game {
 class Goal;
 
 struct GoalRow {
-  // From left to right, and the picture in each.
+  // Places from left to right, and the picture in each of them.
   const std::vector<engine::Link<engine::Node>>& Places;
   const std::vector<engine::Link<engine::Sprite>>& Icons;
   float Distance;
 
-  // The goals stand around the middle; places without one are switched off. Called once.
+  // Centres the goals and hides unused places. May be called only once.
   void Show(const std::vector<Goal>& goals) const;
 };
 

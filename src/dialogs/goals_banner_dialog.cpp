@@ -20,8 +20,8 @@ const engine::Register<GoalsBannerDialog> registered{"GoalsBannerDialog"};
 
 constexpr float GoalDistance = 0.9f;
 constexpr float BannerRest = -4.53f, CarRest = 3.7f;  // beside the last goal
-constexpr float Overhang = 1.4f;                      // of the banner over the edges of the screen, together
-constexpr float CarAhead = 7.5f;                      // of the left edge of the banner
+constexpr float Overhang = 1.4f;                      // how far the banner extends beyond the screen in total
+constexpr float CarAhead = 7.5f;                      // distance from the left edge of the banner
 constexpr float Slide = 0.5f;                         // seconds
 
 float OutsideLeft() { return CameraHelper->Left.x - CameraHelper->Width; }
@@ -48,7 +48,7 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
     TextGoals[i]->SetText(TopPanelGoalUI::CountOfOpen(goals[i].Count));
 }
 
-// It begins anew when another dialog has covered it.
+// Starts from the beginning again if another dialog has covered the banner.
 void GoalsBannerDialog::PlayDialogInAnimation() {
   _skipRequested = false;
   Background->SetPosition(engine::Vec2(OutsideLeft(), Background->Position().y));
@@ -58,7 +58,7 @@ void GoalsBannerDialog::PlayDialogInAnimation() {
 
 void GoalsBannerDialog::OnFrame() { Panel->Size.x = CameraHelper->Width / Host().Scale().x + Overhang; }
 
-// Nobody sees it while a hint is still being read.
+// Waits until the loading screen has gone, because the player may still be reading its hint.
 engine::Routine GoalsBannerDialog::DriveIn() {
   co_await engine::Until([] { return !LoadingScreenDisplayer::IsLoadingBeingDiplayed(); });
   const auto play = [](AudioTag tag) { return [tag] { AudioManager::Play(tag, PlayMode::Frame); }; };
@@ -88,7 +88,8 @@ void GoalsBannerDialog::SkipAnimation() {
   DriveOut(Ease::OutSine).OnComplete([this] { Close(); });
 }
 
-// The banner goes one step later, after the tween that closes it.
+// Returns an empty sequence instead of an empty tween. This way, the banner is destroyed one step later, when
+// the tween that has closed it is over.
 engine::Tween GoalsBannerDialog::PlayDialogOutAnimation() {
   _drive.Stop();
   engine::KillTweens(*this);

@@ -1,4 +1,4 @@
-// What is to be collected, at the beginning of a level.
+// Shows the goals at the beginning of a level.
 #pragma once
 
 #include <functional>
@@ -18,8 +18,8 @@ namespace game {
 
 class Goal;
 
-// A little car pulls in a banner with the goals, waits until they are read, and pulls it out again. Then the
-// level begins.
+// A small car pulls in a banner with the goals, waits until the player has read them, and pulls it out again.
+// Then the level begins.
 class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<GoalsBannerDialog> {
  public:
   void Describe(engine::Fields& fields) override;
@@ -31,15 +31,15 @@ class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<Goa
   bool CanHandleBackButton() const override { return false; }
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
-  // Both are called by the opener right after the dialog is shown: the goals, at most as many as there are
-  // places; and what comes after the banner.
+  // PrepareGoals and AfterExit are called by the opener right after the dialog is shown. PrepareGoals shows
+  // as many goals as there are places. AfterExit sets what happens after the banner.
   void PrepareGoals(const std::vector<Goal>& goals);
   void AfterExit(std::function<void()> action) { _actionToExecute = std::move(action); }
-  // Ends it early. A player who has never won a level sees it to its end.
+  // Ends the banner early, unless the player has never won a level.
   void SkipAnimation();
 
   engine::Link<engine::Node> Background, Tessary;  // the banner and the car
-  engine::Link<engine::Sprite> Panel;              // reaches over both edges of the screen
+  engine::Link<engine::Sprite> Panel;              // extends beyond both edges of the screen
   std::vector<engine::Link<engine::Node>> Goals;
   std::vector<engine::Link<engine::Sprite>> GoalIcons;
   std::vector<engine::Link<engine::Label>> TextGoals;

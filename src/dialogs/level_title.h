@@ -1,4 +1,4 @@
-// What dialogs call a level.
+// Titles of levels in dialogs.
 #pragma once
 
 #include <string>
@@ -7,9 +7,9 @@ namespace game {
 
 struct Attempt;
 
-// "Level 24", in the player's language.
+// Returns "Level 24" in the player's language.
 std::string LevelTitle(int levelNo);
-// The same for one that is played, which may be "Stage 3" of the league.
+// Returns the title of an attempt: that of its level, or "Stage 3" in the league.
 std::string LevelTitle(const Attempt& attempt);
 
 }  // namespace game

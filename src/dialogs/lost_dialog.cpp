@@ -59,7 +59,7 @@ void LostDialog::Close() {
   if (!std::exchange(_left, true)) LeaveForMap();
 }
 
-// The dialog stays on the screen until the scene goes.
+// The dialog stays on the screen until the scene is unloaded.
 void LostDialog::LeaveForMap() {
   if (!_currentLevel) return TessarySceneManager::Load(Scenes::Map);
   TessarySceneManager::Load(SceneAfterLoss(_currentLevel->Attempt));

@@ -1,4 +1,4 @@
-// The end of a level that was not won: try again, or back to the map.
+// The dialog after a lost level: the player can try again or return to the map.
 #pragma once
 
 #include "dialogs/booster_select_dialog.h"
@@ -13,14 +13,14 @@ class Level;
 
 class LostDialog : public BoosterSelectDialog {
  public:
-  // Shows the one for the league or the usual one, as soon as no other dialog is in front.
+  // Shows the dialog for the league or the usual one, as soon as no other dialog is in front.
   static void Show(Level& level);
 
   void Describe(engine::Fields& fields) override;
   // Called by the opener right after the dialog is shown.
   void SetContent(Level& level);
 
-  // Tries again; without a life, the player is offered some first.
+  // Restarts the level. If the player has no life, offers some first.
   void OnRetryClicked();
   // Goes to the map.
   void Close() override;

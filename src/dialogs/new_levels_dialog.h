@@ -1,4 +1,4 @@
-// All levels are won, and a newer version of the game has more.
+// Tells a player who has won all levels that a newer version of the game has more.
 #pragma once
 
 #include "ui/generic_message_dialog.h"

@@ -1,4 +1,4 @@
-// The player has no life to play with.
+// The dialog for players without a life.
 #pragma once
 
 #include <string>
@@ -13,34 +13,35 @@ class Label;
 
 namespace game {
 
-// Shows when the next life comes, and offers all of them for coins.
+// Shows when the next life is due, and offers a full set for coins.
 class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutOfLivesDialog> {
  public:
-  // What the player wants a life for.
+  // What the player needs a life for.
   static constexpr const char* Play = "play";
   static constexpr const char* TryAgain = "tryagain";
 
-  // Shows the one that fits the scene.
+  // Shows the version of the dialog for the current scene.
   static void CreateAndShowOutOfLivesDialog(const char* refillStatus);
-  // What the player wants a life for while this is open, otherwise nothing. Told with all that is bought.
+  // Returns what the player needs a life for while the dialog is open, otherwise an empty string. Reported
+  // with every purchase.
   static std::string RefillStatus() { return Instance() ? Instance()->_refillStatus : std::string(); }
 
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void OnEnabled() override;
 
-  // Buys all lives; a player who lacks coins for them can buy some first.
+  // Buys a full set of lives. If the player doesn't have enough coins, offers some for sale.
   void Refill();
-  // Leads to the page of the map where friends are asked for lives.
+  // Opens the map's lives page, where the player can ask friends for lives.
   void AskFriends();
 
   engine::Link<engine::Label> LifeCountText, TimeLeftText, TitleText, CostText;
 
  private:
   engine::Routine ShowLives();
-  bool Trade();  // false without enough coins
+  bool Trade();  // returns false without enough coins
   std::string _refillStatus;
-  int _cost = 0;  // as it is shown, also when the game server changes the price meanwhile
+  int _cost = 0;  // as displayed, even if the game server changes the price meanwhile
   bool _askedFriends = false;
 };
 

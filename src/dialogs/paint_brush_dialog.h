@@ -1,4 +1,4 @@
-// Asks for the colour in which the paint brush paints.
+// Asks for the colour of the paint brush.
 #pragma once
 
 #include "levels/match_type.h"
@@ -12,7 +12,8 @@ class PaintBrushDialog : public SimpleDialog {
   void OnDialogClosed() override { _closeHappened = true; }
 
   void SelectColor(MatchType color);
-  // None when it was closed without a choice, and before.
+  // Returns None until the player has chosen a colour, and if they have closed the dialog without choosing
+  // one.
   MatchType GetSelectedMatchType() const { return _selected; }
   bool IsCloseHappened() const { return _closeHappened; }
 

@@ -48,7 +48,7 @@ void PrelevelDialog::SetContent(Attempt attempt, std::function<void()> onComplet
   if (_shouldDisplayTutorial) OnceDataHelper::Instance()->CompleteKey(KeyTutorialPrelevel);
 }
 
-// Who has won that level, perhaps on another phone, knows these boosters.
+// A player who has already won this level, perhaps on another phone, knows these items.
 bool PrelevelDialog::ShouldDisplayTutorial() const {
   return Tutorial && _attempt.LevelNo == TutorialLevel && !_attempt.IsLeague() &&
          LevelHelper::Instance()->GetHighestLevelUserWon() < TutorialLevel &&
@@ -69,7 +69,7 @@ void PrelevelDialog::OnPlayClick() {
   LevelBuilder::Open(_attempt);
 }
 
-// Closed without playing.
+// Only called if the dialog is closed without playing.
 void PrelevelDialog::OnDialogClosed() {
   ChosenLevel = -1;
   if (_onComplete) _onComplete();

@@ -1,5 +1,5 @@
-// Before a level, or a stage of the league: its number, special items to take along, and the button that
-// starts it.
+// The dialog before a level or a stage of the league: its number, special items to choose, and the button
+// that starts it.
 #pragma once
 
 #include <functional>
@@ -20,7 +20,7 @@ class CrownDisplay;
 
 class PrelevelDialog : public BoosterSelectDialog {
  public:
-  // The level that it was opened for last; -1 when it was closed without playing.
+  // The level for which the dialog was last opened; -1 if it was closed without playing.
   static inline engine::PerRun<int> ChosenLevel{-1};
 
   void Describe(engine::Fields& fields) override;
@@ -29,16 +29,17 @@ class PrelevelDialog : public BoosterSelectDialog {
   void OnDialogClosed() override;
   bool CanBlockFocusAnimations() const override { return true; }
 
-  // Called by the opener right after the dialog is shown. The action runs when it is closed without playing.
+  // Called by the opener right after the dialog is shown. `onComplete` is called if the dialog is closed
+  // without playing.
   void SetContent(Attempt attempt, std::function<void()> onComplete = {});
-  // Starts the level; without a life, the player is offered some.
+  // Starts the level. If the player has no life, offers some instead.
   void OnPlayClick();
-  // The tutorial is over.
+  // Called when the tutorial is over.
   void EnableButtons() { EnableColliders(); }
 
   engine::Link<engine::Label> TitleLabel;
   engine::Link<game::CrownDisplay> CrownDisplay;
-  // Explains the special items once; none: not at all.
+  // Explains the special items once. If it is null, they aren't explained.
   const engine::Template* Tutorial = nullptr;
 
  private:

@@ -52,7 +52,7 @@ void PrelevelDialogBooster::Select(bool selected) {
 }
 
 void PrelevelDialogBooster::SwitchBoosterStatus() {
-  AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);  // who has just bought it has clicked already
+  AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);  // not again if the buy button has just played it
   engine::KillTweens(Host(), true);
   engine::PunchScale(Host(), engine::Vec3(0.1f), 0.3f);
   if (_count > 0)
@@ -69,7 +69,7 @@ void PrelevelDialogBooster::OfferMore() {
   });
 }
 
-// What was just bought is chosen at once.
+// Selects the item immediately if the player has just bought some.
 void PrelevelDialogBooster::OnNotEnoughDialogClosed() {
   UpdateBoosterCounts();
   if (_count > 0 && !IsSelected()) SwitchBoosterStatus();

@@ -1,4 +1,4 @@
-// One special item that can be chosen for a level.
+// A special item that can be chosen for a level.
 #pragma once
 
 #include "engine/component.h"
@@ -13,7 +13,8 @@ namespace game {
 enum class InventoryItemType : int;
 class BoosterSelectDialog;
 
-// Shows how many the player has. A tap chooses it or puts it back; without any, it offers some for sale.
+// Shows how many of these items the player has. A tap selects the item or deselects it. If the player has
+// none, it offers some for sale.
 class PrelevelDialogBooster : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -23,12 +24,12 @@ class PrelevelDialogBooster : public engine::Component {
   void SwitchBoosterStatus();
 
   InventoryItemType Type() const { return _type; }
-  // It is chosen for the level.
+  // Whether the item is selected for the level.
   bool IsSelected() const;
 
   engine::Link<engine::Node> Free, Lock;  // one of them is shown
   engine::Link<engine::Sprite> ButtonBack, Icon;
-  // The number and the tick take turns.
+  // The number, and the tick that replaces it while the item is selected.
   engine::Link<engine::Node> Count, CheckBox;
   engine::Link<engine::Label> CountText;
 

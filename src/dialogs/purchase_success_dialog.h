@@ -1,4 +1,4 @@
-// Thanks for a purchase.
+// Thanks the player for a purchase.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,8 @@ enum class InventoryItemType : int;
 
 class PurchaseSuccessDialog : public SimpleDialog {
  public:
-  // Called by the opener right after the dialog is shown. The action gets the item when it is closed.
+  // Called by the opener right after the dialog is shown. `onComplete` is called with the item when the
+  // dialog has closed.
   void Init(InventoryItemType itemType, std::function<void(InventoryItemType)> onComplete) {
     _itemType = itemType;
     _onComplete = std::move(onComplete);

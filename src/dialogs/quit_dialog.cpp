@@ -46,7 +46,7 @@ void QuitDialog::DialogCreated() {
     return InfoText->SetTerm("QuitText");
   }
   if (const int crowns = CrownDisplay::GetCrownStage(); crowns > 0) return ShowCrownsAtStake(crowns);
-  // A level that began with unlimited lives has taken none, also when they have ended since.
+  // A level that began with unlimited lives has cost no life, even if the unlimited lives have run out since.
   const Level* level = LevelBuilder::ActiveLevel();
   const bool isFree = LifeStatusHelper::Instance()->GetUnlimitedLifeTime() > 0;
   if (!isFree && level && level->Attempt.StakesLife) return InfoText->SetTerm("Lose1Live");
@@ -64,7 +64,7 @@ void QuitDialog::ShowCrownsAtStake(int stage) {
 
 void QuitDialog::YesClicked() {
   const Level* level = LevelBuilder::ActiveLevel();
-  if (level && level->LevelWon()) return Close();  // it can't be given up any more
+  if (level && level->LevelWon()) return Close();  // a won level can't be given up
   switch (TessarySceneManager::CurrentScene) {
     case Scenes::Map:
     case Scenes::Start:
@@ -80,7 +80,7 @@ void QuitDialog::YesClicked() {
   Close();
 }
 
-// The lost dialog comes as soon as this one has gone.
+// LostDialog opens as soon as this dialog has closed.
 void QuitDialog::LeaveLevel() {
   if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(
           LevelHelper::Instance()->GetHighestLevelUserWon() + 1))

@@ -12,7 +12,7 @@ namespace game {
 
 class CrownDisplay;
 
-// In a level it says what leaving costs: the crowns, a life, or nothing.
+// In a level, shows what leaving costs: the crowns, a life, or nothing.
 class QuitDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -23,9 +23,9 @@ class QuitDialog : public SimpleDialog {
   void YesClicked();
 
   engine::Link<engine::Sprite> BrokenHearth;
-  engine::Link<engine::Node> Friend;  // in place of the heart where nothing is lost by leaving
+  engine::Link<engine::Node> Friend;  // replaces the heart outside of levels
   engine::Link<engine::Label> InfoText;
-  // Shown in place of both while crowns are at stake.
+  // Replaces the heart and the text while crowns are at stake.
   engine::Link<engine::Node> CrownRushEvent;
   engine::Link<CrownDisplay> CrownRushCrowns;
 

@@ -9,11 +9,11 @@ namespace game {
 
 class RateUsDialog : public SimpleDialog {
  public:
-  // Whether to ask after that level: it is one of a few, the player was neither asked after it nor has rated,
-  // and the store can be reached.
+  // Whether to ask for a rating after this level. Only certain levels count. The player must not have rated
+  // the game yet, nor have been asked after this level or a later one, and the store must be available.
   static bool ShouldDisplayRateUsForLevel(int level);
   static bool IsInRateLevels(int level);
-  // The player is asked after that level now.
+  // Called when the player is being asked for a rating after this level, so that they aren't asked twice.
   static void RateUsDisplayedForLevel(int level);
 
   void Describe(engine::Fields& fields) override;
@@ -21,14 +21,14 @@ class RateUsDialog : public SimpleDialog {
   virtual void OnRateClick();
   void OnDialogClosed() override;
 
-  // Runs once it is closed.
+  // Called when the dialog has closed.
   std::function<void()> OnClose;
 
  protected:
   void Rate(bool opensStore);
 
  private:
-  static bool CanRate();  // the store has a page of the game, or the device asks by itself
+  static bool CanRate();  // the store has a page for the game, or the device its own rating dialog
 };
 
 }  // namespace game

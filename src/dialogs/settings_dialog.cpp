@@ -24,7 +24,7 @@ namespace {
 
 const engine::Register<SettingsDialog> registered{"SettingsDialog"};
 
-constexpr engine::Vec3 AboveButtons{0, 1.5f, 0};  // where messages about the name float
+constexpr engine::Vec3 AboveButtons{0, 1.5f, 0};  // position of messages about the name
 
 void Report(const char* event, bool on) {
   EventSender::SendEventThreaded(event, LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
@@ -113,7 +113,7 @@ void SettingsDialog::EnableChangeNameButton(bool enabled) {
   ChangeNameDisabled->SetActive(!enabled);
 }
 
-// The buttons work at once.
+// Enables the buttons immediately instead of after the animation.
 void SettingsDialog::PlayDialogInAnimation() {
   SimpleDialog::PlayDialogInAnimation();
   EnableColliders();
@@ -162,7 +162,7 @@ void SettingsDialog::ConnectFB() {
   LoginUtils::StartLogin(LoginUtils::FbConnectFromSettings, FacebookDialogRequest::LoginInOk);
 }
 
-// Both need the game server.
+// Support tickets and linking a device both need the game server.
 void SettingsDialog::SendTicket() {
   if (!BackendCaller::HasServer()) return ToastManager::Say("ComingSoon");
   DisableColliders();

@@ -1,4 +1,4 @@
-// Music, sounds, chat, name, friends and help.
+// The settings: music, sounds, chat, name, friends and help.
 #pragma once
 
 #include <string>
@@ -30,20 +30,21 @@ class SettingsDialog : public SimpleDialog {
   void LinkDevice();
   void SendTicket();
 
-  // A round button and the mark that lies over it while it is off.
+  // Round buttons, and the marks on them while the setting is off.
   engine::Link<engine::Sprite> AudioButton, FxButton;
   engine::Link<engine::Node> AudioDisabled, FxDisabled;
-  // Of each pair, one is shown.
+  // Only one of each pair is visible.
   engine::Link<engine::Node> ChatOnButton, ChatOffButton;
   engine::Link<engine::Node> ChangeNameEnabled, ChangeNameDisabled;
   engine::Link<engine::Node> FBConnectButton, FBLogoutButton;
-  // Nothing of Facebook is shown where one can't sign in, except to who is connected.
+  // Only visible if the player can sign in to Facebook. FBRow is also visible if they are already connected.
   engine::Link<engine::Node> FBRow, FBInviteButton;
-  // Answers of the help desk that were not read.
+  // The badge for unread replies from the help desk.
   engine::Link<engine::Node> SupportNotificationIndicator;
   engine::Link<engine::Label> SupportNotificationCount, InfoText;
-  engine::Link<engine::Node> LinkDeviceButton;  // only where there is a game server
-  // Brings back the account that waits; who is connected logs out for it.
+  engine::Link<engine::Node> LinkDeviceButton;  // only visible if there is a game server
+  // The button that returns to the account waiting on this device (UserIdHelper::OldUserId). Players who are
+  // connected to Facebook return to that account by logging out.
   engine::Link<engine::Node> OtherGameButton;
 
  private:

@@ -1,4 +1,4 @@
-// The chest that the stars of won levels have filled.
+// The dialog in which a full star chest is opened.
 #pragma once
 
 #include "dialogs/tavo_chest_dialog.h"

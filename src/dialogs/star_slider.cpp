@@ -14,12 +14,13 @@ using engine::Vec2;
 
 const engine::Register<StarSlider> registered{"StarSlider"};
 
-// It runs from 1 to the far end, is seen only at the beginning of its way, and rests before it begins anew.
+// The shine's location decreases from 1 to FarEnd. The shine is only visible until LastSeen. At FarEnd, it
+// rests before it starts again.
 constexpr float Speed = 3, FarEnd = -5, LastSeen = -0.1f;
 constexpr double Rest = 1, Apart = 0.5;
 
-// In a star of one unit: how far its points and the corners between them lie from the middle, a little inside
-// of the outline, and how wide the shine is.
+// For a star of size 1: distance of its tips and of the corners between them from the centre, slightly inside
+// the outline, and half the width of the shine.
 constexpr float Tip = 0.38f, Corner = 0.22f, HalfWidth = 0.16f;
 constexpr float Brightness = 0.75f;
 const Vec2 Direction = glm::normalize(Vec2(1, -0.45f));
@@ -31,7 +32,7 @@ Vec2 StarPoint(int i) {
 
 float Along(Vec2 point) { return glm::dot(point, Direction); }
 
-// What of a convex piece lies on one side of a line across the direction of the shine.
+// Returns the part of a convex polygon that is on one side of a line across Direction.
 std::vector<Vec2> Cut(const std::vector<Vec2>& piece, float at, float side) {
   std::vector<Vec2> left;
   for (size_t i = 0; i < piece.size(); ++i) {
@@ -43,7 +44,7 @@ std::vector<Vec2> Cut(const std::vector<Vec2>& piece, float at, float side) {
   return left;
 }
 
-// A piece of the star that is brightest at that place.
+// Adds a part of the star to the mesh. `brightest`: where the shine is brightest, measured along Direction.
 void Add(engine::Mesh& mesh, const std::vector<Vec2>& piece, float brightest) {
   const int first = int(mesh.Points.size());
   for (Vec2 point : piece) {
@@ -74,7 +75,7 @@ void StarSlider::Show(float location) {
   mesh.Points.clear();
   mesh.Triangles.clear();
   if (location < LastSeen) return;
-  // From beside the left end to beside the right one.
+  // The shine moves from outside the left end of the star to outside the right end.
   const float place = engine::Lerp(-Tip - HalfWidth, Tip + HalfWidth, (1 - location) / (1 - LastSeen));
   for (int i = 0; i < 10; ++i) {
     const std::vector<Vec2> part{Vec2(0, 0), StarPoint(i), StarPoint(i + 1)};

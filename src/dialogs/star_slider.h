@@ -1,4 +1,4 @@
-// The shine that runs over a won star now and then.
+// The shine that moves across a won star from time to time.
 #pragma once
 
 #include <vector>
@@ -12,19 +12,20 @@ class Mesh;
 
 namespace game {
 
-// Lies over the picture of a star, beside the mesh that shows the shine.
+// Attached to the node of the mesh that draws the shine, in front of the star's picture.
 class StarSlider : public engine::Component {
  public:
   void OnFrame() override;
 
-  // Stars begin half a second after one another, in this order.
+  // Starts the shine. `order`: number of the star, from 0. Each star starts half a second after the previous
+  // one.
   void Play(int order);
 
  private:
   void Show(float location);
 
   float _shineLocation = 1;
-  double _begins = 0;  // 0: not at all
+  double _begins = 0;  // game time; 0: not started
 };
 
 }  // namespace game

@@ -35,8 +35,8 @@ const engine::Register<TavoChestDialog> registered{"TavoChestDialog"};
 constexpr const char* IdleAnimationIds[] = {"idle_mobile", "idle_mobile2", "idle_mobile3", "idle_mobile4",
                                             "idle_mobile5"};
 constexpr float CardDistance = 3;
-constexpr int MostCoins = 15;                    // that fly
-constexpr int CardOrder = 20, FlyingOrder = 50;  // what lies, and how much higher what flies
+constexpr int MostCoins = 15;                    // maximum number of flying coins
+constexpr int CardOrder = 20, FlyingOrder = 50;  // drawing order of a card, and its increase in flight
 
 }  // namespace
 
@@ -95,7 +95,7 @@ void TavoChestDialog::PlayDialogInAnimation() {
   });
 }
 
-// Another dialog was in front of it, and has cut short what the chest was doing.
+// Continues after another dialog has covered this one and interrupted the chest's animation.
 void TavoChestDialog::GoOn() {
   EnableColliders();
   if (!_isOpened)
@@ -124,7 +124,7 @@ void TavoChestDialog::WaitAndPlayIdle() {
   }).SetTarget(*this);
 }
 
-// --- It opens ---
+// --- The chest opens ---
 
 void TavoChestDialog::OpenChest() {
   if (std::exchange(_isOpened, true)) return;
@@ -161,7 +161,7 @@ TavoChestItem* TavoChestDialog::ShowNextReward(int index) {
   return &card;
 }
 
-// It shoots up, turns over and lies down beside the others.
+// The card shoots up, turns over and lands beside the others.
 void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
   engine::Node& node = card.Host();
   engine::Sequence fly(*this);
@@ -195,7 +195,8 @@ void TavoChestDialog::AllCardsLie() {
   engine::CallLater(Constants::PointFiveSeconds, [this] { Grant(); }).SetTarget(*this);
 }
 
-// All of it or nothing: a chest never gives twice.
+// Grants the prizes and marks the chest as opened in one transaction, so that a chest never gives its prizes
+// twice.
 void TavoChestDialog::Grant() {
   if (_isGranted) return;
   Transaction changes(*DatabaseManager::Instance());
@@ -214,14 +215,15 @@ void TavoChestDialog::ExecuteOpenChest(const Rewards& rewards) {
 
 void TavoChestDialog::ClaimRewards() {
   if (std::exchange(_isClaimed, true)) return;
-  engine::Guarded("ClaimRewards", [this] { Grant(); });  // if it fails, the chest stays full
+  engine::Guarded("ClaimRewards", [this] { Grant(); });  // if this fails, the chest stays full
   Close();
 }
 
 engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
-  if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog comes in front of it
+  if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog covers this one
   DisableColliders();
-  if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();  // while nobody sees it
+  // The dark overlay goes first, while this dialog's own background still covers it.
+  if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
   engine::Sequence leave(*this);
   leave.Insert(0, engine::ScaleTo(*ClaimButton, 0, 0.2f));
   float time = 0.2f;

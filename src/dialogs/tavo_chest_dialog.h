@@ -1,4 +1,4 @@
-// A chest falls in and waits for a tap; then its prizes fly out of it.
+// The dialog in which a chest is opened. The chest falls in and waits for a tap. Then its prizes fly out.
 #pragma once
 
 #include <functional>
@@ -23,7 +23,7 @@ namespace game {
 
 class TavoChestItem;
 
-// The level chest, and the base of the others, which hold and cost something else.
+// The dialog for the level chest, and the base class for those of other chests.
 class TavoChestDialog : public FullscreenDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -33,10 +33,10 @@ class TavoChestDialog : public FullscreenDialog {
   void OnDialogClosed() override;
 
   void OpenChest();
-  // The player takes the prizes. They count already, or count now.
+  // Called when the player takes the prizes. Grants them unless they have already been granted.
   void ClaimRewards();
 
-  // Runs when the prizes count; and when the dialog has closed and its coins have landed.
+  // Called when the prizes are granted, and when the dialog has closed and its coins have landed.
   std::function<void()> OnChestClaimed, OnCoinsLanded;
 
   engine::Link<engine::Sprite> BackgroundSpriteRenderer, GradientSpriteRenderer;
@@ -50,9 +50,9 @@ class TavoChestDialog : public FullscreenDialog {
 
  protected:
   virtual Rewards PrepareRewards() const;
-  // The chest is used up, and the server is told.
+  // Marks the chest as opened, and reports this to the statistics.
   virtual void ExecuteOpenChest(const Rewards& rewards);
-  // Lets the card of that place come out, and then the next one. None behind the last.
+  // Lets the card with this index fly out, and then the next one. Returns null after the last one.
   virtual TavoChestItem* ShowNextReward(int index);
 
  private:
@@ -69,7 +69,7 @@ class TavoChestDialog : public FullscreenDialog {
   std::vector<engine::Link<engine::Node>> _itemList;
   int _idleAnimationCounter = 0;
   bool _isShown = false, _isOpened = false, _isGranted = false, _isClaimed = false;
-  HeldCoins _coins;  // among the prizes
+  HeldCoins _coins;  // coins among the prizes
 };
 
 }  // namespace game

@@ -18,7 +18,7 @@ namespace {
 
 const engine::Register<TavoChestItem> registered{"TavoChestItem"};
 
-// Short enough for a card.
+// Returns the key of a title that is short enough for a card.
 const char* TitleOf(InventoryItemType type) {
   if (type == InventoryItemType::Coins) return "Coins2";
   if (type == InventoryItemType::Life) return "Life";
@@ -67,7 +67,7 @@ void TavoChestItem::ShowCount(int count) {
   CountText->SetText(engine::Format("+{0}", count));
 }
 
-// The number grows while it counts, coins in one go and boosters one by one.
+// The text grows while the number counts up: coins in a fixed time, boosters one by one.
 void TavoChestItem::PlayCountAnimation() {
   const bool coins = _reward.Type == InventoryItemType::Coins;
   const float begins = coins ? 1 : 1.2f, lasts = coins ? 1.3f : 0.1f * float(_reward.Amount);

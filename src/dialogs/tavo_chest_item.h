@@ -1,4 +1,4 @@
-// A card with a prize out of a chest.
+// A card with a prize from a chest.
 #pragma once
 
 #include "data/reward.h"
@@ -18,17 +18,17 @@ class TavoChestItem : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows its back first.
+  // Sets the prize. The card shows its back first.
   void SetContent(const Reward& reward);
   void ShowFront();
-  // It has landed.
+  // Called when the card has landed.
   void Explode();
-  // Counts up to what there is of it.
+  // Counts up to the amount of the prize.
   void PlayCountAnimation();
 
   engine::Link<engine::Node> BackFace, FrontFace;
   engine::Link<engine::Sprite> RewardSpriteRenderer;
-  engine::Link<engine::Node> CoinPile;  // in place of the picture
+  engine::Link<engine::Node> CoinPile;  // replaces the picture if the prize is coins
   engine::Link<engine::Label> TitleText, CountText;
   engine::Link<engine::Effect> PlaceParticle, CounterContinousParticle, CounterHitParticle;
 

@@ -31,7 +31,7 @@ const engine::Register<WinDialog> registered{"WinDialog"};
 
 constexpr float GoalDistance = 1.2f;
 
-// Where each star comes from, strikes and comes to rest, seen from its place.
+// Where each star starts, hits the dialog and comes to rest, relative to its place.
 struct StarFlight {
   engine::Vec2 Start, Landing, Rest;
   AudioTag Sound;
@@ -62,7 +62,7 @@ void WinDialog::DialogCreated() {
   for (auto& star : Stars) star->SetActive(false);
 }
 
-// --- What is shown ---
+// --- Contents ---
 
 void WinDialog::Win(const LevelOutcome& outcome, bool starsWereSeen) {
   _levelNo = outcome.LevelNo;
@@ -78,7 +78,7 @@ void WinDialog::ShowResult(const LevelOutcome& outcome) {
   GoalRow{Goals, GoalIcons, GoalDistance}.Show(outcome.Goals);
 }
 
-// They are there, or fly in one after the other.
+// Shows the stars immediately, or lets them fly in one after the other.
 void WinDialog::ShowStars(int count, bool atOnce) {
   engine::Sequence all(*this);
   all.AppendInterval(0.2f);
@@ -135,7 +135,7 @@ void WinDialog::WaitForVideo() {
   WaitUntilPaid();
 }
 
-// A dialog that asks the player to try again may cover this one meanwhile.
+// If the request fails, a dialog that offers a retry may cover this one in the meantime.
 void WinDialog::ClaimReward(engine::Ref<WinDialog> dialog, int multiple) {
   CashComfigHelp::OnReward(multiple, [dialog] {
     if (dialog) dialog->Paid();

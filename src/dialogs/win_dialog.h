@@ -1,4 +1,4 @@
-// The end of a won level: shows what it brought.
+// The dialog after a won level, which shows its result.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ namespace game {
 
 struct LevelOutcome;
 
-// Stays on the screen until the next scene is there.
+// Stays on the screen until the next scene is loaded.
 class WinDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -25,7 +25,7 @@ class WinDialog : public SimpleDialog {
   // Called by the opener right after the dialog is shown. The stars fly in, unless the player has just seen
   // them.
   void Win(const LevelOutcome& outcome, bool starsWereSeen = false);
-  // Leads to the map, or from the very first level into the second one.
+  // Opens the map. After the very first level, opens the second one instead.
   void ContinueButton();
   void Close() override { ContinueButton(); }
   bool CanCloseOnBlackPanelTouch() const override { return false; }
@@ -35,23 +35,23 @@ class WinDialog : public SimpleDialog {
   // A place for each goal, from left to right, and its picture.
   std::vector<engine::Link<engine::Node>> Goals;
   std::vector<engine::Link<engine::Sprite>> GoalIcons;
-  // The stars, and what sparks when they land.
+  // The stars, and the sparks when they land.
   std::vector<engine::Link<engine::Node>> Stars;
   std::vector<engine::Link<engine::Effect>> StarParticles;
-  // The wheel that turns in place of the buttons while the reward server is asked.
+  // The buttons, and the spinning wheel that replaces them while a request to the reward server is pending.
   engine::Link<engine::Node> Buttons, Loading;
 
-  // The player goes on: nothing else can be chosen any more.
+  // Whether the player is already leaving. If so, they can't choose anything else.
   bool IsLeaving() const { return _continued; }
 
  protected:
-  // What it shows besides the stars.
+  // Shows everything except the stars.
   virtual void ShowResult(const LevelOutcome& outcome);
-  // A video is seen, whose end claims the reward.
+  // Called when a video has started, at the end of which the reward is claimed.
   void WaitForVideo();
-  // Claims it so many times, also when the dialog has gone meanwhile.
+  // Claims the reward `multiple` times, even if the dialog is removed in the meantime.
   static void ClaimReward(engine::Ref<WinDialog> dialog, int multiple);
-  // The reward server knows of the win.
+  // Called when the reward server has counted the win.
   virtual void Paid() { Leave(); }
   void Leave();
 

@@ -1,4 +1,4 @@
-// The badge on the team page that says that the player can ask for lives.
+// The badge on the team page that reminds the player to ask for lives.
 #pragma once
 
 #include "engine/component.h"
@@ -14,7 +14,7 @@ namespace game {
 class AskLifeNotificationIcon : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // 0 hides it, and so does having no team.
+  // Shows the number. The badge is hidden at 0 and for players without a team.
   void UpdateCount(int count);
 
   engine::Link<engine::Label> CountText;

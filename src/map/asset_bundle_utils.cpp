@@ -14,7 +14,7 @@ namespace {
 
 using Path = std::filesystem::path;
 
-constexpr int Android = 11;  // the platform that the game plays by everywhere
+constexpr int Android = 11;  // used on all platforms
 
 std::unique_ptr<engine::Template> ReadPage(const Path& bundle, const std::string& name) {
   const auto text = engine::Files::Current().Read(bundle / (name + ".json"));

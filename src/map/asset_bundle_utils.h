@@ -1,5 +1,5 @@
-// Pages of the map that ship as bundles of their own. There are none yet, and the map shows its rooms by
-// itself.
+// Loads pages of the map that ship as separate bundles. There are no such bundles yet, so the map doesn't use
+// this.
 #pragma once
 
 #include <functional>
@@ -14,14 +14,14 @@ class Template;
 
 namespace game {
 
-// A bundle is an archive among the assets, "Maps/Android/map007", with the template "MapPage007.json" in it.
+// A bundle is an archive in the assets, "Maps/Android/map007", which contains the template "MapPage007.json".
 struct AssetBundleUtils {
-  // Gets the page of a map, or none.
+  // Receives the page of a map, or null.
   using Receiver = std::function<void(std::unique_ptr<engine::Template>)>;
 
-  // The folder of a platform, by the number that it has in engines: 0 macOS, 7 Windows, 8 iOS, 11 Android.
+  // Returns the folder of a platform: 0 is macOS, 7 Windows, 8 iOS, 11 Android.
   static std::string_view GetPlatformFolderName(int platform);
-  // Opens the bundle of that map, hands over its page and closes it again:
+  // Unpacks the bundle of a map, passes its page to `onLoaded` and deletes the unpacked files:
   //   StartTask(AssetBundleUtils::LoadMapAsset(7, [](auto page) { … }));
   static engine::Routine LoadMapAsset(int mapId, Receiver onLoaded);
 };

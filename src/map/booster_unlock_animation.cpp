@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// By the last win; each one once.
+// Returns the booster that the last win has unlocked, or None. Each booster is returned only once.
 InventoryItemType GetUnlockedBooster() {
   if (!LevelBuilder::LastLevel->MovedToNextLevel) return InventoryItemType::None;
   const int nextLevel = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;

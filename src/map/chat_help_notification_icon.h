@@ -1,4 +1,4 @@
-// The badge on the team page that says how many team mates ask for a life.
+// The badge on the team page that shows how many team mates are asking for a life.
 #pragma once
 
 #include "engine/component.h"

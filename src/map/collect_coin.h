@@ -1,4 +1,4 @@
-// A coin that flies to the player's others.
+// A coin that flies to the player's coin counter.
 #pragma once
 
 #include "engine/component.h"
@@ -11,7 +11,7 @@ class Sprite;
 
 namespace game {
 
-// Turns about itself from the moment when it is switched on, and comes out of the dark.
+// Starts to spin when it is switched on, and fades in from a dark colour.
 class CollectCoin : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

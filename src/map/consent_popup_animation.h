@@ -1,4 +1,4 @@
-// Asks for the player's consent to the use of data.
+// Asks for the player's consent to the use of their data.
 #pragma once
 
 #include "engine/per_run.h"
@@ -10,7 +10,7 @@ class ConsentPopupAnimation : public MapAnimation {
  public:
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 
-  // It did; FacebookStatusAnimation keeps quiet once.
+  // Whether the player was asked. If so, FacebookStatusAnimation skips its dialog once.
   static inline engine::PerRun<bool> DidShowConsent{false};
 };
 

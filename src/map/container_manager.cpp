@@ -20,9 +20,9 @@ const engine::Register<ContainerManager> registered{"ContainerManager"};
 constexpr int FirstSlide = -2, LastSlide = 2;
 constexpr float Gap = 0.23f;              // between two pages
 constexpr float ShadowOffset = 0.175f;    // from the edge of a page
-constexpr float HighlightEdges = 0.037f;  // lie over the gaps beside it
+constexpr float HighlightEdges = 0.037f;  // extra width that covers the gaps beside the button
 constexpr float ButtonSeconds = 0.3f;
-constexpr int FocusOrder = 300;  // above the blocker
+constexpr int FocusOrder = 300;  // draws the button above the blocker
 
 }  // namespace
 
@@ -61,7 +61,7 @@ MapPage ContainerManager::AsMapPage(int slide) {
   return slide < FirstSlide || slide > LastSlide ? MapPage::Map : MapPage(slide - FirstSlide);
 }
 
-// --- Where things stand ---
+// --- Layout ---
 
 float ContainerManager::PageDistance() const { return CameraHelper->Width + Gap; }
 

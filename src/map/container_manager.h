@@ -12,53 +12,55 @@
 
 namespace game {
 
-// Slides the strip that holds the pages. A slide number tells which one is seen: -2 is the shop, -1 the
+// Slides the strip that holds the pages. A slide number stands for the visible page: -2 is the shop, -1 the
 // lives, 0 the map, 1 the team, 2 the leaderboard.
 class ContainerManager : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
-  // Puts the pages side by side again, when the screen has got another size.
+  // Rearranges the pages after a change of the screen size.
   void FitToScreen();
 
-  // Slides to a page; numbers beyond the last one mean the last one.
+  // Slides to a page. A number out of range means the first or the last page.
   void SlideToPosition(int position);
   void ShowPage(MapPage page);
-  // One page to the left when `next` is above 0, else one to the right.
+  // Slides by one page: to the left if `next` is positive, otherwise to the right.
   void SlideToNext(float next);
-  // To the page that most of is seen.
+  // Slides to the page that is most visible.
   void SlideToNearest();
-  // Leaves the strip where it is.
+  // Stops the strip where it is.
   void KillTweens();
 
-  // While the player is held on the team page, only its button is bright, and none of them answers.
+  // While `focus` is set, the player has to stay on the team page: in the bar, only the button of this page
+  // is bright, and no button reacts.
   void FocusSocial(bool focus);
 
   int CurrentSlideNo() const { return _currentSlideNo; }
   MapPage GetActivePage() const { return AsMapPage(_currentSlideNo); }
   static MapPage AsMapPage(int slide);
-  // The bar has six places: the chosen button takes two of them, every other one.
+  // Returns the width of a place in the bar. The bar has six places for five buttons, because the button of
+  // the current page takes up two.
   float PlaceWidth() const;
 
-  // A page is about to come into sight, and stands still.
+  // Raised when the strip starts to slide to a page, and when it has arrived there.
   engine::Signal<MapPage> PageWillBeActive, PageOpened;
 
-  // How long the strip slides, and how long the picture of the chosen page swings.
+  // Duration of the strip's slide, and of the bounce of the new page's icon, in seconds.
   float PageTransitionDuration = 0.45f, MenuTransitionDuration = 0.4f;
   engine::Link<engine::Node> Container;  // the strip
   engine::Link<engine::Node> BottomPanel;
   engine::Link<engine::Node> BottomPanelBlocker;
-  engine::Link<engine::Node> Highlight;  // lies under the button of the chosen page
+  engine::Link<engine::Node> Highlight;  // behind the button of the current page
 
-  // The button of a page, which has two looks, and the line at its right end.
+  // The button of a page with its two states, and the line at its right end.
   struct Tab {
     engine::Link<engine::Node> Button, Active, Passive, ActiveIcon, Seperator;
     void Describe(engine::Fields& fields);
   };
-  // Both in the order of MapPage.
+  // Pages and their buttons, both in the order of MapPage.
   std::vector<engine::Link<engine::Node>> Pages;
   std::vector<Tab> Tabs;
-  // At the gaps between the pages, from the middle outwards.
+  // Shadows at the gaps between the pages, from the middle outwards.
   std::vector<engine::Link<engine::Node>> ShadowsRight, ShadowsLeft;
 
  private:

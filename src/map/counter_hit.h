@@ -1,4 +1,4 @@
-// A counter gives way when something lands in it.
+// The effect of something landing in a counter.
 #pragma once
 
 #include <cstdint>
@@ -12,11 +12,11 @@ class Template;
 
 namespace game {
 
-// The icon shrinks for a moment, glows and throws sparks. What lands right after another thing shows nothing
-// of its own.
+// The icon shrinks for a moment, glows and emits sparks. If two things land within two frames, only the first
+// one has an effect.
 class CounterHit {
  public:
-  // The sparks need a pool (ObjectPool). The glow may be none.
+  // `particle`: the sparks, for which a pool must exist (ObjectPool); `glow`: may be null.
   void Play(engine::Node& icon, engine::Sprite* glow, const engine::Template& particle);
 
  private:

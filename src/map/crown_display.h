@@ -5,12 +5,12 @@
 
 namespace game {
 
-// Sits beside the sprite that shows them.
+// Attached to the node of the sprite that shows the crowns.
 class CrownDisplay : public engine::Component {
  public:
-  // Shows that many, up to 3; 0 shows nothing.
+  // Shows up to 3 crowns, or nothing at 0.
   void PrepareCrown(int crownStage);
-  // How many the player has, and had before the last level.
+  // Return how many crowns the player has now, and had before the last level.
   static int GetCrownStage();
   static int GetPreviousCrownStage();
 };

@@ -1,4 +1,4 @@
-// The daily bonus beside the map: there while one waits.
+// The icon of the daily bonus beside the map. Visible while a bonus is available.
 #pragma once
 
 #include "map/map_display.h"

@@ -12,7 +12,7 @@ namespace game {
 
 class DailyBonusDisplay;
 
-// Until its card was picked, or the player taps beside it.
+// Ends when the player has picked a card, or taps outside the icon.
 class DailyBonusTutorialAnimation : public MapAnimation {
  public:
   DailyBonusTutorialAnimation(DailyBonusDisplay& dailyBonusDisplay,

@@ -1,4 +1,4 @@
-// A new episode opens. There is only one now: never.
+// The step for a newly opened episode. It has nothing to show at the moment, as there is only one episode.
 #pragma once
 
 #include "engine/object.h"

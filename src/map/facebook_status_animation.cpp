@@ -28,7 +28,8 @@ const char* DialogFor(FacebookDialogRequest request) {
   }
 }
 
-// Something of greater interest was just shown: then the login isn't worth another dialog.
+// Whether an event has something more interesting for the player. If so, the result of the login isn't worth
+// another dialog.
 bool AnEventCameFirst() {
   return ChampionsLeagueHelper::CanJoinChampionsLeague() || ChampionsLeagueHelper::CanClaimRewards() ||
          GeneralEventManager::DidShowInfoPopupAutomatically();
@@ -38,7 +39,7 @@ bool AnEventCameFirst() {
 
 FacebookStatusAnimation::FacebookStatusAnimation() { GeneralEventManager::DidShowInfoPopupAutomatically(); }
 
-// The last step: the dialog stays open when the chain is over.
+// As this is the last step, it ends without waiting for its dialog to be closed.
 void FacebookStatusAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (AnEventCameFirst()) {
     FacebookConnectedDialog::Collect(LoginUtils::TakeNews().WelcomeCoins);

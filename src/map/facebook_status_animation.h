@@ -1,4 +1,4 @@
-// Tells how logging in or out has ended.
+// Tells the player whether logging in to Facebook, or out of it, has succeeded.
 #pragma once
 
 #include "map/map_animation.h"
@@ -7,7 +7,8 @@ namespace game {
 
 class FacebookStatusAnimation : public MapAnimation {
  public:
-  // The map opens: dialogs that came up by themselves in earlier visits don't count any more.
+  // Created when the map opens. Resets GeneralEventManager::DidShowInfoPopupAutomatically, so that only
+  // dialogs of this visit to the map count.
   FacebookStatusAnimation();
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 };

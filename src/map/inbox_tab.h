@@ -1,4 +1,4 @@
-// How many lives wait in the inbox, on the button that leads there.
+// The number of lives in the inbox, on the button of the lives page.
 #pragma once
 
 #include "engine/component.h"
@@ -12,16 +12,17 @@ class Template;
 
 namespace game {
 
-// Sits on the badge, which is off while no life waits.
+// Attached to the badge, which is hidden while the inbox is empty.
 class InboxTab : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Shows what is in the inbox now. In cash mode nothing can be taken out of it.
+  // Shows the current number of lives. It is always 0 in cash mode, where players can't take lives from the
+  // inbox.
   void UpdateToCurrentCount();
   void UpdateCount(int count);
-  // A life has landed.
+  // Called when a flying life has landed.
   void PlayHitAnimation();
 
   engine::Link<engine::Node> InboxButton;

@@ -1,18 +1,18 @@
-// What a player is told or asked on the first visit of a run.
+// The dialog on the first visit to the map after the start of the game.
 #pragma once
 
 #include "map/map_animation.h"
 
 namespace game {
 
-// That every level is won; or else to rate the game.
+// Tells the player that all levels are won, or else asks them to rate the game.
 class InitialDialogsAnimation : public MapAnimation {
  public:
   explicit InitialDialogsAnimation(int highestLevel) : _highestLevel(highestLevel) {}
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 
  private:
-  int _highestLevel;  // that was won
+  int _highestLevel;  // highest level that the player has won
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// The button on the map that leads into the next level.
+// The button on the map that opens the next level.
 #pragma once
 
 #include <string>
@@ -21,16 +21,17 @@ class LevelButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // The level that it leads into.
+  // Sets the level that the button opens.
   void PrepareButton(int levelNo, MapManager& mapManager);
-  // Shows that level and the player's crowns, or what there was before the last win.
+  // Show the button's level and the player's crowns. If `forceCurrentLevel` is false, both are shown as they
+  // were before the last win.
   void UpdateLevelButton(bool forceCurrentLevel);
   void UpdateLevelButtonText(bool forceCurrentLevel);
   void UpdateCrownStage(bool forceCurrentLevel);
   virtual std::string GetButtonText(int level) const;
-  // The next level is unlocked.
+  // Plays the animation for a newly unlocked level.
   void PlayButtonAnimation();
-  // Opens the dialog before the level; behind the last level, says that there are no more.
+  // Opens the level's PrelevelDialog. After the last level, tells the player that there are no more.
   virtual void OnLevelButtonClick();
 
   engine::Link<engine::Label> LevelButtonText;

@@ -1,4 +1,4 @@
-// What happens while the level button turns to the next level.
+// Effects for the moment when the level button changes to the next level.
 #pragma once
 
 #include <vector>
@@ -14,13 +14,13 @@ namespace game {
 
 class LevelButton;
 
-// Its actions are called by the clip of the button.
+// The button's animation clip calls the actions of this component.
 class LevelButtonAnimationController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
   engine::Link<LevelButton> Button;
-  // For the first crown, and for the next ones.
+  // Sparks for the first crown, and for further ones.
   std::vector<engine::Link<engine::Effect>> CrownParticles;
 
  private:

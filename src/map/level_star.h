@@ -13,15 +13,15 @@ class Sprite;
 
 namespace game {
 
-// Its parts; StaticMapStarCollectAnimation moves it.
+// Only holds the parts of the star. StaticMapStarCollectAnimation moves it.
 class LevelStar : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
   engine::Link<engine::Effect> TrailParticle;
   engine::Link<engine::Sprite> StarSpriteRenderer, ShadowSpriteRenderer;
-  engine::Picture BlurSprite, StarSprite;  // while it shoots up, and from then on
-  // How it spreads out, and how it flies to the chest.
+  engine::Picture BlurSprite, StarSprite;  // while the star shoots up, and afterwards
+  // How the star flies to its place in front of the map, and from there to the chest.
   engine::Curve StartScaleCurve, EndMoveCurve;
 };
 

@@ -1,4 +1,4 @@
-// After a win, the level button turns to the next level.
+// Changes the level button to the next level after a win.
 #pragma once
 
 #include "engine/object.h"

@@ -24,10 +24,10 @@ namespace {
 const engine::Register<LivesPageController> registered{"LivesPageController"};
 
 constexpr int TeamSlide = 1;
-// The number of lives stands higher on the button while the page is open.
+// The badge with the number of lives is higher on the button while the page is open.
 constexpr engine::Vec3 TabPlace{0.47f, 0.47f, 0}, OpenTabPlace{0.47f, 1.09f, 0};
 
-// What the teams server says of the player, when it has said anything.
+// Whether the player is in a team according to the teams server. False until the server has responded.
 bool IsInTeamByServer() {
   const SocialHelper* hub = SocialHelper::Instance();
   return hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam;
@@ -57,7 +57,8 @@ void LivesPageController::OnStart() {
   Show();
 }
 
-// They stand in the middle of the screen, and are as small as all else where the room is low.
+// The panels are in the middle of the screen. If the screen isn't high enough, they shrink like the rest of
+// the page.
 void LivesPageController::FitPanels(const MapPageSizer& sizer) {
   const engine::Vec3 scale = sizer.Containers.front()->Scale();
   for (const auto& panel : {ConnectedLivesContainer, NotConnectedLivesContainer, VideosContainer,

@@ -1,4 +1,4 @@
-// The page of the lives: those that wait, or how to get some.
+// The lives page: shows the lives in the inbox, or how to get some.
 #pragma once
 
 #include "engine/component.h"
@@ -24,17 +24,17 @@ class LivesPageController : public engine::Component, public engine::SingleInsta
   void OnStart() override;
 
   enum class PageState {
-    Connected,     // has been in a team before, and is in none
-    NotConnected,  // never was in one
+    Connected,     // in no team, but was in one before
+    NotConnected,  // has never been in a team
     Inbox,
-    Videos  // in cash mode, where lives come from nobody else
+    Videos  // in cash mode, where players can't send each other lives
   };
-  // Shows what fits the player now.
+  // Shows the panel that fits the player's current state.
   void Show();
   PageState ChooseState() const;
-  // The inbox has changed: shows it, and its number on the button of the page.
+  // Called when the inbox has changed: updates the page and the number on its button.
   void Refresh();
-  // To the team's chat, or to the teams that can be joined.
+  // Slides to the team's chat, or to the teams that the player can join.
   void GoToTeams();
 
   engine::Link<ContainerManager> CurrentContainerManager;

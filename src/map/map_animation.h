@@ -1,4 +1,4 @@
-// One step of what the map shows when it opens.
+// Base class of the steps in which the map shows what is new when it opens.
 #pragma once
 
 #include <functional>
@@ -9,24 +9,26 @@ namespace game {
 
 class MapAnimation : public engine::Object {
  public:
-  // Told whether the step has shown something.
+  // Ends the step. The argument says whether the step has shown something.
   using Completion = engine::OneShot<bool>;
 
-  // Shows what there is to show, if anything, and then calls `onComplete`: at once, or whenever it is over.
-  // `status` is what the step before has told; `shouldWaitForNextProcess` says that a later one will show
+  // Shows what there is to show, if anything, and then calls `onComplete`, immediately or later. `status`:
+  // whether the previous step has shown something; `shouldWaitForNextProcess`: whether a later step will show
   // something.
   virtual void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) = 0;
-  // Whether it surely will show something. Most steps only find out when it is their turn.
+  // Whether the step will certainly show something. Most steps only find out when it is their turn.
   virtual bool WillProcess() const { return false; }
 
  protected:
-  // What the step shows can be tapped from now on, until the step is over.
+  // Enables taps until the end of the step, so that the player can use what it shows.
   static void LetTap();
-  // The same; the result ends the step: it has shown something.
+  // Also enables taps until the end of the step. Returns a function that ends the step and reports that it
+  // has shown something.
   static std::function<void()> LetTap(Completion onComplete);
-  // The same; the result ends the step when all dialogs are closed that the tap has opened.
+  // Enables taps that open dialogs. Once the returned function has been called, the step ends as soon as all
+  // dialogs are closed.
   static std::function<void()> LetOpen(Completion onComplete);
-  // Runs the action in so many seconds, unless the map is left before.
+  // Calls `action` after `seconds`, unless the player leaves the map before.
   static void Later(float seconds, std::function<void()> action);
 };
 

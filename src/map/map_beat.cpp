@@ -10,9 +10,10 @@ namespace {
 
 const engine::Register<MapBeat> registered{"MapBeat"};
 
-constexpr float Length = 7.2f;  // of which things move for 2.4
+constexpr float Length = 7.2f;  // seconds between two beats; things move during the first 2.4
 
-// Its edge reaches into the pages beside it.
+// Whether the map's own page is open. Its edge reaches into the neighbouring pages, so anything that moves on
+// the map would force them to be redrawn, too.
 bool IsPageOpen() {
   const MapManager* map = MapManager::Instance();
   return !map || map->CurrentContainerManager->GetActivePage() == MapPage::Map;

@@ -1,4 +1,4 @@
-// The beat in which things on the map move, all at once, to rest together in between.
+// The beat that makes all things on the map move at the same time, so that they also rest at the same time.
 #pragma once
 
 #include "engine/component.h"
@@ -6,15 +6,15 @@
 
 namespace game {
 
-// So a map that lies open needn't be drawn most of the time. Sits on the page; waits behind a dialog and
-// beside another page.
+// Between two beats everything rests, so an open map seldom has to be redrawn. Attached to the map's page.
+// Pauses while the scene is dimmed behind a dialog, and while another page is open.
 class MapBeat : public engine::Component {
  public:
   void OnFrame() override;
   engine::Signal<> Begins;
 
  private:
-  float _left = 0.5f;  // seconds: the first one begins when the page can be seen
+  float _left = 0.5f;  // seconds until the next beat; the first one comes soon after the map has opened
 };
 
 }  // namespace game

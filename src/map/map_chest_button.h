@@ -1,4 +1,4 @@
-// The button of a chest on the map. An open chest moves by itself and doesn't give way under the finger.
+// The button of a chest on the map. An open chest has its own animation and doesn't shrink when pressed.
 #pragma once
 
 #include "ui/event_based_sprite_button.h"

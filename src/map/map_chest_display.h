@@ -1,4 +1,4 @@
-// A chest on the map: it collects, and then it can be opened.
+// A chest on the map that has to be filled before it can be opened.
 #pragma once
 
 #include <functional>
@@ -19,31 +19,32 @@ class MapChestButton;
 
 enum class MapChestState { Initial, Collect, Open };
 
-// Base of the level chest and the star chest.
+// Base class of the level chest and the star chest.
 class MapChestDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnPause(bool paused) override;
 
-  // Shows how things stand.
+  // Shows the current state of the chest.
   virtual void UpdateDisplay() = 0;
 
-  // Runs once at the next tap, before anything else.
+  // Sets an action that is called once, at the next tap, before anything else happens.
   void SetClickOnceCallback(std::function<void()> action) { _clickOnceCallback = std::move(action); }
-  // Darkens the map after so many seconds and points at the chest, until it is tapped; then the action runs.
+  // Dims the map after `delay` seconds and points at the chest until it is tapped. Then calls `onTapped`.
   void PointOut(const engine::Template& tutorial, float delay, std::function<void()> onTapped);
 
   engine::Link<MapChestButton> OpenButton;
-  engine::Link<engine::Node> OpenContent, CollectContainer;  // its two looks
+  // Visible while the chest is open, and while it is closed.
+  engine::Link<engine::Node> OpenContent, CollectContainer;
   engine::Link<engine::Sprite> OuterGlow;
   engine::Link<engine::Effect> OpenParticle;
 
  protected:
-  // The chest was tapped: shows what is in it, or what it waits for.
+  // Called when the chest is tapped: opens it, or shows what is still needed to open it.
   virtual void OnClick() = 0;
   bool IsOpen() const { return _currentState == MapChestState::Open; }
   void ChangeLook(MapChestState state);
-  // For a moment, or as long as the chest is open.
+  // Makes the chest glow: for a moment, or as long as it is open.
   void Glow(bool stays);
 
  private:

@@ -16,14 +16,15 @@ class Template;
 
 namespace game {
 
-// Coins that still fly towards it don't count yet. In cash mode, a second one shows the player's money.
+// Coins that are still flying to the display don't count yet. In cash mode, a second display shows the
+// player's money.
 class MapCoinsDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
   void OnFrame() override;
 
-  // A coin has landed.
+  // Called when a flying coin has landed.
   void PlayHitAnimation();
 
   engine::Link<engine::Label> CoinText;

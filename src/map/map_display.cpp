@@ -15,7 +15,7 @@ namespace game {
 
 engine::ValueNames EnumNames(MapSide) { return engine::Names<MapSide, 2>(); }
 namespace {
-// On tablets three of them stand above a chest.
+// The distance is smaller on tablets, so that three icons fit above a chest.
 constexpr float IconDistance = 2.452f, TabletIconDistance = 2.24f, ArrowSwing = -0.46f;
 }  // namespace
 

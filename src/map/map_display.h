@@ -22,34 +22,38 @@ namespace game {
 enum class MapSide { Left, Right };
 engine::ValueNames EnumNames(MapSide);
 
-// Shown by switching its node on; the others make room.
+// Base class of the icons beside the map. An icon is visible while its node is switched on. The other icons
+// make room for it.
 class MapDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // Whether it may stand in the other column when its own one is full.
+  // Whether the icon may move to the other column when its own is full.
   virtual bool CanBeSwapped() const { return false; }
 
-  // Shows it or not, as things stand.
+  // Shows or hides the icon, depending on the current state.
   virtual void Prepare() {}
-  // The player comes from a level and brought so many stars, maybe none: icons that count them show it.
+  // Called when the player returns from a level with `starCount` stars, possibly none. Icons of events that
+  // count stars play an animation.
   virtual void PlayStarCollectAnimation(int starCount) {}
 
-  // Puts it into its column: so many icons stand above it, with so much room between them in addition.
+  // Places the icon in its column. `order`: number of icons above it; `heightOffset`: extra space above it;
+  // `horizontalPosition`: x position of the column.
   void SetDisplayPosition(int order, float heightOffset, float horizontalPosition);
-  // Darkens the map and points at the icon, from so far below it. The action runs when the dialog is closed
-  // that a tap on the icon opens, or at a tap beside it.
+  // Dims the map and points at the icon from `arrowOffset` below it. Calls `onClosed` when the player has
+  // closed the dialog that the icon opens, or has tapped outside the icon.
   void PointOut(const engine::Template& tutorial, float arrowOffset, std::function<void()> onClosed);
 
   game::MapSide MapSide = game::MapSide::Left;
-  float HeightOffset = 0;  // more room above it
+  float HeightOffset = 0;  // extra space above the icon
 
  protected:
-  // It was switched on or off, or may change its column now: the icons close up.
+  // Called when the icon was switched on or off, or when the result of CanBeSwapped has changed: rearranges
+  // all icons.
   void ArrangeAll();
-  // The icon was tapped: opens its dialog, a class with SetOnDialogClosedCallback.
+  // Called when the icon is tapped: opens its dialog. T needs the function SetOnDialogClosedCallback.
   template <class T>
   T* OpenDialog(std::string_view name) {
     auto* dialog = DialogManager::Instance()->ShowDialog<T>(name);
@@ -60,8 +64,8 @@ class MapDisplay : public engine::Component {
   }
 
  private:
-  std::optional<engine::Vec3> _startPosition;        // at the top of its column
-  std::function<void()> _onTapped, _onDialogClosed;  // while it is pointed out
+  std::optional<engine::Vec3> _startPosition;        // position at the top of its column
+  std::function<void()> _onTapped, _onDialogClosed;  // set by PointOut
 };
 
 }  // namespace game

@@ -46,7 +46,7 @@ void MapDisplayController::UpdateMapDisplays() {
   _leftActiveCounter = _rightActiveCounter = 0;
   float leftOffset = 0, rightOffset = 0;
   for (const auto& display : _displays) {
-    if (!display) continue;  // the map is just being taken down
+    if (!display) continue;  // the map is being destroyed
     const bool left = display->MapSide == MapSide::Left, active = display->Host().Active();
     int& counter = left ? _leftActiveCounter : _rightActiveCounter;
     float& offset = left ? leftOffset : rightOffset;

@@ -1,4 +1,4 @@
-// Keeps the icons beside the map, which are its children from the top, in two columns.
+// Arranges the icons beside the map in two columns. The icons are its child nodes, from top to bottom.
 #pragma once
 
 #include <vector>
@@ -14,8 +14,9 @@ class MapDisplayController : public engine::Component {
  public:
   void OnCreated() override;
 
-  // An icon was switched on or off, or may change its column now: all close up. With three on the left and at
-  // most one on the right, the first that can goes over to the right.
+  // Called when an icon was switched on or off, or when the result of its CanBeSwapped has changed:
+  // rearranges all icons. With three icons on the left and at most one on the right, the first icon that may
+  // change columns moves to the right.
   void OnMapDisplaysChange();
 
   void PrepareAll();

@@ -12,7 +12,7 @@ class Sprite;
 
 namespace game {
 
-// How many there are, and when the next one comes. Reads them once a second.
+// Shows how many lives there are, and when the next one is due. Updates once a second.
 class MapLivesDisplay : public engine::Component, public ITimer {
  public:
   void Describe(engine::Fields& fields) override;
@@ -20,7 +20,7 @@ class MapLivesDisplay : public engine::Component, public ITimer {
   void OnPause(bool paused) override;
   void DecreaseTimeLeft() override;
 
-  // How players in cash mode get more, unless all lives are there.
+  // In cash mode, offers a video for more lives, unless the player's lives are full.
   static void OfferVideo();
 
   engine::Link<engine::Label> LivesCount, TimeLeft;

@@ -61,13 +61,13 @@ void MapManager::Describe(engine::Fields& fields) {
   fields.Action("OnSettingsClick", [this] { OnSettingsClick(); });
 }
 
-// --- The map opens ---
+// --- Opening the map ---
 
-// Whatever can't be stored, the map shows the level that is next.
+// Even if something can't be stored, the map has to open and show the next level.
 void MapManager::OnCreated() {
   _loadingScreen = TessarySceneManager::HoldLoadingScreen();
   engine::Guarded("MapManager", FinishKeptWin);
-  // A win that outlived the end of the program is shown like any other.
+  // If the last win couldn't be stored until this start of the game, the map shows it now like any other win.
   IsFirstVisit =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   CashComfigHelp::MatchLevel();
@@ -85,7 +85,7 @@ void MapManager::OnStart() {
   NewMapContent->LevelButton->PrepareButton(CurrentLevelNo, *this);
   NewMapContent->FitToScreen(*CurrentCameraSizer);
   CurrentCameraSizer->Resized.Subscribe(*this, [this] { FitToScreen(); });
-  // The social tutorial points at what leads there.
+  // The social tutorial waits until the player opens these pages.
   CurrentContainerManager->PageWillBeActive.Subscribe(*this, [this](MapPage page) {
     if (page == MapPage::Lives) ContinueSocialTutorial(1);
     if (page == MapPage::Social) ContinueSocialTutorial(2);
@@ -102,7 +102,7 @@ void MapManager::OnStart() {
   if (!once.IsCompleted(KeyUserEnteredMap)) once.CompleteKey(KeyUserEnteredMap);
 }
 
-// A new episode opens in the room of the one before.
+// Returns the room to show. When a new episode opens, this is at first the room of the previous one.
 int MapManager::ChooseMap() {
   if (ChampionsLeagueHelper::IsRunning()) return 0;
   const int episode = GetMapIdForLevel(CurrentLevelNo);
@@ -149,7 +149,7 @@ void MapManager::StartAnimationFlowOnFocusIn() {
 
 void MapManager::OnMapAnimationsCompleted() {
   NewMapContent->PrepareMapDisplays();
-  if (HasKeptWin()) ToastManager::Say("Error_NoRoom");  // the map still offers the level that was won
+  if (HasKeptWin()) ToastManager::Say("Error_NoRoom");  // the last win couldn't be stored
   if (CurrentSocialHelper) StartRoutine(StartSocialContent());
 }
 
@@ -158,7 +158,7 @@ engine::Routine MapManager::StartSocialContent() {
   CurrentSocialHelper->StartSocialHelper();
 }
 
-// --- What the player does ---
+// --- Actions of the player ---
 
 void MapManager::OnLevelStopClick(int levelNo) {
   if (DialogManager::AreThereActiveDialogs()) return;

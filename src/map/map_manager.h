@@ -24,43 +24,45 @@ class NewMapPage;
 class SocialHelper;
 class SwipeManager;
 
-// One for each map scene, on its root. When the room can be seen, it shows what is new (stars, the next
-// level), and then lets the player go on.
+// Each map scene has one MapManager, on its root node. When the map is visible, it first shows what is new
+// (stars, the next level). Then the player can continue.
 class MapManager : public engine::Component, public engine::SingleInstance<MapManager> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
   void OnStart() override;
 
-  // Its pictures are there.
+  // Whether the map's pictures are loaded.
   bool IsMapReady() const;
-  // Opens the dialog before a level, unless a dialog is open.
+  // Opens the level's PrelevelDialog, unless another dialog is open.
   void OnLevelStopClick(int levelNo);
   void OnSettingsClick();
-  // Slides to the teams; who is in none sees those that can be joined.
+  // Slides to the team page. Players without a team see the teams that they can join.
   void OpenTeams();
-  // For developers: the scene in which single levels are tried out.
+  // For developers: opens the scene for testing single levels.
   static void OpenLevelLoader();
-  // The player has come to that stage of the social tutorial, if it runs (SocialTutorialAnimation).
+  // Called when the player has reached a stage of the social tutorial. Does nothing unless the tutorial is
+  // running (SocialTutorialAnimation).
   void ContinueSocialTutorial(int stage);
-  // Darkens the upper bar; its buttons don't answer.
+  // Dims the upper bar and disables its buttons, or undoes this.
   void ShowTopPanelBlocker(bool show) { TopPanelBlocker->SetActive(show); }
-  // The league has begun or ended: shows its room, or that of the other levels.
+  // Called when the league has begun or ended: shows the league's room, or the usual one.
   void ShouldShowChampionsLeague();
-  // The player has another place in the league.
+  // Called when the player's place in the league has changed.
   void UpdateChampionsLeagueRank(int rank);
-  // Goes on with what the map shows when it is opened.
+  // Shows what is new since the map was opened (see NewMapAnimationController).
   void StartAnimationFlowOnFocusIn();
 
-  // All levels are in one episode now; the first and the last level of the old ones, 1 to 43.
+  // GetMapIdForLevel always returns 1, because all levels are in one episode now. GetLevelsForEpisode returns
+  // the first and the last level of an old episode, from 1 to 43.
   static int GetMapIdForLevel(int level) { return 1; }
   static std::pair<int, int> GetLevelsForEpisode(int episodeNo);
 
-  // The program has only just started, and there is no win to show.
+  // Whether the game has just been started and there is no win to show.
   bool IsFirstVisit = false;
   // The level that the player plays next.
   int CurrentLevelNo = 1;
-  // The last win led into the first level of an episode; its opening is still to be shown.
+  // Whether the last win has unlocked an episode whose opening hasn't been shown yet.
   bool EpisodeUnlocked = false;
 
   engine::Link<CameraSizer> CurrentCameraSizer;
@@ -72,8 +74,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Link<NewMapPage> NewMapContent;
   engine::Link<engine::Node> TopPanelBlocker;
   const engine::Template* MapTutorialReference = nullptr;
-  // For the social tutorial: the button of the lives' page, and the panels of that page that lead to the
-  // teams, each with its button. One of them is shown; none while the page is closed.
+  // For the social tutorial: the button of the lives page, and the panels on this page that lead to the
+  // teams, each with its button. At most one of the panels is visible.
   engine::Link<engine::Node> LivesTabButton;
   engine::Link<engine::Node> LivesConnectedContainer, LivesConnectedButtonPos;
   engine::Link<engine::Node> LivesNotConnectedContainer, LivesNotConnectedButtonPos;
@@ -86,8 +88,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Routine AfterMapAssetLoaded();
   engine::Routine StartSocialContent();
 
-  engine::Hold _loadingScreen, _pages;  // until the map is there
-  bool _starsCollected = false;         // in the level before
+  engine::Hold _loadingScreen, _pages;  // held until the map is ready
+  bool _starsCollected = false;         // whether the last level brought new stars
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// The pages of the map, from the left to the right.
+// The pages of the map, from left to right.
 #pragma once
 
 #include "engine/enum_names.h"

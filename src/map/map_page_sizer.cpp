@@ -12,7 +12,7 @@ namespace {
 
 const engine::Register<MapPageSizer> registered{"MapPageSizer"};
 
-constexpr float PageHeight = 14.35f;  // that the pages were designed for
+constexpr float PageHeight = 14.35f;  // height that the pages were designed for
 
 }  // namespace
 

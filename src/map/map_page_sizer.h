@@ -1,4 +1,4 @@
-// Fits what stands on the pages of the map between the two bars.
+// Fits the contents of the map's pages between the two bars.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ namespace game {
 
 class CameraSizer;
 
-// The contents hang from the lower edge of the top bar, and shrink where the room is too low for them.
+// The contents start at the lower edge of the top bar, and shrink if there isn't enough height for them.
 class MapPageSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -27,12 +27,14 @@ class MapPageSizer : public engine::Component {
   std::vector<engine::Link<engine::Sprite>> Stretched;  // as wide as the page, whatever its width
   engine::Link<CameraSizer> CurrentCameraSizer;
 
-  // In world units; 0 until the pages were fitted. The width is that of a page in the units of its contents.
+  // CurrentWidth: width of a page in the units of its contents. The heights are in world units. All are 0
+  // until the pages have been fitted.
   float CurrentWidth = 0;
   float CenterPanelHeight = 0, TopPanelHeight = 0, BottomPanelHeight = 0;
-  // How much higher the room is than the pages were designed for; below 0 when it is lower.
+  // Difference between the available height and the height that the pages were designed for. Negative if
+  // there is less.
   float CenterPanelExtend = 0;
-  // The pages were fitted; tells the new width.
+  // Raised when the pages have been fitted, with the new CurrentWidth.
   engine::Signal<float> OnResize;
 };
 

@@ -8,7 +8,7 @@ namespace {
 
 const engine::Register<MapSettingsDisplay> registered{"MapSettingsDisplay"};
 
-constexpr float HelpDeskSeconds = 2;  // until it knows
+constexpr float HelpDeskSeconds = 2;  // until the number of unread replies is known
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-// The button of the settings, with a dot on it while the help desk has answered.
+// The settings button. It has a dot while there are unread replies from the help desk.
 #pragma once
 
 #include "engine/component.h"

@@ -23,8 +23,8 @@ const engine::Register<MapUIAnimationController> registered{"MapUIAnimationContr
 
 using engine::Ease;
 
-constexpr float NextOne = 0.1f, FlightSeconds = 1.7f;  // from one to the next, and of each
-constexpr int MostOfThem = 20;                         // more would fly for too long
+constexpr float NextOne = 0.1f, FlightSeconds = 1.7f;  // interval between two flights, and duration of each
+constexpr int MostOfThem = 20;                         // more would take too long
 
 void Run(const std::function<void()>& action) {
   if (action) action();
@@ -47,7 +47,7 @@ void MapUIAnimationController::OnStart() {
   ObjectPool::Current().CreatePool(*CollectAmount, 2);
 }
 
-// ---- What flies
+// ---- Flights
 
 void MapUIAnimationController::StartCoinCollectAnimation(HeldCoins coins, int count, engine::Vec3 start,
                                                          std::function<void()> onComplete) {
@@ -124,7 +124,7 @@ void MapUIAnimationController::StartCoinCollectAnimationWithKey(HeldCoins coins,
   const auto known =
       map ? map->PositionDictionary.extract(key) : std::map<std::string, StartPlace>::node_type();
   if (!known || !known.mapped().Place) return;
-  // A row that has left the list meanwhile sends its coins from the edge of the room.
+  // If the row has left the list in the meantime, its coins start at the edge of the visible area.
   engine::Vec3 start = known.mapped().Place->WorldPosition();
   const float edge = CameraHelper->Height / 2 - 3;
   start.y = std::clamp(start.y, -edge, edge);

@@ -1,4 +1,4 @@
-// Rewards that fly to where the player keeps them.
+// Lets rewards fly to the player's counters.
 #pragma once
 
 #include <cstdint>
@@ -21,33 +21,34 @@ namespace game {
 class InboxTab;
 class MapCoinsDisplay;
 
-// One for each map scene. An amount rises where the reward comes from, and a swarm of coins or hearts flies
-// to its counter, which takes its share with each that lands. Places are those of the world.
-//   HeldCoins coins = Gifts::Claim(rewards);
-//   MapUIAnimationController::StartCoinCollectAnimation(std::move(coins), 10, place, [] { … });
+// Each map scene has one controller. The amount of the reward floats up, and a swarm of coins or hearts flies
+// to the counter, which goes up with each one that lands. Positions are world positions.
 class MapUIAnimationController : public engine::Component,
                                  public engine::SingleInstance<MapUIAnimationController> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // The counter takes them as they land; the action runs after the last of `count`. Where there is no map, or
-  // nothing flies, they count at once.
+  // `count`: number of coins that fly; together, they are worth the whole amount. `onComplete` is called
+  // after the last one has landed. Without a map, or if `count` is 0, the amount is added to the counter
+  // immediately.
   static void StartCoinCollectAnimation(HeldCoins coins, int count, engine::Vec3 start,
                                         std::function<void()> onComplete = {});
-  // Lives that are in the inbox already.
+  // Shows lives flying to the inbox, which must already contain them.
   static void StartLifeCollectAnimation(int amount, int count, engine::Vec3 start);
 
-  // Where a reward will come from that a server still has to allow: under "LifeReq" and the id of the player
-  // who was helped. `OnRefused` gives the player another try.
+  // The place from which a reward will fly as soon as the server has granted it. The key is "LifeReq"
+  // followed by the id of the player who was helped. `OnRefused`: called if the server refuses the help; lets
+  // the player try again.
   struct StartPlace {
     engine::Ref<engine::Node> Place;
     std::function<void()> OnRefused;
   };
   std::map<std::string, StartPlace> PositionDictionary;
-  // The reward has come: it flies from there, once. For a place that isn't known nothing flies.
+  // Called when the server has granted the reward: lets it fly from the place with this key, and removes the
+  // place. If the place isn't known, nothing flies.
   static void StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key);
-  // The player has changed teams too recently to help others.
+  // Tells the player that they have changed teams too recently to help others.
   static void InformTeamLeaveAndRequestLimit(double secondsLeft, int64_t userId);
 
   engine::Link<engine::Node> CoinCollectPosition, LifeCollectPosition;
@@ -59,7 +60,7 @@ class MapUIAnimationController : public engine::Component,
 
  private:
   void ShowAmount(int amount, engine::Vec3 start) const;
-  // `landed` is told the share of each, which add up to the amount.
+  // Calls `landed` for each thing that lands, with its share of the amount.
   void Fly(int amount, int count, engine::Vec3 start, const engine::Template& kind, engine::Vec3 target,
            const std::function<void(int share)>& landed);
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Once a run: there are more levels in a newer version, or there are no more for now.
+// Shown once per run. Either a newer version of the game has more levels, or there are no more for now.
 class MoreLevelsDialogAnimation : public MapAnimation {
  public:
   explicit MoreLevelsDialogAnimation(int highestLevel) : _highestLevel(highestLevel) {}
@@ -15,7 +15,7 @@ class MoreLevelsDialogAnimation : public MapAnimation {
   static inline engine::PerRun<bool> WasShown{false};
 
  private:
-  int _highestLevel;  // that was won
+  int _highestLevel;  // highest level that the player has won
 };
 
 }  // namespace game

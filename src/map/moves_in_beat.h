@@ -1,4 +1,4 @@
-// Lets a thing on the map move with all others.
+// Makes a thing on the map move in time with all others.
 #pragma once
 
 #include <string>
@@ -9,14 +9,14 @@
 
 namespace game {
 
-// Plays the next of its states with each beat (MapBeat), unless its animator plays something else.
+// Plays the next of its states at each beat (MapBeat), unless its animator is busy.
 class MovesInBeat : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
   std::vector<std::string> States;
-  engine::Link<engine::Node> While;  // only as long as this is there; may be left out
+  engine::Link<engine::Node> While;  // moves only while this node is active; may be null
 
  private:
   void Move();

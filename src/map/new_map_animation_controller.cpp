@@ -27,24 +27,27 @@ namespace {
 
 const engine::Register<NewMapAnimationController> registered{"NewMapAnimationController"};
 
-// How many of the new stars the chest has counted already. Stars beyond a full chest don't count.
+// Returns how many of the new stars are already included in the chest's count. The display leaves them out
+// until they have flown there. Stars beyond a full chest aren't included.
 int StarsToCollect() {
   const int stars = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars);
   return ChestHelper::Instance()->StarCollectCount - std::max(stars - ChestHelper::StarChestCollectCount, 0);
 }
 
-// The next level is being opened.
+// Whether the player is leaving the map, for example for the next level.
 bool IsLeaving() {
   const Scenes next = TessarySceneManager::SceneToBeLoaded;
   return next != Scenes::None && !IsMap(next);
 }
 
-// They may close what is open, but not what somebody is writing in.
+// Whether news has to wait until this dialog has closed. News may cover most dialogs, but not one in which
+// the player is typing.
 bool BlocksNews(const Dialog& dialog) {
   return dialog.CanBlockFocusAnimations() || dialog.Host().GetBelow<InputField>(true);
 }
 
-// A step that fails to say so may still do it when it is its turn.
+// Returns false if the step's WillProcess throws an exception. The step still gets its turn, and may have
+// something to show then.
 bool WillProcess(const MapAnimation& step) {
   bool will = false;
   engine::Guarded("WillProcess", step, [&] { will = step.WillProcess(); });
@@ -68,7 +71,7 @@ void NewMapAnimationController::OnCreated() {
   for (auto& star : LevelStars) star->Host().SetActive(false);
 }
 
-// --- When a chain begins ---
+// --- Starting a chain ---
 
 void NewMapAnimationController::StartAnimationFlow() {
   if (AnimationFlowInProgress || ShouldWaitForMapManager) return;
@@ -106,7 +109,7 @@ void NewMapAnimationController::RunDueSteps(bool isFocusedIn) {
   Run(std::move(due));
 }
 
-// --- One step after the other ---
+// --- Running the steps ---
 
 void NewMapAnimationController::Run(Animations animations) {
   _currentAnimations = std::move(animations);
@@ -118,11 +121,12 @@ void NewMapAnimationController::Run(Animations animations) {
   Process(0, true);
 }
 
-// A step that has nothing to show is over before its Process returns, and so are all that follow.
+// If a step has nothing to show, it ends before its Process returns, and the next step has already run by
+// then.
 void NewMapAnimationController::Process(int index, bool status) {
   const int step = ++_step;
   if (index == int(_currentAnimations.size())) return Complete();
-  _clicks = SpriteButtonListener::HoldClicks();  // the step before may have let them through
+  _clicks = SpriteButtonListener::HoldClicks();  // the previous step may have enabled taps
   MapAnimation& animation = *_currentAnimations[size_t(index)];
   const engine::Ref<NewMapAnimationController> self(*this);
   const auto goOn = [self, step, index](bool status) {
@@ -132,7 +136,7 @@ void NewMapAnimationController::Process(int index, bool status) {
     if (!self || !self->Live()) return;
     engine::CallLater(0, [=] {
       if (self->_step != step || TessarySceneManager::IsInLoading()) return;
-      engine::ReportFailure("Process", which, "ended without telling");
+      engine::ReportFailure("Process", which, "ended without reporting it");
       goOn(status);
     }).SetTarget(*self);
   };

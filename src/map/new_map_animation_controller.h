@@ -1,4 +1,4 @@
-// What the map shows when it opens, step by step, before the player can go on.
+// Shows what is new when the map opens, step by step, before the player can continue.
 #pragma once
 
 #include <functional>
@@ -24,31 +24,32 @@ class MapManager;
 class StarChestDisplay;
 class TavoChestDisplay;
 
-// Runs one step after the other. Meanwhile nothing can be tapped or swiped, except what a step shows. A step
-// that fails is left out. Whatever becomes of the steps, all can be tapped again when the chain is over.
+// Runs a chain of steps, one after the other. Meanwhile, nothing can be tapped or swiped, except what a step
+// shows. If a step fails, it is skipped. Whatever the steps do, everything can be tapped again at the end of
+// the chain.
 class NewMapAnimationController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // The map has opened. While a chain runs, no other one begins.
+  // Called when the map has opened. Does nothing while a chain is running.
   void StartAnimationFlow();
-  // The player came back to the game, there is news from the server, or a dialog has closed that the chain
-  // had to wait for. What comes while another chain runs is shown after it.
+  // Called when the game has returned to the foreground, when there is news from the server, or when a dialog
+  // has closed that the chain had to wait for. If another chain is running, the news is shown after it.
   void StartAnimationFlowOnFocusIn();
-  // Runs these steps.
+  // Runs these steps as a chain.
   using Animations = std::vector<std::unique_ptr<MapAnimation>>;
   void Run(Animations animations);
-  // The step that runs now shows something that can be tapped.
+  // Called when the current step shows something that can be tapped.
   void LetTap() { _clicks.Release(); }
 
   bool AnimationFlowInProgress = false;
-  bool ShouldWaitForMapManager = false;  // the map isn't ready
-  // Runs at the end of every chain.
+  bool ShouldWaitForMapManager = false;  // true until the map is ready
+  // Called at the end of every chain.
   std::function<void()> OnAnimationCompleted;
 
   engine::Link<MapManager> CurrentMapManager;
-  engine::Link<engine::Node> StarCollectStartPosition, LevelStarTarget;  // the way of the stars
+  engine::Link<engine::Node> StarCollectStartPosition, LevelStarTarget;  // where the stars start and end
   std::vector<engine::Link<LevelStar>> LevelStars;
   engine::Link<game::StarChestDisplay> StarChestDisplay;
   engine::Link<game::TavoChestDisplay> TavoChestDisplay;
@@ -59,16 +60,17 @@ class NewMapAnimationController : public engine::Component {
   void Begin();
   engine::Routine WaitAndRun();
   void RunDueSteps(bool isFocusedIn);
-  // What may have to be shown now, in its order: when the map opens, or when the player comes back.
+  // Returns the steps that may have something to show, in their order. `isFocusedIn`: false when the map
+  // opens, true when the player was on the map before.
   Animations GetMapAnimations(bool isFocusedIn);
   void Process(int index, bool status);
   void Complete();
 
-  engine::Hold _clicks, _pages;  // while a chain runs
+  engine::Hold _clicks, _pages;  // disable taps and swipes while a chain runs
   Animations _currentAnimations;
   int _lastWillProcessIndex = 0;
-  int _step = 0;              // grows with every step of every chain
-  bool _hasMoreNews = false;  // came while this chain was running
+  int _step = 0;              // increases with every step of every chain
+  bool _hasMoreNews = false;  // more news arrived during this chain
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Which steps there are, and in which order.
+// The steps that the map runs through, and their order.
 #include <utility>
 
 #include "data/chest_helper.h"
@@ -54,7 +54,7 @@ void AddReturnToTheGame(Steps& steps, NewMapAnimationController& map) {
   steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
 }
 
-// Before the first level of a run: nothing was won that could be shown.
+// For the first visit after the start of the game, when there is no win to show.
 void AddFirstVisit(Steps& steps, NewMapAnimationController& map) {
   steps.Add<ConsentPopupAnimation>();
   steps.Add<BoosterUnlockAnimation>(0.0f);

@@ -22,9 +22,9 @@ namespace {
 
 const engine::Register<NewMapPage> registered{"NewMapPage"};
 
-// From the edges of the bars to the icons.
+// Distances from the edges of the bars to the icons.
 constexpr float TopOffset = 0.1f, TabletTopOffset = -0.1f, BottomOffset = 0.22f;
-// How far a column of icons reaches down, and a chest up.
+// Height of a column of icons, and of a chest.
 constexpr float HeightOfIcons = 7.28f, HeightOfChests = 2.5f;
 
 }  // namespace
@@ -47,7 +47,7 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   const float top = screen.IsIpad ? TabletTopOffset : TopOffset;
   BottomContainer->SetScale(scale);
   BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - edge, 0});
-  // Three icons stand above a chest, on an unfolded phone smaller ones.
+  // Three icons have to fit above a chest. On an unfolded foldable phone, they have to be smaller for this.
   const float bar = edge - sizer.TopPanelReach(),
               chest = BottomContainer->Position().y + HeightOfChests * scale;
   const float topScale = std::min(scale, (bar - chest) / (HeightOfIcons - top));
@@ -56,7 +56,7 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   const engine::Vec2 picture = BackgroundImage->DrawnSize();
   const float cover = std::max(screen.Width / picture.x, screen.Height / picture.y);
   BackgroundImage->Host().SetScale(cover);
-  // Tablets see less of it: rather the floor with the toys than the ceiling.
+  // Tablets show only a part of the picture: the floor with the toys, not the ceiling.
   BackgroundImage->Host().SetPosition(engine::Vec2(0, (picture.y * cover - screen.Height) / 2));
   MapDisplayController->OnMapDisplaysChange();
   CoinAnimationStartPosition = LevelButton->Host().WorldPosition() + engine::Vec3(0, 2.5f, 0);
@@ -68,7 +68,7 @@ void NewMapPage::LoadMapAsset(int id, std::function<void()> onMapAssetLoaded) {
   StartRoutine(WaitForPicture(std::move(onMapAssetLoaded)));
 }
 
-// What was drawn once is in memory.
+// Waits for the end of the frame, because pictures are loaded when they are first drawn.
 engine::Routine NewMapPage::WaitForPicture(std::function<void()> onMapAssetLoaded) {
   co_await engine::EndOfFrame();
   IsReady = true;
@@ -83,11 +83,11 @@ void NewMapPage::PrepareMapDisplays() {
   MapDisplayController->PrepareAll();
   if (CurrentMapManager->CurrentNewMapAnimationController->AnimationFlowInProgress) return;
   PrepareChampionsLeagueDisplay();
-  // After a win, the button turns to the next level in front of the player's eyes.
+  // After a win, the button still shows the old level, so that the player can watch it change.
   CurrentLevelButton().UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
-// The player's place stays for a while after the league.
+// The player's place stays visible for a while after the end of the league.
 void NewMapPage::PrepareChampionsLeagueDisplay() {
   const bool played = CLStageButton->Host().ActiveSelf();
   const bool plays = ChampionsLeagueHelper::IsRunning(), isIn = ChampionsLeagueHelper::IsInChampionsLeague();

@@ -29,26 +29,28 @@ class NewMapPage : public engine::Component {
 
   // Fits the page to the screen.
   void FitToScreen(const CameraSizer& sizer);
-  // Shows the room: 1 by day, 0 while the player is in the league. The action runs when it can be seen.
+  // Shows the picture of a room. `id`: 0 for the league's room, 1 for the usual one. Calls `onMapAssetLoaded`
+  // when the picture is visible.
   void LoadMapAsset(int id, std::function<void()> onMapAssetLoaded = {});
-  // Its picture is there.
+  // Whether the room's picture is loaded.
   bool IsReady = false;
-  // Brings the icons up to date, and the level button unless the map is just showing what is new.
+  // Updates the icons, and also the level button unless the map is still showing what is new.
   void PrepareMapDisplays();
-  // In the league, its stage and the player's place take the places of the next level and of the level chest.
+  // During the league, replaces the level button with the league's stage, and the level chest with the
+  // player's place in the league.
   void PrepareChampionsLeagueDisplay();
 
-  // The one that is shown: it leads into the next level, or into the next stage of the league.
+  // Returns the visible level button. It opens the next level, or the next stage of the league.
   game::LevelButton& CurrentLevelButton() const;
 
-  // Where the coins of rewards begin to fly.
+  // World position where the coins of rewards start to fly.
   static inline engine::PerRun<engine::Vec3> CoinAnimationStartPosition;
 
   engine::Link<MapManager> CurrentMapManager;
   engine::Link<engine::Sprite> BackgroundImage;
   engine::Link<game::LevelButton> LevelButton;
   engine::Link<engine::Node> LevelChest;
-  // For the league.
+  // Replace the level button and the level chest during the league.
   engine::Link<game::CLStageButton> CLStageButton;
   engine::Link<game::CLRankDisplay> CLRankDisplay;
   engine::Link<game::MapDisplayController> MapDisplayController;

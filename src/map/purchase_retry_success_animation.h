@@ -1,4 +1,4 @@
-// Tells that an earlier purchase has arrived after all.
+// Tells the player that an earlier purchase has been completed after all.
 #pragma once
 
 #include "map/map_animation.h"

@@ -1,11 +1,11 @@
-// Asks the player to rate the game, after some levels.
+// Asks the player to rate the game after certain levels.
 #pragma once
 
 #include "map/map_animation.h"
 
 namespace game {
 
-// Only when the steps before had nothing to show.
+// Does nothing if the previous step has shown something.
 class RateUsDialogAnimation : public MapAnimation {
  public:
   RateUsDialogAnimation(float delay, int highestLevel) : _delay(delay), _highestLevel(highestLevel) {}
@@ -13,7 +13,7 @@ class RateUsDialogAnimation : public MapAnimation {
 
  private:
   float _delay;
-  int _highestLevel;  // that was won
+  int _highestLevel;  // highest level that the player has won
 };
 
 }  // namespace game

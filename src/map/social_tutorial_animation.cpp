@@ -19,10 +19,10 @@ namespace game {
 namespace {
 
 constexpr float ArrowSwing = -0.46f;
-// Seen from the button of the lives.
+// Positions relative to the button of the lives page.
 constexpr engine::Vec3 LivesArrow{0, 1.7f, 0};
 constexpr float LivesMessageHeight = 5.63f;
-// Seen from the button that leads to the teams: the arrow comes in from the left.
+// Positions relative to the button that leads to the teams. The arrow comes in from the left.
 constexpr engine::Vec3 TeamsArrowStart{-10, 0, 0}, TeamsArrow{-3.7f, 0, 0};
 
 }  // namespace
@@ -69,7 +69,8 @@ void SocialTutorialAnimation::EndRunning(bool complete) {
   if (*Instance) (*Instance)->EndSocialTutorial(complete);
 }
 
-// Joining a team is all that it wants; without a connection, nobody can.
+// Ends the tutorial when the player has joined a team, or when they can't join one because the connection is
+// lost.
 void SocialTutorialAnimation::Check() {
   if (FastPropertiesHelper::Instance()->IsInSocialTeam()) return EndSocialTutorial(true);
   if (_socialTutorialState == 2 && !NetworkHelper::IsThereConnection()) EndSocialTutorial(false);
@@ -111,7 +112,7 @@ void SocialTutorialAnimation::PointAtTeams() {
   }).SetTarget(*_currentMapTutorial);
 }
 
-// In one of the A/B variants the player stays there until a team is joined.
+// In one variant of an A/B test, the player has to stay on the team page until they have joined a team.
 void SocialTutorialAnimation::HoldOnTeamPage() {
   if (!AbDataHelper::IsSocialTutorialABAvailable()) return EndSocialTutorial(true);
   if (!NetworkHelper::IsThereConnection()) return EndSocialTutorial(false);

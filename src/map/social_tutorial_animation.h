@@ -1,4 +1,4 @@
-// Leads the player to the teams: over the page of the lives to that of the teams.
+// Leads the player to the teams: first to the lives page, and from there to the team page.
 #pragma once
 
 #include <functional>
@@ -19,18 +19,18 @@ class SocialTutorialAnimation : public MapAnimation {
  public:
   explicit SocialTutorialAnimation(MapManager& mapManager);
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
-  // Runs it, due or not.
+  // Starts the tutorial, even if it isn't due.
   void Begin(Completion onComplete);
 
-  // Goes on to a stage, never back: 0 points at the lives, 1 at what leads from there to the teams, 2 is the
-  // page of the teams, 3 the end.
+  // Continues with a stage, but never goes back to an earlier one. 0: points at the button of the lives page;
+  // 1: points at the button on this page that leads to the teams; 2: the team page is open; 3: the end.
   void ContinueSocialTutorial(int stage);
-  // Ends it. Incomplete, it comes again.
+  // Ends the tutorial. `complete`: if false, the tutorial will be shown again.
   void EndSocialTutorial(bool complete);
-  // The same, when one runs.
+  // Ends the running tutorial, if there is one.
   static void EndRunning(bool complete);
 
-  // The one that runs.
+  // The running tutorial, or null.
   static inline engine::PerRun<engine::Ref<SocialTutorialAnimation>> Instance;
 
  private:

@@ -87,7 +87,7 @@ void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
   OpenParticle->Play();
 }
 
-// Its ends are round: with a few stars it is as wide as it is high.
+// The bar has round ends, so it must be at least as wide as it is high, even with a single star.
 void StarChestDisplay::ShowStars(int count) {
   CollectedStarCount->SetText(engine::Format("{0}/{1}", count, Full));
   StarBar->Size.x = count > 0 ? std::max(StarBarWidth * float(count) / float(Full), StarBar->Size.y) : 0;

@@ -1,4 +1,4 @@
-// The chest that the stars of won levels fill.
+// The chest on the map that fills with the stars of won levels.
 #pragma once
 
 #include "map/map_chest_display.h"
@@ -16,16 +16,17 @@ class StarChestDisplay : public MapChestDisplay {
   void UpdateDisplay() override;
   void OnClick() override;
 
-  // Takes back so many stars, which are about to fly in.
+  // Leaves stars out of the displayed count while they still have to fly to the chest.
   void DecreaseStarCount(int starCollectCount);
-  // One of them has landed. The last one may open the chest.
+  // Called when a flying star has landed in the chest. `shouldUpdateState`: true for the last star, which may
+  // open the chest.
   void IncreaseStarCount(bool shouldUpdateState);
 
   engine::Link<engine::Label> CollectedStarCount;
   engine::Link<engine::Sprite> StarBar;  // the fill of the bar, which grows from the left end
   engine::Link<engine::Sprite> FlashSprite;
   engine::Link<engine::Effect> StarHitParticle;
-  float StarBarWidth = 2.34f;  // when it is full
+  float StarBarWidth = 2.34f;  // width of the full bar
 
  private:
   void ShowStars(int count);

@@ -1,4 +1,4 @@
-// Points at a star chest that was full before the game was started.
+// Points at a star chest that was already full when the game was started.
 #pragma once
 
 #include "engine/object.h"
@@ -12,7 +12,7 @@ namespace game {
 
 class StarChestDisplay;
 
-// Until it is tapped; only for players who have never opened one.
+// Ends when the chest is tapped. Only for players who have never opened a star chest.
 class StarChestInitialOpenAnimation : public MapAnimation {
  public:
   StarChestInitialOpenAnimation(StarChestDisplay& starChestDisplay,

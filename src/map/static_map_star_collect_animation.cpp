@@ -27,15 +27,15 @@ namespace {
 constexpr int MostStars = 3;
 constexpr float FlightBegins = 0.7f, NextStar = 0.2f;  // seconds
 
-// Where a star spreads out to, how it turns there, and how large it is.
+// The place that a star flies to first, its angles there, and its size.
 struct Spread {
   engine::Vec2 Position;
   float FirstTurn, SecondTurn, Scale;
 };
-// Where they begin on a screen of 16:9. On others the bear, before whom they spread out, stands higher or
-// lower.
+// Y position where the stars start on a 16:9 screen. On other screens, the bear behind them is higher or
+// lower, and the stars move with him.
 constexpr float UsualBegin = -5.062f;
-// By the number of stars, and for each of them, on a screen of 16:9.
+// Indexed by the number of stars minus 1, and by the star's index. For a 16:9 screen.
 constexpr Spread spreads[MostStars][MostStars] = {
     {{{0, -2.474f}, 0, -4, 1.7f}},
     {{{1.59f, -3.36f}, -9.63f, -8, 1.68f}, {{-1.2f, -3.4f}, 5.86f, 6.8f, 1.68f}},
@@ -43,10 +43,10 @@ constexpr Spread spreads[MostStars][MostStars] = {
      {{0.13f, -3.42f}, 7.6f, 3, 2},
      {{-2.776f, -3.41f}, 0, -5.73f, 1.72f}}};
 
-// The last star always sounds the highest.
+// The last star always makes the highest sound.
 constexpr AudioTag hits[] = {AudioTag::StarChestOpen1, AudioTag::StarChestOpen2, AudioTag::StarChestOpen3};
 
-// Seen from the chest.
+// Positions relative to the chest.
 constexpr engine::Vec3 MessageOffset{-3.64f, 4.57f, 0}, ArrowOffset{-1.15f, 2, 0};
 constexpr float ArrowAngle = 202.5f, ArrowSwing = -0.46f;
 
@@ -77,7 +77,7 @@ void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextP
     sequence.OnComplete([onComplete] { onComplete(false); });
 }
 
-// The first full one has to be opened before the map goes on.
+// The player has to open the first full chest before the map continues.
 void StaticMapStarCollectAnimation::PointOutStarChest(NewMapAnimationController& map, Completion onComplete) {
   map.StarChestDisplay->PointOut(*map.MapTutorialReference, Constants::PointThreeSeconds,
                                  LetOpen(std::move(onComplete)));
@@ -89,7 +89,7 @@ void StaticMapStarCollectAnimation::CreateStarCollectAnimation(engine::Sequence&
     sequence.Insert(FlightBegins + NextStar * float(i), FlyStar(i, starCollectCount));
 }
 
-// It shoots up, spreads out, hangs there for a moment and flies into the chest.
+// The star shoots up to its place, stays there for a moment and flies into the chest.
 engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starCollectCount) const {
   const NewMapAnimationController& map = *_animationController;
   const Spread& spread = spreads[starCollectCount - 1][index];
@@ -132,7 +132,7 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
   return flight;
 }
 
-// The chest stands above the dark, and can be tapped to go on.
+// Explains the star chest. The chest is in front of the dark overlay, and a tap on it ends the tutorial, too.
 void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
                                                      Completion onComplete) const {
   MapTutorial::CompleteStarChestStartTutorial();

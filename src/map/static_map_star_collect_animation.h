@@ -1,4 +1,4 @@
-// The stars of a won level fly into the star chest.
+// Lets the stars of a won level fly to the star chest.
 #pragma once
 
 #include "engine/math.h"
@@ -11,7 +11,8 @@ namespace game {
 class MapTutorial;
 class NewMapAnimationController;
 
-// The first stars of a player come with a few words about the chest, and the first full chest is pointed out.
+// When the player gets their first stars, a message explains the chest. When the chest is full for the first
+// time, an arrow points at it.
 class StaticMapStarCollectAnimation : public MapAnimation {
  public:
   explicit StaticMapStarCollectAnimation(NewMapAnimationController& animationController)

@@ -18,7 +18,7 @@ namespace {
 
 const engine::Register<SwipeManager> registered{"SwipeManager"};
 
-// A release that is faster than this turns over one page.
+// If the finger's speed times FlickFactor exceeds FlickSpeed when it is lifted, the strip slides by one page.
 constexpr float FlickSpeed = 0.2f, FlickFactor = 0.6f;
 
 bool IsCovered() {
@@ -60,7 +60,7 @@ void SwipeManager::TouchStarted(engine::Vec2 position) {
 
 void SwipeManager::TouchMoved(engine::Vec2 position) {
   if (!_drag.Move(position.x)) return;
-  _drag.Start(position.x);  // the strip doesn't catch up with what the finger went before
+  _drag.Start(position.x);  // the strip must not jump by the distance that made this a drag
   _drag.Target = Content->Position().x;
   _drag.Top = 2 * CameraHelper->Width;
   _drag.Bottom = -_drag.Top;

@@ -1,4 +1,4 @@
-// Slides the pages of the map under the finger.
+// Lets the player swipe between the pages of the map.
 #pragma once
 
 #include "engine/component.h"
@@ -12,19 +12,19 @@ namespace game {
 
 class ContainerManager;
 
-// The strip follows the finger, gives way a little past its ends, and settles on a page when the finger is
-// gone. It is driven by touches between the two bars, while no dialog is open.
+// The strip of pages follows the finger, can be dragged a little beyond its ends, and settles on a page when
+// the finger is lifted. Reacts to touches between the two bars while no dialog is open.
 class SwipeManager : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // While somebody keeps such a hold, the player can't slide: lists take one while they are dragged
-  // themselves. A drag under way settles.
+  // Keeps the player from swiping while the returned hold exists. For example, lists take one while they are
+  // dragged. A swipe in progress settles immediately.
   [[nodiscard]] engine::Hold HoldPages();
 
   engine::Link<engine::Node> Content;    // the strip
-  engine::Link<engine::Node> Highlight;  // goes along below it
+  engine::Link<engine::Node> Highlight;  // moves along with the strip, on the bar below
   engine::Link<ContainerManager> CurrentContainerManager;
 
  private:
@@ -35,7 +35,7 @@ class SwipeManager : public engine::Component {
 
   FingerDrag _drag;
   engine::HoldCounter _held{"pages of the map"};
-  engine::Hold _buttons;  // they rest while the pages are dragged
+  engine::Hold _buttons;  // disables the buttons while the pages are dragged
 };
 
 }  // namespace game

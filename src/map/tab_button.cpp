@@ -24,7 +24,8 @@ void TabButton::Select(bool isSelected, bool animated) {
   engine::KillTweens(Host());
   Host().SetScale(0.9f);
   engine::ScaleTo(Host(), 1, 0.2f).SetEase(engine::Ease::OutBack, 3);
-  AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);  // a button that leads here has clicked already
+  // If another button has selected this tab, that button has already played the sound in this frame.
+  AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// A button that chooses one of several pages.
+// A button that selects one of several pages.
 #pragma once
 
 #include <functional>
@@ -9,14 +9,14 @@
 
 namespace game {
 
-// Has two looks, of which one is shown.
+// Has one node for the selected and one for the unselected state.
 class TabButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Animated, it gives way and clicks.
+  // `animated`: the button bounces and plays a sound when it is selected.
   void Select(bool isSelected, bool animated);
-  // Set by the pages that it belongs to.
+  // Set by the TabContainer that the button belongs to.
   std::function<void()> OnClick;
 
   engine::Link<engine::Node> SelectedContainer, NotSelectedContainer;

@@ -1,4 +1,4 @@
-// Pages that share one place, and the buttons above them.
+// Pages that share one place, with a button for each.
 #pragma once
 
 #include <vector>
@@ -11,19 +11,19 @@ namespace game {
 
 class TabButton;
 
-// One of the pages.
+// Base class of a page that has a tab button.
 class TabPage : public engine::Component {
  public:
-  // It comes into sight, and goes.
+  // Called when the page is shown, and when it is hidden.
   virtual void Activate() { Host().SetActive(true); }
   virtual void Deactivate() { Host().SetActive(false); }
-  // The player goes to another page of the map.
+  // Called when the player goes to another page of the map.
   virtual void Leave() {}
-  // Once, when the scene is made.
+  // Called once, when the scene starts.
   virtual void Prepare() {}
 };
 
-// Shows one page at a time; always the first one when it is switched on.
+// Shows one page at a time. Starts with the first page whenever its node is switched on.
 class TabContainer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -31,7 +31,7 @@ class TabContainer : public engine::Component {
   void OnEnabled() override { InitTabs(0); }
 
   void InitTabs(int tabIndex);
-  // As if its button had been tapped.
+  // Selects a page as if its button had been tapped.
   void SelectTab(int tabIndex);
   int SelectedTabIndex() const { return _selectedTabIndex; }
 
@@ -40,7 +40,7 @@ class TabContainer : public engine::Component {
   std::vector<engine::Link<TabPage>> TabPages;
 
  protected:
-  // Another page is shown.
+  // Called when another page is shown.
   virtual void TabChanged() {}
 
  private:

@@ -7,7 +7,7 @@
 namespace game {
 
 void TavoChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (!_tavoChestDisplay->Host().Active()) return onComplete(false);  // the league has its place
+  if (!_tavoChestDisplay->Host().Active()) return onComplete(false);  // replaced by the league's display
   _tavoChestDisplay->UpdateDisplayWithGlowAnimation(true);
   if (!MapTutorial::ShouldDisplayTavoChestOpenTutorial()) return onComplete(false);
   _tavoChestDisplay->PointOut(*_mapTutorialReference, Constants::PointFiveSeconds, LetOpen(onComplete));

@@ -1,4 +1,4 @@
-// Opens the level chest when the last win has filled it.
+// Opens the level chest if the last win has filled it.
 #pragma once
 
 #include "engine/object.h"
@@ -12,7 +12,7 @@ namespace game {
 
 class TavoChestDisplay;
 
-// The first chest of a player is pointed at, until it was opened.
+// The player's first chest is pointed out until they have opened it.
 class TavoChestAnimation : public MapAnimation {
  public:
   TavoChestAnimation(TavoChestDisplay& tavoChestDisplay, const engine::Template& mapTutorialReference)

@@ -1,4 +1,4 @@
-// The chest that opens every ten levels.
+// The chest on the map that opens every ten levels.
 #pragma once
 
 #include "map/map_chest_display.h"
@@ -14,12 +14,13 @@ class TavoChestDisplay : public MapChestDisplay {
   void Describe(engine::Fields& fields) override;
   void OnStart() override { UpdateDisplay(); }
   void UpdateDisplay() override { UpdateDisplayWithGlowAnimation(false); }
-  // A chest that the last win has just filled stays closed until it is opened with sparks.
+  // If the last win has just filled the chest, the chest stays closed until this function is called with
+  // true, which opens it with sparks.
   void UpdateDisplayWithGlowAnimation(bool animateWithParticle);
 
   void OnClick() override;
 
-  engine::Link<engine::Label> Level;  // the one that opens it
+  engine::Link<engine::Label> Level;  // level that opens the chest
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// A tick once a second, for what reads its numbers anew each time. (What counts down goes by the clock:
-// ui/countdown.h.)
+// Calls components once a second so that they can update themselves. (Countdowns follow the device's clock
+// instead: ui/countdown.h.)
 #pragma once
 
 #include <vector>
@@ -10,19 +10,19 @@
 
 namespace game {
 
-// Implemented by components whose text changes with the time.
+// Implemented by components whose text changes over time.
 class ITimer {
  public:
   virtual ~ITimer() = default;
-  // Another second has passed.
+  // Called once a second.
   virtual void DecreaseTimeLeft() = 0;
 };
 
-// Ticks once a second of game time for all of them; belongs to the scene. Timers may come and go during a
-// tick, and end with their component.
+// Calls all timers of the scene once per second of game time. Timers may be added and removed during a tick,
+// and are removed together with their component.
 class TimerHelper : public engine::Component, public engine::SingleInstance<TimerHelper> {
  public:
-  // A timer that is registered already stays as it is.
+  // Does nothing if the timer is already registered.
   template <class T>
   static void RegisterTimer(T& timer) {
     Add(timer, timer);

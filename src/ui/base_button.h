@@ -1,11 +1,11 @@
-// What can be pressed.
+// Base class of everything that can be pressed.
 #pragma once
 
 #include "engine/component.h"
 
 namespace game {
 
-// Lies on the same node as the box that is touched. The box's tag tells whether it belongs to a dialog (see
+// Attached to the same node as its touch box. The node's tag says whether the button belongs to a dialog (see
 // SpriteButtonListener).
 class BaseButton : public engine::Component {
  public:
@@ -14,9 +14,9 @@ class BaseButton : public engine::Component {
   bool CanBeClicked = true;
 
   virtual void ButtonDown() {}
-  // The touch has left the button or ended; only a valid click acts.
+  // Called when the touch has ended or has left the button. Only a valid click triggers the action.
   virtual void ButtonUp(bool validClick);
-  // The click.
+  // Called when the button is clicked.
   virtual void PerformAction() = 0;
 };
 

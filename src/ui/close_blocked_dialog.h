@@ -1,4 +1,4 @@
-// A message that has to be answered.
+// A message that the player can't dismiss.
 #pragma once
 
 #include "ui/default_dialog.h"

@@ -1,11 +1,11 @@
-// The cross at the corner of a dialog.
+// The cross in the corner of a dialog.
 #pragma once
 
 #include "ui/sprite_button.h"
 
 namespace game {
 
-// Closes the dialog that it stands on.
+// Closes its dialog.
 class CloseButton : public SpriteButton {
  public:
   void PerformAction() override;

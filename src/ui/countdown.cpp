@@ -13,7 +13,7 @@ namespace game {
 namespace {
 const engine::Register<Countdown> registered{"Countdown"};
 
-constexpr int64_t Longest = 365 * 24 * 60 * 60;  // whatever the server or the device's clock says
+constexpr int64_t Longest = 365 * 24 * 60 * 60;  // one year in seconds, in case a clock is wrong
 
 }  // namespace
 
@@ -24,7 +24,8 @@ void Countdown::Describe(engine::Fields& fields) {
   fields("FinishedText", FinishedText);
 }
 
-// Ends with a whole second, like all that is told by the clock's seconds.
+// The countdown ends on a whole second of the device's clock, in step with code that compares times in whole
+// seconds.
 void Countdown::Start(int64_t seconds, std::function<void()> onFinished) {
   _end = (engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(seconds, 0, Longest)) * 1000;
   _onFinished = std::move(onFinished);
@@ -50,7 +51,8 @@ void Countdown::Show(int64_t seconds) {
   if (seconds == 0) return Time->SetTerm(FinishedText);
   Time->SetText(ShowsSeconds ? StringFormatUtils::FormatSeconds(int(seconds), true)
                              : StringFormatUtils::FormatTimeLeftString(int(seconds), true));
-  // Some languages need many letters to say that this is what is left.
+  // In some languages, the word for "left" makes the text too long for the label. Then only the time is
+  // shown.
   const bool fits = Time->Width == 0 || Time->TextWidth() <= Time->Width;
   if (!fits && !ShowsSeconds) Time->SetText(StringFormatUtils::FormatTimeLeftString(int(seconds)));
   if (Hand) engine::TurnTo(*Hand, float(seconds % 4) * 90, 0.2f).SetEase(engine::Ease::OutBack);

@@ -1,4 +1,4 @@
-// How long something still goes on.
+// Shows the time left until something ends.
 #pragma once
 
 #include <cstdint>
@@ -15,29 +15,30 @@ class Node;
 
 namespace game {
 
-// Counts down to a moment of the device's clock, so that it is right also when the game was away meanwhile.
-// The hand of its clock moves on by a quarter with every second.
+// Counts down to a time on the device's clock, so that the countdown is still right after the game was in the
+// background. The hand of its clock picture moves on by a quarter turn every second.
 class Countdown : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Begins anew. The action runs once, when no time is left; at once when there is none.
+  // Starts or restarts the countdown. Calls `onFinished` once when no time is left, immediately if `seconds`
+  // is 0.
   void Start(int64_t seconds, std::function<void()> onFinished = {});
-  // Stands still; what it shows stays.
+  // Stops the countdown. The text stays as it is.
   void Stop() { _end = 0; }
   int64_t SecondsLeft() const;
 
   engine::Link<engine::Label> Time;
-  engine::Link<engine::Node> Hand;  // none where there is no clock
-  // "01:00:05" in place of "1h 0m".
+  engine::Link<engine::Node> Hand;  // null without a clock picture
+  // Shows "01:00:05" instead of "1h 0m".
   bool ShowsSeconds = false;
-  std::string FinishedText = "CL_Finished";  // a key
+  std::string FinishedText = "CL_Finished";  // key of the text shown at the end
 
  private:
   void Show(int64_t seconds);
 
-  int64_t _end = 0;  // milliseconds of the clock; 0 while it stands still
+  int64_t _end = 0;  // end time in milliseconds; 0 while stopped
   int64_t _shown = -1;
   std::function<void()> _onFinished;
 };

@@ -1,4 +1,4 @@
-// A dialog that only tells something.
+// A dialog that only shows a message.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@ class DefaultDialog : public SimpleDialog {
  public:
   void OnDialogClosed() override;
 
-  // Runs once it is closed.
+  // Called when the dialog has closed.
   std::function<void()> OnDialogClosedAction;
 };
 

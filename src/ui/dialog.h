@@ -1,4 +1,4 @@
-// Base of everything that pops up.
+// Base class of all dialogs.
 #pragma once
 
 #include <cstdint>
@@ -9,44 +9,48 @@
 
 namespace game {
 
-// Stands in a template that is switched off, and is shown and closed by the DialogManager. Most dialogs
-// derive from SimpleDialog, which answers all that is left open here.
+// A dialog's node is inactive in its template; the DialogManager shows and closes it. Most dialogs derive
+// from SimpleDialog, which implements all pure virtual functions.
 class Dialog : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Once, right after it was made; its content is filled in after that.
+  // Called once, right after the dialog was created and before the opener fills in its content.
   virtual void DialogCreated() = 0;
-  // Comes into sight, and leaves it: with a movement, after which the next dialog follows, or at once (an
-  // ended tween). A dialog that another one covers does both again.
+  // Play the opening and the closing animation. The next dialog follows when the returned tween has ended, or
+  // immediately if the tween is empty. A dialog also plays its closing animation when another dialog covers
+  // it, and its opening animation when it returns to the front.
   virtual void PlayDialogInAnimation() = 0;
   virtual engine::Tween PlayDialogOutAnimation() = 0;
   virtual void PlayDialogOutFast() = 0;
-  // The screen has got another size: what comes into sight is there at once.
+  // Called when the screen size has changed: skips to the end of the opening animation.
   virtual void EndDialogInAnimation() {}
-  // It was closed and goes. Not called when a change of scene takes it away.
+  // Called when the dialog has closed, before its node is destroyed. Not called if a scene change removes the
+  // dialog.
   virtual void OnDialogClosed();
-  // Closes it, if it is the one in front.
+  // Closes the dialog if it is in front.
   virtual void Close();
 
-  // The part of the world that counts as the dialog: touches outside close it.
+  // Updates DialogBounds, the area of the world that counts as the dialog. Touches outside of this area close
+  // the dialog.
   virtual void SetDialogBounds() = 0;
   engine::Rect DialogBounds;
 
-  // Its buttons work. Before that it can't be closed by hand either: nobody has seen it yet.
+  // Whether the dialog's buttons work yet. As long as they don't, the back key doesn't close the dialog
+  // either, because the player hasn't seen it yet.
   virtual bool Answers() const { return true; }
-  // What closes it: the back key, a touch beside it, a change of scene.
+  // Whether the back key, a touch outside or a scene change closes the dialog.
   virtual bool CanHandleBackButton() const { return true; }
   virtual bool CanCloseOnBlackPanelTouch() const { return true; }
   virtual bool ShouldBeClosedOnSceneChange() const { return true; }
-  // The map waits with its animations until it is closed.
+  // Whether the map delays its animations until the dialog has closed.
   virtual bool CanBlockFocusAnimations() const { return false; }
 
-  // The size of the screen that it was drawn for, in world units, and how high it stands there.
+  // Screen size that the dialog was designed for, and its vertical position, in world units.
   float ReferenceWidth = 8, ReferenceHeight = 11, OffsetY = 0;
   float IPadReferenceWidth = 10, IPadOffsetY = 0;
 
-  // The map goes on with its animations when it closes.
+  // Whether the map continues its animations when the dialog has closed.
   bool ShoudlPlayMapAnimationsOnClose = false;
   uint64_t FrameCreated = 0;
 };

@@ -35,7 +35,7 @@ void DialogLibrary::HideDialogBackground() {
   if (std::exchange(_isBackgroundActive, false)) FadeTo(0, FadeDuration);
 }
 
-// Goes on from wherever the last fade has come to.
+// Starts from the current alpha, even if another fade is in progress.
 void DialogLibrary::FadeTo(float alpha, float seconds, float delay) {
   _dark.Release();
   _backgroundFadeTween.Kill();

@@ -1,4 +1,4 @@
-// The dark sheet between a scene and its dialogs.
+// The dark overlay between a scene and its dialogs.
 #pragma once
 
 #include "engine/component.h"
@@ -12,7 +12,8 @@ class Mesh;
 
 namespace game {
 
-// One for each scene that shows dialogs. Behind a dark sheet the scene stands still (engine/backdrop.h).
+// Each scene with dialogs has one DialogLibrary. While the scene is fully dimmed, its endless animations
+// pause (engine/backdrop.h).
 class DialogLibrary : public engine::Component, public engine::SingleInstance<DialogLibrary> {
  public:
   static constexpr float FadeDuration = 0.12f;
@@ -20,10 +21,10 @@ class DialogLibrary : public engine::Component, public engine::SingleInstance<Di
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Fades it in, unless it is there already.
+  // Fades the dark overlay in, unless it is already visible.
   void ShowDialogBackground(bool lighter = false, float seconds = FadeDuration, float delay = 0);
   void ShowDialogBackgroundFast();
-  // Makes it darker still.
+  // Makes the dark overlay even darker.
   void DarkenBackground();
   void HideDialogBackground();
 

@@ -23,7 +23,7 @@ engine::Routine After(engine::Tween tween, std::function<void()> action) {
   action();
 }
 
-// Runs the action when the movement has ended; at once when there is none.
+// Calls the action when the tween has ended, or immediately if there is none.
 void RunAfter(engine::Tween movement, std::function<void()> action) {
   if (movement.Alive())
     StartTask(After(movement, std::move(action)));
@@ -44,8 +44,9 @@ void HideBackground() {
   if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
 }
 
-// Some dialogs move in without switching themselves on. One that was covered while it popped up kept the size
-// of that moment. All lists are locked while a dialog is open, but for its own.
+// Shows the dialog and unlocks its lists; all other lists stay locked. Activates the node, because not every
+// dialog does this by itself. Scales the dialog again, because it may have been covered in the middle of its
+// opening animation, when it had another size.
 void PlayIn(Dialog& dialog) {
   dialog.Host().SetActive(true);
   DialogManager::ScaleDialog(dialog);
@@ -53,7 +54,8 @@ void PlayIn(Dialog& dialog) {
   for (auto* list : dialog.Host().GetAllBelow<VerticalScrollController>(true)) list->Unlock();
 }
 
-// Others may wait for their end. What they open now stays.
+// Destroys the dialogs. First calls OnDialogClosed for each of them, as its opener may be waiting for this
+// call. Dialogs that open during these calls stay.
 void End(const std::vector<Ref<Dialog>>& waiting) {
   for (auto one = waiting.rbegin(); one != waiting.rend(); ++one) {
     const Ref<Dialog> dialog = *one;
@@ -72,7 +74,8 @@ Dialog* Make(std::string_view name) {
   return nullptr;
 }
 
-// On tablets some stand at another height. One that is just sliding goes on.
+// Moves the dialog to its designed vertical position, which may be different on tablets. Leaves a dialog
+// alone that is sliding at the moment.
 void PutAtItsHeight(Dialog& dialog) {
   const engine::Vec3 place = dialog.Host().WorldPosition();
   if (place.y != dialog.OffsetY && place.y != dialog.IPadOffsetY) return;
@@ -91,7 +94,7 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   if (options.ShowDarkBackground) ShowBackground(options.ShowLighterBackground);
   _areThereActiveDialogs = true;
   engine::Guarded("DialogCreated", *dialog,
-                  [&] { dialog->DialogCreated(); });  // it can be closed all the same
+                  [&] { dialog->DialogCreated(); });  // if this fails, the dialog can still be closed
   ScaleDialog(*dialog);
   if (_currentDialog && options.ShowAfterActiveIsClosed) {
     _dialogs.push_back(dialog);
@@ -99,7 +102,8 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   }
   const engine::Tween leaving = Cover();
   _currentDialog = dialog;
-  // Another one may have come in front of it meanwhile: then it plays in when it comes back.
+  // If another dialog has covered this one in the meantime, this one plays its opening animation when it
+  // returns to the front.
   RunAfter(leaving, [this, shown = Ref<Dialog>(dialog)] {
     if (shown && _currentDialog == shown) PlayIn(*shown);
   });
@@ -107,7 +111,7 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   return dialog;
 }
 
-// The dialog in front makes room and waits.
+// Plays the closing animation of the dialog in front, and adds it to the waiting dialogs.
 engine::Tween DialogManager::Cover() {
   if (!_currentDialog) return {};
   _dialogs.push_back(_currentDialog);
@@ -130,10 +134,11 @@ void DialogManager::CloseCurrentDialog() {
   if (_currentDialog) CloseDialog(_currentDialog.Get());
 }
 
-// One dialog has gone. Another one may have come meanwhile, or come now from its last words: then it keeps
-// the background and the rest waits on.
+// Called when a dialog has closed: shows the waiting dialog that was covered last. If another dialog has
+// opened in the meantime, or opens in OnDialogClosed, it keeps the dark overlay, and the others continue to
+// wait.
 void DialogManager::ShowOldDialog(Ref<Dialog> closed) {
-  if (!closed) return;  // a change of scene was faster
+  if (!closed) return;  // a scene change has already removed it
   if (!_currentDialog) {
     if (_dialogs.empty()) {
       _areThereActiveDialogs = false;
@@ -187,7 +192,7 @@ void DialogManager::ClearAll(bool force) {
 
 void DialogManager::RescaleDialogs() {
   if (_currentDialog) _currentDialog->EndDialogInAnimation();
-  if (_currentDialog) {  // it may have closed itself
+  if (_currentDialog) {  // the dialog may have closed itself
     ScaleDialog(*_currentDialog);
     PutAtItsHeight(*_currentDialog);
     _currentDialog->SetDialogBounds();

@@ -1,4 +1,4 @@
-// The one stack of all dialogs.
+// The stack of all dialogs.
 #pragma once
 
 #include <functional>
@@ -13,42 +13,45 @@ namespace game {
 
 // How a dialog is shown.
 struct DialogOptions {
-  bool ShowAfterActiveIsClosed = false;  // waits behind the one in front instead of covering it
+  bool ShowAfterActiveIsClosed = false;  // opens after the dialog in front has closed, instead of covering it
   bool ShowLighterBackground = false;
-  bool ShowDarkBackground = true;  // false when the caller shows the background in its own way
+  bool ShowDarkBackground = true;  // false if the caller shows the dark overlay itself
 };
 
-// One dialog is in front; the others wait and come back last in, first out. The application owns one.
+// One dialog is in front; the others wait and return last in, first out. Each run of the game has one
+// DialogManager.
 class DialogManager : public engine::Object, public engine::SingleInstance<DialogManager> {
  public:
-  // Shows the dialog of that template ("QuitDialog" in assets/templates/Dialogs). It begins to come into
-  // sight at once, and the caller fills it in right after. None, and a log line, when there is no such
-  // dialog.
+  // Shows the dialog of this template ("QuitDialog" in assets/templates/Dialogs). Its opening animation
+  // starts immediately, and the caller fills in the content right afterwards. If there is no such dialog,
+  // returns null and logs an error.
   Dialog* ShowDialog(std::string_view name, DialogOptions options = {});
-  // The same for a certain class of dialog.
+  // Shows a dialog of a known class. Returns null if the dialog is of another class.
   template <class T>
   T* ShowDialog(std::string_view name, DialogOptions options = {}) {
     return dynamic_cast<T*>(ShowDialog(name, options));
   }
 
-  // Only the one in front can be closed; for any other this logs a warning.
+  // Closes the dialog if it is in front; otherwise only logs a warning.
   void CloseDialog(Dialog* dialog);
   void CloseCurrentDialog();
-  // The one in front, or none.
+  // Returns the dialog in front, or null.
   Dialog* GetActiveDialog() const { return _currentDialog.Get(); }
-  // A dialog is open, or waits. While that is so, lists are locked and the board takes no taps.
+  // Whether any dialog is open or waiting. Meanwhile, lists are locked and the board ignores taps.
   static bool AreThereActiveDialogs() { return Instance() && Instance()->_areThereActiveDialogs; }
 
-  // Removes all that wait; the one in front stays.
+  // Removes all waiting dialogs. The one in front stays.
   void ClearStackWithoutAnimation();
-  // The player goes elsewhere: closes all at once. Each hears it, as others may wait for its end.
+  // Closes all dialogs at once, before the player is taken to another page or dialog. Calls OnDialogClosed
+  // for each of them, as their openers may be waiting for this call.
   void CloseAll();
-  // Removes all, for a change of scene. One in front that outlives it (Dialog::ShouldBeClosedOnSceneChange)
-  // is only forgotten unless forced.
+  // Removes all dialogs for a scene change. If the dialog in front outlives the scene (see
+  // Dialog::ShouldBeClosedOnSceneChange), it stays on the screen but is no longer managed. `force` removes
+  // it, too.
   void ClearAll(bool force);
-  // Fits them to the screen again.
+  // Fits all dialogs to a new screen size.
   void RescaleDialogs();
-  // As large as the screen allows in both directions.
+  // Makes the dialog as large as the screen allows in both directions.
   static void ScaleDialog(Dialog& dialog);
   // Runs the action as soon as the scene has a DialogLibrary.
   static void WaitDialogLibraryAndTakeAction(std::function<void()> action);
@@ -58,7 +61,7 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   void DestroyWaiting();
   void ShowOldDialog(engine::Ref<Dialog> closed);
 
-  std::vector<engine::Ref<Dialog>> _dialogs;  // those that wait; the last one comes back first
+  std::vector<engine::Ref<Dialog>> _dialogs;  // waiting dialogs; the last one returns first
   engine::Ref<Dialog> _currentDialog;
   bool _areThereActiveDialogs = false;
 };

@@ -1,4 +1,4 @@
-// A silent button that stays as it is.
+// A button that makes no sound and doesn't change when pressed.
 #pragma once
 
 #include "engine/fields.h"

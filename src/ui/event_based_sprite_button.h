@@ -1,4 +1,4 @@
-// The usual button: it gives way, clicks and does what its template says.
+// The usual button: it shrinks when pressed, plays a sound and runs the action that its template names.
 #pragma once
 
 #include "engine/fields.h"
@@ -13,7 +13,7 @@ class EventBasedSpriteButton : public SpriteButton {
   void PerformAction() override;
 
   engine::Action OnClick;
-  bool IsCloseButton = false;  // sounds like it
+  bool IsCloseButton = false;  // plays the sound of a close button
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Acts as soon as it is touched.
+// A button that acts as soon as it is touched.
 #pragma once
 
 #include "engine/fields.h"

@@ -1,4 +1,4 @@
-// The title of an event, which lies over itself in several colours.
+// The title of an event, drawn as several texts of different colours on top of each other.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@ class Label;
 
 namespace game {
 
-// Japanese titles are set closer.
+// Reduces the letter spacing of Japanese titles.
 class EventTitleController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

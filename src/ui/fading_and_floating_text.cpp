@@ -14,7 +14,7 @@ namespace {
 const engine::Register<FadingAndFloatingText> registered{"FadingAndFloatingText"};
 
 constexpr float Rise = 1;
-constexpr float ButtonHeight = 0.13f;  // of a large one, by the width of the screen
+constexpr float ButtonHeight = 0.13f;  // of a large button, as a fraction of the screen's width
 
 }  // namespace
 
@@ -27,7 +27,7 @@ void FadingAndFloatingText::OnEnabled() { DoAnimation(); }
 
 void FadingAndFloatingText::DoAnimation() {
   engine::Node& node = Host();
-  if (!node.Active()) return node.SetActive(true);  // which begins here again
+  if (!node.Active()) return node.SetActive(true);  // calls this function again
   engine::Label& text = *TextItSelf;
   const float em = text.EmSize() * text.Layout().Size;
   const engine::Vec2 size{text.TextWidth() + 2 * em, (1.15f * float(text.LineCount()) + 1) * em};

@@ -9,19 +9,19 @@
 
 namespace game {
 
-// Runs each time its node is switched on, and switches it off at the end.
+// Plays whenever its node is switched on, and switches the node off at the end.
 class FadingAndFloatingText : public engine::Component {
  public:
   engine::Link<engine::Label> TextItSelf;
-  engine::Link<engine::Sprite> Plate;  // behind the text and as big as it needs; may be none
+  engine::Link<engine::Sprite> Plate;  // background, sized to fit the text; may be null
 
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override;
 
-  // Where the next run begins, in the world; higher where it would hide the button that was tapped last,
-  // which it mostly speaks about.
+  // Sets the world position where the next message appears. The message is usually about the button that was
+  // tapped last. If it would hide this button, it appears above the button instead.
   void SetPosition(engine::Vec3 position) { _origin = position; }
-  // Shows the text from the beginning, also while it is under way.
+  // Starts the animation, or restarts it if it is playing.
   void DoAnimation();
 
  private:

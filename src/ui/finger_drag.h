@@ -1,4 +1,4 @@
-// What follows a finger along one line: lists up and down, the pages of the map from side to side.
+// Makes something follow a finger along one axis: lists vertically, the pages of the map horizontally.
 #pragma once
 
 #include <algorithm>
@@ -9,8 +9,8 @@
 
 namespace game {
 
-// One drag after the other. Whatever is dragged goes half of the way to its target in each frame; the target
-// moves with the finger and gives way less and less past the ends of its range.
+// Handles one drag at a time. In each frame, the dragged object moves half of the way to its target. The
+// target moves with the finger, but beyond the ends of its range it moves less and less.
 class FingerDrag {
  public:
   void Describe(engine::Fields& fields) {
@@ -19,15 +19,16 @@ class FingerDrag {
     fields("StretchOffset", StretchOffset);
   }
 
-  // How far a touch goes before it is a drag; past the ends, how much the target gives way and how far.
+  // DragTreashold: distance after which a touch becomes a drag. StretchFactor and StretchOffset: how easily
+  // and how far the target can be dragged beyond its range.
   float DragTreashold = 0.25f;
   float StretchFactor = 0.2f, StretchOffset = 3;
-  // The range of the target, and the target.
+  // Position towards which the dragged object moves, and its range.
   float Bottom = 0, Top = 0;
   float Target = 0;
 
-  // A touch began, on what is dragged or somewhere else. The end of the last one may have been missed, while
-  // nobody looked.
+  // Called when a touch begins. `onIt`: whether the touch is on the draggable object. Ends the previous drag
+  // first, because the end of its touch may have been missed.
   void Begin(float finger, bool onIt) {
     End();
     if (onIt) Start(finger);
@@ -36,7 +37,7 @@ class FingerDrag {
     _touched = true;
     _start = _previous = finger;
   }
-  // Whether this movement makes a drag of the touch.
+  // Called when the finger moves. Returns true if this turns the touch into a drag.
   bool Move(float finger) {
     if (!_touched) return false;
     _finger = finger;
@@ -45,7 +46,7 @@ class FingerDrag {
     return _dragging = true;
   }
   void End() { _touched = _dragging = false; }
-  // The finger lets go: what was dragged within its range flies on.
+  // Called when the finger is lifted. An object that was dragged within its range keeps flying.
   void Throw() {
     if (!_touched) return;
     const bool within = Target > Bottom && Target < Top;
@@ -53,18 +54,20 @@ class FingerDrag {
     End();
   }
   void Stop() { _throwForce = 0; }
-  // Goes on by so much without a finger, not past the ends.
+  // Moves the target by `distance`, but not beyond its range. For the mouse wheel; does nothing during a
+  // touch.
   void Turn(float distance) {
     if (_touched) return;
     Stop();
     Target = std::clamp(Target + distance, Bottom, std::max(Bottom, Top));
   }
-  // So fast that a touch means to stop it, and not what is under the finger.
+  // Whether the object moves so fast that a touch is meant to stop it, not to press the button under the
+  // finger.
   bool Flies() const { return std::abs(_throwForce) > 0.05f; }
   bool Touched() const { return _touched; }
   bool Dragging() const { return _dragging; }
 
-  // One frame of a drag: where the thing stands after it.
+  // Advances a drag by one frame. `place`: current position of the object. Returns its new position.
   float Follow(float place) {
     const float movement = std::clamp(_finger - _previous, -Fastest, Fastest);
     _previous = _finger;
@@ -76,7 +79,9 @@ class FingerDrag {
         movement * (stretch > 0 ? std::clamp((StretchOffset - stretch) * StretchFactor, 0.0f, 1.0f) : 1);
     return place + (Target - place) * 0.5f;
   }
-  // One frame without a finger: flies, slows down and springs back into the range.
+  // Advances the object by one frame while no finger drags it: it flies on, slows down and springs back into
+  // its range. `speed`: how much of the distance to its target it covers, from 0 to 1. Returns its new
+  // position.
   float Fly(float place, float speed = 0.5f) {
     _throwForce = std::abs(_throwForce) > 0.0001f ? _throwForce * 0.94f : 0;
     Target += _throwForce;
@@ -85,18 +90,19 @@ class FingerDrag {
     Target -= past * 0.098f;
     return place + (Target - place) * speed;
   }
-  // How far the target lies past an end: below 0 before the range, above 0 behind it.
+  // Returns how far the target is outside its range: negative below Bottom, positive above Top.
   float Past() const { return Target <= Bottom ? Target - Bottom : std::max(Target - Top, 0.0f); }
-  // How far the finger went in each of the last frames of the drag (4 at most), on average.
+  // Returns the average movement of the finger per frame, over the last `frames` frames of the drag (at most
+  // 4).
   float Speed(int frames) const { return (_history[0] - _history[size_t(frames)]) / float(frames); }
 
-  static constexpr float Fastest = 3;  // units a frame
+  static constexpr float Fastest = 3;  // units per frame
 
  private:
   bool _touched = false, _dragging = false;
   float _start = 0, _finger = 0, _previous = 0;
-  float _throwForce = 0;            // units a frame
-  std::array<float, 5> _history{};  // the finger in the last frames, newest first
+  float _throwForce = 0;            // units per frame
+  std::array<float, 5> _history{};  // finger positions in the last frames, newest first
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Buttons, ribbons and rows of any size.
+// Fits the parts of a button, ribbon or row to the size of its picture.
 #pragma once
 
 #include "engine/component.h"
@@ -11,19 +11,20 @@ namespace game {
 
 class SideBySide;
 
-// Sits beside a sprite and gives its size to what goes with it: the box that answers to the finger, and the
-// words on it. So a template states the size of a button once.
+// Attached to the node of a sprite and applies the sprite's size to the touch box on the same node and to the
+// text. So a template states the size of a button only once.
 class FitToPicture : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // The words, or several things that stand side by side. They lie above the middle, because a button's face
-  // is higher than its edge: by so much of its height.
+  // The text, or a group of things side by side. `Raise`: how far they sit above the middle of the picture,
+  // as a fraction of its height. The picture of a button includes its lower edge, so the middle of its face
+  // is higher.
   engine::Link<engine::Label> Text;
   engine::Link<SideBySide> Group;
   float Raise = 0.05f;
-  // How much narrower than the picture they are, in units of the screen designs.
+  // How much narrower than the picture the text or group is, in units of the screen designs.
   float Margin = 0.35f;
 };
 

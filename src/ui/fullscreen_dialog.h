@@ -1,11 +1,11 @@
-// A dialog that takes the whole screen.
+// A dialog that covers the whole screen.
 #pragma once
 
 #include "ui/simple_dialog.h"
 
 namespace game {
 
-// Only its own buttons close it, and the map waits with its animations until then.
+// Only its own buttons close it. The map delays its animations until the dialog has closed.
 class FullscreenDialog : public SimpleDialog {
  public:
   bool CanHandleBackButton() const override { return false; }

@@ -1,4 +1,4 @@
-// A title, a message and a button.
+// A dialog with a title, a message and a button.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,8 @@ class Label;
 
 namespace game {
 
-// The map doesn't go on with its animations when it closes, unless the action sees to it.
+// The map doesn't continue its animations when the dialog has closed, unless ActionToPerformOnClose starts
+// them.
 class GenericMessageDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -21,7 +21,7 @@ const engine::Register<InputField> registered{"InputField"};
 
 constexpr float CaretRoom = 0.1f;
 
-// Where the field lies in the window.
+// Returns the field's area in the window.
 engine::Rect AreaOf(const engine::Node& field) {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   const engine::Box* box = field.Get<engine::Box>();
@@ -30,7 +30,7 @@ engine::Rect AreaOf(const engine::Node& field) {
   return {camera->ToScreen(field.ToWorld(middle - half)), camera->ToScreen(field.ToWorld(middle + half))};
 }
 
-// What such a touch closes is lost with all that is written in it.
+// Whether a touch at this place would close the dialog and discard everything that was typed in it.
 bool IsBesideDialog(engine::Vec2 place) {
   const DialogManager* dialogs = DialogManager::Instance();
   const Dialog* dialog = dialogs ? dialogs->GetActiveDialog() : nullptr;
@@ -92,8 +92,8 @@ void InputField::OnFrame() {
   if (entered) OnSubmit();
 }
 
-// A touch beside it, or a dialog over the page on which it stands. Like the back key, a touch that puts the
-// keyboard away does no more.
+// Whether the field has to close: the player has touched something else, or a dialog covers the field's page.
+// A touch outside the field's dialog must not close the dialog as well.
 bool InputField::IsLeft() const {
   if (Host().Tag == SpriteButtonListener::SpriteButtonTag && DialogManager::AreThereActiveDialogs())
     return true;
@@ -107,7 +107,8 @@ bool InputField::IsLeft() const {
   return true;
 }
 
-// All that was typed since the last frame has come: now a limit cuts no character in two.
+// Reads the typed text once per frame. By now, all of it has arrived, so the character limit can't cut a
+// character in two.
 void InputField::Read() {
   std::string& typed = engine::Keyboard::Instance().Text;
   if (CharacterLimit) typed.resize(engine::FirstCodes(typed, CharacterLimit).size());

@@ -1,4 +1,4 @@
-// Something that the player writes.
+// A text field.
 #pragma once
 
 #include <string>
@@ -13,8 +13,9 @@ class Label;
 
 namespace game {
 
-// A tap opens it. One field at a time is open: all that is typed goes there, until a touch beside it, the
-// return key or the back key closes it. A line that is too long for the field shows its end.
+// A tap opens the field. Only one field is open at a time. It receives all typed text until a touch outside,
+// the return key or the back key closes it. If a line is too long for the field, the end of the line is
+// visible.
 class InputField : public BaseButton {
  public:
   void Describe(engine::Fields& fields) override;
@@ -23,23 +24,23 @@ class InputField : public BaseButton {
   void OnDisabled() override { Close(); }
   void PerformAction() override { Open(); }
 
-  // What is written, without what an input method is still putting together.
+  // The entered text, without characters that an input method is still composing.
   const std::string& Text() const { return _text; }
-  // Puts something else there, also while the player writes. Doesn't raise OnValueChanged.
+  // Replaces the text, even while the player is typing. Doesn't raise OnValueChanged.
   void SetText(std::string text);
 
   void Open();
   void Close();
   bool IsOpen() const { return _open; }
-  // Switched off, it closes and can't be opened.
+  // Disabling the field closes it and keeps it from being opened.
   void EnableInput(bool enabled);
 
-  int CharacterLimit = 0;  // in codes, as servers count (engine/utf8.h); 0 is no limit
-  bool StaysOpen = false;  // touches beside it don't close it
-  // What is wanted stands there until something is written; otherwise it goes when the field opens.
+  int CharacterLimit = 0;  // in code points, as servers count (engine/utf8.h); 0: no limit
+  bool StaysOpen = false;  // touches outside don't close the field
+  // Keeps the placeholder until something is typed. Otherwise it disappears when the field opens.
   bool KeepsPlaceholder = false;
-  engine::Action OnValueChanged;  // the player has written or removed something
-  engine::Action OnSubmit;        // the return key has closed it
+  engine::Action OnValueChanged;  // the player has changed the text
+  engine::Action OnSubmit;        // the return key has closed the field
 
   engine::Link<engine::Label> Label, Placeholder;
   engine::Link<engine::Node> Caret;
@@ -55,7 +56,7 @@ class InputField : public BaseButton {
   std::string _text;
   std::string _shown;
   bool _open = false;
-  float _slide = 0;  // how far the text has moved to the left
+  float _slide = 0;  // how far the text is shifted to the left
 };
 
 }  // namespace game

@@ -31,7 +31,7 @@ void KickButton::OnFrame() {
   Hide();
 }
 
-// The touch that taps the row of an open one has closed it already.
+// If the bubble was open, the touch on its row has already closed it and must not open it again.
 void KickButton::Toggle(float lowest) {
   if (_closedBy == engine::Input::Instance().Current().Number) return;
   if (IsActive()) return Hide();

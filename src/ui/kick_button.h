@@ -1,4 +1,4 @@
-// The small bubble with one button that a tapped row opens.
+// The small bubble with a button that opens when a row is tapped.
 #pragma once
 
 #include <cstdint>
@@ -9,16 +9,16 @@
 
 namespace game {
 
-// Opens below its row, or above one that stands low, and closes at a touch beside it: so there is one at a
-// time.
+// Opens below its row, or above if the row is near the lower edge. A touch outside closes the bubble, so
+// there is never more than one.
 class KickButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
-  void OnDisabled() override { Hide(); }  // with its row
+  void OnDisabled() override { Hide(); }  // closes when its row is switched off
 
-  // The row was tapped: opens it, or closes it when it is open. Above the row when that lies lower in its
-  // list than `lowest`, in the list's own units.
+  // Called when the row is tapped: opens the bubble, or closes it if it is open. `lowest`: if the row's y
+  // position in the list is lower than this, the bubble opens above the row.
   void Toggle(float lowest = 1.3f);
   void Show(bool isUp);
   void Hide() { Host().SetActive(false); }
@@ -27,7 +27,7 @@ class KickButton : public engine::Component {
   engine::Link<engine::Node> Up, Down;
 
  private:
-  uint32_t _closedBy = ~0u;  // the touch that has closed it
+  uint32_t _closedBy = ~0u;  // the touch that closed the bubble
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// The splash picture with the name of the game on it.
+// The splash picture with the game's logo.
 #pragma once
 
 #include "engine/component.h"
@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Sits on the picture, which covers screens of any shape; the logo on it is never cut off.
+// Attached to the picture's node. The picture covers screens of any shape, and the logo on it is never cut
+// off.
 class LoadingLogo : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -20,9 +20,10 @@ namespace {
 const engine::Register<LoadingScreenDisplayer> registered{"LoadingScreenDisplayer"};
 
 constexpr float fadeDuration = 0.3f;
-// How long the ground stands alone, how quickly the hint comes, and how long it is there at least.
+// How long only the background is visible, how long the hint takes to fade in, and how long it stays at
+// least, in seconds.
 constexpr float patience = 0.4f, hintDuration = 0.2f, readingTime = 1.2f;
-// What the pictures are made for.
+// Sizes that the pictures were designed for.
 constexpr float designWidth = 7, stripHeight = 3;
 constexpr engine::Color black{0, 0, 0, 160 / 255.0f}, red{192 / 255.0f, 61 / 255.0f, 73 / 255.0f, 1};
 
@@ -45,7 +46,7 @@ constexpr Hint hints[] = {
 
 bool IsCar(LoadingType type) { return type == LoadingType::Loading || type == LoadingType::FacebookLoading; }
 
-// Whom the player meets on the way to the map.
+// Returns the character to show on the way to the map.
 LoadingType Character(const std::string& bottomLineKey) {
   constexpr LoadingType all[] = {LoadingType::Gorvin, LoadingType::Pelto, LoadingType::Dusko};
   constexpr LoadingType first[] = {LoadingType::Pelto, LoadingType::Gorvin, LoadingType::Pelto,
@@ -109,7 +110,7 @@ engine::Tween LoadingScreenDisplayer::StartFadeOut(std::function<void()> onCompl
   return DoFade(0, InstantFade, std::move(onComplete), delay).OnStart([this] { _isShown = false; });
 }
 
-// Puts up the pictures, and whatever an earlier screen has left goes.
+// Shows the pictures of this type and hides those of the previous one.
 void LoadingScreenDisplayer::Prepare(LoadingType type, const std::string& bottomLineKey) {
   const bool splash = type == LoadingType::Initial, car = IsCar(type);
   const bool words = splash || !bottomLineKey.empty();
@@ -163,7 +164,7 @@ void LoadingScreenDisplayer::FitToScreen() {
   const float width = camera.Width(), height = camera.Height();
   CarLoadingBackground->Host().SetScale({width, height, 1});
   BottomLine->SetPosition(engine::Vec2(0, -height / 2));
-  // Its rays come from behind the picture, which stands above the strip.
+  // The rays in the background start behind the picture, which is above the strip.
   InfoBackground->Size = {width, height + stripHeight};
   InfoStrip->Size = {width, stripHeight};
   InfoStrip->Host().SetPosition(engine::Vec2(0, (stripHeight - height) / 2));
@@ -171,7 +172,7 @@ void LoadingScreenDisplayer::FitToScreen() {
   InfoPicture->Host().SetScale(CameraSizer::IsTablet(camera.Aspect()) ? 0.8f : 1);
 }
 
-// An action belongs to its movement: it is called once, when that ends or another one takes its place.
+// Each `onComplete` is called exactly once: when its fade has ended, or when another fade replaces it.
 engine::Tween LoadingScreenDisplayer::DoFade(float to, bool instant, std::function<void()> onComplete,
                                              float delay) {
   _fade.Kill();

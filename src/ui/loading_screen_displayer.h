@@ -1,7 +1,7 @@
-// The picture in front of a change of scenes, and of whatever else takes long.
+// The loading screen, for scene changes and other long waits.
 //
-// A hint and its picture come only when the player has to wait, and then stay long enough to be read: a quick
-// change shows nothing but their ground.
+// A hint with its picture appears only if the player has to wait, and then stays long enough to be read.
+// During a quick change, only the background is visible.
 #pragma once
 
 #include <functional>
@@ -21,7 +21,8 @@ class Sprite;
 
 namespace game {
 
-// What the screen shows: the splash picture, a hint with its picture, or a little car over whatever is there.
+// What the loading screen shows: the splash picture, a hint with its picture, or a small car in front of the
+// current scene.
 enum class LoadingType {
   None,  // like Default
   Initial,
@@ -33,8 +34,8 @@ enum class LoadingType {
   DoubleBomb,
   DoubleRocket,
   RocketBomb,
-  ToMap,            // one of the characters, by the level
-  FacebookLoading,  // the car on red
+  ToMap,            // one of the characters, depending on the level
+  FacebookLoading,  // the car on a red background
   Gorvin,
   Pelto,
   Dusko,
@@ -47,30 +48,32 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
   void OnCreated() override;
   void OnFrame() override;
 
-  // While it is shown, nobody can touch what lies behind. One that fades out counts as gone.
+  // Whether the loading screen is up and blocks everything behind it. False as soon as it starts fading out.
   static bool IsLoadingBeingDiplayed() { return Instance() && Instance()->_isShown; }
-  // What was opened before that frame lies behind it.
+  // The frame in which the loading screen appeared. Dialogs opened earlier are behind it.
   static uint64_t ShownSince() { return Instance() ? Instance()->_shownSince : 0; }
 
-  // A hint keeps the screen up although it may go: what the player should see begins only afterwards.
+  // Whether the player is still reading a hint, so that the screen stays up a little longer. Animations that
+  // they should see have to wait.
   static bool IsBeingRead() { return Instance() && Instance()->ReadingLeft() > 0; }
 
-  // Fades it in and then runs the action. `bottomLineKey` names the words on it, if not the usual ones. A
-  // routine can wait for the movement that it returns.
+  // Fades the screen in and then calls `onComplete`. `bottomLineKey`: key of the text at the bottom,
+  // "Loading" by default. A routine can await the returned tween.
   engine::Tween ShowLoading(LoadingType type, std::function<void()> onComplete = {},
                             const std::string& bottomLineKey = {});
-  // Fades it out and then runs the action. `hideImages` takes the splash picture and the car away at once.
+  // Fades the screen out and then calls `onComplete`. `hideImages`: hides the splash picture and the car
+  // immediately.
   engine::Tween StartFadeOut(std::function<void()> onComplete = {}, bool hideImages = false);
-  // While set, it comes and goes without a movement.
+  // If set, the screen appears and disappears without fading.
   bool InstantFade = false;
 
-  engine::Link<engine::Camera> RenderGroup;  // sees nothing but the loading screen
+  engine::Link<engine::Camera> RenderGroup;  // renders only the loading screen
   engine::Link<engine::Node> Splash, Info, CarLoading;
-  engine::Link<engine::Node> BottomLine;  // stands on the lower edge of the screen
+  engine::Link<engine::Node> BottomLine;  // at the lower edge of the screen
   engine::Link<engine::Sprite> InfoBackground, InfoStrip, InfoPicture;
   engine::Link<engine::Mesh> CarLoadingBackground;  // one unit wide and high
   engine::Link<engine::Label> InfoText;
-  // The words "Loading": over the splash picture or the car, and below the hint.
+  // The text "Loading": on the splash picture or the car, and below the hint.
   engine::Link<engine::Label> LoadingText, InfoLoadingText;
 
  private:
@@ -85,7 +88,7 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
   bool _isShown = false;
   uint64_t _shownSince = 0;
   float _alpha = 0, _hintAlpha = 0;
-  double _readUntil = 0;  // in game time; 0 while no hint is in sight
+  double _readUntil = 0;  // in game time; 0 while no hint is visible
   engine::Tween _fade, _hint;
   std::function<void()> _onFaded;
   std::vector<engine::Link<engine::Sprite>> _fadingSprites;

@@ -1,4 +1,4 @@
-// A long list of rows of several kinds and heights.
+// A long list whose rows can have different templates and heights.
 #pragma once
 
 #include <algorithm>
@@ -10,14 +10,14 @@
 
 namespace game {
 
-// Base of the data of such rows: which of the templates shows it, and how high that is.
+// Base class for the data of a row. Type: index of the row's template.
 struct VariableHeightEntry {
   int Type = 0;
   float Height = 1;
 };
 
-// T derives from VariableHeightEntry; each template carries a component of class E with SetContent(const T&).
-// Rows follow each other without a gap.
+// T derives from VariableHeightEntry. Each template has a component of class E with SetContent(const T&).
+// There is no gap between rows.
 template <class T, class E>
 class MultipleHeightPooledVSC : public PooledRows {
  public:
@@ -28,7 +28,8 @@ class MultipleHeightPooledVSC : public PooledRows {
       if (_references[i]) ObjectPool::Current().CreatePool(*_references[i], poolSizes[i]);
   }
 
-  // How many rows exist, and how far the content moves before its first row counts as gone.
+  // `visibleCount`: number of rows that exist at a time; `indexChangeOffset`: how far the content scrolls
+  // before its first row counts as out of view.
   void SetScrollParameters(int visibleCount, float indexChangeOffset) {
     _visibleCount = visibleCount;
     _indexChangeOffset = indexChangeOffset;
@@ -41,7 +42,7 @@ class MultipleHeightPooledVSC : public PooledRows {
     for (const T& row : _dataProvider) _ends.push_back(end += row.Height);
     Rebuild();
   }
-  // Destroys the rows that wait in the pools.
+  // Destroys the unused rows in the pools.
   void DestroyPool() {
     for (const engine::Template* row : _references)
       if (row) ObjectPool::Current().DestroyPooled(*row);
@@ -49,7 +50,7 @@ class MultipleHeightPooledVSC : public PooledRows {
 
  protected:
   int Count() const override { return int(_dataProvider.size()); }
-  // A place on a border belongs to the lower row; past the end it is the last one.
+  // At the border between two rows, returns the lower one; beyond the end, the last one.
   int IndexInView() const override {
     const auto row =
         std::upper_bound(_ends.begin(), _ends.end(), _list->GetScrollPosition(_indexChangeOffset));
@@ -66,7 +67,7 @@ class MultipleHeightPooledVSC : public PooledRows {
  private:
   std::vector<const engine::Template*> _references;
   std::vector<T> _dataProvider;
-  std::vector<float> _ends;  // of each row, measured from the beginning of the content
+  std::vector<float> _ends;  // lower end of each row, measured from the start of the content
   float _indexChangeOffset = 0;
 };
 

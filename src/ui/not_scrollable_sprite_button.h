@@ -1,4 +1,4 @@
-// A button that lies over a list and never moves it.
+// A button in front of a list. Touching it never scrolls the list.
 #pragma once
 
 #include "engine/fields.h"

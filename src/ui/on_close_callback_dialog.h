@@ -1,4 +1,4 @@
-// A dialog whose opener waits for its end.
+// A dialog that tells its opener when it has closed.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ class OnCloseCallbackDialog : public SimpleDialog {
   }
 
  protected:
-  // For another dialog that takes this one's place: its opener waits for that one then.
+  // Returns the callback so that it can be passed on to a dialog that replaces this one.
   std::function<void()> TakeCallback() { return std::exchange(_onDialogClosed, {}); }
 
  private:

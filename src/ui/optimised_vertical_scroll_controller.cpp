@@ -9,7 +9,7 @@ namespace {
 
 const engine::Register<OptimisedVerticalScrollController> registered{"OptimisedVerticalScrollController"};
 
-constexpr float MostFromMiddle = 10;  // rows farther away are out of sight
+constexpr float MostFromMiddle = 10;  // rows farther away are outside the visible area
 
 }  // namespace
 

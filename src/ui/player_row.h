@@ -1,4 +1,4 @@
-// What the rows of all lists of players and teams have in common.
+// The common part of all rows in lists of players and teams.
 #pragma once
 
 #include <string>
@@ -14,19 +14,19 @@ class Sprite;
 
 namespace game {
 
-// The player's own row has a ground and a name of its own, whoever leads a team a second line, and the first
-// three places a medal.
+// The player's own row has a special background and name label. The leader of a team has a name label with a
+// second line. The first three places have a medal.
 class PlayerRow : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
   void ShowName(const std::string& name, bool own, bool leader = false);
-  // Counted from 1.
+  // `place`: counted from 1; `medals`: number of places that have a medal instead of a number.
   void ShowPlace(int place, int medals = 3);
 
   engine::Link<engine::Node> BackgroundSelf, BackgroundOther;
   engine::Link<engine::Label> NicknameSelfText, NicknameOtherText;
-  engine::Link<engine::Label> LeaderSelfText, LeaderOtherText;  // none where leaders look like others
+  engine::Link<engine::Label> LeaderSelfText, LeaderOtherText;  // null if leaders look like other members
   engine::Link<engine::Label> RankText;
   engine::Link<engine::Sprite> MedalSpriteRenderer;
 };

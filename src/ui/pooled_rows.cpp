@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Rows come from a pool that has a drawing order of its own.
+// Puts the row in front of the content node. Rows from the pool have their own drawing order.
 void DrawInFrontOf(const engine::Node& content, engine::Node& row) {
   const int order = content.Order + 1;
   if (row.Layer != content.Layer || row.Order != order)

@@ -1,4 +1,4 @@
-// The rows of a long list, of which only those near the visible ones exist.
+// The rows of a long list. Only those in or near the visible area exist.
 #pragma once
 
 #include <functional>
@@ -11,34 +11,35 @@
 
 namespace game {
 
-// A row from the scene's pool, below the content of a list, in front of what lies behind the list.
+// Takes a row from the scene's pool and adds it to the content of a list, in front of the list's background.
 engine::Node& SpawnRow(const engine::Template& kind, engine::Node& content, float y, float scale);
 
-// What lists with rows of one height and lists with several kinds of rows have in common. Rows come from the
-// scene's ObjectPool and go back to it as the list moves.
+// Base class of lists with rows of one height and of lists with several kinds of rows. Takes rows from the
+// scene's ObjectPool and returns them as the list scrolls.
 class PooledRows : public engine::Object {
  public:
-  // Takes over the list's OnScroll.
+  // Replaces the list's OnScroll.
   PooledRows(VerticalScrollController& list, float scale);
 
   const float Scale;
-  // Told the content's height after each movement, and the first row that exists whenever that changes.
+  // OnScrollChanged is called after each movement, with the content's y position. OnIndexChange is called
+  // with the index of the first existing row whenever that changes.
   std::function<void(float y)> OnScrollChanged;
   std::function<void(int index)> OnIndexChange;
 
-  // Gives all rows back.
+  // Returns all rows to the pool.
   void ClearAll();
 
  protected:
   virtual int Count() const = 0;
-  // The first row in view where the list stands now; it need not exist.
+  // Returns the index of the first row in view at the current scroll position. It may be out of range.
   virtual int IndexInView() const = 0;
   virtual const engine::Template& KindOf(int index) const = 0;
-  // How far the middle of a row lies below the beginning of the content.
+  // Returns the distance from the start of the content to the middle of a row.
   virtual float DistanceOf(int index) const = 0;
   virtual void Fill(engine::Node& row, int index) = 0;
 
-  // Makes all rows anew, for new data.
+  // Replaces all rows after the data has changed.
   void Rebuild();
   void Refill();
 
@@ -50,7 +51,7 @@ class PooledRows : public engine::Object {
   void UpdateIndex();
 
   int _currentIndex = 0;
-  std::map<int, engine::Ref<engine::Node>> _rows;  // those that exist, by their place in the data
+  std::map<int, engine::Ref<engine::Node>> _rows;  // existing rows, by their index in the data
 };
 
 }  // namespace game

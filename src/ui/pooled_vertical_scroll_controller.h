@@ -9,7 +9,7 @@
 
 namespace game {
 
-// T is a row's data, E the component of the row that shows it with SetContent(const T&).
+// T: data of a row; E: component of the row, which shows the data with SetContent(const T&).
 template <class T, class E>
 class PooledVerticalScrollController : public PooledRows {
  public:
@@ -19,8 +19,9 @@ class PooledVerticalScrollController : public PooledRows {
     ObjectPool::Current().CreatePool(row, poolSize);
   }
 
-  // How many rows exist, how far apart they are, how far the first one lies below the beginning of the
-  // content, and how far the content moves before its first row counts as gone.
+  // `visibleCount`: number of rows that exist at a time; `itemHeight`: distance between rows;
+  // `positionOffsetY`: distance from the start of the content to the first row; `scrollOffsetY`: how far the
+  // content scrolls before its first row counts as out of view.
   void SetScrollParameters(int visibleCount, float itemHeight, float positionOffsetY, float scrollOffsetY) {
     _visibleCount = visibleCount;
     _itemHeight = itemHeight;
@@ -32,14 +33,14 @@ class PooledVerticalScrollController : public PooledRows {
     _dataProvider = std::move(data);
     Rebuild();
   }
-  // Shows the same data again in the rows that exist.
+  // Updates the existing rows from the current data.
   void UpdateAllEntries() { Refill(); }
   const T& GetData(int index) const { return _dataProvider[size_t(index)]; }
 
-  // Where a row stands in the content.
+  // Returns the y position of a row within the content.
   float HeightOf(int index) const { return -DistanceOf(index); }
   engine::Node& GetParent() const { return _list->Host(); }
-  // Destroys the rows that wait in the pool.
+  // Destroys the unused rows in the pool.
   void DestroyPool() { ObjectPool::Current().DestroyPooled(_reference); }
 
  protected:

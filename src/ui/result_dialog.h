@@ -1,11 +1,11 @@
-// A panel inside a dialog that tells how it ended.
+// A panel inside a dialog that shows the result of what the player did there.
 #pragma once
 
 #include "ui/simple_dialog.h"
 
 namespace game {
 
-// Takes the place of the main panel when it is played in. The DialogManager doesn't know of it.
+// Replaces the dialog's main panel when it opens. The DialogManager doesn't know about this panel.
 class ResultDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

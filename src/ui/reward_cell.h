@@ -1,4 +1,4 @@
-// A prize, as lists and results of events show it.
+// A prize in the lists and results of events.
 #pragma once
 
 #include <vector>
@@ -17,17 +17,17 @@ namespace game {
 
 class RewardText;
 
-// A pile of coins for each of the first places, else a picture with its number, or nothing.
+// Coins for the first places are shown as a pile, other prizes as a picture with the amount.
 class RewardCell : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // For the player in that place, from 1; 0 when places don't matter.
+  // `place`: place of the player who gets the prize, from 1; 0 if places don't matter.
   void Show(Reward reward, int place = 0);
 
   std::vector<engine::Link<engine::Node>> CoinRewards;  // one pile for each of the first places
   engine::Link<RewardText> CoinRewardText;
-  // None where nothing else can be won.
+  // Null if only coins can be won.
   engine::Link<engine::Node> InventoryItemContainer;
   engine::Link<engine::Sprite> InventoryItem, InventoryItemShadow;
   engine::Link<engine::Label> ItemAmount;

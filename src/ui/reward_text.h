@@ -1,4 +1,4 @@
-// How much somebody has won.
+// The amount of a reward.
 #pragma once
 
 #include <vector>
@@ -11,12 +11,12 @@ class Label;
 
 namespace game {
 
-// Several texts that lie over each other and show the same number.
+// Consists of several texts on top of each other that show the same number.
 class RewardText : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows it, as players write numbers in their language: "12,500".
+  // Shows the amount in the number format of the player's language, for example "12,500".
   void SetRewardAmount(int amount);
   void Activate(bool value);
 

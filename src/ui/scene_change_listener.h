@@ -1,4 +1,4 @@
-// What the rest of the game has to say when the scene changes.
+// Lets higher layers take part in scene changes.
 #pragma once
 
 #include "engine/per_run.h"
@@ -6,19 +6,20 @@
 
 namespace game {
 
-// Each run of the game has one (app/scene_changes.h). Without it, scenes change all the same.
+// Each run of the game has one listener (app/scene_changes.h). Scene changes also work without it.
 class SceneChangeListener : public engine::SingleInstance<SceneChangeListener> {
  public:
   virtual ~SceneChangeListener() = default;
 
-  // The scene that is meant for this player.
+  // Returns the scene to load when `wanted` is requested. In cash mode, the map is a different scene.
   virtual Scenes Choose(Scenes wanted) const { return wanted; }
-  // The hints on the loading screen are about what the player meets there.
+  // Returns the level that the player is about to play, or has just played. The hints on the loading screen
+  // depend on it.
   virtual int Level() const { return 0; }
   static int CurrentLevel() { return Instance() ? Instance()->Level() : 0; }
-  // The old scene is still there.
+  // Called while the old scene still exists.
   virtual void Leaving(Scenes from, Scenes to) {}
-  // The player had to wait for the new scene, and now it is ready.
+  // Called when the new scene is ready. Not called for scenes that are ready as soon as they are loaded.
   virtual void Entered(Scenes from, Scenes to) {}
 };
 

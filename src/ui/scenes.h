@@ -1,4 +1,4 @@
-// The scenes that the game goes through.
+// The scenes of the game.
 #pragma once
 
 #include "engine/enum_names.h"
@@ -7,7 +7,7 @@ namespace game {
 
 enum class Scenes { None, LevelLoader, GamePlay, Map, Start, LevelEdit, MapForCash };
 engine::ValueNames EnumNames(Scenes);
-// Players who earn money have a map of their own.
+// Players in cash mode have a map of their own.
 constexpr bool IsMap(Scenes scene) { return scene == Scenes::Map || scene == Scenes::MapForCash; }
 
 }  // namespace game

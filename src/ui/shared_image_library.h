@@ -1,4 +1,4 @@
-// Pictures that many screens show.
+// Pictures that are used on many screens.
 #pragma once
 
 #include "engine/picture.h"
@@ -9,16 +9,17 @@ enum class ItemType;
 enum class InventoryItemType : int;
 
 struct SharedImageLibrary {
-  // Coins, boosters and lives, and the glow around them; none for what has no picture.
+  // Return the picture of coins, boosters and lives, and the glow around it. Empty for types without a
+  // picture.
   static engine::Picture GetSpriteByInventoryType(InventoryItemType type);
   static engine::Picture GetGlowSpriteByItemType(InventoryItemType type);
 
-  // A goal of that kind, in the space of one cell, and how much larger it is shown than others. A kind that
-  // is no goal has no picture, which is logged.
+  // Return the picture of a goal, designed for the space of one cell, and its scale compared with other
+  // goals. For a kind that can't be a goal, logs an error and returns an empty picture.
   static engine::Picture GetGoalSpriteByItemType(ItemType type);
   static float GoalImageScale(ItemType type);
 
-  // Of a place in a list, counted from 0; from the third place on it is the same.
+  // `id`: place in a list, counted from 0. All places from the third on have the same medal.
   static engine::Picture GetMedalSprite(int id);
 };
 

@@ -24,7 +24,7 @@ void SideBySide::Describe(engine::Fields& fields) {
   fields("Width", Width);
 }
 
-// Right before it is drawn, when all words are known.
+// Arranges the group right before it is drawn, when all texts are known.
 void SideBySide::OnDrawTree(engine::Painter&) {
   float total = -Gap;
   Host().ForEachChild([&](const engine::Node& child) {

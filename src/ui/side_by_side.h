@@ -1,19 +1,19 @@
-// Several things as one group in the middle.
+// Centres several things side by side as one group.
 #pragma once
 
 #include "engine/component.h"
 
 namespace game {
 
-// Lines up the pictures and words on its child nodes from left to right, whatever the words are: "Refill",
-// a coin and a price. Children that are switched off take no place.
+// Lines up the pictures and labels on its child nodes from left to right, however long the texts are:
+// "Refill", a coin and a price. Inactive children take up no space.
 class SideBySide : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnDrawTree(engine::Painter& painter) override;
 
   float Gap = 0.15f;
-  // What doesn't fit is made smaller as a whole; 0 is no limit.
+  // Maximum width. A wider group is scaled down as a whole. 0: no limit.
   float Width = 0;
 };
 

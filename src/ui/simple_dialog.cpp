@@ -22,7 +22,7 @@ void SimpleDialog::PutMiddle() {
   Host().SetWorldPosition({0, height, -2});
 }
 
-// The buttons work as soon as the dialog stands still.
+// The buttons work as soon as the animation has ended.
 void SimpleDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
   PutMiddle();
@@ -33,7 +33,7 @@ void SimpleDialog::PlayDialogInAnimation() {
   pop.Append(engine::ScaleTo(Host(), scale, PopInTime * 0.04f));
   pop.AppendCallback([this] {
     EnableColliders();
-    SetDialogBounds();  // it may have fitted itself to what it shows
+    SetDialogBounds();  // the dialog may have adapted its size to its content
     PlayedIn();
     if (_isOver) Close();
   });

@@ -1,4 +1,4 @@
-// What nearly all dialogs do alike.
+// Base class of nearly all dialogs.
 #pragma once
 
 #include <vector>
@@ -12,8 +12,8 @@ class Box;
 
 namespace game {
 
-// Stands in the middle, pops into sight and is gone at once when it closes. Its buttons work as soon as it
-// stands still.
+// Pops up in the middle of the screen, and disappears immediately when it closes. Its buttons work as soon as
+// the opening animation has ended.
 class SimpleDialog : public Dialog {
  public:
   void DialogCreated() override;
@@ -21,24 +21,26 @@ class SimpleDialog : public Dialog {
   engine::Tween PlayDialogOutAnimation() override;
   void PlayDialogOutFast() override;
   void EndDialogInAnimation() override { _inAnimation.Kill(true); }
-  // The TouchBounds on its panel; without any, every touch counts as outside.
+  // Uses the TouchBounds on the dialog's panel. Without TouchBounds, every touch counts as outside the
+  // dialog.
   void SetDialogBounds() override;
 
-  // It stands still.
+  // Called when the opening animation has ended.
   virtual void PlayedIn() {}
   bool Answers() const override { return _answers; }
 
-  // Switches off all that can be touched on it, and on again what was switched off that way.
+  // DisableColliders disables everything on the dialog that can be touched. EnableColliders undoes this.
   void DisableColliders();
   void EnableColliders();
 
  protected:
-  // For what an answer ends: if another dialog is in front by then, this one goes as soon as it is back.
+  // Closes the dialog. If another dialog covers it, it closes as soon as it returns to the front.
   void CloseForGood();
   void PutMiddle();
-  // Stands there without popping, and its buttons work: for what takes the whole screen.
+  // Shows the dialog without an animation and enables its buttons. For dialogs that cover the whole screen.
   void AppearAtOnce();
-  // How long the pop takes; the steps are parts of it.
+  // Time scale of the opening animation, in seconds. Each step of the animation takes a fraction of this
+  // time.
   static constexpr float PopInTime = 1.5f;
 
  private:

@@ -1,4 +1,4 @@
-// A button that gives way under the finger.
+// A button that shrinks while it is pressed.
 #pragma once
 
 #include <vector>
@@ -18,13 +18,14 @@ class SpriteButton : public BaseButton {
   void ButtonDown() override;
   void ButtonUp(bool validClick) override;
 
-  // Switches it off and on; switched off, it may also turn grey.
+  // Disable and enable the button. `changeColor`: also darkens it.
   void DisableButton(bool changeColor);
   void EnableButton();
 
  private:
   void Tint(float brightness);
-  std::vector<engine::Link<engine::Sprite>> _sprites;  // its own, or else all below it
+  // The sprite on the button's own node. If there is none, all sprites below the node.
+  std::vector<engine::Link<engine::Sprite>> _sprites;
 };
 
 }  // namespace game

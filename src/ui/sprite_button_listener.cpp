@@ -21,10 +21,11 @@ namespace {
 
 const engine::Register<SpriteButtonListener> registered{"SpriteButtonListener"};
 
-// Nobody wants to close what has only just come.
+// A touch this soon after a dialog has opened isn't meant to close it.
 constexpr uint64_t FramesToSeeADialog = 30;
 
-// Only a dialog that has opened since the loading screen came can be seen and wants an answer.
+// Whether the loading screen covers everything. Only a dialog that has opened after the loading screen is in
+// front of it.
 bool IsBehindLoadingScreen() {
   if (!LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return false;
   const DialogManager* dialogs = DialogManager::Instance();
@@ -32,7 +33,8 @@ bool IsBehindLoadingScreen() {
   return !front || front->FrameCreated < LoadingScreenDisplayer::ShownSince();
 }
 
-// What can be touched there: something with that tag, or a sheet that covers what lies behind it.
+// Returns the box that can be touched at this position: one with this tag, or one without any tag, which
+// blocks everything behind it.
 engine::Box* BoxAt(engine::Vec2 position, std::string_view tag) {
   return engine::Box::At(position, {tag, ""});
 }
@@ -41,7 +43,9 @@ BaseButton* ButtonOn(const engine::Box* box, std::string_view tag) {
   return box && box->Host().Tag == tag ? box->Host().Get<BaseButton>() : nullptr;
 }
 
-// Within a dialog, whatever comes up under the finger may be tapped at once: the other half of a switch.
+// Returns the owner of a touch on this button. A dialog owns the touches on all its buttons. Otherwise, a
+// button that has just appeared under the finger, such as the other half of a switch, would ignore the next
+// tap (see engine::Input::Spend).
 const engine::Object& OwnerOf(const BaseButton& button) {
   const Dialog* dialog = button.Host().GetAbove<Dialog>();
   return dialog ? static_cast<const engine::Object&>(*dialog) : button;
@@ -51,18 +55,19 @@ Dialog* DialogInFront() {
   return DialogManager::Instance() ? DialogManager::Instance()->GetActiveDialog() : nullptr;
 }
 
-// Its own buttons work, or those of a message that has come up on it.
+// Whether the dialog's buttons work, or those of a message inside the dialog.
 bool CanBeUsed(const Dialog& dialog) {
   return std::ranges::any_of(dialog.Host().GetAllBelow<Dialog>(true), &Dialog::Answers);
 }
 
-// The back key does what the cross does, and waits as long.
+// Whether the dialog's cross can be pressed. The back key does the same as the cross, so it has to wait just
+// as long (see TimeToRead).
 bool CrossAnswers(const Dialog& dialog) {
   const auto* cross = dialog.Host().GetBelow<CloseButton>();
   return !cross || TimeToRead::IsOver(*cross);
 }
 
-// While a dialog is open, only what stands on it answers.
+// Whether a dialog covers this button. While a dialog is open, only the buttons on it react.
 bool IsBehindDialog(const BaseButton& button) {
   if (!DialogManager::AreThereActiveDialogs()) return false;
   const Dialog* front = DialogInFront();
@@ -76,9 +81,9 @@ bool IsBehindDialog(const BaseButton& button) {
 void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
   if (TessaryNativeTools::ScreenLocked() && input.Current().Phase == engine::TouchPhase::Ended)
-    TessaryNativeTools::Instance()->ShowForceUpdateMessage();  // nothing else is left to the player
+    TessaryNativeTools::Instance()->ShowForceUpdateMessage();  // the player can't do anything else
   if (_noClicks.Held() || TessaryNativeTools::ScreenLocked() || IsBehindLoadingScreen()) {
-    _touchedDialog = nullptr;  // nor does the touch close one when it ends later
+    _touchedDialog = nullptr;  // the end of this touch must not close a dialog either
     return LetGo(false);
   }
   if (input.BackPressed()) {
@@ -171,7 +176,7 @@ void SpriteButtonListener::BackButtonClicked() {
     if (current->CanHandleBackButton() && CanBeUsed(*current) && CrossAnswers(*current)) current->Close();
     return;
   }
-  if (DialogManager::AreThereActiveDialogs()) return;  // one is just closing
+  if (DialogManager::AreThereActiveDialogs()) return;  // a dialog is just closing
   if (!scene || !scene->BackKey.Answer()) dialogs->ShowDialog("QuitDialog");
 }
 

@@ -1,4 +1,4 @@
-// Leads touches and the back key to buttons and dialogs.
+// Passes touches and the back key on to buttons and dialogs.
 #pragma once
 
 #include <functional>
@@ -13,38 +13,42 @@ namespace game {
 
 class Dialog;
 
-// One for each scene with buttons, on the node of its camera. Boxes of buttons carry one of two tags: while a
-// dialog is open or a tutorial runs, only those of dialogs answer, otherwise only the others; a tutorial
-// behind a dialog waits. A box without a tag stops touches: nothing behind it answers. Behind a loading
-// screen only those of dialogs answer, which have opened meanwhile.
+// Each scene with buttons has one listener, on the node of its camera. Buttons have one of two tags: while a
+// dialog is open or a tutorial is running, only buttons with the tag for dialogs react, otherwise only the
+// others. If a dialog is open in front of a tutorial, only the dialog's buttons react. A box without a tag
+// blocks touches to everything behind it. While the loading screen is up, only dialogs that opened after it
+// react.
 class SpriteButtonListener : public engine::Component, public engine::SingleInstance<SpriteButtonListener> {
  public:
   static constexpr const char* SpriteButtonTag = "SpriteButton";
   static constexpr const char* SpriteButtonDialogTag = "DialogSpriteButton";
 
-  // While somebody keeps such a hold, neither buttons nor the back key of the scene answer.
+  // Disables all buttons and the back key while the returned hold exists.
   [[nodiscard]] static engine::Hold HoldClicks() {
     return Instance() ? Instance()->_noClicks.Take() : engine::Hold();
   }
-  // The same until the action is called, or forgotten.
+  // Returns a function that calls `action`. Buttons and the back key don't react until it is called or
+  // destroyed.
   static std::function<void()> HoldClicksUntil(std::function<void()> action);
   bool ClicksWork() const { return _noClicks.Free(); }
-  // Where the last touch ended, in the world.
+  // World position where the last touch ended.
   engine::Vec2 LastTouchUpPosition{0, 0};
 
-  // The touch has become a drag: the button under it won't click.
+  // Called when the touch has become a drag, so that the button under it isn't clicked.
   void InvalidateTouch();
-  // Closes what is open, or else asks whether to quit.
+  // Closes the dialog in front. If there is none, asks whether to quit.
   static void BackButtonClicked();
-  // What else the back key does in this scene.
+  // What the back key does in this particular scene.
   struct BackKeyRules {
-    // Whether it does nothing at all now, not even close a dialog.
+    // Whether the back key does nothing at the moment, not even close a dialog.
     std::function<bool()> Rests = [] { return false; };
-    // No dialog is open: true when the scene has found something to do, or the player has to stay.
+    // Called when no dialog is open. Returns true if the scene has handled the key or the player has to stay;
+    // otherwise QuitDialog opens.
     std::function<bool()> Answer = Rests;
   } BackKey;
 
-  // A tutorial runs: only buttons of dialogs answer, and the back key rests.
+  // For tutorials: disables the back key and all buttons except those of dialogs while the returned hold
+  // exists.
   [[nodiscard]] static engine::Hold HoldAllButDialogs();
 
   void OnLateFrame() override;
@@ -61,7 +65,7 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   engine::Ref<BaseButton> _clickedButton;
   engine::Vec2 _firstTouchPosition{0, 0};
   bool _touchInvalidated = false;
-  engine::Ref<Dialog> _touchedDialog;  // was in front, and not its button was touched
+  engine::Ref<Dialog> _touchedDialog;  // dialog in front when the touch began, if it didn't begin on a button
 };
 
 }  // namespace game

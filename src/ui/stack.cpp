@@ -11,7 +11,7 @@ namespace {
 
 const engine::Register<Stack> registered{"Stack"};
 
-constexpr float WordsHeight = 0.2f;  // a line without any picture
+constexpr float WordsHeight = 0.2f;  // height of a row without any picture
 
 float HeightOf(const engine::Node& row) {
   if (!row.ActiveSelf()) return 0;

@@ -1,4 +1,4 @@
-// Rows below one another.
+// Arranges rows one below the other.
 #pragma once
 
 #include "engine/component.h"
@@ -10,24 +10,25 @@ class Sprite;
 
 namespace game {
 
-// Spreads its child nodes from the top down over the room that there is, each as high as the pictures on it.
-// Those that are switched off take no place, so a dialog can add and hide rows without moving the others.
+// Spreads its child nodes from top to bottom over the available height. Each row is as high as its tallest
+// picture. Inactive children take up no space, so a dialog can show and hide rows without having to move the
+// others.
 class Stack : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
   void OnFrame() override { Arrange(); }
 
-  // What they lie on; its lower edge goes up by the height that the rows leave free. None: nothing does.
+  // Background of the rows. Its lower edge moves up by the height that the rows leave free. May be null.
   engine::Link<engine::Sprite> Sheet;
   float Height = 3;
-  float Gap = 0.3f;  // between two rows at most
+  float Gap = 0.3f;  // maximum distance between two rows
 
  private:
   void Arrange();
   void FitSheet(float free) const;
 
-  float _sheetHeight = 0, _sheetY = 0;  // when nothing is free
+  float _sheetHeight = 0, _sheetY = 0;  // values when the rows need the full height
 };
 
 }  // namespace game

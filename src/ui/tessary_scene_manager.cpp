@@ -74,7 +74,7 @@ void TessarySceneManager::ResetBeforeLoad(Scenes scene) {
   if (auto* listener = SceneChangeListener::Instance()) listener->Leaving(CurrentScene, scene);
 }
 
-// The next load in line begins as soon as this has been said.
+// Resetting _isInLoading lets the next waiting load begin.
 void TessarySceneManager::SwitchEnded(Scenes scene, bool loaded) {
   if (loaded) CurrentScene = scene;
   SceneToBeLoaded = Scenes::None;
@@ -95,7 +95,7 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
   engine::Loop::Instance()->LoadScene(GetSceneName(scene));
   co_await engine::SceneLoad();
   const bool loaded = engine::Loop::Instance()->SceneName() == GetSceneName(scene);
-  if (!loaded) LogManager::Error(LogTags::TessarySceneManager, "There is no scene {0}", GetSceneName(scene));
+  if (!loaded) LogManager::Error(LogTags::TessarySceneManager, "There is no scene {0}.", GetSceneName(scene));
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
   if (loaded && _unready.Held()) {
     co_await engine::Until([this] { return _unready.Free(); });

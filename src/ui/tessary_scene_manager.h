@@ -1,4 +1,4 @@
-// Changes the scene.
+// Changes scenes.
 #pragma once
 
 #include <functional>
@@ -12,30 +12,31 @@
 
 namespace game {
 
-// Loads one scene after the other behind a loading screen, and keeps the screen until the new scene is ready.
+// Loads scenes behind a loading screen, which stays until the new scene is ready.
 class TessarySceneManager : public Survivor<TessarySceneManager> {
  public:
-  // Goes to that scene; the map has another one in cash mode. Loads that are asked for meanwhile follow in
-  // turn. `bottomLineKey` names the words on the loading screen, if not the usual ones.
+  // Loads the scene. (In cash mode, Map loads MapForCash.) If another load is in progress, this one follows
+  // it. `bottomLineKey`: key of the text on the loading screen, "Loading" by default.
   static void Load(Scenes scene, std::string bottomLineKey = {});
 
-  // The scene on the screen; during a change still the old one.
+  // The current scene; during a scene change, the old one.
   static inline engine::PerRun<Scenes> CurrentScene{Scenes::Start};
-  // Where a change that is under way leads, or None.
+  // Target of the scene change in progress, or None.
   static inline engine::PerRun<Scenes> SceneToBeLoaded{Scenes::None};
-  // A change is under way, until the new scene is ready.
+  // Whether a scene change is in progress. It ends when the new scene is ready.
   static bool IsInLoading() { return _isInLoading; }
 
-  // A new scene that isn't ready to be seen keeps this from its OnCreated on: so long the loading screen
-  // stays.
+  // Keeps the loading screen up while the returned hold exists. A new scene takes a hold in its OnCreated and
+  // releases it when the scene is ready to be seen.
   [[nodiscard]] static engine::Hold HoldLoadingScreen();
 
-  // The loading screen alone, for whatever else the player has to wait for. The action runs when it has gone.
-  // While a new scene isn't ready yet, the screen belongs to that: it stays, and the action runs at once.
+  // Show and hide the loading screen without changing the scene, for anything else that the player has to
+  // wait for. `onComplete` is called when the screen has disappeared. If a scene change still needs the
+  // screen, it stays and `onComplete` is called immediately.
   static void ShowLoading(LoadingType type);
   static void HideLoading(std::function<void()> onComplete = {});
 
-  // The template of a scene.
+  // Returns the name of the scene's template.
   static std::string GetSceneName(Scenes scene);
 
  private:
@@ -45,7 +46,7 @@ class TessarySceneManager : public Survivor<TessarySceneManager> {
 
   static inline engine::PerRun<bool> _isInLoading{false};
   engine::HoldCounter _unready{"loading screen"};
-  int _waitingAsyncLoads = 0;  // asked for and not yet ready; the last one takes the loading screen away
+  int _waitingAsyncLoads = 0;  // requested loads that aren't ready yet; the last one hides the loading screen
 };
 
 }  // namespace game

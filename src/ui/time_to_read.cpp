@@ -14,7 +14,7 @@ namespace {
 
 const engine::Register<TimeToRead> registered{"TimeToRead"};
 
-constexpr float Jump = 1;  // in one frame: lists are hardly dragged that fast
+constexpr float Jump = 1;  // units in one frame; lists are hardly ever dragged that fast
 
 double Now() { return engine::Loop::Instance()->Now(); }
 
@@ -29,7 +29,7 @@ bool TimeToRead::IsOver(const BaseButton& button) {
 
 void TimeToRead::BeginAnew() { _since = Now(); }
 
-// Much slides into sight, and what was in sight may jump under the finger.
+// Restarts the waiting time when the button slides into view or suddenly appears at another place.
 void TimeToRead::OnFrame() {
   const engine::Vec2 place(Host().WorldPosition() - CameraHelper->Center);
   const bool isOutside =

@@ -1,4 +1,4 @@
-// Fingers are faster than eyes.
+// Gives the player time to read a button before it can be pressed.
 #pragma once
 
 #include "engine/component.h"
@@ -8,20 +8,21 @@ namespace game {
 
 class BaseButton;
 
-// On a button whose click costs something, or can't be taken back: it answers only once the player had time
-// to read what it does, wherever it has come from. Buttons with a price and red ones have it from the kit.
+// Attached to buttons whose click costs something or can't be undone. However the button has come into view,
+// it reacts only after the player has had time to read it. Buttons with a price and red buttons from the kit
+// have this component.
 class TimeToRead : public engine::Component {
  public:
-  // Whether the button may be pressed; always true for one without such a component.
+  // Whether the button may be pressed. Always true for a button without this component.
   static bool IsOver(const BaseButton& button);
 
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override { BeginAnew(); }
   void OnFrame() override;
-  // The button stays, but does something else now.
+  // Restarts the waiting time. Called when a visible button gets a new meaning.
   void BeginAnew();
 
-  float Seconds = 0.8f;  // 0 where a click only leads to a question
+  float Seconds = 0.8f;  // 0 for buttons that only ask for confirmation
 
  private:
   double _since = 0;  // game time

@@ -31,14 +31,14 @@ void TM_WaveScale::Animate() {
   OnLateFrame();
 }
 
-// The text may be another one each time.
+// Reads the text in every frame, because it may have changed.
 void TM_WaveScale::OnLateFrame() {
   if (!_growing) return;
   engine::Label& label = *Host().Get<engine::Label>();
   label.Poses.resize(label.Layout().Places.size());
   const auto height = [this](float x) { return VertexCurve2(x) * CurveScale; };
   const float time = float(engine::Loop::Instance()->Now() - _begin), width = label.TextWidth();
-  float age = time / Duration;  // of the last letter; it has grown at 1
+  float age = time / Duration;  // of the last letter; 1 means fully grown
   for (size_t i = 0; i < label.Poses.size(); ++i) {
     constexpr float step = 0.0001f;
     const float x = label.Along(i), rise = height(x + step) - height(x);

@@ -1,4 +1,4 @@
-// Letters that grow one after another.
+// Animates a text by letting its letters grow one after another.
 #pragma once
 
 #include "engine/component.h"
@@ -6,19 +6,20 @@
 
 namespace game {
 
-// On a node with a label: each letter grows out of its middle, passes its size and comes to rest on a curve.
+// Attached to the node of a label. Each letter grows from its centre, overshoots its size and comes to rest
+// on a curve.
 class TM_WaveScale : public engine::Component {
  public:
-  // Begins by itself whenever the node is switched on.
+  // Whether the animation starts whenever the node is switched on.
   bool Plays = false;
-  // How high the letters rest, in the node's units, from the left end of the text (0) to the right one (1).
+  // Final height of the letters in the node's units, from the left end of the text (0) to the right one (1).
   engine::Curve VertexCurve2{{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};
-  float CurveScale = 1;         // of these heights; 0 leaves the text as it is without all this
-  float Duration = 0.3f;        // seconds in which a letter grows
-  float Delay = 0.03f;          // seconds from one letter to the next, blanks included
-  float EaseOverShoot = 6.21f;  // as that of Ease::OutBack
+  float CurveScale = 1;         // factor for VertexCurve2; 0: the letters end up in a straight line
+  float Duration = 0.3f;        // seconds that a letter takes to grow
+  float Delay = 0.03f;          // seconds from one letter to the next, spaces included
+  float EaseOverShoot = 6.21f;  // as for Ease::OutBack
 
-  // From the beginning, also while it is under way.
+  // Starts the animation, or restarts it if it is playing.
   void Animate();
 
   void Describe(engine::Fields& fields) override;

@@ -1,4 +1,4 @@
-// Short messages that float over whatever is shown.
+// Short messages that float in front of the current screen.
 #pragma once
 
 #include <string>
@@ -12,16 +12,16 @@ namespace game {
 
 class FadingAndFloatingText;
 
-// One for each scene; there is one message at a time.
+// Each scene has one ToastManager. Only one message is visible at a time.
 class ToastManager : public engine::Component, public engine::SingleInstance<ToastManager> {
  public:
   engine::Link<FadingAndFloatingText> ErrorMessage;
 
   void Describe(engine::Fields& fields) override;
 
-  // Shows the words of a key, in a scene that has a toast manager.
+  // Shows the text with this key. Does nothing if the scene has no toast manager.
   static void Say(std::string_view key, engine::Vec3 position = {0, -2.8f, 0});
-  // Shows words of our own, near the lower edge or at a place in the world.
+  // Show the given text, near the lower edge or at a world position.
   void ShowErrorMessage(const std::string& text) { ShowErrorMessageAtPosition(text, {0, -2.8f, 0}); }
   void ShowErrorMessageAtPosition(const std::string& text, engine::Vec3 position);
 };

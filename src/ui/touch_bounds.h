@@ -1,4 +1,4 @@
-// How much of the screen counts as a dialog.
+// The area of the screen that counts as a dialog.
 #pragma once
 
 #include "engine/component.h"
@@ -6,14 +6,14 @@
 
 namespace game {
 
-// Sits on the panel of a dialog. A touch that begins and ends outside of the rectangle closes the dialog.
+// Attached to the panel of a dialog. A touch that begins and ends outside of this area closes the dialog.
 class TouchBounds : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Where it lies in the world now.
+  // Returns the area's current position and size in the world.
   engine::Rect Area() const;
 
-  // 0 is the panel itself, with the ribbon and the button at its edges.
+  // Size of the area. 0: the size of the panel, including the ribbon and the button at its edges.
   engine::Vec2 Size{0, 0};
   engine::Vec2 Offset{0, 0};
 };

@@ -17,9 +17,9 @@ namespace {
 
 const engine::Register<VerticalScrollController> registered{"VerticalScrollController"};
 
-std::vector<VerticalScrollController*> lists;  // all that exist
+std::vector<VerticalScrollController*> lists;  // all existing lists
 
-constexpr float UnitsANotch = 1.5f;  // of the mouse's wheel
+constexpr float UnitsANotch = 1.5f;  // scroll distance per notch of the mouse wheel
 
 }  // namespace
 
@@ -114,7 +114,7 @@ void VerticalScrollController::SetLocalPos(float y) {
   JumpTo(std::clamp(y, _drag.Bottom, std::max(_drag.Bottom, _drag.Top)));
 }
 
-// A locked list makes no steps, so whoever follows the movement hears of it here.
+// Also calls AfterUpdate, because OnFrame doesn't do this for a locked list.
 void VerticalScrollController::JumpTo(float y) {
   _drag.Stop();
   MoveContent(_drag.Target = y);
@@ -162,7 +162,8 @@ void VerticalScrollController::HandleTouch() {
   }
 }
 
-// Bars lie over the edges of some lists, and get their own touches.
+// Whether the touch is on a row of this list. Some lists have bars over their edges, which handle their own
+// touches.
 bool VerticalScrollController::IsOnRow(engine::Vec2 world) const {
   const engine::Box* box = engine::Box::At(
       world, {SpriteButtonListener::SpriteButtonTag, SpriteButtonListener::SpriteButtonDialogTag});
@@ -172,7 +173,7 @@ bool VerticalScrollController::IsOnRow(engine::Vec2 world) const {
 void VerticalScrollController::TouchStarted(engine::Vec2 world) {
   _scrollSpeed = 0.5f;
   _caught = _drag.Flies() && IsOnRow(world);
-  _drag.Stop();  // also when the touch is somewhere else
+  _drag.Stop();  // even if the touch is outside the list
   _drag.Begin(ToParent(world).y, Covers(world));
 }
 

@@ -1,4 +1,4 @@
-// A list that moves up and down under the finger.
+// A list that scrolls vertically with the finger.
 #pragma once
 
 #include <functional>
@@ -21,9 +21,10 @@ namespace game {
 
 class SwipeManager;
 
-// Moves a content node below its own one: rows hang at negative y, and raising the content brings later rows
-// into view. The content follows the finger, stretches a little past its ends, flies on after a quick
-// release and springs back into its range. The speeds count in frames, of which there are always 60 a second.
+// Moves a content node below its own node. Rows have negative y positions, so raising the content brings
+// later rows into view. The content follows the finger, can be dragged a little beyond its ends, keeps flying
+// after a quick release and springs back into its range. Speeds are per frame; there are always 60 frames a
+// second.
 class VerticalScrollController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -32,50 +33,53 @@ class VerticalScrollController : public engine::Component {
   void OnDestroyed() override;
   void OnFrame() override;
 
-  // What is seen of the list; its height counts. Touches begin here, or in the other area when there is one.
+  // ScrollArea: the visible part of the list, of which only the height matters. Touches must begin in
+  // TouchArea, or in ScrollArea if TouchArea is null.
   engine::Link<engine::Box> ScrollArea, TouchArea;
   engine::Link<engine::Node> Content;
-  // Rests while the list is dragged.
+  // Handles swipes between the pages of the map. Disabled while the list is dragged. May be null.
   engine::Link<SwipeManager> CurrentSwipeManager;
   // Called after each movement.
   std::function<void()> OnScroll;
 
-  // Extra room after the last and before the first row. It counts from the next SetContentSize on.
+  // Sets extra space after the last and before the first row. Takes effect with the next SetContentSize.
   void SetOffsets(float offsetBottom, float offsetTop);
-  // The content's height, at least that of the scroll area. Shows the first row. `shouldUpdateScrollLock`
-  // locks the list exactly when all of it is seen.
+  // Sets the content's height and shows the first row. `shouldUpdateScrollLock`: locks the list if all of it
+  // fits into the scroll area, and unlocks it otherwise.
   void SetContentSize(float height, bool shouldUpdateScrollLock);
-  // The same without going to the first row. With `shouldUpdatePos`, a list that stood at its beginning stays
-  // there and any other one glides to its end.
+  // Sets the content's height without jumping to the first row. `shouldUpdatePos`: a list that was at its
+  // start stays there, any other list glides to its end.
   void SetContentSizeAnimated(float height, bool shouldUpdatePos);
-  // So much came before the rows of a list that is longer than its area: what is seen stays where it is, and
-  // goes on if it moves.
+  // Called when rows with this total height were inserted before the others. The visible rows stay where they
+  // are; if the list was moving, it continues to move. Only for lists that are longer than their area.
   void GrowAbove(float height);
-  // The scroll area has got another size: shows the same rows in it, or still the end.
+  // Called when the size of the scroll area has changed. The list keeps its scroll position, or stays at its
+  // end.
   virtual void FitToArea();
 
   void ScrollToTop();
   void ScrollToBottom();
   void GlideToBottom();
-  // Whether it stands that near to its end, or is on its way there.
+  // Whether the list is within `distance` of its end, or gliding there.
   bool IsAtBottom(float distance) const { return _drag.Target > _drag.Top - distance; }
-  // Jumps; the place is kept within the range. Row i comes into view at i × its height.
+  // Jumps to a position, limited to the range. Row i is near the middle of the area at y = i × row height.
   void SetLocalPos(float y);
-  // How far the list has moved from its beginning, less the offset; in the second form in whole rows.
+  // Return how far the list has scrolled from its start, minus `offset`: in units, and in whole rows.
   float GetScrollPosition(float offset) const;
   int GetScrollTopIndex(float entryHeight, float offset) const;
 
-  // A locked list stands still.
+  // A locked list ignores touches and stops moving.
   void Lock() { _scrollLock = true; }
   void Unlock() { _scrollLock = false; }
   bool IsLocked() const { return _scrollLock; }
   static void LockAllScrolls();
   static void UnlockAllScrolls();
-  // Forgets the touch in progress, of this list or of all.
+  // Ignore the rest of the touch in progress: for this list, and for all lists.
   void Invalidate();
   static void InvalidateScrolls();
 
-  // Rows that always exist. (Long lists take theirs from a pool: PooledVerticalScrollController.)
+  // Add and remove rows that always exist. (Long lists take theirs from a pool:
+  // PooledVerticalScrollController.)
   void AddItem(engine::Node& row, engine::Vec3 localPosition, float scale);
   engine::Node& AddItemFromTemplate(engine::Vec3 localPosition, const engine::Template& row, float scale);
   void RemoveItem(engine::Node& row, bool destroy);
@@ -102,9 +106,9 @@ class VerticalScrollController : public engine::Component {
   void SetBounds(float height);
   engine::Vec2 ToParent(engine::Vec2 world) const;
 
-  engine::Hold _pages;   // while it is dragged
-  bool _caught = false;  // the touch has stopped it in flight
-  // Its range is the content's y with the first and with the last row in view.
+  engine::Hold _pages;   // disables page swipes while the list is dragged
+  bool _caught = false;  // the touch has stopped the moving list
+  // The drag's range is the content's y position with the first and with the last row in view.
   FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;
   float _contentHeight = 0;

@@ -1,4 +1,4 @@
-// Keeps the player's own row in sight.
+// Keeps the player's own row visible.
 #pragma once
 
 #include "engine/node.h"
@@ -7,11 +7,11 @@
 
 namespace game {
 
-// Pins a copy of one row to the lower edge of the list as long as the real one lies further down.
+// Pins a copy of the row to the lower edge of the list as long as the real row is further down.
 template <class T, class E>
 class VerticalScrollMyEntryHelper {
  public:
-  // The copy stands above `edge`; `mask`, the ground below it, is shown together with it.
+  // `edge`: the copy stays above this node; `mask`: background below the copy, shown together with it.
   VerticalScrollMyEntryHelper(PooledVerticalScrollController<T, E>& list, const engine::Template& row,
                               int index, engine::Node& edge, engine::Node& mask)
       : _list(list), _edge(edge), _mask(mask), _index(index) {
@@ -22,7 +22,7 @@ class VerticalScrollMyEntryHelper {
     _myEntry = copy;
   }
 
-  // For the list's OnScrollChanged.
+  // Called by the list's OnScrollChanged.
   void Check(float position) {
     const float place = _list->GetParent().ToLocal(_edge->WorldPosition()).y + AboveEdge;
     _myEntry->SetPosition({0, place, 0});

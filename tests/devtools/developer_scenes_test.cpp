@@ -1,4 +1,4 @@
-// The scenes in which developers try out and change levels.
+// The scenes in which developers test and edit levels.
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
@@ -45,7 +45,7 @@ struct DeveloperScenes : testing::Test {
       if (TessarySceneManager::CurrentScene == scene && !TessarySceneManager::IsInLoading())
         return hand.Step(30);
     }
-    FAIL() << "the scene never comes";
+    FAIL() << "the scene was never loaded";
   }
   engine::Node& At(std::string_view path) {
     for (const auto& root : loop.Roots())
@@ -55,7 +55,7 @@ struct DeveloperScenes : testing::Test {
   void Tap(std::string_view path) { hand.Tap(engine::Vec2(At(path).WorldPosition())); }
   std::string TextAt(std::string_view path) { return At(path).Get<engine::Label>()->Text(); }
 
-  // An archive as the server packs it.
+  // Returns an archive with these files, like those of the server.
   std::string Packed(const std::vector<std::pair<std::string, std::string>>& contents) {
     std::vector<std::filesystem::path> paths;
     for (const auto& [name, content] : contents) {
@@ -66,7 +66,7 @@ struct DeveloperScenes : testing::Test {
     return *files.Read("/packed.zip");
   }
 
-  // Answers what was asked for the levels; what the game tells the same server fails.
+  // Responds to the request for levels. All other requests to the same server fail.
   void AnswerLevels(const engine::HttpResponse& response) {
     while (http.Requests().size() > 1 && http.Requests().front().Request.Url != "https://game.example/online")
       http.Answer({.End = engine::HttpEnd::Error});
@@ -81,7 +81,7 @@ struct DeveloperScenes : testing::Test {
   DialogHand hand;
 };
 
-TEST_F(DeveloperScenes, PlayADownloadedLevelOfWhichNothingIsKept) {
+TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
   Open(Scenes::LevelLoader);
   EXPECT_EQ(TextAt("Page/Downloaded/Description"), "No Downloaded Levels!");
   Tap("Page/Downloaded/Play");
@@ -98,7 +98,7 @@ TEST_F(DeveloperScenes, PlayADownloadedLevelOfWhichNothingIsKept) {
   AnswerLevels({.Status = 200, .Body = levels});
   EXPECT_EQ(TextAt("Page/Downloaded/Description"), "Download Completed: \n");
 
-  // A page of errors, an empty archive and a silent server leave what is there.
+  // An error, an invalid archive and a timeout must not affect the downloaded levels.
   for (const engine::HttpResponse& answer : {engine::HttpResponse{.Status = 502, .Body = levels},
                                              {.Status = 200, .Body = "<html>"},
                                              {.End = engine::HttpEnd::TimedOut}}) {
@@ -114,12 +114,12 @@ TEST_F(DeveloperScenes, PlayADownloadedLevelOfWhichNothingIsKept) {
   EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.Name, *LoadLevelRecord(3)->Name);
   EXPECT_TRUE(LevelBuilder::ActiveLevel()->Attempt.IsTest);
   hand.Step(60 * 5);
-  EXPECT_FALSE(TutorialManager::TutorialActive()) << "the one of level 1 explains another board";
+  EXPECT_FALSE(TutorialManager::TutorialActive()) << "the tutorial of level 1 explains another board";
   Open(Scenes::Map);
-  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 0) << "the player's own levels have nothing to do with it";
+  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 0) << "the tested level must not affect the player's own";
 }
 
-TEST_F(DeveloperScenes, WinAllLevelsBeforeOne) {
+TEST_F(DeveloperScenes, MarkAllLevelsBeforeTheEnteredOneAsWon) {
   Open(Scenes::LevelLoader);
   At("Page/Switches/WonUntil").Get<InputField>()->SetText("21");
   Tap("Page/Switches/Win");
@@ -127,7 +127,7 @@ TEST_F(DeveloperScenes, WinAllLevelsBeforeOne) {
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 20);
 }
 
-TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
+TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
   Open(Scenes::LevelLoader);
   At("Page/Level/Number").Get<InputField>()->SetText("3");
   for (int i = 0; i < 2; ++i) Tap("Page/Level/On1");
@@ -137,14 +137,14 @@ TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
   const auto cell = [&](int x, int y) { return board.CurrentLevel()->CurrentGrid->At(x, y); };
   const std::string layout = "Edit/Layout/";
 
-  Tap(layout + "Position/NoCell");  // nothing is chosen yet
+  Tap(layout + "Position/NoCell");  // no cell is selected yet
   hand.Tap(engine::Vec2(cell(1, 1)->Host().WorldPosition()));
   EXPECT_EQ(TextAt(layout + "Cell"), "Cell:X1,Y1");
   Tap(layout + "Position/NoCell");
   EXPECT_FALSE(cell(1, 1)->Exists);
-  EXPECT_FALSE(board.CurrentClickedCell) << "it went with the old board";
+  EXPECT_FALSE(board.CurrentClickedCell) << "the selection must be reset with the old board";
 
-  hand.Tap(engine::Vec2(cell(1, 1)->Host().WorldPosition()));  // a hole can be chosen too
+  hand.Tap(engine::Vec2(cell(1, 1)->Host().WorldPosition()));  // a hole can be selected, too
   Tap(layout + "ShowObjects");
   hand.Step(2);
   Tap(layout + "Objects/Content/Bomb");
@@ -155,17 +155,17 @@ TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
   board.ChangeCellMetaDataOnNumber(CellWith(TiledEditorId::BlasterRedUp));
   EXPECT_EQ(cell(3, 3)->CurrentItem()->GetItemType(), ItemType::Blaster);
 
-  // A new group of ducks for another cell. What is chosen for it lies over the board.
+  // Creates a new group of ducks for another cell. Its panel covers the board.
   hand.Tap(engine::Vec2(cell(0, 0)->Host().WorldPosition()));
   Tap(layout + "ShowCubes");
   Tap(layout + "Cubes/Random");
   Tap(layout + "Groups/Have/Add");
-  for (const char* object : {"SolidColor4", "SolidColor4", "Duck1"})  // the cube goes again
+  for (const char* object : {"SolidColor4", "SolidColor4", "Duck1"})  // the second tap removes the cube
     Tap(layout + "Groups/New/Objects/" + object);
   EXPECT_EQ(TextAt(layout + "Cell"), "Cell:X0,Y0");
   Tap(layout + "Groups/New/Enter");
   hand.Step(60);
-  EXPECT_EQ(cell(0, 0)->CurrentItem()->GetItemType(), ItemType::Duck) << "nothing moves by itself";
+  EXPECT_EQ(cell(0, 0)->CurrentItem()->GetItemType(), ItemType::Duck) << "pieces must not move by themselves";
 
   Tap(layout + "Save");
   const auto file = LevelBuilderBeforeEdit::OutputFolder() / LevelFileName(LevelBuilder::Opened->LevelNo);
@@ -184,10 +184,11 @@ TEST_F(DeveloperScenes, ChangeALevelAndSaveItForThePack) {
   Tap("Page/Level/Edit");
   StepUntilIn(Scenes::LevelEdit);
   const TessaryGrid& again = *LevelBuilder::ActiveLevel()->CurrentGrid;
-  EXPECT_EQ(again.At(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb) << "it goes on where it was saved";
+  EXPECT_EQ(again.At(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb)
+      << "the editor must open the saved level";
 }
 
-TEST_F(DeveloperScenes, PlayAndChangeTheDrawingsThemselvesAndNeverDamageOne) {
+TEST_F(DeveloperScenes, PlayAndEditDrawingsWithoutDamagingThem) {
   const std::filesystem::path folder = "/drawings", drawing = folder / "0001_first_taps.txt";
   SetKey("LevelFolder", folder);
   const std::string opening = "# By hand.\nmoves 7\nstars 1 2 3\ngoals 3 red\ngroup 1 y r\nboard\n";
@@ -195,7 +196,8 @@ TEST_F(DeveloperScenes, PlayAndChangeTheDrawingsThemselvesAndNeverDamageOne) {
     files.Write(drawing, opening + row + "\n1 1 1\n", engine::FileAccess::Everyone);
   };
 
-  // A slip in the drawing: its author hears of it, and nothing is opened that could be saved over it.
+  // If the drawing is invalid, its author is told. The editor must not open, because saving would overwrite
+  // the drawing.
   write("r xx 1");
   Open(Scenes::LevelLoader);
   for (const char* button : {"Page/Level/Play", "Page/Level/Edit"}) {
@@ -217,19 +219,20 @@ TEST_F(DeveloperScenes, PlayAndChangeTheDrawingsThemselvesAndNeverDamageOne) {
     return text.substr(text.find("board"));
   };
   EXPECT_EQ(put(TiledEditorId::SolidColor1), "board\n  y* 1 1\n  1  1 1\n")
-      << "another color, the same bubble";
+      << "a new colour must not remove the bubble";
   EXPECT_EQ(put(TiledEditorId::Bomb), "board\n  BO 1 1\n  1  1 1\n");
   EXPECT_TRUE(files.Read(drawing)->starts_with("# By hand.\n"));
   write("b b b");
-  EXPECT_EQ(put(TiledEditorId::SolidColor2), "board\nb b b\n1 1 1\n") << "somebody works on it elsewhere";
+  EXPECT_EQ(put(TiledEditorId::SolidColor2), "board\nb b b\n1 1 1\n")
+      << "changes made elsewhere must not be overwritten";
 
   Open(Scenes::LevelLoader);
   Tap("Page/Level/Play");
   StepUntilIn(Scenes::GamePlay);
-  EXPECT_EQ(LevelBuilder::ActiveLevel()->MaximumMovesAllowed, 7) << "what is drawn is played";
+  EXPECT_EQ(LevelBuilder::ActiveLevel()->MaximumMovesAllowed, 7) << "the level must be played as it is drawn";
 }
 
-TEST_F(DeveloperScenes, FillTheListOfChats) {
+TEST_F(DeveloperScenes, AddAndRemoveRowsOfTheChatList) {
   engine::Template::FromText("Chats", R"({ "children": [
     { "components": { "Camera": { "HalfHeight": 9.1 }, "CameraSizer": { "DesiredWidth": 10.24 },
                       "SpriteButtonListener": {} } },

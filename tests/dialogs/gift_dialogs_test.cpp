@@ -1,4 +1,4 @@
-// What players are given, dialog by dialog, and what they are asked in return.
+// Dialogs that give players something, and the one that asks them for a rating.
 #include <gtest/gtest.h>
 
 #include "backend/network_helper.h"
@@ -20,7 +20,7 @@ namespace {
 
 using enum InventoryItemType;
 
-// What the player has of all that a gift can be.
+// Returns how much the player has of everything that can be a gift.
 std::map<InventoryItemType, int> Owned() {
   std::map<InventoryItemType, int> owned;
   for (const auto type : {Coins, Hammer, Anvil, BoxingGlove, Rocket, Bomb, DiscoBall, Dice})
@@ -33,7 +33,7 @@ class GiftDialogsTest : public testing::Test {
   ~GiftDialogsTest() override { engine::ResetPerRun(); }
 
   static std::string CoinCounter(const OpenMap& map) { return map.TextAt("TopPanel/Coins/Text"); }
-  // As soon as that part of the dialog is there.
+  // Presses this part of the dialog as soon as it is visible.
   static void Press(const OpenMap& map, const char* part) {
     WaitFor(map, part);
     map.Press(part);
@@ -51,7 +51,7 @@ TEST_F(GiftDialogsTest, TheLevelChestGivesThreePrizesOnceAndItsCoinsFly) {
   const auto before = Owned();
   Press(map, "Open");
   map.Part("Open").SetActive(true);
-  map.Press("Open");  // once more
+  map.Press("Open");  // a second time
   WaitFor(map, "Claim");
   std::string places;
   const engine::Node& cards = map.Part("Cards");
@@ -59,7 +59,7 @@ TEST_F(GiftDialogsTest, TheLevelChestGivesThreePrizesOnceAndItsCoinsFly) {
     places += std::to_string(int(std::lround(cards.Position().x + card.Position().x))) + " ";
   });
   EXPECT_EQ(places, "-3 0 3 ");
-  map.Press("Claim");  // before they count by themselves
+  map.Press("Claim");  // before the prizes are granted automatically
 
   auto after = Owned();
   int coins = after[Coins] - before.at(Coins), others = 0;
@@ -76,7 +76,7 @@ TEST_F(GiftDialogsTest, TheLevelChestGivesThreePrizesOnceAndItsCoinsFly) {
   EXPECT_EQ(map.Text("Message"), "Reach level 20 to open this chest.");
 }
 
-TEST_F(GiftDialogsTest, TheStarChestKeepsWhatIsOverAndFillsUpLives) {
+TEST_F(GiftDialogsTest, TheStarChestKeepsSurplusStarsAndRefillsLives) {
   const struct {
     int Stars, Lives, Left;
     const char* LastCard;
@@ -92,7 +92,8 @@ TEST_F(GiftDialogsTest, TheStarChestKeepsWhatIsOverAndFillsUpLives) {
     const auto* card = map.Part("Cards").Child(2).Get<TavoChestItem>();
     EXPECT_EQ(card->CountText->Text(), lastCard);
     map.Step(31);
-    EXPECT_EQ(InventoryHelper::Instance()->GetItemAmount(Stars), left) << "they count by themselves";
+    EXPECT_EQ(InventoryHelper::Instance()->GetItemAmount(Stars), left)
+        << "the prizes must be granted without a tap";
     EXPECT_EQ(status.CurrentLifeData().LivesCount, lastCard == std::string("Full") ? 5 : lives);
     map.Press("Claim");
     map.Step(120);
@@ -100,20 +101,20 @@ TEST_F(GiftDialogsTest, TheStarChestKeepsWhatIsOverAndFillsUpLives) {
   }
 }
 
-TEST_F(GiftDialogsTest, CoinsThatNeverGetToFlyCountAtOnce) {
+TEST_F(GiftDialogsTest, CoinsThatNeverFlyAreCountedImmediately) {
   OpenMap map({.LevelsWon = 9});
   map.Run.Dialogs.ShowDialog("TavoChestDialog");
   Press(map, "Open");
   WaitFor(map, "Claim");
   map.Step(31);
   EXPECT_GT(InventoryHelper::Instance()->DelayedCoins, 0);
-  map.Run.Dialogs.ClearAll(true);  // a change of scene
+  map.Run.Dialogs.ClearAll(true);  // as in a scene change
   map.Step();
   EXPECT_EQ(InventoryHelper::Instance()->DelayedCoins, 0);
 }
 
-TEST_F(GiftDialogsTest, AChestGoesOnAfterAnotherDialogCameInFront) {
-  for (const int steps : {10, 60, 100, 160}) {  // before it falls, while it does, when it lies, and opens
+TEST_F(GiftDialogsTest, AChestContinuesAfterAnotherDialogHasCoveredIt) {
+  for (const int steps : {10, 60, 100, 160}) {  // before, during and after its fall, and while it opens
     SCOPED_TRACE(steps);
     OpenMap map({.LevelsWon = 19});
     map.StepUntilCalm();
@@ -153,7 +154,7 @@ TEST_F(GiftDialogsTest, ACardCountsUpToItsAmount) {
   }
 }
 
-TEST_F(GiftDialogsTest, OneCardOfTheDailyBonusIsThePlayersAndTheOthersAreShown) {
+TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
   for (const InventoryItemType wanted : {Coins, Life, Hammer}) {
     SCOPED_TRACE(Name(wanted));
     OpenMap map({.LevelsWon = 26, .DailyBonus = true});
@@ -168,7 +169,7 @@ TEST_F(GiftDialogsTest, OneCardOfTheDailyBonusIsThePlayersAndTheOthersAreShown) 
       map.Tap(engine::Vec2(map.Part("Cards").Child(size_t(id)).WorldPosition()));
     };
     press(card);
-    EXPECT_FALSE(bonus.IsDailyBonusWaitingForClaim()) << "they are still being dealt";
+    EXPECT_FALSE(bonus.IsDailyBonusWaitingForClaim()) << "the cards are still being dealt";
     map.Step(90);
     press(card);
     press((card + 1) % 9);
@@ -177,7 +178,7 @@ TEST_F(GiftDialogsTest, OneCardOfTheDailyBonusIsThePlayersAndTheOthersAreShown) 
       EXPECT_EQ(InboxDAO::Instance()->GetCount(), 5);
     else
       before[wanted] += wanted == Coins ? 50 : 1;
-    EXPECT_EQ(Owned(), before) << "also if the game ends now";
+    EXPECT_EQ(Owned(), before) << "the reward must be stored as soon as it is picked";
     map.Step(150);
     map.Part("Cards").ForEachChild(
         [](const engine::Node& shown) { EXPECT_TRUE(shown.Find("Card/Front")->Active()); });
@@ -200,7 +201,7 @@ TEST_F(GiftDialogsTest, PlayersAreAskedForARatingAfterSomeLevelsUntilTheyGiveOne
   NetworkHelper::Connected = false;
   EXPECT_EQ(due(), "");
   NetworkHelper::Connected = true;
-  EXPECT_EQ(due(), "") << "there is no page for it";
+  EXPECT_EQ(due(), "") << "the game has no page in the store";
   SetAddress("Store", "https://example.com");
   EXPECT_EQ(due(), "10 26 45 68 95 113 137 154 178 205 ");
   RateUsDialog::RateUsDisplayedForLevel(12);
@@ -231,7 +232,8 @@ TEST_F(GiftDialogsTest, PlayersAreAskedForARatingAfterSomeLevelsUntilTheyGiveOne
   ask();
   map.Press("Stars/Star5");
   map.Step(30);
-  EXPECT_EQ(map.Text("Message"), engine::Term("Dialog_RateUsDialog_Store")) << "he is told where it leads";
+  EXPECT_EQ(map.Text("Message"), engine::Term("Dialog_RateUsDialog_Store"))
+      << "the player must be told that this opens the store";
 }
 
 }  // namespace

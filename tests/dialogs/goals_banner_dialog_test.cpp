@@ -21,7 +21,7 @@ class GoalsBannerTest : public testing::Test {
     banner->PrepareGoals(std::vector<Goal>(size_t(goalCount), Goal(ItemType::Duck, 7)));
     banner->AfterExit([this] { levelGoesOn = true; });
   }
-  // Steps until the level goes on.
+  // Steps until the level continues, and returns the number of steps.
   int Wait() {
     int steps = 0;
     for (; !levelGoesOn && steps < 1000; ++steps) hand.Step();
@@ -35,7 +35,7 @@ class GoalsBannerTest : public testing::Test {
   bool levelGoesOn = false;
 };
 
-TEST_F(GoalsBannerTest, GoalsStandInTheMiddle) {
+TEST_F(GoalsBannerTest, GoalsAreCentred) {
   Show(5);
   for (int i = 1; i <= 4; ++i) {
     const engine::Node& goal = hand.Part("Banner/Goals/Goal" + std::to_string(i));
@@ -47,7 +47,7 @@ TEST_F(GoalsBannerTest, GoalsStandInTheMiddle) {
   EXPECT_FALSE(hand.Part("Banner/Goals/Goal2").ActiveSelf());
 }
 
-TEST_F(GoalsBannerTest, OnlyATouchOfAPlayerWhoHasWonSkipsIt) {
+TEST_F(GoalsBannerTest, OnlyPlayersWhoHaveWonALevelCanSkipTheBanner) {
   Show(2);
   EXPECT_NEAR(Wait(), 2.7f * 60, 3);
   for (const bool hasWon : {false, true}) {
@@ -61,7 +61,7 @@ TEST_F(GoalsBannerTest, OnlyATouchOfAPlayerWhoHasWonSkipsIt) {
   }
 }
 
-TEST_F(GoalsBannerTest, MakesRoomForAnotherDialogAndComesBack) {
+TEST_F(GoalsBannerTest, MakesRoomForAnotherDialogAndReturns) {
   Show(2);
   const engine::Ref<GoalsBannerDialog> banner = *GoalsBannerDialog::Instance();
   hand.Step(90);

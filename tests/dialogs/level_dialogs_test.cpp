@@ -1,4 +1,4 @@
-// What the dialogs around a level do: before it, when moves are spent, after a win and after a loss.
+// The dialogs around a level: before it, when the player has run out of moves, after a win and after a loss.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -37,14 +37,14 @@
 namespace game {
 namespace {
 
-constexpr int settled = 30;  // steps after which a dialog stands still
+constexpr int settled = 30;  // steps after which a dialog has opened
 constexpr const char* board =
     "y y r r b b\n"
     "r r b b y y\n"
     "y y r r b b\n"
     "r r b b y y";
 
-// A level that is being played, with dialogs.
+// A running level, with dialogs.
 class LevelDialogsTest : public testing::Test {
  protected:
   void Play(int levelNo, int moves = 20) {
@@ -66,7 +66,7 @@ class LevelDialogsTest : public testing::Test {
   void HaveLives(int count) {
     while (LifeStatusHelper::Instance()->GetNumberOfLives() > count) LifeStatusHelper::Instance()->UseLife();
   }
-  // How many of the kind are on the board.
+  // Returns how many pieces of this kind are on the board.
   int Count(ItemType type) { return bench->Level().ItemCounts[size_t(Index(type))]; }
 
   std::unique_ptr<BoardBench> bench;
@@ -74,7 +74,7 @@ class LevelDialogsTest : public testing::Test {
   DialogHand hand;
 };
 
-// --- Won ---
+// --- After a win ---
 
 TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
   const struct {
@@ -112,7 +112,7 @@ TEST_F(LevelDialogsTest, LevelSixGivesTheFirstBoosters) {
   EXPECT_EQ(Owned(InventoryItemType::DiscoBall), 3);
 }
 
-TEST_F(LevelDialogsTest, FastTapsLeaveAWonLevelOnce) {
+TEST_F(LevelDialogsTest, RepeatedTapsLeaveAWonLevelOnlyOnce) {
   Play(1);
   int left = 0;
   UserIdHelper::Instance()->PushTagChanged.Subscribe(
@@ -126,9 +126,9 @@ TEST_F(LevelDialogsTest, FastTapsLeaveAWonLevelOnce) {
   EXPECT_EQ(LevelBuilder::Opened->StartType, Attempt::Automatic);
 }
 
-// --- Lost ---
+// --- After a loss ---
 
-TEST_F(LevelDialogsTest, WhoTriesAgainWithoutALifeIsOfferedSome) {
+TEST_F(LevelDialogsTest, RetryingWithoutALifeOffersLives) {
   Play(8);
   HaveWon(7);
   HaveLives(0);
@@ -141,7 +141,7 @@ TEST_F(LevelDialogsTest, WhoTriesAgainWithoutALifeIsOfferedSome) {
   EXPECT_EQ(hand.Front(), "NoLivesLeftGamePlayDialog");
   hand.Step(settled);
   hand.Press("Close");
-  EXPECT_EQ(hand.Front(), "LostDialog") << "the player is asked again";
+  EXPECT_EQ(hand.Front(), "LostDialog") << "the player must be able to choose again";
   hand.Step(settled);
   hand.Press("Retry");
   hand.Step(settled);
@@ -152,14 +152,14 @@ TEST_F(LevelDialogsTest, WhoTriesAgainWithoutALifeIsOfferedSome) {
 
   hand.Step(settled);
   hand.Press("Retry");
-  EXPECT_EQ(hand.Front(), "GoalsBannerDialog") << "the level begins anew in its scene";
+  EXPECT_EQ(hand.Front(), "GoalsBannerDialog") << "the level must restart in the same scene";
   hand.Step(60 * 4);
   EXPECT_EQ(LifeStatusHelper::Instance()->GetNumberOfLives(), 4);
   EXPECT_EQ(Owned(InventoryItemType::Bomb), 1);
   EXPECT_EQ(Count(ItemType::Bomb), 1);
 }
 
-TEST_F(LevelDialogsTest, WhoGivesUpComesToTheLostDialogOnce) {
+TEST_F(LevelDialogsTest, GivingUpOpensTheLostDialogOnce) {
   struct Losses : IEventStatistics {
     int* Count;
     explicit Losses(int& count) : Count(&count) {}
@@ -181,7 +181,7 @@ TEST_F(LevelDialogsTest, WhoGivesUpComesToTheLostDialogOnce) {
   StatisticsManager::Clear();
 }
 
-TEST_F(LevelDialogsTest, ALifeIsOnlySaidToBeLostIfTheLevelHasTakenOne) {
+TEST_F(LevelDialogsTest, QuittingWarnsOfALostLifeOnlyIfTheLevelHasCostOne) {
   for (const bool hasTaken : {true, false}) {
     Play(8);
     bench->Level().Attempt.StakesLife = hasTaken;
@@ -190,7 +190,7 @@ TEST_F(LevelDialogsTest, ALifeIsOnlySaidToBeLostIfTheLevelHasTakenOne) {
   }
 }
 
-TEST_F(LevelDialogsTest, ALevelThatGotStuckMeanwhileIsLostOnce) {
+TEST_F(LevelDialogsTest, ALevelThatGetsStuckWhileThePlayerGivesUpIsLostOnce) {
   Play(8);
   dialogs->ShowDialog("QuitDialog");
   hand.Step(settled);
@@ -206,7 +206,7 @@ TEST_F(LevelDialogsTest, ALevelThatGotStuckMeanwhileIsLostOnce) {
 
 // --- Out of moves ---
 
-TEST_F(LevelDialogsTest, TheOfferStandsInFrontOnceTheLastMoveIsSpent) {
+TEST_F(LevelDialogsTest, TheOfferOpensAfterTheLastMove) {
   Play(8, 1);
   bench->Tap(0, 0);
   hand.Step(60 * 5);
@@ -221,7 +221,7 @@ TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
   offer->SetLevel(level, 6, true);
   hand.Step(100);
   const engine::Node& goals = *level.CurrentTopPanel->GoalLabelContainer;
-  EXPECT_EQ(goals.Layer, engine::Layer::Dialogs) << "they stand above the dark";
+  EXPECT_EQ(goals.Layer, engine::Layer::Dialogs) << "the goals must be in front of the dimming";
   EXPECT_EQ(hand.Text("Buy/Group/Price"), "500");
   const int moves = level.MovesLeft();
   for (int i = 0; i < 5; ++i) offer->OnBuyClicked();
@@ -236,7 +236,7 @@ TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
   EXPECT_EQ(bench->Holds(), "");
 }
 
-TEST_F(LevelDialogsTest, TheGoalsStandAboveTheOfferAlsoInAWideWindow) {
+TEST_F(LevelDialogsTest, TheGoalsAreAboveTheOfferEvenInAWideWindow) {
   engine::Camera::SetScreen({1920, 1080});
   Play(8);
   dialogs->ShowDialog<EgoDialog>("EgoDialog5")->SetLevel(bench->Level(), 5, false);
@@ -248,8 +248,8 @@ TEST_F(LevelDialogsTest, TheGoalsStandAboveTheOfferAlsoInAWideWindow) {
   engine::Camera::SetScreen({1080, 1920});
 }
 
-// What is shown of them takes longer than the level waits.
-TEST_F(LevelDialogsTest, BoughtMovesFlyToTheirCounterAndCanBeSpentWhileItCounts) {
+// The level already continues while the bought moves are still being added to the counter.
+TEST_F(LevelDialogsTest, BoughtMovesFlyToTheirCounterAndCanBeUsedWhileItCountsUp) {
   Play(8, 1);
   Own(InventoryItemType::Coins, 100);
   bench->Tap(0, 0);
@@ -270,7 +270,7 @@ TEST_F(LevelDialogsTest, BoughtMovesFlyToTheirCounterAndCanBeSpentWhileItCounts)
   EXPECT_EQ(panel.MovesLeftText->Text(), "4");
 }
 
-TEST_F(LevelDialogsTest, WhoHasTooFewCoinsKeepsTheOfferAndWhoTurnsItDownHasLost) {
+TEST_F(LevelDialogsTest, TheOfferStaysWithoutEnoughCoinsAndDecliningItLosesTheLevel) {
   Play(8);
   Own(InventoryItemType::Coins, 99);
   dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
@@ -297,8 +297,9 @@ TEST_F(LevelDialogsTest, ABoosterThatIsBoughtInALevelIsCountedAndSelected) {
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
 
-// In a level, too: that is when people pay. What they wanted comes back.
-TEST_F(LevelDialogsTest, WhoLacksCoinsBuysSomeAndGoesOn) {
+// Buying coins has to work during a level, too, because that is when players pay. Afterwards, the dialog for
+// their original purchase returns.
+TEST_F(LevelDialogsTest, WithoutEnoughCoinsThePlayerBuysSomeAndContinues) {
   const struct {
     const char *Dialog, *Button;
     int Price;
@@ -327,7 +328,7 @@ TEST_F(LevelDialogsTest, WhoLacksCoinsBuysSomeAndGoesOn) {
     hand.Step(100);
     ASSERT_EQ(hand.Front(), c.Dialog);
     EXPECT_EQ(BoosterManager::Instance()->ButtonOf(InventoryItemType::Anvil)->Count->Text(), "1")
-        << "the bundle held one";
+        << "the bundle contains an anvil";
     const int coins = Owned(InventoryItemType::Coins);
     EXPECT_GE(coins, c.Price);
     hand.Press(c.Button);
@@ -338,7 +339,7 @@ TEST_F(LevelDialogsTest, WhoLacksCoinsBuysSomeAndGoesOn) {
   engine::ResetPerRun();
 }
 
-// A crown is at stake, and the moves are spent.
+// The player has run out of moves while a crown is at stake.
 struct CrownAtStakeTest : LevelDialogsTest {
   void ShowOffer(int coins) {
     _events.reset();
@@ -356,8 +357,9 @@ struct CrownAtStakeTest : LevelDialogsTest {
   std::unique_ptr<GeneralEventManager> _events;
 };
 
-// Who goes on tapping after the last move pays nothing and gives nothing up that he hasn't read.
-TEST_F(CrownAtStakeTest, FastFingersNeitherBuyMovesNorGiveUpCrowns) {
+// If players keep tapping after the last move, they must not buy anything, or give up anything that they
+// haven't read about.
+TEST_F(CrownAtStakeTest, FastTapsNeitherBuyMovesNorGiveUpCrowns) {
   for (const char* button : {"Buy", "Close"}) {
     SCOPED_TRACE(button);
     ShowOffer(100);
@@ -370,18 +372,18 @@ TEST_F(CrownAtStakeTest, FastFingersNeitherBuyMovesNorGiveUpCrowns) {
     hand.Press("Close");
     tapForASecond("Close");
     EXPECT_TRUE(hand.Part("Crowns").Active());
-    EXPECT_EQ(hand.Front(), "EgoDialog1") << "the warning can be read";
+    EXPECT_EQ(hand.Front(), "EgoDialog1") << "the player must have time to read the warning";
     hand.Press("Close");
     hand.Step(60);
     EXPECT_EQ(hand.Front(), "LostDialog");
   }
 }
 
-TEST_F(CrownAtStakeTest, TheWarningIsWholeWhenTheOfferComesBack) {
+TEST_F(CrownAtStakeTest, TheWarningIsCompleteWhenTheOfferReturns) {
   ShowOffer(30);
   hand.Step(100);
   hand.Press("Close");
-  hand.Step(20);  // it is still coming in
+  hand.Step(20);  // the warning is still sliding in
   dialogs->ShowDialog("NoConnectionDialog");
   hand.Step(100);
   dialogs->CloseCurrentDialog();
@@ -389,10 +391,10 @@ TEST_F(CrownAtStakeTest, TheWarningIsWholeWhenTheOfferComesBack) {
   ASSERT_EQ(hand.Front(), "EgoDialog1");
   EXPECT_NEAR(hand.Part("Crowns").WorldPosition().x, 0, 0.1f);
   EXPECT_FLOAT_EQ(hand.Part("Crowns/Speech").Scale().x, 1);
-  EXPECT_FALSE(hand.Part("Offer").Active()) << "a wider window would show it again";
+  EXPECT_FALSE(hand.Part("Offer").Active()) << "a wider window would show the offer again";
 }
 
-TEST_F(CrownAtStakeTest, WhoPaysIsWarnedNoMore) {
+TEST_F(CrownAtStakeTest, PayingCancelsTheWarning) {
   ShowOffer(100);
   hand.Step(100);
   const engine::Node& warning = hand.Part("Crowns");
@@ -403,7 +405,7 @@ TEST_F(CrownAtStakeTest, WhoPaysIsWarnedNoMore) {
   EXPECT_FLOAT_EQ(warning.Position().x, outside);
 }
 
-TEST_F(CrownAtStakeTest, MovesThatAreBoughtAfterTheWarningComeFromTheScreen) {
+TEST_F(CrownAtStakeTest, MovesBoughtAfterTheWarningStartOnTheScreen) {
   ShowOffer(100);
   hand.Step(100);
   hand.Press("Close");
@@ -414,7 +416,7 @@ TEST_F(CrownAtStakeTest, MovesThatAreBoughtAfterTheWarningComeFromTheScreen) {
   EXPECT_NEAR(moves.WorldPosition().x, 0, 3);
 }
 
-TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeForPlayersOfATest) {
+TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeInAnABTest) {
   Play(8);
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   properties.UpdateOrCreateValueByKey(KeyAbFreeEgo, "1");
@@ -434,7 +436,7 @@ TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeForPlayersOfATest) {
   }
 }
 
-TEST_F(LevelDialogsTest, AnotherNumberOfMovesShowsEverywhere) {
+TEST_F(LevelDialogsTest, AnABTestCanChangeTheNumberOfMoves) {
   Play(8);
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, "7");
   dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
@@ -446,7 +448,7 @@ TEST_F(LevelDialogsTest, AnotherNumberOfMovesShowsEverywhere) {
   EXPECT_EQ(bench->Level().MovesLeft(), moves + 7);
 }
 
-// Somebody has mistyped it, or changes it while the offer is open.
+// The number of moves in the A/B test may be invalid, or change while the offer is open.
 TEST_F(LevelDialogsTest, AnOfferGivesWhatItShows) {
   const struct {
     const char* Moves;
@@ -485,11 +487,11 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   Own(InventoryItemType::DiscoBall, 2);
   Own(InventoryItemType::Coins, 150);
   open();
-  hand.Press("Bomb/Free");  // there is none: some are for sale
+  hand.Press("Bomb/Free");  // the player has none, so some are offered for sale
   EXPECT_EQ(hand.Front(), "BuyResourcesDialog");
   hand.Step(settled);
   ::support::ExpectFailures(1);
-  DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");  // the disk is full
+  DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");  // as on a full disk
   hand.Press("Buy");
   EXPECT_EQ(hand.Front(), "BuyResourcesDialog");
   DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 0");
@@ -521,10 +523,9 @@ TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {
   EXPECT_EQ(LevelBuilder::Opened->LevelNo, 30);
 }
 
-// --- All of them ---
+// --- All dialogs ---
 
-// Whatever is tapped, in whatever order: nothing breaks, and in the end the board can be played.
-TEST_F(LevelDialogsTest, AThousandTapsAnywhereLeaveNothingBehind) {
+TEST_F(LevelDialogsTest, TheBoardStaysPlayableAfterAThousandRandomTaps) {
   Play(8);
   HaveWon(7);
   Own(InventoryItemType::Coins, 100000);

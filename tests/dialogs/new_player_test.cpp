@@ -1,4 +1,4 @@
-// The whole game, from one level to the next.
+// Plays the whole game, from one level to the next.
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
@@ -14,14 +14,14 @@
 namespace game {
 namespace {
 
-// Steps until it is so, for a minute of play at most.
+// Steps until the condition is met, for at most a minute of game time.
 template <class F>
 bool WaitFor(const DialogHand& hand, F&& isSo) {
   for (int i = 0; i < 60 * 60 && !isSo(); ++i) hand.Step();
   return isSo();
 }
 
-// Everything is collected at once.
+// Meets all goals of the level immediately.
 void Win(Level& level) {
   for (const Goal& goal : std::vector<Goal>(level.Goals))
     for (int i = 0; i < goal.Count; ++i) level.DecreaseGoal(goal.Type, true);
@@ -57,7 +57,7 @@ TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
     const MapTutorial* tutorial = loop.FindFirst<MapTutorial>();
     return tutorial && tutorial->ContinueButton->Active();
   };
-  ASSERT_TRUE(WaitFor(hand, explained)) << "the first stars fly, and are explained";
+  ASSERT_TRUE(WaitFor(hand, explained)) << "the first stars must be explained";
   hand.Step(30);
   tap(*loop.FindFirst<MapTutorial>()->ContinueButton);
   const auto& chain = *MapManager::Instance()->CurrentNewMapAnimationController;

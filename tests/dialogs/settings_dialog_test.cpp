@@ -1,4 +1,4 @@
-// The settings of the map.
+// The settings dialog of the map.
 #include "dialogs/settings_dialog.h"
 
 #include <gtest/gtest.h>
@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
+TEST(SettingsDialog, StoresSwitchesAndReactsToButtons) {
   const engine::MemoryFiles files;
   engine::HandHttp network;
   engine::Loop loop;
@@ -28,7 +28,7 @@ TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
   UserSettings& settings = run.Data->Settings;
   settings.SetMusicEnabled(true);
   run.Dialogs.ShowDialog("SettingsDialog");
-  hand.Press("Music");  // works at once
+  hand.Press("Music");  // works before the dialog has opened
   EXPECT_FALSE(settings.IsMusicEnabled());
   EXPECT_TRUE(hand.Part("Music/Off").ActiveSelf());
   hand.Press("Chat");
@@ -36,7 +36,7 @@ TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
   hand.Press("Chat");
   EXPECT_TRUE(settings.IsChatEnabled());
 
-  EXPECT_TRUE(hand.Part("Rows/Player/NoChangeName").ActiveSelf()) << "there is no name to be changed";
+  EXPECT_TRUE(hand.Part("Rows/Player/NoChangeName").ActiveSelf()) << "the player has no name yet";
   hand.Press("Rows/Player/NoChangeName");
   EXPECT_EQ(said(), engine::Term("ChangeNameNoName"));
   run.Data->User.UpdateNickName("Robin");
@@ -46,7 +46,7 @@ TEST(SettingsDialog, SwitchesAreStoredAndButtonsAnswer) {
   hand.Press("Rows/Player/Support");
   EXPECT_EQ(said(), engine::Term("ComingSoon"));
   for (const char* button : {"Connect", "Logout", "Invite"})
-    EXPECT_FALSE(hand.Part("Rows/Facebook").Find(button)->Active()) << "the game doesn't know Facebook";
+    EXPECT_FALSE(hand.Part("Rows/Facebook").Find(button)->Active()) << "Facebook isn't available";
 
   run.Dialogs.CloseCurrentDialog();
   const support::FacebookServer facebook;

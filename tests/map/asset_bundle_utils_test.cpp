@@ -1,4 +1,4 @@
-// Pages of the map out of bundles.
+// Loading pages of the map from bundles.
 #include "map/asset_bundle_utils.h"
 
 #include <gtest/gtest.h>
@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-TEST(AssetBundleUtils, HandsOverThePageOfAMapOrNone) {
+TEST(AssetBundleUtils, LoadsThePageOfAMapIfItExistsAndIsValid) {
   engine::MemoryFiles memory;
   engine::Files& files = memory;
   engine::Loop loop;

@@ -1,4 +1,4 @@
-// What stands at the edges of the map: columns of icons, counters and badges.
+// The displays at the edges of the map: columns of icons, counters and badges.
 #include <gtest/gtest.h>
 
 #include "data/fast_properties_helper.h"
@@ -36,10 +36,10 @@ constexpr const char* columns = R"({ "name": "Columns",
     { "name": "C", "at": [0, 1], "components": { "DisplaysTestIcon": { "Swaps": true } } }
 ] })";
 
-TEST(MapDisplays, IconsCloseUpAndTheThirdOneGoesOver) {
+TEST(MapDisplays, CloseGapsAndMoveTheThirdIconToTheOtherColumn) {
   engine::Loop loop;
   engine::Node& root = engine::Template::FromText("columns", columns)->Copy();
-  // The icons that are on, each column from the top with its distances.
+  // Returns the visible icons: each column from top to bottom, with the distance of each icon from the top.
   const auto layout = [&] {
     std::string text;
     for (const float x : {-3.918f, 3.995f}) {
@@ -54,15 +54,16 @@ TEST(MapDisplays, IconsCloseUpAndTheThirdOneGoesOver) {
     }
     return text;
   };
-  EXPECT_EQ(layout(), "A 0.00 B 2.95 | C 2.45 D 0.00 | ") << "not the one from over there";
+  EXPECT_EQ(layout(), "A 0.00 B 2.95 | C 2.45 D 0.00 | ")
+      << "an icon that belongs on the right must stay there";
   root.Find("B")->SetActive(false);
-  EXPECT_EQ(layout(), "A 0.00 C 2.45 | D 0.00 | ") << "there is room again";
+  EXPECT_EQ(layout(), "A 0.00 C 2.45 | D 0.00 | ") << "the left column has space again";
   root.Find("D")->SetActive(false);
   root.Find("B")->SetActive(true);
   EXPECT_EQ(layout(), "A 0.00 B 2.95 | C 0.00 | ");
 }
 
-TEST(MapDisplays, CoinsCountWhenTheyHaveLanded) {
+TEST(MapDisplays, CountCoinsWhenTheyHaveLanded) {
   OpenMap map({});
   InventoryHelper& inventory = map.Run.Data->Inventory;
   const std::string text = "TopPanel/Coins/Text";
@@ -87,7 +88,7 @@ TEST(MapDisplays, CoinsCountWhenTheyHaveLanded) {
   EXPECT_EQ(map.TextAt(text), "50");
 }
 
-TEST(MapDisplays, LivesAreReadOnceASecond) {
+TEST(MapDisplays, UpdateLivesOnceASecond) {
   engine::HandClock clock;
   OpenMap map({});
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "Full");
@@ -104,7 +105,7 @@ TEST(MapDisplays, LivesAreReadOnceASecond) {
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "01:00:00");
 }
 
-TEST(MapDisplays, OnlyPlayersInATeamAreToldToAskForLives) {
+TEST(MapDisplays, RemindOnlyPlayersInATeamToAskForLives) {
   engine::Loop loop;
   const PlayerData data;
   engine::Node& root = engine::Template::FromText("badge", R"({ "sprite": {},

@@ -1,4 +1,4 @@
-// The page of the lives: what it shows, and how lives are taken out of the inbox.
+// The lives page: what it shows, and how players take lives from the inbox.
 #include "map/lives_page_controller.h"
 
 #include <gtest/gtest.h>
@@ -38,7 +38,7 @@ struct LivesPageTest : testing::Test {
   PlayerData& player = *map.Run.Data;
 };
 
-TEST_F(LivesPageTest, ShowsWhatFitsThePlayer) {
+TEST_F(LivesPageTest, ShowsThePanelThatFitsThePlayersState) {
   Open();
   EXPECT_EQ(Shown(), "NoTeam");
   player.Once.CompleteKey(KeyJoinTeam);
@@ -47,7 +47,7 @@ TEST_F(LivesPageTest, ShowsWhatFitsThePlayer) {
   Team team;
   team.Id = 106;
   TeamChange::Joined(team, {});
-  EXPECT_EQ(Shown(), "Inbox") << "also when the answer comes while he is there";
+  EXPECT_EQ(Shown(), "Inbox") << "the open page must react to a late response";
   map.Step(2);
   EXPECT_TRUE(map.At("Pages/Lives/Inbox/Empty").Active());
   map.Tap("Pages/Lives/Inbox/Empty/Button");
@@ -59,11 +59,11 @@ TEST_F(LivesPageTest, ShowsWhatFitsThePlayer) {
       *LivesPageController::Instance()->LivesInboxContainer->LivesScrollController;
   list.SetLocalPos(20);
   TeamChange::Joined(team, {});
-  EXPECT_EQ(list.Content->Position().y, 20) << "that was only a new connection";
+  EXPECT_EQ(list.Content->Position().y, 20) << "a new connection must not reset the list";
 }
 
-// In cash mode nobody can take any.
-TEST_F(LivesPageTest, OffersVideosWhereTheRewardServerOwnsTheLives) {
+// In cash mode, players can't take lives from the inbox.
+TEST_F(LivesPageTest, OffersVideosInCashMode) {
   player.Lives.SetDefaultData(3, 600);
   player.FastProperties.SetIsInSocialTeam(true);
   Send("1_1");
@@ -71,21 +71,21 @@ TEST_F(LivesPageTest, OffersVideosWhereTheRewardServerOwnsTheLives) {
   EXPECT_EQ(Shown(), "Videos");
   LivesPageController::Instance()->Refresh();
   EXPECT_FALSE(map.At("BottomPanel/Lives/Inbox").Active());
-  EXPECT_EQ(player.Inbox.GetCount(), 1) << "it waits for another time";
+  EXPECT_EQ(player.Inbox.GetCount(), 1) << "the life must stay in the inbox";
   player.Lives.UseLife();
   map.Tap("Pages/Lives/Videos/Button");
   map.Step(30);
   EXPECT_EQ(map.Front(), "OutOfLiivesInCashMapDialog");
-  EXPECT_EQ(map.Text("Ribbon/Title"), "More lives?") << "some are left";
+  EXPECT_EQ(map.Text("Ribbon/Title"), "More lives?") << "the player still has some lives";
 }
 
-TEST_F(LivesPageTest, ALifeIsTakenOnceAndOnlyWhenItFits) {
+TEST_F(LivesPageTest, LetsThePlayerTakeALifeOnceAndOnlyIfOneIsMissing) {
   Send("1_1", "<b>Bo</b>");
   Send("2_2");
   Open();
   EXPECT_EQ(map.At("Pages/Lives/Inbox").GetBelow<LifeEntry>()->Name->Text(), "<b>Bo</b>");
   TakeFirst();
-  EXPECT_EQ(player.Inbox.GetCount(), 2) << "all lives are full";
+  EXPECT_EQ(player.Inbox.GetCount(), 2) << "the player's lives are full";
 
   player.Lives.UseLife();
   TakeFirst();

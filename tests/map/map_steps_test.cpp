@@ -1,4 +1,4 @@
-// What the map shows and asks when it opens, and how the player gets on from there.
+// What the map shows when it opens, and how the player continues from there.
 #include <gtest/gtest.h>
 
 #include "backend/network_helper.h"
@@ -19,14 +19,14 @@
 namespace game {
 namespace {
 
-constexpr int settled = 30;  // steps after which a dialog stands still
+constexpr int settled = 30;  // steps after which a dialog has opened
 
 class MapStepsTest : public testing::Test {
  protected:
   MapStepsTest() { NetworkHelper::Connected = false; }
   ~MapStepsTest() override { engine::ResetPerRun(); }
 
-  // The dialogs that come one after the other until the map is calm; each is closed.
+  // Closes all dialogs that open before the map is calm, and returns their names.
   static std::string Dialogs(OpenMap& map) {
     std::string shown;
     for (int i = 0; i < 1200 && map.Chain().AnimationFlowInProgress; ++i) {
@@ -43,7 +43,7 @@ class MapStepsTest : public testing::Test {
   }
 };
 
-TEST_F(MapStepsTest, DialogsComeWhenTheyAreDue) {
+TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
   const auto canRate = [] {
     NetworkHelper::Connected = true;
     SetAddress("Store", "https://example.com");
@@ -88,8 +88,8 @@ TEST_F(MapStepsTest, DialogsComeWhenTheyAreDue) {
     EXPECT_EQ(Dialogs(map), shown);
     map.Chain().OnAnimationCompleted = {};
     map.Chain().StartAnimationFlow();
-    map.Step(31);  // it waits for half a second
-    EXPECT_FALSE(map.Chain().AnimationFlowInProgress) << "it comes once, and nothing takes no time";
+    map.Step(31);  // the chain starts after half a second
+    EXPECT_FALSE(map.Chain().AnimationFlowInProgress) << "the dialog must not open a second time";
     EXPECT_TRUE(map.TapsWork());
     engine::ResetPerRun();
     NetworkHelper::Connected = false;
@@ -99,9 +99,10 @@ TEST_F(MapStepsTest, DialogsComeWhenTheyAreDue) {
 constexpr const char *LevelChest = "Pages/Map/Bottom/LevelChest", *StarChest = "Pages/Map/Bottom/StarChest",
                      *Bonus = "Pages/Map/Top/DailyBonus";
 
-// The first of each is pointed at. Nothing else can be tapped, and the map goes on when it was opened.
-TEST_F(MapStepsTest, WhatIsOpenedForTheFirstTimeIsPointedOut) {
-  // That win brought the hammer, too, which is shown first.
+// The player's first chest of each kind is pointed out. Nothing else can be tapped. When the chest has been
+// opened, the map continues.
+TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
+  // This win also unlocks the hammer, which would be shown first.
   const auto knowsHammer = [](PlayerData& player) { player.Once.CompleteKey(KeyHammerUnlocked); };
   const struct {
     const char* What;
@@ -113,7 +114,7 @@ TEST_F(MapStepsTest, WhatIsOpenedForTheFirstTimeIsPointedOut) {
        LevelChest,
        "TavoChestDialog"},
       {"a star chest", {.LevelsWon = 7, .Stars = 21, .StarsJustWon = 3}, StarChest, "StarChestDialog"},
-      {"one that was full before", {.LevelsWon = 7, .Stars = 20}, StarChest, "StarChestDialog"},
+      {"a star chest that was full before", {.LevelsWon = 7, .Stars = 20}, StarChest, "StarChestDialog"},
   };
   for (const auto& [what, setup, icon, dialog] : cases) {
     SCOPED_TRACE(what);
@@ -123,7 +124,8 @@ TEST_F(MapStepsTest, WhatIsOpenedForTheFirstTimeIsPointedOut) {
     engine::Camera::SetScreen({768, 1024});
     map.Step(2);
     const engine::Node& arrow = *map.Loop.FindFirst<MapTutorial>(true)->ArrowContainer;
-    EXPECT_NEAR(arrow.WorldPosition().x, map.At(icon).WorldPosition().x, 0.01f) << "the window has turned";
+    EXPECT_NEAR(arrow.WorldPosition().x, map.At(icon).WorldPosition().x, 0.01f)
+        << "the arrow must follow when the window turns";
     engine::Camera::SetScreen({1080, 1920});
     map.Step(2);
     map.Tap("BottomPanel/Shop");
@@ -133,7 +135,7 @@ TEST_F(MapStepsTest, WhatIsOpenedForTheFirstTimeIsPointedOut) {
     EXPECT_EQ(map.Front(), dialog);
     map.Step(settled);
     EXPECT_FALSE(map.Loop.FindFirst<MapTutorial>(true));
-    EXPECT_EQ(map.At(icon).Position().z, 0) << "it is back in its place";
+    EXPECT_EQ(map.At(icon).Position().z, 0) << "the icon must be back in its place";
     map.Run.Dialogs.CloseCurrentDialog();
     map.Step(settled);
     map.StepUntilCalm();
@@ -141,7 +143,7 @@ TEST_F(MapStepsTest, WhatIsOpenedForTheFirstTimeIsPointedOut) {
   }
 }
 
-TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndWaitsForItsCard) {
+TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndStaysUntilACardIsPicked) {
   OpenMap map({.LevelsWon = 25, .DailyBonus = true});
   map.Step(90);
   map.Tap(Bonus);
@@ -152,12 +154,12 @@ TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndWaitsForItsCard) {
   map.Step(settled);
   EXPECT_FALSE(map.Chain().AnimationFlowInProgress);
   EXPECT_FALSE(MapTutorial::ShouldDisplayDailyBonusTutorial());
-  EXPECT_TRUE(map.At(Bonus).Active()) << "no card was picked";
+  EXPECT_TRUE(map.At(Bonus).Active()) << "the bonus must stay until a card is picked";
   map.Run.Data->DailyBonus.InformDailyBonusAvailability(false);
   EXPECT_FALSE(map.At(Bonus).Active());
 }
 
-TEST_F(MapStepsTest, TheEndOfALogoutIsToldWhenTheMapIsCalm) {
+TEST_F(MapStepsTest, TheResultOfALogoutIsShownWhenTheMapIsCalm) {
   OpenMap map({.LevelsWon = 4, .Stars = 2, .StarsJustWon = 2});
   LoginUtils::TellOnMap({FacebookDialogRequest::LogoutFailed});
   map.StepUntilCalm();
@@ -165,7 +167,7 @@ TEST_F(MapStepsTest, TheEndOfALogoutIsToldWhenTheMapIsCalm) {
   EXPECT_FALSE(LoginUtils::HasNews());
 }
 
-// Nothing begins it now, so the test does.
+// The game doesn't start this tutorial at the moment, so the test does.
 TEST_F(MapStepsTest, TheSocialTutorialLeadsToTheTeams) {
   const struct {
     const char* What;
@@ -194,7 +196,7 @@ TEST_F(MapStepsTest, TheSocialTutorialLeadsToTheTeams) {
     if (holds) {
       EXPECT_EQ(ended, 0);
       map.Tap("BottomPanel/Shop");
-      EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social) << "the player is held there";
+      EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social) << "the player must stay on the team page";
       if (joins) FastPropertiesHelper::Instance()->SetIsInSocialTeam(true);
       if (!joins) NetworkHelper::Connected = false;
       map.Step(10);

@@ -1,4 +1,4 @@
-// The map opens: what it shows by itself, and what a player can do then.
+// What the map shows when it opens, and what players can do there.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -25,10 +25,11 @@ namespace {
 constexpr const char* LevelButtonText = "Pages/Map/Bottom/LevelButton/Button/Face/Text";
 constexpr const char* LevelButtonPath = "Pages/Map/Bottom/LevelButton/Button";
 constexpr const char* StarCount = "Pages/Map/Bottom/StarChest/Button/Closed/Count";
-constexpr int settled = 30;  // steps after which a dialog stands still
+constexpr int settled = 30;  // steps after which a dialog has opened
 
 class MapAfterWin : public testing::TestWithParam<Scenes> {};
-// Also when the game ended with the win, which was stored at the next start.
+// The map opens after a level, and after a start of the game that had to store the last win because the
+// previous run ended too early.
 INSTANTIATE_TEST_SUITE_P(From, MapAfterWin, testing::Values(Scenes::GamePlay, Scenes::Start));
 
 TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
@@ -46,14 +47,14 @@ TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
     if (!counts.ends_with(map.TextAt(StarCount) + " ")) counts += map.TextAt(StarCount) + " ";
   }
   EXPECT_EQ(counts, "17/20 18/20 19/20 20/20 ");
-  EXPECT_TRUE(map.At("Pages/Map/Bottom/StarChest/Button/Open").Active()) << "it is full";
+  EXPECT_TRUE(map.At("Pages/Map/Bottom/StarChest/Button/Open").Active()) << "the chest is full";
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 23");
   EXPECT_TRUE(map.TapsWork());
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
-// The win of the last run can't be read, and the crown rush has ended since.
-TEST(MapTest, OnAFullDiskThePlayerGoesOn) {
+// The last win can't be read, and the crown rush has ended since the previous run.
+TEST(MapTest, ThePlayerCanContinueOnAFullDisk) {
   ::support::ExpectFailures();
   engine::HandClock clock;
   OpenMap map({.LevelsWon = 30, .Before = [&](PlayerData& data) {
@@ -84,7 +85,7 @@ TEST(MapTest, AFullChestOpensWithTheLastStar) {
   };
   stepsUntil([&] { return map.TextAt(StarCount) == "20/20"; });
   const engine::Node& open = map.At("Pages/Map/Bottom/StarChest/Button/Open");
-  EXPECT_EQ(stepsUntil([&] { return open.Active(); }), 36) << "0.3 s for each of the other two";
+  EXPECT_EQ(stepsUntil([&] { return open.Active(); }), 36) << "0.3 s for each of the other two stars";
 }
 
 TEST(MapTest, TheFirstStarsAreExplained) {
@@ -103,7 +104,7 @@ TEST(MapTest, TheFirstStarsAreExplained) {
   EXPECT_FALSE(MapTutorial::ShouldDisplayStarChestStarTutorial());
 }
 
-TEST(MapTest, TheLevelButtonOpensOneDialog) {
+TEST(MapTest, RepeatedTapsOnTheLevelButtonOpenOneDialog) {
   struct LevelStarts : IEventStatistics {
     explicit LevelStarts(std::string& told) : Told(told) {}
     void OnLevelStart(Text, Text level) override { Told += level + " "; }
@@ -124,7 +125,7 @@ TEST(MapTest, TheLevelButtonOpensOneDialog) {
   EXPECT_EQ(map.Front(), "");
 }
 
-TEST(MapTest, OnTheWayToALevelTheMapTakesNoTaps) {
+TEST(MapTest, TheMapIgnoresTapsWhileALevelIsLoading) {
   OpenMap map({.LevelsWon = 4});
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   engine::Template::Find("Shell/LoadingScreen")->Copy();
@@ -137,8 +138,8 @@ TEST(MapTest, OnTheWayToALevelTheMapTakesNoTaps) {
   EXPECT_EQ(map.Front(), "");
 }
 
-// Chests that wait, the daily bonus, the button after a win: they all move together, and then rest.
-TEST(MapTest, AMapThatLiesOpenIsSeldomDrawn) {
+// Full chests, the daily bonus and the level button after a win all move at the same time, and then rest.
+TEST(MapTest, AnIdleMapIsSeldomRedrawn) {
   struct Screen : engine::NullRenderer {
     using NullRenderer::NullRenderer;
     void Present() override { ++Pictures; }
@@ -157,11 +158,11 @@ TEST(MapTest, AMapThatLiesOpenIsSeldomDrawn) {
     watch(720);
     watch(864);
     EXPECT_LT(screen.Pictures, 400);
-    EXPECT_GT(screen.Pictures, 100) << "it is alive";
+    EXPECT_GT(screen.Pictures, 100) << "the map must still move now and then";
   }
 }
 
-TEST(MapTest, BehindTheLastLevelThereAreNoMore) {
+TEST(MapTest, AfterTheLastLevelTheButtonSaysThatThereAreNoMore) {
   Constants::Config->MaxLevel = 6;
   for (const int won : {5, 6}) {
     OpenMap map({.LevelsWon = won});
@@ -174,7 +175,7 @@ TEST(MapTest, BehindTheLastLevelThereAreNoMore) {
   }
 }
 
-TEST(MapTest, WithoutLivesThePlayerIsLedToWhereTheyComeFrom) {
+TEST(MapTest, WithoutLivesThePlayerIsLedToTheLivesPage) {
   OpenMap map({.LevelsWon = 4});
   LifeStatusHelper& lives = map.Run.Data->Lives;
   while (lives.UseLife()) {
@@ -193,19 +194,19 @@ TEST(MapTest, WithoutLivesThePlayerIsLedToWhereTheyComeFrom) {
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Lives);
 }
 
-TEST(MapTest, WhoWantsMoreCoinsOrLivesIsLedToThem) {
+TEST(MapTest, ButtonsLeadToMoreCoinsAndLives) {
   OpenMap map({.LevelsWon = 4});
   map.StepUntilCalm();
   map.Tap("TopPanel/Coins/More");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Shop);
   map.Tap("TopPanel/Lives/More");
-  EXPECT_EQ(map.Front(), "") << "who has all lives isn't sold any";
+  EXPECT_EQ(map.Front(), "") << "players with full lives must not be offered more";
   map.Run.Data->Lives.UseLife();
   map.Tap("TopPanel/Lives/More");
   EXPECT_EQ(map.Front(), "NoLivesLeftMapDialog");
 }
 
-TEST(MapTest, EpisodesGrow) {
+TEST(MapTest, EpisodesHaveDifferentLengths) {
   const struct {
     int Episode, First, Last;
   } cases[] = {{0, 1, 20},     {10, 181, 200}, {11, 201, 240}, {13, 281, 320},
@@ -214,8 +215,7 @@ TEST(MapTest, EpisodesGrow) {
     EXPECT_EQ(MapManager::GetLevelsForEpisode(episode), std::pair(first, last)) << episode;
 }
 
-// Whatever is tapped and dragged, in whatever order, the map can be used in the end.
-TEST(MapTest, AThousandTapsAndDragsLeaveTheMapAsItWas) {
+TEST(MapTest, TheMapStaysUsableAfterAThousandTapsAndDrags) {
   OpenMap map({.LevelsWon = 8, .Stars = 5, .StarsJustWon = 2});
   std::mt19937 chance(3);
   const auto below = [&](int end) { return int(chance() % unsigned(end)); };
@@ -232,7 +232,7 @@ TEST(MapTest, AThousandTapsAndDragsLeaveTheMapAsItWas) {
     if (below(4) == 0) map.Pages().SlideToPosition(0);
     touch(below(10) ? engine::TouchPhase::Ended : engine::TouchPhase::Canceled);
     map.Step(below(30));
-    if (map.Front() == "PrelevelDialog") map.Run.Dialogs.CloseCurrentDialog();  // stay here
+    if (map.Front() == "PrelevelDialog") map.Run.Dialogs.CloseCurrentDialog();  // stay on the map
   }
   ASSERT_TRUE(MapManager::Instance());
   map.Run.Dialogs.ClearAll(true);
@@ -245,8 +245,8 @@ TEST(MapTest, AThousandTapsAndDragsLeaveTheMapAsItWas) {
   EXPECT_EQ(map.Front(), "PrelevelDialog");
 }
 
-// The disk makes the player wait.
-TEST(MapTest, OpeningItAgainStoresNothing) {
+// Writing to the disk would make the player wait.
+TEST(MapTest, OpeningTheMapAgainStoresNothing) {
   OpenMap map({.LevelsWon = 12});
   map.StepUntilCalm();
   const auto changes = [&] { return map.Run.Data->Database.ExecuteQuery("select total_changes()")[0][0]; };

@@ -1,4 +1,4 @@
-// The chain of steps that the map shows, whatever the steps do.
+// The chain of steps in which the map shows what is new, including steps that misbehave.
 #include "map/new_map_animation_controller.h"
 
 #include <gtest/gtest.h>
@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// What the steps were told, in order: their name, the status, and "+" when more is to come.
+// The calls of the steps, in order: name of the step, status, and "+" if a later step will show something.
 std::string told;
 
 struct Step : MapAnimation {
@@ -49,16 +49,16 @@ class ChainTest : public testing::Test {
 const auto shows = [](MapAnimation::Completion done) { done(true); };
 const auto showsNothing = [](MapAnimation::Completion done) { done(false); };
 
-TEST_F(ChainTest, StepsThatShowNothingRunThroughInOneGo) {
+TEST_F(ChainTest, StepsWithNothingToShowEndImmediately) {
   Run(Step('a', showsNothing), Step('b', shows), Step('c', showsNothing, true), Step('d', showsNothing));
   EXPECT_EQ(told, "a1+ b0+ c1 d0 end");
   EXPECT_TRUE(map.TapsWork());
   told.clear();
   Run(Step('a', shows), Step('b', shows));
-  EXPECT_EQ(told, "a1 b1 end") << "nothing is left of the chain before";
+  EXPECT_EQ(told, "a1 b1 end") << "the previous chain must not affect this one";
 }
 
-TEST_F(ChainTest, WhateverAStepDoesTheNextOneFollowsOnce) {
+TEST_F(ChainTest, TheNextStepFollowsOnceWhateverAStepDoes) {
   std::function<void(bool)> late;
   support::ExpectFailures(3);
   Run(Step('a', [](MapAnimation::Completion) { throw std::runtime_error("on purpose"); }),
@@ -72,7 +72,7 @@ TEST_F(ChainTest, WhateverAStepDoesTheNextOneFollowsOnce) {
              done(true);
              done(false);
            }),
-      Step('d', [](MapAnimation::Completion) {}),  // forgets to tell
+      Step('d', [](MapAnimation::Completion) {}),  // never calls its Completion
       Step('e', [&](MapAnimation::Completion done) { late = done; }), Step('f', shows));
   EXPECT_EQ(told, "a1 b1 c0 d1 ");
   map.Step(2);
@@ -82,17 +82,17 @@ TEST_F(ChainTest, WhateverAStepDoesTheNextOneFollowsOnce) {
   EXPECT_EQ(told, "a1 b1 c0 d1 e1 f0 end");
 }
 
-TEST_F(ChainTest, NewsThatComeMeanwhileAreShownAfterwards) {
+TEST_F(ChainTest, NewsDuringAChainIsShownAfterwards) {
   const auto hearsNews = [this](MapAnimation::Completion done) {
     map.Chain().StartAnimationFlowOnFocusIn();
     done(true);
   };
   Run(Step('a', hearsNews), Step('b', hearsNews));
-  EXPECT_EQ(told, "a1 b1 endend") << "one more chain for all of them";
+  EXPECT_EQ(told, "a1 b1 endend") << "one more chain must show all the news";
 }
 
-// As on a full disk, on which nothing can be noted.
-TEST_F(ChainTest, ADialogThatAFailedStepLeftBehindTakesNoTapsAway) {
+// A step may fail because the disk is full and it can't store anything.
+TEST_F(ChainTest, ADialogOfAFailedStepDoesNotBlockTaps) {
   struct Failing : MapAnimation {
     explicit Failing(std::function<void()>& closed) : Closed(closed) {}
     void Process(bool, bool, Completion onComplete) override {
@@ -113,16 +113,16 @@ TEST_F(ChainTest, ADialogThatAFailedStepLeftBehindTakesNoTapsAway) {
   EXPECT_TRUE(map.TapsWork());
 }
 
-TEST_F(ChainTest, TheReturnToTheGameWaitsForDialogsThatSaySo) {
+TEST_F(ChainTest, NewsAfterAReturnToTheGameWaitsForCertainDialogs) {
   map.Chain().StartAnimationFlowOnFocusIn();
   EXPECT_EQ(told, "end");
   map.Chain().AnimationFlowInProgress = true;
   map.Chain().StartAnimationFlowOnFocusIn();
-  EXPECT_EQ(told, "end") << "one runs already";
+  EXPECT_EQ(told, "end") << "a chain is already running";
   map.Chain().AnimationFlowInProgress = false;
   Dialog* dialog = map.Run.Dialogs.ShowDialog("NoConnectionDialog");
   map.Chain().StartAnimationFlowOnFocusIn();
-  EXPECT_EQ(told, "endend") << "it plays over this one";
+  EXPECT_EQ(told, "endend") << "the chain must not wait for this dialog";
   dialog->ShoudlPlayMapAnimationsOnClose = true;
   map.Step(30);
   dialog->Close();
@@ -130,7 +130,7 @@ TEST_F(ChainTest, TheReturnToTheGameWaitsForDialogsThatSaySo) {
   EXPECT_EQ(told, "endendend");
   dialog = map.Run.Dialogs.ShowDialog("ChangeNameUserDialog");
   map.Chain().StartAnimationFlowOnFocusIn();
-  EXPECT_EQ(told, "endendend") << "somebody writes in it";
+  EXPECT_EQ(told, "endendend") << "the player may be typing in this dialog";
 }
 
 }  // namespace

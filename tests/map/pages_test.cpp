@@ -1,4 +1,4 @@
-// The five pages of the map under the finger, and between the bars of every screen.
+// Swiping between the five pages of the map, and fitting them between the bars on every screen.
 #include <gtest/gtest.h>
 
 #include "analytics/statistics_manager.h"
@@ -22,7 +22,7 @@ class PagesTest : public testing::Test {
     engine::Input::Instance().Report(0, phase, engine::Camera::FromBackToFront().front()->ToScreen(world));
     map.Step();
   }
-  // Drags from a place so far to the side in each of the frames, and holds still for some before it lets go.
+  // Drags from a position by `movement` per frame, and then holds still for some frames before releasing.
   void Drag(engine::Vec2 from, float movement, int frames, int still = 0) {
     Touch(engine::TouchPhase::Began, from);
     for (int i = 0; i < frames; ++i) Touch(engine::TouchPhase::Moved, from += engine::Vec2(movement, 0));
@@ -34,7 +34,7 @@ class PagesTest : public testing::Test {
   OpenMap map{{.LevelsWon = 4}};
 };
 
-TEST_F(PagesTest, ADragSettlesOnThePageThatItMeans) {
+TEST_F(PagesTest, ADragSettlesOnTheIntendedPage) {
   const struct {
     const char* What;
     int Begins;
@@ -43,8 +43,8 @@ TEST_F(PagesTest, ADragSettlesOnThePageThatItMeans) {
   } cases[] = {
       {"less than half a page", 0, 0, -0.2f, 20, 5, 0},
       {"more than half a page", 0, 0, -0.2f, 30, 5, 1},
-      {"a quick one turns over one page", 0, 0, -0.7f, 3, 0, 1},
-      {"however far it was", 0, 0, -0.9f, 10, 0, 1},
+      {"a quick drag moves on by one page", 0, 0, -0.7f, 3, 0, 1},
+      {"a long, quick drag as well", 0, 0, -0.9f, 10, 0, 1},
       {"to the left", 1, 0, 0.7f, 3, 0, 0},
       {"a trembling finger", 0, 0, -0.1f, 2, 0, 0},
       {"on the upper bar", 0, 8.2f, -0.7f, 10, 0, 0},
@@ -63,7 +63,7 @@ TEST_F(PagesTest, ADragSettlesOnThePageThatItMeans) {
   }
 }
 
-TEST_F(PagesTest, NoPageTakesTheTapsOfTheNextOne) {
+TEST_F(PagesTest, PagesDoNotTakeTapsMeantForTheirNeighbours) {
   map.At("Pages").ForEachChild([](engine::Node& page) {
     for (const engine::Box* box : page.GetAllBelow<engine::Box>(true)) {
       const float scale = box->Host().WorldScale().x;
@@ -73,11 +73,11 @@ TEST_F(PagesTest, NoPageTakesTheTapsOfTheNextOne) {
   });
 }
 
-TEST_F(PagesTest, TheStripFollowsTheFingerAndGivesWayAtItsEnds) {
+TEST_F(PagesTest, TheStripFollowsTheFingerAndStretchesAtItsEnds) {
   Touch(engine::TouchPhase::Began, {0, 0});
   for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, {0.3f * float(i), 0});
   map.Step(10);
-  EXPECT_NEAR(StripX(), 2.7f, 0.01f) << "from where it became a drag on";
+  EXPECT_NEAR(StripX(), 2.7f, 0.01f) << "measured from where the touch became a drag";
   Touch(engine::TouchPhase::Ended, {3, 0});
 
   map.Pages().SlideToPosition(-9);
@@ -93,11 +93,11 @@ TEST_F(PagesTest, TheStripFollowsTheFingerAndGivesWayAtItsEnds) {
   EXPECT_NEAR(StripX(), end, 0.001f);
 }
 
-TEST_F(PagesTest, ADialogThatComesDuringADragLeavesNothingBehind) {
+TEST_F(PagesTest, ADialogThatOpensDuringADragEndsIt) {
   Touch(engine::TouchPhase::Began, {0, 0});
   Touch(engine::TouchPhase::Moved, {3, 0});
   Touch(engine::TouchPhase::Moved, {3.5f, 0});
-  EXPECT_FALSE(map.TapsWork()) << "what lies under the finger isn't clicked";
+  EXPECT_FALSE(map.TapsWork()) << "the button under the finger must not be clicked";
   map.Run.Dialogs.ShowDialog("SettingsDialog");
   Touch(engine::TouchPhase::Moved, {4, 0});
   Touch(engine::TouchPhase::Ended, {4, 0});
@@ -105,10 +105,10 @@ TEST_F(PagesTest, ADialogThatComesDuringADragLeavesNothingBehind) {
   map.Step(60);
   EXPECT_NEAR(StripX(), 0, 0.001f);
   Drag({0, 0}, -0.7f, 10);
-  EXPECT_EQ(map.Pages().CurrentSlideNo(), 0) << "the dialog covers them";
+  EXPECT_EQ(map.Pages().CurrentSlideNo(), 0) << "the dialog covers the pages";
 }
 
-TEST_F(PagesTest, ButtonsLeadToThePagesAndListenersHearOfThem) {
+TEST_F(PagesTest, ButtonsOpenThePagesAndNotifyListeners) {
   struct Shop : IEventStatistics {
     explicit Shop(std::string& told) : Told(told) {}
     void OnOpenShop(Text, Text level, Text day) override { Told += "shop " + level + "," + day + " "; }
@@ -121,7 +121,7 @@ TEST_F(PagesTest, ButtonsLeadToThePagesAndListenersHearOfThem) {
   pages.PageOpened.Subscribe([&](MapPage page) { told += "at " + std::to_string(int(page)) + " "; });
   map.Tap("BottomPanel/Leaderboard");
   map.Step(5);
-  map.Tap("BottomPanel/Shop");  // before the other one was there
+  map.Tap("BottomPanel/Shop");  // before the other page has arrived
   map.Step(60);
   EXPECT_EQ(told, "to 4 shop 5,0 to 0 at 0 ");
   EXPECT_TRUE(map.At("BottomPanel/Shop/Active").Active());
@@ -129,8 +129,8 @@ TEST_F(PagesTest, ButtonsLeadToThePagesAndListenersHearOfThem) {
   EXPECT_NEAR(map.At("BottomPanel/Highlight").Position().x, map.At("BottomPanel/Shop").Position().x, 0.001f);
 }
 
-// What lies behind it can't be touched, however wide the screen is.
-TEST_F(PagesTest, TheWholeBarIsMadeOfButtons) {
+// Taps must not go through gaps between the buttons, however wide the screen is.
+TEST_F(PagesTest, ButtonsCoverTheWholeBar) {
   for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1536, 2048}}) {
     engine::Camera::SetScreen(screen);
     map.Pages().ShowPage(MapPage::Leaderboard);
@@ -144,7 +144,7 @@ TEST_F(PagesTest, TheWholeBarIsMadeOfButtons) {
   }
 }
 
-TEST_F(PagesTest, ContentsFitIntoEveryScreen) {
+TEST_F(PagesTest, ContentsFitEveryScreen) {
   const MapPageSizer& sizer = *map.Manager().CurrentMapPageSizer;
   EXPECT_FLOAT_EQ(map.At("Pages/Shop/Content").Scale().x, 1);
   EXPECT_FLOAT_EQ(sizer.CurrentWidth, 10.24f);
@@ -156,13 +156,13 @@ TEST_F(PagesTest, ContentsFitIntoEveryScreen) {
   offers.ScrollToBottom();
   engine::Camera::SetScreen({768, 1024});
   map.Step(60);
-  EXPECT_EQ(reports, 0) << "the player is where he was";
-  EXPECT_TRUE(offers.IsAtBottom(0.01f)) << "and so is the list";
+  EXPECT_EQ(reports, 0) << "the page must not change";
+  EXPECT_TRUE(offers.IsAtBottom(0.01f)) << "the list must stay at its end";
   engine::Camera::SetScreen({1080, 1920});
   const float scale = map.At("Pages/Shop/Content").Scale().x;
   EXPECT_LT(scale, 0.9f);
   EXPECT_NEAR(sizer.CurrentWidth * scale, CameraHelper->Width, 0.001f);
-  EXPECT_NEAR(map.At("Pages/Social").WorldPosition().x, 0, 0.001f) << "the page that was open still is";
+  EXPECT_NEAR(map.At("Pages/Social").WorldPosition().x, 0, 0.001f) << "the open page must stay open";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The page of the rankings.
+// The rankings page.
 #include <gtest/gtest.h>
 
 #include "backend/leaderboard_commands.h"
@@ -24,14 +24,14 @@ struct Ranking : testing::Test {
     map.Pages().SlideToPosition(2);
     map.Step(60);
   }
-  // What is seen of a board in place of its rows.
+  // Returns which notice is shown instead of the rows of a list.
   std::string Notice(const std::string& board = "Players") {
     std::string seen;
     for (const char* notice : {"Loading", "NoInternet", "Empty"})
       if (map.At("Pages/Leaderboard/Content/" + board + "/" + notice).Active()) seen += notice;
     return seen;
   }
-  // The places and names in sight, from the first one on, with a star at the player's own.
+  // Returns the visible places and names in order, with a star before the player's own name.
   std::string Names(const std::string& board) {
     std::map<float, std::string> names;
     engine::Node& rows = map.At("Pages/Leaderboard/Content/" + board + "/List/Content");
@@ -48,18 +48,18 @@ struct Ranking : testing::Test {
   OpenMap map{{.LevelsWon = 4}};
 };
 
-TEST_F(Ranking, SaysWhyThereIsNothing) {
+TEST_F(Ranking, SaysWhyAListIsEmpty) {
   Open();
-  EXPECT_EQ(Notice(), "Empty") << "no server";
-  EXPECT_FALSE(map.At("Pages/Leaderboard/Content/FriendsTab").Active()) << "the game doesn't know Facebook";
+  EXPECT_EQ(Notice(), "Empty") << "there is no server";
+  EXPECT_FALSE(map.At("Pages/Leaderboard/Content/FriendsTab").Active()) << "Facebook isn't available";
   NetworkHelper::Connected = false;
   map.Tap("Pages/Leaderboard/Content/TeamsTab/Other");
   map.Step(2);
   EXPECT_EQ(Notice("Teams"), "NoInternet");
 }
 
-// The game server is played by the test.
-TEST_F(Ranking, ShowsWhatTheServerTells) {
+// The test acts as the game server.
+TEST_F(Ranking, ShowsTheListsFromTheServer) {
   SetAddress("GameServer", "https://game.example/");
   engine::HandHttp http;
   UserIdHelper::Instance()->UserId = 7;
@@ -78,7 +78,7 @@ TEST_F(Ranking, ShowsWhatTheServerTells) {
   };
   Open();
   answer(503, {});
-  EXPECT_EQ(Notice(), "Loading") << "it asks again";
+  EXPECT_EQ(Notice(), "Loading") << "the request must be retried";
   wire::GetAllLeaderboardsResponseMessage rankings{.nativeName = "Norway"};
   const auto player = [](const char* name, int64_t id, int score) {
     return wire::PlayersLeaderboardEntry{
@@ -101,7 +101,7 @@ TEST_F(Ranking, ShowsWhatTheServerTells) {
   EXPECT_EQ(map.TextAt("Pages/Leaderboard/Content/Regions/Country/Chosen/Text"), "Norway");
   map.Tap("Pages/Leaderboard/Content/TeamsTab/Other");
   map.Step(2);
-  EXPECT_EQ(Notice("Teams"), "Empty") << "the country's teams";
+  EXPECT_EQ(Notice("Teams"), "Empty") << "there are no teams in the player's country";
   map.Tap("Pages/Leaderboard/Content/Regions/World/Other");
   LeaderboardPageController::UpdateTeamScore(101, 11);
   EXPECT_EQ(Names("Teams"), "1 Reds 2 Blues ");
@@ -115,15 +115,16 @@ TEST_F(Ranking, ShowsWhatTheServerTells) {
 
   LeaderboardPageController::Instance()->OnPause(false);
   map.Step(3);
-  EXPECT_FALSE(http.Requests().empty()) << "who was away sees what is new";
+  EXPECT_FALSE(http.Requests().empty()) << "a return to the game must update the lists";
 
   map.Pages().SlideToPosition(0);
   map.Step(60);
-  EXPECT_TRUE(map.At("Pages/Leaderboard/Content/Players").Active()) << "it begins anew";
+  EXPECT_TRUE(map.At("Pages/Leaderboard/Content/Players").Active())
+      << "the page must start with its first tab again";
   EXPECT_EQ(Names("Players"), "1 Blaster 2*Robin 3 Zoe ");
 }
 
-TEST_F(Ranking, AsksAnewWhenItIsOpenedAgainAfterAFailure) {
+TEST_F(Ranking, SendsANewRequestWhenReopenedAfterAFailure) {
   SetAddress("GameServer", "https://game.example/");
   engine::HandHttp http;
   UserIdHelper::Instance()->UserId = 7;

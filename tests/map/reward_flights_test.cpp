@@ -1,4 +1,4 @@
-// Rewards: into the player's hands, and through the air to their counters.
+// Rewards are added to the player's balances and fly to their counters.
 #include <gtest/gtest.h>
 
 #include "data/gifts.h"
@@ -16,7 +16,7 @@ constexpr const char* LifeCount = "BottomPanel/Lives/Inbox/Count";
 
 struct RewardFlightsTest : testing::Test {
   RewardFlightsTest() { Map.StepUntilCalm(); }
-  // What the counter shows one after the other.
+  // Returns all values that the counter shows during these frames.
   std::string Counts(int frames) {
     std::string counts;
     for (int i = 0; i < frames; ++i) {
@@ -44,10 +44,10 @@ TEST_F(RewardFlightsTest, TheCounterRisesWithEachCoinThatLands) {
   EXPECT_NE(counts.find("200 203 "), counts.npos);
   EXPECT_EQ(Inventory.DelayedCoins, 0);
   EXPECT_EQ(Map.TextAt(CoinCount), "207");
-  EXPECT_NEAR(done, 120, 2) << "0.1 s after the last one";
+  EXPECT_NEAR(done, 120, 2) << "0.1 s after the last coin";
 }
 
-TEST_F(RewardFlightsTest, WhatDoesNotFlyCountsAtOnce) {
+TEST_F(RewardFlightsTest, CoinsThatDoNotFlyAreCountedImmediately) {
   const auto claim = [] { return Gifts::Claim({{InventoryItemType::Coins, 20}}); };
   bool done = false;
   MapUIAnimationController::StartCoinCollectAnimation(claim(), 0, {0, 0, 0}, [&] { done = true; });
@@ -55,8 +55,8 @@ TEST_F(RewardFlightsTest, WhatDoesNotFlyCountsAtOnce) {
   MapUIAnimationController::StartCoinCollectAnimationWithKey(claim(), "LifeReq5");
   EXPECT_EQ(Inventory.DelayedCoins, 0);
   MapUIAnimationController::StartCoinCollectAnimation(claim(), 10, {0, 0, 0});
-  Map.Step(110);               // some have landed
-  Inventory.DelayedCoins = 0;  // the server has sent the balances
+  Map.Step(110);               // some coins have landed
+  Inventory.DelayedCoins = 0;  // the server has sent new balances
   Map.Step(100);
   EXPECT_EQ(Inventory.DelayedCoins, 0);
   EXPECT_EQ(Map.TextAt(CoinCount), "260");
@@ -64,14 +64,14 @@ TEST_F(RewardFlightsTest, WhatDoesNotFlyCountsAtOnce) {
   Map.Step(110);
   Map.Loop.LoadScene("NewMapScene");
   Map.Step(3);
-  EXPECT_EQ(Inventory.DelayedCoins, 0) << "the map was left meanwhile";
+  EXPECT_EQ(Inventory.DelayedCoins, 0) << "coins in flight must count when the map is left";
   MapUIAnimationController::Instance()->Host().Destroy();
   Map.Step();
   MapUIAnimationController::StartCoinCollectAnimation(claim(), 10, {0, 0, 0});
-  EXPECT_EQ(Inventory.DelayedCoins, 0) << "there is no map";
+  EXPECT_EQ(Inventory.DelayedCoins, 0) << "coins must count without a map";
 }
 
-TEST_F(RewardFlightsTest, LivesFlyIntoTheInboxAndHelpIsPaidFromWhereItWasGiven) {
+TEST_F(RewardFlightsTest, LivesFlyToTheInboxAndCoinsForHelpStartAtTheRequest) {
   EXPECT_FALSE(Map.At("BottomPanel/Lives/Inbox").Active());
   Map.Run.Data->Inbox.AddEntry("Daily Bonus", "1", 0, InboxDAO::DAILY_BONUS_LIVES_TYPE);
   MapUIAnimationController::StartLifeCollectAnimation(1, 5, {0, 0, 0});

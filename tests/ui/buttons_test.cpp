@@ -1,4 +1,4 @@
-// Buttons under the finger.
+// Buttons and touches.
 #include <gtest/gtest.h>
 
 #include "engine/template.h"
@@ -43,7 +43,7 @@ class ButtonsTest : public testing::Test {
   SpriteButton& map = *root.Find("Map")->Get<SpriteButton>();
 };
 
-TEST_F(ButtonsTest, APressGivesWayAndClicksWhereItIsLetGo) {
+TEST_F(ButtonsTest, AButtonShrinksWhenPressedAndClicksWhenReleased) {
   finger.Down({0, 2});
   EXPECT_FLOAT_EQ(Scale(), 0.94f);
   EXPECT_EQ(Clicks(), 0);
@@ -51,21 +51,21 @@ TEST_F(ButtonsTest, APressGivesWayAndClicksWhereItIsLetGo) {
   EXPECT_FLOAT_EQ(Scale(), 1);
   finger.Move({0, 2});
   finger.Up({0, 2});
-  EXPECT_EQ(Clicks(), 1) << "a finger that came back still clicks";
+  EXPECT_EQ(Clicks(), 1) << "a finger that returns to the button must click it";
   finger.Down({0, 2});
   finger.Up({0, 5});
   EXPECT_EQ(Clicks(), 0);
   finger.Tap({0, -2});
-  EXPECT_EQ(Clicks(), 0) << "buttons of dialogs rest while none is open";
+  EXPECT_EQ(Clicks(), 0) << "buttons of dialogs need an open dialog";
   finger.Tap({3, 0.8f});
   EXPECT_EQ(Clicks(), 1);
   finger.Tap({3, 1.2f});
-  EXPECT_EQ(Clicks(), 0) << "a row that has left its list";
+  EXPECT_EQ(Clicks(), 0) << "the row is outside the visible part of its list";
   finger.Tap({0.8f, 2});
-  EXPECT_EQ(Clicks(), 0) << "something lies over the button";
+  EXPECT_EQ(Clicks(), 0) << "something covers the button";
 }
 
-TEST_F(ButtonsTest, ATouchThatIsTakenAwayOrBecomesADragLetsGoWithoutAClick) {
+TEST_F(ButtonsTest, ACancelledTouchOrADragReleasesTheButtonWithoutAClick) {
   finger.Down({0, 2});
   finger.Cancel();
   EXPECT_FLOAT_EQ(Scale(), 1);
@@ -86,7 +86,7 @@ TEST_F(ButtonsTest, ATouchThatIsTakenAwayOrBecomesADragLetsGoWithoutAClick) {
   EXPECT_EQ(Clicks(), 0);
 }
 
-TEST_F(ButtonsTest, AButtonThatIsOffNeitherMovesNorClicks) {
+TEST_F(ButtonsTest, ADisabledButtonNeitherShrinksNorClicks) {
   map.DisableButton(true);
   finger.Down({0, 2});
   EXPECT_FLOAT_EQ(Scale(), 1);

@@ -1,4 +1,4 @@
-// Which dialog is in front, which ones wait, and what lies behind them.
+// The stack of dialogs, and the dark overlay behind them.
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -22,20 +22,20 @@
 namespace game {
 namespace {
 
-constexpr int settled = 30;  // steps after which a dialog stands still
+constexpr int settled = 30;  // steps after which a dialog has opened
 
 class DialogManagerTest : public testing::Test {
  protected:
   DialogManagerTest() { support::OpenDialogScene(); }
 
-  // Shows them one after the other.
+  // Shows these dialogs one after the other.
   void Show(std::initializer_list<const char*> names, DialogOptions options = {}) {
     for (const char* name : names) {
       dialogs.ShowDialog(name, options);
       hand.Step();
     }
   }
-  // Closes all dialogs, and gives the order in which they were in front.
+  // Closes all dialogs, and returns the order in which they were in front.
   std::string CloseAll() {
     std::string order;
     for (; dialogs.GetActiveDialog(); hand.Step()) {
@@ -53,7 +53,7 @@ class DialogManagerTest : public testing::Test {
   DialogHand hand;
 };
 
-TEST_F(DialogManagerTest, TheLastOneThatWaitsComesBackFirst) {
+TEST_F(DialogManagerTest, TheLastWaitingDialogReturnsFirst) {
   Show({"QuitDialog"});
   Show({"NoConnectionDialog", "MoreLevelsDialog"}, {.ShowAfterActiveIsClosed = true});
   EXPECT_EQ(hand.Front(), "QuitDialog");
@@ -64,20 +64,20 @@ TEST_F(DialogManagerTest, TheLastOneThatWaitsComesBackFirst) {
   EXPECT_EQ(Darkness(), 0);
 }
 
-TEST_F(DialogManagerTest, TwoInOneFrameCoverEachOther) {
+TEST_F(DialogManagerTest, TheSecondDialogInAFrameCoversTheFirst) {
   Dialog* first = dialogs.ShowDialog("QuitDialog");
   dialogs.ShowDialog("SettingsDialog");
   EXPECT_FALSE(first->Host().Active());
   hand.Step(settled);
-  dialogs.CloseDialog(first);  // isn't in front: nothing happens
+  dialogs.CloseDialog(first);  // does nothing, because it isn't in front
   EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog ");
 }
 
-TEST_F(DialogManagerTest, OneThatIsCoveredWhileItPopsUpKeepsItsSize) {
+TEST_F(DialogManagerTest, ADialogThatIsCoveredWhileOpeningKeepsItsSize) {
   Dialog* first = dialogs.ShowDialog("SettingsDialog");
   const float scale = first->Host().Scale().x;
   for (int times = 0; times < 5; ++times) {
-    hand.Step(8);  // it is a little too large
+    hand.Step(8);  // at this moment, the dialog is a little too large
     Show({"QuitDialog"});
     dialogs.CloseCurrentDialog();
   }
@@ -85,8 +85,8 @@ TEST_F(DialogManagerTest, OneThatIsCoveredWhileItPopsUpKeepsItsSize) {
   EXPECT_FLOAT_EQ(first->Host().Scale().x, scale);
 }
 
-// The ranking closes itself as soon as it stands there without a list.
-TEST_F(DialogManagerTest, OneThatClosesItselfLetsTheWindowTurn) {
+// The league's ranking closes itself if it has opened without a list.
+TEST_F(DialogManagerTest, ADialogMayCloseItselfWhenTheScreenRotates) {
   dialogs.ShowDialog("CLLeaderboardDialog");
   hand.Step(10);
   engine::Camera::SetScreen({1536, 2048});
@@ -95,8 +95,8 @@ TEST_F(DialogManagerTest, OneThatClosesItselfLetsTheWindowTurn) {
   engine::Camera::SetScreen({1080, 1920});
 }
 
-// The offer of more moves takes its time to slide away.
-TEST_F(DialogManagerTest, OneThatComesWhileAnotherSlidesOutKeepsEverything) {
+// The offer of more moves slides out slowly.
+TEST_F(DialogManagerTest, ADialogThatOpensWhileAnotherSlidesOutKeepsTheDimming) {
   Show({"EgoDialog1"});
   hand.Step(100);
   dialogs.CloseCurrentDialog();
@@ -110,7 +110,7 @@ TEST_F(DialogManagerTest, OneThatComesWhileAnotherSlidesOutKeepsEverything) {
   EXPECT_EQ(hand.Front(), "");
 }
 
-TEST_F(DialogManagerTest, OneThatIsCoveredBeforeItWasSeenWaits) {
+TEST_F(DialogManagerTest, ADialogCoveredBeforeItWasVisibleStaysHidden) {
   Show({"EgoDialog1"});
   hand.Step(100);
   Show({"QuitDialog"});
@@ -121,7 +121,7 @@ TEST_F(DialogManagerTest, OneThatIsCoveredBeforeItWasSeenWaits) {
   EXPECT_EQ(CloseAll(), "NoConnectionDialog QuitDialog EgoDialog1 ");
 }
 
-TEST_F(DialogManagerTest, AButtonThatWasOffStaysOff) {
+TEST_F(DialogManagerTest, ADisabledButtonStaysDisabled) {
   Show({"QuitDialog"});
   hand.Step(settled);
   hand.Part("Yes").Get<engine::Box>()->SetEnabled(false);
@@ -133,7 +133,7 @@ TEST_F(DialogManagerTest, AButtonThatWasOffStaysOff) {
   EXPECT_EQ(hand.Front(), "");
 }
 
-TEST_F(DialogManagerTest, OnlyTheListsOfTheDialogInFrontMove) {
+TEST_F(DialogManagerTest, OnlyListsOfTheDialogInFrontScroll) {
   Show({"QuitDialog"});
   engine::Node& field = engine::Template::Find("Kit/list")->Copy(&dialogs.GetActiveDialog()->Host());
   const VerticalScrollController& list = *field.Find("Rows")->Get<VerticalScrollController>();
@@ -144,10 +144,10 @@ TEST_F(DialogManagerTest, OnlyTheListsOfTheDialogInFrontMove) {
   EXPECT_FALSE(list.IsLocked());
   Show({"SettingsDialog"});
   dialogs.ClearAll(false);
-  EXPECT_FALSE(list.IsLocked()) << "the scene may stay";
+  EXPECT_FALSE(list.IsLocked()) << "the lists of the scene must work again";
 }
 
-TEST_F(DialogManagerTest, AFailureWhileClosingDoesNotKeepTheOthersAway) {
+TEST_F(DialogManagerTest, AnExceptionWhileClosingDoesNotAffectOtherDialogs) {
   Show({"QuitDialog"});
   auto* failing = dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog");
   failing->ActionToPerformOnClose = [] { throw std::runtime_error("on purpose"); };
@@ -156,7 +156,7 @@ TEST_F(DialogManagerTest, AFailureWhileClosingDoesNotKeepTheOthersAway) {
   EXPECT_EQ(CloseAll(), "QuitDialog ");
 }
 
-TEST_F(DialogManagerTest, OneThatCantPrepareItselfCanBeClosed) {
+TEST_F(DialogManagerTest, ADialogWhosePreparationFailsCanBeClosed) {
   struct Failing : SimpleDialog {
     void DialogCreated() override {
       SimpleDialog::DialogCreated();
@@ -177,7 +177,7 @@ TEST_F(DialogManagerTest, OneThatCantPrepareItselfCanBeClosed) {
   EXPECT_EQ(Darkness(), 0);
 }
 
-TEST_F(DialogManagerTest, OneThatIsRemovedWhileItWaitsStillTellsItsEnd) {
+TEST_F(DialogManagerTest, ARemovedWaitingDialogStillNotifiesItsOpener) {
   Show({"QuitDialog"});
   bool told = false;
   dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog", {.ShowAfterActiveIsClosed = true})
@@ -187,7 +187,7 @@ TEST_F(DialogManagerTest, OneThatIsRemovedWhileItWaitsStillTellsItsEnd) {
   EXPECT_EQ(CloseAll(), "QuitDialog ");
 }
 
-TEST_F(DialogManagerTest, WhoGoesElsewhereLeavesNoneBehindAndAllTellTheirEnd) {
+TEST_F(DialogManagerTest, CloseAllLeavesNoDialogAndNotifiesAllOpeners) {
   int told = 0;
   for (const char* name : {"MoreLevelsDialog", "NewLevelsDialog"})
     dialogs.ShowDialog<GenericMessageDialog>(name)->ActionToPerformOnClose = [&] { ++told; };
@@ -195,14 +195,14 @@ TEST_F(DialogManagerTest, WhoGoesElsewhereLeavesNoneBehindAndAllTellTheirEnd) {
   dialogs.CloseAll();
   hand.Step(settled);
   EXPECT_EQ(told, 2);
-  EXPECT_FALSE(loop.FindRoot("PrelevelDialog")) << "it would outlive a change of scene";
+  EXPECT_FALSE(loop.FindRoot("PrelevelDialog")) << "this dialog would outlive a scene change";
   EXPECT_EQ(Darkness(), 0);
   dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [&] { ++told; };
   dialogs.CloseAll();
-  EXPECT_EQ(told, 3) << "the one in front, too";
+  EXPECT_EQ(told, 3) << "this applies to the dialog in front, too";
 }
 
-TEST_F(DialogManagerTest, OneThatIsOpenedByTheLastWordsOfAnotherComesFirst) {
+TEST_F(DialogManagerTest, ADialogOpenedWhileAnotherClosesIsShownBeforeWaitingOnes) {
   Show({"QuitDialog"});
   dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [this] {
     dialogs.ShowDialog("SettingsDialog");
@@ -210,7 +210,7 @@ TEST_F(DialogManagerTest, OneThatIsOpenedByTheLastWordsOfAnotherComesFirst) {
   EXPECT_EQ(CloseAll(), "MoreLevelsDialog SettingsDialog QuitDialog ");
 }
 
-TEST_F(DialogManagerTest, AChangeOfSceneLeavesOnlyWhatOutlivesIt) {
+TEST_F(DialogManagerTest, OnlyCertainDialogsSurviveASceneChange) {
   Show({"QuitDialog", "SettingsDialog"});
   dialogs.ClearAll(false);
   hand.Step();
@@ -220,10 +220,11 @@ TEST_F(DialogManagerTest, AChangeOfSceneLeavesOnlyWhatOutlivesIt) {
   hand.Step();
   EXPECT_EQ(hand.Front(), "");
   EXPECT_FALSE(DialogManager::AreThereActiveDialogs());
-  EXPECT_TRUE(loop.FindRoot("PrelevelDialog")->Active()) << "it stays until the scene has gone";
+  EXPECT_TRUE(loop.FindRoot("PrelevelDialog")->Active())
+      << "the dialog must stay until the scene is unloaded";
 }
 
-TEST_F(DialogManagerTest, ItsButtonsWorkOnceItStandsStill) {
+TEST_F(DialogManagerTest, ButtonsWorkOnceTheDialogHasOpened) {
   dialogs.ShowDialog("NoConnectionDialog");
   hand.Press("Button");
   EXPECT_EQ(hand.Front(), "NoConnectionDialog");
@@ -231,11 +232,11 @@ TEST_F(DialogManagerTest, ItsButtonsWorkOnceItStandsStill) {
   hand.Press("Panel");
   EXPECT_EQ(hand.Front(), "NoConnectionDialog");
   hand.Tap({0, -5});
-  EXPECT_EQ(hand.Front(), "") << "a touch beside it closes it";
+  EXPECT_EQ(hand.Front(), "") << "a touch outside must close the dialog";
 }
 
-// The offer of more moves comes in from the side, and who turns it down loses the level.
-TEST_F(DialogManagerTest, TheBackKeyClosesNoneThatNobodyHasSeen) {
+// The offer of more moves slides in from the side, and closing it loses the level.
+TEST_F(DialogManagerTest, TheBackKeyDoesNotCloseADialogBeforeThePlayerHasSeenIt) {
   const std::pair<const char*, int> cases[] = {{"NoConnectionDialog", 15}, {"EgoDialog1", 50}};
   for (const auto& [name, seen] : cases) {
     Show({name});
@@ -250,8 +251,8 @@ TEST_F(DialogManagerTest, TheBackKeyClosesNoneThatNobodyHasSeen) {
   }
 }
 
-// The level explains itself when a message comes.
-TEST_F(DialogManagerTest, ATapBesideAMessageEndsNothingBehindIt) {
+// A message opens while a tutorial is running.
+TEST_F(DialogManagerTest, ATapOutsideAMessageDoesNotReachWhatIsBehindIt) {
   engine::Node& dark =
       engine::Template::FromText("Dark", R"({ "tag": "DialogSpriteButton", "box": { "size": [100, 100] },
     "components": { "EventBasedButton": {} } })")
@@ -268,7 +269,7 @@ TEST_F(DialogManagerTest, ATapBesideAMessageEndsNothingBehindIt) {
   EXPECT_EQ(taps, 1);
 }
 
-TEST_F(DialogManagerTest, ADialogFitsTheScreenAlsoWhenThatTurnsWhileItOpens) {
+TEST_F(DialogManagerTest, ADialogFitsAScreenThatRotatesWhileItOpens) {
   Show({"NoConnectionDialog"});
   hand.Step(3);
   engine::Camera::SetScreen({1920, 1080});
@@ -282,17 +283,18 @@ TEST_F(DialogManagerTest, ADialogFitsTheScreenAlsoWhenThatTurnsWhileItOpens) {
   EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 0.9f);
   engine::Camera::SetScreen({1080, 1920});
   hand.Step();
-  EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 1.5f) << "it stands higher on phones";
+  EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 1.5f)
+      << "the dialog must be higher on phones";
   engine::Camera::SetScreen({1080, 1920});
 }
 
-TEST_F(DialogManagerTest, WhileSomethingLoadsOnlyADialogThatCameMeanwhileCanBeUsed) {
+TEST_F(DialogManagerTest, DuringLoadingOnlyNewlyOpenedDialogsCanBeUsed) {
   engine::Template::Find("Shell/LoadingScreen")->Copy();
   Show({"QuitDialog"});
   hand.Step(settled);
   LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Loading);
   hand.Press("No");
-  EXPECT_EQ(hand.Front(), "QuitDialog") << "nobody sees it";
+  EXPECT_EQ(hand.Front(), "QuitDialog") << "the loading screen covers this dialog";
   Show({"NoConnectionDialog"});
   hand.Step(settled);
   hand.Press("Button");
@@ -302,8 +304,8 @@ TEST_F(DialogManagerTest, WhileSomethingLoadsOnlyADialogThatCameMeanwhileCanBeUs
   EXPECT_EQ(hand.Front(), "QuitDialog");
 }
 
-// So the screen needn't be drawn anew behind a dialog that nobody touches.
-TEST_F(DialogManagerTest, InTheDarkOnlyWhatHasAnEndGoesOn) {
+// Endless animations would force the screen to be redrawn behind a dialog that nobody touches.
+TEST_F(DialogManagerTest, EndlessAnimationsPauseBehindTheDimming) {
   engine::Node &pulse = engine::Node::Make("Pulse"), &flight = engine::Node::Make("Flight");
   const engine::Node& wheel = *engine::Template::Find("Kit/loading_wheel")->Copy().Find("Wheel");
   engine::ScaleTo(pulse, 2, 10).SetRepeats(-1);
@@ -324,12 +326,12 @@ TEST_F(DialogManagerTest, InTheDarkOnlyWhatHasAnEndGoesOn) {
   EXPECT_EQ(moving(), "pulse wheel flight");
 }
 
-TEST_F(DialogManagerTest, TheBackgroundFadesOnFromWhereItIs) {
+TEST_F(DialogManagerTest, TheDimmingFadesFromItsCurrentAlpha) {
   DialogLibrary& library = *DialogLibrary::Instance();
   library.ShowDialogBackground(true);
   library.ShowDialogBackground(false);
   hand.Step(settled);
-  EXPECT_FLOAT_EQ(Darkness(), 0.2f) << "it is shown already";
+  EXPECT_FLOAT_EQ(Darkness(), 0.2f) << "the dimming is already visible";
   library.HideDialogBackground();
   hand.Step(3);
   const float left = Darkness();

@@ -1,4 +1,4 @@
-// Text that is typed with the system's own events.
+// Typing text through events of the operating system.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -19,7 +19,7 @@ void PressKey(SDL_Keycode key, int repeats = 0, Uint16 with = 0) {
   for (int i = 0; i <= repeats; ++i)
     Push({.key = {.type = SDL_KEYDOWN, .repeat = Uint8(i > 0), .keysym = {.sym = key, .mod = with}}});
 }
-// A long text comes in pieces, which know nothing of what belongs together.
+// A long text arrives in several events, which may split a character.
 void Type(std::string text) {
   for (; !text.empty(); text.erase(0, 31)) {
     SDL_Event event{.text = {.type = SDL_TEXTINPUT}};
@@ -37,7 +37,7 @@ void Touch(float x, float y) {
   Push({.tfinger = {.type = SDL_FINGERUP, .x = x, .y = y}});
 }
 
-// Does one thing after the other, each time long enough for the window to have told of it.
+// Runs one action after the other, each time with enough frames for the window to report it.
 class Player : public engine::Component {
  public:
   std::vector<std::function<void()>> Things;
@@ -77,7 +77,7 @@ class InputFieldTest : public testing::Test {
   GameRun run;
 };
 
-TEST_F(InputFieldTest, ATapOpensItAndLettersAndKeysReachItUntilItCloses) {
+TEST_F(InputFieldTest, ATapOpensTheFieldWhichReceivesKeysUntilItCloses) {
   InputField& name = Field("Name");
   int changes = 0;
   name.OnValueChanged = engine::Action([&] { ++changes; });
@@ -85,7 +85,7 @@ TEST_F(InputFieldTest, ATapOpensItAndLettersAndKeysReachItUntilItCloses) {
       [&] { Type("lost"); },
       [&] {
         EXPECT_EQ(Text(), "");
-        EXPECT_FALSE(SDL_IsTextInputActive()) << "no input method takes keys from the game";
+        EXPECT_FALSE(SDL_IsTextInputActive()) << "no input method may take keys from the game";
         EXPECT_TRUE(name.Placeholder->Host().Active());
         Touch(0.5f, 0.5f);
       },
@@ -104,7 +104,7 @@ TEST_F(InputFieldTest, ATapOpensItAndLettersAndKeysReachItUntilItCloses) {
       },
       [&] {
         EXPECT_FALSE(name.IsOpen());
-        EXPECT_EQ(run.Dialogs.GetActiveDialog(), nullptr) << "the back key has closed the field, and no more";
+        EXPECT_EQ(run.Dialogs.GetActiveDialog(), nullptr) << "the back key must only close the field";
         PressKey(SDLK_ESCAPE);
       },
       [&] {
@@ -114,7 +114,7 @@ TEST_F(InputFieldTest, ATapOpensItAndLettersAndKeysReachItUntilItCloses) {
       },
       [&] { Touch(0.5f, 0.74f); },
       [&] {
-        EXPECT_FALSE(name.IsOpen()) << "one field at a time";
+        EXPECT_FALSE(name.IsOpen()) << "only one field may be open at a time";
         EXPECT_TRUE(Field("Message").IsOpen());
         Touch(0.5f, 0.1f);
       },
@@ -122,7 +122,8 @@ TEST_F(InputFieldTest, ATapOpensItAndLettersAndKeysReachItUntilItCloses) {
   });
 }
 
-// The limit counts codes: these have seven, two, two and two.
+// The character limit counts code points. The four kinds of characters below have seven, two, two and two of
+// them.
 TEST_F(InputFieldTest, NoCharacterIsCutInTwo) {
   const std::string family = "👨‍👩‍👧‍👦", flag = "🇩🇪", hand = "👋🏽", accent = "e\u0301";
   Run({
@@ -140,7 +141,7 @@ TEST_F(InputFieldTest, NoCharacterIsCutInTwo) {
   });
 }
 
-TEST_F(InputFieldTest, WhatIsPutTogetherStandsInTheFieldAndCountsWhenItIsDone) {
+TEST_F(InputFieldTest, ComposedTextIsVisibleButOnlyAddedOnceItIsFinished) {
   InputField& name = Field("Name");
   int submitted = 0;
   name.OnSubmit = engine::Action([&] { ++submitted; });
@@ -167,7 +168,7 @@ TEST_F(InputFieldTest, WhatIsPutTogetherStandsInTheFieldAndCountsWhenItIsDone) {
       },
       [&] { name.Close(); },
       [&] {
-        EXPECT_EQ(Text(), "A한글") << "a button may end it, too";
+        EXPECT_EQ(Text(), "A한글") << "closing the field must finish the composition";
         Touch(0.5f, 0.5f);
       },
       [&] { PressKey(SDLK_RETURN); },
@@ -175,10 +176,10 @@ TEST_F(InputFieldTest, WhatIsPutTogetherStandsInTheFieldAndCountsWhenItIsDone) {
   });
 }
 
-TEST_F(InputFieldTest, PastedTextStaysInOneLineAndALongOneShowsItsEnd) {
+TEST_F(InputFieldTest, PastedTextStaysOnOneLineAndALongTextShowsItsEnd) {
   InputField& name = Field("Name");
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
-  ASSERT_EQ(SDL_VideoInit(nullptr), 0) << "only a display has a clipboard";
+  ASSERT_EQ(SDL_VideoInit(nullptr), 0) << "the clipboard needs a video driver";
   SDL_SetClipboardText("two\nli\xC3nes");
   Run({
       [&] { Touch(0.5f, 0.5f); },
@@ -194,7 +195,7 @@ TEST_F(InputFieldTest, PastedTextStaysInOneLineAndALongOneShowsItsEnd) {
         EXPECT_FLOAT_EQ(name.Label->Host().Position().x, place);
         run.Dialogs.ShowDialog("QuitDialog");
       },
-      [&] { EXPECT_FALSE(name.IsOpen()) << "a dialog has come over it"; },
+      [&] { EXPECT_FALSE(name.IsOpen()) << "a dialog in front must close the field"; },
   });
   SDL_VideoQuit();
   SDL_ResetHint(SDL_HINT_VIDEODRIVER);

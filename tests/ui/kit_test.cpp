@@ -1,4 +1,4 @@
-// The pieces that many dialogs and pages are put together from.
+// The parts that many dialogs and pages are made of (assets/templates/Kit).
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
@@ -35,7 +35,7 @@ class KitTest : public testing::Test {
     hand.Step(2);
     return node;
   }
-  // The names of the parts of a piece that are shown.
+  // Returns the names of the visible child nodes.
   static std::string Shown(const engine::Node& piece) {
     std::string names;
     piece.ForEachChild([&](const engine::Node& part) {
@@ -51,7 +51,7 @@ class KitTest : public testing::Test {
   DialogHand hand;
 };
 
-TEST_F(KitTest, ACountdownGoesByTheClockAlsoWhenTheGameWasAway) {
+TEST_F(KitTest, ACountdownIsRightAfterTheGameWasInTheBackground) {
   engine::Node& piece = Show(R"({ "use": "Kit/countdown" })");
   Countdown& countdown = *piece.Get<Countdown>();
   const auto text = [&] { return countdown.Time->Text(); };
@@ -59,7 +59,7 @@ TEST_F(KitTest, ACountdownGoesByTheClockAlsoWhenTheGameWasAway) {
   countdown.Start(3 * 3600 + 60, [&] { ++finished; });
   EXPECT_EQ(text(), "3h 1m left");
   hand.Step(120);
-  EXPECT_EQ(text(), "3h 1m left") << "the clock stands still";
+  EXPECT_EQ(text(), "3h 1m left") << "the clock has stopped";
   clock.Advance(3 * 3600 + 57.5);
   hand.Step(20);
   EXPECT_EQ(text(), "3s");
@@ -74,7 +74,7 @@ TEST_F(KitTest, ACountdownGoesByTheClockAlsoWhenTheGameWasAway) {
   EXPECT_EQ(text(), "25:01:01");
 }
 
-TEST_F(KitTest, FirstPlacesEarnCoinsOthersAnItemOrNothing) {
+TEST_F(KitTest, CoinsForTheFirstPlacesAreShownAsAPileAndOtherPrizesAsAPicture) {
   engine::Node& piece = Show(R"({ "use": "Kit/prize" })");
   RewardCell& cell = *piece.Get<RewardCell>();
   const struct {
@@ -96,7 +96,7 @@ TEST_F(KitTest, FirstPlacesEarnCoinsOthersAnItemOrNothing) {
   EXPECT_EQ(cell.ItemAmount->Text(), "200");
 }
 
-TEST_F(KitTest, TheOwnRowLooksDifferentAndLeadersToo) {
+TEST_F(KitTest, RowsOfThePlayerAndOfLeadersLookDifferent) {
   engine::Node& piece = Show(R"({ "use": "Events/member_row" })");
   PlayerRow& row = *piece.Get<PlayerRow>();
   const engine::Node& layout = *piece.Find("Layout");
@@ -131,10 +131,10 @@ TEST_F(KitTest, ARowsBubbleOpensAndClosesWithTapsOnTheRow) {
   hand.Tap({0, 2});
   hand.Step(30);
   hand.Tap({0, -3});
-  EXPECT_EQ(open(), "Two") << "one at a time";
+  EXPECT_EQ(open(), "Two") << "only one bubble may be open";
   hand.Step(30);
   hand.Tap({0, -4.9f});
-  EXPECT_EQ(open(), "Two") << "the bubble itself";
+  EXPECT_EQ(open(), "Two") << "a tap on the bubble itself must not close it";
   hand.Tap({0, 5});
   EXPECT_EQ(open(), "");
 }
@@ -166,7 +166,7 @@ TEST_F(KitTest, TabsShowOnePageAndBeginWithTheFirst) {
   EXPECT_EQ(Shown(piece), "A B PageA ");
 }
 
-TEST_F(KitTest, NamesAreKeptInOrderWhileTheyAreWritten) {
+TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
   engine::Node& piece = Show(R"({ "name": "form", "children": [
     { "name": "Name", "use": "Kit/text_input",
       "components": { "NameInput": { "ActiveButton": "../On", "DeactiveButton": "../Off" } } },
@@ -185,7 +185,8 @@ TEST_F(KitTest, NamesAreKeptInOrderWhileTheyAreWritten) {
   EXPECT_FALSE(name.IsAllowed());
   EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(),
             "Please type at least three letters.");
-  EXPECT_EQ(write(" #12345678901234567890"), "123456789012345") << "cut after it was cleaned";
+  EXPECT_EQ(write(" #12345678901234567890"), "123456789012345")
+      << "the name must be cut after it was cleaned up";
   EXPECT_EQ(Shown(piece), "Name On ");
   hand.Tap({0, -5});
   EXPECT_TRUE(field.IsOpen());
@@ -199,8 +200,8 @@ TEST_F(KitTest, NamesAreKeptInOrderWhileTheyAreWritten) {
   EXPECT_EQ(name.Name(), "Ana 漢😀");
 }
 
-// Long screens show more rows; the upper edge stays.
-TEST_F(KitTest, AListInADialogSlidesAndUsesLongScreens) {
+// On tall screens, the list shows more rows, and its upper edge stays where it is.
+TEST_F(KitTest, AListInADialogScrollsAndUsesTallScreens) {
   engine::Camera::SetScreen({900, 2000});
   hand.Step();
   engine::Node& piece = Show(R"({ "name": "dialog", "components": {
@@ -217,7 +218,8 @@ TEST_F(KitTest, AListInADialogSlidesAndUsesLongScreens) {
   rows.UpdateDataProvider(std::vector<int>(10'000));
   list.SetContentSize(14'000, false);
   const engine::Node& first = list.Content->Child(0);
-  EXPECT_NEAR(first.WorldPosition().y, 4.58f - 0.7f, 0.001f) << "where it is on a short screen";
+  EXPECT_NEAR(first.WorldPosition().y, 4.58f - 0.7f, 0.001f)
+      << "the first row must be where it is on short screens";
   list.ScrollToBottom();
   EXPECT_NEAR(list.Content->Position().y - 14'000, -list.ScrollArea->Size.y / 2, 0.01f);
   engine::Camera::SetScreen({1080, 1920});
@@ -225,9 +227,9 @@ TEST_F(KitTest, AListInADialogSlidesAndUsesLongScreens) {
   EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f, 0.001f);
 }
 
-// Words shrink where they are too long, down to the smallest size of their label. What is still wider runs
-// over its button or ribbon, and lines that are still too many aren't shown.
-TEST_F(KitTest, TheWordsOfAllLanguagesFitIntoTheDialogs) {
+// A text that is too long shrinks to the smallest size of its label. If it is still too wide, it extends
+// beyond its button or ribbon. If it still has too many lines, the last ones aren't shown.
+TEST_F(KitTest, TheTextsOfAllLanguagesFitIntoTheDialogs) {
   constexpr std::string_view folder = "Dialogs/";
   std::vector<engine::Ref<Dialog>> dialogs;
   for (const std::string& name : engine::Template::AllNames())

@@ -1,4 +1,4 @@
-// The way from one scene to the next, behind the loading screen.
+// Scene changes behind the loading screen.
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-// Ready after ten frames, or later.
+// A scene that is ready after ten frames, or later.
 class SlowScene : public engine::Component {
  public:
   static inline int ReadyAfter = 10;
@@ -66,7 +66,7 @@ class SceneChangeTest : public testing::Test {
   SceneChanges changes;
   LoadingScreenDisplayer& screen =
       *engine::Template::Find("Shell/LoadingScreen")->Copy().Get<LoadingScreenDisplayer>();
-  support::AssetsFolder folder;  // from here on: the loading screen is the game's own
+  support::AssetsFolder folder;  // created last, because the loading screen needs the game's assets
 };
 
 TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
@@ -78,23 +78,25 @@ TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
   EXPECT_EQ(loop.SceneName(), "") << "the screen fades in first";
   Steps(15);
   EXPECT_EQ(loop.SceneName(), "GamePlayScene");
-  TessarySceneManager::HideLoading([this] { told += "late "; });  // somebody has got his answer only now
+  TessarySceneManager::HideLoading([this] { told += "late "; });  // as after a late response
   EXPECT_TRUE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
   Steps(10);
-  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed()) << "one that fades out counts as gone";
+  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed())
+      << "a screen that fades out must count as gone";
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
   EXPECT_FALSE(TessarySceneManager::IsInLoading());
   EXPECT_EQ(told, "late LevelEnter5 ");
 }
 
-TEST_F(SceneChangeTest, ThoseWhoEarnMoneyTellOfNoDailyLogin) {
+TEST_F(SceneChangeTest, PlayersInCashModeReportNoDailyLogin) {
   for (const Scenes map : {Scenes::MapForCash, Scenes::Map}) changes.Entered(Scenes::Start, map);
   EXPECT_EQ(told, "LoginDaily ");
 }
 
-// The map counts as being loaded for half a second more, in which the player may begin something.
-TEST_F(SceneChangeTest, AScreenThatIsShownOverAFreshMapGoesAgain) {
+// For half a second after the loading screen has disappeared, the map still counts as loading, but players
+// can already use it.
+TEST_F(SceneChangeTest, ALoadingScreenOverANewMapDisappearsAgain) {
   Scene("NewMapScene", "SceneChangeTestSlow");
   TessarySceneManager::Load(Scenes::Map);
   while (LoadingScreenDisplayer::IsLoadingBeingDiplayed() || loop.SceneName().empty()) Steps(1);
@@ -106,20 +108,21 @@ TEST_F(SceneChangeTest, AScreenThatIsShownOverAFreshMapGoesAgain) {
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
 
-TEST_F(SceneChangeTest, TwoLoadsInOneFrameFollowEachOtherBehindOneScreen) {
+TEST_F(SceneChangeTest, TwoLoadsInOneFrameRunInTurnBehindOneLoadingScreen) {
   TessarySceneManager::Load(Scenes::GamePlay);
   TessarySceneManager::Load(Scenes::LevelLoader);
   int shown = 0;
   for (int i = 0; i < 60; ++i) {
     loop.Step();
     if (LoadingScreenDisplayer::IsLoadingBeingDiplayed()) ++shown;
-    EXPECT_EQ(LoadingScreenDisplayer::IsLoadingBeingDiplayed(), i + 1 == shown) << "never gone in between";
+    EXPECT_EQ(LoadingScreenDisplayer::IsLoadingBeingDiplayed(), i + 1 == shown)
+        << "the screen must not disappear in between";
   }
   EXPECT_EQ(loop.SceneName(), "LevelLoaderScene");
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
 }
 
-TEST_F(SceneChangeTest, AHintComesOnlyWhenThePlayerWaitsAndIsThenReadToItsEnd) {
+TEST_F(SceneChangeTest, AHintOnlyAppearsDuringALongLoadAndStaysUntilItIsRead) {
   const auto framesInSight = [this](int readyAfter) {
     SlowScene::ReadyAfter = readyAfter;
     TessarySceneManager::Load(Scenes::GamePlay);
@@ -135,7 +138,7 @@ TEST_F(SceneChangeTest, AHintComesOnlyWhenThePlayerWaitsAndIsThenReadToItsEnd) {
   SlowScene::ReadyAfter = 10;
 }
 
-TEST_F(SceneChangeTest, ASceneThatIsMissingEndsTheSwitch) {
+TEST_F(SceneChangeTest, AMissingSceneEndsTheSceneChange) {
   support::ExpectFailures(1);
   TessarySceneManager::Load(Scenes::LevelEdit);
   Steps(40);
@@ -144,7 +147,7 @@ TEST_F(SceneChangeTest, ASceneThatIsMissingEndsTheSwitch) {
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
 }
 
-TEST_F(SceneChangeTest, AnActionIsCalledOnceAlsoWhenItsFadeIsReplaced) {
+TEST_F(SceneChangeTest, ACallbackIsCalledOnceEvenIfItsFadeIsReplaced) {
   std::string done;
   screen.ShowLoading(LoadingType::Loading, [&] { done += "in "; });
   screen.StartFadeOut([&] { done += "out "; });
@@ -153,7 +156,8 @@ TEST_F(SceneChangeTest, AnActionIsCalledOnceAlsoWhenItsFadeIsReplaced) {
   EXPECT_EQ(done, "in out ");
   EXPECT_FALSE(screen.RenderGroup->Host().Active());
   screen.ShowLoading(LoadingType::Initial, [&] { done += "splash"; });
-  EXPECT_EQ(screen.Splash->Get<engine::Sprite>()->Color.A, 1) << "the splash picture is there at once";
+  EXPECT_EQ(screen.Splash->Get<engine::Sprite>()->Color.A, 1)
+      << "the splash picture must be visible immediately";
   Steps(1);
   EXPECT_EQ(done, "in out splash");
 }

@@ -1,4 +1,4 @@
-// Lists under the finger, and the rows that exist.
+// Scrolling lists, and which of their rows exist.
 #include <gtest/gtest.h>
 
 #include "engine/collider.h"
@@ -22,7 +22,7 @@ class Row : public engine::Component {
 };
 const engine::Register<Row> registered{"ScrollListTestRow"};
 
-// The list's own node stands at the origin; 6 units of it are seen.
+// The list's node is at the origin, and 6 units of the list are visible.
 constexpr const char* scene = R"({ "name": "scene", "children": [
   { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
   { "name": "List", "components": { "VerticalScrollController": { "ScrollArea": "Area", "Content": "Content" } },
@@ -44,7 +44,7 @@ class ScrollListTest : public testing::Test {
       rows.push_back({{i % 3 == 0, i % 3 == 0 ? 1.0f : 2.0f}, std::to_string(i)});
     return rows;
   }
-  // The names of the rows that exist.
+  // Returns the names of the existing rows.
   std::string Existing() {
     std::vector<std::pair<float, std::string>> rows;
     list.Content->ForEachChild([&](engine::Node& row) { rows.emplace_back(-row.Position().y, row.Name); });
@@ -64,7 +64,7 @@ class ScrollListTest : public testing::Test {
       "big", R"({ "name": "big", "sprite": {}, "components": { "ScrollListTestRow": {} } })");
 };
 
-TEST_F(ScrollListTest, TheContentFollowsTheFingerFliesOnAndStaysInItsRange) {
+TEST_F(ScrollListTest, TheContentFollowsTheFingerKeepsFlyingAndStaysInItsRange) {
   list.SetContentSize(50, true);
   EXPECT_FLOAT_EQ(Y(), 3);
   finger.Down({0, -2});
@@ -75,21 +75,21 @@ TEST_F(ScrollListTest, TheContentFollowsTheFingerFliesOnAndStaysInItsRange) {
   const float released = Y();
   finger.Up({0, 1.3f});
   Steps(30);
-  EXPECT_GT(Y(), released + 2) << "it flies on";
+  EXPECT_GT(Y(), released + 2) << "the list must keep flying";
   finger.Down({0, 9});
   const float stopped = Y();
   Steps(5);
-  EXPECT_NEAR(Y(), stopped, 0.1f) << "any touch stops it";
+  EXPECT_NEAR(Y(), stopped, 0.1f) << "any touch must stop the list";
   finger.Up({0, 9});
 
   list.ScrollToTop();
   finger.Down({0, 2});
   for (int i = 0; i < 60; ++i) finger.Move({0, 2 - 0.2f * float(i)});
-  EXPECT_GT(Y(), 3 - 3.1f) << "it stretches by 3 at most";
+  EXPECT_GT(Y(), 3 - 3.1f) << "the list must stretch by 3 at most";
   EXPECT_LT(Y(), 3 - 1);
   finger.Up({0, -9});
   Steps(120);
-  EXPECT_NEAR(Y(), 3, 0.01f) << "and springs back";
+  EXPECT_NEAR(Y(), 3, 0.01f) << "the list must spring back";
 
   list.SetContentSize(4, true);
   EXPECT_TRUE(list.IsLocked());
@@ -97,7 +97,7 @@ TEST_F(ScrollListTest, TheContentFollowsTheFingerFliesOnAndStaysInItsRange) {
   EXPECT_FALSE(list.IsLocked());
 }
 
-TEST_F(ScrollListTest, TheWheelTurnsTheListUnderTheMouseWithinItsRange) {
+TEST_F(ScrollListTest, TheWheelScrollsTheListUnderTheMouseWithinItsRange) {
   list.SetContentSize(50, true);
   const auto turn = [&](float notches, engine::Vec2 mouse) {
     engine::Input::Instance().ReportWheel(notches,
@@ -115,10 +115,10 @@ TEST_F(ScrollListTest, TheWheelTurnsTheListUnderTheMouseWithinItsRange) {
   turn(-1, {0, 0});
   list.Unlock();
   Steps(1);
-  EXPECT_NEAR(Y(), 3, 0.01f) << "a dialog lay in front";
+  EXPECT_NEAR(Y(), 3, 0.01f) << "a locked list must ignore the wheel";
 }
 
-TEST_F(ScrollListTest, ATouchThatCatchesTheListPressesNoRow) {
+TEST_F(ScrollListTest, ATouchThatStopsTheListPressesNoRow) {
   const auto row = engine::Template::FromText("row", R"({
     "name": "row", "tag": "SpriteButton", "box": { "size": [6, 100] }, "components": { "EventBasedButton": {} } })");
   int clicks = 0, barClicks = 0;
@@ -137,13 +137,13 @@ TEST_F(ScrollListTest, ATouchThatCatchesTheListPressesNoRow) {
   finger.Tap({0, 0});
   EXPECT_EQ(clicks, 0);
   finger.Tap({0, 0});
-  EXPECT_EQ(clicks, 1) << "it stands now";
+  EXPECT_EQ(clicks, 1) << "the list has stopped";
   flick();
   finger.Tap({0, -2.5f});
   EXPECT_EQ(barClicks, 1);
 }
 
-TEST_F(ScrollListTest, OnlyTheRowsNearTheVisibleOnesExist) {
+TEST_F(ScrollListTest, OnlyRowsNearTheVisibleAreaExist) {
   PooledVerticalScrollController<Data, Row> rows(list, *small, 4, 0.5f);
   rows.SetScrollParameters(4, 2, 1, 0);
   rows.UpdateDataProvider(Rows(10'000));
@@ -158,12 +158,12 @@ TEST_F(ScrollListTest, OnlyTheRowsNearTheVisibleOnesExist) {
   EXPECT_EQ(Existing(), "9997 9998 9999 ");
   rows.UpdateDataProvider(Rows(2));
   list.SetContentSize(4, true);
-  EXPECT_EQ(Existing(), "0 1 ") << "also when the list is locked now";
+  EXPECT_EQ(Existing(), "0 1 ") << "even if the list is locked now";
   rows.ClearAll();
   EXPECT_EQ(Existing(), "");
 }
 
-TEST_F(ScrollListTest, RowsOfSeveralHeightsFollowEachOtherWithoutAGap) {
+TEST_F(ScrollListTest, RowsOfDifferentHeightsHaveNoGapsBetweenThem) {
   MultipleHeightPooledVSC<Data, Row> rows(list, {big.get(), small.get()}, {2, 2}, 1);
   rows.SetScrollParameters(3, 0);
   rows.UpdateDataProvider(Rows(9));  // heights 1 2 2, 1 2 2, 1 2 2

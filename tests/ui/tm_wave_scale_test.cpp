@@ -22,17 +22,17 @@ struct WaveScaleTest : testing::Test {
   }
 };
 
-TEST_F(WaveScaleTest, LettersGrowOneAfterAnotherAndEndAsTheyAreWithoutIt) {
+TEST_F(WaveScaleTest, LettersGrowOneAfterAnotherAndEndInTheirUsualPlaces) {
   ASSERT_EQ(Text.Poses.size(), 10u);
   for (const auto& pose : Text.Poses) EXPECT_EQ(pose.Scale, 0);
   Step(16);
-  EXPECT_GT(Text.Poses[0].Scale, 1) << "it passes its size";
-  EXPECT_EQ(Text.Poses[9].Scale, 0) << "it begins after 0.27 s: the blank counts";
+  EXPECT_GT(Text.Poses[0].Scale, 1) << "a letter must overshoot its size";
+  EXPECT_EQ(Text.Poses[9].Scale, 0) << "the last letter starts after 0.27 s: spaces count";
   Step(18);
   EXPECT_EQ(Text.Poses[8].Scale, 1);
   EXPECT_NE(Text.Poses[9].Scale, 1);
   Step(1);
-  EXPECT_TRUE(Text.Poses.empty()) << "0.57 s are over";
+  EXPECT_TRUE(Text.Poses.empty()) << "the animation takes 0.57 s";
 
   engine::FindAction(Title, "TM_WaveScale.Animate")();
   Step(30);

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-TEST(Toast, FloatsAndFadesAndBeginsAgain) {
+TEST(Toast, FloatsAndFadesAndCanBeRepeated) {
   engine::Loop loop;
   const engine::Template* kind = engine::Template::Find("Kit/toast");
   ASSERT_TRUE(kind);

@@ -26,7 +26,7 @@ const engine::Register<FacebookLeaderboardTabPage> registered{"FacebookLeaderboa
 
 constexpr float RowHeight = 2, FirstRow = 2.46f, AfterRows = 2, ScrollOffset = 3;
 constexpr int RowsInPool = 12, VisibleRows = 10;
-// Where the player's name stands: above his team, and without one.
+// Position of the player's name: above the team's name, and without a team.
 constexpr engine::Vec2 AboveTeam{-3, 0.32f}, Alone{-4.3f, 0.06f};
 
 const SocialSession* Session() {
@@ -34,7 +34,7 @@ const SocialSession* Session() {
   return hub ? hub->CurrentSession.get() : nullptr;
 }
 
-// The player's team, or none; while the teams server hasn't told.
+// Returns the player's team. Empty if there is none, or until the teams server has responded.
 std::optional<PlayerTeam> JoinedTeam() {
   const SocialSession* session = Session();
   if (!session || !session->JoinedTeam) return {};
@@ -117,7 +117,7 @@ void FacebookLeaderboardTabPage::UpdateLeaderboardData() {
 void FacebookLeaderboardTabPage::GetFacebookFriends() {
   FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
     if (!self) return;
-    // Facebook may have ended the connection instead.
+    // Instead of returning the list, Facebook may have ended the connection.
     if (!UserIdHelper::Instance()->IsConnectedToFb()) return self->Show();
     if (FBFriendsManager::AreGameFriendsKnown()) EventSender::SendFriendsAnalyticsEvent();
     if (friends.empty()) return self->OnFriendListReceived();

@@ -1,4 +1,4 @@
-// How far the player's friends are, on the page of the rankings.
+// The ranking of the player's friends.
 #pragma once
 
 #include <memory>
@@ -18,14 +18,14 @@ namespace game {
 
 struct PlayerTeam;
 
-// Without Facebook there is only the player's own row, and what he would see.
+// Without a connection to Facebook, shows only the player's own row and an offer to connect.
 class FacebookLeaderboardTabPage : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;
   void Prepare() override;
   void Activate() override;
 
-  // Asks who the friends are and how far they have come, once in the page's life.
+  // Requests the list of friends and their levels, once in the page's lifetime.
   void UpdateLeaderboardData();
   void UpdateLeaderboardScroll();
   void OnConnectFBClick();
@@ -33,7 +33,7 @@ class FacebookLeaderboardTabPage : public TabPage {
   const engine::Template* FriendEntryReference = nullptr;
   engine::Link<VerticalScrollController> ScrollController;
   engine::Link<engine::Node> ConnectedContainer, NotConnectedContainer;
-  // The player's own row without Facebook.
+  // The player's own row while they aren't connected to Facebook.
   engine::Link<engine::Label> NotConnectedYouText, NotConnectedTeamText, NotConnectedLevelText, CLScore;
   engine::Link<engine::Sprite> NotConnectedBadgeSpriteRenderer;
   engine::Link<engine::Node> CLContainer;

@@ -22,7 +22,7 @@ class TeamLeaderboardEntry : public LeaderboardEntry {
   void SetContent(const LeaderboardScrollItemData<TeamLeaderboardItemEntity>& data);
 };
 
-// A friend at Facebook, with the next level that he plays.
+// A Facebook friend, with the next level that they will play.
 class FacebookLeaderboardEntry : public LeaderboardEntry {
  public:
   void Describe(engine::Fields& fields) override;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr engine::Color OwnColor{131 / 255.0f, 26 / 255.0f, 28 / 255.0f, 1};
 constexpr engine::Color OtherColor{138 / 255.0f, 90 / 255.0f, 58 / 255.0f, 1};
-// Where the name stands: alone, and with a line below it.
+// Y position of the name: alone, and with a second line below it.
 constexpr float AloneY = 0.06f, AboveTeamY = 0.32f;
 
 }  // namespace

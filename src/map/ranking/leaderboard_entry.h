@@ -1,4 +1,4 @@
-// What the rows of all rankings have in common.
+// Base class of the rows of all rankings.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ namespace game {
 class PlayerRow;
 class TeamView;
 
-// One row of data: who it is, and the place, counted from 0.
+// Data of a row: the player or team, and their place, counted from 0.
 template <class E>
 struct LeaderboardScrollItemData {
   E Entity;
@@ -31,13 +31,13 @@ class LeaderboardEntry : public engine::Component {
   engine::Link<PlayerRow> Row;
   engine::Link<TeamView> Team;
   engine::Link<engine::Label> Caption, Value;
-  // Below the name; and how far a player has come in the league. Teams have neither.
+  // The team's name below the player's, and the player's stage in the league. Null in rows of teams.
   engine::Link<engine::Label> TeamNameTextField, CLScore;
   engine::Link<engine::Node> CLContainer;
 
  protected:
   void ShowRow(int orderNo, const std::string& name, bool own, int value);
-  // Who is in no team has no second line.
+  // Players without a team have no second line.
   void ShowTeam(int64_t teamId, const std::string& teamName, const std::string& badge);
   void ShowLeague(int clScore);
 };

@@ -73,7 +73,7 @@ void LeaderboardPageController::UpdateLeaderboardScrolls() {
   TabPages[size_t(SelectedTabIndex())]->Activate();
 }
 
-// None when the list in sight doesn't have it.
+// Returns the team's index in the visible list, or nothing if the list doesn't contain it.
 std::optional<int> LeaderboardPageController::PlaceOfTeam(int64_t teamId) const {
   const auto teams =
       TeamLeaderboardDAO::Instance()->GetLeaderBoardEntries(CurrentTeamLeaderboardTabPage->Type);
@@ -95,7 +95,7 @@ std::string LeaderboardPageController::GetLocalizedCountry() {
   return country.empty() || country == "Local" ? engine::Term("LeaderboardLocal") : country;
 }
 
-// --- Coming and going ---
+// --- Opening and leaving the page ---
 
 void LeaderboardPageController::OnPageWillBeActive(MapPage page) {
   if (page != MapPage::Leaderboard) return;

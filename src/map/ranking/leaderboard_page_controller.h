@@ -1,5 +1,5 @@
-// The page of the rankings: players, teams and friends, the first two of the world or of the player's
-// country.
+// The rankings page: players, teams and friends. Players and teams have a list for the world and one for the
+// player's country.
 #pragma once
 
 #include <cstdint>
@@ -22,8 +22,9 @@ namespace game {
 
 class FacebookLeaderboardTabPage;
 
-// Asks the game server when the page is opened first, and again after the player was away or there was no
-// answer. In between it shows what is stored. Whoever leaves the page finds it at its beginning again.
+// Requests the rankings from the game server when the page is first opened, and again after the game was in
+// the background or the request has failed. Otherwise shows the stored rankings. When the player leaves the
+// page, it goes back to its first tab.
 class LeaderboardPageController : public TabContainer,
                                   public engine::SingleInstance<LeaderboardPageController> {
  public:
@@ -31,21 +32,23 @@ class LeaderboardPageController : public TabContainer,
   void OnStart() override;
   void OnPause(bool paused) override;
 
-  // Shows the world's lists, or those of the country.
+  // Shows the lists of the world, or those of the player's country.
   void SelectLeaderboardTab(LeaderboardType type, bool animated);
-  // Something that the lists show was changed: the one in sight is read anew, the others when they are
-  // opened.
+  // Called when something in the lists has changed: updates the visible list now, and the others when they
+  // are opened.
   void UpdateLeaderboardScrolls();
-  // What a team's score is now, as was just heard. The list of teams keeps the team where the player saw it.
+  // Updates a team's score after the server has sent it. If the team changes places, the list scrolls along,
+  // so that the team stays where the player saw it.
   static void UpdateTeamScore(int64_t teamId, int score);
-  // The name of the player's country, or other words for it.
+  // Returns the name of the player's country, or a general term if it isn't known.
   static std::string GetLocalizedCountry();
 
   engine::Link<PlayersLeaderboardTabPage> CurrentPlayersLeaderboardTabPage;
   engine::Link<TeamLeaderboardTabPage> CurrentTeamLeaderboardTabPage;
   engine::Link<FacebookLeaderboardTabPage> CurrentFacebookLeaderboardTabPage;
   engine::Link<engine::Node> LeaderboardButtons;
-  // The world's and the country's, and the words on the latter in its two looks.
+  // The buttons for the world and for the player's country, and the labels of the country button in its two
+  // states.
   std::vector<engine::Link<TabButton>> RegionButtons;
   std::vector<engine::Link<engine::Label>> CountryTexts;
 
@@ -61,7 +64,7 @@ class LeaderboardPageController : public TabContainer,
   engine::Routine AskAgain();
   void SetLoading(bool loading);
 
-  bool _firstTime = true;  // the next time, the server is asked
+  bool _firstTime = true;  // request the rankings when the page is next opened
   bool _isOpen = false;
   int _checkServerCount = 0;
 };

@@ -1,4 +1,4 @@
-// The lists of the best players and teams, on the page of the rankings.
+// The lists of the best players and teams, on the rankings page.
 #pragma once
 
 #include <memory>
@@ -13,25 +13,26 @@
 
 namespace game {
 
-// Shows what is stored; where that is nothing, why.
+// Shows the stored list. If it is empty, shows the reason.
 class LeaderboardTabPage : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;
   void Prepare() override;
   void Activate() override;
 
-  // The world's list, or the country's.
+  // Whether to show the list of the world or of the player's country.
   LeaderboardType Type = LeaderboardType::Global;
-  // The game server was asked and hasn't answered yet.
+  // Whether a request to the game server is pending.
   bool IsLoadingData = false;
 
-  // Reads the list anew and shows it from its beginning; or from where it stands, moved by so many rows.
+  // Read the list from the database again. The first function shows it from the start; the second one keeps
+  // the scroll position, moved by `orderChange` rows.
   void UpdateLeaderboardScroll();
   void UpdateLeaderboardScrollWithOrder(int orderChange);
 
   const engine::Template* RowReference = nullptr;
   engine::Link<VerticalScrollController> CurrentVerticalScrollController;
-  // One of them takes the place of an empty list.
+  // One of these is shown instead of an empty list.
   engine::Link<engine::Node> LoadingIcon, NoInternetContainer, EmptyContainer;
 
  protected:
@@ -40,12 +41,12 @@ class LeaderboardTabPage : public TabPage {
 
  private:
   virtual void InitScroller() = 0;
-  // Tells whether there are any.
+  // Returns whether there are any rows.
   virtual bool ShowRows() = 0;
   float ContentY() const { return CurrentVerticalScrollController->Content->Position().y; }
 };
 
-// Rows R that show what the table D holds of kind T.
+// Shows the entries of type T from the table D in rows of class R.
 template <class D, class T, class R>
 class LeaderboardTabPageOf : public LeaderboardTabPage {
   using Data = LeaderboardScrollItemData<T>;
