@@ -126,7 +126,7 @@ constexpr BoosterKind boosters[] = {
      .Chests = Draw::First,
      .InBundles = {7, 7, {-0.6f, -0.01f, 0}, 0.3f}},
 
-    // Nobody is given it: it stays the last one.
+    // Never given to players. Has to stay the last row, which `given` leaves out.
     {.Type = InventoryItemType::PaintBrush,
      .Name = "PaintBrush",
      .ShortName = "PaintBrush",
@@ -138,10 +138,11 @@ constexpr BoosterKind boosters[] = {
 };
 constexpr std::span given = std::span(boosters).first(std::size(boosters) - 1);
 
-// What a row leaves out is told here, and not by the first player who meets it.
+// Rejects incomplete rows at compile time.
 constexpr bool All(bool (*holds)(const BoosterKind&)) { return std::ranges::all_of(given, holds); }
 static_assert(All([](auto& row) { return row.Balance != nullptr; }), "a booster lacks its balance");
-static_assert(All([](auto& row) { return row.Name && row.ShortName && row.Offer; }), "a booster lacks words");
+static_assert(All([](auto& row) { return row.Name && row.ShortName && row.Offer; }),
+              "a booster lacks a text");
 static_assert(All([](auto& row) { return row.Picture && row.Icon && row.Glow; }),
               "a booster lacks a picture");
 static_assert(All([](auto& row) {

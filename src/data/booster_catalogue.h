@@ -1,4 +1,4 @@
-// All that is known about a booster.
+// The catalogue of boosters.
 #pragma once
 
 #include <cstdint>
@@ -19,49 +19,52 @@ namespace game {
 
 enum class ItemType;
 
-// One row of the catalogue. Balances on the server, chests, cards, prizes, reports and all that shows or
-// sells boosters follow from it.
+// One row of the catalogue. Balances on the server, chests, cards, prizes, reports and shops all use these
+// values.
 struct BoosterKind {
   InventoryItemType Type;
-  // Its balance in the messages of the game server.
+  // Field for the balance in the game server's messages.
   int32_t wire::InventoryMetaData::* Balance = nullptr;
 
-  // Keys of texts: what it is called, also on narrow cards, why one would want it, and how it is used in a
-  // level.
+  // Keys of texts: the name, a short name for narrow cards, what the booster is good for, and how to use it
+  // in a level.
   const char *Name, *ShortName, *Offer, *Explanation = "";
-  // Where one reads about it; on buttons and cards; and the glow behind that one.
+  // Pictures: a large one for dialogs, an icon for buttons and cards, and the glow behind the icon.
   const char *Picture, *Icon = nullptr, *Glow = nullptr;
 
-  // What some of it cost, unless the game server says otherwise, which calls that price so.
+  // Default price of a package. The game server can send another one under the name `PriceName`.
   Package Price;
   std::string_view PriceName;
 
-  // It can be used from this level on. Whoever wins the one before gets the first ones, each time. What is
-  // used in levels is explained there ("Tutorial_0020"), so no level fits that has another tutorial.
+  // `UnlockLevel`: first level in which the booster can be used. `Gift`: number of boosters that the player
+  // gets for winning the level before. Boosters used during a level are explained by a tutorial in their
+  // unlock level ("Tutorial_0020"), which can't have any other tutorial.
   int UnlockLevel = 0, Gift = 0;
-  // Notes that its dialog on the map, and its tutorial in that level, were shown.
+  // Keys that record that the dialog on the map has been shown (`Unlocked`), and the tutorial in the unlock
+  // level (`Explained`).
   StoredKey Unlocked, Explained;
-  // Whether it is drawn for the first booster of a chest, or for the second one.
+  // Which of a chest's two boosters this one can be.
   enum class Draw { First, Second } Chests = Draw::Second;
-  // For those that are chosen before a level: as which piece they come onto the board.
+  // For boosters chosen before a level: the piece that is placed on the board.
   ItemType Piece{};
   constexpr bool IsPiece() const { return Piece != ItemType{}; }
 
-  // How it lies in the shop's bundles: its place among the others, from 1, which is another one when hours of
-  // unlimited lives come first, and how its icon stands on its plate.
+  // Layout in the shop's bundles: position among the boosters, from 1 (`PlaceWithLives` if the bundle also
+  // contains unlimited lives), and offset and scale of the icon on its plate.
   struct {
     int Place = 0, PlaceWithLives = 0;
     engine::Vec3 Offset;
     float Scale = 0;
   } InBundles;
 
-  // How reports call it.
+  // Returns the name used in reports.
   std::string ReportName() const;
 };
 
-// All that players are given, in the order in which reports list them.
+// Returns all boosters that players can own, in the order used by reports.
 std::span<const BoosterKind> BoosterKinds();
-// The row of a booster, also of the paint brush, which nobody is given. None for what is no booster.
+// Return the row of a booster, or null if there is none. Unlike BoosterKinds, these functions also find the
+// paint brush, which players can't own.
 const BoosterKind* FindBooster(InventoryItemType type);
 const BoosterKind* FindBoosterByPriceName(std::string_view name);
 

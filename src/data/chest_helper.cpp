@@ -15,7 +15,7 @@ namespace {
 
 using enum InventoryItemType;
 
-// Takes one element out of a list, each as likely as the others.
+// Removes a random element from a list and returns it.
 template <class T>
 T Draw(std::vector<T>& from) {
   const auto drawn = from.begin() + engine::Chance::Rules().Range(0, int(from.size()));
@@ -27,7 +27,8 @@ int DrawAmount(std::vector<int> from) { return Draw(from); }
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
-// A booster that is used in levels comes into the chests with the level that unlocks it.
+// Returns the boosters that a chest can contain now. Boosters used during levels are only included from their
+// unlock level on.
 std::vector<InventoryItemType> GetBoosters(BoosterKind::Draw draw) {
   std::vector<InventoryItemType> boosters;
   for (const BoosterKind& booster : BoosterKinds())

@@ -1,4 +1,4 @@
-// When chests open, and what is in them.
+// Decides when chests open and what they contain.
 #pragma once
 
 #include <optional>
@@ -13,36 +13,39 @@ struct ChestMetaData;
 
 namespace game {
 
-// The level chest opens every ten levels, the star chest with 20 stars, the team chest in its event.
+// The level chest opens every ten levels, and the star chest when it contains 20 stars. The team chest
+// belongs to an event.
 class ChestHelper : public engine::RunService<ChestHelper> {
  public:
-  // Stars that fill the star chest.
+  // Number of stars that fill the star chest.
   static constexpr int StarChestCollectCount = 20;
 
   ChestHelper();
 
-  // Stars of the last win that have not yet flown into the star chest on the map.
+  // Stars of the last win that haven't flown into the star chest on the map yet.
   int StarCollectCount = 0;
   bool StarChestAvailable() const;
 
-  // The current level when the level chest was opened last, and the one from which it opens again.
+  // Current level when the level chest was last opened, and first level at which it opens again.
   int GetCurrentTavoChestLevel();
   int GetNextTavoChestLevel();
   // Whether the level chest can be opened now.
   bool UserHasTavoChest();
-  // The level chest was opened. The server hears of it.
+  // Records that the level chest has been opened, and reports it to the server.
   void UpdateLevelTavoChestId();
-  // Whether the server knows of the last opening; and that it does, with its own word on it if it has one.
+  // Whether the server has confirmed the last opening.
   bool IsTavoChestSynced() const;
+  // Marks the last opening as confirmed, and adopts the server's level if there is one. Does nothing if the
+  // server's level is lower than that of an opening that it hasn't confirmed yet.
   void SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests);
 
-  // Drawn anew at each call.
+  // Return new random rewards on each call.
   Rewards GetTavoChestRewards() const;
-  // Life stands for all lives that are missing.
+  // If the rewards include lives, they refill all missing ones.
   Rewards GetStarChestRewards() const;
   Rewards GetTeamChestRewards() const;
 
-  // Forgets the level chest, when the account changes.
+  // Called when the account changes. Deletes the state of the chests.
   void Reset();
 };
 

@@ -66,7 +66,8 @@ void CloudService::CloudServiceIsReady() {
   if (UserIdHelper::Instance()->UserId <= 0) PingRequested();
 }
 
-// The active kind of account, then id and token of the guest, then id, token and Facebook id of the other.
+// Format: type of the active account ("fb" or empty), guest id and token, then id, token and Facebook id of
+// the Facebook account, separated by colons.
 void CloudService::ParseCloudData(const std::string& data) {
   if (data.empty()) return;
   std::vector<std::string> fields = Split(data);

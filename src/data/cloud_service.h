@@ -1,4 +1,4 @@
-// The player's accounts, kept in the cloud for a new installation.
+// Backup of the player's accounts in the cloud, for use after a new installation.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,6 @@
 
 namespace game {
 
-// One account.
 struct CloudUser {
   int64_t UserId = 0;
   std::string UserToken;
@@ -23,36 +22,38 @@ struct CloudUser {
   bool operator==(const CloudUser&) const = default;
 };
 
-// The device's store of texts in the cloud. What is read arrives later, or never.
+// The device's key/value store in the cloud. `onRead` may be called late or never.
 struct CloudStore {
   std::function<void(std::string_view key, std::function<void(std::string)> onRead)> Read;
   std::function<void(std::string_view key, std::string value)> Write;
 };
 
-// Reads the record of the accounts once, at the start, and offers the one to log in with. The record holds
-// tokens, so it never reaches a log.
+// Reads the backup once, at the start, and provides the account to log in with. The backup contains tokens,
+// so it must never be logged.
 class CloudService : public engine::Object, public engine::SingleInstance<CloudService> {
  public:
   static constexpr std::string_view CloudUserKey = "CloudUser";
 
   explicit CloudService(CloudStore store);
 
-  // Begins to read. A player without an account waits for the record for up to 5 s.
+  // Starts reading the backup. If the player has no account on this device, the game waits up to 5 s for the
+  // result.
   void Start();
-  // Whether the wait is over.
+  // Whether the wait for the backup is over, because it has arrived, the time is up or the player already has
+  // an account.
   bool IsCloudServiceReady() const { return _isReady; }
   // The account to log in with.
   const CloudUser& ActiveCloudUser() const { return _isFbActive ? _fbUser : _guestUser; }
 
-  // The guest's account takes the place of the one at Facebook, or the other way round.
+  // Switches between the guest account and the Facebook account.
   void SwitchCloudUsers() { _isFbActive = !_isFbActive; }
-  // Writes the accounts as they are now.
+  // Writes the current accounts to the cloud.
   void UpdateCloudData();
   void ClearCloudData();
 
-  // Ready without an account at the game server: it has to be asked for one.
+  // Raised when the wait is over and the player has no account on this device. The game then has to log in.
   engine::Signal<> PingRequested;
-  // A player with an account has a record in the cloud, too.
+  // Raised when there is a backup although the player already has an account.
   engine::Signal<> BackupFound;
 
  private:

@@ -59,7 +59,7 @@ const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
     lives = {boosters[size_t(chance.Range(0, int(boosters.size())))].Type, 1};
   _cards = {{InventoryItemType::Coins, 50}, lives};
   for (const BoosterKind& booster : boosters) _cards.push_back({booster.Type, 1});
-  // More boosters than there is room for take turns.
+  // If there are more boosters than cards, random ones are left out.
   while (_cards.size() > CardCount) _cards.erase(_cards.begin() + chance.Range(2, int(_cards.size())));
   chance.Shuffle(_cards);
   return _cards;
@@ -84,7 +84,8 @@ HeldCoins DailyBonusHelper::ClaimDailyBonusClicked(InventoryItemType kind, int a
   return coins;
 }
 
-// They are taken from there one by one; the message tells them apart from those of another day.
+// Adds one entry per life, so that each can be taken separately. The message contains the current time, to
+// distinguish these lives from those of other days.
 void DailyBonusHelper::AddLivesToInbox(int count) {
   InboxDAO& inbox = *InboxDAO::Instance();
   const std::string message = std::to_string(DateTimeExtensions::NowInTotalSeconds());
@@ -98,7 +99,8 @@ void DailyBonusHelper::AddLivesToInbox(int count) {
 
 int64_t DailyBonusHelper::GetClaimDuration() const {
   const auto picked = StoredNumber<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(ClaimKey()));
-  // Whoever sets the clock back has picked it in the future: the server would wait for that day.
+  // If the clock was set back, the card seems to have been picked in the future. A negative duration would
+  // make the server withhold the next bonus for longer.
   const int64_t duration = std::max<int64_t>(0, DateTimeExtensions::NowInTotalSeconds() - picked);
   LogManager::Debug(LogTags::DailyBonus, "Claim request sent, Claim Time: {0}, Duration: {1}", picked,
                     duration);

@@ -1,4 +1,4 @@
-// One of nine cards a day.
+// The daily bonus: the player picks one of nine cards.
 #pragma once
 
 #include <cstdint>
@@ -10,40 +10,41 @@
 
 namespace game {
 
-// The server offers the bonus. A card that was picked waits until the server has confirmed it; until then
-// there is no other bonus.
+// The server offers the bonus. After the player has picked a card, there is no new bonus until the server has
+// confirmed the pick.
 class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
  public:
-  // The highest level won from which there is a bonus.
+  // The bonus is available once this level has been won.
   static constexpr int MinLevel = 25;
 
   // Whether a card can be picked now.
   bool IsDailyBonusAvailable() const;
-  // Whether a card was picked that the server has not confirmed.
+  // Whether a card was picked that the server hasn't confirmed yet.
   bool IsDailyBonusWaitingForClaim() const;
-  // The server offers a bonus, or none.
+  // Called when the server has said whether it offers a bonus.
   void InformDailyBonusAvailability(bool available);
 
-  // Lays out the cards in a new order. In cash mode a second booster takes the place of the lives, which
-  // could never be taken.
+  // Shuffles and returns the cards. In cash mode, extra lives have no effect, so their card contains a
+  // booster instead.
   const Rewards& GetDailyBonusRewards();
-  // The card at that place of the last order, from 0.
+  // Returns the card at this index of the last shuffle.
   Reward PickDailyBonusReward(int index) const;
-  // A card was picked just now.
+  // Records that a card has just been picked.
   void WaitForClaim();
-  // Gives the player what is on the card, and asks the server to confirm it. Coins are to fly (Gifts::Claim).
+  // Gives the reward to the player, and asks the server for confirmation. The returned coins fly to the
+  // counter (see Gifts::Claim).
   HeldCoins ClaimDailyBonusClicked(InventoryItemType kind, int amount);
-  // How many seconds ago the card was picked.
+  // Seconds since the card was picked.
   int64_t GetClaimDuration() const;
-  // The server has confirmed or refused it, and offers the next bonus or not.
+  // Called when the server has confirmed or refused the pick. `available`: whether it offers another bonus.
   void ClaimDailyBonus(bool available);
 
-  // Withdraws the offer, when the account changes.
+  // Called when the account changes. Withdraws the offer.
   void Reset() { _isDailyBonusAvailable = false; }
 
-  // The map has to show the bonus anew.
+  // Raised when the map has to update its display of the bonus.
   engine::Signal<> DisplayChanged;
-  // The server has to be asked for its confirmation.
+  // Raised when the server has to be asked for confirmation.
   engine::Signal<> ClaimRequested;
 
  private:

@@ -1,4 +1,4 @@
-// The one database that holds everything a player owns.
+// The database with everything that the player owns.
 #pragma once
 
 #include "data/sqlite_database.h"
@@ -6,24 +6,26 @@
 
 namespace game {
 
-// Owned by PlayerData. The game closes it while it is away; whatever reads or writes next opens it again.
+// Owned by PlayerData. The game closes the file when it goes to the background; the next query or change
+// opens it again.
 class DatabaseManager : public SqliteDatabase, public engine::RunService<DatabaseManager> {
  public:
-  // The name of its file in the player's folder.
+  // File name in the player's folder.
   static constexpr const char* DbName = "game.db";
 
-  // Opens the file. A missing one begins as a copy of the database that ships with the game, or empty when
-  // there is none. Without a file, all is kept in memory.
+  // Opens the file. If it doesn't exist, it is created as a copy of the database shipped with the game, or
+  // empty if there is none. If `file` is an empty path, the data is kept in memory.
   explicit DatabaseManager(const std::filesystem::path& file = {});
 
-  // Keeps a copy of the file, from which RepairDatabase takes what a damaged one has lost. Once a day, and
-  // anew for each account: another one's data would be worse than none.
+  // Backs up the file, so that RepairDatabase can restore lost data. Does nothing if this run has made a
+  // backup within the last day.
   void KeepCopy();
+  // Deletes the backup, so that data deleted on purpose isn't restored, such as that of another account.
   void ForgetCopy();
 
  private:
   const std::filesystem::path _copy;
-  double _copyFrom = 0;  // the time since the start from which there is to be a new one
+  double _copyFrom = 0;  // when the next backup is due, in seconds since the start
 };
 
 }  // namespace game

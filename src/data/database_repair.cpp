@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 constexpr int MostCopies = 9;
 
-// Whatever is read from a damaged file may fail. Other failures are none of its own.
+// Returns false if `read` fails because the file is damaged. Other exceptions propagate.
 template <class Read>
 bool IsReadable(Read read) {
   try {
@@ -31,8 +31,9 @@ bool IsReadable(Read read) {
 constexpr const char* EveryTable =
     "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
 
-// A page can be overwritten by another one that is whole. Then its table lacks what never goes while the copy
-// is there: each query finds such rows of the copy.
+// If a page was overwritten by another intact page, the integrity check finds no damage, but the table lacks
+// rows that the backup still has. These queries find such rows. They check only rows that the game never
+// deletes without also deleting the backup.
 const std::pair<std::string, const char*> lasting[] = {
     {"\"Inventory\"",
      "select 1 from earlier.Inventory where itemId in (1, 12) and (id, itemId) not in "
@@ -43,7 +44,7 @@ const std::pair<std::string, const char*> lasting[] = {
     {"\"Levels\"",
      "select 1 from earlier.Levels where levelNo > (select coalesce(max(levelNo), 0) from main.Levels)"}};
 
-// The tables whose rows belong to others. Where that can't be told, there are none.
+// Returns the tables with overwritten pages; none if the backup can't be read.
 std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path& copy) {
   std::set<std::string> overwritten;
   if (!fs::exists(copy)) return overwritten;
@@ -57,7 +58,8 @@ std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path
   return overwritten;
 }
 
-// A file that was cut down to nothing is a whole database without tables.
+// Whether the file is undamaged. An empty file is a valid database without tables, so it counts as damaged if
+// there is a backup.
 bool IsWhole(const fs::path& file) {
   const fs::path copy = CopyOfDatabase(file);
   bool isWhole = false;
@@ -72,8 +74,8 @@ bool IsWhole(const fs::path& file) {
 
 std::string Quoted(const DbValue& name) { return "\"" + name.AsText().value_or("") + "\""; }
 
-// Row by row up to the end, or to the first damage: then the result is false. Rows that are there already
-// stay. Only those that fit the condition are taken.
+// Copies the rows that fulfil the condition, one by one. Rows that `to` already contains are kept. Returns
+// false if damage ended the copying early.
 bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table, bool backwards,
               const std::string& condition = "true") {
   using Limits = std::numeric_limits<int64_t>;
@@ -86,7 +88,7 @@ bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table
     for (DataTable rows; !(rows = from.ExecuteQuery(next, {last})).empty();) {
       DataRow& row = rows.front();
       const int64_t id = row.front().AsInt64();
-      if (backwards ? id >= last : id <= last) return;  // damage can lead in circles
+      if (backwards ? id >= last : id <= last) return;  // damage can cause endless loops
       last = id;
       row.erase(row.begin());
       std::string insert = "insert or ignore into " + table + " values (?";
@@ -98,8 +100,8 @@ bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table
   return reachedEnd;
 }
 
-// A damaged page ends the way through a table, so the rows behind it are reached from the other end. Gives
-// the tables that are all there.
+// Copies all readable tables and returns those that are complete. If a page is damaged, the rows after it are
+// read backwards, from the end of the table.
 std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
   std::set<std::string> whole;
   IsReadable([&] {
@@ -118,8 +120,9 @@ std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
   return whole;
 }
 
-// What was under way when the copy was made has come to its end since: the coins of a win that was kept, or
-// goods that the server didn't know, would be given again.
+// Returns the condition for restoring rows from the backup. It leaves out values that were pending when the
+// backup was made: they have been processed since then. Restoring them would grant the coins of a win or the
+// goods of a purchase again.
 std::string NotUnderWay(const std::string& table) {
   if (table != "\"simple_properties\"" && table != "\"simple_sync_properties\"") return "true";
   std::string condition = "pkey not in (''";
@@ -128,8 +131,8 @@ std::string NotUnderWay(const std::string& table) {
   return condition + ")";
 }
 
-// Balances belong together: with some of today and some of then, what was bought in between would be paid for
-// and be there all the same.
+// Restores lost rows from the backup. Balances are restored all together: a mix of old and current ones could
+// contain both a booster and the coins that paid for it.
 void CompleteFromCopy(const fs::path& copy, SqliteDatabase& to, const std::set<std::string>& whole) {
   if (!fs::exists(copy)) return;
   IsReadable([&] {
@@ -170,15 +173,16 @@ void Mend(const fs::path& file, const fs::path& mended) {
     CompleteFromCopy(CopyOfDatabase(file), to, CopyTables(file, to));
     together.Commit();
   }
-  if (fs::exists(JournalOf(mended))) throw std::runtime_error("There is no room for a mended database.");
+  if (fs::exists(JournalOf(mended)))
+    throw std::runtime_error("There is no disk space for the repaired database.");
 }
 
 }  // namespace
 
 fs::path CopyOfDatabase(const fs::path& file) { return file.string() + ".copy"; }
 
-// The damaged file goes with its journal, which would be written into the new one. Once the new one is
-// complete, a game that is killed in between goes on from there.
+// The journal is deleted together with the damaged file, or SQLite would apply it to the new one. If the game
+// is killed after the new file is complete, the next start finishes the replacement.
 void RepairDatabase(const fs::path& file) {
   const fs::path mended = file.string() + ".mended", complete = file.string() + ".complete";
   if (!fs::exists(complete)) {

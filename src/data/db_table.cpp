@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Quoted, because a column may be named like a word of SQL.
+// Quotes the name, as some columns are named like SQL keywords.
 std::string Quoted(std::string_view name) { return "\"" + std::string(name) + "\""; }
 
 std::string Join(const std::vector<TableColumn>& columns, std::string_view after) {

@@ -1,4 +1,4 @@
-// One table of the database, row by row.
+// A table of the database.
 #pragma once
 
 #include <initializer_list>
@@ -12,30 +12,30 @@ namespace game {
 
 class SqliteDatabase;
 
-// What is known of a column besides the field that it is read into.
+// A column's name and SQL types.
 struct TableColumn {
   std::string_view Name;
   std::string_view Type;
-  // Set for columns that came with a later version: how tables of older versions get them.
+  // SQL type for adding the column to tables of older versions. Empty for columns that every version has.
   std::string_view AddedAs;
 };
 
-// Holds the statements for a table whose first column is its primary key "id". Rows are values in the order
-// of the columns, the id first.
+// Prepares the statements for a table whose first column is the primary key "id". A row contains the id,
+// followed by the other columns in their order.
 class DbTable {
  public:
-  // Makes the table when it is missing, and adds the columns that an older version didn't have.
+  // Creates the table if it doesn't exist, and adds columns that an older version didn't have.
   DbTable(std::string_view name, std::string_view idType, const std::vector<TableColumn>& columns);
 
-  // The rows that a clause picks and orders ("where type = ? order by id"); all rows without one.
+  // Returns the rows selected by a clause ("where type = ? order by id"), or all rows.
   DataTable Select(std::string_view clause = {}, std::initializer_list<DbValue> parameters = {}) const;
-  // Inserts a row and gives its id; an id that is nothing is given by the database.
+  // Inserts a row and returns its id. If the id is null, the database assigns one.
   int64_t Insert(const DataRow& row);
-  // Changes the row with the row's id. False when there is none.
+  // Updates the row with the same id. Returns false if there is none.
   bool Update(const DataRow& row);
-  // Deletes the rows that a clause picks; all rows without one.
+  // Deletes the rows selected by a clause, or all rows.
   void Delete(std::string_view clause = {}, std::initializer_list<DbValue> parameters = {});
-  // How many rows a clause picks.
+  // Returns the number of rows selected by a clause, or of all rows.
   int Count(std::string_view clause = {}, std::initializer_list<DbValue> parameters = {}) const;
 
   SqliteDatabase& Database() const { return _database; }

@@ -1,4 +1,4 @@
-// What goes into the database and comes out of it.
+// Values, rows and results of the database.
 #pragma once
 
 #include <concepts>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// The value of one column or parameter: a whole number, a fraction, a text, or nothing at all (NULL).
+// The value of a column or parameter: an integer, a floating-point number, a text or null.
 class DbValue {
  public:
   DbValue() = default;
@@ -28,14 +28,14 @@ class DbValue {
   }
 
   bool IsNull() const { return _value.index() == 0; }
-  // The whole number, or 0 when it is something else.
+  // Returns the integer, or 0 if the value has another type.
   int64_t AsInt64() const;
-  // The same as a 32-bit number; what is beyond its range becomes the nearest one.
+  // Returns the integer, limited to the range of 32 bits.
   int AsInt() const;
-  // The text, or none when it is something else.
+  // Returns the text, or none if the value has another type.
   std::optional<std::string> AsText() const;
 
-  // Reads the value into a field of a stored record.
+  // Copy the value into a field of a record.
   void Read(int& field) const { field = AsInt(); }
   void Read(int64_t& field) const { field = AsInt64(); }
   void Read(std::string& field) const { field = AsText().value_or(""); }
@@ -48,7 +48,7 @@ class DbValue {
   std::variant<std::monostate, int64_t, double, std::string> _value;
 };
 
-// One row of a result, its values in the order of the columns that were asked for.
+// One row of a result, with the values in the order of the queried columns.
 using DataRow = std::vector<DbValue>;
 // All rows of a result.
 using DataTable = std::vector<DataRow>;

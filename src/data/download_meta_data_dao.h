@@ -1,4 +1,4 @@
-// What is known of each download.
+// State of downloads.
 #pragma once
 
 #include "data/generic_dao.h"
@@ -17,12 +17,12 @@ struct DownloadMetaData : Entity {
   std::string LastUpdate;  // Unix time in seconds
 };
 
-// The table "download_metadata", with one row for each purpose.
+// The table "download_metadata", with one row per purpose.
 class DownloadMetaDataDao : public GenericDao<DownloadMetaData> {
  public:
   DownloadMetaDataDao();
   std::optional<DownloadMetaData> FindByPurpose(std::string_view purpose) const;
-  // Stores the row with the time of now.
+  // Stores the row and sets its LastUpdate to the current time.
   void Save(DownloadMetaData& row);
 };
 

@@ -1,4 +1,4 @@
-// The timed events that the server has announced.
+// Timed events announced by the server.
 #pragma once
 
 #include <string>
@@ -7,15 +7,15 @@
 
 namespace game {
 
-// One event; its id is the server's.
+// One event, with the server's id.
 struct EventEntity : Entity {
   int Type = 0;         // 1 crown rush, 3 team chest, 4 star tournament, 6 team tournament
-  int64_t EndTime = 0;  // Unix seconds by the device's clock
-  int MinLevel = 0;     // the current level from which it applies
-  int MaxLevel = 0;     // and up to which; 0: no end
-  int Filter = 0;       // bits: 0 players who never paid, 1 those who did, 2 iOS, 3 Android
+  int64_t EndTime = 0;  // Unix time in seconds, by the device's clock
+  int MinLevel = 0;     // lowest current level of players who can take part
+  int MaxLevel = 0;     // highest current level; 0: no limit
+  int Filter = 0;       // bit 0: players who never paid, 1: players who did, 2: iOS, 3: Android
   int Version = 0;
-  int Eligible = 0;  // 1 when it applies to this player
+  int Eligible = 0;  // 1 if this player can take part
   std::string Data;  // the event's settings as JSON
 };
 
@@ -24,9 +24,10 @@ class EventDAO : public GenericDao<EventEntity> {
  public:
   EventDAO();
 
-  // Those that apply to this player, by id.
+  // Returns the events in which this player can take part, ordered by id.
   std::vector<EventEntity> FindAllEligibles() const { return Find("where eligible = 1 order by id"); }
-  // The others are judged anew when the server lists them again.
+  // Deletes the events in which this player can't take part. When the server next sends them, they are
+  // checked again.
   void ForgetIneligibles() { Rows().Delete("where eligible != 1"); }
 };
 

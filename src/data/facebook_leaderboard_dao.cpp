@@ -66,7 +66,8 @@ bool FacebookLeaderboardDAO::UpdateFromBackend(const wire::GetFacebookLeaderboar
   for (const wire::FacebookLeaderboardEntry& entry : reply.leaderboard) {
     const std::optional<LeaderboardItemEntity> known = FindByFacebookId(entry.facebookId.value_or(""));
     if (!known) {
-      LogManager::Error(LogTags::LeaderBoardDao, "The friends' leaderboard holds somebody who is no friend.");
+      LogManager::Error(LogTags::LeaderBoardDao,
+                        "The friends' leaderboard contains a player who is not a friend.");
       return false;
     }
     LeaderboardItemEntity& item = items.emplace_back(*known);

@@ -1,4 +1,4 @@
-// The player among the Facebook friends who play the game.
+// Leaderboard of the player and the Facebook friends who play the game.
 #pragma once
 
 #include <optional>
@@ -15,46 +15,47 @@ struct GetFacebookLeaderboardResponseMessage;
 
 namespace game {
 
-// One friend, or the player.
+// A row for a friend or the player.
 struct LeaderboardItemEntity : Entity {
   std::string FacebookId;
-  std::string Name;  // at Facebook
-  int Level = 0;     // the highest won
+  std::string Name;  // on Facebook
+  int Level = 0;     // highest level won
   int64_t TeamId = -1;
   std::string Badge;
   int Score = 0;
   std::string TeamName;
   std::string NickName;
-  int CLScore = 0;  // the best stage of the champions league
+  int CLScore = 0;  // best stage in the champions league
 };
 
-// The table "Leaderboard". Friends come in by their names; the server then says how far they are.
+// The table "Leaderboard". Friends are added with the names from Facebook; the game server then provides
+// their levels and scores.
 class FacebookLeaderboardDAO : public GenericDao<LeaderboardItemEntity>,
                                public engine::SingleInstance<FacebookLeaderboardDAO> {
  public:
   FacebookLeaderboardDAO();
 
-  // Everybody, the farthest first.
+  // Returns all rows, the highest levels first.
   std::vector<LeaderboardItemEntity> GetLeaderBoardEntries() const;
-  // The highest level of a friend; -1 without friends or without Facebook.
+  // Returns the highest level of all friends; -1 if there are none or the player isn't connected to Facebook.
   int GetHighestFriendLevel() const;
-  // -1 without Facebook.
+  // Returns the number of friends, or -1 if the player isn't connected to Facebook.
   int GetFacebookFriendsCount() const;
 
-  // Takes over the names of friends, by their ids. New ones begin at level 0. When these are all friends,
-  // nobody else stays but the player.
+  // Stores the names of friends by their Facebook ids. New friends start at level 0. `areAll`: whether the
+  // list is complete. If so, all other rows except the player's are deleted.
   void BatchInsertOrUpdateFacebookName(const std::vector<std::pair<std::string, std::string>>& names,
                                        bool areAll);
-  // Takes over how far the friends are. Nothing changes, and false is the answer, when one of them is
-  // unknown.
+  // Stores the friends' levels and scores. If the response contains a player who isn't a known friend,
+  // changes nothing and returns false.
   bool UpdateFromBackend(const wire::GetFacebookLeaderboardResponseMessage& reply);
 
-  // Brings the player's own row up to date, and makes it when it is missing. Nothing happens without
-  // Facebook.
+  // Updates or creates the player's own row. Does nothing if the player isn't connected to Facebook.
   void UpdateCurrentUser();
-  // The player joined a team, or left it.
+  // Called when the player has joined or left a team.
   void UpdateCurrentUserTeam(const PlayerTeam& team = {});
-  // Both at once. Without a team, the stored one stays: the teams server may just not have told yet.
+  // Updates the player's own row including the team. If `joinedTeam` is empty, the stored team is kept, as
+  // the teams server may not have responded yet.
   void UpdateCurrentUserAndTeam(const std::optional<PlayerTeam>& joinedTeam);
 
   void Reset() { RemoveAll(); }

@@ -34,7 +34,7 @@ void FastPropertiesHelper::SetSyncId(int syncId) {
   _syncId = syncId;
 }
 
-// Where nothing was ever sent, nothing is awaited.
+// If there is no record, a response counts as missing, unless this device has never sent anything.
 bool FastPropertiesHelper::IsAnswerOpen() const {
   const SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const auto answered = properties.FindValueByKey(KeyAnsweredSyncId);

@@ -1,4 +1,4 @@
-// Values that are asked for often.
+// Values that are read often.
 #pragma once
 
 #include <cstdint>
@@ -13,31 +13,32 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
  public:
   FastPropertiesHelper();
 
-  // The number that goes with each request to the game server; 0 at first. The server counts one more for
-  // each request that changes progress, and its answer brings the new number.
+  // Last known value of the game server's counter; 0 at first. Sent with each request. The server increments
+  // its counter for each request that changes progress, and returns the new value.
   int SyncId() const;
   void SetSyncId(int syncId);
-  // Whether such a request has gone out with this number, and its answer hasn't come. Only then can the
-  // server be one ahead with the progress of this device. After an older game, which doesn't note that, it
-  // may be so.
+  // Whether the response to a request that changes progress is still missing. Only then can the server's
+  // counter be one ahead without another device being involved. Older versions of the game don't record this,
+  // so after an older version has run, a response counts as missing.
   bool IsAnswerOpen() const;
   void SetAnswerOpen(bool isOpen);
-  // Whether such a game has changed the number since this one did.
+  // Whether an older version of the game has changed the SyncId since this version last stored it.
   bool HasOlderGameGoneOn() const;
   bool IsInSocialTeam() const;
   void SetIsInSocialTeam(bool isInTeam);
 
-  // The time from which team mates may be asked for lives again, in UTC seconds; 0 when there is none.
+  // When the player can ask the team for lives again, in UTC seconds; 0 if never set.
   int64_t GetAskLifeAvailableTime() const;
   void UpdateAskLifeAvailableTime(int64_t timestamp);
 
-  // Forgets all but the time for asking, when the account changes.
+  // Called when the account changes. Deletes everything except the time when the player can ask for lives
+  // again.
   void Reset();
 
  private:
   void ForgetCached();
 
-  // Read from the table at first use.
+  // Read from the database at first use.
   mutable std::optional<int> _syncId;
   mutable std::optional<bool> _isInSocialTeam;
 };

@@ -1,4 +1,4 @@
-// Stored records and the tables that hold them.
+// Base classes of stored records and their tables.
 #pragma once
 
 #include <concepts>
@@ -10,12 +10,12 @@
 
 namespace game {
 
-// Base of every stored record. Without an id it isn't stored yet.
+// Base class of all stored records. A record without an id isn't stored yet.
 struct Entity {
   std::optional<int64_t> Id;
 };
 
-// A column and the field that it is read into and written from.
+// A column and the field that holds its value.
 template <class T>
 struct Column : TableColumn {
   using Member = std::variant<int T::*, int64_t T::*, std::string T::*>;
@@ -24,19 +24,19 @@ struct Column : TableColumn {
   Member Field;
 };
 
-// Base of the one object per table: turns records into rows and back by the table's list of columns.
+// Base class of tables. Converts records into rows and back, using the list of columns.
 template <std::derived_from<Entity> T>
 class GenericDao {
  public:
   // Inserts a new record and sets its id.
   void CreateEntity(T& entity) { entity.Id = _table.Insert(ToRow(entity)); }
-  // Changes the record's row; inserts it with a new id when it has none.
+  // Updates the record's row. If there is none, inserts one with a new id.
   void CreateOrUpdate(T& entity) {
     if (entity.Id && _table.Update(ToRow(entity))) return;
     entity.Id.reset();
     CreateEntity(entity);
   }
-  // Changes the record's row. Nothing happens when it is gone.
+  // Updates the record's row. Does nothing if it has been deleted.
   void UpdateEntity(const T& entity) { _table.Update(ToRow(entity)); }
   void DeleteEntity(int64_t id) { _table.Delete("where id = ?", {id}); }
   void RemoveAll() { _table.Delete(); }
@@ -52,7 +52,7 @@ class GenericDao {
   GenericDao(std::string_view name, std::string_view idType, std::vector<Column<T>> columns)
       : _columns(std::move(columns)), _table(name, idType, {_columns.begin(), _columns.end()}) {}
 
-  // The records that a clause picks and orders ("where type = ? order by id").
+  // Returns the records selected by a clause ("where type = ? order by id").
   std::vector<T> Find(std::string_view clause, std::initializer_list<DbValue> parameters = {}) const {
     std::vector<T> found;
     for (const DataRow& row : _table.Select(clause, parameters)) found.push_back(FromRow(row));

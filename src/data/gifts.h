@@ -1,4 +1,4 @@
-// What a player is given.
+// Gives rewards to the player.
 #pragma once
 
 #include "data/held_coins.h"
@@ -7,9 +7,9 @@
 namespace game {
 
 struct Gifts {
-  // Puts all of them into the player's hands, in one transaction: lives fill up, unlimited lives run for so
-  // many hours, anything else is added to its balance. The coins among them are to fly to the counter
-  // (MapUIAnimationController), which waits for them.
+  // Gives all rewards to the player, in one transaction: Life refills all lives, the amount of UnlimitedLife
+  // is in hours, anything else is added to its balance. The counter doesn't show new coins until they have
+  // flown to it (see MapUIAnimationController).
   static HeldCoins Claim(const Rewards& rewards, bool syncNow = true);
 };
 

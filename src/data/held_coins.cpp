@@ -13,7 +13,7 @@ int Sum(int a, int b) { return int(std::min<int64_t>(int64_t{a} + b, std::numeri
 
 }  // namespace
 
-// What isn't there any more can't be on its way.
+// Coins that have been spent in the meantime can't be held back, so the balance is the upper limit.
 HeldCoins::HeldCoins(int amount) : _amount(std::max(0, amount)), _inventory(InventoryHelper::Instance()) {
   const int balance = _inventory->GetItemAmount(InventoryItemType::Coins);
   _inventory->DelayedCoins = std::min(Sum(_inventory->DelayedCoins, _amount), balance);
@@ -24,7 +24,7 @@ void HeldCoins::Join(HeldCoins others) {
   _amount = Sum(_amount, std::exchange(others._amount, 0));
 }
 
-// The server's balances count as they are: then nothing is held back any more.
+// DelayedCoins can be lower than `amount`: it is reset when the server's balances are adopted.
 void HeldCoins::Land(int amount) {
   _amount -= amount;
   if (_inventory) _inventory->DelayedCoins = std::max(0, _inventory->DelayedCoins - amount);

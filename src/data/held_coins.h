@@ -1,4 +1,4 @@
-// Coins that the player owns and hasn't seen arrive.
+// Coins that the player owns, but that the counter doesn't show yet.
 #pragma once
 
 #include <utility>
@@ -9,9 +9,9 @@ namespace game {
 
 class InventoryHelper;
 
-// So many coins of the balance are held back from the counter: they wait in a dialog, or are on their way.
-// Whoever has this owns them, and hands them on to what lets them fly (MapUIAnimationController). When it
-// goes, what is left of them counts at once. So nothing is missing on the counter, however a dialog ends.
+// Holds back an amount of the balance from the counter while the coins wait in a dialog or are in flight. The
+// owner passes this object on to MapUIAnimationController, which lets the coins fly. The destructor releases
+// the remaining coins, so the counter is correct no matter how a dialog ends.
 class HeldCoins {
  public:
   HeldCoins() = default;
@@ -25,14 +25,14 @@ class HeldCoins {
   ~HeldCoins() { Land(_amount); }
 
   int Amount() const { return _amount; }
-  // Takes those of another one, too.
+  // Takes over the coins of another object.
   void Join(HeldCoins others);
-  // So many of them have reached the counter.
+  // Called when this amount has reached the counter.
   void Land(int amount);
 
  private:
   int _amount = 0;
-  engine::Ref<InventoryHelper> _inventory;  // whose they are; the game may end first
+  engine::Ref<InventoryHelper> _inventory;  // owner of the balance; null if the run has ended
 };
 
 }  // namespace game

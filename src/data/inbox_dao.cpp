@@ -13,7 +13,7 @@ engine::Files::Path BackupFile(std::string_view userId) {
   return engine::Files::Current().DataFolder() / (std::string(userId) + ".dat");
 }
 
-// What the file holds of each life.
+// A life as stored in the file.
 struct SavedLife {
   int64_t id = 0;
   std::string from;

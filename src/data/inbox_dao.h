@@ -1,4 +1,4 @@
-// Lives that were received and not taken yet.
+// Lives that the player has received but not used yet.
 #pragma once
 
 #include <string>
@@ -12,33 +12,33 @@ namespace game {
 // One life.
 struct InboxEntity : Entity {
   std::string From;       // the sender's name
-  std::string MessageId;  // the server's, or a time for lives of the daily bonus
-  int64_t FromId = 0;     // the sender, or the number of a life of the daily bonus
+  std::string MessageId;  // from the server; for lives of the daily bonus, a time
+  int64_t FromId = 0;     // the sender; for lives of the daily bonus, their index
   int Type = 0;
 };
 
-// The table "InboxEntries". It follows its account: a file keeps it while another account is active.
+// The table "InboxEntries". It contains the lives of the current account. Those of other accounts are saved
+// in files.
 class InboxDAO : public GenericDao<InboxEntity>, public engine::RunService<InboxDAO> {
  public:
   static constexpr int ASK_LIVES_TYPE = 0;          // from a team mate
   static constexpr int DAILY_BONUS_LIVES_TYPE = 1;  // from the daily bonus
-  // With that many lives here, team mates can't be asked for more.
+  // The player can't ask the team for more lives while the inbox contains this many.
   static constexpr int INBOX_LIVES_SOFT_LIMIT = 10;
 
   InboxDAO();
 
-  // Adds a life; false when that message of that sender is there already.
+  // Adds a life. Returns false if there is already one with the same message and sender.
   bool AddEntry(std::string from, std::string messageId, int64_t fromId, int type);
   void RemoveEntry(int64_t id) { DeleteEntity(id); }
-  // The oldest first.
+  // Returns all lives, the oldest first.
   std::vector<InboxEntity> GetAllEntries() const { return Find("order by id"); }
   int GetCount() const { return CountAll(); }
   int GetCountByType(int type) const { return Rows().Count("where type = ?", {type}); }
 
-  // Keeps all lives in the file of that account, or removes the file when there are none. What fails is
-  // logged.
+  // Saves all lives in the file of this account, or deletes the file if there are none. Errors are logged.
   void SaveToFile(std::string_view userId) const;
-  // Puts back the lives that are kept for that account. A broken file is logged and changes nothing.
+  // Restores the lives from the file of this account. An invalid file is logged and ignored.
   void LoadFromFile(std::string_view userId);
   void Reset() { RemoveAll(); }
 };

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// One balance. Synced is 1 when the server has it.
+// One balance. Synced is 1 if the server has it.
 struct InventoryItemEntity : Entity {
   int ItemId = 0;  // an InventoryItemType
   int Amount = 0;
@@ -22,7 +22,7 @@ class InventoryDao : public GenericDao<InventoryItemEntity> {
                     {"amount", "INTEGER NOT NULL", &InventoryItemEntity::Amount},
                     {"synced", "INTEGER NOT NULL", &InventoryItemEntity::Synced}}) {}
 
-  // Notes that the server has all balances.
+  // Marks all balances as known to the server.
   void MarkInventoriesAsSynced() {
     Rows().Database().ExecuteUpdate("update Inventory set synced = 1 where synced = 0");
   }

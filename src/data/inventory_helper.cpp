@@ -22,7 +22,7 @@
 
 namespace game {
 namespace {
-// The flags are the low byte of their balance.
+// Bits of the balance InventoryItemType::UserType that contain the account's flags.
 constexpr int UserTypeBits = 0xff;
 }  // namespace
 
@@ -50,7 +50,7 @@ const InventoryItemEntity* InventoryHelper::Find(InventoryItemType type) const {
   return found == _items.end() ? nullptr : &*found;
 }
 
-// What is remembered changes only once the new balance is stored; storing it may read all of them anew.
+// The cached balance changes only after the new one is stored, because storing may reload the cache.
 void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) {
   const InventoryItemEntity* before = Find(type);
   InventoryItemEntity item = before ? *before : InventoryItemEntity{{}, engine::Index(type)};
@@ -62,7 +62,7 @@ void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) 
     _items.push_back(item);
   else
     *known = item;
-  // Coins may be spent while they still fly.
+  // Coins may be spent before they have reached the counter.
   if (type == InventoryItemType::Coins) DelayedCoins = std::min(DelayedCoins, amount);
 }
 
@@ -127,7 +127,8 @@ bool InventoryHelper::IsUserTypeExists(UserType flags) const {
   return (missing & UserTypeBits) == 0;
 }
 
-// An account whose balances are still at the server isn't new: what is here comes on top of them.
+// If the account's balances haven't arrived from the server yet, the coins on this device will be added to
+// them. They must not include a new player's first coins, which the account has already received.
 void InventoryHelper::SetInitialValues() {
   Transaction together(*DatabaseManager::Instance());
   const int coins = UserIdHelper::Instance()->IsProgressMissing() ? 0 : DefaultUserCoins;
@@ -143,7 +144,8 @@ void InventoryHelper::RemovePiggyBankCoins() {
   _items.erase(_items.begin() + (piggyBank - _items.data()));
 }
 
-// An answer to the last account's sync may never come: the next one doesn't wait for it.
+// The response to the last account's synchronisation may never arrive, so the next account doesn't wait for
+// it.
 void InventoryHelper::Reset() {
   _dao.RemoveAll();
   _items.clear();
@@ -217,7 +219,7 @@ void InventoryHelper::InventoryChanged() {
   }
 }
 
-// Waits a frame, so that all changes of one frame travel together.
+// Waits one frame, so that all changes of a frame are sent together.
 engine::Routine InventoryHelper::SyncInventory(engine::Ref<InventoryHelper> inventory) {
   co_await engine::NextFrame();
   if (!inventory) co_return;
@@ -240,7 +242,8 @@ void InventoryHelper::ForceSyncServerNow() {
   RequestSync(&InventoryHelper::ForceSyncEnded);
 }
 
-// A sync has ended when it is answered, and also when its request is dropped, so that nobody can answer it.
+// Calls `ended` after the response, and also if the request is dropped without one. Otherwise later changes
+// would wait forever.
 void InventoryHelper::RequestSync(void (InventoryHelper::*ended)()) {
   const auto end = [inventory = engine::Ref(this), ended] {
     if (inventory) (inventory.Get()->*ended)();

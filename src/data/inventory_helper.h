@@ -1,4 +1,4 @@
-// Everything countable that the player owns: coins, boosters, stars, lives.
+// The player's balances: coins, boosters, stars, lives.
 #pragma once
 
 #include <cstdint>
@@ -21,16 +21,16 @@ namespace game {
 enum class InventoryItemType : int;
 enum class UserType : int;
 
-// A balance that the game server keeps as a plain number, and its place in the server's messages.
+// A balance that the game server stores as a plain number, and its field in the server's messages.
 struct SentBalance {
   InventoryItemType Type;
   int32_t wire::InventoryMetaData::* Amount;
 };
 const std::vector<SentBalance>& SentBalances();
 
-// Reads and changes the balances. Reading costs no query; a change is stored when the call returns. What was
-// never written reads as 0. With `syncNow`, the server learns of the change in the next frame, together with
-// all others of this frame.
+// Reads and changes the balances. Reading needs no database query; changes are stored before the call
+// returns. A balance that was never set is 0. `syncNow`: whether to send the change to the server in the next
+// frame, together with all others of this frame.
 class InventoryHelper : public engine::Object, public engine::RunService<InventoryHelper> {
  public:
   static constexpr int DefaultUserCoins = 200;
@@ -38,12 +38,13 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   InventoryHelper();
 
   int GetItemAmount(InventoryItemType type) const;
-  // Adds to a balance and gives the new one. Negative amounts are refused.
+  // Adds to a balance and returns the new one. Negative amounts are rejected.
   int AddItemAmount(InventoryItemType type, int amount, bool syncNow);
-  // Takes from a balance when it is large enough, and tells whether it was. Negative amounts are refused.
+  // Subtracts from a balance. If the balance is too low, changes nothing and returns false. Negative amounts
+  // are rejected.
   bool SpendItemIfPossible(InventoryItemType type, int amount, bool syncNow);
-  // Overwrites a balance; with `notSynced`, the server doesn't have the new one. Negative amounts are
-  // refused.
+  // Overwrites a balance. `notSynced`: whether the new balance still has to be sent to the server. Negative
+  // amounts are rejected.
   void SetItemAmount(InventoryItemType type, int amount, bool notSynced, bool syncNow);
 
   // Adds flags to the account.
@@ -51,38 +52,38 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Whether the account has all of these flags.
   bool IsUserTypeExists(UserType flags) const;
 
-  // Gives a new player the first coins and lives; balances that are stored stay, whatever they are.
+  // Gives a new player the first coins and lives. Balances that exist already are kept, even if they are 0.
   void SetInitialValues();
   void RemovePiggyBankCoins();
-  // Forgets all balances, when the account changes.
+  // Called when the account changes. Deletes all balances.
   void Reset();
 
-  // Whether the server has this balance, or any, and that it has them all now.
+  // Whether the server has this balance.
   bool IsSynced(InventoryItemType type) const;
   bool AreThereUnsyncedItems() const;
   void MarkInventoriesAsSynced();
-  // Those that only a newer game knows, as fields of the server's messages. They go back as they came, and
-  // count once the game was updated.
+  // Balances that only a newer version of the game knows, in the format of the server's messages. They are
+  // sent back unchanged, and added to the player's balances once the game has been updated.
   std::string UnknownBalances() const;
   void TakeOverUnknownBalances();
-  // Takes over what the server has. Without `markInventoriesSynced`, something was added to it that the
-  // server doesn't know yet, and the caller follows with ForceSyncServerNow.
+  // Adopts the balances that result from a synchronisation. `markInventoriesSynced`: whether the server has
+  // exactly these. If not, the caller has to call ForceSyncServerNow.
   void SyncInventoryFromBackend(const wire::InventoryMetaData& inventory, bool markInventoriesSynced);
-  // Sends all balances at once, in place of a sync that waits for the next frame.
+  // Sends all balances now instead of in the next frame.
   void ForceSyncServerNow();
 
-  // The balances are to be sent to the server. Call what is handed over once it has answered, or drop it when
-  // no answer will come; until then, further changes wait.
+  // Raised when the balances have to be sent to the server. The handler gets a function to call after the
+  // response, or to drop if there will be none. Until then, further changes wait.
   engine::Signal<std::function<void()>> SyncRequested;
-  // Coins were spent: how many.
+  // Raised with the number of coins that were spent.
   engine::Signal<int> CoinsSpent;
 
-  // How many coins of the balance the counter doesn't show yet. HeldCoins keeps them.
+  // Number of coins that the counter doesn't show yet. Managed by HeldCoins.
   int DelayedCoins = 0;
-  // Lives of a new player, and the most that are taken over from the server.
+  // Number of lives of a new player, and maximum number of lives accepted from the server.
   int DefaultUserLife = 5, MostLives = 5;
-  // When a reply of the server began to merge balances (Clock::SinceStart). That takes
-  // MaxDeltaInventorySyncTime seconds at most; so long ago it was when none does.
+  // When the last merge with the server's balances began (Clock::SinceStart). A merge takes at most
+  // MaxDeltaInventorySyncTime seconds. If no merge is in progress, this time is further in the past.
   static constexpr double MaxDeltaInventorySyncTime = 5;
   double DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
   bool IsDeltaSyncInProgress() const;
@@ -99,7 +100,7 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   void ForceSyncEnded();
 
   InventoryDao _dao;
-  std::vector<InventoryItemEntity> _items;  // what the table holds
+  std::vector<InventoryItemEntity> _items;  // cached rows of the table
   bool _syncPending = false;
   engine::RoutineHandle _sync;
   uint64_t _lastLogFrame = 0;

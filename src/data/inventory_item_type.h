@@ -1,11 +1,11 @@
-// What a player can own a number of.
+// Kinds of balances.
 #pragma once
 
 #include "engine/enum_names.h"
 
 namespace game {
 
-// The numbers are stored and sent to the server.
+// The numeric values are stored in the database and sent to the server.
 enum class InventoryItemType {
   None = 0,
   Coins = 1,
@@ -21,21 +21,21 @@ enum class InventoryItemType {
   Stars = 11,     // collected for the star chest
   Life = 12,
   UnlimitedLife = 13,  // seconds
-  PiggyBank = 14,      // of older versions
+  PiggyBank = 14,      // only in older versions
   PaintBrush = 50,
 };
 
 engine::ValueNames EnumNames(InventoryItemType);
 std::string_view Name(InventoryItemType type);
-// Only later versions know what it is.
+// Whether only a later version of the game knows this kind.
 inline bool IsOfLaterVersion(InventoryItemType type) { return engine::Index(type) > 0 && Name(type).empty(); }
 
-// Flags of the account, kept together as the balance of InventoryItemType::UserType.
+// Flags of the account, stored together as the balance of InventoryItemType::UserType.
 enum class UserType {
   USER_TYPE_PAID = 1,          // bought something
-  USER_TYPE_NAME_CHANGED = 2,  // used up the one change of the nickname
+  USER_TYPE_NAME_CHANGED = 2,  // has used the only change of the nickname
   USER_TYPE_3 = 4,
-  USER_TYPE_4 = 5,  // as the server has it: 1 and 4 together
+  USER_TYPE_4 = 5,  // the server's value, although it combines 1 and 4
   USER_TYPE_5 = 16,
   USER_TYPE_6 = 32,
   USER_TYPE_7 = 64,

@@ -19,7 +19,7 @@ std::optional<DbValue> KeyValueTable::Find(std::string_view key, std::string_vie
 }
 
 void KeyValueTable::Store(std::string_view key, const DbValue& value) {
-  if (Find(key) == value) return;  // the disk has it
+  if (Find(key) == value) return;  // already stored
   _database.ExecuteUpdate("insert into " + _name +
                               " (pkey, pvalue) values (?, ?) on conflict (pkey) do update set pvalue = "
                               "excluded.pvalue",

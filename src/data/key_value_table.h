@@ -1,4 +1,4 @@
-// Values by name.
+// Base class of key/value tables.
 #pragma once
 
 #include <optional>
@@ -12,22 +12,22 @@ namespace game {
 
 class SqliteDatabase;
 
-// The number that is stored as that text, or 0 for any other text and for none.
+// Returns the number in a stored text, or 0 if there is no text or it isn't a number.
 template <class T = int>
 T StoredNumber(const std::optional<std::string>& text) {
   return engine::ToNumber<T>(text.value_or("")).value_or(0);
 }
 
-// Base of the tables that keep one value for each key.
+// A table with one value per key.
 class KeyValueTable {
  public:
-  // Whether something is stored for the key, be it a value that is nothing.
+  // Whether the key exists, even if its value is null.
   bool KeyExists(std::string_view key) const { return Find(key).has_value(); }
   void DeleteByKey(std::string_view key);
   void RemoveAll();
 
  protected:
-  // Makes the table when it is missing. `columns` are those besides the id and the key "pkey".
+  // Creates the table if it doesn't exist. `columns`: columns other than the id and the key "pkey".
   KeyValueTable(std::string_view name, std::string_view columns);
 
   std::optional<DbValue> Find(std::string_view key, std::string_view column = "pvalue") const;

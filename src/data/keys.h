@@ -1,15 +1,15 @@
-// Every key of the three key/value tables, with its owner and the form of its value. Numbers are decimal
-// texts and times Unix seconds unless stated; a flag is "1" or missing. "+ user id" marks keys that end with
-// the player's id in decimal, so that several accounts on one device don't mix.
+// All keys of the three key/value tables, with their owners and the format of their values. Unless stated
+// otherwise, numbers are stored as decimal text and times as Unix seconds; a flag is "1" or missing. "+ user
+// id" marks keys that end with the player's id, so that accounts on the same device don't share values.
 #pragma once
 
 #include "data/stored_key.h"
 
 namespace game {
 
-// Table "simple_properties", through SimpleDbPropertyDao. Only a full wipe empties it.
+// Table "simple_properties", accessed through SimpleDbPropertyDao. Only a full wipe empties it.
 
-// UserIdHelper: who the player is. An id of 0 means none; tokens never reach a log.
+// UserIdHelper: the player's accounts, team and name. An id of 0 means none. Tokens must never be logged.
 inline constexpr StoredKey KeyUserId = "UserId";
 inline constexpr StoredKey KeyUserToken = "UserToken";
 inline constexpr StoredKey KeyFacebookId = "FBId";
@@ -19,11 +19,11 @@ inline constexpr StoredKey KeyTeamId = "TeamId";
 inline constexpr StoredKey KeyTeamName = "TeamName";
 inline constexpr StoredKey KeyTeamMemberCount = "TeamMemberCount";
 inline constexpr StoredKey KeyNickName = "NickName";
-inline constexpr StoredKey KeyOldUserId = "OldUserId";  // the account that a logout brings back
+inline constexpr StoredKey KeyOldUserId = "OldUserId";  // account that a logout returns to
 inline constexpr StoredKey KeyOldUserToken = "OldUserToken";
-inline constexpr StoredKey KeyOldUsers = "OldUsers";     // all that wait: level, id and "token", by blanks
-inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";  // 22 letters
-inline constexpr StoredKey KeyMissingProgress = "MissingProgress";  // the account that it belongs to
+inline constexpr StoredKey KeyOldUsers = "OldUsers";                // guest accounts: level id "token" …
+inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";             // 22 characters
+inline constexpr StoredKey KeyMissingProgress = "MissingProgress";  // account whose progress isn't here yet
 
 // UserSettings. Switches are "t" or "f".
 inline constexpr StoredKey KeyCounter = "StartCounter";
@@ -35,20 +35,21 @@ inline constexpr StoredKey KeyFx = "FxEnabled";
 // FastPropertiesHelper.
 inline constexpr StoredKey KeySyncId = "KeySyncId";
 inline constexpr StoredKey KeyAnsweredSyncId =
-    "AnsweredSyncId";  // the same, with "?" while an answer is awaited; older games leave it as it was
+    "AnsweredSyncId";  // KeySyncId, plus "?" while a response is pending; not updated by older versions
 inline constexpr StoredKey KeyIsInSocialTeam = "KeyIsInSocialTeam";  // "1" or "0"
 inline constexpr StoredKey KeyAskLifeAvailableTime = "KeyAskLifeAvailableTime";
 
-// ServerInfoDataHelper: what the game server last said.
+// ServerInfoDataHelper: last information from the game server.
 inline constexpr StoredKey KeyServerMaxLevel = "ServerMaxLevel";
 inline constexpr StoredKey KeyServerVersion = "ServerVersion";
 inline constexpr StoredKey KeyClientMinVersion = "ClientMinVersion";
 
 // VersionUpgrade.
 inline constexpr StoredKey KeyVersion = "Current_Version";
-inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // of older versions
+inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // only in older versions
 
-// The balances that game server and device last agreed on, "|", and those sent since: type:amount:…
+// Balances that the game server and this device last agreed on, then "|" and the balances sent since, each as
+// type:amount:… (see inventory_record.cpp).
 inline constexpr StoredKey KeyAgreedBalances = "AgreedBalances";
 inline constexpr StoredKey KeyUnknownBalances = "UnknownBalances";  // as received, in Base64
 
@@ -59,18 +60,18 @@ inline constexpr StoredKey KeyUnlimited = "life_u";
 // TessaryDateTime.
 inline constexpr StoredKey KeyServerPingTime = "ServerPingTime";
 
-// Local notifications: none of that kind before this time.
+// Local notifications: earliest time of the next one, per kind.
 inline constexpr StoredKey KeyInboxNotification = "InboxNotificationKey";
 inline constexpr StoredKey KeyStarNotification = "StarNotificationKey";
 inline constexpr StoredKey KeyTavoNotification = "TavoNotificationKey";
 
 // Levels and tutorials.
-inline constexpr StoredKey KeyKeptWin = "KeptWin";  // a won level whose show hasn't ended, as JSON
+inline constexpr StoredKey KeyKeptWin = "KeptWin";  // won level whose celebration hasn't ended, as JSON
 inline constexpr StoredKey KeyCashClaim =
-    "CashClaim";  // the reward of a won level that the server may not know
-inline constexpr StoredKey KeyCashDoubled = "CashDoubled";      // the same, once its video was seen
-inline constexpr StoredKey KeyCashStages = "CashStages";        // of the league that were claimed as levels
-inline constexpr StoredKey KeyGamePlayCrash = "GamePlayCrash";  // there while a level is played in sight
+    "CashClaim";  // id of the reward for a won level, until the server has confirmed the claim
+inline constexpr StoredKey KeyCashDoubled = "CashDoubled";  // id of the reward, if a video has doubled it
+inline constexpr StoredKey KeyCashStages = "CashStages";    // number of league stages that count as levels
+inline constexpr StoredKey KeyGamePlayCrash = "GamePlayCrash";  // set during a level in the foreground
 inline constexpr StoredKey TapToSkipKey = "TapToSkipCount";
 inline constexpr StoredKey KeyLevelTryCount = "LevelTryCount";  // + user id: level,count
 inline constexpr StoredKey KeyTutorialStarChestStart = "TutorialStarChestStart";
@@ -84,8 +85,8 @@ inline constexpr StoredKey KeyRateLevel = "Key_Rate_Level";
 inline constexpr StoredKey KeyRateUs = "Key_Rate_Us";
 inline constexpr StoredKey KeyCountry = "Country";
 inline constexpr StoredKey KeyHighestBoughtPackage = "KeyHighestBoughtPackage";
-inline constexpr StoredKey KeyHasOrdered = "HasOrdered";  // how often since the installation, in the store
-inline constexpr StoredKey KeyLateGoods = "LateGoods";    // handed over while that was missing: type:amount:…
+inline constexpr StoredKey KeyHasOrdered = "HasOrdered";  // number of store orders since the installation
+inline constexpr StoredKey KeyLateGoods = "LateGoods";    // goods received before any order: type:amount:…
 inline constexpr StoredKey KeyPricePrefix = "prc_";       // + product id in lower case: its price as text
 
 // Variants of A/B tests.
@@ -96,46 +97,48 @@ inline constexpr StoredKey KeyAbSocialTutorial = "KeyAB_SocialTutorial";
 inline constexpr StoredKey KeyAbLevelMove = "KeyAB_LevelMove";
 inline constexpr StoredKey KeyAbBundle = "KeyAB_Bundle";
 inline constexpr StoredKey KeyAbWaitingList = "KeyAB_WaitingABList";  // JSON
-inline constexpr StoredKey KeyAbConsumedPrefix = "ab_";               // + Base64
+inline constexpr StoredKey KeyAbConsumedPrefix = "ab_";               // + Base64 of type and address
 
 // Analytics.
 inline constexpr StoredKey KeyInstallDate = "InstallDate";      // milliseconds
 inline constexpr StoredKey KeyDaysRetention = "DaysRetention";  // "1", "11", "11111" after 1, 2, 3 days
 
-// Teams, events and the champions league. Fields are joined by ":".
+// Teams, events and the champions league. Fields are separated by ":".
 inline constexpr StoredKey KeyTeamChangeList = "TeamChangeList";  // + user id: action-user-team:…
 inline constexpr StoredKey KeyUnpaidTeam =
-    "UnpaidTeam";  // + user id: the price of a new team, until the server has answered
+    "UnpaidTeam";  // + user id: price of a new team, until the server has responded
 inline constexpr StoredKey KeyReceivedMessages =
-    "ReceivedMessages";  // + user id: |kind and id|kind and id|… of what has given something
+    "ReceivedMessages";  // + user id: messages that have given a reward, as |kind and id|kind and id|…
 inline constexpr StoredKey KeyCrownRush = "CrownRush";  // + user id: event:stage
 inline constexpr StoredKey KeyCrownRushBackup = "CrownRushBackup";
 inline constexpr StoredKey KeyStarTournament = "StarTournament";  // + user id: event:status:group:rank
 inline constexpr StoredKey KeyTempStarTournament = "Temp";        // + the key above: the event as JSON
-inline constexpr StoredKey KeyTeamTournament = "TeamTournament";  // + user id: event:status:group:time:off
-inline constexpr StoredKey KeyTempTeamTournament = "TempTeamTournament";  // + the key above, likewise
+inline constexpr StoredKey KeyTeamTournament =
+    "TeamTournament";  // + user id: event:status:group:extra time:disabled
+inline constexpr StoredKey KeyTempTeamTournament = "TempTeamTournament";  // + the key above: event as JSON
 inline constexpr StoredKey KeyEventClaim =
-    "Claim";  // + the key of the state: the event whose prize was asked for, until it is answered
-inline constexpr StoredKey KeyEventClaimed = "Claimed";  // + the same: the last one whose prize was paid
+    "Claim";  // + the event's key: event whose prize was requested, until the server responds
+inline constexpr StoredKey KeyEventClaimed = "Claimed";  // + the event's key: last event whose prize was paid
 inline constexpr StoredKey KeyTournamentAnnouncement =
-    "Announcement";  // + the key of the state: its event, until it was announced
+    "Announcement";  // + the event's key: the event, until it has been announced
 inline constexpr StoredKey KeyTournamentUnknown =
-    "Unknown";  // + the key of the state: since when the server doesn't know it
-inline constexpr StoredKey KeyTeamChestDisplayStatus = "TeamChestDisplayStatus";  // + user id: event:…
-inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";    // by name
+    "Unknown";  // + the event's key: when the server first reported that it doesn't know the event
+inline constexpr StoredKey KeyTeamChestDisplayStatus = "TeamChestDisplayStatus";  // + user id: event:state:…
+inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";    // name of the status
 inline constexpr StoredKey KeyChampionsLeagueId = "ChampionsLeagueId";
 inline constexpr StoredKey KeyChampionsLeagueEndTime = "ChampionsLeagueEndTime";
-inline constexpr StoredKey KeyChampionsLeagueLevels = "ChampionsLeagueLevels";    // as received
-inline constexpr StoredKey KeyChampionsLeagueClaimed = "ChampionsLeagueClaimed";  // + user id: the league
+inline constexpr StoredKey KeyChampionsLeagueLevels = "ChampionsLeagueLevels";  // lines of level,moves
+inline constexpr StoredKey KeyChampionsLeagueClaimed =
+    "ChampionsLeagueClaimed";  // + user id: last league whose prize was paid
 inline constexpr StoredKey KeyChampionsLeagueClaim =
-    "ChampionsLeagueClaim";  // + user id: the same, until the server has answered
+    "ChampionsLeagueClaim";  // + user id: league whose prize was requested, until the server responds
 inline constexpr StoredKey KeyChampionsLeagueRewards = "ChampionsLeagueRewards";  // as received, JSON
 inline constexpr StoredKey KeyChampionsLeagueUnknown =
-    "ChampionsLeagueUnknown";  // since when nobody can read what the finished one earns
+    "ChampionsLeagueUnknown";  // when the prizes of the finished league were first found to be invalid
 
-// Table "once_operations", through OnceDataHelper. Each change of the account empties it.
+// Table "once_operations", accessed through OnceDataHelper. Each change of the account empties it.
 
-// Tutorials and unlocking animations that were shown.
+// Tutorials and unlock animations that have been shown.
 inline constexpr StoredKey KeyTutorial10 = "Tutorial10";
 inline constexpr StoredKey KeyTutorial13 = "Tutorial13";
 inline constexpr StoredKey KeyTutorial17 = "Tutorial17";
@@ -147,30 +150,30 @@ inline constexpr StoredKey KeyHammerUnlocked = "HammerUnlocked";
 inline constexpr StoredKey KeyShuffle = "ShuffleUnlocked";
 
 inline constexpr StoredKey KeyUserEnteredMap = "UserEnteredMap";
-inline constexpr StoredKey KeyJoinTeam = "JoinTeam";               // joined or created a team once
-inline constexpr StoredKey SocialTeamPendinKey = "social_team_";   // + team id: asked to join it
-inline constexpr StoredKey KeyLevelCompleted = "LevelCompleted_";  // + level: attribution knows of it
-inline constexpr StoredKey KeyBeforeFocus = "life_bf";  // seconds towards the next life when put away
+inline constexpr StoredKey KeyJoinTeam = "JoinTeam";               // has joined or created a team
+inline constexpr StoredKey SocialTeamPendinKey = "social_team_";   // + team id: has asked to join it
+inline constexpr StoredKey KeyLevelCompleted = "LevelCompleted_";  // + level: reported to attribution
+inline constexpr StoredKey KeyBeforeFocus = "life_bf";  // seconds towards the next life at the last pause
 inline constexpr StoredKey KeyEventDuration =
-    "KeyEventDuration";  // 2^31 - 1 - the last known time, for events
+    "KeyEventDuration";  // last known time, as 2^31 - 1 - time; detects a changed clock
 
-// Table "simple_sync_properties", through SimpleSyncPropertiesDAO.
+// Table "simple_sync_properties", accessed through SimpleSyncPropertiesDAO.
 
-inline constexpr StoredKey KeyTavoChest = "TavoChest";  // current level when the level chest was opened last
-inline constexpr StoredKey KeyPaidGoods = "PaidGoods";  // bought and not confirmed: type:amount:…
+inline constexpr StoredKey KeyTavoChest = "TavoChest";  // current level when the level chest was last opened
+inline constexpr StoredKey KeyPaidGoods = "PaidGoods";  // purchases unknown to the server: type:amount:…
 inline constexpr StoredKey KeyDailyBonus = "DailyBonus";  // + user id: when a card was picked
 inline constexpr StoredKey KeyChampionsLeagueLevelIndex = "ChampionsLeagueLevelIndex";  // level:stars
 
-// In several tables.
+// Keys used in several of the tables above, here called simple, once and synced.
 
 inline constexpr StoredKey KeySocialTutorialCompleted = "TutorialSocialCompleted";  // once and simple
-// Simple: target:leader:badge. Synced: the team with which the reward was claimed. Once: the last event
-// reported.
+// Simple: target:leader:badge. Synced: id of the team with which the reward was claimed. Once: id of the last
+// event reported to analytics.
 inline constexpr StoredKey KeyTeamChestInfo = "TeamChestInfo";
-inline constexpr StoredKey KeyChampionsLeagueGroup = "ChampionsLeagueGroup";  // simple, also + user id; once
-inline constexpr StoredKey KeyChampionsLeagueRank = "ChampionsLeagueRank";    // simple + user id; once
+inline constexpr StoredKey KeyChampionsLeagueGroup = "ChampionsLeagueGroup";  // simple, also + user id
+inline constexpr StoredKey KeyChampionsLeagueRank = "ChampionsLeagueRank";    // once; simple + user id
 
-// Left by older versions, and deleted where they are found.
+// Keys of older versions, deleted when found.
 
 inline constexpr StoredKey KeyGameFriendsCount = "GameFriendsCount";
 inline constexpr StoredKey RetiredStarChestKeys[] = {"StarChest_Available_Time",

@@ -1,9 +1,9 @@
-// The two lists of each leaderboard.
+// The two lists of a leaderboard.
 #pragma once
 
 namespace game {
 
-// Stored with every row.
+// The numeric values are stored in each row of a leaderboard.
 enum class LeaderboardType {
   Global = 1,
   Local = 2,  // the player's country

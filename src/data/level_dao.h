@@ -1,11 +1,11 @@
-// The stored results of levels.
+// Stored results of levels.
 #pragma once
 
 #include "data/generic_dao.h"
 
 namespace game {
 
-// The best result of one level. Synced is 1 when the server has it.
+// The best result of a level. Synced is 1 if the server has it.
 struct LevelEntity : Entity {
   int LevelNo = 0;
   int Score = 0;
@@ -13,29 +13,28 @@ struct LevelEntity : Entity {
   int Synced = 0;
 };
 
-// The table "Levels". Only LevelHelper uses it, and keeps one row for each level.
+// The table "Levels", with one row per level. Used only by LevelHelper.
 class LevelDao : public GenericDao<LevelEntity> {
  public:
   LevelDao();
 
-  // The stored result, or an unsaved one with no score and no stars.
+  // Returns the stored result, or an unsaved one with no score and no stars.
   LevelEntity GetLevelEntity(int levelNo) const;
-  // The highest level that has a row, or 0.
+  // Returns the highest stored level, or 0.
   int GetHighestLevelUserWon() const;
-  // The highest one that the server has, or 0.
+  // Returns the highest level that the server has, or 0.
   int GetHighestSyncedLevel() const {
     return FindFirst("where synced = 1 order by levelNo desc limit 1").value_or(LevelEntity()).LevelNo;
   }
-  // Those that the server doesn't have, if any.
+  // Look for results that the server doesn't have.
   bool AreThereUnSyncedLevelsCount() const { return FindFirst("where synced = 0 limit 1").has_value(); }
   std::vector<LevelEntity> GetUnSyncedLevels() const { return Find("where synced = 0"); }
-  // Notes that the server has this result, unless a better one came meanwhile.
+  // Marks this result as known to the server, unless a better one has been stored since.
   void MarkSynced(const LevelEntity& sent);
-  // The server has none of them.
   void MarkAllUnsynced();
-  // Deletes the results from that level on and gives their stars.
+  // Deletes the results from this level on, and returns the sum of their stars.
   int RemoveFrom(int levelNo);
-  // Deletes up to 300 results that the server has, but never the highest level.
+  // Deletes up to 300 results that the server has, but never that of the highest level.
   void RemoveSynced();
 };
 

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Reads all levels at once, so that damage among them is found while the file can still be set aside.
+// Queries the table now, so that an error in it shows when the game starts, not later.
 LevelHelper::LevelHelper() : _highestLevelUserWon(_dao.GetHighestLevelUserWon()) {
   DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { _highestLevelUserWon.reset(); });
 }
@@ -59,7 +59,7 @@ void LevelHelper::MarkLevelsSynced(const std::vector<LevelEntity>& sent) {
 }
 
 void LevelHelper::Reset() {
-  DatabaseManager::Instance()->ForgetCopy();  // it would bring them back
+  DatabaseManager::Instance()->ForgetCopy();  // otherwise a repair would restore the levels
   _dao.RemoveAll();
   _highestLevelUserWon.reset();
 }

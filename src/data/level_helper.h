@@ -1,4 +1,4 @@
-// How far the player has come, and how well each level went.
+// The player's progress and the results of the levels.
 #pragma once
 
 #include <optional>
@@ -11,32 +11,34 @@
 
 namespace game {
 
-// The results of the levels won. The current level, the one to play next, is the highest level won plus one.
+// Results of the levels won. The current level, which is played next, is the highest level won plus one.
 class LevelHelper : public engine::Object, public engine::RunService<LevelHelper> {
  public:
   LevelHelper();
 
-  // 0 before the first win. Costs no query until something changes.
+  // Returns 0 before the first win. Queries the database only after a change.
   int GetHighestLevelUserWon() const;
-  // The best result of a level; one without an id when the level was never won.
+  // Returns the best result of a level. If the level was never won, the result has no id.
   LevelEntity GetLevelEntity(int levelNo) const { return _dao.GetLevelEntity(levelNo); }
-  // Stores the result of a won level. Score and stars only ever improve, each on its own.
+  // Stores the result of a won level. Score and stars are updated separately, and only if they are higher.
   void SaveOrUpdateLevel(int levelNo, int score, int stars);
-  // Makes that level the highest one won. Going back deletes the results from there on and takes their stars
-  // from the star chest. Nothing happens for a number beyond the levels that exist.
+  // Makes this the highest level won. If the player had won higher levels, deletes the results from this
+  // level on and removes their stars from the star chest. Does nothing if the level doesn't exist.
   void SetLevelNo(int levelNo);
 
-  // The highest level that the server has confirmed, or 0.
+  // Returns the highest level confirmed by the server, or 0.
   int HighestLevelConfirmed() const { return _dao.GetHighestSyncedLevel(); }
-  // The results that the server doesn't have, if any.
+  // Look for results that the server doesn't have.
   bool AreThereUnSyncedLevelsCount() const { return _dao.AreThereUnSyncedLevelsCount(); }
   std::vector<LevelEntity> GetUnSyncedLevels() const { return _dao.GetUnSyncedLevels(); }
-  // The server has these results, as GetUnSyncedLevels gave them. Old ones that it has are dropped here.
+  // Marks results from GetUnSyncedLevels as known to the server, and deletes old ones that it has.
   void MarkLevelsSynced(const std::vector<LevelEntity>& sent);
-  // Another account of the server goes on with them, and knows none.
+  // Marks all results as unknown to the server, for example after it has created a new account for the
+  // player.
   void MarkLevelsUnsynced() { _dao.MarkAllUnsynced(); }
 
-  // The stage of the champions league that the player is at, or 0. The league tells it.
+  // Returns the player's stage in the champions league, or 0. The league provides it through
+  // LeagueStageAsked.
   int LeagueStage() const {
     int stage = 0;
     LeagueStageAsked(stage);
@@ -44,14 +46,14 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   }
   mutable engine::Signal<int&> LeagueStageAsked;
 
-  // Forgets all results, when the account changes.
+  // Called when the account changes. Deletes all results.
   void Reset();
 
  private:
   void GoBackTo(int levelNo);
 
   LevelDao _dao;
-  mutable std::optional<int> _highestLevelUserWon;  // none: has to be read
+  mutable std::optional<int> _highestLevelUserWon;  // none: has to be read from the database
 };
 
 }  // namespace game

@@ -57,7 +57,8 @@ void LifeStatusHelper::SaveLastLifeSpentDate(const DoubleDate& date) {
   LogManager::Debug(LogTags::LifeStatusHelper, "Updating last life update as {0}", date.ToString());
 }
 
-// Who asks for the lives hears of them also on a full disk; the next one who asks tries to store them again.
+// Logs errors instead of throwing, so that lives can be read even if the disk is full. The next call tries to
+// store them again.
 template <class Changes>
 void LifeStatusHelper::TryToStore(Changes changes) {
   try {
@@ -99,8 +100,8 @@ LifeData LifeStatusHelper::CurrentLifeData() {
   return {count, count < _maximumLives ? _fillDuration - towardsNext : _fillDuration};
 }
 
-// The device's clock was set back, or the server's time is still to come. After three calls in vain, the next
-// life goes on from where it was when the game was put away.
+// The device's clock was set back, or the server's time hasn't arrived yet. After three calls, the progress
+// towards the next life continues from where it was when the game last went to the background.
 LifeData LifeStatusHelper::WaitForServerTime(const DoubleDate& now) {
   if (_waitForServerTime >= 3) {
     _waitForServerTime = 0;
@@ -153,7 +154,8 @@ void LifeStatusHelper::AddUnlimitedLife(int hours) {
   const bool running = OwnedUnlimitedLifeTime() > 0;
   DoubleDate end = running ? _unlimitedLifesDate : TessaryDateTime::Now();
   end.AddTime(std::chrono::hours(hours));
-  // New ones last two seconds longer by running time, so that the clock ends them.
+  // The limit on running time is two seconds longer than necessary, so that the end date decides unless the
+  // clock is changed.
   const int before =
       running ? InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) : 2;
   const int duration =
@@ -174,7 +176,7 @@ void LifeStatusHelper::SaveUnlimitedLives(const DoubleDate& end, int duration, b
 
 void LifeStatusHelper::SaveBeforeFocus() {
   const int timeLeft = CurrentLifeData().TimeLeft;
-  if (timeLeft == 0) return;  // the clock isn't known: what was kept before is nearer to the truth
+  if (timeLeft == 0) return;  // the time is unknown, so the last stored progress is more accurate
   LogManager::Debug(LogTags::LifeStatusHelper, "Saving passed time as {0}", _fillDuration - timeLeft);
   OnceDataHelper::Instance()->SetValue(KeyBeforeFocus, _fillDuration - timeLeft);
 }
@@ -224,7 +226,7 @@ void LifeStatusHelper::SetDefaultData(int maximumLives, int secondsForRefill) {
   SaveLifeCount(maximumLives, true);
 }
 
-// What is the same already is left alone: each change is stored, and told to the game server.
+// Changes only values that differ, because each change is stored and sent to the game server.
 void LifeStatusHelper::UpdateFromRewardServer(LifeData lives) {
   const LifeData known = CurrentLifeData();
   Transaction changes(*DatabaseManager::Instance());

@@ -1,4 +1,4 @@
-// Lives: how many there are, when the next one comes, and the time for which none is needed.
+// The player's lives, the time until the next one, and unlimited lives.
 #pragma once
 
 #include <cstdint>
@@ -14,62 +14,63 @@ namespace game {
 
 struct LifeData {
   int LivesCount = 0;
-  int TimeLeft = 0;  // seconds until the next life; 0 while the clock isn't known
+  int TimeLeft = 0;  // seconds until the next life; 0 while the time is unknown
   bool operator==(const LifeData&) const = default;
 };
 
-// Both in one number: the lives in the upper 32 bits, the seconds in the lower ones.
+// Packs both values into one number: the lives in the upper 32 bits, the seconds in the lower ones.
 inline int64_t PackLifeData(LifeData data) {
   return int64_t{data.LivesCount} << 32 | uint32_t(data.TimeLeft);
 }
 
-// A level costs one life. Lives come back one by one, up to the maximum. While unlimited lives run, levels
-// cost nothing. Reading costs no query.
+// A level costs one life. Lives are regained one by one, up to the maximum. While the player has unlimited
+// lives, levels cost nothing. Reading needs no database query.
 class LifeStatusHelper : public engine::Object, public engine::RunService<LifeStatusHelper> {
  public:
   LifeStatusHelper();
 
-  // Adds the lives that have come back since the last call and tells how things stand.
+  // Adds the lives regained since the last call, and returns the current state.
   LifeData CurrentLifeData();
-  // The lives without those that have come back since the last CurrentLifeData.
+  // Returns the number of lives, without those regained since the last call of CurrentLifeData.
   int GetNumberOfLives() const;
   int MaximumLifes() const { return _maximumLives; }
-  // Seconds until a life has come back.
+  // Seconds needed to regain a life.
   int CurrentFillDuration() const { return _fillDuration; }
 
-  // Takes a life for the start of a level. False when there is none.
+  // Takes a life for the start of a level. Returns false if there is none.
   bool UseLife();
-  // One life more, up to the maximum; none in cash mode.
+  // Adds a life, up to the maximum. Does nothing in cash mode.
   void IncreaseLife(bool syncNow);
-  // All lives at once; none in cash mode.
+  // Refills all lives. Does nothing in cash mode.
   void Refill();
 
-  // Seconds for which levels cost nothing, or 0.
+  // Remaining seconds of unlimited lives, or 0. Always 0 in cash mode.
   int GetUnlimitedLifeTime() const { return _belongToRewardServer ? 0 : OwnedUnlimitedLifeTime(); }
-  // Those that the player owns, also while they don't count. They end by the clock or by the time that the
-  // game has run, whichever comes first.
+  // Remaining seconds of unlimited lives, even in cash mode, where they have no effect. Unlimited lives end
+  // on a certain date or once the game has run for their whole duration, whichever comes first.
   int OwnedUnlimitedLifeTime() const;
-  // Grants unlimited lives after those that still run, and all lives.
+  // Refills all lives, and adds this time to any unlimited lives that the player still has.
   void AddUnlimitedLife(int hours);
 
-  // Keeps how far the next life is, for a clock that is found wrong later. Called when the game is put away.
+  // Stores the progress towards the next life, in case the clock turns out to be wrong later. Called when the
+  // game goes to the background.
   void SaveBeforeFocus();
-  // Forgets what is remembered, because the stored balances were replaced.
+  // Clears the cache after the stored balances were replaced.
   void ReInit();
 
-  // What the game server says of the lives, and what it is told: the moment from which the next life counts.
+  // Exchange lives with the game server. `lifeTime` and GetSyncTime: when the wait for the next life began.
   void UpdateLifeAndTimeFromBackend(int life, const std::string& lifeTime);
   void UpdateUnlimitedLifeFromBackend(int seconds, bool nonSynced);
   std::string GetSyncTime();
 
-  // In cash mode the reward server owns the lives, from its first word on: none are given away, and unlimited
-  // ones don't count.
+  // Whether the reward server manages the lives. This starts with its first response in cash mode. From then
+  // on the game doesn't grant any lives, and unlimited ones have no effect.
   bool BelongToRewardServer() const { return _belongToRewardServer; }
-  // What it says of them. Numbers below 1 are ignored.
+  // Adopt values from the reward server. SetDefaultData ignores values below 1.
   void SetDefaultData(int maximumLives, int secondsForRefill);
   void UpdateFromRewardServer(LifeData lives);
 
-  // A life was taken for the start of a level.
+  // Raised when a life has been taken for the start of a level.
   engine::Signal<> LifeUsed;
 
  private:
@@ -79,15 +80,15 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   void SaveLifeCount(int count, bool syncNow);
   void SaveLastLifeSpentDate(const DoubleDate& date);
   void SaveUnlimitedLives(const DoubleDate& end, int duration, bool notSynced);
-  // What to do when the last life was spent in the future.
+  // Called when the last life seems to have been spent in the future.
   LifeData WaitForServerTime(const DoubleDate& now);
 
   int _maximumLives = 5;
   int _fillDuration = 1800;
   bool _belongToRewardServer = false;
-  DoubleDate _lastLifeSpentDate;  // from here the next life is counted; unset: has to be read
+  DoubleDate _lastLifeSpentDate;  // start of the wait for the next life; unset until it is read
   DoubleDate _unlimitedLifesDate;
-  int _waitForServerTime = 0;  // how often the last life was found to be spent in the future
+  int _waitForServerTime = 0;  // number of calls to WaitForServerTime in a row
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// The forms of what is sold.
+// Packages that are sold.
 #pragma once
 
 #include <string>
@@ -8,32 +8,33 @@ namespace game {
 
 enum class InventoryItemType : int;
 
-// Paid with coins. For a reward, CostInCoins is what the player gets.
+// A package that costs coins. Some rewards use this type, too: CostInCoins is then the number of coins that
+// the player gets.
 struct Package {
   int CostInCoins = 0;
   int Count = 0;
 };
 
-// A pack of coins, paid with money.
+// A pack of coins that costs money.
 struct CoinData {
-  std::string PackageName;  // the product's id in the store
+  std::string PackageName;  // product id in the store
   int CoinAmount = 0;
-  int LifeTime = 0;  // hours of unlimited lives that come along
-  int No = 0;        // its place among the packs, from 1
+  int LifeTime = 0;  // hours of unlimited lives that are included
+  int No = 0;        // position among the packs, from 1
 };
 
-// Coins, boosters and for some of them unlimited lives, paid with money.
+// A bundle of coins, boosters and sometimes unlimited lives that costs money.
 struct BundlePackage {
   enum class Badge { None, Sale, MostPopular, Best };
 
-  std::string BundleId;  // the product's id in the store
-  int Order = 0;         // its rank, from 1
+  std::string BundleId;  // product id in the store
+  int Order = 0;         // position among the bundles, from 1
   int Coins = 0;
-  int BoosterCount = 0;            // of each kind
+  int BoosterCount = 0;            // number of boosters of each kind
   int UnlimitedLivesDuration = 0;  // hours
   Badge CurrentBadge = Badge::None;
 
-  // What comes along, in the order in which it is shown: UnlimitedLife for the hours above, and the boosters.
+  // Returns the contents besides the coins, in display order: UnlimitedLife (if included) and the boosters.
   std::vector<InventoryItemType> Items() const;
 };
 

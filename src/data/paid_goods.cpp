@@ -21,7 +21,7 @@ std::string Unconfirmed() {
   return SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods).Value.value_or("");
 }
 
-// Behind what waits already.
+// Appends to the unconfirmed goods.
 void AddUnconfirmed(const Rewards& goods) {
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyPaidGoods, Unconfirmed() + AsText(goods),
                                                                 false);
@@ -46,14 +46,15 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   values.UpdateOrCreateValueByKey(KeyPaidGoods, rest, rest.empty());
 }
 
-// Counted, as a value that stands there already isn't written: a full disk would stay unnoticed.
+// Counts the orders instead of setting a flag: an unchanged value isn't written, so a full disk would go
+// unnoticed.
 void PaidGoods::Order() {
   SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
   const int before = engine::ToNumber<int>(values.FindValueByKey(KeyHasOrdered).value_or("")).value_or(0);
   values.UpdateOrCreateValueByKey(KeyHasOrdered, std::to_string(before + 1));
 }
 
-// Late ones may be unconfirmed, too.
+// Goods that are recorded under both keys, KeyPaidGoods and KeyLateGoods, are returned only once.
 Rewards PaidGoods::ToTakeAlong(bool isBeginner) {
   Rewards goods = ReadRewards(Unconfirmed());
   const Rewards late = isBeginner ? ReadRewards(Late()) : Rewards();

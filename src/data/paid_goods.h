@@ -1,4 +1,4 @@
-// What the player has paid for, until the game server knows of it.
+// Records purchased goods until the game server has confirmed them.
 #pragma once
 
 #include <optional>
@@ -8,24 +8,27 @@
 
 namespace game {
 
-// The server may put its balances in place of this device's, because the account has gone on elsewhere. Goods
-// that it hasn't confirmed are given again then: the store was told that all is done.
+// If another device has changed the account, the server's balances can replace this device's. Unconfirmed
+// goods are then given to the player again, because the store considers the purchase finished.
 struct PaidGoods {
-  // Belongs into the transaction that gives them.
+  // Records goods. Has to be called in the transaction that gives them to the player.
   static void Note(const Rewards& goods);
-  // The server knows of all that the note said when it was sent. What was bought since then stays noted.
+  // Called when the server has confirmed the goods in `sent`. Goods bought since then stay recorded.
   static void Confirm(const std::optional<std::string>& sent);
 
-  // What the player takes along to another account: all that the server hasn't confirmed for this one. A
-  // beginner also takes what the store handed over though nothing was ordered since the game was installed:
-  // he paid for it with the account that he had before.
+  // Returns the goods that the player keeps when switching to another account: all goods that the server
+  // hasn't confirmed for the current account. A beginner also keeps goods that the store has delivered
+  // although nothing was ordered since the installation, because they were paid for with the previous
+  // account.
   static Rewards ToTakeAlong(bool isBeginner);
-  // Gives it to the account that plays now.
+  // Gives these goods to the current account.
   static void TakeAlong(const Rewards& goods);
-  // The account is left: it keeps what it has got.
+  // Called when the player leaves the account. Deletes the records, as the account keeps what it has
+  // received.
   static void Forget();
 
-  // The store is asked for goods. Throws when that can't be stored: the goods couldn't, either.
+  // Records that something is being ordered from the store. Throws if the disk is full, as the goods couldn't
+  // be stored either.
   static void Order();
 };
 

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// The first picture would wait for it, too.
+// Turns off waiting for the disk, which would delay the first frame.
 SqliteDatabase& WithoutWaiting(SqliteDatabase& database) {
   database.WaitForDisk(false);
   return database;
@@ -19,7 +19,7 @@ std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) 
   return std::make_unique<PlayerData>(file);
 }
 
-// On a full disk the game still starts, with all that was stored before; but not without a table.
+// If the disk is full, the game still starts with the data stored before, unless a table is missing.
 PlayerData::PlayerData(const std::filesystem::path& file)
     : Database(file), _opening(std::in_place, WithoutWaiting(Database)) {
   const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };

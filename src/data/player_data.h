@@ -1,4 +1,4 @@
-// Everything that a player owns, opened together.
+// All data of the player, opened together.
 #pragma once
 
 #include <filesystem>
@@ -30,22 +30,22 @@
 
 namespace game {
 
-// The open database and all that reads it; the other parts of the game reach them by Instance(). A test makes
-// its own, in memory:
+// The open database and all classes that read it. The rest of the game accesses them through Instance().
+// Tests create their own, in memory:
 //   PlayerData data;
 //   data.Levels.SaveOrUpdateLevel(1, 1000, 3);
 class PlayerData {
  public:
-  // The player's file for one run of the game, kept by the application. A damaged one is mended first (see
-  // database_repair.h). Throws SqliteException when the file can't be opened, or a new one can't be made.
+  // Opens the player's file for one run of the game. A damaged file is repaired first (see
+  // database_repair.h). Throws SqliteException if the file can't be opened or created.
   static std::unique_ptr<PlayerData> Open(const std::filesystem::path& file);
-  // Without a file, all is kept in memory.
+  // If `file` is an empty path, the data is kept in memory.
   explicit PlayerData(const std::filesystem::path& file = {});
 
   DatabaseManager Database;
 
  private:
-  // What is made and written while opening reaches the disk together.
+  // Combines all changes made while opening into one write to the disk.
   std::optional<Transaction> _opening;
 
  public:

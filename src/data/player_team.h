@@ -1,4 +1,4 @@
-// What the leaderboards show of a player's team.
+// A player's team as shown in the leaderboards.
 #pragma once
 
 #include <cstdint>
@@ -6,7 +6,7 @@
 
 namespace game {
 
-// As it is at first: no team.
+// The default values mean no team.
 struct PlayerTeam {
   int64_t Id = -1;
   std::string Name;

@@ -1,4 +1,4 @@
-// The best players.
+// Leaderboards of the best players.
 #pragma once
 
 #include <string>
@@ -14,33 +14,33 @@ struct GetPlayersLeaderboardResponseMessage;
 
 namespace game {
 
-// A player's place in one of the two lists.
+// A player's row in one of the two lists.
 struct PlayersLeaderboardEntity : Entity {
   std::string NickName;
   int64_t TeamId = -1;
   std::string TeamName;
   std::string Badge;
-  int Score = 0;           // the level that the player is at
-  int CLScore = 0;         // the best stage of the champions league
-  int64_t UpdateTime = 0;  // among equals, the earlier one ranks higher
+  int Score = 0;           // current level
+  int CLScore = 0;         // best stage in the champions league
+  int64_t UpdateTime = 0;  // among equal players, the earlier one ranks higher
   int64_t UserId = 0;
   int LeaderboardType = 1;
 };
 
-// The table "PlayersLeaderboard". The server sends whole lists; in between, the player's own rows follow what
-// the player does.
+// The table "PlayersLeaderboard". The server sends complete lists. Between these, the game updates the
+// player's own rows.
 class PlayersLeaderboardDAO : public GenericDao<PlayersLeaderboardEntity>,
                               public engine::SingleInstance<PlayersLeaderboardDAO> {
  public:
   PlayersLeaderboardDAO();
 
-  // One list, the best first.
+  // Returns one list, the best players first.
   std::vector<PlayersLeaderboardEntity> GetLeaderBoardEntries(LeaderboardType type) const;
-  // Puts the server's list in place of the old one.
+  // Replaces a list with the server's.
   void UpdateFromBackend(const wire::GetPlayersLeaderboardResponseMessage& reply, LeaderboardType type);
-  // Brings nickname and level of the player's own rows up to date.
+  // Updates the nickname and level in the player's own rows.
   void UpdateCurrentUser();
-  // The player joined a team, or left it.
+  // Called when the player has joined or left a team.
   void UpdateCurrentUserTeam(const PlayerTeam& team = {});
 
  private:

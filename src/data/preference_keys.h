@@ -1,26 +1,26 @@
-// The values that the game keeps in engine::Preferences, beside the database.
+// Keys of the values that the game stores in engine::Preferences, outside the database.
 #pragma once
 
 #include <string_view>
 
 namespace game {
 
-// A full wipe removes these. Others stay: the first one here, "CrownRush", "OpenGameTime", "CashTutorial" and
-// "CashUserPref".
+// A full wipe removes all of these except the first one. It also keeps keys that other files define:
+// "CrownRush", "OpenGameTime", "CashTutorial" and "CashUserPref".
 struct PreferenceKeys {
-  // How many days the game was opened on.
+  // Number of days on which the game was opened.
   static constexpr std::string_view OPEN_GAME_DAYS = "ContinuousOpenGameDays";
 
-  static constexpr std::string_view EGO_COUNTER = "KeyEgoCounter";  // extra moves offered for free
-  static constexpr std::string_view REAL_TIME_SINCE_MARK = "RTSM";  // see FocusListener
+  static constexpr std::string_view EGO_COUNTER = "KeyEgoCounter";  // counts offers of extra moves
+  static constexpr std::string_view REAL_TIME_SINCE_MARK = "RTSM";  // see RunningTime
   static constexpr std::string_view RESOLUTION_TIMEOUT = "Resolution_Timeout";
-  static constexpr std::string_view UNLOCKED_EPISODE = "UnlockedEpisode";  // the last one announced
+  static constexpr std::string_view UNLOCKED_EPISODE = "UnlockedEpisode";  // last episode announced
   static constexpr std::string_view ENVIRONMENT = "Environment";           // development or production
-  static constexpr std::string_view GAME_PLAY_CRASH = "GamePlayCrash";     // of older versions
+  static constexpr std::string_view GAME_PLAY_CRASH = "GamePlayCrash";     // only in older versions
   static constexpr std::string_view LAST_LOG_FILE = "LastLogFile";
   static constexpr std::string_view NOTIFICATIONS_FLAG = "NotificationsFlag";
-  static constexpr std::string_view INBOX_ERROR_PREFIX = "Inbox_Error_";  // + sender: a request that failed
-  static constexpr std::string_view LAST_DEVICE_ID = "LastDeviceId";  // the one that the server accepted last
+  static constexpr std::string_view INBOX_ERROR_PREFIX = "Inbox_Error_";  // + sender: failed request
+  static constexpr std::string_view LAST_DEVICE_ID = "LastDeviceId";      // last id accepted by the server
   static constexpr std::string_view CONSENT_INITIAL = "ConsentInitial";
   static constexpr std::string_view CONSENT_STATUS = "ConsentStatus";
   static constexpr std::string_view CONSENT_USERS = "ConsentUsers";

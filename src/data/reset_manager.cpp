@@ -48,11 +48,13 @@ void ResetManager::Reset() {
   InboxDAO::Instance()->Reset();
   DailyBonusHelper::Instance()->Reset();
   AccountReset(userId);
-  DatabaseManager::Instance()->ForgetCopy();  // before: it would mend the next account with this one's data
+  // Has to happen before the commit, or a repair could restore this account's data.
+  DatabaseManager::Instance()->ForgetCopy();
   changes.Commit();
 }
 
-// Accounts that wait are others: the server hasn't deleted them, and nobody else has their tokens.
+// Keeps the guest accounts (see UserIdHelper): the server hasn't deleted them, and their tokens exist only
+// here.
 void ResetManager::WipeAll() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const std::vector<UserIdHelper::OldUser> waiting = player.OldUsers();

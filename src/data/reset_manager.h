@@ -1,4 +1,4 @@
-// Forgetting a player.
+// Deletes a player's data from this device.
 #pragma once
 
 #include <cstdint>
@@ -10,17 +10,17 @@ namespace game {
 
 class ResetManager : public engine::RunService<ResetManager> {
  public:
-  // Another account takes the place of this one: keeps the inbox for the player's return, then resets.
+  // Called when another account replaces this one. Saves the inbox in case the player returns, then resets.
   void ResetAll();
-  // Forgets what belongs to the account. Settings and permanent flags stay.
+  // Deletes the data of the account. Keeps settings and permanent flags.
   void Reset();
-  // The server ordered all progress to be forgotten: forgets everything, settings and log included, but for
-  // the accounts that wait. The caller then refills the lives and starts the game anew.
+  // Called when the server has deleted the player. Deletes everything, including settings and logs, except
+  // guest accounts (see UserIdHelper). The caller has to refill the lives and restart the game.
   void WipeAll();
 
-  // The data of this account was reset; what other parts of the game keep of it has to go, too.
+  // Raised with the id of an account whose data was deleted. Other parts of the game have to delete theirs.
   engine::Signal<int64_t> AccountReset;
-  // Everything was forgotten.
+  // Raised after a full wipe.
   engine::Signal<> Wiped;
 
  private:

@@ -1,4 +1,4 @@
-// What a chest or a card gives.
+// Rewards, for example from a chest or a card.
 #pragma once
 
 #include <string>
@@ -14,10 +14,10 @@ struct Reward {
   bool operator==(const Reward&) const = default;
 };
 
-// In the order in which they are shown.
+// Rewards in display order.
 using Rewards = std::vector<Reward>;
 
-// As they are stored: type:amount:…
+// Convert to and from the stored format, type:amount:…
 std::string AsText(const Rewards& rewards);
 Rewards ReadRewards(const std::string& text);
 

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// What earlier runs had counted when this one began; read at first use.
+// Seconds counted by earlier runs. Negative if the count was restarted in this run. Read at first use.
 engine::PerRun<std::optional<double>> countedBefore;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }

@@ -1,15 +1,15 @@
-// For how long the game has run, which no setting of the device's clock changes.
+// Measures how long the game has been running, independently of the device's clock.
 #pragma once
 
 namespace game {
 
-// Counts this run and earlier ones together.
+// The count includes earlier runs of the game.
 struct RunningTime {
-  // Seconds since the last MarkTime.
+  // Returns the number of seconds that the game has run since the last MarkTime.
   static double RealtimeSinceMark();
-  // Starts counting anew, and remembers it at once.
+  // Restarts the count, and stores it immediately.
   static void MarkTime();
-  // Remembers it for the next run. Called when this one is put away or ends.
+  // Stores the count for the next run. Called when the game goes to the background or ends.
   static void SaveRealtime();
 };
 

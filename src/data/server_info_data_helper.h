@@ -1,4 +1,4 @@
-// What the game server last said about itself.
+// Last known information about the game server.
 #pragma once
 
 #include <string>
@@ -11,16 +11,16 @@ struct GetInfoResponseMessage;
 
 namespace game {
 
-// Kept between runs, and when the account changes.
+// The values are stored, and kept when the account changes.
 class ServerInfoDataHelper : public engine::RunService<ServerInfoDataHelper> {
  public:
   ServerInfoDataHelper();
 
-  int MaxLevel = 0;              // the highest level that the server knows; 0 before it ever answered
-  std::string ServerVersion;     // empty before it ever answered, like the next one
+  int MaxLevel = 0;              // highest level that the server knows; 0 before its first response
+  std::string ServerVersion;     // empty before the first response, like ClientMinVersion
   std::string ClientMinVersion;  // older clients have to be updated
 
-  // Takes over and stores what the server says.
+  // Adopts and stores the server's values.
   void UpdateServerInfo(const wire::GetInfoResponseMessage& reply);
 };
 

@@ -13,7 +13,8 @@ std::optional<std::string> SimpleDbPropertyDao::FindValueByKey(std::string_view 
 std::optional<std::string> SimpleDbPropertyDao::FindValueByKey(std::string_view key,
                                                                std::optional<std::string> defaultValue) {
   if (const auto found = Find(key)) return found->AsText();
-  engine::Guarded("SimpleDbPropertyDao", [&] { Store(key, defaultValue); });  // a full disk can still be read
+  // Reading has to work even if the disk is full.
+  engine::Guarded("SimpleDbPropertyDao", [&] { Store(key, defaultValue); });
   return defaultValue;
 }
 

@@ -1,4 +1,4 @@
-// Small texts by key: identity, settings, what the server said, states of events.
+// Short texts by key: accounts, settings, information from servers, states of events.
 #pragma once
 
 #include "data/key_value_table.h"
@@ -6,17 +6,17 @@
 
 namespace game {
 
-// The table "simple_properties". A change of the player's account leaves it in place; only a full wipe
-// empties it. The keys stand in data/keys.h.
+// The table "simple_properties". It is kept when the player's account changes; only a full wipe empties it.
+// All keys are listed in data/keys.h.
 class SimpleDbPropertyDao : public KeyValueTable, public engine::RunService<SimpleDbPropertyDao> {
  public:
   SimpleDbPropertyDao();
 
-  // The text, or none when the key is missing or holds nothing.
+  // Returns the text, or none if the key is missing or its value is null.
   std::optional<std::string> FindValueByKey(std::string_view key) const;
-  // The same; a missing key is made and gets the default, which may be nothing.
+  // Returns the text. If the key is missing, creates it with the default value, which may be null.
   std::optional<std::string> FindValueByKey(std::string_view key, std::optional<std::string> defaultValue);
-  // Stores the text, which may be nothing.
+  // Stores the text, or null if there is none.
   void UpdateOrCreateValueByKey(std::string_view key, const std::optional<std::string>& value);
 };
 

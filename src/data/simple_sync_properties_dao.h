@@ -1,4 +1,4 @@
-// Small texts by key that the game server has to learn of.
+// Short texts by key that are sent to the game server.
 #pragma once
 
 #include "data/key_value_table.h"
@@ -7,34 +7,34 @@
 
 namespace game {
 
-// The table "simple_sync_properties". A value is synced once the server has it.
+// The table "simple_sync_properties". A value is synced if the server has it.
 class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<SimpleSyncPropertiesDAO> {
  public:
   SimpleSyncPropertiesDAO();
 
   // Whether the server has the value; a missing key counts as synced.
   bool IsKeySynced(std::string_view key) const;
-  // The text, or none when the key is missing or holds nothing.
+  // Returns the text, or none if the key is missing or its value is null.
   std::optional<std::string> FindValueByKey(std::string_view key) const;
-  // The same; a missing key is made and gets the default.
+  // Returns the text. If the key is missing, creates it with the default value.
   std::optional<std::string> FindValueByKey(std::string_view key, std::optional<std::string> defaultValue,
                                             bool synced);
   void UpdateOrCreateValueByKey(std::string_view key, const std::optional<std::string>& value, bool synced);
 
-  // --- On the way to the server (see backend/server_value.h) ---
+  // --- Sending values to the server (see backend/server_value.h) ---
 
-  // Stores a new value, of which the server hears at once.
+  // Stores a new value and sends it to the server immediately.
   void Change(std::string_view key, const std::string& value);
   engine::Signal<std::string_view> Changed;
-  // The value that is sent now; none when the server has it.
+  // Returns the value to send now, or none if the server has it.
   struct Sent {
     std::string Key;
     std::optional<std::string> Value;
   };
   Sent Send(std::string_view key) const;
-  // The server has taken it. One that has changed meanwhile is still to be sent.
+  // Marks a sent value as synced, unless it has changed since.
   void Confirm(const Sent& sent);
-  // Another account of the server goes on with the value, and doesn't know it.
+  // Marks the value as not synced, for example when the server has created a new account for the player.
   void Unconfirm(std::string_view key);
 };
 

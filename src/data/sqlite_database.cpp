@@ -23,7 +23,7 @@ void Bind(sqlite3_stmt* statement, int place, const DbValue& value) {
   } else if (const auto* fraction = std::get_if<double>(&value.Variant())) {
     sqlite3_bind_double(statement, place, std::round(*fraction * 10000) / 10000);
   } else if (const auto* text = std::get_if<std::string>(&value.Variant())) {
-    // The parameters outlive the statement, so nothing is copied.
+    // The parameters outlive the statement, so no copies are needed.
     sqlite3_bind_text64(statement, place, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
   }
 }
@@ -75,7 +75,7 @@ SqliteDatabase::SqliteDatabase(fs::path file) : _file(std::move(file)) { Open();
 void SqliteDatabase::CloseConnection::operator()(sqlite3* connection) const { sqlite3_close(connection); }
 
 void SqliteDatabase::Close() {
-  if (!_file.empty()) _connection.reset();  // what is in memory would be lost
+  if (!_file.empty()) _connection.reset();  // a database in memory would be lost
 }
 
 bool SqliteDatabase::Reopen() {
@@ -88,8 +88,8 @@ bool SqliteDatabase::Reopen() {
   }
 }
 
-// One game at a time has the file to itself. So it needs no second file for sharing, which could not be made
-// on a full disk; and what is remembered of the tables stays true.
+// Also locks the file for this instance of the game. An exclusive lock needs no shared-memory file, which
+// couldn't be created on a full disk, and keeps cached values valid.
 void SqliteDatabase::Open(int patience) {
   _isNew = !_file.empty() && !HasTables(_file);
   _waits = true;
@@ -98,7 +98,7 @@ void SqliteDatabase::Open(int patience) {
                                SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
   std::unique_ptr<sqlite3, CloseConnection> connection(opened);
   if (result == SQLITE_OK && !_file.empty()) {
-    // Before the first change, because the journal's files take over the permissions.
+    // Has to happen before the first change, because the journal files copy the permissions.
     std::error_code ignored;
     fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
     sqlite3_busy_timeout(opened, patience);
@@ -153,10 +153,11 @@ bool SqliteDatabase::HasLostTransaction() const {
   return _openTransactions > 0 && (!_connection || sqlite3_get_autocommit(_connection.get()));
 }
 
-// What would follow a lost transaction would be stored without what came before it.
+// If a transaction was lost, rejects further changes in it. Otherwise they would be stored without the
+// earlier ones.
 int SqliteDatabase::ExecuteUpdate(std::string_view sql, std::span<const DbValue> parameters) {
   if (HasLostTransaction())
-    throw SqliteException(SQLITE_ABORT_ROLLBACK, "An earlier change of this transaction wasn't stored.");
+    throw SqliteException(SQLITE_ABORT_ROLLBACK, "An earlier change in this transaction was not stored.");
   ExecuteQuery(sql, parameters);
   const int changes = sqlite3_changes(_connection.get());
   SecureNewFile();
@@ -168,7 +169,8 @@ void SqliteDatabase::WaitForDisk(bool wait) {
   ExecuteQuery(wait ? "pragma synchronous = full" : "pragma synchronous = off");
 }
 
-// A new file was made without waiting, and its journal counts for nothing beside a file that isn't there.
+// Writes the journal into a new file after the first change. The file was created without waiting for the
+// disk, and if a power cut destroyed it, the journal alone would be useless.
 void SqliteDatabase::SecureNewFile() {
   if (!_isNew || !_waits || !sqlite3_get_autocommit(_connection.get())) return;
   _isNew = sqlite3_wal_checkpoint_v2(_connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr,

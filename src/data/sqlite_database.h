@@ -1,4 +1,4 @@
-// The connection to an SQLite file.
+// Connection to an SQLite file.
 #pragma once
 
 #include <filesystem>
@@ -17,61 +17,63 @@ struct sqlite3_stmt;
 
 namespace game {
 
-// A statement that failed, or a file that can't be opened. Never holds a stored value.
+// Thrown when a statement fails or a file can't be opened. The text never contains stored values.
 class SqliteException : public std::runtime_error {
  public:
   SqliteException(int errorCode, std::string_view text);
-  // The code of the SQLite library, extended where there is one.
+  // Result code of SQLite, extended if available.
   int ErrorCode;
-  // Whether the file is damaged, or no database at all.
+  // Whether the file is damaged, or isn't a database.
   bool IsDamage() const;
-  // Whether another program has the file.
+  // Whether another program is using the file.
   bool IsInUse() const;
 };
 
-// Runs one statement at a time, on the main thread. Every value is a bound parameter ("?"), never a part of
-// the statement's text. A change is on the disk when the call returns, or when its Transaction is committed.
+// Runs one statement at a time, on the main thread. Pass all values as parameters ("?"), never as part of the
+// SQL text. Changes are on the disk when the call returns, or when their Transaction has been committed.
 class SqliteDatabase {
  public:
-  // The file is made when it is missing; only its owner can read it. Without a file, all is kept in memory.
+  // Creates the file if it doesn't exist. Only its owner can read it. If `file` is an empty path, the data is
+  // kept in memory.
   explicit SqliteDatabase(std::filesystem::path file = {});
 
-  // Runs a statement and gives its rows. Throws SqliteException.
+  // Runs a statement and returns its rows. Throws SqliteException.
   DataTable ExecuteQuery(std::string_view sql, std::span<const DbValue> parameters);
   DataTable ExecuteQuery(std::string_view sql, std::initializer_list<DbValue> parameters = {}) {
     return ExecuteQuery(sql, std::span(parameters.begin(), parameters.size()));
   }
-  // Runs a statement that changes something and tells how many rows it changed. Throws SqliteException.
+  // Runs a statement that changes data, and returns the number of changed rows. Throws SqliteException.
   int ExecuteUpdate(std::string_view sql, std::span<const DbValue> parameters);
   int ExecuteUpdate(std::string_view sql, std::initializer_list<DbValue> parameters = {}) {
     return ExecuteUpdate(sql, std::span(parameters.begin(), parameters.size()));
   }
-  // Without waiting, changes reach the disk by and by: for what would only be made again, were it lost in a
-  // power cut. The end of the program takes nothing, and what is stored later is never there without it.
+  // Sets whether changes wait until they are on the disk. Turn waiting off only for data that would be
+  // recreated if a power cut destroyed it. Changes still survive the end of the program, and later ones never
+  // reach the disk before earlier ones.
   void WaitForDisk(bool wait);
-  // The id of the row that was inserted last.
+  // Returns the id of the last inserted row.
   int64_t LastInsertedId() const;
 
-  // Closes the file while the game is away, so that another one can play on; the next statement opens it
-  // again.
+  // Closes the file when the game goes to the background, so that another instance of the game can use it.
+  // The next statement reopens it.
   void Close();
-  // Opens it when the player comes back. False while another game has it.
+  // Reopens the file when the player returns. Returns false if another instance of the game is using it.
   bool Reopen();
 
-  // Writes all that is stored into a file of its own, in place of an older one. Throws SqliteException.
+  // Writes a copy of the database to another file, replacing an older one. Throws SqliteException.
   void CopyTo(const std::filesystem::path& file);
 
-  // A change didn't fit on the disk.
+  // Raised when a change fails because the disk is full.
   engine::Signal<> NoRoom;
-  // What is remembered of the tables has to be read again: changes were taken back, or the file was closed,
-  // and another game may have changed it.
+  // Raised when cached values have to be read again, because changes were rolled back, or because the file
+  // was closed and another instance of the game may have changed it.
   engine::Signal<> ReadAgain;
 
  private:
   friend class Transaction;
-  // Whether the changes of the open transactions are gone, because the disk was full or the file was closed.
+  // Whether the changes of open transactions are lost, because the disk was full or the file was closed.
   bool HasLostTransaction() const;
-  // Waits that many milliseconds for another game to close the file.
+  // Opens the file. If another instance of the game is using it, waits up to `patience` milliseconds.
   void Open(int patience = 1000);
   void SecureNewFile();
   sqlite3_stmt* Prepare(std::string_view sql);
@@ -82,8 +84,8 @@ class SqliteDatabase {
   };
   const std::filesystem::path _file;
   std::unique_ptr<sqlite3, CloseConnection> _connection;
-  int _openTransactions = 0;  // that lie inside each other
-  bool _waits = true;         // for the disk
+  int _openTransactions = 0;  // number of nested transactions
+  bool _waits = true;         // for the disk, see WaitForDisk
   bool _isNew = false;        // the file itself may not be on the disk yet
 };
 

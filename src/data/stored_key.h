@@ -1,4 +1,4 @@
-// What passes keys on needs no more than this; the keys themselves stand in keys.h.
+// Type of the keys in keys.h, for code that only passes them on.
 #pragma once
 
 #include <string_view>

@@ -1,4 +1,4 @@
-// The chest that a team fills with stars.
+// State of the team chest, which a team fills with stars.
 #pragma once
 
 #include <string>
@@ -12,32 +12,33 @@ struct TcStatusResponseMessage;
 
 namespace game {
 
-// What one member has put in, or the whole team. While both counts differ, the growth is still to be shown.
+// Stars of one member, or of the whole team. If the two counts differ, the increase still has to be shown.
 struct TeamChestEntity : Entity {
-  int64_t UserId = 0;    // of the team's own row: the event's id, negative
-  std::string NickName;  // or the team's name
+  int64_t UserId = 0;    // in the team's row: the negative event id
+  std::string NickName;  // in the team's row: its name
   int LastStarCount = 0;
   int CurrentStarCount = 0;
-  int Status = 0;  // 1 when the member has the reward; of the team's own row: how the event stands
+  int Status = 0;  // 1 if the member has claimed the reward; in the team's row: status of the event
 };
 
-// The table "TeamChest", which holds one team.
+// The table "TeamChest", with the rows of one team.
 class TeamChestDao : public GenericDao<TeamChestEntity>, public engine::RunService<TeamChestDao> {
  public:
   TeamChestDao();
 
-  // The team's own row.
+  // Returns the team's row.
   std::optional<TeamChestEntity> GetTeamChestEntity(int64_t eventId) const;
-  // Its members, those with the most stars first.
+  // Returns the members' rows, those with the most stars first.
   std::vector<TeamChestEntity> GetTeamChestMembers(int64_t eventId) const;
 
-  // Puts what the server says in place of all rows. What of the team's stars was not shown yet is kept.
+  // Replaces all rows with the server's data. Keeps the team's last count, so that an increase is still
+  // shown.
   void UpdateAllFromBackend(const wire::TcStatusResponseMessage& reply);
   // Adds stars to the member and to the team.
   void IncrementUserStarCount(int64_t userId, int64_t eventId, int starCount);
   void UpdateUserStatus(int64_t userId, int status);
   void UpdateNickName(int64_t userId, const std::string& nickName);
-  // All growth has been shown.
+  // Called when all increases have been shown.
   void UpdateLastStarCountsWithCurrentOnes();
 };
 

@@ -1,4 +1,4 @@
-// The best teams.
+// Leaderboards of the best teams.
 #pragma once
 
 #include <string>
@@ -13,32 +13,33 @@ struct GetTeamLeaderboardResponseMessage;
 
 namespace game {
 
-// A team's place in one of the two lists.
+// A team's row in one of the two lists.
 struct TeamLeaderboardItemEntity : Entity {
   int64_t TeamId = 0;
   std::string Name;
-  int Count = 0;  // of members
+  int Count = 0;  // number of members
   std::string Badge;
-  int Score = 0;  // the levels of all members together
+  int Score = 0;  // sum of the members' levels
   int OrderId = 0;
   int LeaderboardType = 1;
 };
 
-// The table "TeamLeaderboard". The server sends whole lists; in between, the scores of teams change with what
-// is heard of them.
+// The table "TeamLeaderboard". The server sends complete lists. Between these, the game updates the scores
+// that it learns about.
 class TeamLeaderboardDAO : public GenericDao<TeamLeaderboardItemEntity>,
                            public engine::SingleInstance<TeamLeaderboardDAO> {
  public:
   TeamLeaderboardDAO();
 
-  // One list, the best first.
+  // Returns one list, the best teams first.
   std::vector<TeamLeaderboardItemEntity> GetLeaderBoardEntries(LeaderboardType type) const;
-  // Puts the server's list in place of the old one.
+  // Replaces a list with the server's.
   void UpdateFromBackend(const wire::GetTeamLeaderboardResponseMessage& reply, LeaderboardType type);
-  // Takes over a team's score in one list, or in both. True when something changed.
+  // Update a team's score in one list or in both. Return true if it has changed.
   bool UpdateTeamScoreIfPossible(int64_t teamId, int score, LeaderboardType type);
   bool UpdateTeamScoreIfPossibleInAllLeaderboards(int64_t teamId, int score);
-  // Adds what a player brings into the team, or takes along (negative).
+  // Called when the player joins or leaves a team. `level`: the player's contribution to the team's score,
+  // negative when the player leaves.
   void UpdateUserTeamIfPossible(int64_t teamId, int level);
 };
 

@@ -18,7 +18,8 @@ Transaction::~Transaction() {
   _database.ReadAgain();
 }
 
-// The outermost one isn't given back step by step: that would try to store what is left of it.
+// The outermost transaction was started with "begin", so it has no savepoint and is rolled back as a whole.
+// In a nested one, "rollback to" undoes the changes but keeps the savepoint, which then has to be released.
 void Transaction::TakeBack() {
   if (_outermost) return void(_database.ExecuteUpdate("rollback"));
   _database.ExecuteUpdate("rollback to changes");

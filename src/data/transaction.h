@@ -1,17 +1,17 @@
-// Changes that belong together.
+// Combines changes that belong together.
 #pragma once
 
 #include "data/sqlite_database.h"
 
 namespace game {
 
-// All changes made during its life are stored together by Commit, or not at all. Transactions may lie inside
-// each other: each takes back its own changes only, and all are on the disk when the outermost one is
-// committed. When the disk is full, everything since the outermost one began is lost at once; no change is
-// taken any more until that one has ended, and the next one begins anew.
+// Commit stores all changes made since the constructor; without it, the destructor rolls them back.
+// Transactions can be nested: each one rolls back only its own changes, and everything is on the disk once
+// the outermost one is committed. If the disk is full, all changes since the start of the outermost
+// transaction are lost at once. Further changes are then rejected until it ends.
 class Transaction {
  public:
-  // Throws SqliteException, as Commit does.
+  // Throws SqliteException, like Commit.
   explicit Transaction(SqliteDatabase& database);
   ~Transaction();
   Transaction(const Transaction&) = delete;

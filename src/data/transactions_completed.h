@@ -1,4 +1,4 @@
-// Which purchases were given to the player.
+// Records which purchases have been delivered to the player.
 #pragma once
 
 #include <string_view>
@@ -8,14 +8,14 @@
 
 namespace game {
 
-// The store's ids of the transactions. They stay when the account changes, and when all progress is
-// forgotten: the store may hand a purchase over again at any time, and its goods are given once.
+// Contains the store's transaction ids. They are kept when the account changes, and even after a full wipe:
+// the store can deliver a purchase again at any time, but the player must get the goods only once.
 class TransactionsCompleted : KeyValueTable, public engine::RunService<TransactionsCompleted> {
  public:
   TransactionsCompleted() : KeyValueTable("completed_transactions", "pvalue TEXT") {}
 
   using KeyValueTable::KeyExists;
-  // Belongs into the transaction that gives the goods.
+  // Has to be called in the transaction that gives the goods to the player.
   void Add(std::string_view transactionId, std::string_view productId) { Store(transactionId, productId); }
 };
 

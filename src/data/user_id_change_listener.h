@@ -1,4 +1,4 @@
-// What follows from another account.
+// Reacts to a change of the account.
 #pragma once
 
 #include "data/preference_keys.h"
@@ -7,7 +7,7 @@
 namespace game {
 
 struct UserIdChangeListener {
-  // Called whenever the active account may have changed: the server has to accept this device anew.
+  // Called when the active account may have changed. The server then has to accept this device again.
   static void UserIdChanged() { engine::Preferences::Current().DeleteKey(PreferenceKeys::LAST_DEVICE_ID); }
 };
 

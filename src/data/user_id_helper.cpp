@@ -34,7 +34,7 @@ T ReadNumber(StoredKey key) {
   return StoredNumber<T>(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
 }
 
-// An empty text is stored as no value.
+// Stores the text, or null if it is empty.
 void Write(StoredKey key, const std::string& text) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
       key, text.empty() ? std::nullopt : std::optional(text));
@@ -108,7 +108,8 @@ void UserIdHelper::UpdateUserTeam(int64_t teamId, const std::string& teamName, i
   LogManager::Debug(LogTags::UserIdHelper, "Team is {0}-{1}-{2} stored.", teamId, teamName, teamMemberCount);
 }
 
-// An older game knows of one, and keeps no level with it. Who plays doesn't wait.
+// Older versions know only one guest account and store no level for it. The current account is never in the
+// list.
 std::vector<UserIdHelper::OldUser> UserIdHelper::OldUsers() const {
   std::vector<OldUser> all;
   std::istringstream stored(ReadText(KeyOldUsers));
@@ -187,7 +188,7 @@ void UserIdHelper::ExpectProgress() { Write(KeyMissingProgress, std::to_string(U
 
 void UserIdHelper::ProgressArrived() { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyMissingProgress); }
 
-// The member count stays as it was.
+// Keeps the member count of the last team.
 void UserIdHelper::Reset() {
   Transaction changes(*DatabaseManager::Instance());
   InitDeviceId();

@@ -1,4 +1,4 @@
-// Who the player is.
+// The player's identity.
 #pragma once
 
 #include <cstdint>
@@ -12,13 +12,14 @@
 
 namespace game {
 
-// The player's accounts, team and name. Empty texts and the id 0 mean that there is none. Tokens are stored,
-// and go to their own servers only: never into a log or an event.
+// The player's accounts, team and name. Empty texts and the id 0 mean none. Each token is sent only to the
+// server that it belongs to, and must never be logged or sent to analytics.
 class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelper> {
  public:
   UserIdHelper();
 
-  // The account at the game server and at Facebook. WriteToDb stores what was changed here.
+  // The account on the game server and on Facebook. After changing these fields, call WriteToDb to store
+  // them.
   int64_t UserId = 0;
   std::string Token;
   std::string FacebookId, FacebookToken, FacebookName;
@@ -29,51 +30,56 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   int64_t TeamId() const { return _teamId; }
   const std::string& TeamName() const { return _teamName; }
   int TeamMemberCount() const { return _teamMemberCount; }
-  // Store a new nickname, or the team that the player is in now; id 0 for none.
+  // Store a new nickname, or the player's new team (id 0 for none).
   void UpdateNickName(const std::string& nickName);
   void UpdateUserTeam(int64_t teamId, const std::string& teamName, int teamMemberCount);
 
-  // Accounts that aren't connected with Facebook wait while another one plays: only this device has their
-  // tokens. This is the one whose turn is next; the id is 0 when none waits.
+  // When the player switches accounts, a previous account that isn't connected to Facebook is kept as a guest
+  // account, because only this device has its token. These functions return the first guest account, to which
+  // a logout returns. If there is none, the id is 0.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
-  // One more waits, behind all others. It has won so many levels; one that was denied stays the last.
+  // Adds a guest account at the end of the list. `level`: highest level won, or Denied if the server has
+  // denied the account. Denied accounts stay last.
   void SetOldUser(int64_t userId, const std::string& token, int level = 0);
   static constexpr int Denied = -1;
-  // Whether one waits that the server hasn't denied.
+  // Whether there is a guest account that the server hasn't denied.
   bool IsOldUserKnown() const;
-  // Another account takes the place of the current one. From now on, the furthest one is next.
+  // Keeps the current account as a guest account before another account replaces it. Then sorts all guest
+  // accounts by level, the highest first.
   void SaveCurrentUserIdAndToken();
-  // Goes back to the next one, with the lives in its inbox. Without one, the player has no account.
+  // Returns to the next guest account, and restores its inbox. If there is none, the player has no account.
   void LoadOldUser();
   struct OldUser {
     int Level = 0;
     int64_t UserId = 0;
     std::string Token;
   };
-  std::vector<OldUser> OldUsers() const;  // all that wait, in their order
-  // The token of an account that plays or waits here; empty for others.
+  std::vector<OldUser> OldUsers() const;  // all guest accounts, the next one first
+  // Returns the token of the current account or of a guest account; empty for others.
   std::string TokenOf(int64_t userId) const;
 
-  // The progress of the account is still at the server: another account played here before. Until a
-  // synchronisation has brought it, the server is told nothing, and what is won and bought here comes on top.
+  // Whether the account's progress still has to come from the server, after a switch from another account.
+  // Until a synchronisation has delivered it, nothing is sent to the server. Anything won or bought in the
+  // meantime is then added to the server's progress.
   bool IsProgressMissing() const;
   void ExpectProgress();
   void ProgressArrived();
 
-  // 22 letters that name this installation; new ones after each change of the account.
+  // Identifies this installation with 22 random characters. Replaced whenever the account changes.
   std::string DeviceId;
-  // The server takes this installation for another one, which has to learn everything.
+  // Creates a new device id. The server then treats this installation as a new device, which has to be
+  // synchronised.
   void InitDeviceId();
-  // Whether the player ever bought something.
+  // Whether the player has ever bought something.
   bool IsPaidUser = false;
 
-  // Forgets the account, and makes a new device id.
+  // Removes the account from this device, and creates a new device id.
   void Reset();
 
-  // The player has another nickname.
+  // Raised when the nickname has changed.
   engine::Signal<> NickNameChanged;
-  // A tag by which push notifications are chosen (see Constants) has a new value.
+  // Raised when a tag that selects the player's push notifications (see Constants) has changed.
   engine::Signal<std::string_view, std::string> PushTagChanged;
 
  private:

@@ -14,7 +14,7 @@ int CountThisStart() {
   return before + 1;
 }
 
-// What was never switched is on.
+// Settings are on by default.
 bool IsOn(StoredKey key) { return SimpleDbPropertyDao::Instance()->FindValueByKey(key).value_or("t") == "t"; }
 
 void Switch(StoredKey key, bool on) {

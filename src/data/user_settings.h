@@ -1,4 +1,4 @@
-// What the player has chosen, and how often the game was started.
+// The player's settings, and the number of starts.
 #pragma once
 
 #include <string>
@@ -9,19 +9,19 @@
 
 namespace game {
 
-// Settings outlive a change of the account.
+// Settings are kept when the account changes.
 class UserSettings : public engine::RunService<UserSettings> {
  public:
   UserSettings();
 
-  // Which start of the game this is; 1 for the first.
+  // Number of times the game has been started, including this one.
   const int PlayCount;
 
-  // The language chosen, or else the device's, by its code ("de", "pt-BR").
+  // Returns the code ("de", "pt-BR") of the chosen language, or of the device's if none was chosen.
   std::string GetLanguage() const;
   void SetLanguage(std::string_view code);
 
-  // All on at first.
+  // Switches for the chat, the music and sound effects. All are on by default.
   bool IsChatEnabled() const;
   void SetChatEnabled(bool on);
   bool IsMusicEnabled() const;
@@ -29,7 +29,7 @@ class UserSettings : public engine::RunService<UserSettings> {
   void SetMusicEnabled(bool on);
   void SetFxEnabled(bool on);
 
-  // The player switched music or sound effects on or off.
+  // Raised when the player has switched music or sound effects on or off.
   engine::Signal<bool> MusicSwitched;
   engine::Signal<bool> FxSwitched;
 };

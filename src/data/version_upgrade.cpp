@@ -23,14 +23,15 @@ int ReadNumber(StoredKey key) { return StoredNumber(SimpleDbPropertyDao::Instanc
 
 }  // namespace
 
-// The new version is stored together with what the upgrades did: one that fails is tried again at the next
-// start.
+// The new version number is stored in one transaction with the migrated data, so a failed upgrade is retried
+// at the next start.
 void VersionUpgrade::CheckVersionUpgrade() {
   const int newVersion = *engine::ToNumber<int>(Constants::ClientVersion);
   const int oldVersion = ReadNumber(KeyVersion);
   IsNewInstall = oldVersion == 0;
   IsUpgraded = !IsNewInstall && oldVersion != newVersion;
-  // What server and device had agreed on before is out of date then: the difference would count twice.
+  // If an older version has synchronised in the meantime, the agreed balances are out of date. Changes that
+  // it has already sent would be counted twice.
   if (FastPropertiesHelper::Instance()->HasOlderGameGoneOn())
     SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
   if (oldVersion == newVersion) return;
@@ -45,7 +46,7 @@ void VersionUpgrade::CheckVersionUpgrade() {
 void VersionUpgrade::ProcessVersionChange(int oldVersion, int newVersion) {
   LogManager::Debug(LogTags::VersionUpgrade, "OLD:{0} NEW:{1}", oldVersion, newVersion);
   const auto passes = [=](int version) { return oldVersion <= version && newVersion > version; };
-  EventDAO().ForgetIneligibles();  // they may be for this version
+  EventDAO().ForgetIneligibles();  // this version may support them
   if (passes(1431)) MigrateLives();
   if (passes(1640)) MigrateOldUsers();
   if (passes(2594)) DatabaseManager::Instance()->ExecuteUpdate("drop table if exists TempInventory");
@@ -55,7 +56,7 @@ void VersionUpgrade::ProcessVersionChange(int oldVersion, int newVersion) {
     for (StoredKey retired : RetiredAbKeys) SimpleDbPropertyDao::Instance()->DeleteByKey(retired);
 }
 
-// Lives had a key of their own.
+// Older versions stored the lives under their own key.
 void VersionUpgrade::MigrateLives() {
   if (!SimpleDbPropertyDao::Instance()->KeyExists(KeyNumberOfLifes)) return;
   const int lives = ReadNumber(KeyNumberOfLifes);
@@ -65,7 +66,8 @@ void VersionUpgrade::MigrateLives() {
   LogManager::Debug(LogTags::VersionUpgrade, "Lives Migrated > Lives Count{0}", lives);
 }
 
-// The tutorials of the star chest were forgotten with each change of the account.
+// Older versions deleted the flags of the star chest's tutorials whenever the account changed. They are
+// permanent now.
 void VersionUpgrade::MigrateOldUsers() {
   OnceDataHelper& once = *OnceDataHelper::Instance();
   for (StoredKey key : {KeyTutorialStarChestStart, KeyTutorialStarChestOpen}) {

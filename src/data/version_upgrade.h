@@ -1,4 +1,4 @@
-// Brings the data of older versions of the game up to date.
+// Updates data stored by older versions of the game.
 #pragma once
 
 #include "engine/per_run.h"
@@ -7,12 +7,13 @@ namespace game {
 
 class VersionUpgrade : public engine::RunService<VersionUpgrade> {
  public:
-  // Run at each start, as soon as the database is open.
+  // Called at each start, as soon as the database is open.
   void CheckVersionUpgrade();
 
-  // Whether this start found an older version. (A newer one counts, too, but nothing is done to its data.)
+  // Whether the data was stored by another version. (Also true for a newer one, whose data needs no
+  // migration.)
   bool IsUpgraded = false;
-  // Whether it found none at all; the map clears it.
+  // Whether this is the first start. Cleared by the map.
   bool IsNewInstall = false;
 
  private:

@@ -12,24 +12,24 @@
 namespace game {
 namespace {
 
-// One of the two files, read when a line of it is first asked for.
+// Contents of one of the two files, read on first use.
 class Lines {
  public:
   explicit Lines(const char* file) : _file(file) {}
 
-  // The value of that line; its absence is a failure.
+  // Returns the value for a service. A missing line is reported as a failure.
   std::string& operator[](std::string_view service) {
     if (_all->empty()) engine::Guarded(_file, [this] { Read(); });
     const auto found = _all->find(service);
     if (found != _all->end()) return found->second;
-    engine::ReportFailure(_file, "no line for " + std::string(service));
+    engine::ReportFailure(_file, "no entry for " + std::string(service));
     return (*_all)[std::string(service)];
   }
 
  private:
   void Read() {
     const auto file = engine::ReadAsset(_file);
-    if (!file) throw std::runtime_error("is missing");
+    if (!file) throw std::runtime_error("the file is missing");
     for (const auto& [service, value] : engine::Value::Parse(*file).Members())
       _all->emplace(service, ReadsServices ? value.AsString() : "");
   }
@@ -57,7 +57,7 @@ bool IsSafeAddress(std::string_view address) {
 std::string Address(std::string_view service) {
   const std::string& address = addresses[service];
   if (address.empty() || IsSafeAddress(address)) return address;
-  LogManager::Error(LogTags::NetworkHelper, "The address of {0} is not safe", service);
+  LogManager::Error(LogTags::NetworkHelper, "The address of {0} is not safe.", service);
   return {};
 }
 

@@ -1,4 +1,4 @@
-// Where the outside services are, and the keys that open them.
+// Addresses and keys of outside services.
 #pragma once
 
 #include <string>
@@ -6,20 +6,22 @@
 
 namespace game {
 
-// The address of a service from assets/addresses.json, which lists them all. Empty while none is set, or an
-// unsafe one: then the service fails at once and nothing is sent.
+// Returns the address of a service from assets/addresses.json, which lists all services. Empty if no address
+// is set or if it is unsafe: requests to the service then fail at once, and nothing is sent.
 std::string Address(std::string_view service);
-// That of something below it, with one slash between them, whether or not either of them has it.
+// Returns the address of `path` below the service's address, with exactly one slash between the two.
 std::string Address(std::string_view service, std::string_view path);
-// What a service knows this game by, from assets/keys.json, which lists them all. Empty while none is set:
-// then the service isn't started. Keys go to their own service only: never into a log or an event.
+// Returns the key that identifies this game to a service, from assets/keys.json, which lists all services.
+// Empty if no key is set: the service isn't started then. A key is only ever sent to its own service, never
+// to a log or an event.
 std::string Key(std::string_view service);
 
-// Whether something may be fetched from there: with https, and with http from this machine only. Addresses
-// that a server names have to pass too.
+// Whether requests may be sent to this address: with https, or with http to this machine. Addresses received
+// from a server have to pass this check, too.
 bool IsSafeAddress(std::string_view address);
 
-// Off in tests and in the town: then a run begins without any address or key, whatever the two files say.
+// Off in tests and in the simulated town (see town/town.h). The game then starts without any address or key,
+// whatever the two files contain.
 inline bool ReadsServices = true;
 
 // Set an address or a key for the rest of the run.

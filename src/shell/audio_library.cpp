@@ -72,7 +72,7 @@ constexpr AudioTag withClip[] = {
     ChestCardCountIncrease,
 };
 
-// "UiGameplayStar1" to "ui_gameplay_star_1".
+// Converts "UiGameplayStar1" to "ui_gameplay_star_1".
 std::string SnakeCase(std::string_view name) {
   std::string result;
   for (char c : name) {

@@ -1,4 +1,4 @@
-// Which sound file belongs to what is played.
+// Finds the sound file for a tag or jingle.
 #pragma once
 
 #include "engine/audio_clip.h"
@@ -19,10 +19,10 @@ enum class Stingers {
 inline constexpr int StingerCount = 7;
 
 struct AudioLibrary {
-  // How many clips a bursting cube has.
+  // Number of different clips for bursting cubes.
   static constexpr int Explosions = 8;
-  // The clip of a tag; `turn` chooses among several. None for the tags of board pieces, which bring their own
-  // clips along.
+  // Returns the clip for a tag; if there are several, `turn` selects one. Null for tags of pieces whose
+  // templates contain their own clips.
   static const engine::AudioClip* Find(AudioTag tag, int turn = 0);
   static const engine::AudioClip* Find(Stingers stinger);
 };

@@ -23,9 +23,9 @@ constexpr const char* mapSong = "map1";
 
 constexpr float fadeSeconds = 0.4f, fastFadeSeconds = 0.24f;
 
-// All jingles play on one source: two pieces of music at once are noise.
+// All jingles play on one source, so that there are never two at once.
 constexpr int stingerSource = -1;
-// Where one plays over the song all the same, that is so soft, and gets there and back so quickly.
+// Volume of the song while a jingle plays over it, and duration of the fade to and from that volume.
 constexpr float softSong = 0.2f, softSongSeconds = 0.2f;
 
 void StartStinger(const engine::AudioClip& clip) {
@@ -102,7 +102,8 @@ void AudioManager::OnCreated() {
 
 void AudioManager::OnStart() { StartRoutine(LoadLibrary()); }
 
-// A few clips a frame, and only behind the loading screen: some of them take longer than a frame.
+// Loads a few clips per frame, and only behind the loading screen, because some of them take longer than a
+// frame.
 engine::Routine AudioManager::LoadLibrary() {
   std::vector<const engine::AudioClip*> clips;
   for (int tag = 0; tag < AudioTagCount; ++tag) clips.push_back(AudioLibrary::Find(AudioTag(tag)));
@@ -125,7 +126,7 @@ engine::Hold AudioManager::HoldFx() { return Instance() ? Instance()->_fxHolds.T
 void AudioManager::Play(AudioTag tag, PlayMode mode, engine::AudioSource* source, float volume) {
   AudioManager* manager = Ready();
   if (!manager || !manager->PlaysFx()) return;
-  // Cubes take turns, also when this one is refused.
+  // The next cube gets the next clip, even if this sound is dropped.
   const int turn = tag == ClassicExplode ? manager->_cubeSoundNo++ : 0;
   manager->Accept({AudioLibrary::Find(tag, turn), NumberOf(source), tag, volume}, mode);
 }
@@ -151,7 +152,7 @@ void AudioManager::Accept(const AudioRequest& request, PlayMode mode) {
   last = {now, frame};
   if (IsBlocking(request.Tag)) _muteWillAppear = now + request.Clip->Length();
   _queue.push_back(request);
-  if (_playedOut == frame) PlayQueue();  // accepted after this frame's turn
+  if (_playedOut == frame) PlayQueue();  // the queue of this frame has already been played
 }
 
 void AudioManager::OnLateFrame() {
@@ -237,7 +238,7 @@ void AudioManager::StopSong(std::function<void()> afterStop, bool fastStop) {
   }
 }
 
-// Who asks while a song fades waits for the same end.
+// If the song is already fading out, `afterStop` is called at the end of that fade.
 void AudioManager::FadeSong(std::function<void()> afterStop, bool fast) {
   if (afterStop) _afterStop.push_back(std::move(afterStop));
   if (!_hasSong) return ClearSong();
@@ -322,7 +323,7 @@ engine::Routine AudioManager::LoadDownloadedFiles() {
     const auto names = engine::Names<AudioTag, AudioTagCount>();
     const auto tag = std::ranges::find(names, folder.path().filename().string());
     if (tag == names.end()) {
-      LogManager::Warning(LogTags::AudioManager, "No sound is called {0}", folder.path().filename().string());
+      LogManager::Warning(LogTags::AudioManager, "Unknown sound: {0}", folder.path().filename().string());
       continue;
     }
     Instance()->DownloadedAudioFiles[AudioTag(tag - names.begin())];

@@ -1,4 +1,4 @@
-// Everything that is heard goes through here.
+// Plays the music and all sounds of the game.
 #pragma once
 
 #include <array>
@@ -16,19 +16,19 @@
 
 namespace game {
 
-// When a short sound is refused: never, while the last one of its tag still plays, or when one of its tag was
-// taken in this frame.
+// When a request for a short sound is ignored. Multiple: never. Single: while the last sound with the same
+// tag is still playing. Frame: if a sound with the same tag was already accepted in this frame.
 enum class PlayMode { Multiple, Single, Frame };
 
-// A clip under a tag: what pieces bring along.
+// A clip and its tag, as set in the templates of pieces.
 struct AudioProps {
   game::AudioTag AudioTag = game::AudioTag::None;
   const engine::AudioClip* AudioClip = nullptr;
   void Describe(engine::Fields& fields);
 };
 
-// Plays the song of the scene, jingles over or in place of it, and short sounds. Switched off by the player,
-// or without a manager, nothing is heard and nothing fails.
+// Plays the scene's song, jingles over or instead of it, and short sounds. If the player has switched the
+// sound off, or if there is no manager, all calls are safe but silent.
 class AudioManager : public Survivor<AudioManager> {
  public:
   // Plays a short sound at the end of this frame.
@@ -36,38 +36,39 @@ class AudioManager : public Survivor<AudioManager> {
   static void PlayAudioProps(const AudioProps& props, PlayMode mode, engine::AudioSource* source = nullptr,
                              float volume = 1);
   static void PlayAudioPropsLater(float seconds, const AudioProps& props, PlayMode mode);
-  // Drops what was taken under that tag in this frame.
+  // Drops the sounds with this tag that were accepted in this frame.
   static void FilterQueue(AudioTag tag);
-  // Whether cubes burst silently while a sound of that tag plays.
+  // Whether cubes burst silently while a sound with this tag is playing.
   static bool IsBlocking(AudioTag tag);
   // Cuts off all short sounds and jingles.
   static void ForceStopAll();
 
-  // Plays the song of the current scene; scenes without one leave the music as it is.
+  // Plays the song of the current scene. If the scene has none, the music doesn't change.
   static void PlaySong();
-  // Replaces the song. Of several requests the newest one counts.
+  // Replaces the song. If there are several requests, the latest wins.
   static void PlaySongWithName(const std::string& name);
-  // Fades the song out and then runs the action, also when there was no song.
+  // Fades the song out and then calls `afterStop`, or calls it at once if no song is playing.
   static void StopSong(std::function<void()> afterStop = {}, bool fastStop = false);
-  // The next level gets the next song.
+  // Selects the next song for the next level.
   static void IncreaseSongCounter();
 
-  // Plays a jingle in place of the song, which comes back after it when told.
+  // Plays a jingle instead of the song. With `shouldPlaySong`, the scene's song starts after the jingle.
   static void PlayStinger(Stingers stinger, bool shouldPlaySong);
-  // Plays one over the song, which is soft meanwhile.
+  // Plays a jingle over the song, and lowers the song's volume in the meantime.
   static void PlayStingerWithoutStopingSong(Stingers stinger);
-  // Ends the jingle that plays now, as the next one and the next song do; no song comes back after it.
+  // Stops the current jingle, and cancels the song that was to follow it. Not needed before another jingle or
+  // song, which stops the current jingle anyway.
   static void EndStinger();
 
-  // No short sound is heard while the hold is kept.
+  // Mutes new short sounds and jingles for as long as the returned hold exists.
   [[nodiscard]] static engine::Hold HoldFx();
 
-  // The player's switches.
+  // The player's sound settings.
   static bool MusicEnabled();
   static void SetMusicEnabled(bool enabled);
   static inline engine::PerRun<bool> FxEnabled{false};
 
-  // Loads the clips that were unpacked to "temp_audio" in the data folder, a folder for each tag.
+  // Loads the clips that were unpacked to "temp_audio" in the data folder, which has a folder for each tag.
   static void ProcessDownloadedAudioFiles();
   std::map<AudioTag, std::vector<const engine::AudioClip*>> DownloadedAudioFiles;
 
@@ -104,15 +105,15 @@ class AudioManager : public Survivor<AudioManager> {
   std::array<Accepted, AudioTagCount> _accepted;
   std::vector<AudioRequest> _queue;
   uint64_t _playedOut = 0;     // the last frame whose queue was played
-  double _muteWillAppear = 0;  // cubes burst silently until then
+  double _muteWillAppear = 0;  // time until which cubes burst silently
   int _cubeSoundNo = 0;
 
   bool _musicEnabled = false;
   bool _hasSong = false;
   float _songVolume = 1;
-  float _besideStinger = 1;  // so much of that volume is left to the song
+  float _besideStinger = 1;  // volume factor of the song during a jingle
   int _songCounter = -1;
-  int _songRequest = 0;  // the newest one
+  int _songRequest = 0;  // number of the latest request
   engine::Tween _fade;
   std::vector<std::function<void()>> _afterStop;
   engine::RoutineHandle _afterStinger, _loadAudioTask;

@@ -1,11 +1,11 @@
-// The game's sound vocabulary.
+// Tags of all sounds in the game.
 #pragma once
 
 #include "engine/enum_names.h"
 
 namespace game {
 
-// Clips are named like their tag: UiClick plays ui_click.
+// Clips are named after their tag: UiClick plays ui_click.
 enum class AudioTag {
   BoosterAnvil = 1,
   BoosterBoxing,

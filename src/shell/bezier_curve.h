@@ -1,4 +1,4 @@
-// A curve to place things along.
+// Curve along which things can be placed.
 #pragma once
 
 #include <vector>
@@ -8,8 +8,8 @@
 
 namespace game {
 
-// A point of the curve, in the space of its node. The handles, relative to the point, pull the curve before
-// and behind it; a handle of zero doesn't.
+// A point of the curve, in the local space of its node. The handles are relative to the point: Handle1 bends
+// the curve before the point, Handle2 the curve after it. A handle of zero has no effect.
 struct BezierPoint {
   engine::Vec3 Position{0, 0, 0}, Handle1{0, 0, 0}, Handle2{0, 0, 0};
   void Describe(engine::Fields& fields);
@@ -18,10 +18,10 @@ struct BezierPoint {
 class BezierCurve : public engine::Component {
  public:
   std::vector<BezierPoint> Points;
-  bool Close = false;  // the last point joins the first
+  bool Close = false;  // connects the last point with the first
 
   void Describe(engine::Fields& fields) override;
-  // The place in the world at a fraction of the curve's length, from 0 to 1.
+  // Returns the world position at a fraction of the curve's length, from 0 to 1.
   engine::Vec3 GetPointAt(float t) const;
 };
 

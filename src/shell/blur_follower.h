@@ -1,4 +1,4 @@
-// The trail of something fast.
+// Motion trail of a fast picture.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ class Sprite;
 
 namespace game {
 
-// Drags a copy behind a moving picture, some frames late.
+// Shows a copy of a moving picture at the position that the picture had some frames ago.
 class BlurFollower : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -27,7 +27,7 @@ class BlurFollower : public engine::Component {
   struct Place {
     engine::Vec3 Position, Rotation, Scale;
   };
-  std::vector<Place> _places;  // of the target in the last frames, around in a ring
+  std::vector<Place> _places;  // the target's positions in the last frames, as a ring buffer
   size_t _next = 0;
 };
 

@@ -14,10 +14,11 @@ namespace {
 
 const engine::Register<CameraSizer> registered{"CameraSizer"};
 
-constexpr float designWidth = 7;                     // the margins are made for
-constexpr float margin = 0.5f, tabletMargin = 1.5f;  // above and below the board together
+constexpr float designWidth = 7;                     // width of a scene for which the margins are given
+constexpr float margin = 0.5f, tabletMargin = 1.5f;  // total space above and below the board
 
-// Its toys stand as high above the lower panel as ever when a banner lifts that.
+// Scales the background to cover the screen. If a banner lifts the lower panel, the background moves up with
+// it, so that the toys in the picture keep their distance from the panel.
 void Cover(engine::Sprite& background, const engine::Camera& camera) {
   const engine::Vec2 size = background.DrawnSize();
   background.Host().SetScale(std::max(camera.Width() / size.x, camera.Height() / size.y));
@@ -65,7 +66,8 @@ float CameraSizer::PanelScale() const {
   return std::min(CurrentMainCamera->Width() / DesiredWidth, LargestPanels);
 }
 
-// The board is as high as it is wide. Panels that grow with the camera's width must leave it that room.
+// Returns the smallest height at which the board fits between the panels. The board is as high as it is wide,
+// and the panels grow with the camera's width.
 float CameraSizer::LeastHeight() const {
   const float banner = ConfigService::BannerHeight, below = ConfigService::BottomOffsetYFactor;
   const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - below / 2 - (banner > 0 ? below : 0);
@@ -106,7 +108,7 @@ void CameraSizer::PlacePanels() const {
     panel.SetRotation({0, 0, 0});
     panel.SetWorldPosition({screen.Top.x, y, panel.WorldPosition().z});
   };
-  // Without a panel, half of its height belongs to the room between them.
+  // If a panel is missing, half of its height is added to the space between the panels.
   float roomTop = screen.Top.y - HeightOfTopPanel / 2, roomBottom = screen.Bottom.y + HeightOfBottomPanel / 2;
   if (TopPanel) {
     roomTop = screen.Top.y - TopPanelReach();

@@ -17,41 +17,42 @@ class Sprite;
 
 namespace game {
 
-// The camera shows at least the width that the scene was drawn for. On wide screens the panels grow with it,
-// up to the size that they have on a tablet, and from there on only their grounds get wider; in the room
-// between them, which is never too low for the board, the centre panel stands in the middle. What the device
-// covers (ConfigService) lies outside of the panels. Publishes CameraHelper.
+// The camera shows at least the width that the scene was designed for (DesiredWidth). On wider screens the
+// panels grow, too, but only up to LargestPanels; beyond that, only their backgrounds get wider. The centre
+// panel is in the middle of the space between the other panels, which always has room for the board. The
+// panels stay clear of the areas that the device covers (ConfigService). The result is published in
+// CameraHelper.
 class CameraSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
-  // Fits everything again when the window has got another size.
+  // Fits everything again if the window was resized.
   void OnFrame() override;
 
   float DesiredWidth = 7;
-  // At scale 1.
+  // Heights of the panels at scale 1, in world units.
   float HeightOfTopPanel = 1.5f, HeightOfBottomPanel = 1.5f;
-  engine::Link<engine::Camera> CurrentMainCamera;  // else the one on this node
+  engine::Link<engine::Camera> CurrentMainCamera;  // by default the camera on this node
   engine::Link<engine::Node> TopPanel, CenterPanel, BottomPanel;
-  // What lies below all that stands on the panels, as wide as the screen.
+  // Backgrounds of the panels, as wide as the screen.
   std::vector<engine::Link<engine::Sprite>> Grounds;
   // Covers the whole screen, whatever its shape.
   engine::Link<engine::Sprite> CurrentBackgroundSpriteRenderer;
-  // The window has got another size, and the camera and its panels fit it.
+  // Raised when the window was resized and the camera and its panels have been fitted to it.
   engine::Signal<> Resized;
 
-  // How much larger the panels are than they were drawn, and how large they get.
+  // Current scale of the panels, and its maximum.
   float PanelScale() const;
   static constexpr float LargestPanels = 1.233f;
   // How far the panels reach into the screen, in world units.
   float TopPanelReach() const;
   float BottomPanelReach() const;
-  // How far from the screen's upper edge the highest board begins.
+  // Distance from the upper edge of the screen to the upper edge of the tallest board.
   float RoomAboveBoard() const;
 
-  // Whether a screen of that width by height is that of a tablet.
+  // Whether a screen with this aspect ratio (width divided by height) is that of a tablet.
   static bool IsTablet(float aspect);
-  // How high a camera must see so that the width and both panels are on the screen.
+  // Returns the height that a camera must show so that the width and both panels fit on the screen.
   static float FitHeight(float aspect, float width, float heightOfPanels);
 
  private:
@@ -62,7 +63,7 @@ class CameraSizer : public engine::Component {
   void Publish() const;
 
   engine::PixelSize _screen;
-  float _widened = 1;  // the grounds, so many times
+  float _widened = 1;  // current width factor of the backgrounds
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What the device covers of the screen.
+// Areas of the screen that are covered by the device or by a banner.
 #pragma once
 
 #include "engine/per_run.h"
@@ -6,17 +6,17 @@
 namespace game {
 
 struct ConfigService {
-  // The parts of the screen's height that lie above and below what the device leaves free. A window is free
-  // everywhere, unless it plays the part of a phone that isn't. Cameras are fitted with them.
+  // Fractions of the screen's height that the device covers at the top and at the bottom, for example with a
+  // notch. In a window they are 0, unless --notch sets them. Cameras are fitted accordingly.
   static inline engine::PerRun<float> ScreenOffsetYFactor{0}, BottomOffsetYFactor{0};
 
-  // The same in world units.
+  // Heights of these areas in world units.
   static float GetScreenOffsetY();
   static float GetBottomOffsetY();
   static float GetHalfBottomOffsetY() { return GetBottomOffsetY() / 2; }
 
-  // How high a banner stands in the scene that is shown, in world units; 0 without one. Cameras leave room
-  // for it when their scene begins.
+  // Height of the banner in the current scene, in world units; 0 if there is none. Cameras leave room for the
+  // banner when their scene starts.
   static inline engine::PerRun<float> BannerHeight{0};
 };
 

@@ -10,25 +10,25 @@
 
 namespace game {
 
-// What the configuration document sets, fetched once at the start.
+// Values from the configuration document, which is downloaded once at the start.
 struct BriskletConfig {
-  int MaxLevel = 0;  // all levels that there are
+  int MaxLevel = 0;  // highest playable level; 0: no limit
 
-  // Reads the document, a JSON object; what it doesn't name keeps its default. Throws engine::ValueError when
-  // it is no such object or holds a value of another type.
+  // Reads the document, a JSON object. Missing values keep their defaults. Throws engine::ValueError if the
+  // document isn't an object or if a value has the wrong type.
   static BriskletConfig Parse(std::string_view document);
 };
 
 struct Constants {
   static constexpr std::string_view ClientVersion = "3257";
-  // What players call it.
+  // The version that players see.
   static constexpr std::string_view ApplicationVersion = "1.0.0";
 
   static constexpr int ScoreRemainingMovesLeft = 2000;  // for each move left when a level is won
   static constexpr int ScoreBubbleCleared = 500;
   static constexpr int TavoChestInterval = 10;  // levels from one level chest to the next
 
-  // Keys of the tags that push notifications are chosen by.
+  // Keys of the tags by which push notifications select players.
   static constexpr std::string_view PushFBTag = "FacebookId";
   static constexpr std::string_view PushLevelTag = "LevelTag";
   static constexpr std::string_view PushPayerTag = "PayerTag";
@@ -36,42 +36,42 @@ struct Constants {
   static constexpr std::string_view PushTeamIdTag = "TeamIdTag";
   static constexpr std::string_view PushTimezoneTag = "TimezoneTag";
   static constexpr std::string_view PushTcClaimedTag = "TcClaimedTag";
-  static constexpr std::string_view PushVersionTag = "VersionTag";          // of older clients
-  static constexpr std::string_view PushEnvironmentTag = "EnvironmentTag";  // of older clients
+  static constexpr std::string_view PushVersionTag = "VersionTag";          // set by older clients
+  static constexpr std::string_view PushEnvironmentTag = "EnvironmentTag";  // set by older clients
 
-  // Stored in place of the player's country (KeyCountry) while it isn't known.
+  // Stored as the player's country (KeyCountry) until the real one is known.
   static constexpr std::string_view Local = "Local";
 
-  // What the names of level files are hashed with; the level pack is built with the same text.
+  // Salt for hashing the names of level files. The level pack is built with the same salt.
   static constexpr std::string_view LevelSalt = "qTrBvoLsK";
 
-  // Waits in seconds of game time.
+  // Delays in seconds of game time.
   static constexpr float FiveSeconds = 5;
   static constexpr float OneSecond = 1;
   static constexpr float PointFiveSeconds = 0.5f;
   static constexpr float PointThreeSeconds = 0.33f;
   static constexpr float PointOneSecond = 0.1f;
 
-  // From a cell's place to the middle of a cube that lies there: our cubes lie on the middle.
+  // Offset from the position of a cell to the centre of its cube: zero, as cubes are centred on their cells.
   static constexpr engine::Vec3 LocalCenterOfCube{0, 0, 0};
 
-  // Where the count of game weeks begins, UTC.
+  // Start of the first game week, in UTC.
   static constexpr std::chrono::sys_seconds WeekStartDate =
       std::chrono::sys_days(std::chrono::year(2016) / 1 / 4) + std::chrono::hours(8);
 
-  // Which platform the game plays by; the rules are those of an Android phone everywhere.
+  // The platform whose rules the game follows: Android, on all devices.
   static constexpr bool IsAndroid = true;
   static constexpr bool IsIOS = false;
   static constexpr bool IsEditor = false;
-  // Whether this build belongs to the makers' test environment.
+  // Whether this build belongs to the developers' test environment.
   static constexpr bool IsLumoDev = false;
 
-  // The configuration in force.
+  // The current configuration.
   static inline engine::PerRun<BriskletConfig> Config;
-  // How many levels there are; 0 until somebody has asked for the highest one.
+  // Number of levels in the pack; 0 until HighestLevel() has counted them.
   static inline engine::PerRun<int> LevelsInPack{0};
-  // The highest level that can be played: what the configuration allows, if it says so, never above the
-  // levels that are there.
+  // Returns the highest playable level: the limit from the configuration, if there is one, but never more
+  // than the pack contains.
   static int HighestLevel();
 };
 

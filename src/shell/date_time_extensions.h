@@ -1,4 +1,4 @@
-// Moments and how they are written.
+// Points in time and their text formats.
 #pragma once
 
 #include <chrono>
@@ -8,23 +8,23 @@
 
 namespace game {
 
-// A moment of UTC.
+// A point in time, in UTC.
 using Instant = std::chrono::sys_time<std::chrono::milliseconds>;
 using Span = std::chrono::milliseconds;
 
-// The beginning of the year 1: no moment at all.
+// Marks a time that isn't set: the beginning of the year 1.
 inline constexpr Instant UnsetInstant = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
 
 struct DateTimeExtensions {
-  // The device's clock now.
+  // Returns the current time of the device's clock.
   static Instant Now();
   static int64_t NowInTotalSeconds() { return TotalSeconds(Now()); }
-  // Whole seconds since 1970, rounded towards 1970.
+  // Returns the whole seconds since 1970, rounded towards 1970.
   static int64_t TotalSeconds(Instant instant);
   static Instant FromUnixTimeMiliseconds(int64_t milliseconds) { return Instant(Span(milliseconds)); }
-  // "2026-12-18 07:05:09".
+  // Returns a text like "2026-12-18 07:05:09".
   static std::string AsText(Instant instant);
-  // Minutes and seconds, each with at least two digits; "00" for both when no time is left.
+  // Returns minutes and seconds, each with at least two digits. If no time is left, both are "00".
   static std::string FormatTimeLeft(int totalSeconds, std::string_view separator);
 };
 

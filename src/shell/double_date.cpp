@@ -42,7 +42,7 @@ Instant DoubleDate::FromUnixTimeInSeconds(int64_t seconds) {
   constexpr sys_seconds end = sys_days(year(10000) / 1 / 1);
   if (seconds >= first.time_since_epoch().count() && seconds < end.time_since_epoch().count())
     return sys_seconds(std::chrono::seconds(seconds));
-  LogManager::Error(LogTags::TessaryDateTime, "{0} is no moment in Unix seconds", seconds);
+  LogManager::Error(LogTags::TessaryDateTime, "Invalid Unix time: {0}", seconds);
   return DateTimeExtensions::Now();
 }
 

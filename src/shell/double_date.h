@@ -1,4 +1,4 @@
-// A moment by two clocks.
+// A point in time on two clocks.
 #pragma once
 
 #include <optional>
@@ -9,8 +9,8 @@
 
 namespace game {
 
-// The time of the server, as far as it is known, and the time of the device, which the player can set. Lives
-// and other things that take time compare the first and fall back on the second.
+// The server's time, if it is known, and the device's time, which the player can change. Lives and other
+// timers compare the server's times, and fall back on the device's.
 struct DoubleDate {
   Instant OnlineDate = UnsetInstant;
   Instant OfflineDate = UnsetInstant;
@@ -18,36 +18,37 @@ struct DoubleDate {
   DoubleDate() = default;
   explicit DoubleDate(Instant offline, Instant online = UnsetInstant)
       : OnlineDate(online), OfflineDate(offline) {}
-  // From the text that AsString gives; without a text neither date is set, and what is no number counts as 0.
+  // Parses the result of AsString(). Without a text neither date is set, and an invalid number counts as 0.
   explicit DoubleDate(const std::optional<std::string>& text);
 
   bool IsOnlineDateSet() const { return OnlineDate > UnsetInstant; }
   bool IsOfflineDateSet() const { return OfflineDate > UnsetInstant; }
   bool IsNotSet() const { return !IsOnlineDateSet() && !IsOfflineDateSet(); }
-  // The online date when there is one, else the offline date.
+  // Returns the online date if it is set, otherwise the offline date.
   Instant EffectiveDate() const { return IsOnlineDateSet() ? OnlineDate : OfflineDate; }
 
-  // Moves the dates that are set.
+  // Adds the time span to each of the two dates that is set.
   void AddTime(Span span);
   void SubstractTime(Span span) { AddTime(-span); }
-  // Whether this is earlier, or later by less than the clocks may differ: 120 s between online dates, 30 s
-  // between offline dates.
+  // Whether this date is earlier than the other, or later by less than the tolerance: 120 s between online
+  // dates, 30 s between offline dates.
   bool SmallerThan(const DoubleDate& bigger) const;
-  // Seconds between both dates, never negative.
+  // Returns the seconds between the online and the offline date, never negative.
   float Diff() const;
 
-  // Both as Unix seconds, "online offline"; 0 for an online date that isn't set.
+  // Returns both dates in Unix seconds, as "online offline". An online date that isn't set is 0.
   std::string AsString() const;
-  // For the log.
+  // Returns both dates as text for the log.
   std::string ToString() const;
 
-  // A number that is no moment between the years 1 and 9999 is reported and gives the time now.
+  // Converts Unix seconds. If they are outside of the years 1 to 9999, reports an error and returns the
+  // current time.
   static Instant FromUnixTimeInSeconds(int64_t seconds);
-  // To the nearest second.
+  // Converts to Unix seconds, rounded to the nearest second.
   static int64_t ToUnixTime(Instant instant);
 };
 
-// Between the online dates when both have one, else between the offline dates.
+// Returns the difference between the online dates if both are set, otherwise between the offline dates.
 Span operator-(const DoubleDate& a, const DoubleDate& b);
 
 }  // namespace game

@@ -12,7 +12,8 @@ namespace game {
 namespace {
 
 constexpr std::string_view unfinished = ".temp";
-constexpr double storedEvery = 1;  // seconds: each time, the game waits for the disk
+// Minimum number of seconds between two updates of a stored download. The game waits for the disk each time.
+constexpr double storedEvery = 1;
 
 bool IsPlainFileName(std::string_view name) {
   const bool odd = std::any_of(name.begin(), name.end(), [](char c) {
@@ -30,7 +31,8 @@ void Error(std::string_view format, const Args&... args) {
   LogManager::Error(LogTags::DownloadManager, format, args...);
 }
 
-// What the log may tell of a purpose: the numbers in it can be those of a friend.
+// Returns the part of a purpose that may be logged. The digits are left out, because they can be a friend's
+// id.
 std::string_view Kind(std::string_view purpose) {
   return purpose.substr(0, purpose.find_first_of("0123456789"));
 }
@@ -38,12 +40,12 @@ std::string_view Kind(std::string_view purpose) {
 }  // namespace
 
 struct DownloadManager::DownloadInProgress {
-  uint64_t Id;           // tells it from a later download of the same purpose
+  uint64_t Id;           // distinguishes it from a later download with the same purpose
   DownloadMetaData Row;  // stored as soon as the size is known
   std::string Authorization;
   uint64_t Request = 0;
-  bool Accepted = false;  // what arrives fits to what is there
-  double Stored = 0;      // when the row was, in seconds since the start
+  bool Accepted = false;  // the response was checked and continues the file
+  double Stored = 0;      // when the row was last stored, in seconds since the start
 };
 
 DownloadManager::DownloadManager() : _dao(std::make_unique<DownloadMetaDataDao>()) {}
@@ -61,7 +63,7 @@ engine::Files::Path DownloadManager::PathForDownload(std::string_view purpose, b
 bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const std::string& url,
                                             const std::string& version, const std::string& authorization) {
   if (!IsPlainFileName(purpose)) {
-    Error("'{0}' can't be the name of a download", purpose);
+    Error("'{0}' is not a valid name for a download.", purpose);
     return false;
   }
   if (const auto running = _downloadsInProgress.find(purpose); running != _downloadsInProgress.end()) {
@@ -90,7 +92,7 @@ bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const st
   return true;
 }
 
-// Asks for what is missing. Only bytes that are both in the file and in the count are trusted.
+// Requests the missing bytes. If the file is longer than the stored count, the rest is cut off first.
 void DownloadManager::Ask(DownloadInProgress& download) {
   DownloadMetaData& row = download.Row;
   engine::Files& files = engine::Files::Current();
@@ -117,7 +119,7 @@ void DownloadManager::Ask(DownloadInProgress& download) {
   download.Request = engine::Http::Current().Send(std::move(request));
 }
 
-// Runs a step of a download if that is still under way, and ends it when the step fails.
+// Runs a step of a download that is still in progress. If the step throws, the download ends.
 void DownloadManager::Continue(const std::string& purpose, uint64_t id, const Step& step) {
   const auto found = _downloadsInProgress.find(purpose);
   if (found == _downloadsInProgress.end() || found->second->Id != id) return;
@@ -129,7 +131,8 @@ void DownloadManager::Continue(const std::string& purpose, uint64_t id, const St
   }
 }
 
-// Whether what arrives goes on where the file ends. A server that sends all of it again starts the file anew.
+// Checks that the response continues where the file ends, and throws if it can't be used. If the server sends
+// the whole content again, the download starts over.
 void DownloadManager::CheckAnswer(DownloadInProgress& download, const engine::HttpResponse& response) {
   DownloadMetaData& row = download.Row;
   const std::string rest =
@@ -139,10 +142,10 @@ void DownloadManager::CheckAnswer(DownloadInProgress& download, const engine::Ht
   if (resumes && response.Status == 206 && response.Header("Content-Range") == rest) return;
   if (resumes && (response.Status == 206 || response.Status == 416)) {
     Forget(row.Purpose);
-    throw std::runtime_error("other content than before");
+    throw std::runtime_error("changed content");
   }
   if (response.Status != 200)
-    throw std::runtime_error("the server's answer " + std::to_string(response.Status));
+    throw std::runtime_error("the server's response " + std::to_string(response.Status));
   const auto size = engine::ToNumber<int64_t>(response.Header("Content-Length").value_or(""));
   if (!size || *size <= 0) throw std::runtime_error("an unknown size");
   engine::Files::Current().Remove(PathForDownload(row.Purpose, true));
@@ -163,7 +166,7 @@ void DownloadManager::TakePiece(DownloadInProgress& download, const engine::Http
   if (!download.Accepted) CheckAnswer(download, response);
   if (!engine::Files::Current().Append(PathForDownload(row.Purpose, true), piece)) {
     Forget(row.Purpose);
-    throw std::runtime_error("a file that can't be written");
+    throw std::runtime_error("a write error");
   }
   row.DownloadedSize += int64_t(piece.size());
   row.Status = int(DownloadStatus::Started);
@@ -177,12 +180,11 @@ void DownloadManager::TakeEnd(DownloadInProgress& download, const engine::HttpRe
     return End(download.Row.Purpose);
   }
   if (!download.Accepted) CheckAnswer(download, response);
-  if (download.Row.DownloadedSize != download.Row.DownloadSize)
-    throw std::runtime_error("another size than told");
+  if (download.Row.DownloadedSize != download.Row.DownloadSize) throw std::runtime_error("a wrong size");
   Finish(download);
 }
 
-// Gives the whole file its name; only then the row says so.
+// Gives the complete file its final name, and only then marks the row as complete.
 void DownloadManager::Finish(DownloadInProgress& download) {
   DownloadMetaData& row = download.Row;
   const auto from = PathForDownload(row.Purpose, true), to = PathForDownload(row.Purpose, false);
@@ -201,13 +203,13 @@ void DownloadManager::End(std::string purpose) {
   _downloadsInProgress.erase(found);
 }
 
-// Loses what has arrived. A whole file, of an older version, stays.
+// Deletes the partial file and the row. A complete file of an older version stays.
 void DownloadManager::Forget(const std::string& purpose) {
   engine::Files::Current().Remove(PathForDownload(purpose, true));
   if (const auto row = _dao->FindByPurpose(purpose)) _dao->DeleteEntity(*row->Id);
 }
 
-// As it is now, also when that isn't stored yet.
+// Returns the current state of a download, even if it isn't stored yet.
 std::optional<DownloadMetaData> DownloadManager::FindRow(std::string_view purpose) const {
   const auto running = _downloadsInProgress.find(purpose);
   return running == _downloadsInProgress.end() ? _dao->FindByPurpose(purpose) : running->second->Row;

@@ -1,4 +1,4 @@
-// Files that are fetched over the network and may take more than one run of the game.
+// Downloads files, which may take more than one run of the game.
 #pragma once
 
 #include <functional>
@@ -28,29 +28,29 @@ struct DownloadPurposes {
   static std::string GetPurposeFbId(std::string_view facebookId) { return "FB_" + std::string(facebookId); }
 };
 
-// Each download has a purpose, which is also its file's name, and a version: the same version is never
-// fetched twice. What was cut off goes on where it stopped, also in a later run. A file gets its name only
-// when it is whole.
+// Each download has a purpose, which is also the name of its file, and a version. The same version is never
+// downloaded twice. An interrupted download resumes where it stopped, even in a later run. A file gets its
+// final name only when it is complete.
 class DownloadManager : public engine::Object, public engine::RunService<DownloadManager> {
  public:
   DownloadManager();
   ~DownloadManager() override;
 
-  // Fetches that version, unless it is under way; another version under way is given up for it. False when
-  // nothing has to be fetched because the file is there, or when the purpose is no plain file name. The
-  // server is shown the authorization, if there is one; it isn't stored.
+  // Starts or resumes the download of a version, unless it is already in progress. The download of another
+  // version is cancelled. Returns false if the file already exists or if `purpose` isn't a valid file name.
+  // `authorization`, if not empty, is sent to the server but never stored.
   bool StartOrResumeDownload(const std::string& purpose, const std::string& url, const std::string& version,
                              const std::string& authorization = {});
   bool HasDownloaded(std::string_view purpose) const;
-  // Where the file is, or none while it isn't whole.
+  // Returns the path of the file, or none until the file is complete.
   std::optional<std::string> GetPath(std::string_view purpose) const;
-  // Forgets the download with its file, unless it is under way.
+  // Deletes the file and the record of its download, unless the download is in progress.
   void DeleteFile(const std::string& purpose);
-  // Gives up what is under way and begins with the prefix; what had arrived is lost.
+  // Cancels all downloads whose purpose starts with the prefix, and deletes what they have received.
   void AbortAll(std::string_view optionalFilter = {});
 
-  // For a task: tells each pass how many bytes of how many have arrived, and ends with whether all are there.
-  // It ends with false when something is missing and nothing of it is under way any more.
+  // Task that reports the progress of some downloads in each frame, in bytes. Ends when all files are
+  // complete (`success`), or when none of the downloads is in progress any more.
   using Progress = std::function<void(int64_t downloaded, int64_t total)>;
   static engine::Routine ShowProgress(Progress progressCallback, std::function<void(bool success)> onComplete,
                                       std::vector<std::string> purposes);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Lies beside the sprite; its height stays.
+// Belongs on the sprite's node. The height stays the same.
 class DynamicScaler : public engine::Component {
  public:
   void OnStart() override { OnFrame(); }

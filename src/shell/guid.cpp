@@ -22,7 +22,7 @@ std::string ShortGuid() {
   std::string text;
   for (int bits = 128; bits > 0; bits -= 6) {
     const size_t letter = engine::Chance::Unforeseeable() % 64;
-    text += letters[bits >= 6 ? letter : letter & 0x30];  // the last one holds two bits
+    text += letters[bits >= 6 ? letter : letter & 0x30];  // the last letter holds only two bits
   }
   return text;
 }

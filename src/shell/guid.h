@@ -1,13 +1,13 @@
-// Identities that nobody else has: 128 bits from the system's source of chance.
+// Globally unique ids: 128 bits from the system's random source.
 #pragma once
 
 #include <string>
 
 namespace game {
 
-// In the usual form of 36 letters.
+// Returns an id in the usual form with 36 characters.
 std::string NewGuid();
-// In 22 letters that can stand in an address.
+// Returns an id of 22 characters that are allowed in URLs.
 std::string ShortGuid();
 
 }  // namespace game

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Appends lines to "lumo.log". When that has 2 MiB, it becomes the archive in the folder "temp", in place of
-// the one before. Any thread may call it.
+// Appends lines to "lumo.log". Once that file has reached 2 MiB, it becomes the archive in the folder "temp"
+// and replaces the previous archive. Any thread may call this class.
 class LogFileWriter {
  public:
   static constexpr uint64_t MaxFileSizeInByte = 2 * 1024 * 1024;
@@ -17,7 +17,7 @@ class LogFileWriter {
   explicit LogFileWriter(engine::Files& files);
 
   void Write(std::string_view line);
-  // Puts a copy of the log beside the archive and zips both. Blocks until it is done.
+  // Copies the log to the archive's folder and zips both files. Blocks until this is done.
   bool Compress();
   void Delete();
 

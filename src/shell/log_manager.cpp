@@ -17,7 +17,8 @@ constexpr size_t longestText = 7500;
 std::mutex Locker;
 std::unique_ptr<ThreadedLogger> _logger;
 
-// The logger while logging goes to the file, made at first use. Only valid while the lock is held.
+// Returns the logger, which is created on first use, or null if there is no log file. It may only be used
+// while the lock is held.
 ThreadedLogger* Logger() {
   if (!LogManager::Enabled) return nullptr;
   if (_logger) return _logger.get();
@@ -30,7 +31,7 @@ ThreadedLogger* Logger() {
   return _logger.get();
 }
 
-// Shortens a text without cutting a letter into pieces.
+// Shortens a text without splitting a UTF-8 character.
 void CutText(std::string& text) {
   if (text.size() <= longestText) return;
   size_t end = longestText;

@@ -15,11 +15,11 @@ namespace game {
 
 enum class LogType { Log, Warning, Exception, Error };
 
-// Any thread may log. Without arguments, the text is taken as it stands, braces included. The file can go to
-// the support: no line names another player or holds his words.
+// Any thread may log. Without arguments, the text is logged unchanged, including braces. The file can be sent
+// to support, so no line may identify other players or quote them.
 class LogManager {
  public:
-  // Whether lines go to the log file. While off, errors go to the console and the rest nowhere.
+  // Whether lines go to the log file. If not, errors go to the console, and all other lines are dropped.
   static inline engine::PerRun<bool> Enabled{false};
 
   template <class... Args>
@@ -35,18 +35,18 @@ class LogManager {
     Write(LogType::Error, tag, FormatMessage(format, args...));
   }
 
-  // Begins the log file if the game is built with BRISKLET_LOG. What the engine reports goes there, too.
-  // Called first thing at the start.
+  // Starts the log file if the game is built with BRISKLET_LOG. Warnings and errors of the engine go there,
+  // too. Has to be called first when the program starts.
   static void EnableNativeLogs();
-  // How long a line may wait until it is written; below 1 nothing changes.
+  // Sets the maximum time until a line is written. Values below 1 are ignored.
   static void SetAutoSaveInterval(int milliseconds);
-  // Zips the log files beside the game's work and then reports, on the main thread: whether it worked, and
-  // the path of the archive.
+  // Zips the log files in the background. Then reports on the main thread whether this has worked, and the
+  // path of the archive.
   using CompressComplete = std::function<void(bool zipped, std::string path)>;
   static void CompressAsync(CompressComplete callback);
-  // Writes what is waiting and closes the file; nothing goes there any more in this run.
+  // Writes the pending lines and closes the file. It isn't used again in this run.
   static void Quit();
-  // The same, and deletes the log files.
+  // Closes the log like Quit(), but also deletes the log files.
   static void Reset();
 
   template <class... Args>

@@ -1,4 +1,4 @@
-// Who speaks in the log.
+// Tags that name the source of a log line.
 #pragma once
 
 #include <optional>
@@ -163,7 +163,7 @@ enum class LogTags {
 };
 
 std::string_view Name(LogTags tag);
-// The tag with that name, or none.
+// Returns the tag with this name, or none.
 std::optional<LogTags> FindLogTag(std::string_view name);
 
 }  // namespace game

@@ -12,8 +12,8 @@ class LogUploader {
 
   explicit LogUploader(std::string uploadUrl) : _uploadUrl(std::move(uploadUrl)) {}
 
-  // Posts the file with the player's number in the help desk. Then tells whether it arrived, and the name
-  // that it has there.
+  // Uploads the file together with the player's help desk id. Then reports whether the upload has succeeded,
+  // and the name of the file on the server.
   void Upload(const std::string& path, const std::string& crmId,
               std::function<void(bool ok, const std::string& fileName)> afterUpload) const;
 

@@ -65,7 +65,7 @@ void ObjectPool::Recycle(Node& copy) {
   Pool& pool = *place->Owner;
   copy.SetActive(false);
   copy.RenewAll();
-  // Below the pool it outlives the board that it lay on.
+  // Attached to the pool's node, the copy survives when its board is removed.
   copy.SetParent(pool.Home.Get(), Keep::Local);
   pool.Idle.emplace_back(copy);
 }

@@ -1,4 +1,5 @@
-// Reuse of template copies that come and go during play: board pieces, particles, map pieces.
+// Reuses copies of templates that are often created and removed during play: board pieces, particles, map
+// pieces.
 #pragma once
 
 #include <deque>
@@ -12,20 +13,21 @@
 
 namespace game {
 
-// One per scene, made on first use. A copy is either idle (switched off, below the pool) or in use.
+// Each scene has one ObjectPool, which is created on first use. A copy is either in use or idle, which means
+// inactive and below the pool's node.
 class ObjectPool : public engine::Component, public engine::SingleInstance<ObjectPool> {
  public:
   // The pool of the current scene.
   static ObjectPool& Current();
 
-  // Makes a pool with that many idle copies. An existing pool stays as it is.
+  // Creates a pool with `size` idle copies, unless the template already has a pool.
   void CreatePool(const engine::Template& kind, int size = 0);
-  // An idle copy, or a new one when none is left: placed below the parent (or below the pool) and switched
-  // on. Copies of a template without a pool are plain copies.
+  // Returns an active copy below `parent`, or below the pool if that is null. Takes an idle copy, or creates
+  // a new one if none is left. If the template has no pool, the result is an ordinary copy.
   engine::Node& Spawn(const engine::Template& kind, engine::Vec3 position = {0, 0, 0},
                       engine::Node* parent = nullptr);
-  // Takes a copy back: it is switched off, its routines end, and every Ref to it or its components reads
-  // none. Taking it back twice is harmless; what never came from a pool is destroyed.
+  // Returns a copy to its pool: deactivates it, ends its routines and makes every Ref to it or to its
+  // components null. A second call is harmless. A node that isn't from a pool is destroyed.
   void Recycle(engine::Node& copy);
   void RecycleAll(const engine::Template& kind);
   void RecycleAll();
@@ -37,12 +39,12 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
 
  private:
   struct Pool {
-    engine::Link<engine::Node> Home;  // of the idle ones; switched off, so that nothing wakes in it
+    engine::Link<engine::Node> Home;  // parent of the idle copies; inactive, so that none of them starts
     std::deque<engine::Link<engine::Node>> Idle;
     std::vector<engine::Link<engine::Node>> Spawned;
   };
   struct Place {
-    engine::Link<engine::Node> Copy;  // tells a copy from a later node at the same address
+    engine::Link<engine::Node> Copy;  // distinguishes it from a later node at the same address
     Pool* Owner;
     size_t Index;  // in Spawned, or NotSpawned while idle
   };
@@ -53,7 +55,7 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
   void TakeBackAll(Pool& pool);
 
   std::unordered_map<const engine::Template*, Pool> _pools;
-  std::vector<const engine::Template*> _order;  // of creation, so that every run goes the same way
+  std::vector<const engine::Template*> _order;  // in the order of creation, so that all runs are the same
   std::unordered_map<const engine::Node*, Place> _places;
 };
 

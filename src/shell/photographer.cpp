@@ -27,7 +27,7 @@ void Photographer::Describe(engine::Fields& fields) {
 
 void Photographer::TakeShot() {
   engine::Application* application = engine::Application::Instance();
-  if (!application) return;  // nobody looks
+  if (!application) return;  // there is no screen
   SelfCamera->Host().SetWorldPosition(MasterCamera->Host().WorldPosition());
   SelfCamera->HalfHeight = MasterCamera->HalfHeight;
   BackgroundDisplayer->Picture = application->Painter().Photograph("PhotoBackgroundSprite", *SelfCamera);

@@ -1,4 +1,4 @@
-// Turns what never moves into one picture.
+// Replaces all static parts of a scene with one picture.
 #pragma once
 
 #include "engine/component.h"
@@ -15,11 +15,11 @@ class Photographer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Sees the scene, and only the layers that are photographed.
+  // MasterCamera shows the whole scene, SelfCamera only the layers to photograph.
   engine::Link<engine::Camera> MasterCamera, SelfCamera;
   engine::Link<engine::Sprite> BackgroundDisplayer;
 
-  // Shows the photo in place of all nodes with the tag "ToBePhotographed", and goes.
+  // Replaces all nodes with the tag "ToBePhotographed" with their photo, and removes this component's node.
   void TakeShot();
 };
 

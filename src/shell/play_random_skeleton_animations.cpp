@@ -23,7 +23,8 @@ void PlayRandomSkeletonAnimations::OnStart() {
   animator->Completed.Subscribe(*this, [this](const engine::Clip&) { _framesLeft = FramesBetween; });
 }
 
-// No routine: it would need memory each time, on a map that stands still.
+// Counts frames instead of starting a routine, which would allocate memory each time, even while the map is
+// idle.
 void PlayRandomSkeletonAnimations::OnFrame() {
   if (_framesLeft == 0 || engine::Backdrop::Waits(Host()) || --_framesLeft > 0) return;
   const int next = Statistics::GetRandomWeightedIndex(AnimationWeights, engine::Chance::Looks());

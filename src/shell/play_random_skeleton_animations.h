@@ -1,4 +1,4 @@
-// Keeps a character alive.
+// Plays the animations of a character at random.
 #pragma once
 
 #include <string>
@@ -8,8 +8,9 @@
 
 namespace game {
 
-// Lies beside an animator. Whenever that has played a state to its end, another one follows by chance, each
-// as often as its weight says. The animator's own start state comes first.
+// Attached to the node of an animator. Whenever an animation has ended, starts a random one of
+// AnimationNames, with a probability according to its weight. The first animation is the animator's own start
+// state.
 class PlayRandomSkeletonAnimations : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -20,7 +21,7 @@ class PlayRandomSkeletonAnimations : public engine::Component {
   std::vector<int> AnimationWeights;
 
  private:
-  int _framesLeft = 0;  // until the next one begins; 0: one is playing
+  int _framesLeft = 0;  // until the next animation starts; 0 while one is playing
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What outside services tell, for whoever waits for it.
+// Signals for reports from outside services.
 #pragma once
 
 #include "engine/per_run.h"

@@ -1,4 +1,4 @@
-// Work that is checked for in most frames only.
+// Lets checks that run in each frame skip some frames.
 #pragma once
 
 #include "engine/loop.h"
@@ -6,7 +6,7 @@
 namespace game {
 
 struct SlowCheckTime {
-  // True in one frame of 20. Checks that run all the time skip their work then.
+  // Returns true in every 20th frame. Checks that run in each frame skip their work then.
   static bool ShouldPass() {
     const engine::Loop* loop = engine::Loop::Instance();
     return loop && loop->FrameNumber() % 20 == 0;

@@ -1,4 +1,4 @@
-// Moves whole groups of pictures to another place in the drawing order.
+// Changes the drawing order of a node and everything below it.
 #pragma once
 
 #include "engine/node.h"
@@ -6,9 +6,9 @@
 namespace game {
 
 struct SortingTools {
-  // Puts the container and all below it into the layer, and raises their orders.
+  // Moves the container and all nodes below it to the layer, and adds `orderIncrease` to their orders.
   static void IncreaseSortingLayer(engine::Node& container, engine::Layer layer, int orderIncrease);
-  // The same, and sets the container's own depth below its parent.
+  // Like IncreaseSortingLayer, but also sets the container's own depth, relative to its parent.
   static void ChangeContainerSorting(engine::Node& container, engine::Layer layer, int layerInc, float zPos);
 };
 

@@ -1,4 +1,4 @@
-// Keeps a node beside another one, wherever that goes: it moves, or the window gets another size.
+// Keeps a node beside another one, even if that node moves or the window is resized.
 #pragma once
 
 #include "engine/component.h"
@@ -9,8 +9,8 @@ namespace game {
 
 class StayBeside : public engine::Component {
  public:
-  // Puts the node at that distance from the other one, in the units that the other one's place is measured
-  // in, and keeps it there until it is put beside something else. Its own depth stays.
+  // Places the node at a distance from the other one, in the local units of the other node's parent, and
+  // keeps it there until the next call. The node's own depth doesn't change.
   static void Put(engine::Node& node, const engine::Node& other, engine::Vec3 distance);
 
   void OnFrame() override;

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Besides the letters of ASCII.
+// Characters that are allowed besides ASCII letters and digits.
 constexpr std::u32string_view allowed =
     U" !$%&'()+,-./"
     U":;=?@\\_`~"
@@ -18,7 +18,7 @@ constexpr std::u32string_view allowed =
 constexpr bool IsSmallOrDigit(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); }
 constexpr bool IsLetterOrDigit(char32_t c) { return IsSmallOrDigit(c) || (c >= 'A' && c <= 'Z'); }
 
-// Of Russian, Japanese and Chinese.
+// Whether this is a Russian, Japanese or Chinese character.
 constexpr bool IsFartherLetter(char32_t c) {
   return (c >= U'А' && c <= U'я') || c == U'Ё' || c == U'ё' || (c >= U'ぁ' && c <= U'ヿ') || c == U'々' ||
          (c >= 0x4E00 && c <= 0x9FFF);
@@ -26,7 +26,7 @@ constexpr bool IsFartherLetter(char32_t c) {
 
 constexpr bool IsBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
 
-// The length of a mark at the beginning of the text, or 0 when there is none.
+// Returns the length of the tag or comment at the beginning of the text, or 0 if there is none.
 size_t MarkLength(std::string_view text) {
   if (text.starts_with("<!--")) {
     const size_t end = text.find("-->", 4);
@@ -38,13 +38,14 @@ size_t MarkLength(std::string_view text) {
   return end == text.npos || text[end] == '<' ? 0 : end + 1;
 }
 
-// What may stand in an address: before the at sign, and as a part of the name behind it.
+// Whether the character may precede the at sign of an e-mail address.
 bool IsMailboxLetter(char c) {
   return IsSmallOrDigit(uint8_t(c)) ||
          std::string_view("!#$%&'*+/=?^_`{|}~-").find(c) != std::string_view::npos;
 }
 
-// Whether the text begins with "name." and a letter, where the name neither begins nor ends with a hyphen.
+// Whether the text begins with a name, a dot, and a letter or digit. The name must not begin or end with a
+// hyphen.
 bool BeginsWithHost(std::string_view text) {
   const auto isSmallOrDigit = [&](size_t i) { return i < text.size() && IsSmallOrDigit(uint8_t(text[i])); };
   size_t dot = 0;

@@ -1,4 +1,4 @@
-// Texts of other people, made fit for the game.
+// Cleans and checks texts that players have written.
 #pragma once
 
 #include <string>
@@ -7,26 +7,26 @@
 namespace game {
 
 struct StringExtensions {
-  // The text with one "?" in place of each run of bytes that are no letters.
+  // Replaces each run of invalid or unprintable characters with one "?".
   static std::string Printable(std::string_view text);
-  // Without blanks at both ends, or at the beginning only.
+  // Remove whitespace at both ends, or only at the beginning.
   static std::string_view Trim(std::string_view text);
   static std::string_view TrimStart(std::string_view text);
 };
 
 struct RegexLib {
-  // What players may write: typographic apostrophes become plain ones, letters outside of the allowed ones
-  // are left out, and runs of blanks become one.
+  // Returns the text as players may write it: typographic apostrophes become plain ones, characters that
+  // aren't allowed are removed, and runs of spaces become a single one.
   static std::string GetAvailableCharacters(std::string_view text);
-  // The text without markup: tags that begin with a small letter, and comments.
+  // Removes markup: comments, and tags that start with a lower-case letter.
   static std::string RemoveTags(std::string_view text);
-  // What players may write about themselves or their team: no markup, no blanks at the beginning, and one
-  // blank in place of several or of a line break.
+  // Cleans what players write about themselves or their team: removes markup and whitespace at the beginning,
+  // and replaces line breaks and other runs of whitespace with a single space.
   static std::string CleanLine(std::string_view text);
-  // How many letters and digits there are: a name needs more than 2. One of Japanese or Chinese, where names
-  // are short, counts as two.
+  // Counts letters and digits: a name needs more than 2. Japanese and Chinese characters count twice, because
+  // names in these languages are short.
   static int CountNameLetters(std::string_view text);
-  // Whether an e-mail address stands somewhere in the text.
+  // Whether the text contains an e-mail address.
   static bool IsEmail(std::string_view text);
 };
 

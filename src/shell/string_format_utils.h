@@ -1,4 +1,4 @@
-// How long something still takes, in words.
+// Formats remaining times for countdowns.
 #pragma once
 
 #include <string>
@@ -6,10 +6,10 @@
 namespace game {
 
 struct StringFormatUtils {
-  // "01:05", from one hour on (or when told) "01:00:05". No time at all is always "00:00".
+  // Returns "01:05", or "01:00:05" from one hour on or with `forceShowHours`. Zero is always "00:00".
   static std::string FormatSeconds(int time, bool forceShowHours = false);
-  // The two largest units in the player's language, "1d 2h"; with the word for "left" behind it where there
-  // is room for it. Below one hour that word is always left out.
+  // Returns the two largest units in the player's language: "1d 2h". With `withLeftText`, the word for "left"
+  // is added if the text is short enough and at least one hour is left.
   static std::string FormatTimeLeftString(int seconds, bool withLeftText = false);
 };
 

@@ -1,4 +1,4 @@
-// What begins with the opening scene and goes on until the game ends.
+// Base class of components that exist from the opening scene until the game ends.
 #pragma once
 
 #include "engine/component.h"
@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Keeps its node through all changes of scenes. There is one of each class: a newer one removes the older
-// one.
+// Keeps its node when the scene changes. There is one instance of each class: a new one removes the node of
+// the old one.
 template <class T>
 class Survivor : public engine::Component, public engine::SingleInstance<T> {
  public:

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 const engine::Register<TallScreenStretch> registered{"TallScreenStretch"};
-constexpr float UsualHeight = 16.0f / 9;  // by the width
+constexpr float UsualHeight = 16.0f / 9;  // of a 9:16 screen, divided by its width
 }  // namespace
 
 void TallScreenStretch::Describe(engine::Fields& fields) {
@@ -30,7 +30,7 @@ float TallScreenStretch::Room() const {
   return std::max(0.0f, room * Part / Host().WorldScale().y);
 }
 
-// Also when the window gets another size.
+// Called in each frame, because the window can be resized.
 void TallScreenStretch::Fit() {
   const float room = Room(), more = room - std::exchange(_room, room);
   if (std::abs(more) < 0.001f) return;

@@ -1,4 +1,4 @@
-// Lists use the room of screens that are longer than 9:16.
+// Makes lists taller on screens that are longer than 9:16.
 #pragma once
 
 #include <vector>
@@ -9,19 +9,19 @@
 
 namespace game {
 
-// Stretches downwards: upper edges stay where they are. On a page of the map there is all the room that
-// MapPageSizer finds; a dialog takes its part of what the screen is longer.
+// Stretches downwards: upper edges stay where they are. A page of the map uses all the additional height that
+// MapPageSizer has found, a dialog only a part of the screen's additional height (Part).
 class TallScreenStretch : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override { Fit(); }
   void OnFrame() override { Fit(); }
 
-  // These get higher: their pictures, their boxes and what they cut off. What lies below another of them
-  // moves with it.
+  // Nodes that get taller, with their sprites, boxes and clip areas. Descendants of other nodes in this list
+  // move with them.
   std::vector<engine::Link<engine::Node>> Stretched;
-  std::vector<engine::Link<engine::Node>> Lowered;   // these move down with the lower edge
-  std::vector<engine::Link<engine::Node>> Centered;  // these stay in the middle
+  std::vector<engine::Link<engine::Node>> Lowered;   // nodes that move down with the lower edge
+  std::vector<engine::Link<engine::Node>> Centered;  // nodes that stay in the middle
   float Part = 0.3f;
 
  private:

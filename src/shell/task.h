@@ -8,10 +8,10 @@
 
 namespace game {
 
-// What a task ends with.
+// Whether a task ends with the scene or with the game.
 enum class LifeTime { Scene, App };
 
-// Starts the routine at once. The handle tells whether it still runs, and stops it.
+// Starts the routine at once. The returned handle can stop it, and shows whether it is still running.
 inline engine::RoutineHandle StartTask(engine::Routine routine, LifeTime lifeTime = LifeTime::Scene) {
   engine::Loop& loop = *engine::Loop::Instance();
   return (lifeTime == LifeTime::App ? loop.ApplicationHost() : loop.SceneHost())

@@ -12,7 +12,8 @@
 namespace game {
 namespace {
 
-// What the server said, and when, in seconds since the program started: the time of day may be set meanwhile.
+// The time that the server has sent, and when it arrived, in seconds since the program started. The device's
+// clock isn't used for this, because the player may change it in the meantime.
 struct Told {
   Instant ServerTime;
   double At;
@@ -36,7 +37,7 @@ void TessaryDateTime::UpdateTime(Instant serverTime) {
   LogManager::Debug(LogTags::TessaryDateTime, "Time from server is updated as:{0}",
                     DateTimeExtensions::AsText(serverTime));
   told = Told{serverTime, SinceStart()};
-  engine::Guarded("TessaryDateTime", [&] {  // on a full disk it is known for this run
+  engine::Guarded("TessaryDateTime", [&] {  // if the disk is full, the time is only known in this run
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
         KeyServerPingTime, engine::ToText(DateTimeExtensions::TotalSeconds(serverTime)));
   });

@@ -1,4 +1,4 @@
-// The time of the game's server.
+// The time of the game server.
 #pragma once
 
 #include <cstdint>
@@ -8,21 +8,23 @@
 
 namespace game {
 
-// Goes on from the last time that the server told. Until it tells one, only the device's time is known.
+// Calculates the server's current time from the last time that it has sent. Before its first response, only
+// the device's time is known.
 class TessaryDateTime {
  public:
   static DoubleDate Now();
-  // Whether the server told its time in this run.
+  // Whether the server has sent its time in this run.
   static bool IsSet();
-  // The server told its time just now.
+  // Called when the server has sent its time.
   static void UpdateTime(Instant serverTime);
-  // The same from a reply, in Unix milliseconds; 0 when it doesn't tell.
+  // Called with the time in a response of the server, in Unix milliseconds; 0 if there is none.
   static void UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime, std::string_view serverLifeTime);
-  // The last time that the server told, also in an earlier run, in Unix seconds; 0 when there is none.
+  // Returns the last time that the server has sent, even in an earlier run, in Unix seconds; 0 if there is
+  // none.
   static int64_t RecordedServerTime();
-  // Forgets the server's time.
+  // Discards the server's time.
   static void GoOffline();
-  // Whole weeks since the game's weeks are counted.
+  // Returns the number of whole weeks since Constants::WeekStartDate.
   static int GetServerWeek();
 };
 

@@ -1,4 +1,4 @@
-// What only the device itself can do.
+// Services of the device, such as notifications and the cloud.
 #pragma once
 
 #include <functional>
@@ -17,14 +17,14 @@ namespace game {
 class CloudService;
 
 struct LocalNotification {
-  int Id = 0;     // a later one with the same id takes its place
+  int Id = 0;     // a later notification with the same id replaces this one
   int Delay = 0;  // seconds from now
   std::string Message;
   std::string Title;  // empty: the name of the game
   bool UseSound = false, UseVibration = false;
 };
 
-// As the help desk and analytics hear it: "Phone 7", "Android", "Android 14".
+// Names of the device for the help desk and analytics: "Phone 7", "Android", "Android 14".
 struct DeviceNames {
   std::string Model, Platform, System;
 };
@@ -33,44 +33,46 @@ struct ConsentTexts {
   std::string Title, Content, Accept, Terms, Privacy, PrivacyUrl, TermsUrl;
 };
 
-// The bridge to the device's own services. A run owns one: that of the platform, or else an
+// Interface to the device's services. Each run has one instance: the platform's own, or otherwise an
 // EditorTessaryNativeTools.
 class TessaryNativeTools : public engine::Object, public engine::SingleInstance<TessaryNativeTools> {
  public:
   TessaryNativeTools();
   ~TessaryNativeTools() override;
 
-  // Where private files lie.
+  // Returns the folder for private files.
   virtual std::string GetPrivateFolder() const { return engine::Files::Current().DataFolder().string(); }
   virtual DeviceNames Names() const = 0;
   static DeviceNames NamesHere() { return Instance() ? Instance()->Names() : DeviceNames(); }
 
   virtual void CreateLocalNotification(const LocalNotification& notification) = 0;
-  // Takes back all that wait.
+  // Cancels all pending notifications.
   virtual void CancelNotifications() = 0;
 
-  // Tells that the game is too old: the screen is dark and takes no touches until it is cancelled.
+  // Tells the player that the game is too old. The screen is dimmed and ignores touches until the message is
+  // cancelled.
   void ShowForceUpdateMessage();
   void CancelForceUpdateMessage();
   bool ForceUpdateMessageWasDisplayingBefore() const { return _forceUpdateShows; }
-  // Whether that message covers the game: touches and the back key are ignored then.
+  // Whether the message about an old version covers the game. Touches and the back key are ignored then.
   static bool ScreenLocked() { return Instance() && Instance()->_currentBackgroundLayer; }
 
-  // Asks the player to rate the game; false when the device can't, and the game asks with its own dialog.
+  // Ask the player to rate the game. Both return false if the device can't do this; the game then shows its
+  // own dialog.
   virtual bool CanShowNativeReviewPopup() = 0;
   virtual bool ShowNativeReviewPopup() = 0;
 
-  // Looks for the way that requests take to a host.
+  // Traces the network route to a host.
   virtual void StartTraceroute(std::string_view hostname) = 0;
 
-  // The accounts' backup; none before it was started. Starting it again does nothing.
+  // Starts the backup of accounts in the cloud; a second call has no effect. Cloud() is null until then.
   void StartCloudService();
   CloudService* Cloud() const { return _cloudService.get(); }
-  // Texts in the player's own cloud. What is read arrives later.
+  // Read and write texts in the player's own cloud. The result of reading arrives later.
   virtual void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) = 0;
   virtual void WriteDataToCloud(std::string_view key, std::string_view value) = 0;
 
-  // Asks for the consent to the use of data; ConsentHelper gets the answer.
+  // Asks for consent to the use of data. The answer goes to ConsentHelper.
   virtual void ShowConsentPopup(const ConsentTexts& texts) = 0;
   virtual void HideNativePopup() = 0;
 
@@ -83,24 +85,25 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   void CoverScreen();
 
   bool _forceUpdateShows = false;
-  std::optional<engine::Layer> _currentBackgroundLayer;  // where the dialogs' dark sheet lay before
+  std::optional<engine::Layer> _currentBackgroundLayer;  // original layer of the dialogs' dark overlay
   std::unique_ptr<CloudService> _cloudService;
 };
 
-// Logs what it is asked for, and answers at once that the device can't.
+// Default for platforms without these services. Logs each request and reports at once that it isn't
+// supported.
 class EditorTessaryNativeTools : public TessaryNativeTools {
  public:
-  // Those of the kernel, which are the same on nearly all phones.
+  // Returns the names from the kernel, which are the same on nearly all phones.
   DeviceNames Names() const override;
   void CreateLocalNotification(const LocalNotification& notification) override;
   void CancelNotifications() override;
   bool CanShowNativeReviewPopup() override;
   bool ShowNativeReviewPopup() override;
   void StartTraceroute(std::string_view hostname) override;
-  // Answers an empty text after half a second.
+  // Calls back with an empty text after half a second.
   void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) override;
   void WriteDataToCloud(std::string_view key, std::string_view value) override;
-  // Counts as accepted, inside this call.
+  // Accepts the consent at once, before the call returns.
   void ShowConsentPopup(const ConsentTexts& texts) override;
   void HideNativePopup() override;
 

@@ -1,4 +1,4 @@
-// Lines of the log on their way to the disk.
+// Writes the log to the disk in the background.
 #pragma once
 
 #include <condition_variable>
@@ -14,22 +14,23 @@
 
 namespace game {
 
-// Callers only build their line; a thread of its own writes them, every second or when 100 are waiting.
+// Callers only format their line. A separate thread writes the lines, every second or as soon as 100 are
+// pending.
 class ThreadedLogger {
  public:
   ThreadedLogger();
-  // Writes what is waiting.
+  // Writes the pending lines.
   ~ThreadedLogger();
 
   void Log(LogTags tag, std::string_view message, LogType level);
   void SetAutoSaveInterval(int milliseconds);
-  // Zips the log files on another thread; the future tells whether it worked.
+  // Zips the log files on another thread. The future is true if this has worked.
   std::shared_future<bool> Compress();
   std::string CompressedFile() const { return _writer.CompressedFile().string(); }
-  // Ends the writing, then deletes the files.
+  // Stops the writing thread, then deletes the log files.
   void DeleteLogFile();
 
-  // Whether the calling thread is writing a log: what goes wrong there can't be logged.
+  // Whether the calling thread is writing a log. Errors on that thread can't be logged.
   static bool Writing();
 
  private:

@@ -26,7 +26,7 @@ struct Accounts : testing::Test {
   }
 };
 
-TEST_F(Accounts, AGuestComesBackAfterFacebook) {
+TEST_F(Accounts, RestoreTheGuestAccountAfterAFacebookLogout) {
   LogIn(11, "guest");
   Data.Inbox.AddEntry("Ann", "1", 1, 0);
   User.UpdateUserTeam(5, "Cats", 20);
@@ -59,7 +59,7 @@ TEST_F(Accounts, AGuestComesBackAfterFacebook) {
   EXPECT_EQ(User.OldUserId(), 0);
 }
 
-TEST_F(Accounts, AResetEndsTheOldLives) {
+TEST_F(Accounts, LoseUnlimitedLivesWhenReset) {
   Data.Inventory.SetInitialValues();
   Data.Lives.UseLife();
   Data.Lives.AddUnlimitedLife(1);
@@ -69,7 +69,7 @@ TEST_F(Accounts, AResetEndsTheOldLives) {
   EXPECT_EQ(Data.Lives.GetNumberOfLives(), 5);
 }
 
-TEST_F(Accounts, AWipeLeavesNothing) {
+TEST_F(Accounts, LeaveNoDataAfterAWipe) {
   Data.Inventory.SetInitialValues();
   engine::Preferences::Current().SetInt(PreferenceKeys::ENVIRONMENT, 1);
   engine::Preferences::Current().SetInt("CrownRush", 1);
@@ -86,7 +86,7 @@ TEST_F(Accounts, AWipeLeavesNothing) {
   EXPECT_TRUE(engine::Preferences::Current().HasKey("CrownRush"));
 }
 
-TEST_F(Accounts, AWipeTakesNoOtherGameAlong) {
+TEST_F(Accounts, SurviveAWipeIfTheyAreGuestAccounts) {
   User.SetOldUser(11, "guest", 200);
   User.SetOldUser(12, "sister", 30);
   LogIn(22, "deleted", "fb22");
@@ -109,7 +109,7 @@ struct Cloud : Accounts {
   }
 };
 
-TEST_F(Cloud, ANewInstallationFindsItsAccounts) {
+TEST_F(Cloud, RestoresTheAccountsOfANewInstallation) {
   Service.Start();
   EXPECT_FALSE(Service.IsCloudServiceReady());
   Answer("fb:11:guest:22:token:fb22");
@@ -128,7 +128,7 @@ TEST_F(Cloud, ANewInstallationFindsItsAccounts) {
   EXPECT_EQ(Service.ActiveCloudUser().UserId, 11);
 }
 
-TEST_F(Cloud, WaitsFiveSecondsAndReadsABrokenRecordAsFarAsItGoes) {
+TEST_F(Cloud, WaitsFiveSecondsAndReadsIncompleteRecords) {
   Service.Start();
   for (int i = 0; i < 299; ++i) Loop.Step();
   EXPECT_FALSE(Service.IsCloudServiceReady());
@@ -138,7 +138,7 @@ TEST_F(Cloud, WaitsFiveSecondsAndReadsABrokenRecordAsFarAsItGoes) {
   EXPECT_EQ(Service.ActiveCloudUser(), (CloudUser{11, "guest", ""}));
 }
 
-TEST_F(Cloud, NoTokenReachesTheLog) {
+TEST_F(Cloud, LogsNoTokens) {
   LogManager::Enabled = true;
   Service.Start();
   Answer("fb:11:SECRET:22:SECRET:fb22");

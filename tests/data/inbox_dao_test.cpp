@@ -20,7 +20,7 @@ struct Inbox : testing::Test {
   }
 };
 
-TEST_F(Inbox, TakesEachMessageOnce) {
+TEST_F(Inbox, AcceptsEachMessageOnce) {
   EXPECT_TRUE(Lives.AddEntry("Ann", "it's \"7\"", 1, InboxDAO::ASK_LIVES_TYPE));
   EXPECT_FALSE(Lives.AddEntry("Ann", "it's \"7\"", 1, InboxDAO::ASK_LIVES_TYPE));
   EXPECT_TRUE(Lives.AddEntry("Bob", "it's \"7\"", 2, InboxDAO::DAILY_BONUS_LIVES_TYPE));
@@ -28,7 +28,7 @@ TEST_F(Inbox, TakesEachMessageOnce) {
   EXPECT_EQ(Lives.GetCountByType(InboxDAO::ASK_LIVES_TYPE), 1);
 }
 
-TEST_F(Inbox, FollowsItsAccount) {
+TEST_F(Inbox, IsSavedAndRestoredPerAccount) {
   Lives.AddEntry("Ann \"A\" Çelik", "7", 1, 0);
   Lives.AddEntry("Bob", "8", int64_t{1} << 40, 1);
   const DataTable before = Stored();
@@ -39,19 +39,19 @@ TEST_F(Inbox, FollowsItsAccount) {
   Lives.LoadFromFile("42");
   DataTable after = Stored();
   ASSERT_EQ(after.size(), 2u);
-  for (size_t i : {0, 1}) after[i][0] = before[i][0];  // they get new ids
+  for (size_t i : {0, 1}) after[i][0] = before[i][0];  // the ids are new
   EXPECT_EQ(after, before);
 
   Files.Write(Files.DataFolder() / "43.dat", "[{\"id\": 1, \"fr", engine::FileAccess::OwnerOnly);
   Lives.LoadFromFile("43");
-  EXPECT_EQ(Lives.GetCount(), 2) << "a broken file changes nothing";
+  EXPECT_EQ(Lives.GetCount(), 2) << "an invalid file must be ignored";
 
   Lives.Reset();
   Lives.SaveToFile("42");
   EXPECT_FALSE(Files.Exists(Files.DataFolder() / "42.dat"));
 }
 
-TEST_F(Inbox, WhatWasTakenDoesntComeBackWithTheSameAccount) {
+TEST_F(Inbox, DoesNotRestoreUsedLivesForTheSameAccount) {
   const auto switchTo = [](int64_t user) { FbConnectAndLinkServices::SwitchUser(user, "token", {}, {}); };
   Data.User.UserId = 7;
   Lives.AddEntry("Ann", "7", 1, 0);

@@ -17,13 +17,13 @@ struct Inventory : testing::Test {
   PlayerData Data;
   InventoryHelper& Items = Data.Inventory;
 
-  // What the table holds, not what is remembered.
+  // Reads the table, not the cache.
   DataTable Stored() {
     return Data.Database.ExecuteQuery("select itemId, amount, synced from Inventory order by itemId");
   }
 };
 
-TEST_F(Inventory, ANewPlayerGetsCoinsAndLivesOnce) {
+TEST_F(Inventory, GivesNewPlayersCoinsAndLivesOnce) {
   EXPECT_EQ(Items.GetItemAmount(InventoryItemType::Coins), 0);
   EXPECT_EQ(Stored(), DataTable());
   Items.SetInitialValues();
@@ -33,7 +33,7 @@ TEST_F(Inventory, ANewPlayerGetsCoinsAndLivesOnce) {
   EXPECT_EQ(Items.GetItemAmount(InventoryItemType::Coins), 0);
 }
 
-TEST_F(Inventory, RefusesWhatWouldSpoilABalance) {
+TEST_F(Inventory, RejectsInvalidAmounts) {
   const auto hammer = InventoryItemType::Hammer;
   Items.AddItemAmount(hammer, 3, false);
   Items.MarkInventoriesAsSynced();
@@ -47,7 +47,7 @@ TEST_F(Inventory, RefusesWhatWouldSpoilABalance) {
             std::numeric_limits<int>::max());
 }
 
-TEST_F(Inventory, ChangesOfOneFrameTravelInOneSync) {
+TEST_F(Inventory, SendsAllChangesOfAFrameTogether) {
   std::vector<std::function<void()>> requests;
   Items.SyncRequested.Subscribe([&](std::function<void()> replied) { requests.push_back(replied); });
   for (int i = 0; i < 3; ++i) Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
@@ -58,21 +58,21 @@ TEST_F(Inventory, ChangesOfOneFrameTravelInOneSync) {
   Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
   Loop.Step();
   Loop.Step();
-  EXPECT_EQ(requests.size(), 1u) << "the server has not answered yet";
+  EXPECT_EQ(requests.size(), 1u) << "changes must wait for the pending response";
 
   requests[0]();
   Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
   Items.ForceSyncServerNow();
   Loop.Step();
   Loop.Step();
-  EXPECT_EQ(requests.size(), 2u) << "the forced sync takes the place of the waiting one";
+  EXPECT_EQ(requests.size(), 2u) << "the forced sync must replace the waiting one";
 
   requests[1]();
   Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
   Items.MarkInventoriesAsSynced();
   Loop.Step();
   Loop.Step();
-  EXPECT_EQ(requests.size(), 2u) << "nothing to tell";
+  EXPECT_EQ(requests.size(), 2u) << "there are no changes to send";
 
   for (int account : {1, 2}) {
     Items.AddItemAmount(InventoryItemType::Bomb, account, true);
@@ -80,7 +80,7 @@ TEST_F(Inventory, ChangesOfOneFrameTravelInOneSync) {
     Loop.Step();
     Items.Reset();
   }
-  EXPECT_EQ(requests.size(), 4u) << "another account doesn't wait for answers to the last one";
+  EXPECT_EQ(requests.size(), 4u) << "a new account must not wait for the last one's response";
 
   Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
   Loop.Step();
@@ -89,10 +89,10 @@ TEST_F(Inventory, ChangesOfOneFrameTravelInOneSync) {
   Items.AddItemAmount(InventoryItemType::Bomb, 1, true);
   Loop.Step();
   Loop.Step();
-  EXPECT_EQ(requests.size(), 1u) << "a request that was dropped is never answered";
+  EXPECT_EQ(requests.size(), 1u) << "a dropped request must not block later ones";
 }
 
-TEST_F(Inventory, AccountFlagsAddUp) {
+TEST_F(Inventory, CombinesAccountFlags) {
   Items.SetUserType(UserType::USER_TYPE_PAID, true);
   EXPECT_FALSE(Items.IsUserTypeExists(UserType::USER_TYPE_4));
   Items.SetUserType(UserType::USER_TYPE_NAME_CHANGED, true);
@@ -101,7 +101,7 @@ TEST_F(Inventory, AccountFlagsAddUp) {
   EXPECT_TRUE(Items.IsUserTypeExists(UserType::USER_TYPE_4));
 }
 
-TEST(HeldCoinsTest, MayOutliveTheGameAndNeverExceedTheBalance) {
+TEST(HeldCoinsTest, CanOutliveTheRunAndNeverExceedTheBalance) {
   HeldCoins kept;
   {
     PlayerData data;
@@ -114,7 +114,7 @@ TEST(HeldCoinsTest, MayOutliveTheGameAndNeverExceedTheBalance) {
   EXPECT_EQ(kept.Amount(), std::numeric_limits<int>::max());
 }
 
-TEST_F(Inventory, TakesOverWhatTheServerHas) {
+TEST_F(Inventory, AdoptsTheServersBalances) {
   Items.DelayedCoins = 5;
   wire::InventoryMetaData server{
       .coins = 70, .shuffle = 2, .userType = 1, .life = 9, .lifeTime = "0 1577836800"};
@@ -132,7 +132,7 @@ TEST_F(Inventory, TakesOverWhatTheServerHas) {
   EXPECT_EQ(Items.DeltaInventorySyncTimeStamp, 30);
 }
 
-TEST_F(Inventory, RemembersNothingThatWasTakenBack) {
+TEST_F(Inventory, CachesNoChangesThatWereRolledBack) {
   Items.AddItemAmount(InventoryItemType::Coins, 10, false);
   {
     Transaction dropped(Data.Database);

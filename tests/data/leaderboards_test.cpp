@@ -15,11 +15,11 @@ wire::FacebookLeaderboardEntry Friend(std::string id, int level, int clScore) {
   return {.facebookId = id, .level = level, .teamId = 5, .badge = "cat", .nickname = "N", .clScore = clScore};
 }
 
-TEST_F(Leaderboards, FriendsComeByNameAndThenGetTheirLevels) {
+TEST_F(Leaderboards, AddFriendsByNameAndThenTheirLevels) {
   FacebookLeaderboardDAO& friends = Data.Friends;
   friends.UpdateCurrentUser();
   EXPECT_EQ(friends.GetFacebookFriendsCount(), -1);
-  EXPECT_EQ(friends.CountAll(), 0) << "no row without Facebook";
+  EXPECT_EQ(friends.CountAll(), 0) << "there must be no row without Facebook";
 
   Data.User.FacebookId = "me";
   Data.Levels.SaveOrUpdateLevel(44, 1, 1);
@@ -37,10 +37,10 @@ TEST_F(Leaderboards, FriendsComeByNameAndThenGetTheirLevels) {
   EXPECT_EQ(friends.GetFacebookFriendsCount(), 3);
 
   EXPECT_FALSE(friends.UpdateFromBackend({.leaderboard = {Friend("a", 50, 0), Friend("stranger", 1, 0)}}));
-  EXPECT_EQ(friends.GetHighestFriendLevel(), 40) << "all or nothing";
+  EXPECT_EQ(friends.GetHighestFriendLevel(), 40) << "an unknown friend must reject the whole response";
 }
 
-TEST_F(Leaderboards, PlayersOfOneListAreReplacedAndOwnRowsKeptUpToDate) {
+TEST_F(Leaderboards, ReplaceOneListAndUpdateThePlayersOwnRows) {
   PlayersLeaderboardDAO& players = Data.Players;
   const int64_t me = (int64_t{1} << 32) + 1;
   Data.User.UserId = me;
@@ -55,7 +55,7 @@ TEST_F(Leaderboards, PlayersOfOneListAreReplacedAndOwnRowsKeptUpToDate) {
 
   const auto found = players.GetLeaderBoardEntries(LeaderboardType::Global);
   ASSERT_EQ(found.size(), 3u);
-  EXPECT_EQ(found[0].UserId, 4) << "the earlier of two equals";
+  EXPECT_EQ(found[0].UserId, 4) << "of two equal players, the earlier one ranks higher";
   EXPECT_EQ(found[1].UserId, me);
   EXPECT_EQ(found[1].UpdateTime, me);
   EXPECT_EQ(found[1].Score, 110);
@@ -66,7 +66,7 @@ TEST_F(Leaderboards, PlayersOfOneListAreReplacedAndOwnRowsKeptUpToDate) {
   EXPECT_EQ(players.CountAll(), 1);
 }
 
-TEST_F(Leaderboards, TeamScoresFollowTheirMembers) {
+TEST_F(Leaderboards, UpdateTeamScoresWhenMembersChange) {
   TeamLeaderboardDAO& teams = Data.Teams;
   teams.UpdateFromBackend({.teamList = {{.id = 7, .name = "Cats", .score = 500}, {.id = 8, .score = 520}}},
                           LeaderboardType::Global);
@@ -78,7 +78,7 @@ TEST_F(Leaderboards, TeamScoresFollowTheirMembers) {
   EXPECT_TRUE(teams.UpdateTeamScoreIfPossibleInAllLeaderboards(7, 551));
 }
 
-TEST_F(Leaderboards, TheTeamChestRemembersWhatWasShown) {
+TEST_F(Leaderboards, StoreWhichStarsTheTeamChestHasShown) {
   TeamChestDao& chest = Data.TeamChest;
   wire::TcStatusResponseMessage reply{.status = 1, .eventId = 42, .progress = 17};
   reply.teamInfo = wire::TeamInfo{.name = "Cats"};

@@ -13,7 +13,7 @@ struct Levels : testing::Test {
   PlayerData Data;
   LevelHelper& Results = Data.Levels;
 
-  // Level, score, stars and synced of every row.
+  // Returns the level, score, stars and synced of every row.
   DataTable Stored() {
     return Data.Database.ExecuteQuery(
         "select levelNo, score, stars, synced from Levels order by levelNo, id");
@@ -21,7 +21,7 @@ struct Levels : testing::Test {
   int Stars() const { return Data.Inventory.GetItemAmount(InventoryItemType::Stars); }
 };
 
-TEST_F(Levels, AResultOnlyImproves) {
+TEST_F(Levels, KeepTheirBestResult) {
   EXPECT_EQ(Results.GetHighestLevelUserWon(), 0);
   EXPECT_FALSE(Results.GetLevelEntity(5).Id);
   Results.SaveOrUpdateLevel(5, 1000, 2);
@@ -30,10 +30,10 @@ TEST_F(Levels, AResultOnlyImproves) {
   Results.SaveOrUpdateLevel(5, 900, 1);
   EXPECT_EQ(Stored(), (DataTable{{5, 1000, 3, 1}}));
   Results.SaveOrUpdateLevel(6, 0, 0);
-  EXPECT_EQ(Results.GetHighestLevelUserWon(), 6) << "a level won without a point is won, too";
+  EXPECT_EQ(Results.GetHighestLevelUserWon(), 6) << "a win without points must count, too";
 }
 
-TEST_F(Levels, GoingBackTakesTheStars) {
+TEST_F(Levels, LoseTheirStarsWhenThePlayerGoesBack) {
   for (int level = 1; level <= 6; ++level) Results.SaveOrUpdateLevel(level, 100, 3);
   Data.Inventory.AddItemAmount(InventoryItemType::Stars, 18, false);
   Results.SetLevelNo(3);
@@ -49,10 +49,10 @@ TEST_F(Levels, GoingBackTakesTheStars) {
   EXPECT_EQ(Stars(), 6);
 }
 
-TEST_F(Levels, WhatTheServerHasIsTrimmedButNeverTheHighest) {
+TEST_F(Levels, AreDeletedOnceTheServerHasThemExceptTheHighest) {
   for (int level = 1; level <= 8; ++level) Results.SaveOrUpdateLevel(level, 100, 1);
   const std::vector<LevelEntity> sent = Results.GetUnSyncedLevels();
-  Results.SaveOrUpdateLevel(4, 200, 1);  // while the server answers
+  Results.SaveOrUpdateLevel(4, 200, 1);  // while the request is pending
   Results.MarkLevelsSynced({});
   EXPECT_EQ(Stored().size(), 8u);
   Results.MarkLevelsSynced(sent);

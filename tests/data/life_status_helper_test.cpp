@@ -21,7 +21,7 @@ struct Lives : testing::Test {
 
   ~Lives() override { engine::ResetPerRun(); }
 
-  // So many lives, with the last one spent that many seconds ago.
+  // Sets the number of lives. The last one was spent `secondsAgo`.
   void Set(int lives, int secondsAgo) {
     Data.Inventory.SetItemAmount(InventoryItemType::Life, lives, true, false);
     Data.SimpleProperties.UpdateOrCreateValueByKey(KeyLifeTimer,
@@ -31,7 +31,7 @@ struct Lives : testing::Test {
   int Unlimited() const { return Data.Inventory.GetItemAmount(InventoryItemType::UnlimitedLife); }
 };
 
-TEST_F(Lives, ComeBackOneByOne) {
+TEST_F(Lives, AreRegainedOneByOne) {
   const struct {
     int Lives, SecondsAgo;
     LifeData Now;
@@ -49,11 +49,11 @@ TEST_F(Lives, ComeBackOneByOne) {
   Helper.CurrentLifeData();
   Helper.ReInit();
   Clock.Advance(400);
-  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{3, 1000})) << "the part of a life that had come back is kept";
+  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{3, 1000})) << "progress towards the next life must be kept";
   EXPECT_EQ(PackLifeData({3, 1000}), (int64_t{3} << 32) + 1000);
 }
 
-TEST_F(Lives, ALevelCostsOne) {
+TEST_F(Lives, AreSpentOnLevels) {
   Set(2, 600);
   EXPECT_TRUE(Helper.UseLife());
   EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{1, 1200}));
@@ -61,23 +61,24 @@ TEST_F(Lives, ALevelCostsOne) {
   EXPECT_FALSE(Helper.UseLife());
   Set(5, 600);
   EXPECT_TRUE(Helper.UseLife());
-  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{4, 1800})) << "the clock begins with the first life spent";
+  EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{4, 1800}))
+      << "the wait must start when the first life is spent";
   Helper.IncreaseLife(false);
   Helper.IncreaseLife(false);
   EXPECT_EQ(Helper.GetNumberOfLives(), 5);
 }
 
-TEST_F(Lives, AClockInTheFutureIsWaitedForThreeTimes) {
+TEST_F(Lives, ResumeThreeCallsAfterTheClockWasSetBack) {
   Set(2, 500);
   Helper.SaveBeforeFocus();
   Clock.SetUtcSeconds(Clock.UtcSeconds() - 560);
-  Helper.SaveBeforeFocus();  // keeps the 500 s, and is the first of the three
+  Helper.SaveBeforeFocus();  // keeps the 500 s, and counts as the first of three calls
   for (int i = 0; i < 2; ++i) EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{2, 0}));
   EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{2, 0}));
   EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{2, 1300}));
 }
 
-TEST_F(Lives, UnlimitedOnesAddUpWhileTheyRun) {
+TEST_F(Lives, AccumulateUnlimitedTime) {
   Set(1, 0);
   Helper.AddUnlimitedLife(2);
   EXPECT_EQ(Unlimited(), 7202);
@@ -93,11 +94,11 @@ TEST_F(Lives, UnlimitedOnesAddUpWhileTheyRun) {
   Clock.Advance(100000);
   EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 0);
   Helper.AddUnlimitedLife(1);
-  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 3600) << "an expired grant counts as none";
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 3600) << "expired time must not be extended";
 
   Clock.SetUtcSeconds(Clock.UtcSeconds() - 1000);
   Clock.Advance(3700);
-  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 0) << "setting the clock back doesn't make them longer";
+  EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 0) << "setting the clock back must not extend the time";
 
   Helper.UpdateUnlimitedLifeFromBackend(60, true);
   EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 60);
@@ -106,21 +107,21 @@ TEST_F(Lives, UnlimitedOnesAddUpWhileTheyRun) {
   EXPECT_FALSE(Data.SimpleProperties.KeyExists(KeyUnlimited));
 }
 
-TEST_F(Lives, UnlimitedOnesStayWhenTheDateIsPutRight) {
+TEST_F(Lives, StayUnlimitedWhenTheClockIsCorrected) {
   TessaryDateTime::UpdateTime(DateTimeExtensions::Now());
   Helper.AddUnlimitedLife(2);
   Clock.SetUtcSeconds(Clock.UtcSeconds() + 4 * 86400);
   EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 7200);
 }
 
-TEST_F(Lives, TakesOverWhatTheServerSays) {
+TEST_F(Lives, AreAdoptedFromTheServer) {
   Helper.UpdateLifeAndTimeFromBackend(2, "0 " + std::to_string(Clock.UtcSeconds() - 2000));
   EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{3, 1600}));
   Helper.UpdateLifeAndTimeFromBackend(2, "yesterday");
   EXPECT_EQ(Helper.GetNumberOfLives(), 5);
 }
 
-TEST_F(Lives, BelongToTheRewardServerInCashMode) {
+TEST_F(Lives, AreManagedByTheRewardServerInCashMode) {
   Helper.AddUnlimitedLife(1);
   Helper.SetDefaultData(8, 600);
   Helper.SetDefaultData(0, -5);
@@ -130,7 +131,7 @@ TEST_F(Lives, BelongToTheRewardServerInCashMode) {
   Helper.Refill();
   EXPECT_EQ(Helper.GetNumberOfLives(), 7);
   EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 0);
-  EXPECT_GT(Helper.OwnedUnlimitedLifeTime(), 0) << "for the day on which they count again";
+  EXPECT_GT(Helper.OwnedUnlimitedLifeTime(), 0) << "the time must be kept for when cash mode ends";
   for (const LifeData& told : {LifeData{7, 60}, {8, 600}, {7, 600}}) {
     Clock.Advance(100);
     Helper.UpdateFromRewardServer(told);

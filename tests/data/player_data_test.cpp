@@ -29,7 +29,7 @@ struct PlayerFile : testing::Test {
   std::filesystem::path File = Folder.Path() / "game.db";
 };
 
-TEST_F(PlayerFile, KnowsTheInstallationAgainAndCountsItsStarts) {
+TEST_F(PlayerFile, KeepsTheDeviceIdAndCountsStarts) {
   std::string deviceId;
   for (int start : {1, 2, 3}) {
     const PlayerData data(File);
@@ -41,7 +41,7 @@ TEST_F(PlayerFile, KnowsTheInstallationAgainAndCountsItsStarts) {
   }
 }
 
-TEST_F(PlayerFile, BeginsAsACopyOfTheOneThatShips) {
+TEST_F(PlayerFile, StartsAsACopyOfTheShippedFile) {
   const support::AssetsFolder assets;
   const engine::DiskFiles disk(Folder.Path());
   PlayerData(assets.Path() / "game.db").Inventory.AddItemAmount(Coins, 7, false);
@@ -51,7 +51,7 @@ TEST_F(PlayerFile, BeginsAsACopyOfTheOneThatShips) {
 
 const std::string garbage(4096, 'x');
 
-TEST_F(PlayerFile, BeginsAnewWhenNothingOfItCanBeRead) {
+TEST_F(PlayerFile, IsReplacedIfItIsUnreadable) {
   for (int damages = 1; damages <= 2; ++damages) {
     std::ofstream(File) << garbage << damages;
     EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 1);
@@ -81,7 +81,7 @@ TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
 
   struct Damage {
     int64_t Page;
-    int LeastLives, Shown;  // what is left
+    int LeastLives, Shown;  // remaining after the repair
   };
   const Damage damages[] = {
       {int64_t(stored.find("life 150") / 4096 + 1), many / 2, 1},
@@ -105,9 +105,9 @@ TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
   }
 }
 
-// The copy is of a day on which the player had 100 coins, a hammer, and a win whose show hadn't ended. Since
-// then he has won a level and bought another hammer.
-TEST_F(PlayerFile, ACopyGivesBackWhatTheDamagedFileHasLost) {
+// When the backup was made, the player had 100 coins, a hammer and a win whose celebration hadn't ended.
+// Since then, they have won a level and bought another hammer.
+TEST_F(PlayerFile, RestoresLostDataFromTheBackup) {
   int64_t balances = 0, levels = 0;
   {
     PlayerData data(File);
@@ -117,7 +117,7 @@ TEST_F(PlayerFile, ACopyGivesBackWhatTheDamagedFileHasLost) {
     PaidGoods::Note({{Coins, 500}});
     data.SimpleProperties.UpdateOrCreateValueByKey(KeyKeptWin, "{}");
     data.Database.KeepCopy();
-    data.Database.ForgetCopy();  // the account has changed
+    data.Database.ForgetCopy();  // as when the account changes
     data.Database.KeepCopy();
     data.SyncProperties.DeleteByKey(KeyPaidGoods);
     data.SimpleProperties.DeleteByKey(KeyKeptWin);
@@ -141,7 +141,7 @@ TEST_F(PlayerFile, ACopyGivesBackWhatTheDamagedFileHasLost) {
     int Level;
   } damages[] = {{"the list of tables", spoiled(1), 7},
                  {"the balances", spoiled(balances), 8},
-                 {"the balances, by a page that is whole",
+                 {"the balances, overwritten by another page",
                   std::string(stored).replace(size_t(balances - 1) * 4096, 4096, stored,
                                               size_t(levels - 1) * 4096, 4096),
                   8},
@@ -153,31 +153,32 @@ TEST_F(PlayerFile, ACopyGivesBackWhatTheDamagedFileHasLost) {
     const auto data = PlayerData::Open(File);
     EXPECT_GE(data->Levels.GetHighestLevelUserWon(), damage.Level);
     EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 100);
-    EXPECT_EQ(data->Inventory.GetItemAmount(Hammer), 1) << "not paid back and kept as well";
-    EXPECT_FALSE(data->SyncProperties.KeyExists(KeyPaidGoods)) << "the server has confirmed them since";
-    EXPECT_FALSE(data->SimpleProperties.KeyExists(KeyKeptWin)) << "it was counted since";
+    EXPECT_EQ(data->Inventory.GetItemAmount(Hammer), 1) << "coins and boosters must be restored together";
+    EXPECT_FALSE(data->SyncProperties.KeyExists(KeyPaidGoods)) << "confirmed purchases must not be restored";
+    EXPECT_FALSE(data->SimpleProperties.KeyExists(KeyKeptWin))
+        << "a win that was counted must not be restored";
     EXPECT_EQ(data->Database.ExecuteQuery("pragma integrity_check"), (DataTable{{"ok"}}));
   }
 }
 
-TEST_F(PlayerFile, TheMendedOneTakesItsPlaceAlsoWhenTheGameWasKilledBefore) {
+TEST_F(PlayerFile, IsReplacedByTheRepairedFileEvenIfTheGameWasKilled) {
   PlayerData(File).Inventory.AddItemAmount(Coins, 7, false);
   std::filesystem::rename(File, File.string() + ".complete");
   for (const char* rest : {"", "-wal"}) std::ofstream(File.string() + rest) << garbage;
   EXPECT_EQ(PlayerData::Open(File)->Inventory.GetItemAmount(Coins), 7);
-  EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 3) << "once";
+  EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 3) << "the file must be replaced only once";
 }
 
-TEST_F(PlayerFile, KeepsOnAFullDiskWhatWasStoredAndGoesOnWhenThereIsRoom) {
+TEST_F(PlayerFile, StaysReadableOnAFullDiskAndIsWritableAfterwards) {
   engine::HandClock clock;
   support::FullDisk disk;
   disk.IsFull = true;
-  EXPECT_THROW(PlayerData::Open(File), SqliteException) << "a new player can't begin";
+  EXPECT_THROW(PlayerData::Open(File), SqliteException) << "a new player can't start on a full disk";
   disk.IsFull = false;
   {
     const auto data = PlayerData::Open(File);
     data->Inventory.AddItemAmount(Coins, 100, false);
-    data->Lives.CurrentLifeData();  // from here the next one is counted
+    data->Lives.CurrentLifeData();  // starts the wait for the next life
   }
 
   disk.IsFull = true;
@@ -187,7 +188,8 @@ TEST_F(PlayerFile, KeepsOnAFullDiskWhatWasStoredAndGoesOnWhenThereIsRoom) {
   EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 100);
   EXPECT_EQ(data->Lives.GetNumberOfLives(), 0);
   clock.Advance(2 * data->Lives.CurrentFillDuration());
-  EXPECT_EQ(data->Lives.CurrentLifeData().LivesCount, 2) << "they have come back, and are stored later";
+  EXPECT_EQ(data->Lives.CurrentLifeData().LivesCount, 2)
+      << "regained lives must count before they are stored";
   disk.IsFull = false;
   EXPECT_EQ(data->Lives.CurrentLifeData().LivesCount, 2);
   EXPECT_EQ(data->Lives.GetNumberOfLives(), 2);
@@ -197,7 +199,7 @@ TEST_F(PlayerFile, KeepsOnAFullDiskWhatWasStoredAndGoesOnWhenThereIsRoom) {
   EXPECT_EQ(data->Lives.GetNumberOfLives(), 5);
 }
 
-TEST_F(PlayerFile, KnowsWhatAnotherGameHasSpentMeanwhile) {
+TEST_F(PlayerFile, ReloadsChangesByAnotherInstance) {
   PlayerData data(File);
   data.Inventory.AddItemAmount(Coins, 100, false);
   data.Levels.SaveOrUpdateLevel(1, 10, 1);
@@ -213,7 +215,7 @@ TEST_F(PlayerFile, KnowsWhatAnotherGameHasSpentMeanwhile) {
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 2);
 }
 
-// Wins one level after the other and reports each as soon as it is stored.
+// Wins one level after another, and reports each as soon as it is stored.
 void PlayUntilKilled(const std::filesystem::path& file, const std::function<void(int)>& report) {
   PlayerData data(file);
   for (int level = data.Levels.GetHighestLevelUserWon() + 1;; ++level) {
@@ -228,7 +230,7 @@ void PlayUntilKilled(const std::filesystem::path& file, const std::function<void
   }
 }
 
-TEST_F(PlayerFile, OpensWithoutWaitingForTheDiskAndSurvivesAPowerCutAllTheSame) {
+TEST_F(PlayerFile, SurvivesAPowerCutEvenThoughOpeningDoesNotWaitForTheDisk) {
   const support::PowerCut disk;
   for (int start : {1, 2}) {
     const int before = disk.Waits();
@@ -243,11 +245,11 @@ TEST_F(PlayerFile, OpensWithoutWaitingForTheDiskAndSurvivesAPowerCutAllTheSame) 
   }
 }
 
-TEST_F(PlayerFile, GetsItsFirstCoinsAndLivesTogether) {
+TEST_F(PlayerFile, StoresTheFirstCoinsAndLivesTogether) {
   const support::PowerCut power;
   const support::FullDisk disk;
   PlayerData data(File);
-  for (int i = 0; i < 2; ++i) data.Inventory.AddItemAmount(Stars, 1, false);  // makes the file
+  for (int i = 0; i < 2; ++i) data.Inventory.AddItemAmount(Stars, 1, false);  // creates the file
   disk.IsFull = true;
   EXPECT_THROW(data.Inventory.SetInitialValues(), SqliteException);
   EXPECT_EQ(data.Inventory.GetItemAmount(Coins), 0);
@@ -259,7 +261,7 @@ TEST_F(PlayerFile, GetsItsFirstCoinsAndLivesTogether) {
   EXPECT_EQ(data.Lives.GetNumberOfLives(), data.Inventory.DefaultUserLife);
 }
 
-TEST_F(PlayerFile, LacksNothingThatWasStoredWhenTheGameIsKilled) {
+TEST_F(PlayerFile, LosesNoStoredDataWhenTheGameIsKilled) {
   engine::Chance moments(7);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 6;
   int played = 0;

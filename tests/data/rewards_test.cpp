@@ -18,7 +18,7 @@ struct RewardsTest : testing::Test {
   engine::HandClock Clock;
   PlayerData Data;
 
-  // The kinds that come up in many draws, each with all its amounts.
+  // Returns the kinds of rewards in many draws, each with all its amounts.
   static std::map<InventoryItemType, std::set<int>> Drawn(const std::function<Rewards()>& draw) {
     std::map<InventoryItemType, std::set<int>> drawn;
     for (int i = 0; i < 200; ++i)
@@ -27,7 +27,7 @@ struct RewardsTest : testing::Test {
   }
 };
 
-TEST_F(RewardsTest, TheLevelChestOpensEveryTenLevels) {
+TEST_F(RewardsTest, OpensTheLevelChestEveryTenLevels) {
   Data.Levels.SaveOrUpdateLevel(8, 1, 1);
   EXPECT_FALSE(Data.Chests.UserHasTavoChest());
   EXPECT_FALSE(Data.Chests.IsTavoChestSynced());
@@ -40,7 +40,7 @@ TEST_F(RewardsTest, TheLevelChestOpensEveryTenLevels) {
   EXPECT_EQ(Data.Chests.GetNextTavoChestLevel(), 30);
 }
 
-TEST_F(RewardsTest, ChestsHoldWhatThePlayerHasUnlocked) {
+TEST_F(RewardsTest, PutsOnlyUnlockedBoostersIntoChests) {
   Data.Inventory.SetInitialValues();
   Data.Levels.SaveOrUpdateLevel(8, 1, 1);
   const std::set<int> one{1};
@@ -68,7 +68,7 @@ TEST_F(RewardsTest, ChestsHoldWhatThePlayerHasUnlocked) {
   EXPECT_EQ(star[2], (Reward{Life, 4}));
 }
 
-TEST_F(RewardsTest, ADailyBonusWaitsForItsConfirmation) {
+TEST_F(RewardsTest, OffersNoDailyBonusUntilTheLastOneIsConfirmed) {
   DailyBonusHelper& bonus = Data.DailyBonus;
   Data.Levels.SaveOrUpdateLevel(24, 1, 1);
   bonus.InformDailyBonusAvailability(true);
@@ -84,20 +84,20 @@ TEST_F(RewardsTest, ADailyBonusWaitsForItsConfirmation) {
   Clock.Advance(90);
   EXPECT_EQ(bonus.GetClaimDuration(), 90);
   Clock.Advance(-3600);
-  EXPECT_EQ(bonus.GetClaimDuration(), 0) << "the clock was set back: it wasn't picked in the future";
+  EXPECT_EQ(bonus.GetClaimDuration(), 0) << "the duration must not be negative if the clock was set back";
   EXPECT_FALSE(bonus.IsDailyBonusAvailable());
   bonus.InformDailyBonusAvailability(false);
   bonus.ClaimDailyBonus(true);
   EXPECT_TRUE(bonus.IsDailyBonusAvailable());
 }
 
-TEST_F(RewardsTest, CardsGiveCoinsToTheCounterAndLivesToTheInbox) {
+TEST_F(RewardsTest, AddsCoinsFromCardsToTheCounterAndLivesToTheInbox) {
   EXPECT_EQ(Data.DailyBonus.ClaimDailyBonusClicked(Coins, 50).Amount(), 50);
   EXPECT_EQ(Data.Inventory.GetItemAmount(Coins), 50);
   Data.DailyBonus.ClaimDailyBonusClicked(Life, 5);
   EXPECT_EQ(Data.Inbox.GetCountByType(InboxDAO::DAILY_BONUS_LIVES_TYPE), 5);
   EXPECT_EQ(Data.Inventory.GetItemAmount(Life), 0);
-  // The reward server gives none away.
+  // In cash mode, no card contains lives.
   Data.Lives.SetDefaultData(3, 600);
   const Rewards cards = Data.DailyBonus.GetDailyBonusRewards();
   EXPECT_EQ(cards.size(), 9);

@@ -14,7 +14,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-TEST(SqliteDatabase, KeepsEveryValueAsItWasGiven) {
+TEST(SqliteDatabase, StoresValuesOfAllTypes) {
   const support::TemporaryFolder folder;
   const std::string text = "'; DROP TABLE x; --\"";
   const int64_t big = (int64_t{1} << 32) + 1;
@@ -29,7 +29,7 @@ TEST(SqliteDatabase, KeepsEveryValueAsItWasGiven) {
   EXPECT_EQ(found[0], (DataRow{text, big, 1.2346, std::nullopt}));
 }
 
-TEST(SqliteDatabase, OpensAgainAfterClose) {
+TEST(SqliteDatabase, ReopensAfterClose) {
   const support::TemporaryFolder folder;
   SqliteDatabase onDisk(folder.Path() / "game.db"), inMemory;
   for (SqliteDatabase* database : {&onDisk, &inMemory}) {
@@ -39,7 +39,7 @@ TEST(SqliteDatabase, OpensAgainAfterClose) {
   }
 }
 
-TEST(SqliteDatabase, OnlyTheOwnerCanReadTheFile) {
+TEST(SqliteDatabase, IsReadableOnlyByTheOwner) {
   const support::TemporaryFolder folder;
   SqliteDatabase database(folder.Path() / "game.db");
   database.ExecuteUpdate("create table x (a)");
@@ -47,7 +47,7 @@ TEST(SqliteDatabase, OnlyTheOwnerCanReadTheFile) {
     EXPECT_EQ(file.status().permissions(), fs::perms::owner_read | fs::perms::owner_write) << file;
 }
 
-TEST(SqliteDatabase, FailuresNameTheStatementButNoValue) {
+TEST(SqliteDatabase, ReportsTheFailedStatementButNoValues) {
   SqliteDatabase database;
   database.ExecuteUpdate("create table x (a unique)");
   database.ExecuteUpdate("insert into x values (?)", {"secret"});
@@ -94,15 +94,15 @@ TEST(Transaction, StoresAllOrNothing) {
   EXPECT_EQ(count(), 2);
 }
 
-// Whoever goes on after a failed save neither stores half of something nor keeps later saves from working.
-TEST(Transaction, OnAFullDiskOnlyWhatDidNotFitIsLost) {
+// A failed save must neither store half of the changes nor block later saves.
+TEST(Transaction, LosesOnlyTheFailedChangesOnAFullDisk) {
   const support::TemporaryFolder folder;
   support::FullDisk disk;
   SqliteDatabase database(folder.Path() / "game.db");
   database.ExecuteUpdate("create table x (a)");
   const auto count = [&] { return database.ExecuteQuery("select count(*) from x")[0][0].AsInt(); };
   const auto insert = [&] { database.ExecuteUpdate("insert into x values (zeroblob(10000))"); };
-  // More than the library keeps in memory, so that the disk is found full in the middle.
+  // Inserts more than SQLite keeps in memory, so that the disk is found to be full during the transaction.
   const auto insertMany = [&] {
     for (int i = 0; i < 500; ++i) insert();
   };
@@ -122,7 +122,7 @@ TEST(Transaction, OnAFullDiskOnlyWhatDidNotFitIsLost) {
           Transaction inner(database);
           EXPECT_THROW(insertMany(), SqliteException);
         }
-        EXPECT_THROW(insert(), SqliteException) << "without what came before it";
+        EXPECT_THROW(insert(), SqliteException) << "no change may be stored without the earlier ones";
         EXPECT_THROW(Transaction another(database), SqliteException);
         outer.Commit();
       },

@@ -22,7 +22,7 @@ struct Tables : testing::Test {
   SimpleSyncPropertiesDAO Synced;
 };
 
-TEST_F(Tables, ReadingWithADefaultMakesTheKey) {
+TEST_F(Tables, CreateAKeyThatIsReadWithADefault) {
   EXPECT_EQ(Simple.FindValueByKey("empty", std::nullopt), std::nullopt);
   EXPECT_TRUE(Simple.KeyExists("empty"));
   EXPECT_EQ(Simple.FindValueByKey("empty", "late"), std::nullopt);
@@ -34,7 +34,7 @@ TEST_F(Tables, ReadingWithADefaultMakesTheKey) {
             (DataTable{{1, std::nullopt}, {2, "second"}}));
 }
 
-TEST_F(Tables, AMissingKeyCountsAsSynced) {
+TEST_F(Tables, TreatMissingKeysAsSynced) {
   EXPECT_TRUE(Synced.IsKeySynced("key"));
   EXPECT_EQ(Synced.FindValueByKey("key", "0", false), "0");
   EXPECT_FALSE(Synced.IsKeySynced("key"));
@@ -43,14 +43,14 @@ TEST_F(Tables, AMissingKeyCountsAsSynced) {
   EXPECT_EQ(Synced.FindValueByKey("key"), "1");
 }
 
-TEST_F(Tables, PrefixesIgnoreCaseAndTakeUnderscoresForAnyLetter) {
+TEST_F(Tables, IgnoreCaseInPrefixesAndTreatUnderscoresAsWildcards) {
   for (const char* key : {"social_team_7", "SOCIAL_TEAM_8", "social-team-9", "JoinTeam"})
     Once.UpdateOrCreateValueByKey(key, 1);
   Once.RemoveAllStartingWith("social_team_");
   EXPECT_EQ(Database.ExecuteQuery("select pkey from once_operations"), (DataTable{{"JoinTeam"}}));
 }
 
-TEST_F(Tables, FastPropertiesAreWrittenWhenTheyChange) {
+TEST_F(Tables, StoreFastPropertiesWhenTheyChange) {
   FastPropertiesHelper fast;
   EXPECT_EQ(fast.SyncId(), 0);
   EXPECT_FALSE(fast.IsInSocialTeam());
@@ -58,7 +58,7 @@ TEST_F(Tables, FastPropertiesAreWrittenWhenTheyChange) {
   fast.SetSyncId(7);
   fast.SetIsInSocialTeam(true);
   fast.UpdateAskLifeAvailableTime(2200000000);
-  EXPECT_EQ(fast.GetAskLifeAvailableTime(), 2200000000) << "in 2039";
+  EXPECT_EQ(fast.GetAskLifeAvailableTime(), 2200000000) << "times after 2038 must fit";
 
   FastPropertiesHelper again;
   EXPECT_EQ(again.SyncId(), 7);
@@ -68,7 +68,7 @@ TEST_F(Tables, FastPropertiesAreWrittenWhenTheyChange) {
   EXPECT_TRUE(Simple.KeyExists(KeyAskLifeAvailableTime));
 }
 
-TEST_F(Tables, ServerInfoOutlivesTheRun) {
+TEST_F(Tables, KeepServerInfoBetweenRuns) {
   EXPECT_EQ(ServerInfoDataHelper().MaxLevel, 0);
   ServerInfoDataHelper().UpdateServerInfo(
       {.clientInfo = wire::ClientInfo{.maxLevel = 1800, .forceMinAndroidVersion = 3300},
@@ -79,18 +79,19 @@ TEST_F(Tables, ServerInfoOutlivesTheRun) {
   EXPECT_EQ(next.ServerVersion, "8");
 }
 
-TEST_F(Tables, TheDeviceDecidesTheLanguageUntilThePlayerDoes) {
+TEST_F(Tables, UseTheDevicesLanguageUntilThePlayerChoosesOne) {
   const std::pair<const char*, const char*> cases[] = {
       {"de_AT.UTF-8", "de"}, {"pt_PT", "pt-BR"}, {"zh_CN.UTF-8", "zh"},
       {"C", "en"},           {"", "en"},         {"fil_PH", "en"}};
   for (const auto& [locale, language] : cases) EXPECT_EQ(engine::LanguageFor({locale}), language) << locale;
-  EXPECT_EQ(engine::LanguageFor({"fil-PH", "es-US", "en-US"}), "es") << "the first that he can read";
+  EXPECT_EQ(engine::LanguageFor({"fil-PH", "es-US", "en-US"}), "es")
+      << "the first supported language must be used";
   UserSettings settings;
   settings.SetLanguage("tr");
   EXPECT_EQ(settings.GetLanguage(), "tr");
 }
 
-TEST_F(Tables, EventsKeepTheIdsOfTheServer) {
+TEST_F(Tables, KeepTheServersEventIds) {
   EventDAO events;
   for (int id : {12, 7, 9}) {
     EventEntity event{{id}};

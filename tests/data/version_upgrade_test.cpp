@@ -22,7 +22,7 @@ struct Upgrade : testing::Test {
   std::optional<std::string> Version() { return Data.SimpleProperties.FindValueByKey(KeyVersion); }
 };
 
-TEST_F(Upgrade, TellsNewInstallationsFromOldOnes) {
+TEST_F(Upgrade, DistinguishesNewInstallationsFromUpgrades) {
   const struct {
     const char* Stored;
     bool IsNewInstall, IsUpgraded;
@@ -39,7 +39,7 @@ TEST_F(Upgrade, TellsNewInstallationsFromOldOnes) {
   }
 }
 
-TEST_F(Upgrade, BringsAnOldPlayerAlong) {
+TEST_F(Upgrade, MigratesDataOfOldVersions) {
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, "1400");
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyNumberOfLifes, "3");
   Data.SimpleProperties.UpdateOrCreateValueByKey("KeyAB_EGO", "1");
@@ -58,13 +58,13 @@ TEST_F(Upgrade, BringsAnOldPlayerAlong) {
   EXPECT_TRUE(Data.Once.IsPermanentCompleted(KeyTutorialStarChestOpen));
   EXPECT_FALSE(Data.Once.KeyExists(KeyTutorialStarChestOpen));
   EXPECT_EQ(Data.Inventory.GetItemAmount(InventoryItemType::PiggyBank), 0);
-  EXPECT_FALSE(events.FindByPrimaryKey(5)) << "it may be for this version";
+  EXPECT_FALSE(events.FindByPrimaryKey(5)) << "this version may support the event";
   EXPECT_TRUE(events.FindByPrimaryKey(6));
   for (StoredKey gone : {KeyNumberOfLifes, StoredKey("KeyAB_EGO")})
     EXPECT_FALSE(Data.SimpleProperties.KeyExists(gone)) << gone;
 }
 
-TEST_F(Upgrade, CountsBalancesThatTheOlderGameOnlyKeptForTheServer) {
+TEST_F(Upgrade, AdoptsBalancesThatTheOlderVersionDidNotKnow) {
   std::string newer = wire::Write(wire::InventoryMetaData{.hammer = 3}) + "\x98\x06\x05";  // field 99: 5
   Data.Inventory.SyncInventoryFromBackend({.UnknownFields = newer}, true);
   EXPECT_EQ(Data.Inventory.UnknownBalances(), newer);
@@ -75,7 +75,7 @@ TEST_F(Upgrade, CountsBalancesThatTheOlderGameOnlyKeptForTheServer) {
   EXPECT_EQ(Data.Inventory.UnknownBalances(), "");
 }
 
-TEST_F(Upgrade, IsTriedAgainWhenItFails) {
+TEST_F(Upgrade, IsRetriedAfterAFailure) {
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, "1400");
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyNumberOfLifes, "3");
   Data.Database.ExecuteUpdate("create view TempInventory as select 1");  // can't be dropped as a table

@@ -1,4 +1,4 @@
-// Which sounds are heard, and which song plays.
+// Short sounds, songs and jingles.
 #include <gtest/gtest.h>
 
 #include "data/player_data.h"
@@ -27,7 +27,7 @@ class AudioManagerTest : public testing::Test {
     for (int i = 0; i < count; ++i) loop.Step();
     return sound.Told();
   }
-  // What is heard of a frame in which that happens.
+  // Returns the sounds of a frame in which `action` runs.
   std::string Frame(const std::function<void()>& action) {
     const uint64_t number = loop.BeforeFrame.Subscribe(action);
     loop.Step();
@@ -41,17 +41,18 @@ class AudioManagerTest : public testing::Test {
   support::NotedSound sound;
 };
 
-TEST_F(AudioManagerTest, ShortSoundsFollowTheirRuleAndPlayTogetherAtTheEndOfTheFrame) {
+TEST_F(AudioManagerTest, PlaysShortSoundsByTheirModeAtTheEndOfTheFrame) {
   const auto three = [] {
     for (int i = 0; i < 3; ++i) {
       AudioManager::Play(ClassicExplode, PlayMode::Frame);
       AudioManager::Play(UiClick, Multiple);
       AudioManager::Play(ChestCardLand, Single);
     }
-    AudioManager::Play(ItemCrate1, Multiple);  // pieces bring their own clips
+    AudioManager::Play(ItemCrate1, Multiple);  // pieces have their own clips
   };
   EXPECT_EQ(Frame(three), "classic_explode_1 ui_click ui_life_fill ui_click ui_click");
-  EXPECT_EQ(Frame(three), "classic_explode_4 ui_click ui_click ui_click") << "refused ones take their turn";
+  EXPECT_EQ(Frame(three), "classic_explode_4 ui_click ui_click ui_click")
+      << "dropped sounds also advance to the next clip";
   EXPECT_EQ(Steps(1), "");
   EXPECT_EQ(Frame([] {
               AudioManager::Play(UiClick, PlayMode::Frame);
@@ -63,7 +64,7 @@ TEST_F(AudioManagerTest, ShortSoundsFollowTheirRuleAndPlayTogetherAtTheEndOfTheF
   EXPECT_EQ(Frame(three), "");
 }
 
-TEST_F(AudioManagerTest, CubesBurstSilentlyWhileABlockingSoundPlays) {
+TEST_F(AudioManagerTest, MutesBurstingCubesWhileABlockingSoundPlays) {
   const auto burst = [] { AudioManager::Play(ClassicExplode, PlayMode::Frame); };
   const engine::AudioClip* clip = AudioLibrary::Find(ComboBombBomb);
   EXPECT_EQ(Frame([] { AudioManager::Play(InvalidTap, PlayMode::Frame); }), "invalid_tap");
@@ -75,7 +76,7 @@ TEST_F(AudioManagerTest, CubesBurstSilentlyWhileABlockingSoundPlays) {
   EXPECT_EQ(Frame(burst), "classic_explode_3");
 }
 
-TEST_F(AudioManagerTest, EachSceneHasItsSongAndTheNewestRequestWins) {
+TEST_F(AudioManagerTest, PlaysTheSongOfTheSceneOrTheLatestRequest) {
   TessarySceneManager::CurrentScene = Scenes::GamePlay;
   std::string songs;
   for (int level = 0; level < 6; ++level) {
@@ -98,7 +99,7 @@ TEST_F(AudioManagerTest, EachSceneHasItsSongAndTheNewestRequestWins) {
   EXPECT_EQ(Seconds(0.5f), "");
 }
 
-TEST_F(AudioManagerTest, AJingleTakesTheSongsPlaceAndMayBringItBack) {
+TEST_F(AudioManagerTest, ReplacesTheSongWithAJingleAndMayRestartIt) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   AudioManager::PlaySong();
   EXPECT_EQ(Seconds(0.1f), "song map1");
@@ -108,32 +109,33 @@ TEST_F(AudioManagerTest, AJingleTakesTheSongsPlaceAndMayBringItBack) {
   AudioManager::PlayStinger(Stingers::StingerLogo, true);
   EXPECT_EQ(Seconds(0.3f), "silence stinger_logo@-1");
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
-  EXPECT_EQ(Seconds(1), "stop@-1 stinger_level_failed@-1") << "two pieces of music at once are noise";
+  EXPECT_EQ(Seconds(1), "stop@-1 stinger_level_failed@-1") << "a new jingle must stop the last one";
   AudioManager::EndStinger();
-  EXPECT_EQ(Seconds(9), "stop@-1") << "only the newest jingle may bring the song back";
+  EXPECT_EQ(Seconds(9), "stop@-1") << "only the latest jingle may restart the song";
   AudioManager::PlaySong();
   Seconds(0.1f);
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, true);
   AudioManager::EndStinger();
-  EXPECT_EQ(Seconds(9), "silence") << "it never began";
+  EXPECT_EQ(Seconds(9), "silence") << "the jingle was stopped before it started";
   int stopped = 0;
   AudioManager::StopSong([&] { ++stopped; });
   EXPECT_EQ(stopped, 1);
 }
 
-TEST_F(AudioManagerTest, TheSongIsSoftWhileAJingleIsHeardOverIt) {
+TEST_F(AudioManagerTest, LowersTheSongWhileAJinglePlaysOverIt) {
   const struct {
     const char* How;
     std::function<void()> End;
     const char* Heard;
   } ends[] = {
-      {"it is over", [&] { Seconds(AudioLibrary::Find(Stingers::StingerBoosterUnlocked)->Length()); }, ""},
-      {"it is cut", [] { AudioManager::EndStinger(); }, "stop@-1"},
-      {"sounds are switched off", [] { UserSettings::Instance()->SetFxEnabled(false); }, "stop@-1"},
-      {"the game was away", [&] { sound.Pause(true), sound.Pause(false); }, "pause go on"},
-      {"another scene", [] { AudioManager::PlaySongWithName("gameplay2"); },
+      {"the jingle has ended",
+       [&] { Seconds(AudioLibrary::Find(Stingers::StingerBoosterUnlocked)->Length()); }, ""},
+      {"the jingle was stopped", [] { AudioManager::EndStinger(); }, "stop@-1"},
+      {"sounds were switched off", [] { UserSettings::Instance()->SetFxEnabled(false); }, "stop@-1"},
+      {"the game was in the background", [&] { sound.Pause(true), sound.Pause(false); }, "pause go on"},
+      {"another song has started", [] { AudioManager::PlaySongWithName("gameplay2"); },
        "silence stop@-1 song gameplay2"},
-      {"music was off",
+      {"music was switched off and on",
        [&] {
          AudioManager::SetMusicEnabled(false);
          Seconds(0.5f);
@@ -156,7 +158,7 @@ TEST_F(AudioManagerTest, TheSongIsSoftWhileAJingleIsHeardOverIt) {
   }
 }
 
-TEST(AudioLibraryTest, EveryClipHasItsFile) {
+TEST(AudioLibraryTest, FindsAFileForEveryClip) {
   engine::Loop loop;
   std::string missing;
   engine::SetLogSink([&](auto, auto, std::string_view text) { missing.append(text).append("\n"); });

@@ -1,4 +1,4 @@
-// The camera on screens of several shapes.
+// The camera on screens of different shapes.
 #include <gtest/gtest.h>
 
 #include "engine/camera.h"
@@ -18,7 +18,7 @@ constexpr const char* scene = R"({ "name": "scene", "children": [
   { "name": "Top", "at": [0, 0, 4] }, { "name": "Center" }, { "name": "Bottom" }
 ]})";
 
-TEST(CameraSizerTest, TheBoardsWidthFitsOnEveryScreen) {
+TEST(CameraSizerTest, FitsTheWidthOfTheBoardOnEveryScreen) {
   struct Case {
     engine::PixelSize Screen;
     float Width, Height, Panels;
@@ -28,7 +28,7 @@ TEST(CameraSizerTest, TheBoardsWidthFitsOnEveryScreen) {
                             Case{{1536, 2048}, 8.625f, 11.5f, 1.232f, true}}) {
     engine::Loop loop;
     engine::Node& root = engine::Template::FromText("scene", scene)->Copy();
-    engine::Camera::SetScreen(shape.Screen);  // the window gets another shape
+    engine::Camera::SetScreen(shape.Screen);  // the window is resized
     loop.Step();
     EXPECT_NEAR(CameraHelper->Width, shape.Width, 0.001f);
     EXPECT_NEAR(CameraHelper->Height, shape.Height, 0.001f);
@@ -41,7 +41,7 @@ TEST(CameraSizerTest, TheBoardsWidthFitsOnEveryScreen) {
   }
 }
 
-TEST(CameraSizerTest, PanelsAndBoardKeepOutOfWhatThePhoneCovers) {
+TEST(CameraSizerTest, KeepsPanelsAndBoardClearOfCoveredAreas) {
   engine::Loop loop;
   engine::Camera::SetScreen({1080, 2400});
   ConfigService::ScreenOffsetYFactor = 0.05f;
@@ -53,10 +53,10 @@ TEST(CameraSizerTest, PanelsAndBoardKeepOutOfWhatThePhoneCovers) {
   EXPECT_NEAR(root.Find("Center")->Position().y, (top + bottom) / 2, 0.001f);
   engine::Camera::SetScreen({1080, 1920});
   loop.Step();
-  EXPECT_GE(CameraHelper->Height * 0.94f, 7 + 2 * 1.5f) << "the board still fits between the panels";
+  EXPECT_GE(CameraHelper->Height * 0.94f, 7 + 2 * 1.5f) << "the board must still fit between the panels";
 }
 
-TEST(CameraSizerTest, ABannerHidesNothingOfTheBoard) {
+TEST(CameraSizerTest, KeepsTheBoardClearOfABanner) {
   for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1536, 2048}}) {
     engine::Loop loop;
     engine::Camera::SetScreen(screen);
@@ -70,8 +70,9 @@ TEST(CameraSizerTest, ABannerHidesNothingOfTheBoard) {
   }
 }
 
-// From the longest phone over opened foldables to a turned tablet, with the sizes of a level.
-TEST(CameraSizerTest, NoCellLiesUnderAPanelOnAnyScreen) {
+// Tries all screens from the longest phone and unfolded phones to a tablet in landscape, with the panels of a
+// level.
+TEST(CameraSizerTest, PutsNoCellUnderAPanelOnAnyScreen) {
   constexpr const char* level = R"({ "name": "level", "children": [
     { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {
       "DesiredWidth": 9.46, "HeightOfTopPanel": 2.03, "HeightOfBottomPanel": 2.03,

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-TEST(BriskletConfig, TakesWhatTheDocumentNames) {
+TEST(BriskletConfig, ReadsKnownValuesAndRejectsInvalidDocuments) {
   const BriskletConfig config = BriskletConfig::Parse(R"({"MaxLevel": 2000, "Other": [1]})");
   EXPECT_EQ(config.MaxLevel, 2000);
   for (const char* broken :
@@ -20,7 +20,7 @@ TEST(BriskletConfig, TakesWhatTheDocumentNames) {
     EXPECT_THROW(BriskletConfig::Parse(broken), engine::ValueError) << broken;
 }
 
-TEST(Constants, NeverAllowLevelsThatAreNotThere) {
+TEST(Constants, NeverAllowLevelsThatDoNotExist) {
   const struct {
     int Configured, There, Highest;
   } cases[] = {{1800, 1800, 1800}, {2000, 1800, 1800}, {500, 1800, 500}, {0, 1801, 1801}, {-3, 40, 40}};
@@ -37,7 +37,7 @@ TEST(Constants, NeverAllowLevelsThatAreNotThere) {
 TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {
   const support::AssetsFolder folder;
   std::ofstream(folder.Path() / "addresses.json") << R"({"Config": "", "Store": "https://example.com"})";
-  EXPECT_EQ(Address("Store"), "") << "tests begin without services";
+  EXPECT_EQ(Address("Store"), "") << "tests start without services";
   engine::ResetPerRun();
   ReadsServices = true;
   EXPECT_EQ(Address("Config"), "");

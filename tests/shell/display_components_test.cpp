@@ -1,4 +1,4 @@
-// Small components that show things.
+// Small components for the display.
 #include <gtest/gtest.h>
 
 #include "data/inventory_item_type.h"
@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-TEST(DisplayComponentsTest, AGhostTrailsItsTargetAndABarFillsTheWidth) {
+TEST(DisplayComponentsTest, TrailATargetAndFillTheWidth) {
   engine::Loop loop;
   engine::Node& root = engine::Template::FromText("t", R"({ "name": "t", "scale": 2, "children": [
     { "name": "target", "sprite": {}, "components": { "BlurFollower": {
@@ -34,7 +34,7 @@ TEST(DisplayComponentsTest, AGhostTrailsItsTargetAndABarFillsTheWidth) {
   EXPECT_FLOAT_EQ(root.Find("bar")->Scale().y, 3);
 }
 
-TEST(SharedImageLibraryTest, KnowsGoalsBalancesAndMedals) {
+TEST(SharedImageLibraryTest, HasPicturesForGoalsBalancesAndMedals) {
   engine::Loop loop;
   for (int type = 0; type <= int(InventoryItemType::UnlimitedLife); ++type) {
     const auto name = InventoryItemType(type);

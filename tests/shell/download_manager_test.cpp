@@ -27,7 +27,7 @@ struct Downloads : testing::Test {
     for (size_t i = 0; i < text.size(); ++i) text[i] = char(i * 7 + i / 251);
     return text;
   }();
-  // What the server does.
+  // Behaviour of the server.
   std::atomic<size_t> cutAfter = SIZE_MAX;
   std::atomic<bool> knowsRanges = true;
   std::atomic<int> status = 0, requests = 0;
@@ -45,7 +45,7 @@ struct Downloads : testing::Test {
                  content.substr(from, cutAfter));
   }};
 
-  // Runs the game until the download has ended; tells what the player would be told.
+  // Runs the game until the download has ended. Returns whether it was reported as successful.
   bool Fetch(const std::string& version = "1", const std::string& purpose = "FB_7") {
     manager->StartOrResumeDownload(purpose, server.Url(), version);
     std::optional<bool> success;
@@ -76,16 +76,16 @@ TEST_F(Downloads, FetchEachVersionOnce) {
   EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
 }
 
-// Each change waits for the disk, and the game with it.
-TEST_F(Downloads, CountOnceASecondWhatHasArrived) {
+// Each change of the database makes the game wait for the disk.
+TEST_F(Downloads, StoreTheirProgressOnceASecond) {
   const auto changes = [&] { return data.Database.ExecuteQuery("select total_changes()")[0][0].AsInt(); };
   const engine::HandClock clock;
   const int before = changes();
   EXPECT_TRUE(Fetch());
-  EXPECT_EQ(changes() - before, 2) << "its size, and that it is whole";
+  EXPECT_EQ(changes() - before, 2) << "one change for the size, and one for the end";
 }
 
-TEST_F(Downloads, GoOnWhereTheyWereCut) {
+TEST_F(Downloads, ResumeWhereTheyWereInterrupted) {
   for (const bool ranges : {true, false}) {
     SCOPED_TRACE(ranges);
     knowsRanges = true;
@@ -93,7 +93,7 @@ TEST_F(Downloads, GoOnWhereTheyWereCut) {
     EXPECT_FALSE(Fetch());
     EXPECT_FALSE(IsWhole());
     EXPECT_EQ(files.Size(Part()), 50000u);
-    // Killed between the file and its count, and started again.
+    // The game was killed after writing the file and before storing the count, and starts again.
     files.Append(Part(), "more than was counted");
     manager = std::make_unique<DownloadManager>();
     EXPECT_FALSE(Fetch());
@@ -106,7 +106,7 @@ TEST_F(Downloads, GoOnWhereTheyWereCut) {
   }
 }
 
-TEST_F(Downloads, FinishWithoutARequestWhenAllIsThere) {
+TEST_F(Downloads, FinishWithoutARequestIfAllBytesExist) {
   ASSERT_TRUE(Fetch());
   const std::filesystem::path path = *manager->GetPath("FB_7");
   files.Move(path, Part());
@@ -115,11 +115,11 @@ TEST_F(Downloads, FinishWithoutARequestWhenAllIsThere) {
   EXPECT_TRUE(IsWhole());
   EXPECT_EQ(requests, 1);
   files.Remove(path);
-  EXPECT_TRUE(Fetch()) << "a file that was lost is fetched again";
+  EXPECT_TRUE(Fetch()) << "a lost file must be downloaded again";
   EXPECT_TRUE(IsWhole());
 }
 
-TEST_F(Downloads, SayWhenTheyFail) {
+TEST_F(Downloads, ReportFailures) {
   for (const char* purpose : {"", "..", "../x", "a/b", "x.temp", "a\nb"})
     EXPECT_FALSE(Fetch("1", purpose)) << purpose;
   EXPECT_EQ(requests, 0);
@@ -128,11 +128,11 @@ TEST_F(Downloads, SayWhenTheyFail) {
   status = 0;
   files.Full = true;
   EXPECT_FALSE(Fetch());
-  EXPECT_EQ(requests, 2) << "a full disk is no reason to try for ever";
+  EXPECT_EQ(requests, 2) << "a full disk must not cause endless retries";
   files.Full = false;
   EXPECT_TRUE(Fetch());
 
-  // Other content than that of which a part is there.
+  // The content on the server has changed since the first part was downloaded.
   cutAfter = 10;
   EXPECT_FALSE(Fetch("2"));
   data.Database.ExecuteUpdate("update download_metadata set download_size = 12");
@@ -142,7 +142,7 @@ TEST_F(Downloads, SayWhenTheyFail) {
   EXPECT_TRUE(IsWhole());
 }
 
-TEST_F(Downloads, AreGivenUpForANewVersionOrAtWill) {
+TEST_F(Downloads, AreCancelledForANewVersionOrOnRequest) {
   manager->StartOrResumeDownload("FB_7", server.Url(), "1");
   manager->StartOrResumeDownload("other", server.Url(), "1");
   EXPECT_TRUE(manager->StartOrResumeDownload("FB_7", server.Url(), "1"));
@@ -154,7 +154,7 @@ TEST_F(Downloads, AreGivenUpForANewVersionOrAtWill) {
   EXPECT_EQ(data.Database.ExecuteQuery("select version from download_metadata"), (DataTable{{"2"}}));
   manager->StartOrResumeDownload("other", server.Url(), "1");
   manager.reset();
-  for (int i = 0; i < 100; ++i) network.Poll();  // its callbacks find nobody
+  for (int i = 0; i < 100; ++i) network.Poll();  // callbacks must not use the deleted manager
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ struct LogManagerTest : testing::Test {
     LogManager::Quit();
     engine::SetLogSink({});
   }
-  // What the file holds after the greeting.
+  // Returns the content of the file after its header.
   std::string Written() {
     LogManager::Quit();
     const std::string text = files.Read(file).value_or("");
@@ -35,7 +35,7 @@ struct LogManagerTest : testing::Test {
   }
 };
 
-TEST_F(LogManagerTest, WritesNothingButErrorsWhileItIsOff) {
+TEST_F(LogManagerTest, WritesOnlyErrorsWhileItIsOff) {
   testing::internal::CaptureStderr();
   LogManager::Debug(LogTags::Level, "x");
   LogManager::Warning(LogTags::Level, "x");
@@ -69,10 +69,10 @@ TEST_F(LogManagerTest, CutsLongTextsAfterFormatting) {
   LogManager::Enabled = true;
   LogManager::Debug(LogTags::Level, "{0}", std::string(7499, 'x') + "\u00e9");
   const std::string text = Written();
-  EXPECT_TRUE(text.ends_with(":" + std::string(7499, 'x') + "\n")) << "no half letters";
+  EXPECT_TRUE(text.ends_with(":" + std::string(7499, 'x') + "\n")) << "a character must not be split";
 }
 
-TEST_F(LogManagerTest, RotatesAtItsSizeAndZipsBothGenerations) {
+TEST_F(LogManagerTest, ArchivesAFullFileAndZipsBothFiles) {
   const std::string old(LogFileWriter::MaxFileSizeInByte - 1, 'x');
   files.Write(file, old, engine::FileAccess::Everyone);
   LogFileWriter writer(files);
@@ -93,7 +93,7 @@ TEST_F(LogManagerTest, RotatesAtItsSizeAndZipsBothGenerations) {
   EXPECT_EQ(files.List("/out"), (std::vector<std::string>{"lumo-archived.log", "lumo-logged.log"}));
 }
 
-TEST_F(LogManagerTest, SurvivesAFullDiskAndResetDeletesAll) {
+TEST_F(LogManagerTest, SurvivesAFullDiskAndDeletesItsFilesOnReset) {
   LogManager::Enabled = true;
   LogManager::EnableNativeLogs();
   LogManager::SetAutoSaveInterval(1);

@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-// Remembers the notifications that wait.
+// Records the pending notifications.
 struct Device : EditorTessaryNativeTools {
   std::map<int, LocalNotification> Waiting;
   void CreateLocalNotification(const LocalNotification& notification) override {
@@ -47,7 +47,7 @@ struct Shell : testing::Test {
 };
 
 using NativeTools = Shell;
-TEST_F(NativeTools, CloudAnswersNothingAfterAWhile) {
+TEST_F(NativeTools, ReadAnEmptyTextFromTheCloudAfterAWhile) {
   std::string answers;
   device.ReadDataFromCloud("CloudUser", [&](const std::string& text) { answers += "a" + text; });
   device.ReadDataFromCloud("CloudUser", [&](const std::string& text) { answers += "b" + text; });
@@ -63,7 +63,7 @@ TEST_F(NativeTools, CloudAnswersNothingAfterAWhile) {
   EXPECT_TRUE(cloud->IsCloudServiceReady());
 }
 
-TEST_F(NativeTools, ABackupOfTheAccountIsReported) {
+TEST_F(NativeTools, ReportABackupOfTheAccount) {
   struct WithCloud : Device {
     void ReadDataFromCloud(std::string_view, std::function<void(std::string)> onRead) override {
       onRead(":7:token");
@@ -79,12 +79,12 @@ TEST_F(NativeTools, ABackupOfTheAccountIsReported) {
   engine::ResetPerRun();
 }
 
-TEST_F(NativeTools, AForcedUpdateLocksTheScreenUntilItIsCancelled) {
+TEST_F(NativeTools, LockTheScreenForAnUpdateUntilItIsCancelled) {
   device.ShowForceUpdateMessage();
   device.CancelForceUpdateMessage();
   const engine::Node& sheet = engine::Template::Find("Kit/dialogs")->Copy();
   Wait(0.1f);
-  EXPECT_FALSE(device.ScreenLocked()) << "cancelled before the scene could be covered";
+  EXPECT_FALSE(device.ScreenLocked()) << "the message was cancelled before it could appear";
   for (int i = 0; i < 2; ++i) device.ShowForceUpdateMessage();
   EXPECT_TRUE(device.ScreenLocked());
   EXPECT_EQ(sheet.Layer, engine::Layer::LoadingScreen);
@@ -94,7 +94,7 @@ TEST_F(NativeTools, AForcedUpdateLocksTheScreenUntilItIsCancelled) {
 }
 
 using Consent = Shell;
-TEST_F(Consent, IsReportedForEachAccountUntilTheServerHasIt) {
+TEST_F(Consent, IsSentForEachAccountUntilTheServerConfirmsIt) {
   std::vector<ConsentData> sent;
   consent.SendRequested.Subscribe([&](const std::vector<ConsentData>& records) { sent = records; });
   const auto send = [&] {
@@ -108,7 +108,7 @@ TEST_F(Consent, IsReportedForEachAccountUntilTheServerHasIt) {
   consent.AddConsentAcceptCallback([&] { ++accepted; });
   consent.AddConsentUser(0);
   consent.AddConsentUser(7);
-  EXPECT_EQ(send(), "") << "not yet given";
+  EXPECT_EQ(send(), "") << "the player hasn't consented yet";
   clock.SetUtcSeconds(1000);
   consent.ShowConsentPopup();
   EXPECT_EQ(accepted, 1);
@@ -118,7 +118,7 @@ TEST_F(Consent, IsReportedForEachAccountUntilTheServerHasIt) {
   data.User.UserId = 8;
   clock.SetUtcSeconds(2000);
   consent.OnAcceptConsentPopup();
-  EXPECT_EQ(accepted, 1) << "a callback is called once";
+  EXPECT_EQ(accepted, 1) << "the callback must only be called once";
   EXPECT_EQ(send(), "7:1000000:0 8:2000000:0 ");
   consent.ConsumeConsentUser(7);
   EXPECT_EQ(send(), "8:2000000:0 ");
@@ -130,7 +130,7 @@ TEST_F(Consent, IsReportedForEachAccountUntilTheServerHasIt) {
   EXPECT_EQ(sent.size(), 1u);
 }
 
-TEST_F(Consent, BrokenRecordsAreDropped) {
+TEST_F(Consent, DropsInvalidRecords) {
   engine::Preferences::Current().SetString("ConsentUsers", "0::0,x:5:0,9:5,3:y:0,4:5:0,,:::");
   engine::Preferences::Current().SetString("ConsentTimestamp", "6");
   consent.UpdateConsentUserTimestamps();
@@ -138,7 +138,8 @@ TEST_F(Consent, BrokenRecordsAreDropped) {
 }
 
 struct NotificationsTest : Shell {
-  // Puts the game away at that hour and minute of 2020-01-01; the device is two hours ahead of UTC.
+  // Schedules the notifications as if the game went to the background at this time on 2020-01-01. The
+  // device's clock is two hours ahead of UTC.
   std::map<int, LocalNotification>& PutAwayAt(int hour, int minute) {
     clock.SetLocalOffset(7200);
     clock.SetUtcSeconds(1577836800 + hour * 3600 + minute * 60 - 7200);
@@ -153,27 +154,27 @@ struct NotificationsTest : Shell {
   }
 };
 
-TEST_F(NotificationsTest, NightsStayQuiet) {
-  EXPECT_FALSE(PutAwayAt(2, 30).contains(13)) << "a beginner has no daily bonus";
+TEST_F(NotificationsTest, NeverAppearAtNight) {
+  EXPECT_FALSE(PutAwayAt(2, 30).contains(13)) << "new players get no daily bonus";
   data.Levels.SetLevelNo(26);
   PutAwayAt(2, 30);
   EXPECT_EQ(Delay(2), 86400 + 8 * 3600);
   EXPECT_EQ(Delay(9), 28 * 86400 + 8 * 3600);
-  EXPECT_EQ(Delay(13), 40 * 3600 + 25 * 60) << "no daily bonus today";
+  EXPECT_EQ(Delay(13), 40 * 3600 + 25 * 60) << "the next daily bonus is tomorrow's";
   EXPECT_FALSE(device.Waiting[2].Message.empty());
   PutAwayAt(18, 52);
   EXPECT_EQ(Delay(2), 0);
   EXPECT_EQ(Delay(3), 2 * 86400);
   EXPECT_EQ(Delay(13), 86400 + 180);
   SetAddress("GameServer", "");
-  EXPECT_FALSE(PutAwayAt(12, 0).contains(13)) << "nobody gives it";
+  EXPECT_FALSE(PutAwayAt(12, 0).contains(13)) << "without a game server, there is no daily bonus";
   FocusListener::Init();
-  EXPECT_TRUE(device.Waiting.empty()) << "the player is here";
+  EXPECT_TRUE(device.Waiting.empty()) << "starting the game must cancel all notifications";
   engine::Preferences::Current().SetInt("NotificationsFlag", 0);
   EXPECT_TRUE(PutAwayAt(12, 0).empty());
 }
 
-TEST_F(NotificationsTest, TheNightOnWhichSummerTimeEndsStaysQuiet) {
+TEST_F(NotificationsTest, NeverAppearInTheNightWhenSummerTimeEnds) {
   static constexpr int64_t end = 1603587600, hour = 3600, day = 24 * hour;
   struct Autumn : engine::HandClock {
     int64_t LocalOffset(int64_t utc) const override { return utc < end ? 2 * hour : hour; }
@@ -184,9 +185,9 @@ TEST_F(NotificationsTest, TheNightOnWhichSummerTimeEndsStaysQuiet) {
   EXPECT_EQ(Delay(2), day + 11 * hour);
 }
 
-TEST_F(NotificationsTest, LivesAreToldWhenTheyAreBack) {
+TEST_F(NotificationsTest, AppearWhenLivesAreRegained) {
   PutAwayAt(12, 0);
-  EXPECT_EQ(Delay(1) + Delay(0), 0) << "all lives are there";
+  EXPECT_EQ(Delay(1) + Delay(0), 0) << "no lives are missing";
   for (int i = 0; i < 2; ++i) data.Lives.UseLife();
   clock.Advance(1700);
   loop.Step();
@@ -200,7 +201,7 @@ TEST_F(NotificationsTest, LivesAreToldWhenTheyAreBack) {
   EXPECT_EQ(Delay(1), 100 + 4 * 1800 + 10);
 }
 
-TEST_F(NotificationsTest, AFlightMovesNoReminderToAskForLives) {
+TEST_F(NotificationsTest, RemindPlayersToAskForLivesInAnyTimeZone) {
   data.Levels.SetLevelNo(25);
   data.SimpleProperties.UpdateOrCreateValueByKey(KeyIsInSocialTeam, "1");
   PutAwayAt(12, 0);
@@ -209,11 +210,11 @@ TEST_F(NotificationsTest, AFlightMovesNoReminderToAskForLives) {
   EXPECT_EQ(Delay(7), 3600);
   data.Lives.SetDefaultData(3, 600);
   PutAwayAt(12, 0);
-  EXPECT_EQ(Delay(7), 0) << "teams give none in cash mode";
+  EXPECT_EQ(Delay(7), 0) << "teams can't give lives in cash mode";
 }
 
-// Who quits the game plans them, too: nothing may keep him.
-TEST_F(NotificationsTest, AFullDiskCostsNone) {
+// Notifications are also scheduled when the player quits the game, and nothing may prevent that.
+TEST_F(NotificationsTest, AreScheduledEvenIfTheDiskIsFull) {
   support::ExpectFailures();
   data.Levels.SetLevelNo(25);
   data.Inventory.AddItemAmount(InventoryItemType::Stars, 20, false);
@@ -224,7 +225,7 @@ TEST_F(NotificationsTest, AFullDiskCostsNone) {
   data.Database.ExecuteQuery("pragma query_only = 0");
 }
 
-TEST_F(NotificationsTest, EventsAreToldBeforeAndAfterTheirEnd) {
+TEST_F(NotificationsTest, AppearBeforeAndAfterTheEndOfAnEvent) {
   GeneralEventManager events;
   data.User.UserId = 7;
   data.SimpleProperties.UpdateOrCreateValueByKey("StarTournament7", "12:2:903:4");
@@ -245,7 +246,7 @@ TEST_F(NotificationsTest, EventsAreToldBeforeAndAfterTheirEnd) {
   EXPECT_EQ(Delay(16), 0);
 }
 
-TEST_F(NotificationsTest, OneReminderADay) {
+TEST_F(NotificationsTest, IncludeOneReminderADay) {
   data.Levels.SetLevelNo(25);
   data.Inventory.AddItemAmount(InventoryItemType::Stars, 20, false);
   data.Chests.UpdateLevelTavoChestId();
@@ -254,7 +255,7 @@ TEST_F(NotificationsTest, OneReminderADay) {
   clock.Advance(30);
   loop.Step();
   Notifications::Prepare();
-  EXPECT_EQ(Delay(12), 60) << "the last one was taken back just now";
+  EXPECT_EQ(Delay(12), 60) << "the previous reminder hasn't appeared yet";
   clock.Advance(3600);
   loop.Step();
   Notifications::Prepare();

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-TEST(ObjectPool, CopiesGoRoundAndReferencesToAnOldUseEnd) {
+TEST(ObjectPool, ReusesCopiesAndClearsOldReferences) {
   engine::Loop loop;
   auto kind = engine::Template::FromText("piece", R"({"name":"piece","children":[{"name":"face"}]})");
   auto other = engine::Template::FromText("other", R"({"name":"other"})");
@@ -18,7 +18,7 @@ TEST(ObjectPool, CopiesGoRoundAndReferencesToAnOldUseEnd) {
 
   engine::Node& first = pool.Spawn(*kind, {1, 2, 0});
   pool.Spawn(*kind);
-  pool.Spawn(*kind);  // grows
+  pool.Spawn(*kind);  // the pool grows
   EXPECT_TRUE(first.Active());
   EXPECT_EQ(pool.CountSpawned(*kind), 3);
   engine::Ref<engine::Node> face = first.Child(0);
@@ -28,8 +28,7 @@ TEST(ObjectPool, CopiesGoRoundAndReferencesToAnOldUseEnd) {
   EXPECT_EQ(pool.CountPooled(*kind), 1);
   EXPECT_EQ(&pool.Spawn(*kind), &first);
 
-  // A copy that is destroyed is skipped, also when it is taken back after that; one without a pool is
-  // destroyed.
+  // Destroyed copies are skipped, even if they are recycled afterwards. Copies without a pool are destroyed.
   pool.RecycleAll();
   engine::Node& doomed = pool.Spawn(*kind);
   doomed.Destroy();

@@ -36,10 +36,10 @@ TEST(DoubleDate, ReadsWhatItWrites) {
     EXPECT_EQ(date.AsString(), back);
   }
   EXPECT_TRUE(DoubleDate(std::nullopt).IsNotSet());
-  EXPECT_EQ(DoubleDate(At(1) + 500ms).AsString(), "0 2") << "ties go to the even second";
+  EXPECT_EQ(DoubleDate(At(1) + 500ms).AsString(), "0 2") << "half seconds are rounded to the even second";
 }
 
-TEST(DoubleDate, ComparesWithWhatTheClocksMayDiffer) {
+TEST(DoubleDate, ComparesWithATolerance) {
   const DoubleDate both(At(1000), At(5000)), offline(At(1000));
   DoubleDate later = both;
   later.AddTime(119s);
@@ -49,13 +49,13 @@ TEST(DoubleDate, ComparesWithWhatTheClocksMayDiffer) {
   later = offline;
   later.AddTime(30s);
   EXPECT_FALSE(later.IsOnlineDateSet());
-  EXPECT_FALSE(later.SmallerThan(both)) << "without both online dates the offline ones count";
+  EXPECT_FALSE(later.SmallerThan(both)) << "an online date is missing, so the offline dates count";
   EXPECT_TRUE(offline.SmallerThan(both));
   EXPECT_EQ(both - offline, 0s);
   EXPECT_EQ(both.Diff(), 4000.0f);
 }
 
-TEST(TessaryDateTime, GoesOnFromWhatTheServerTold) {
+TEST(TessaryDateTime, ContinuesFromTheLastTimeOfTheServer) {
   engine::HandClock clock(2000);
   DatabaseManager database(":memory:");
   SimpleDbPropertyDao properties;
@@ -65,17 +65,17 @@ TEST(TessaryDateTime, GoesOnFromWhatTheServerTold) {
   clock.Advance(10);
   EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9010) + 500ms);
   clock.SetUtcSeconds(0);
-  EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9010) + 500ms) << "whatever the device's clock is set to";
+  EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9010) + 500ms) << "the device's clock must not matter";
   TessaryDateTime::GoOffline();
   EXPECT_FALSE(TessaryDateTime::IsSet());
   EXPECT_EQ(TessaryDateTime::RecordedServerTime(), 9000);
   database.ExecuteQuery("pragma query_only = 1");
   support::ExpectFailures(1);
   TessaryDateTime::UpdateTime(At(9100));
-  EXPECT_TRUE(TessaryDateTime::IsSet()) << "a full disk keeps nobody from the server";
+  EXPECT_TRUE(TessaryDateTime::IsSet()) << "a full disk must not affect the server's time";
 }
 
-TEST(TessaryDateTime, CountsTheGamesWeeks) {
+TEST(TessaryDateTime, CountsGameWeeks) {
   const int64_t first = 1451894400;  // 2016-01-04 08:00
   for (const auto& [seconds, week] : std::map<int64_t, int>{{first - 3600, 0},
                                                             {first, 0},
@@ -103,7 +103,7 @@ class Countdown : public engine::Component, public ITimer {
   }
 };
 
-TEST(TimerHelper, TicksOnceASecondWhileListsChange) {
+TEST(TimerHelper, TicksOnceASecondWhileTimersAreAddedAndRemoved) {
   engine::Loop loop;
   const auto wait = [&](int steps) {
     for (int i = 0; i < steps; ++i) loop.Step();
@@ -124,7 +124,7 @@ TEST(TimerHelper, TicksOnceASecondWhileListsChange) {
   wait(120);
   TimerHelper::RegisterTimer(two);
   wait(60);
-  EXPECT_EQ(two.Ticks, 1) << "the ticker begins again, once";
+  EXPECT_EQ(two.Ticks, 1) << "the ticker must restart only once";
 }
 
 TEST(SlowCheckTime, PassesOneFrameOf20) {

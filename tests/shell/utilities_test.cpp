@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-TEST(StringExtensions, CleansWhatOthersWrote) {
+TEST(StringExtensions, CleansTextsOfOtherPlayers) {
   EXPECT_EQ(StringExtensions::Printable("Ana 漢字😀 Иван"), "Ana 漢字😀 Иван");
   EXPECT_EQ(StringExtensions::Printable("a\xff\xfe\nb"), "a?b");
   EXPECT_EQ(RegexLib::GetAvailableCharacters("‘Bob’ \t [the]  <b>#1</b>"), "'Bob' the b1/b");
@@ -31,7 +31,7 @@ TEST(StringExtensions, CleansWhatOthersWrote) {
   EXPECT_EQ(StringExtensions::Trim(" \t a b \n"), "a b");
 }
 
-TEST(RegexLib, FindsAddressesAnywhere) {
+TEST(RegexLib, FindsEmailAddressesAnywhere) {
   for (const char* good : {"ana@mail.example.com", "John.Doe+x@a-b.co", "write to a@b.c!", "@ a@b.c",
                            "a@@b@c.de", "ANA@Mail.COM"})
     EXPECT_TRUE(RegexLib::IsEmail(good)) << good;
@@ -39,7 +39,7 @@ TEST(RegexLib, FindsAddressesAnywhere) {
     EXPECT_FALSE(RegexLib::IsEmail(bad)) << bad;
 }
 
-TEST(StringFormatUtils, TellsTimesInShort) {
+TEST(StringFormatUtils, FormatsTimes) {
   const struct {
     int Seconds;
     bool Hours;
@@ -87,7 +87,7 @@ TEST(Statistics, ChoosesByWeight) {
   EXPECT_EQ(Statistics::GetRandomWeightedIndex(std::vector<int>{0, 0}), -1);
 }
 
-TEST(SimpleLimitedCache, ForgetsTheOldest) {
+TEST(SimpleLimitedCache, DropsTheOldestEntry) {
   SimpleLimitedCache<int, std::string> cache(2);
   cache.Put(1, "a");
   cache.Put(1, "b");
@@ -97,7 +97,7 @@ TEST(SimpleLimitedCache, ForgetsTheOldest) {
   EXPECT_TRUE(cache.HasKey(2));
 }
 
-TEST(BezierCurve, GoesAlongItsLength) {
+TEST(BezierCurve, FindsPointsByTheirDistance) {
   engine::Loop loop;
   auto& curve = engine::Node::Make("curve").Add<BezierCurve>();
   curve.Host().SetPosition(engine::Vec3(10, 0, 0));
@@ -112,7 +112,7 @@ TEST(BezierCurve, GoesAlongItsLength) {
   EXPECT_NEAR(curve.GetPointAt(0.5f).x, 12, 1e-3);
 }
 
-TEST(TextureExtensions, KeepTheMeanOfAPicture) {
+TEST(TextureExtensions, KeepTheAverageColourOfAPicture) {
   engine::Image picture(4, 2);
   for (int x = 0; x < 4; ++x)
     for (int y = 0; y < 2; ++y) picture.At(x, y)[0] = x < 2 ? 200 : 100, picture.At(x, y)[3] = 255;
@@ -125,7 +125,7 @@ TEST(TextureExtensions, KeepTheMeanOfAPicture) {
   EXPECT_EQ(picture.Pixels, (std::vector<uint8_t>{150, 0, 0, 255}));
 }
 
-TEST(SortingTools, MovesAllThatIsBelow) {
+TEST(SortingTools, MovesAllNodesBelow) {
   engine::Loop loop;
   auto& container = engine::Node::Make("container");
   auto& picture = engine::Node::Make("picture", &container);
