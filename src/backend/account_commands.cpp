@@ -31,9 +31,9 @@ void ConnectToFacebookCommand::Fill(Message& message) {
 
 void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
   constexpr int newUser = 1;
-  if (!reply.user || reply.user->userId <= 0) throw wire::Error("a connection without an account");
+  if (!reply.user || reply.user->userId <= 0) throw wire::Error("the account is missing");
   wire::UserMetaData& account = *reply.user;
-  // The answer needn't repeat what this device knows.
+  // The response may omit tokens that this device already has.
   if (account.token.empty()) account.token = UserIdHelper::Instance()->TokenOf(account.userId);
   if (account.fbToken.empty()) account.fbToken = _facebookToken;
   if (account.userId != UserIdHelper::Instance()->UserId && SyncFullCommand::IsItReallyNeeded())

@@ -1,4 +1,4 @@
-// What ties the player's account to anything besides this device.
+// Commands for the player's account: linking devices, Facebook and consent.
 #pragma once
 
 #include <cstdint>
@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Asks for a ticket with which another device can take over this account; the callback gets an empty one when
-// there is none.
+// Requests a ticket with which another device can take over this account. If that fails, the callback gets an
+// empty ticket.
 class LinkDeviceGenerateTicketCommand
     : public CommandOf<wire::MessageTypes::LINK_DEVICE_GENERATE_TICKET_MSG, NoBody,
                        wire::LinkDeviceGenerateTicketResponseMessage> {
@@ -25,7 +25,7 @@ class LinkDeviceGenerateTicketCommand
   Callback<std::string> _onTicket;
 };
 
-// Takes over the account that the ticket stands for, with its progress.
+// Switches to the account that belongs to a ticket, and fetches its progress.
 class LinkDeviceLoginCommand
     : public CommandOf<wire::MessageTypes::LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginMessage,
                        wire::LinkDeviceLoginResponseMessage> {
@@ -42,9 +42,9 @@ class LinkDeviceLoginCommand
   Callback<bool> _onComplete;
 };
 
-// Connects the account with the Facebook account of that token, or goes on with the one that is connected
-// with it already; not while the server lacks something of the account that is left. A Facebook account that
-// is new brings coins.
+// Connects the current account to a Facebook account. If the Facebook account already belongs to another
+// account of the game, switches to that account, unless the server lacks progress of the current one. A new
+// Facebook user gets coins.
 class ConnectToFacebookCommand
     : public CommandOf<wire::MessageTypes::FB_CONNECT_MSG, wire::FacebookConnectMessage,
                        wire::FacebookConnectResponseMessage> {
@@ -62,7 +62,7 @@ class ConnectToFacebookCommand
   Completion _onComplete;
 };
 
-// The player of that account has consented to the use of data.
+// Reports that the player of an account has consented to the use of data.
 class ConsentAddCommand : public CommandOf<wire::MessageTypes::CONSENT_ADD_MSG, wire::ConsentAddMessage,
                                            wire::ConsentAddResponseMessage> {
  public:

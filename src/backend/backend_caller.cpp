@@ -20,13 +20,13 @@
 namespace game {
 namespace {
 
-// All in seconds. Whoever waits behind a loading screen hears after so many, also when others were before
-// him.
+// All in seconds. Commands end within `patience`, including the wait for earlier requests, because the player
+// may be looking at a loading screen.
 constexpr double patience = 20;
 constexpr double patienceInDoubt = 10;             // while the server denies the account
-constexpr double shortestTimeout = 5;              // with less, a request isn't worth sending
-constexpr double longestRequest = 30;              // then the next one goes out beside it
-constexpr int longTimeout = 12;                    // from here on, the server answers at another address
+constexpr double shortestTimeout = 5;              // a request with less time left isn't sent
+constexpr double longestRequest = 30;              // after this time, the next request no longer waits
+constexpr int longTimeout = 12;                    // requests that may take this long use another address
 constexpr size_t longestAnswer = 4 * 1024 * 1024;  // bytes
 const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
                                                                   {"Content-Type", "application/x-protobuf"}};
@@ -115,7 +115,7 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn tur
   if (!isNext())
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
   else if (UserIdHelper::Instance()->UserId <= 0 && !turn.IsWithinLogin)
-    Send(std::move(commands), turn);  // the request before them has cost the account
+    Send(std::move(commands), turn);  // an earlier request has removed the account
   else
     PerformSend(std::move(commands), requestNo, turn, end);
 }
@@ -141,7 +141,7 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, Turn tu
     handler->Begin(written);
     notes.Commit();
   } catch (const std::exception& error) {
-    LogManager::Warning(LogTags::BackendCaller, "Request {0} can't be written: {1}", requestNo, error.what());
+    LogManager::Warning(LogTags::BackendCaller, "Cannot write request {0}: {1}", requestNo, error.what());
     return handler->FastFail(ReplyReason::FailedAndNoReply);
   }
   const int timeout = sent.GetTimeout();

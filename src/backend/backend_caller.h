@@ -1,4 +1,4 @@
-// The one way to the game server.
+// Sends commands to the game server.
 #pragma once
 
 #include <concepts>
@@ -16,12 +16,13 @@ namespace game {
 
 class BackendCaller {
  public:
-  // Sends the commands in one request, in that order, from the next frame on: what is stored within this
-  // frame goes along. One request is under way at a time, the others wait for it; what can't be answered
-  // within 20 seconds fails. A player without an account gets one first. Every command ends: without a game
-  // server, one frame later with FailedAndNoReply(false).
+  // Sends the commands in one request, in this order. The request is written in the next frame or later, so
+  // it includes changes made until the end of this frame. Only one request is pending at a time. Other
+  // requests wait, and fail if they can't be completed within 20 seconds. A player without an account is
+  // logged in first. Every command reports its end: if there is no game server, FailedAndNoReply(false) is
+  // called one frame later.
   static void Send(CommandList commands);
-  // The same with a single command, made of the arguments.
+  // Sends a single command, constructed from the arguments.
   template <std::derived_from<Command> C, class... Args>
   static void Send(Args&&... args) {
     CommandList commands;
@@ -29,33 +30,36 @@ class BackendCaller {
     Send(std::move(commands));
   }
 
-  // From within the reply to a command: goes out at once, before all that wait.
+  // Sends the commands immediately, before all requests that are waiting. Only call this while a command
+  // handles its reply.
   static void SendNext(CommandList commands);
-  // The server may know better after so many seconds. When the player has another account by then, they fail.
+  // Sends the commands after a delay, in case the server has newer data by then. They fail if the account
+  // changes in the meantime.
   static void SendLater(CommandList commands, float seconds) {
     Send(std::move(commands), {.Pause = seconds});
   }
 
-  // Whether there is a game server at all; players have none yet.
+  // Whether the address of a game server is set. The released game has none yet.
   static bool HasServer() { return !EndPoint("").empty(); }
-  // The address of something on the game server, like "badwords"; empty while no server is set.
+  // Returns an address on the game server, for example for "badwords"; empty if no server is set.
   static std::string EndPoint(std::string_view name);
 
  private:
   friend class BackendRequestHandler;
   friend class LoginCommand;
-  // The server says that it doesn't know that account. As long as this lives, all requests for it wait for
-  // the one that keeps it.
+  // Exists while the server claims not to know the account. The request that owns this object is repeated
+  // until the doubt is resolved. All other requests of the account wait for it.
   struct AccountDoubt {
     int64_t UserId;
     size_t Denials = 0;
   };
-  // Most wait for a login to end; some belong to it. Those that are repeated were refused, by the counter or
-  // because the account wasn't known.
+  // How a request is sent. `IsWithinLogin`: the request belongs to a login; all others wait until the login
+  // has ended. `IsRepeat`: the request was refused because of the server's counter, and is sent again.
+  // `Doubt`: the request was refused because the server didn't know the account.
   struct Turn {
     bool IsWithinLogin = false, IsRepeat = false;
     std::shared_ptr<AccountDoubt> Doubt{};
-    float Pause = 0;  // seconds before they go out
+    float Pause = 0;  // delay in seconds
   };
   static void Send(CommandList commands, Turn turn);
   static engine::Routine WaitAndPerformSend(CommandList commands, Turn turn);
@@ -64,8 +68,8 @@ class BackendCaller {
   static bool IsInDoubt();
 
   static inline engine::PerRun<int64_t> _counter{0};
-  // The request that is under way, and when it was sent, in seconds of game time; below 0 while there is
-  // none.
+  // Number of the pending request, and when it was sent, in seconds of game time; negative if none is
+  // pending.
   static inline engine::PerRun<int64_t> _underWay{0};
   static inline engine::PerRun<double> _requestStarted{-1};
   static inline engine::PerRun<std::weak_ptr<AccountDoubt>> _doubt;

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// One that isn't confirmed is asked for again in a few seconds, so without a server nobody begins.
+// Sends nothing without a server: each consent would fail and be retried every few seconds.
 void SendConsents(const std::vector<ConsentData>& consents) {
   if (!BackendCaller::HasServer()) return;
   CommandList commands;

@@ -1,11 +1,12 @@
-// What the game server has to learn at once.
+// Sends changes of the player's data to the game server immediately.
 #pragma once
 
 #include "engine/object.h"
 
 namespace game {
 
-// Hears of it from the player's data and sends the command. Owned by the run of the game.
+// Subscribes to the signals of the player's data, and sends the matching commands. Exists for one run of the
+// game.
 class BackendListener : public engine::Object {
  public:
   BackendListener();

@@ -47,7 +47,7 @@ std::optional<wire::Response> DeserializeResponse(const engine::HttpResponse& re
   }
 }
 
-// Looks why the server can't be reached, now and then.
+// Starts a traceroute to find out why the server can't be reached, but not too often.
 void StartTraceroute() {
   const double now = engine::Clock::Current().SinceStart();
   TessaryNativeTools* device = TessaryNativeTools::Instance();
@@ -58,7 +58,7 @@ void StartTraceroute() {
   device->StartTraceroute(address.substr(host, address.find_first_of(":/", host) - host));
 }
 
-// Whether the server counts requests with that command.
+// Whether the server increases its counter for requests with this command.
 bool ChangesProgress(wire::MessageTypes command) {
   using enum wire::MessageTypes;
   return command == SYNC_FULL_MSG || command == SYNC_LEVEL_MSG || command == SYNC_INVENTORY_MSG ||
@@ -67,19 +67,21 @@ bool ChangesProgress(wire::MessageTypes command) {
 
 bool IsSynchronisation(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
 
-// Asks whether the server knows the account by now. Nobody waits for it, and it isn't repeated.
+// Asks whether the server knows the account by now. Unlike other pings, it isn't retried if it fails.
 class AccountPing : public PingCommand {
   void FailedAndNoReply(bool) override {}
 };
 
-// One of the server's machines may have lost its data, or not know a new account yet. After so many seconds
-// the game asks again: for more than a minute, and then some times in a row, as it may have met the same one
-// of two machines until then.
+// Delays in seconds before asking again if the server doesn't know the account. One of its machines may have
+// lost its data, or not know a new account yet. The retries last more than a minute. The final ones follow
+// each other quickly, in case all earlier ones have reached the same one of two machines.
 constexpr float pausesInDoubt[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};
 
-// Whoever has just come to the account goes back to one that waits. Everybody else goes on with a new one,
-// which has to learn of everything; where balances were still to come, it begins like any new one. The old
-// one waits behind all others, in case the server finds it again.
+// Removes an account that the server doesn't know. If the player has only just switched to it, they return to
+// a guest account (see UserIdHelper). Otherwise they get a new account, and all progress of this device is
+// sent to it. If the old account's balances hadn't arrived yet, the player also gets the balances of a new
+// player. Unless the removed account was connected to Facebook, it is kept as the last guest account, in case
+// the server finds it again.
 void ForgetAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
@@ -124,7 +126,8 @@ void BackendRequestHandler::Begin(const wire::Request& request) {
   if (_opensAnswer) own.SetAnswerOpen(true);
 }
 
-// A full disk can break off anything that is done with an answer. Nobody waits for ever because of that.
+// If handling the response fails, for example because the disk is full, the remaining commands fail, too.
+// Otherwise their callers would wait forever.
 void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& response) {
   engine::Guarded("Answer of the game server", [&] { Handle(response); });
   Fail(true, ReplyReason::FailedAndNoReply);
@@ -133,7 +136,7 @@ void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& respon
 void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
   LogManager::Debug(LogTags::BackendRequestHandler, "Request {0} ended with status {1} {2}", _requestNo,
                     response.Status, response.Error);
-  // Doubtful is only what went out and got no whole answer.
+  // Without a complete response, the server may still have processed a request that was sent.
   const bool isWhole = response.End == engine::HttpEnd::Finished;
   const auto answer = isWhole ? DeserializeResponse(response, _requestNo) : std::nullopt;
   const bool mayHaveArrived = !isWhole && response.Sent;
@@ -162,10 +165,10 @@ void BackendRequestHandler::ReportFailure(const engine::HttpResponse& response) 
     EventSender::SendServerTimeOutEvent(Commands.Names(" "), Commands.GetTimeout());
 }
 
-// A command can put another account in place of the one that asked. The replies to those after it are not for
-// the new one, nor is the counter. Only a change of this device's moves that, by one: what else has changed
-// comes with a synchronisation, and until that has succeeded, the old number asks for it. The first one
-// brings the number, too.
+// A command can switch to another account. The replies to the remaining commands are then ignored, and so is
+// the server's counter. Otherwise the counter is adopted only if it has grown by one, for the change of this
+// request. If it has grown by more, another device has changed the account. The old number is then kept, so
+// that the server asks for a synchronisation. The first synchronisation adopts any number.
 void BackendRequestHandler::Succeed(const wire::Response& answer) {
   FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
   bool hasNewest = _isChange, isSynchronised = false;
@@ -196,9 +199,10 @@ void BackendRequestHandler::Refuse(const wire::Response& answer) {
   Fail(false, AsReplyReason(answer.resultCode));
 }
 
-// While the account is in doubt, this request asks for all others. Whoever waits for an answer hears at the
-// third denial, and a ping goes on asking. The last one costs the account. Whoever lacks its progress and has
-// another one to go back to does so at the second.
+// Handles the server's claim that it doesn't know the account. This request is repeated after a delay, while
+// all others wait. At the third denial, its commands fail, and a ping is repeated instead. After the last
+// delay, the account is removed. If the player has just switched to it and can return to a guest account,
+// that happens at the second denial.
 void BackendRequestHandler::Deny(ReplyReason reason) {
   if (_userId <= 0) return Fail(false, reason);
   if (!_turn.Doubt)
@@ -209,7 +213,7 @@ void BackendRequestHandler::Deny(ReplyReason reason) {
   if (denials > (canGoBack ? 1 : std::size(pausesInDoubt))) {
     ForgetAccount();
     Fail(false, reason);
-    // Whoever went back to another account lacks its progress.
+    // The progress of the guest account has to be fetched.
     if (player.UserId > 0) BackendCaller::Send<PingCommand>();
     return;
   }
@@ -220,10 +224,10 @@ void BackendRequestHandler::Deny(ReplyReason reason) {
   Repeat(pausesInDoubt[denials - 1]);
 }
 
-// When nobody else has gone on, an answer got lost, or the server lags behind: the same commands go out
-// again.
+// If no other device has changed the account, either a response was lost or the server lags behind. The same
+// commands are then sent again, but only once.
 void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
-  _turn.Doubt = nullptr;  // it knows the account
+  _turn.Doubt = nullptr;  // the server knows the account
   const Standing standing = ServerCounter::Judge(answer.lastDeviceId, answer.syncId);
   if (standing == Standing::Newest) ServerCounter::CatchUp(answer.syncId);
   const bool isOurs = standing == Standing::Newest || standing == Standing::Ahead;

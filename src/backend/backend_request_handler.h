@@ -1,4 +1,4 @@
-// What happens when a request to the game server has ended.
+// Handles the end of a request to the game server.
 #pragma once
 
 #include <cstdint>
@@ -16,22 +16,21 @@ struct Response;
 
 namespace game {
 
-// Knows the commands of one request and tells each of them how it ended. What the server says of the player
-// as a whole comes first: an account that it goes on not to know is forgotten, progress that doesn't fit is
-// synchronised.
+// Contains the commands of one request, and notifies each of them of the result. Problems with the account
+// come first: an account that the server keeps denying is removed, and differing progress is synchronised.
 class BackendRequestHandler {
  public:
   using Turn = BackendCaller::Turn;
   explicit BackendRequestHandler(CommandList commands, int64_t requestNo = 0, Turn turn = {});
 
-  // Those that haven't heard yet how it ended.
+  // Commands that haven't been notified yet.
   CommandList Commands;
 
-  // The request goes out now. Throws when that can't be noted: without the note, its progress would be taken
-  // for another phone's if the answer gets lost.
+  // Records that the request is about to be sent. Throws if that can't be stored. Otherwise, if the response
+  // got lost, this device's own progress would be mistaken for that of another device.
   void Begin(const wire::Request& request);
   void OnRequestFinished(const engine::HttpResponse& response);
-  // Nothing was sent: every command fails at once.
+  // Fails all commands without sending anything.
   void FastFail(ReplyReason reason) { Fail(false, reason); }
 
  private:
@@ -43,14 +42,14 @@ class BackendRequestHandler {
   void Deny(ReplyReason reason);
   void Fail(bool mayHaveArrived, ReplyReason reason);
   void OutOfSync(const wire::Response& answer);
-  // The same commands once more, after so many seconds.
+  // Sends the same commands again after `pause` seconds.
   void Repeat(float pause);
 
   int64_t _requestNo;
   Turn _turn;
-  int64_t _userId;            // who asked
-  bool _isChange = false;     // it changes progress
-  bool _opensAnswer = false;  // and no answer was open before it
+  int64_t _userId;            // account that sent the request
+  bool _isChange = false;     // the request changes progress
+  bool _opensAnswer = false;  // _isChange, and no response was missing before this request
 };
 
 }  // namespace game

@@ -1,12 +1,12 @@
-// What a caller wants to hear of a command.
+// Callbacks of commands.
 #pragma once
 
 #include "engine/one_shot.h"
 
 namespace game {
 
-// Made from a lambda, or {} for none. A command calls it wherever it ends; the caller hears of the first
-// call.
+// Constructed from a lambda, or from {} if there is nothing to call. A command can call it in several places;
+// only the first call has an effect.
 template <class... Args>
 using Callback = engine::OneShot<Args...>;
 

@@ -25,8 +25,8 @@ bool Command::OnSuccess(const wire::GenericMessage* reply) {
     return true;
   }
   LogManager::Warning(LogTags::Command, "Command failed: {0}, Id:{1}, Reason:{2}", Name(), _id, reason);
-  // Who was refused knows that nothing was done; without a reply that can be read, nobody knows. Whoever
-  // asked hears of it also when a full disk breaks off what the refusal means.
+  // A refusal means that the server has done nothing. Without a valid reply, it may have processed the
+  // command. If handling a refusal fails, for example because the disk is full, the command still has to end.
   const bool isRefused = reason > ReplyReason::ResultSuccess;
   if (!isRefused || !engine::Guarded(Name(), [this] { PerformFailureOperation(); }))
     FailedAndNoReply(!isRefused);
@@ -42,7 +42,7 @@ ReplyReason Command::Take(const wire::GenericMessage* reply) {
     Succeed(reply->data.value_or(""));
     return ReplyReason::ResultSuccess;
   } catch (const wire::Error& error) {
-    LogManager::Warning(LogTags::Command, "The reply to {0} can't be read: {1}", Name(), error.what());
+    LogManager::Warning(LogTags::Command, "Cannot read the reply to {0}: {1}", Name(), error.what());
     return ReplyReason::CanNotDeserialize;
   }
 }

@@ -1,4 +1,4 @@
-// What the game server is told and asked: each thing is a command.
+// Base classes of commands that send data to the game server or request data from it. An example:
 //
 //   class ClaimCommand : public CommandOf<wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimMessage,
 //                                         wire::StClaimResponseMessage> {
@@ -17,8 +17,9 @@
 //
 //   BackendCaller::Send<ClaimCommand>(groupId, [](bool claimed) { … });
 //
-// Every command that was sent ends with exactly one of the last two, on the main thread and never inside
-// Send. That can be many frames later: a callback keeps what may be gone by then in a Ref.
+// Every command that was sent ends with exactly one call of PerformSuccessOperation or FailedAndNoReply, on
+// the main thread and never inside Send. That can be many frames later, so callbacks need a Ref to objects
+// that may be gone by then.
 #pragma once
 
 #include <concepts>
@@ -40,30 +41,32 @@ class Command {
   Command& operator=(const Command&) = delete;
   virtual ~Command() = default;
 
-  // Asked just before the request is written. What isn't needed any more stays out of it and hears nothing
-  // further.
+  // Called just before the request is written. If it returns false, the command is no longer needed and is
+  // dropped without any further call.
   virtual bool IsValid() { return true; }
-  // The seconds that the server may take for the whole request.
+  // Timeout of the whole request, in seconds.
   virtual int GetTimeout() const { return 10; }
-  // Its class, for logs.
+  // Returns the name of the class, for logs.
   std::string Name() const;
 
-  // The road of BackendCaller, in this order.
+  // Returns the message to send. `id`: position of the command in its request. This function and the next two
+  // are called by BackendCaller and BackendRequestHandler.
   wire::GenericMessage CreateBackendGenericMessage(int32_t id);
-  // The server took the request; this is its reply to this command, or none. Tells whether all went well.
+  // Called when the server has accepted the request. `reply`: its reply to this command, or null. Returns
+  // whether the command succeeded.
   bool OnSuccess(const wire::GenericMessage* reply);
-  // The request failed as a whole.
+  // Called when the whole request has failed.
   void OnFailure(bool mayHaveArrived, ReplyReason reason);
 
  protected:
-  // Nothing came of the command. `mayHaveArrived`: the server may still have acted on it; for what must not
-  // be given twice, that counts as done.
+  // Called when the command has failed. `mayHaveArrived`: the server may still have processed it. If the
+  // command claims something that must not be granted twice, treat this case as a success.
   virtual void FailedAndNoReply(bool /*mayHaveArrived*/) {}
-  // The server answered that it refuses this one.
+  // Called when the server has refused this command.
   virtual void PerformFailureOperation() { FailedAndNoReply(false); }
 
-  // Whether the game was put away or came back since the command was written. What the server said about
-  // times and running things is out of date then.
+  // Whether the game has gone to the background or returned since the command was written. Times and running
+  // events in the reply are then out of date.
   bool IsLate() const;
 
  private:
@@ -73,23 +76,24 @@ class Command {
   ReplyReason Take(const wire::GenericMessage* reply);
 
   int32_t _id = 0;
-  int _writtenAt = 0;  // the FocusCounter of then
+  int _writtenAt = 0;  // FocusCounter when the command was written
 };
 
-// For a message or a reply without a body.
+// Empty body of a message or reply.
 struct NoBody {
   std::string UnknownFields;
   void Fields(auto&) {}
 };
 
-// A command of that type; the reply has the type that follows it. The bodies are messages of src/wire.
+// Base class of commands with this message type. The message type of the reply is the next number. The bodies
+// are messages of src/wire.
 template <wire::MessageTypes type, wire::Message MessageBody = NoBody, wire::Message ReplyBody = NoBody>
 class CommandOf : public Command {
  protected:
   using Message = MessageBody;
   using Reply = ReplyBody;
 
-  // Writes what the command says, when the request is written. What it throws fails the whole request.
+  // Fills the message when the request is written. An exception fails the whole request.
   virtual void Fill(Message& /*message*/) {}
   virtual void PerformSuccessOperation(Reply& /*reply*/) {}
 

@@ -1,4 +1,4 @@
-// Commands that travel to the game server together.
+// Commands that are sent to the game server in one request.
 #pragma once
 
 #include <algorithm>
@@ -27,20 +27,20 @@ class CommandList {
     return added;
   }
   bool Empty() const { return _commands.empty(); }
-  // The classes of the commands, for logs.
+  // Returns the names of the classes, for logs.
   std::string Names(std::string_view separator = "") const {
     std::string names;
     for (const auto& command : _commands) names.append(command->Name()).append(separator);
     return names;
   }
-  // The seconds that the server may take for all of them.
+  // Timeout of the request, in seconds.
   int GetTimeout() const {
     int timeout = 10;
     for (const auto& command : _commands) timeout = std::max(timeout, command->GetTimeout());
     return timeout;
   }
 
-  // The commands, for the road.
+  // The commands, for BackendCaller.
   std::vector<std::unique_ptr<Command>>& operator*() { return _commands; }
   const std::vector<std::unique_ptr<Command>>& operator*() const { return _commands; }
 

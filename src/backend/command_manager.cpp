@@ -64,7 +64,8 @@ void CommandManager::SendGameStartCommands() {
   BackendCaller::Send(std::move(commands));
 }
 
-// After a synchronisation. A map that doesn't open anew still lacks what the server knows.
+// Called after a synchronisation. If the map isn't reloaded, sends the commands that a reloaded map would
+// send.
 void CommandManager::GoOn(bool success, bool clientChosen) {
   if (success && clientChosen) return SendGameStartCommands();
   NewProgress::ReloadMapIfNeeded(success, clientChosen);

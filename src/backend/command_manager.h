@@ -1,4 +1,4 @@
-// The lists that keep the game server up to date without anybody asking for it.
+// Sends the commands that keep this device and the game server up to date.
 #pragma once
 
 #include "backend/command_list.h"
@@ -10,19 +10,21 @@ namespace game {
 
 class CommandManager {
  public:
-  // The map opens, or the server has just confirmed that it agrees with this device: all that the server
-  // doesn't have, and what it knows of events and the league. Before the server told its time, only a ping,
-  // after which this is called again; before it has told the account's progress, only the question for that.
+  // Called when the map opens, or when the server has confirmed that this device is up to date. Sends
+  // everything that the server lacks, and requests the state of events and the league. If the server's time
+  // is still unknown, sends only a ping, after which this function is called again. If the account's progress
+  // is missing, only requests that.
   static void SendGameStartCommands();
-  // The player is back in the game.
+  // Called when the player returns to the game.
   static void SendFocusInCommands();
-  // A level was won, and the win is stored.
+  // Called when a won level has been stored.
   static void SendLevelWinCommands();
-  // The server says that it differs from this device: both exchange everything. Where it goes on to say so,
-  // the next exchange waits longer each time.
+  // Called when the server's progress differs from this device's. Synchronises everything. If the server
+  // keeps reporting a difference, the pause before the next synchronisation gets longer each time.
   static void Settle();
   static bool IsSettling() { return _settling->Running(); }
-  // The server says that both have the same, or has taken a change.
+  // Called when the server has confirmed that this device is up to date, or has accepted a change. Resets the
+  // pause.
   static void HasSettled() { _settlePause->Forget(); }
 
  private:
@@ -31,7 +33,8 @@ class CommandManager {
   static void GoOn(bool success, bool clientChosen);
   static engine::Routine SettleOnce();
 
-  // What a list before this one has asked or told already.
+  // Whether SendGameStartCommands can leave out GetInfoCommand, because the last ping included it, or the
+  // player's progress, because it was sent after the last win.
   static inline engine::PerRun<bool> _isServerInfoCalledWithPing{false}, _isLevelWinCommandsCalled{false};
   static inline engine::PerRun<engine::RoutineHandle> _settling;
   static inline engine::PerRun<engine::GrowingPause> _settlePause;

@@ -18,7 +18,8 @@ namespace {
 
 constexpr int levelsOfBeginner = 5;
 
-// Who has played on with the account of a new installation keeps there what he had paid for before it.
+// Whether the player has won only a few levels with the current account. If not, purchases from before this
+// installation stay with this account.
 bool IsBeginner() { return LevelHelper::Instance()->GetHighestLevelUserWon() < levelsOfBeginner; }
 
 }  // namespace

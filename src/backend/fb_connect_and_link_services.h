@@ -1,4 +1,4 @@
-// Another account on this device.
+// Switches between accounts.
 #pragma once
 
 #include <cstdint>
@@ -7,10 +7,10 @@
 namespace game {
 
 struct FbConnectAndLinkServices {
-  // Goes on with that account; the same one only gets new tokens. The data of an account that was here before
-  // are reset, and the caller synchronises those of the new one. The old account waits for a logout, unless
-  // Facebook brings it back. What was paid for and isn't confirmed goes along. Tells whether one account took
-  // the place of another.
+  // Switches to this account, or stores new tokens if it is the current one. Deletes the data of the previous
+  // account; the caller then has to fetch the data of the new one. A previous account that isn't connected to
+  // Facebook is kept as a guest account (see UserIdHelper). Purchases that the server hasn't confirmed are
+  // added to the new account. Returns whether one account has replaced another.
   static bool SwitchUser(int64_t newUserId, const std::string& newToken, const std::string& newFbId,
                          const std::string& newFbToken);
 };

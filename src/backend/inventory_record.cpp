@@ -48,11 +48,11 @@ void Store(const std::string& balances) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAgreedBalances, balances);
 }
 
-// What is stored, for balances A that were agreed on and S that were sent since:
-//   A    nothing is under way
-//   A|S  S is under way; if only the answer got lost, the server has it
-//   A?S  another device has gone on, and nobody knows whether the server had S by then
-// A is missing until both have agreed for the first time.
+// Format of the stored text, for agreed balances A and balances S that were sent since:
+//   A    nothing is pending
+//   A|S  S is pending; if only the response was lost, the server has S
+//   A?S  another device has changed the account, and it is unknown whether the server had received S by then
+// A is missing until the server and this device have agreed for the first time.
 constexpr char underWay = '|', unanswered = '?';
 
 struct Known {
@@ -74,7 +74,7 @@ Known Read() {
   return known;
 }
 
-// Of each amount the smaller one, and the flags that both have.
+// Returns the smaller amount of each balance, and the flags that both records have.
 Record Smaller(Record a, const Record& b) {
   for (const SentBalance& balance : SentBalances())
     a.*balance.Amount = std::min(a.*balance.Amount, b.*balance.Amount);
@@ -88,7 +88,7 @@ Record BalancesHere() {
   const InventoryHelper& inventory = *InventoryHelper::Instance();
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   Record record;
-  record.lifeTime = lives.GetSyncTime();  // first: it adds the lives that have come back
+  record.lifeTime = lives.GetSyncTime();  // has to come first, as it adds regained lives
   for (const SentBalance& balance : SentBalances())
     record.*balance.Amount = inventory.GetItemAmount(balance.Type);
   record.userType = inventory.GetItemAmount(InventoryItemType::UserType);
@@ -123,8 +123,8 @@ Record WithoutPaid(Record balances, const Rewards& goods) {
   return balances;
 }
 
-// Time that has passed takes no unlimited lives away from the server's. They run by the clock: where nobody
-// knows what was added to them, the longer time holds.
+// Unlimited lives run out on the server, too, so time that has passed on this device isn't subtracted again.
+// If this device has more time left than the sum, its time is used.
 AddedUp AddUp(const wire::SyncFullResponseMessage& server, const Record& here,
               const std::optional<Record>& known) {
   Record balances = *server.inventory, gained;

@@ -1,4 +1,4 @@
-// The balances as they travel to the game server and back.
+// Balances in the format of the game server, and how they are merged with the server's.
 #pragma once
 
 #include <optional>
@@ -8,42 +8,44 @@
 
 namespace game {
 
-// Those of this device now, with the seconds that are left of unlimited lives.
+// Returns the current balances of this device, with the remaining seconds of unlimited lives.
 wire::InventoryMetaData BalancesHere();
-// The same as the server is told of them: unlimited lives only when it doesn't have them, -1 once they are
-// over.
+// Returns the balances to send to the server. Unlimited lives are included only if the server doesn't have
+// them, and are -1 if they have run out.
 wire::InventoryMetaData CreateInventoryMetaData();
 
-// Whether all amounts are the same; times don't count.
+// Whether all amounts are equal. Ignores times.
 bool IsSame(const wire::InventoryMetaData& a, const wire::InventoryMetaData& b);
 
-// The balances of somebody who hasn't bought these goods, which are among them.
+// Subtracts purchased goods from balances that include them.
 wire::InventoryMetaData WithoutPaid(wire::InventoryMetaData balances, const Rewards& goods);
 
-// What holds once server and device have exchanged their balances.
+// Result of merging the balances of the server and this device.
 struct AddedUp {
   wire::InventoryMetaData Balances;
-  bool HasToBeTold = false;  // the server doesn't have them
+  bool HasToBeTold = false;  // the server doesn't have these balances
 };
-// On top of what the server has, and of what it adds itself, comes all that was gained and spent here since
-// both agreed on those balances. None falls below 0. Where nobody knows what they agreed on, the larger
-// amount holds.
+// Merges the balances. Starts with the server's, including the changes in `deltaInventory`, and applies
+// everything gained and spent on this device since both sides agreed on `agreed`. No balance falls below 0.
+// If `agreed` is unknown, returns the larger amount of each balance.
 AddedUp AddUp(const wire::SyncFullResponseMessage& server, const wire::InventoryMetaData& here,
               const std::optional<wire::InventoryMetaData>& agreed);
 
-// What game server and device last agreed on; none when that isn't known. What differs from it was gained and
-// spent here. The server may have got something that was sent since, and not answered: unless it has just
-// what was agreed on, the smallest amount counts, so that nobody pays twice.
+// Returns the balances that the server and this device last agreed on, or none if unknown. Any difference
+// from them was gained or spent on this device. If this device has sent newer balances but the response was
+// lost, the server may have received them. Unless `server` still equals the agreed balances, returns the
+// smaller amount of each balance, so that the player doesn't pay twice.
 std::optional<wire::InventoryMetaData> AgreedBalances(const wire::InventoryMetaData& server);
 void KeepAgreedBalances(const wire::InventoryMetaData& balances);
-// These go out now.
+// Records balances that are about to be sent.
 void KeepSentBalances(const wire::InventoryMetaData& balances);
-// The server's counter has confirmed them, though no answer came.
+// Called when the server's counter shows that the sent balances have arrived, although the response was lost.
 void SentBalancesArrived();
-// Whether the server has just those that went out last.
+// Whether the server has exactly the balances that were sent last.
 bool IsLastSent(const wire::InventoryMetaData& server);
-// Another device has gone on: the server takes none from here until both have agreed again. Where somebody on
-// the way may have repeated a request, it may have taken what it refused.
+// Called when another device has changed the account. The server then accepts no balances from this device
+// until both have agreed again. `mayBeRepeated`: whether the network may have delivered the last request
+// twice. The server may then have accepted the request and refused its copy.
 void CloseSentBalances(bool mayBeRepeated);
 
 }  // namespace game

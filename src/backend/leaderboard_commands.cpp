@@ -26,7 +26,8 @@ void GetAllLeaderboardsCommand::PerformSuccessOperation(Reply& reply) {
   StartTask(Store(std::move(reply), std::move(_onComplete)), LifeTime::App);
 }
 
-// One list a frame: they are long. What can't be stored ends it, and counts as no answer.
+// Stores one list per frame, as the lists are long. If one can't be stored, skips the rest and reports a
+// failure.
 engine::Routine GetAllLeaderboardsCommand::Store(Reply reply, Callback<bool> onComplete) {
   using Teams = wire::GetTeamLeaderboardResponseMessage;
   using Players = wire::GetPlayersLeaderboardResponseMessage;

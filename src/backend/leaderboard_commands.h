@@ -1,4 +1,4 @@
-// The best players and teams, as the game server knows them. Their tables then have them.
+// Commands that fetch the leaderboards of players and teams, and store them in their tables.
 #pragma once
 
 #include <utility>
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The players of the world.
+// Fetches the worldwide leaderboard of players.
 class GetPlayersLeaderboardCommand : public CommandOf<wire::MessageTypes::GET_PLAYERS_LEADERBOARD_MSG, NoBody,
                                                       wire::GetPlayersLeaderboardResponseMessage> {
  public:
@@ -22,7 +22,7 @@ class GetPlayersLeaderboardCommand : public CommandOf<wire::MessageTypes::GET_PL
   Callback<bool> _onComplete;
 };
 
-// The teams of the world.
+// Fetches the worldwide leaderboard of teams.
 class GetTeamLeaderboardCommand : public CommandOf<wire::MessageTypes::GET_TEAM_LEADERBOARD_MSG, NoBody,
                                                    wire::GetTeamLeaderboardResponseMessage> {
  public:
@@ -35,7 +35,7 @@ class GetTeamLeaderboardCommand : public CommandOf<wire::MessageTypes::GET_TEAM_
   Callback<bool> _onComplete;
 };
 
-// Both, of the world and of the player's country.
+// Fetches both leaderboards, worldwide and for the player's country.
 class GetAllLeaderboardsCommand : public CommandOf<wire::MessageTypes::GET_ALL_LEADERBOARDS_MSG, NoBody,
                                                    wire::GetAllLeaderboardsResponseMessage> {
  public:

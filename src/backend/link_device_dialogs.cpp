@@ -30,7 +30,7 @@ constexpr int ticketHolds = 600;  // seconds
 
 }  // namespace
 
-// --- Which phone is this? ---
+// --- Choice: old or new phone ---
 
 void LinkDeviceDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
@@ -70,7 +70,7 @@ void LinkDeviceDialog::OnDialogClosed() {
     dialogs.ShowDialog("LinkDeviceEnterPinDialog");
 }
 
-// --- The old one ---
+// --- Old phone ---
 
 void LinkDeviceShowPinDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
@@ -89,7 +89,7 @@ void LinkDeviceShowPinDialog::OnFrame() {
   TimeLeftText->Host().Parent()->SetActive(left > 0);
 }
 
-// --- The new one ---
+// --- New phone ---
 
 void LinkDeviceEnterPinDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
@@ -116,7 +116,7 @@ void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
     TessarySceneManager::HideLoading();
     if (self) self->LoginEnded(linked);
   };
-  const std::string ticket(StringExtensions::Trim(PinField->Text()));  // keyboards add a blank
+  const std::string ticket(StringExtensions::Trim(PinField->Text()));  // keyboards append a space
   SyncFullCommand::TellAll([end, ticket](bool told) {
     told ? BackendCaller::Send<LinkDeviceLoginCommand>(ticket, end) : end(false);
   });
@@ -134,14 +134,14 @@ void LinkDeviceEnterPinDialog::OnDialogClosed() {
     LinkDeviceResultDialog::Show(_state == State::Linked, isBack);
 }
 
-// --- The end ---
+// --- Result ---
 
 void LinkDeviceResultDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("MessageText", MessageText);
 }
 
-// The map then shows the game that has moved in, or anew the one that is back.
+// Reloads the map afterwards if the account has changed, or has changed back.
 void LinkDeviceResultDialog::Show(bool linked, bool isBack) {
   auto* dialog = DialogManager::Instance()->ShowDialog<LinkDeviceResultDialog>("LinkDeviceResultDialog");
   if (!dialog) return;

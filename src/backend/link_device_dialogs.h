@@ -1,4 +1,5 @@
-// Moving the game to another phone: the old one shows a code, which is typed on the new one.
+// Dialogs for moving the game to another phone. The old phone shows a code, which the player enters on the
+// new one.
 #pragma once
 
 #include <string>
@@ -14,7 +15,7 @@ namespace game {
 
 class InputField;
 
-// Asks which phone this is.
+// Asks whether this is the old or the new phone.
 class LinkDeviceDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -29,21 +30,22 @@ class LinkDeviceDialog : public SimpleDialog {
   bool _newDevice = false, _ticketFailed = false;
 };
 
-// Shows the code and how long it holds.
+// Shows the code and how long it is valid.
 class LinkDeviceShowPinDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
-  // Called right after it was shown.
+  // Called right after the dialog has been opened.
   void ShowTicket(const std::string& ticket);
 
   engine::Link<engine::Label> TicketText, TimeLeftText;
 
  private:
-  int64_t _end = 0;  // milliseconds of the device's clock
+  int64_t _end = 0;  // by the device's clock, in milliseconds
 };
 
-// Takes the code, and the account with it. Says which game on this phone has to go for it.
+// Asks for the code, and switches to the account that it belongs to. Warns which progress on this phone will
+// be replaced.
 class LinkDeviceEnterPinDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -59,10 +61,11 @@ class LinkDeviceEnterPinDialog : public SimpleDialog {
   void LoginEnded(bool linked);
 
   State _state = State::Typing;
-  std::string _device;  // its id, which is another one once the account has changed
+  std::string _device;  // device id before the login; it changes with the account
 };
 
-// How it has ended. `isBack`: the player was with the other account, which the server then denied.
+// Shows the result. `isBack`: the device switched to the other account, but had to switch back because the
+// server denied it.
 class LinkDeviceResultDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -37,7 +37,7 @@ void TakeOverAccount(const wire::UserMetaData& account) {
   player.PushTagChanged(Constants::PushUserIdTag, engine::ToText(player.UserId));
 }
 
-// What the player has accepted on this device counts for the new account, too.
+// A consent given on this device also counts for the new account.
 void UpdateConsent(int64_t userId, bool accepted) {
   ConsentHelper* consent = ConsentHelper::Instance();
   if (!accepted) consent->AddConsentUser(userId);
@@ -66,7 +66,7 @@ void LoginCommand::Fill(Message& message) {
 }
 
 void LoginCommand::PerformSuccessOperation(Reply& reply) {
-  if (!reply.user || reply.user->userId <= 0) throw wire::Error("a login without an account");
+  if (!reply.user || reply.user->userId <= 0) throw wire::Error("the account is missing");
   TakeOverAccount(*reply.user);
   if (reply.user->restore == 1) {
     LogManager::Warning(LogTags::InitCommand, "Restore requested.");

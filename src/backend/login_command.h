@@ -1,4 +1,4 @@
-// An account for a player who has none.
+// Login for players without an account.
 #pragma once
 
 #include <memory>
@@ -9,14 +9,14 @@
 
 namespace game {
 
-// Gets the account of the cloud's backup, or a new one, and then sends what waited for it. BackendCaller
-// sends it by itself.
+// Restores the account from the backup in the cloud, or gets a new one. Then sends the commands that have
+// waited for the login. Sent automatically by BackendCaller.
 class LoginCommand
     : public CommandOf<wire::MessageTypes::LOGIN_MSG, wire::LoginMessage, wire::LoginResponseMessage> {
  public:
   explicit LoginCommand(CommandList afterLogin);
-  // Whether there is one that hasn't ended. One that brings the progress of an account ends when that is
-  // here.
+  // Whether a login is in progress. If it restores an account, it lasts until the account's progress has
+  // arrived.
   static bool InProgress() { return !_running->expired(); }
 
  private:
@@ -25,7 +25,7 @@ class LoginCommand
   void FailedAndNoReply(bool) override;
 
   static inline engine::PerRun<std::weak_ptr<CommandList>> _running;
-  std::shared_ptr<CommandList> _afterLogin;  // lives as long as the login
+  std::shared_ptr<CommandList> _afterLogin;  // exists as long as the login
 };
 
 }  // namespace game

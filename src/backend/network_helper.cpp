@@ -34,7 +34,7 @@ void Finish() {
     engine::Guarded("Ping", [&] { tell(*measurement->Times); });
 }
 
-// However a request ends, its time counts. Without an address there is none.
+// The duration of a request counts even if it fails. Without an address, it is 0.
 void MeasureNext() {
   std::vector<int>& times = measurement->Milliseconds;
   const std::string server = BackendCaller::EndPoint("");

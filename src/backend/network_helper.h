@@ -1,4 +1,4 @@
-// Whether the device is online, and how fast.
+// Checks whether the device is online, and how fast the connection is.
 #pragma once
 
 #include <array>
@@ -10,20 +10,21 @@
 
 namespace game {
 
-// How long three requests took to a public page, and three to the game server, in milliseconds.
+// Durations of three requests to a public page and of three to the game server, in milliseconds.
 struct PingTimes {
   std::array<int, 3> PublicPage{}, GameServer{};
 };
 
 struct NetworkHelper {
   static bool IsThereConnection();
-  // Shows that dialog, or says that there is no connection.
+  // Shows the dialog, or a message if there is no connection.
   static void ShowIfConnected(std::string_view dialog, bool showAfterActiveIsClosed);
 
-  // Measures how fast the network is; what was measured less than a minute ago is told at once.
+  // Measures the speed of the connection. Reports the last result immediately if it is less than a minute
+  // old.
   static void RequestPing(std::function<void(const PingTimes&)> onComplete);
 
-  // Tests set the answer here; else the device is asked.
+  // Tests can set whether there is a connection. If empty, the device is asked.
   static inline engine::PerRun<std::optional<bool>> Connected;
 };
 

@@ -30,7 +30,7 @@ bool CanLeaveScene() {
          (map ? map->IsMapReady() : TessarySceneManager::CurrentScene == Scenes::GamePlay);
 }
 
-// The level that this player is in the middle of.
+// Returns the level in progress if it was started by the current account.
 Level* PlayedLevel() {
   Level* level = LevelBuilder::ActiveLevel();
   const bool isOwn = level && level->Attempt.UserId == UserIdHelper::Instance()->UserId;
@@ -40,14 +40,14 @@ Level* PlayedLevel() {
 engine::Routine ShowMap() {
   co_await engine::Until(CanLeaveScene);
   if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) {
-    // They would be paid for behind it, by whoever has come.
+    // Otherwise the boosters would be charged behind the banner, to the account that has just signed in.
     if (Level* level = LevelBuilder::ActiveLevel()) level->Attempt.SpecialItems.clear();
     banner->SkipAnimation();
   }
   co_await engine::Until([] { return !GoalsBannerDialog::Instance(); });
   if (TutorialManager* tutorial = TutorialManager::Instance()) tutorial->RemoveSelf();
   co_await engine::Until([] { return !TutorialManager::Instance(); });
-  if (Level* level = PlayedLevel()) LevelRefused(level->Attempt);  // it costs nothing
+  if (Level* level = PlayedLevel()) LevelRefused(level->Attempt);  // returns the life and the crowns
   TessarySceneManager::Load(Scenes::Map, "Refreshing");
 }
 

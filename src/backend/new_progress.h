@@ -1,15 +1,16 @@
-// What the player sees when the game server has put other progress in place of this device's.
+// Updates the game after the game server has replaced this device's progress.
 #pragma once
 
 namespace game {
 
 struct NewProgress {
-  // After a synchronisation: unless this device's progress goes on, the map opens anew.
+  // Called after a synchronisation. Reloads the map if the server's progress was chosen over this device's.
   static void ReloadMapIfNeeded(bool success, bool clientChosen);
-  // The map opens anew as soon as nothing stands in the way. A level that is being played ends without
-  // costing a life or crowns.
+  // Reloads the map as soon as the scene can be changed. A level in progress ends without costing a life or
+  // crowns.
   static void Show();
-  // The server has deleted the player: forgets everything and begins like a new installation.
+  // Called when the server has deleted the player. Wipes all data, and restarts the game like a new
+  // installation.
   static void Wipe();
 };
 

@@ -19,7 +19,7 @@ namespace {
 
 int UnlimitedLife() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife); }
 
-// At which level the level chest was opened last.
+// Sends the level at which the level chest was last opened.
 class SyncChestCommand : public ValueCommand<wire::MessageTypes::SYNC_CHEST_MSG, wire::SyncChestMessage> {
   using ValueCommand::ValueCommand;
   void Write(Message& message, const std::string& level) override {
@@ -28,7 +28,8 @@ class SyncChestCommand : public ValueCommand<wire::MessageTypes::SYNC_CHEST_MSG,
 };
 const ServerValue chest = ServerValue::With<SyncChestCommand>(KeyTavoChest);
 
-// What the server would take for all that a player has who has just come back to this account.
+// Whether this device has the account's complete progress. Otherwise nothing must be sent, as the server
+// would mistake it for all that the player has.
 bool IsComplete() { return !UserIdHelper::Instance()->IsProgressMissing(); }
 
 }  // namespace
@@ -65,7 +66,8 @@ void SyncInventoryCommand::Fill(Message& message) {
   _paidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
 }
 
-// What has changed since then stays marked, and what was gained since then isn't taken away.
+// Balances that have changed since the request stay marked for the next request. Unlimited lives gained since
+// then are kept.
 void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
   Transaction changes(*DatabaseManager::Instance());
   KeepAgreedBalances(_sent);
@@ -91,7 +93,8 @@ void DailyClaimCommand::PerformSuccessOperation(Reply& reply) {
   DailyBonusHelper::Instance()->ClaimDailyBonus(reply.dailyBonus == 1);
 }
 
-// The card counts as settled: the server would refuse it each time, and there would never be another bonus.
+// Treats the pick as confirmed. Otherwise the server would refuse it every time, and there would never be
+// another bonus.
 void DailyClaimCommand::PerformFailureOperation() { DailyBonusHelper::Instance()->ClaimDailyBonus(false); }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// What the game server has to learn of the player's progress. Whatever it hasn't confirmed stays marked where
-// it is stored, and goes out again with the next list.
+// Commands that send the player's progress to the game server. Anything that the server hasn't confirmed
+// stays marked in the database, and is sent again with the next list of commands.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// The results of levels that it doesn't have.
+// Sends results of levels that the server doesn't have.
 class SyncLevelCommand : public CommandOf<wire::MessageTypes::SYNC_LEVEL_MSG, wire::SyncLevelMessage> {
  public:
   bool IsValid() override;
@@ -25,12 +25,12 @@ class SyncLevelCommand : public CommandOf<wire::MessageTypes::SYNC_LEVEL_MSG, wi
 
 std::vector<wire::UserLevelProgressMetaData> LevelProgress(const std::vector<LevelEntity>& levels);
 
-// All balances, when it doesn't have one of them.
+// Sends all balances if the server lacks one of them.
 class SyncInventoryCommand
     : public CommandOf<wire::MessageTypes::SYNC_INVENTORY_MSG, wire::SyncInventoryMessage,
                        wire::SyncInventoryResponseMessage> {
  public:
-  // `onEnd` runs when the command is over, whatever became of it.
+  // `onEnd` is called when the command has ended, successfully or not.
   explicit SyncInventoryCommand(const std::function<void()>& onEnd = {}) : _onEnd(onEnd, onEnd) {}
   bool IsValid() override;
 
@@ -40,15 +40,15 @@ class SyncInventoryCommand
 
   wire::InventoryMetaData _sent;
   int _sentUnlimitedLife = 0;
-  SimpleSyncPropertiesDAO::Sent _paidGoods;  // they are among the balances
+  SimpleSyncPropertiesDAO::Sent _paidGoods;  // included in the balances
   Callback<> _onEnd;
 };
 
-// A card of the daily bonus was picked.
+// Reports that the player has picked a card of the daily bonus.
 class DailyClaimCommand : public CommandOf<wire::MessageTypes::DAILY_CLAIM_MSG, wire::DailyClaimMessage,
                                            wire::DailyClaimResponseMessage> {
  public:
-  // Whether there is one to be claimed: the card may have found no room on the disk.
+  // Whether there is a pick to report. There is none if it couldn't be stored because the disk was full.
   bool IsValid() override;
 
  private:

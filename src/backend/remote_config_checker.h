@@ -1,4 +1,4 @@
-// Documents that the game server keeps for download.
+// Downloads documents from the game server.
 #pragma once
 
 #include <functional>
@@ -13,8 +13,8 @@
 namespace game {
 
 struct RemoteConfigChecker {
-  // Asks for a document that is newer than that version; the answer has none when there is none, or none that
-  // can be read. It comes in a later frame.
+  // Requests a document that is newer than `version`. Calls back in a later frame, with none if there is no
+  // newer document or it is invalid.
   //   RemoteConfigChecker::FetchData<wire::RemoteConfigData>("badwords", version, [](auto newer) { … });
   template <wire::Message Document>
   static void FetchData(std::string_view name, int version,

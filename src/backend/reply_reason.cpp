@@ -13,7 +13,7 @@ ReplyReason AsReplyReason(wire::ResultCodes result) {
 }
 
 ReplyReason AsReplyReason(engine::HttpEnd end) {
-  const int place = int(end);  // in the same order, without what is still under way
+  const int place = int(end);  // same order, but without the states of pending requests
   return place < 5 ? ReplyReason(int(ReplyReason::HttpFinished) + place) : ReplyReason::HttpNone;
 }
 

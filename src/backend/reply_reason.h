@@ -1,4 +1,4 @@
-// How a command ended.
+// Results of commands.
 #pragma once
 
 #include "engine/enum_names.h"
@@ -9,15 +9,15 @@ namespace game {
 
 enum class ReplyReason : int32_t {
   None,
-  MsgTypeNotCorrect,  // the reply is one to another kind of command
-  CanNotDeserialize,  // the reply can't be read
-  NoId,               // the server's answer has no reply to this command
+  MsgTypeNotCorrect,  // the reply is for another kind of command
+  CanNotDeserialize,  // the reply is malformed
+  NoId,               // the response has no reply to this command
   IdDoesNotMatch,
-  InitFailed,        // the login before it failed
+  InitFailed,        // the preceding login has failed
   FailedAndNoReply,  // nothing was sent
   NoConnection,
   WaitingCloudResponse,
-  // What the server said of the request or of this command: its result codes 0 to 7, then all others.
+  // Result codes of the server for the request or for this command: 0 to 7, then all others.
   ResultSuccess,
   ResultFailGeneric,
   ResultFailParseError,
@@ -27,11 +27,11 @@ enum class ReplyReason : int32_t {
   ResultInvalidFbConnectScenario,
   ResultOutOfSync,
   ResultUnknownBackendStatus,
-  // How the request ended when the server's answer says nothing.
+  // State of the request, if there is no result code from the server.
   HttpInitial,
   HttpQueued,
   HttpProcessing,
-  HttpFinished,  // an answer that is none of the game server's
+  HttpFinished,  // the response is invalid
   HttpError,
   HttpAborted,
   HttpConnectionTimedOut,

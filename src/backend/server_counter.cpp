@@ -11,10 +11,11 @@ Standing ServerCounter::Judge(std::string_view lastDeviceId, int64_t number) {
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t ahead = number - own.SyncId();
   const bool isAnyDevice = lastDeviceId == "skip", isThisOne = lastDeviceId == player.DeviceId;
-  const int mostLost = isAnyDevice || own.IsAnswerOpen() ? 1 : 0;  // answers
+  const int mostLost = isAnyDevice || own.IsAnswerOpen() ? 1 : 0;  // responses
   if (ahead < 0) return Standing::Ahead;
   if ((isAnyDevice || isThisOne) && ahead <= mostLost) return Standing::Newest;
-  CloseSentBalances(isThisOne && ahead == 1);  // first: whoever has a new id can't tell any more
+  // Has to come before the new id, with which a request that was delivered twice can't be recognised.
+  CloseSentBalances(isThisOne && ahead == 1);
   if (isThisOne) player.InitDeviceId();
   return Standing::Outdone;
 }

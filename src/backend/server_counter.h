@@ -1,4 +1,5 @@
-// How far the game server has counted the changes of the account, and what that says of this device.
+// Compares the game server's counter of account changes with this device's, to find out which of them is up
+// to date.
 #pragma once
 
 #include <cstdint>
@@ -7,21 +8,23 @@
 namespace game {
 
 enum class Standing {
-  Newest,   // nobody else has changed anything
-  Outdone,  // another device has gone on with the account, or a copy of this one
-  Ahead     // the server has gone back to a backup, or reads a copy of its data that lags behind
+  Newest,   // no other device has changed the account
+  Outdone,  // another device, or a copy of this one, has changed the account
+  Ahead     // the server was restored from a backup, or reads from a replica that lags behind
 };
 
-// Each device keeps the number that the server has confirmed to it (FastPropertiesHelper::SyncId). It only
-// grows, so a lower one is the server's own mistake, whoever was there last.
+// Each device stores the last number that the server has confirmed (FastPropertiesHelper::SyncId). The
+// server's counter only grows, so a lower number is always a fault of the server, whichever device it saw
+// last.
 struct ServerCounter {
-  // By the device that the server saw last ("skip" for any), and its number now. If that device has this
-  // one's id, but is further, it was a copy of this phone, or somebody has repeated a request: then this one
-  // gets a new id.
+  // `lastDeviceId`: the device that the server saw last ("skip" matches any); `number`: the server's counter.
+  // If the server saw this device's id with a higher number than expected, a copy of this device exists, or
+  // the network has delivered a request twice. This device then gets a new id.
   static Standing Judge(std::string_view lastDeviceId, int64_t number);
-  // This device was the newest: from now on it counts from the server's number, as what went out has arrived.
+  // Adopts the server's number after Standing::Newest. If it is higher, the balances that were sent last have
+  // arrived.
   static void CatchUp(int number);
-  // What lags behind is asked again after so long.
+  // Delay before asking a lagging server again, in seconds.
   static constexpr float SecondsToCatchUp = 2;
 };
 

@@ -6,7 +6,7 @@ namespace game {
 
 ServerValue::ServerValue(StoredKey key, AddCommand add) { Rows().push_back({key, add}); }
 
-// Filled before the program begins.
+// Filled by static objects before main() starts.
 std::vector<ServerValue::Row>& ServerValue::Rows() {
   static std::vector<Row> all;
   return all;

@@ -1,5 +1,5 @@
-// Values of SimpleSyncPropertiesDAO and how the game server learns of them. One is added with its command, in
-// any source:
+// Sends values of SimpleSyncPropertiesDAO to the game server. To add a value, define its command in any
+// source file:
 //
 //   using MessagesCommand = ValueCommand<wire::MessageTypes::SYNC_MESSAGES_MSG, wire::SyncMessages>;
 //   class SyncMessagesCommand : public MessagesCommand {
@@ -21,7 +21,7 @@
 
 namespace game {
 
-// Tells the server of one value, unless it knows it.
+// Sends a value, unless the server already has it.
 template <wire::MessageTypes type, wire::Message MessageBody>
 class ValueCommand : public CommandOf<type, MessageBody> {
  public:
@@ -46,8 +46,8 @@ class ValueCommand : public CommandOf<type, MessageBody> {
   SimpleSyncPropertiesDAO::Sent _sent;
 };
 
-// The command goes out when the value has changed, and whenever the map opens, until the server has confirmed
-// it. Each account learns of it anew.
+// Connects a value with its command. The command is sent when the value changes, and then whenever the map
+// opens until the server has confirmed it. After a change of the account, it is sent again.
 class ServerValue {
  public:
   template <std::derived_from<Command> C>
@@ -55,11 +55,11 @@ class ServerValue {
     return {key, [](StoredKey of, CommandList& commands) { commands.Add<C>(of); }};
   }
 
-  // Adds the commands for all that the server doesn't know.
+  // Adds the commands for all values that the server hasn't confirmed.
   static void AddUnconfirmed(CommandList& commands);
-  // This one has changed.
+  // Sends a value that has changed.
   static void Send(StoredKey key);
-  // The server has no value of the account that plays now.
+  // Marks all values as unknown to the server, for example after a change of the account.
   static void UnconfirmAll();
 
  private:

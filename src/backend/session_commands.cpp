@@ -74,18 +74,19 @@ void ShowForceUpdateMessageIfNecessary() {
 
 void PingCommand::PerformSuccessOperation(Reply& reply) {
   if (IsLate()) return;
-  // What follows would ask for it at once, and again.
-  if (reply.serverTime <= 0) throw wire::Error("a ping without the time");
+  // Without the server's time, SendGameStartCommands would send another ping, in an endless loop.
+  if (reply.serverTime <= 0) throw wire::Error("the server time is missing");
   ProcessRequestedCommands(reply.command);
   ProcessFeatureFlags(reply.command);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
-  // A synchronisation has just brought everything.
+  // A synchronisation has just updated everything.
   if (InventoryHelper::Instance()->IsDeltaSyncInProgress()) return;
   if (ServerCounter::Judge(reply.lastDeviceId, reply.syncId) == Standing::Newest) {
     CommandManager::HasSettled();
     return CommandManager::SendGameStartCommands();
   }
-  LogManager::Debug(LogTags::PingReply, "Full sync is needed: syncId {0} here and {1} there, by {2}",
+  LogManager::Debug(LogTags::PingReply,
+                    "Full sync needed: local syncId {0}, server syncId {1} from device {2}",
                     FastPropertiesHelper::Instance()->SyncId(), reply.syncId, reply.lastDeviceId);
   CommandManager::Settle();
 }

@@ -1,4 +1,4 @@
-// Whether this device and the game server agree.
+// Commands that compare this device with the game server.
 #pragma once
 
 #include <string>
@@ -9,16 +9,16 @@
 
 namespace game {
 
-// Asks whether this device has what the server has. If so, the commands for the map follow; else both are
-// synchronised.
+// Asks whether this device is up to date. If so, sends the commands for the map; if not, starts a
+// synchronisation.
 class PingCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  private:
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool) override;
 };
 
-// Asks which clients the server takes, which levels it knows, and whether there is a daily bonus. A client
-// that is too old has to be updated.
+// Requests the oldest supported version of the game, the highest level and whether there is a daily bonus. If
+// this version is too old, asks the player to update.
 class GetInfoCommand
     : public CommandOf<wire::MessageTypes::GET_INFO_MSG, NoBody, wire::GetInfoResponseMessage> {
  private:
@@ -26,7 +26,7 @@ class GetInfoCommand
   void FailedAndNoReply(bool) override;
 };
 
-// Tells the server by which id analytics know this device.
+// Sends the id that analytics use for this device.
 class AutoLoginIdCommand : public CommandOf<wire::MessageTypes::AUTO_LOGIN_ID_MSG, wire::AutoLoginIdMessage,
                                             wire::AutoLoginIdResponseMessage> {
  public:

@@ -53,7 +53,7 @@ SupportCommand::SupportCommand(std::string_view email, std::string_view message,
     : _pathToZippedFile(std::move(pathToZippedFile)), _onUploadCompleted(std::move(onUploadCompleted)) {
   _ticket.subject = "Brisklet Ticket";
   _ticket.body = Max(message, LongestMessage);
-  _ticket.email = Max(StringExtensions::Trim(email), LongestEmail);  // keyboards add a blank
+  _ticket.email = Max(StringExtensions::Trim(email), LongestEmail);  // keyboards append a space
 }
 
 SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view email, std::string_view message,

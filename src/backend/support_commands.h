@@ -1,4 +1,4 @@
-// What the player sends to the support.
+// Commands that contact customer support.
 #pragma once
 
 #include <string>
@@ -11,13 +11,13 @@ namespace game {
 
 struct ChatMessage;
 
-// A question of the player, with the zipped log files; or a report of somebody's line in the chat.
+// Sends a question from the player, with the zipped log files, or the report of a chat message.
 class SupportCommand : public CommandOf<wire::MessageTypes::SEND_TICKET_MSG, wire::SendTicketMessage> {
  public:
-  // In characters; what is longer is cut.
+  // Maximum lengths in characters. Longer texts are truncated.
   static constexpr int LongestMessage = 2048, LongestEmail = 100;
 
-  // Without a path, the question goes alone.
+  // `pathToZippedFile`: the log files; empty to send none.
   SupportCommand(std::string_view email, std::string_view message, std::string pathToZippedFile,
                  Callback<bool> onUploadCompleted = {});
   SupportCommand(const ChatMessage& reported, std::string_view email, std::string_view message,
@@ -34,7 +34,7 @@ class SupportCommand : public CommandOf<wire::MessageTypes::SEND_TICKET_MSG, wir
   Callback<bool> _onUploadCompleted;
 };
 
-// A zipped log that waited to be sent.
+// Sends a zipped log file.
 class UploadLogFileCommand
     : public CommandOf<wire::MessageTypes::SEND_LOG_FILE_MSG, wire::SendLogFileMessage> {
  public:

@@ -60,7 +60,7 @@ void SupportDialog::CheckPermissions() {
   SendButtonContainerDisabled->SetActive(!complete);
 }
 
-// The log files are packed while the player writes.
+// Compresses the log files while the player is writing.
 void SupportDialog::PlayedIn() {
   if (_chatMessage || std::exchange(_compressStarted, true)) return;
   LogManager::CompressAsync([self = engine::Ref(*this)](bool zipped, const std::string& path) {

@@ -1,4 +1,4 @@
-// Asking for help, and reporting what somebody said.
+// Dialog for contacting customer support and for reporting chat messages.
 #pragma once
 
 #include <optional>
@@ -15,8 +15,8 @@ namespace game {
 
 class InputField;
 
-// Sends an e-mail address and a message to the support, with the log files if there are any. What couldn't be
-// sent stays written.
+// Sends an e-mail address and a message to customer support, with the log files if there are any. If that
+// fails, the dialog keeps the text.
 //   DialogManager::Instance()->ShowDialog("SupportTicketDialog");
 class SupportDialog : public SimpleDialog {
  public:
@@ -25,16 +25,16 @@ class SupportDialog : public SimpleDialog {
   void PlayedIn() override;
   void OnDialogClosed() override;
 
-  // Reports this message instead. Called right after it was shown.
+  // Makes the dialog report this chat message. Called right after it has been opened.
   void SetChatMessage(const ChatMessage& message);
 
   engine::Link<engine::Label> TitleText;
-  engine::Link<engine::Node> Note;  // that log files go along
+  engine::Link<engine::Node> Note;  // says that log files are attached
   engine::Link<InputField> EmailInput, MessageInput;
-  engine::Link<engine::Node> SendButtonContainer, SendButtonContainerDisabled;  // one of them shows
+  engine::Link<engine::Node> SendButtonContainer, SendButtonContainerDisabled;  // only one is visible
 
  private:
-  // The text that tells the player; none when the form can be sent.
+  // Returns the key of a message that says what is missing, or null if the form can be sent.
   const char* WhatIsMissing() const;
   void CheckPermissions();
   void SendSupportTicket();
@@ -43,8 +43,7 @@ class SupportDialog : public SimpleDialog {
   void OnSupportTicketUploadComplete(bool sent);
 
   std::optional<ChatMessage> _chatMessage;
-  std::optional<std::string>
-      _pathToZippedFile;  // empty when there are no log files; none as long as it isn't known
+  std::optional<std::string> _pathToZippedFile;  // empty path: no log files; no value: not known yet
   bool _compressStarted = false, _isSent = false;
 };
 

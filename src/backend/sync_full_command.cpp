@@ -37,16 +37,16 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
   });
 }
 
-// Asks how far the server has come with this device, where an answer got lost. It takes a device that is one
-// answer behind for the newest, and one that is two behind for an old one: a synchronisation whose answer
-// gets lost, too, must not begin one behind.
+// Updates this device's copy of the server's counter, in case a response was lost. The server accepts a
+// device that is one number behind, but considers one that is two behind out of date. So a synchronisation
+// must not start while this device is one number behind, as its own response could get lost, too.
 class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  public:
   using Completion = Callback<bool /*success*/, Standing, int /*the server's number*/>;
   explicit CatchUpCommand(Completion onEnd, int tries = 1) : _onEnd(std::move(onEnd)), _tries(tries) {}
 
  private:
-  // A lower number may only lag behind: it is believed when it stays for a while.
+  // A lower number may come from a replica that lags behind, so it is trusted only after several tries.
   void PerformSuccessOperation(Reply& reply) override {
     const Standing standing = ServerCounter::Judge(reply.lastDeviceId, reply.syncId);
     if (standing == Standing::Ahead && _tries < mostTries) {
@@ -66,7 +66,7 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
 
 constexpr int mostLevels = 1'000'000;
 
-// One without a number when there is none.
+// Returns the highest level; its number is 0 if there is none.
 wire::UserLevelProgressMetaData HighestLevel(const wire::SyncFullResponseMessage& reply) {
   wire::UserLevelProgressMetaData highest;
   for (const auto& level : reply.levelProgress)
@@ -74,14 +74,14 @@ wire::UserLevelProgressMetaData HighestLevel(const wire::SyncFullResponseMessage
   return highest;
 }
 
-// For an account of which the server has none.
+// Adds the balances of a new player, in case the server has none for this account.
 void AddFirstBalances(wire::InventoryMetaData& balances) {
   const InventoryHelper& inventory = *InventoryHelper::Instance();
   balances.coins += inventory.DefaultUserCoins;
   balances.life = inventory.DefaultUserLife;
 }
 
-// The levels decide whether the player belongs there.
+// Requests the state of the champions league, as the new levels decide whether the player can take part.
 void AskForLeague() {
   LogManager::Debug(LogTags::ChampionsLeague,
                     "SyncLevelCommand and CheckStatusCommand called after SyncFullCommand.");
@@ -99,7 +99,7 @@ bool SyncFullCommand::IsItReallyNeeded() {
          !ChestHelper::Instance()->IsTavoChestSynced();
 }
 
-// Whoever lacks the account's progress has told the server nothing yet, so no answer can be lost.
+// If the account's progress is missing, this device hasn't sent any yet, so no response can have been lost.
 void SyncFullCommand::Synchronise(Completion onComplete, bool always) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
   BackendCaller::Send<CatchUpCommand>([=](bool isReached, Standing standing, int number) {
@@ -133,7 +133,8 @@ void SyncFullCommand::TellAll(Callback<bool> onEnd, bool always) {
   Synchronise(onExchanged, isLacking);
 }
 
-// What has come on top while the server thought. The wait ends with the game.
+// Sends changes made during the synchronisation, and waits up to ten seconds until the server has confirmed
+// them.
 engine::Routine SyncFullCommand::TellRest(Callback<bool> onEnd) {
   if (IsItReallyNeeded()) {
     CommandList rest;
@@ -155,8 +156,9 @@ void SyncFullCommand::FetchAccount(Callback<bool> onEnd) {
   });
 }
 
-// The device with the higher level goes on with its balances. Those that the server has must not get lost: a
-// device that lacks them keeps its levels back until it has them.
+// The server keeps the progress with the higher level, including its balances. If this device lacks the
+// server's balances, it sends no levels, so that its own progress isn't chosen and the server's balances
+// aren't lost.
 void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (_standing == Standing::Ahead) MarkAllUntold();
@@ -175,8 +177,9 @@ void SyncFullCommand::Fill(Message& message) {
   message.clLevel = ChampionsLeagueHelper::CurrentStage();
 }
 
-// A server that has answered takes this device for the one that has the account's progress, and its balances
-// for the right ones.
+// If the server has processed the request, it considers this device up to date and its balances correct. If
+// the account's progress hasn't arrived here yet, that is wrong. With a new device id, the server requests
+// another synchronisation.
 void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   UserIdHelper& player = *UserIdHelper::Instance();
   if (mayHaveArrived && player.IsProgressMissing())
@@ -184,16 +187,17 @@ void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   _onComplete(false, false);
 }
 
-// On which balances of this device the answer is based; none when the server has lost them.
+// Returns the balances of this device that the server's response already takes into account; none if the
+// server has lost them.
 std::optional<wire::InventoryMetaData> SyncFullCommand::Agreed(const Reply& reply, bool isPutBack) const {
   if (reply.clientChosen == 1) return _sent;
   if (isPutBack) return {};
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
-  // It was carried out: somebody on the way has repeated the request, or the answer got lost, and another
-  // device was opened.
+  // The server has accepted the balances sent last: the network delivered the request twice, or the response
+  // was lost before another device was used.
   if (IsLastSent(*reply.inventory)) return reply.inventory;
-  // When another device has gone on, all that was gained and spent here since both last agreed is news to the
-  // server; else only what was paid for and never reached it.
+  // If another device has changed the account, the server doesn't know anything gained or spent here since
+  // both last agreed. Otherwise it lacks only purchases that never reached it.
   const auto unpaid = WithoutPaid(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
   if (_standing != Standing::Outdone) return unpaid;
   auto agreed = AgreedBalances(*reply.inventory).value_or(unpaid);
@@ -201,12 +205,12 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::Agreed(const Reply& repl
   return agreed;
 }
 
-// A server that was put back to a backup has lost what it had confirmed: its levels tell, or its counter when
-// it has other balances.
+// A server that was restored from a backup has lost confirmed progress. That is the case if its highest level
+// is below the confirmed one, or if its counter is lower than this device's and it hasn't chosen this
+// device's progress.
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
-  if (!reply.inventory) throw wire::Error("a synchronisation without balances");
-  if (HighestLevel(reply).levelNo > mostLevels)
-    throw wire::Error("a synchronisation with a level that can't be");
+  if (!reply.inventory) throw wire::Error("the balances are missing");
+  if (HighestLevel(reply).levelNo > mostLevels) throw wire::Error("the highest level is out of range");
   const LevelHelper& levels = *LevelHelper::Instance();
   const int highestLevel = levels.GetHighestLevelUserWon();
   const wire::InventoryMetaData here = BalancesHere();
@@ -217,7 +221,7 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   Transaction changes(*DatabaseManager::Instance());
   if (isPutBack) MarkAllUntold();
   FastPropertiesHelper::Instance()->SetSyncId(_number);
-  FastPropertiesHelper::Instance()->SetAnswerOpen(true);  // until the number after this is stored, too
+  FastPropertiesHelper::Instance()->SetAnswerOpen(true);  // until the number in this response is stored
   StoreLevels(reply, isPutBack);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   StoreBalances(reply, sum);
@@ -233,8 +237,8 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
 }
 
-// The highest level stands for all before it, also one that only a newer game knows. What was won while the
-// server thought stays, and all that a backup lacks.
+// Stores the server's highest level, which stands for all earlier ones, even if only a newer version of the
+// game knows it. Keeps levels won during the synchronisation, and those that a restored server has lost.
 void SyncFullCommand::StoreLevels(const Reply& reply, bool isPutBack) const {
   LevelHelper& levels = *LevelHelper::Instance();
   std::vector<LevelEntity> staying = levels.GetUnSyncedLevels();

@@ -1,4 +1,4 @@
-// The whole progress at once, when device and game server don't have the same.
+// Synchronises the complete progress if this device and the game server differ.
 #pragma once
 
 #include <optional>
@@ -13,31 +13,33 @@
 
 namespace game {
 
-// The server decides whose progress goes on; this device then takes over what it says, all of it or nothing.
+// The server decides which progress is kept. This device then adopts the response, completely or not at all.
 class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire::SyncFullMessage,
                                          wire::SyncFullResponseMessage> {
  public:
-  // `clientChosen`: this device's progress goes on, or the account's is the same.
+  // `clientChosen`: this device's progress was kept, or the server's is the same.
   using Completion = Callback<bool /*success*/, bool /*clientChosen*/>;
-  // `number`: the server's before this; 0 when it isn't known.
+  // `number`: the server's counter before this command; 0 if unknown.
   explicit SyncFullCommand(Completion onComplete = {}, Standing standing = Standing::Newest, int number = 0)
       : _standing(standing), _number(number), _onComplete(std::move(onComplete)) {}
 
-  // Sends it as soon as the device has caught up with answers that got lost; without `always`, only when the
-  // server was put back to a backup. All who play go this way; only a login, before which there was no
-  // account, sends the command itself.
+  // Asks for the server's counter, in case responses were lost, and then sends this command. Without
+  // `always`, sends it only if the server was restored from a backup. Always use this function instead of
+  // sending the command directly. The only exception is a login, before which there was no account.
   static void Synchronise(Completion onComplete, bool always = true);
-  // Whether it is one of the commands that Synchronise sends. When one is refused, another try is no help.
+  // Whether this is one of the commands that Synchronise sends. If the server refuses one, another
+  // synchronisation wouldn't help.
   static bool IsStep(const Command& command);
-  // The server has lost what it was told of the levels, balances and other values here, or never was told.
+  // Marks all levels, balances and other values as unknown to the server.
   static void MarkAllUntold();
-  // Whether the server lacks anything of this device's progress.
+  // Whether the server lacks any of this device's progress.
   static bool IsItReallyNeeded();
-  // Before the player leaves the account: tells the server all that it lacks, and hears whether it has it.
-  // With `always`, it is asked also when it lacks nothing: it may have been put back to a backup.
+  // Called before the player leaves the account. Sends everything that the server lacks, and reports whether
+  // the server now has it. With `always`, contacts the server even if it lacks nothing, as it may have been
+  // restored from a backup.
   static void TellAll(Callback<bool> onEnd, bool always = true);
-  // The player has another account now: fetches its progress. When that fails, the game goes on and asks
-  // anew. The server may also deny the account: then the player has gone back to another one, and `stays` is
+  // Called after a switch to another account. Fetches its progress. If that fails, the game continues and
+  // tries again later. If the server denies the account, the player returns to another one, and `stays` is
   // false.
   static void FetchAccount(Callback<bool /*stays*/> onEnd);
 

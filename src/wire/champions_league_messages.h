@@ -10,19 +10,19 @@
 
 namespace wire {
 
-// The player's part in the league. Progress is stored with these names.
+// The player's status in the league. The database stores these names.
 enum class ClStatusType : int32_t { CLOSED, OPEN, CONNECTED, FINISHED };
 constexpr EnumRange RangeOf(ClStatusType) { return {"ClStatusType", 3}; }
 
-// NO_NICKNAME: the player has to choose one and join again.
+// NO_NICKNAME: the player has to choose a nickname and join again.
 enum class ClJoinStatusType : int32_t { SUCCESS, FAILED, NO_NICKNAME };
 constexpr EnumRange RangeOf(ClJoinStatusType) { return {"ClJoinStatusType", 2}; }
 
 struct ClMember {
   std::optional<std::string> id;  // the player's user id
   std::optional<std::string> nickname;
-  int32_t score = 0;      // one more than the league levels that the player has won
-  int64_t enterDate = 0;  // among equal scores, the earlier one ranks higher
+  int32_t score = 0;      // number of league levels that the player has won, plus one
+  int64_t enterDate = 0;  // if scores are equal, the earlier date ranks higher
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -47,7 +47,7 @@ struct ClLeaderboard {
 // CL_STATUS_MSG
 struct ClStatusMessage {
   int32_t maxLevel = 0;  // the highest level that the player has won
-  int32_t groupId = 0;   // 0 outside of the league
+  int32_t groupId = 0;   // 0: the player isn't in the league
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -59,11 +59,11 @@ struct ClStatusMessage {
 // CL_STATUS_RESPONSE
 struct ClStatusResponseMessage {
   ClStatusType status = ClStatusType::CLOSED;
-  int32_t ClId = 0;      // the league
-  int64_t duration = 0;  // seconds until it ends
+  int32_t ClId = 0;      // id of the league
+  int64_t duration = 0;  // seconds until the league ends
   std::optional<ClLeaderboard> leaderboard;
-  std::string levels;   // a line for each: the number of a level of the game, a comma, extra moves
-  std::string rewards;  // by rank, in JSON
+  std::string levels;   // a line per league level: number of the game's level, comma, extra moves
+  std::string rewards;  // prizes by rank, in JSON
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -79,7 +79,7 @@ struct ClStatusResponseMessage {
 // CL_JOIN_MSG
 struct ClJoinMessage {
   int32_t ClId = 0;
-  std::string nickname;  // after the answer NO_NICKNAME
+  std::string nickname;  // sent after the response NO_NICKNAME
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -118,8 +118,8 @@ struct ClGetLeaderboardResponseMessage {
 
 // CL_SYNC_LEVEL_MSG
 struct ClSyncLevelMessage {
-  int32_t index = 0;    // the league level that the player plays next, from 1
-  int32_t levelId = 0;  // the level of the game at that place
+  int32_t index = 0;    // next league level to be won, from 1
+  int32_t levelId = 0;  // number of the corresponding level of the game
   int32_t ClId = 0;
   int32_t star = 0;  // stars won since the last report
   std::string UnknownFields;
@@ -150,7 +150,7 @@ struct ClClaimMessage {
 
 // CL_CLAIM_RESPONSE
 struct ClClaimResponseMessage {
-  int32_t success = 0;  // not read: the result code decides
+  int32_t success = 0;  // ignored: the result code decides
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, success); }
@@ -166,7 +166,7 @@ struct ClUserScoresMessage {
 
 // CL_USER_SCORES_RESPONSE
 struct ClUserScoresResponseMessage {
-  std::vector<ClMember> member;  // only id and score count
+  std::vector<ClMember> member;  // only id and score are used
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Repeated(1, member); }

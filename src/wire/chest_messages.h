@@ -24,7 +24,7 @@ struct SyncChestMessage {
 
 // DAILY_CLAIM_MSG
 struct DailyClaimMessage {
-  int64_t duration = 0;  // seconds since the player has claimed the daily bonus
+  int64_t duration = 0;  // seconds since the player claimed the daily bonus
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, duration); }
@@ -33,7 +33,7 @@ struct DailyClaimMessage {
 // DAILY_CLAIM_RESPONSE
 struct DailyClaimResponseMessage {
   int32_t success = 0;
-  int32_t dailyBonus = 0;  // 1: there is another one to claim
+  int32_t dailyBonus = 0;  // 1: another bonus can be claimed
   std::string UnknownFields;
 
   void Fields(auto& field) {

@@ -26,7 +26,7 @@ void Writer::PutLength(size_t start) {
 void Reader::TakeHeader() {
   const uint64_t header = Varint();
   const uint64_t number = header >> 3;
-  if (number == 0 || number >= 1 << 29) Fail("a field follows whose number can't be");
+  if (number == 0 || number >= 1 << 29) Fail("the next field has an invalid number");
   _number = int(number);
   _type = Type(header & 7);
 }
@@ -34,7 +34,7 @@ void Reader::TakeHeader() {
 uint64_t Reader::LongVarint() {
   uint64_t bits = 0;
   for (int shift = 0; shift < 70; shift += 7) {
-    if (_next == _end) Fail("the bytes end inside a number");
+    if (_next == _end) Fail("the data ends inside a number");
     const auto byte = uint8_t(*_next++);
     bits |= uint64_t(byte & 0x7F) << shift;
     if (byte < 0x80) return bits;
@@ -67,7 +67,7 @@ void Reader::SkipValue(int depth) {
       SkipGroup(depth);
       return;
     default:
-      Fail("it has an unknown wire type");
+      Fail("unknown wire type");
   }
 }
 
@@ -75,10 +75,10 @@ void Reader::SkipGroup(int depth) {
   const int group = _number;
   if (depth == DeepestGroup) Fail("groups are nested too deeply");
   for (NextField(); _type != Type::GroupEnd; NextField()) {
-    if (_number == 0) Fail("the bytes end inside a group");
+    if (_number == 0) Fail("the data ends inside a group");
     SkipValue(depth + 1);
   }
-  if (_number != group) Fail("a group ends that didn't start");
+  if (_number != group) Fail("unexpected end of a group");
 }
 
 void Reader::Fail(const char* why) const { throw Error("Field " + std::to_string(_number) + ": " + why); }
@@ -89,11 +89,11 @@ void PutLength(std::string& file) {
 }
 
 std::string_view TakeLength(std::string_view file) {
-  if (file.size() < LengthSize) throw Error("The file ends inside its length");
+  if (file.size() < LengthSize) throw Error("The file ends inside its length field");
   size_t length = 0;
   for (char byte : file.substr(0, LengthSize)) length = length << 8 | uint8_t(byte);
   file.remove_prefix(LengthSize);
-  if (length > file.size()) throw Error("The file is shorter than its length says");
+  if (length > file.size()) throw Error("The file is shorter than its length field says");
   return file.substr(0, length);
 }
 

@@ -1,8 +1,8 @@
-// Messages to bytes and back: the game server's messages, level records and cache files, all in the Protocol
-// Buffers wire format.
+// Converts messages to bytes and back: the game server's messages, level records and cache files, all in the
+// Protocol Buffers wire format.
 //
-// A message is a plain struct that lists its fields once, in ascending order of their numbers. Both
-// directions use that list:
+// A message is a plain struct that lists its fields once, in ascending order of their numbers. The list is
+// used for both reading and writing:
 //
 //   struct PingResponseMessage {
 //     int64_t serverTime = 0;
@@ -16,13 +16,13 @@
 //   };
 //
 // How a field is written:
-//   Required   numbers always, also 0; texts (std::optional<std::string>) and messages when there is one
-//   Optional   numbers unless 0; texts (std::string) unless empty; messages when there is one
+//   Required   numbers always, even 0; texts (std::optional<std::string>) and messages if they have a value
+//   Optional   numbers unless 0; texts (std::string) unless empty; messages if they have a value
 //   Repeated   one field per element
-//   Bytes      when there are any, also when empty; a second field adds to the first one's bytes
-// Reading requires nothing: what is missing keeps its starting value. A field that comes twice replaces a
-// number or a text and completes a message. Fields that the list doesn't know are kept in UnknownFields, as
-// they came, and written after the others.
+//   Bytes      if there is a value, even an empty one
+// When reading, all fields may be missing and then keep their default. If a field comes twice, the second
+// number or text replaces the first one, the second message is merged into the first one, and Bytes are
+// appended. Unknown fields are kept unchanged in UnknownFields and written after the others.
 #pragma once
 
 #include <optional>
@@ -34,7 +34,7 @@
 
 namespace wire {
 
-// The bytes of a message. Throws Error when an enumeration holds a value that it doesn't have.
+// Returns the bytes of a message. Throws an Error if an enumeration has an invalid value.
 template <class M>
 std::string Write(const M& message) {
   std::string bytes;
@@ -42,19 +42,19 @@ std::string Write(const M& message) {
   return bytes;
 }
 
-// The message that the bytes hold, read into `message`. Throws Error when they are cut short or malformed.
+// Reads the bytes into `message` and returns it. Throws an Error if the bytes are cut short or malformed.
 template <class M>
 M Read(std::string_view bytes, M message = {}) {
   Reader(bytes).Fields(message);
   return message;
 }
 
-// What the two functions below do with the first four bytes of a file.
+// Write and read the length in the first four bytes of a file, for the two functions below.
 void PutLength(std::string& file);
 std::string_view TakeLength(std::string_view file);
 
-// The form of files: four bytes with the length, the most significant first, then the message. engine::Files
-// puts them in place in one step.
+// Returns the content of a file: the length in four bytes, most significant first, then the message.
+// engine::Files writes such a file in a single step, so that it is never incomplete.
 template <class M>
 std::string WriteWithLength(const M& message) {
   std::string bytes(4, '\0');
@@ -63,15 +63,15 @@ std::string WriteWithLength(const M& message) {
   return bytes;
 }
 
-// The message in a file of that form, or none when the file is empty. Whatever follows the message is
-// ignored.
+// Returns the message in a file from WriteWithLength, or none if the file is empty. Anything after the
+// message is ignored.
 template <class M>
 std::optional<M> ReadWithLength(std::string_view file) {
   if (file.empty()) return {};
   return Read<M>(TakeLength(file));
 }
 
-// The value of an enumeration on its own, which travels like a message with one field.
+// A single value of an enumeration, sent like a message with one field.
 template <class E>
 struct Single {
   E Value{};

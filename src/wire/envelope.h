@@ -1,5 +1,6 @@
-// The envelopes in which the game and its server talk. A request carries one message for each command, the
-// response one for each answered command; their bodies are the messages of the other files.
+// The envelopes of requests to the game server and of its responses. A request contains one message for each
+// command, the response one reply for each command that was processed. The bodies are defined in the other
+// headers of this folder.
 #pragma once
 
 #include <cstdint>
@@ -11,13 +12,13 @@
 
 namespace wire {
 
-// Who the player is. The tokens are secrets and never stand in a log.
+// Identifies the player. The tokens are secret and must never be logged.
 struct UserMetaData {
   int64_t userId = 0;  // 0 without an account
   std::string token;
   std::string fbId;  // the player's Facebook id, when connected
   std::string fbToken;
-  int32_t restore = 0;  // 1: the client has to synchronise everything before it goes on
+  int32_t restore = 0;  // 1: the client has to synchronise everything before it continues
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -32,9 +33,9 @@ struct UserMetaData {
 // One command or one reply.
 struct GenericMessage {
   MessageTypes type = MessageTypes::UNPARSED_MSG;
-  std::optional<std::string> data;  // the body, written on its own; none for types without a body
-  int32_t id = 0;                   // the command's place in the request, from 0; the reply repeats it
-  ResultCodes resultCode = ResultCodes::RESULT_SUCCESS;  // of this one command
+  std::optional<std::string> data;  // the body as bytes; none for types without a body
+  int32_t id = 0;                   // index of the command in the request; the reply repeats it
+  ResultCodes resultCode = ResultCodes::RESULT_SUCCESS;  // result of this command alone
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -45,12 +46,12 @@ struct GenericMessage {
   }
 };
 
-// What the game sends: who the player is, and the commands.
+// A request from the game: the player and the commands.
 struct Request {
   std::optional<UserMetaData> user;      // none before the first login
   std::vector<GenericMessage> messages;  // one for each command, in order
-  int32_t syncId = 0;                    // the last one that the server has confirmed
-  std::string deviceId;                  // of this installation
+  int32_t syncId = 0;                    // last counter that the server has confirmed
+  std::string deviceId;                  // id of this installation
   int32_t versionNo = 0;                 // the client's version
   std::string UnknownFields;
 
@@ -63,12 +64,12 @@ struct Request {
   }
 };
 
-// The server's answer to a Request. README.md tells what the game makes of it.
+// The server's response to a Request. README.md explains how the game handles it.
 struct Response {
-  ResultCodes resultCode = ResultCodes::RESULT_SUCCESS;  // of the request as a whole
-  std::vector<GenericMessage> messages;  // the replies; a command takes the first one with its id
-  int32_t syncId = 0;                    // the player's counter after this request, in every answer
-  std::string lastDeviceId;  // the device that changed the player's progress last; in every answer, too
+  ResultCodes resultCode = ResultCodes::RESULT_SUCCESS;  // result of the request as a whole
+  std::vector<GenericMessage> messages;  // replies; if several have the same id, the first one counts
+  int32_t syncId = 0;                    // the player's counter after this request; always required
+  std::string lastDeviceId;              // device that last changed the player's progress; always required
   std::string UnknownFields;
 
   void Fields(auto& field) {

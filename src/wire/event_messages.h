@@ -1,4 +1,4 @@
-// The events that the server has planned.
+// The events that the server has scheduled.
 #pragma once
 
 #include <cstdint>
@@ -11,12 +11,12 @@ namespace wire {
 struct EventData {
   int64_t id = 0;
   int32_t type = 0;                 // 1: crown rush, 3: team chest, 4: star tournament, 6: team tournament
-  int64_t duration = 0;             // seconds until it ends
-  int32_t minLevel = 0;             // of the level that the player plays next
+  int64_t duration = 0;             // seconds until the event ends
+  int32_t minLevel = 0;             // compared with the level that the player plays next
   int32_t maxLevel = 0;             // 0: no limit
-  int32_t filter = 0;               // bits: 1 who never paid, 2 who paid, 4 on iOS, 8 on Android; 0: nobody
-  std::optional<std::string> data;  // what only this type needs, in JSON
-  int32_t version = 0;              // a row with another version replaces the stored one
+  int32_t filter = 0;               // sum of 1: never paid, 2: has paid, 4: iOS, 8: Android; 0: nobody
+  std::optional<std::string> data;  // data for this type of event, in JSON
+  int32_t version = 0;              // an event with another version replaces the stored one
   int32_t minClientVersion = 0;
   int32_t maxClientVersion = 0;  // 0: no limit
   std::string UnknownFields;
@@ -37,7 +37,7 @@ struct EventData {
 
 // GET_EVENTS_RESPONSE
 struct GetEventsResponseMessage {
-  std::vector<EventData> events;  // all that are on or planned
+  std::vector<EventData> events;  // all events that are running or scheduled
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Repeated(1, events); }

@@ -10,7 +10,7 @@ namespace wire {
 
 struct FriendScore {
   std::string facebookId;
-  int32_t score = 0;  // the friend's score in a level, or latest level
+  int32_t score = 0;  // the friend's score in the requested level, or the friend's latest level
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -67,11 +67,11 @@ struct FacebookLeaderboardEntry {
   std::optional<std::string> facebookId;
   int32_t level = 0;
   int64_t teamId = 0;
-  std::optional<std::string> badge;  // the team's
+  std::optional<std::string> badge;  // badge of the team
   int32_t score = 0;
   std::string teamName;
   std::string nickname;
-  int32_t clScore = 0;  // in the champions league
+  int32_t clScore = 0;  // score in the champions league
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -96,12 +96,12 @@ struct GetFacebookLeaderboardResponseMessage {
 
 struct PlayersLeaderboardEntry {
   int32_t score = 0;
-  int32_t clScore = 0;  // in the champions league
+  int32_t clScore = 0;  // score in the champions league
   std::optional<std::string> nickname;
   int64_t teamId = 0;
   std::optional<std::string> teamBadge;
   std::optional<std::string> teamName;
-  int64_t updateTime = 0;  // among equal scores, the earlier one ranks higher
+  int64_t updateTime = 0;  // if scores are equal, the earlier time ranks higher
   int64_t userId = 0;
   std::string UnknownFields;
 
@@ -128,7 +128,7 @@ struct GetPlayersLeaderboardResponseMessage {
 struct TeamLeaderboardEntryData {
   int64_t id = 0;
   std::optional<std::string> name;
-  int32_t count = 0;  // of members
+  int32_t count = 0;  // number of members
   std::optional<std::string> badge;
   int32_t score = 0;
   int32_t order = 0;
@@ -152,13 +152,13 @@ struct GetTeamLeaderboardResponseMessage {
   void Fields(auto& field) { field.Repeated(1, teamList); }
 };
 
-// GET_ALL_LEADERBOARDS_RESPONSE: those of the world and of the player's country
+// GET_ALL_LEADERBOARDS_RESPONSE: the leaderboards of the world and of the player's country
 struct GetAllLeaderboardsResponseMessage {
   std::optional<GetTeamLeaderboardResponseMessage> globalTeamLeaderboard;
   std::optional<GetTeamLeaderboardResponseMessage> localTeamLeaderboard;
   std::optional<GetPlayersLeaderboardResponseMessage> globalPlayerLeaderboard;
   std::optional<GetPlayersLeaderboardResponseMessage> localPlayerLeaderboard;
-  std::optional<std::string> nativeName;  // of the country; "Local" when there is none
+  std::optional<std::string> nativeName;  // name of the country; "Local" if there is none
   std::string UnknownFields;
 
   void Fields(auto& field) {

@@ -1,5 +1,5 @@
-// What a message in an envelope is, and how a request or a command ended. The body of each type is the struct
-// whose comment names it; types that no comment names have none.
+// Types of messages in an envelope, and result codes of requests and commands. The body of a type is the
+// struct whose comment names this type; types without such a struct have no body.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@
 
 namespace wire {
 
-// Requests are odd; the reply to each one follows it.
+// Requests have odd numbers; the reply has the next number.
 // clang-format off
 enum class MessageTypes : int32_t {
   UNPARSED_MSG = 0,

@@ -1,4 +1,4 @@
-// The nickname of the player.
+// Choosing and changing the player's nickname.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ struct CreateSocialUserMessage {
 
 // CREATE_SOCIAL_USER_RESPONSE
 struct CreateSocialUserResponseMessage {
-  int32_t error = 0;  // 0: it worked
+  int32_t error = 0;  // 0: success
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, error); }
@@ -33,7 +33,7 @@ struct ChangeNicknameMessage {
 
 // CHANGE_NICKNAME_RESPONSE
 struct ChangeNicknameResponseMessage {
-  int32_t error = 0;  // 0: changed; 2: not now; others: refused
+  int32_t error = 0;  // 0: changed; 2: not possible now; others: refused
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, error); }

@@ -1,4 +1,4 @@
-// The player's progress on its way between device and server.
+// Synchronisation of the player's progress between device and server.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@
 
 namespace wire {
 
-// What the player owns.
+// Everything that the player owns.
 struct InventoryMetaData {
   int32_t coins = 0;
   int32_t hammer = 0;
@@ -24,8 +24,8 @@ struct InventoryMetaData {
   int32_t userType = 0;  // bits: 1 has paid, 2 has changed the nickname
   int32_t stars = 0;
   int32_t life = 0;
-  std::string lifeTime;       // when the last life was spent, by the server's and the device's clock: "1 2"
-  int32_t unlimitedLife = 0;  // seconds that are left; from the client, -1: run out, 0: nothing new
+  std::string lifeTime;       // start of the wait for the next life, by server and device clock: "1 2"
+  int32_t unlimitedLife = 0;  // seconds left; from the client, -1: expired, 0: unchanged
   int32_t piggyBank = 0;
   std::string UnknownFields;
 
@@ -64,7 +64,7 @@ struct UserLevelProgressMetaData {
 
 // SYNC_LEVEL_MSG
 struct SyncLevelMessage {
-  std::vector<UserLevelProgressMetaData> progress;  // what the server doesn't know yet
+  std::vector<UserLevelProgressMetaData> progress;  // results that the server doesn't know yet
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Repeated(1, progress); }
@@ -80,7 +80,7 @@ struct SyncInventoryMessage {
 
 // SYNC_INVENTORY_RESPONSE_MSG
 struct SyncInventoryResponseMessage {
-  int32_t unlimitedLife = 0;  // seconds that are left
+  int32_t unlimitedLife = 0;  // seconds left
   int64_t serverTime = 0;     // in milliseconds since 1970
   std::string UnknownFields;
 
@@ -92,10 +92,10 @@ struct SyncInventoryResponseMessage {
 
 // SYNC_FULL_MSG
 struct SyncFullMessage {
-  std::vector<UserLevelProgressMetaData> levelProgress;  // what the server doesn't know yet
+  std::vector<UserLevelProgressMetaData> levelProgress;  // results that the server doesn't know yet
   std::optional<InventoryMetaData> inventory;
   std::optional<ChestMetaData> chests;
-  int32_t clLevel = 0;  // the next level of the champions league, from 1; 0 outside of it
+  int32_t clLevel = 0;  // next level in the champions league, from 1; 0: not in the league
   int64_t clId = 0;
   std::string UnknownFields;
 
@@ -108,15 +108,15 @@ struct SyncFullMessage {
   }
 };
 
-// SYNC_FULL_RESPONSE_MSG: the player's progress as it holds from now on
+// SYNC_FULL_RESPONSE_MSG: the player's progress after the synchronisation
 struct SyncFullResponseMessage {
   std::vector<UserLevelProgressMetaData> levelProgress;
   std::optional<InventoryMetaData> inventory;  // before deltaInventory is added
   std::optional<ChestMetaData> chests;
   int64_t starChestTime = 0;
-  std::optional<InventoryMetaData> deltaInventory;  // what is added to the inventory, or taken
+  std::optional<InventoryMetaData> deltaInventory;  // changes to be added to the inventory; can be negative
   int64_t serverTime = 0;                           // in milliseconds since 1970
-  int32_t clientChosen = 0;                         // 1: the server has taken this device's progress
+  int32_t clientChosen = 0;                         // 1: the server has adopted this device's progress
   std::string UnknownFields;
 
   void Fields(auto& field) {

@@ -1,4 +1,4 @@
-// Takes the fields of a message from its bytes. What each kind of field means stands in codec.h.
+// Reads the fields of a message from its bytes. codec.h explains the kinds of fields.
 #pragma once
 
 #include <optional>
@@ -14,8 +14,8 @@ class Reader {
  public:
   explicit Reader(std::string_view bytes) : _next(bytes.data()), _end(_next + bytes.size()) {}
 
-  // Everything up to the end of the bytes. Each turn takes the fields that stand in the order of the list, so
-  // a message as it is usually written takes one turn.
+  // Reads all fields up to the end of the bytes. Each pass over the message's list of fields reads those that
+  // arrive in the order of the list, so a normally written message takes a single pass.
   template <Message M>
   void Fields(M& message) {
     for (NextField(); _number != 0;) {
@@ -75,7 +75,7 @@ class Reader {
  private:
   enum class Type : uint8_t { Varint, Fixed64, Bytes, Group, GroupEnd, Fixed32 };
 
-  // Goes on to the field that starts here; its number is 0 at the end of the bytes.
+  // Reads the header of the next field. At the end of the bytes, sets the field number to 0.
   void NextField() {
     _start = _next;
     _number = 0;
@@ -83,11 +83,11 @@ class Reader {
   }
   void TakeHeader();
   uint64_t TakeNumber() {
-    if (_type != Type::Varint) Fail("a number can't have this wire type");
+    if (_type != Type::Varint) Fail("invalid wire type for a number");
     return Varint();
   }
   std::string_view TakeBytes() {
-    if (_type != Type::Bytes) Fail("a text or message can't have this wire type");
+    if (_type != Type::Bytes) Fail("invalid wire type for a text or message");
     return Next(Varint());
   }
   uint64_t Varint() {
@@ -95,9 +95,9 @@ class Reader {
     return isShort ? uint8_t(*_next++) : LongVarint();
   }
   uint64_t LongVarint();
-  // The next bytes, as many as `length` says. It is checked before anything is made for them.
+  // Returns the next `length` bytes. The length is checked before memory is allocated for them.
   std::string_view Next(uint64_t length) {
-    if (length > uint64_t(_end - _next)) Fail("it says more bytes than there are");
+    if (length > uint64_t(_end - _next)) Fail("the length exceeds the remaining data");
     _next += length;
     return {_next - length, size_t(length)};
   }
@@ -108,7 +108,7 @@ class Reader {
 
   const char* _next;
   const char* _end;
-  const char* _start = nullptr;  // of the current field
+  const char* _start = nullptr;  // start of the current field
   int _number = 0;
   Type _type = Type::Varint;
 };

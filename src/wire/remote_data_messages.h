@@ -1,5 +1,5 @@
-// What the server offers for download, without an envelope. sales.dat and badwords.dat keep the last ones,
-// with their length before them.
+// Files that the server offers for download, without an envelope. The latest ones are cached in sales.dat and
+// badwords.dat, with their length in front.
 #pragma once
 
 #include <cstdint>
@@ -9,9 +9,9 @@
 
 namespace wire {
 
-// A document with a version. The bad-word lists come in this form.
+// A document with a version, used for the bad-word lists.
 struct RemoteConfigData {
-  int32_t version = 0;  // replaces a document with a lower one
+  int32_t version = 0;  // replaces a document with a lower version
   std::optional<std::string> jsonData;
   std::string UnknownFields;
 
@@ -22,9 +22,9 @@ struct RemoteConfigData {
 };
 
 struct RemotePurchase {
-  std::optional<std::string> Name;  // which offer it is ("Hammer")
+  std::optional<std::string> Name;  // name of the offer ("Hammer")
   int32_t Amount = 0;               // the price in coins
-  int32_t Count = 0;                // how many of it the player gets
+  int32_t Count = 0;                // number of items that the player gets
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -35,10 +35,10 @@ struct RemotePurchase {
 };
 
 struct RemoteCoins {
-  std::optional<std::string> Package;  // the product's id in the platform's store
-  int32_t No = 0;                      // its place among the packs
-  int32_t Amount = 0;                  // coins that it gives
-  int32_t LifeTime = 0;                // hours of unlimited lives that it gives
+  std::optional<std::string> Package;  // id of the product in the platform's store
+  int32_t No = 0;                      // position among the packs
+  int32_t Amount = 0;                  // coins in the pack
+  int32_t LifeTime = 0;                // hours of unlimited lives in the pack
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -52,8 +52,8 @@ struct RemoteCoins {
 // The sales catalogue.
 struct RemoteSaleData {
   int32_t version = 0;
-  std::vector<RemotePurchase> purchases;  // what is paid with coins
-  std::vector<RemoteCoins> coins;         // the packs of coins that are paid with money
+  std::vector<RemotePurchase> purchases;  // offers that are paid with coins
+  std::vector<RemoteCoins> coins;         // packs of coins that are paid with money
   std::string UnknownFields;
 
   void Fields(auto& field) {

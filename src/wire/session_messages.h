@@ -10,20 +10,21 @@
 
 namespace wire {
 
-// What the server asks of the client in a ping: the first two at once, the others as long as the bit is set.
+// Instructions from the server in the response to a ping. The client carries out the first two at once; the
+// others apply as long as their bit is set.
 struct PingBits {
   static constexpr int32_t UploadLogFiles = 1 << 0;
   static constexpr int32_t ClearCloudBackup = 1 << 1;
   static constexpr int32_t ShowHelpDesk = 1 << 9;
-  static constexpr int32_t UseSingleConnection = 1 << 10;  // to the team server
+  static constexpr int32_t UseSingleConnection = 1 << 10;  // one connection to the team server
   static constexpr int32_t AllowNotifications = 1 << 11;
 };
 
 // PING_RESPONSE_MSG
 struct PingResponseMessage {
-  int64_t serverTime = 0;  // in milliseconds since 1970; without it the ping has failed
+  int64_t serverTime = 0;  // in milliseconds since 1970; if it is missing, the ping has failed
   int32_t syncId = 0;
-  std::string lastDeviceId;  // the device that synchronised this player last; "skip" means any
+  std::string lastDeviceId;  // device that last synchronised this player; "skip" matches any device
   int32_t command = 0;       // a set of PingBits
   std::string UnknownFields;
 
@@ -37,7 +38,7 @@ struct PingResponseMessage {
 
 // LOGIN_MSG
 struct LoginMessage {
-  std::optional<std::string> autoLoginId;  // what analytics know this device by; empty in this build
+  std::optional<std::string> autoLoginId;  // id of this device in analytics; empty in this build
   int64_t cloudUserId = 0;                 // the account in the platform's cloud backup
   std::string cloudUserToken;
   std::string UnknownFields;
@@ -81,7 +82,7 @@ struct AutoLoginIdResponseMessage {
 
 // LINK_DEVICE_GENERATE_TICKET_RESPONSE_MSG
 struct LinkDeviceGenerateTicketResponseMessage {
-  std::optional<std::string> linkTicket;  // for the player to type on the other device
+  std::optional<std::string> linkTicket;  // the player types it on the other device
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, linkTicket); }
@@ -89,18 +90,18 @@ struct LinkDeviceGenerateTicketResponseMessage {
 
 // LINK_DEVICE_LOGIN_MSG
 struct LinkDeviceLoginMessage {
-  std::optional<std::string> linkTicket;  // as the player has typed it
+  std::optional<std::string> linkTicket;  // as typed by the player
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, linkTicket); }
 };
 
-// The account that another device has been linked to. The reply says it as "ok 42 token".
+// The account that this device has been linked to. The reply contains it as "ok 42 token".
 struct LinkedAccount {
   int64_t UserId = 0;
   std::string Token;
 
-  // None for any other text: linking has failed.
+  // Returns none if the text has any other form, which means that linking has failed.
   static std::optional<LinkedAccount> Parse(std::string_view result);
 };
 
@@ -126,8 +127,8 @@ struct FacebookConnectMessage {
 
 // FB_CONNECT_RESPONSE_MSG
 struct FacebookConnectResponseMessage {
-  std::optional<UserMetaData> user;  // the account that the client goes on with
-  int32_t newFBUser = 0;  // 1: connected for the first time; 2: the account before it is worth keeping
+  std::optional<UserMetaData> user;  // account that the client uses from now on
+  int32_t newFBUser = 0;  // 1: connected for the first time; 2: the player switches to another account
   int32_t consentAccepted = 0;
   std::string UnknownFields;
 
@@ -138,10 +139,10 @@ struct FacebookConnectResponseMessage {
   }
 };
 
-// Which clients and levels the server supports.
+// Client versions and levels that the server supports.
 struct ClientInfo {
   int32_t clientVersion = 0;
-  int32_t maxLevel = 0;                // the highest level that there is
+  int32_t maxLevel = 0;                // highest existing level
   int32_t forceMinAndroidVersion = 0;  // older clients have to be updated
   int32_t forceMinIOSVersion = 0;
   int32_t forceMinAmazonVersion = 0;

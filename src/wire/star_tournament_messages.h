@@ -10,8 +10,8 @@ namespace wire {
 
 // ST_STATUS_MSG
 struct StStatusMessage {
-  int32_t withList = 0;  // 1: the reply shall list the members
-  int64_t groupId = 0;   // 0 when none is known
+  int32_t withList = 0;  // 1: the reply has to list the members
+  int64_t groupId = 0;   // 0 if it is unknown
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -41,10 +41,10 @@ struct StMemberInfo {
 
 // ST_STATUS_RESPONSE
 struct StStatusResponseMessage {
-  int32_t status = 0;  // 0: error, 1: not in it, 2: in it, 3: done, 4: asked too often
+  int32_t status = 0;  // 0: error, 1: not taking part, 2: taking part, 3: over, 4: too many requests
   int64_t groupId = 0;
   int32_t rank = 0;
-  std::vector<StMemberInfo> members;  // none: those of the last reply still hold
+  std::vector<StMemberInfo> members;  // empty: the members of the last reply are still valid
   std::string UnknownFields;
 
   void Fields(auto& field) {

@@ -1,4 +1,4 @@
-// What the player sends to the support.
+// Messages and log files for the support team.
 #pragma once
 
 #include <cstdint>
@@ -7,7 +7,7 @@
 
 namespace wire {
 
-// SEND_TICKET_MSG: a message of the player to the support, or a report of a chat message
+// SEND_TICKET_MSG: the player's message to the support team, or a report of a chat message
 struct SendTicketMessage {
   std::string subject;
   std::string body;
@@ -16,7 +16,7 @@ struct SendTicketMessage {
   std::optional<std::string> logFile;  // a zip archive of the log files
   std::string platform;
   std::string email;
-  std::string lastUnlockedLevel;  // a number, like the version
+  std::string lastUnlockedLevel;  // a number as text, like the version
   int32_t coins = 0;
   std::string version;
   std::string name;

@@ -1,4 +1,4 @@
-// The team chest: a team fills it with stars.
+// The team chest, which a team fills with stars.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ namespace wire {
 
 // TC_STATUS_MSG
 struct TcStatusMessage {
-  int64_t eventId = 0;  // of the EventData
+  int64_t eventId = 0;  // id of the EventData
   int64_t teamId = 0;
   std::string UnknownFields;
 
@@ -24,8 +24,8 @@ struct TcStatusMessage {
 
 struct TcMemberInfo {
   int64_t id = 0;
-  int32_t progress = 0;  // stars that the member has put in
-  int32_t claimed = 0;   // 1: the member has the reward
+  int32_t progress = 0;  // stars that the member has contributed
+  int32_t claimed = 0;   // 1: the member has claimed the reward
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -41,7 +41,7 @@ struct TcStatusResponseMessage {
   int32_t status = 0;
   int64_t eventId = 0;
   int32_t progress = 0;  // stars in the chest
-  int32_t target = 0;    // stars that fill it
+  int32_t target = 0;    // stars needed to fill the chest
   std::optional<TeamInfo> teamInfo;
   std::vector<TeamMemberInfo> teamMembers;
   std::vector<TcMemberInfo> chestMembers;

@@ -1,4 +1,4 @@
-// Teams and their members, as the game server is asked for them.
+// Requests to the game server about teams and their members.
 #pragma once
 
 #include <cstdint>
@@ -18,15 +18,15 @@ struct GetTeamInfoMessage {
 
 struct TeamInfo {
   int64_t id = 0;
-  int64_t manager = 0;    // a member's Id
-  int32_t helpCount = 0;  // helps in the week helpWeek
+  int64_t manager = 0;    // Id of the member who leads the team
+  int32_t helpCount = 0;  // lives that members gave each other in week helpWeek
   int32_t helpWeek = 0;
   std::optional<std::string> name;
-  int32_t count = 0;  // of members
+  int32_t count = 0;  // number of members
   std::optional<std::string> badge;
   std::optional<std::string> description;
   bool isClosed = false;
-  int32_t level = 0;  // that a player must have reached to join
+  int32_t level = 0;  // level that a player needs to join
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -47,9 +47,9 @@ struct TeamMemberInfo {
   std::optional<std::string> nick;
   int32_t maxLevelReached = 0;
   int32_t helpWeek = 0;
-  int32_t helpCount = 0;  // helps in the week helpWeek
+  int32_t helpCount = 0;  // lives given to teammates in week helpWeek
   int64_t Id = 0;
-  int32_t clScore = 0;  // in the champions league
+  int32_t clScore = 0;  // score in the champions league
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -97,7 +97,7 @@ struct TeamChangeMessage {
 
 // TEAM_CHANGE_RESPONSE
 struct TeamChangeResponseMessage {
-  int32_t success = 0;  // 1: all of them have happened
+  int32_t success = 0;  // 1: all actions have been carried out
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, success); }

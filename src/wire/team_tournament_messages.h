@@ -10,8 +10,8 @@ namespace wire {
 
 // TT_STATUS_MSG
 struct TtStatusMessage {
-  int64_t eventId = 0;  // of the EventData, 0 when none is known
-  int64_t groupId = 0;  // 0 when none is known
+  int64_t eventId = 0;  // id of the EventData; 0 if it is unknown
+  int64_t groupId = 0;  // 0 if it is unknown
   int64_t teamId = 0;
   std::string UnknownFields;
 
@@ -41,7 +41,7 @@ struct TtMemberInfo {
   int64_t id = 0;
   std::optional<std::string> nick;
   int32_t progress = 0;  // stars that the member has won
-  int32_t disabled = 0;  // 1: doesn't count for the team
+  int32_t disabled = 0;  // 1: the member doesn't count for the team
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -54,14 +54,14 @@ struct TtMemberInfo {
 
 // TT_STATUS_RESPONSE
 struct TtStatusResponseMessage {
-  int32_t status = 0;  // 0: error, 1: not in it, 2: in it, 3: over, 4: asked too often
+  int32_t status = 0;  // 0: error, 1: not taking part, 2: taking part, 3: over, 4: too many requests
   int64_t groupId = 0;
   int64_t teamId = 0;                 // 0: the player is in no team
   int32_t disabled = 0;               // 1: the player doesn't take part
-  int32_t claimed = 0;                // 1: the player has the reward
+  int32_t claimed = 0;                // 1: the player has claimed the reward
   int32_t count = 0;                  // members who share the reward
-  std::vector<TtTeamInfo> teams;      // of the group
-  std::vector<TtMemberInfo> members;  // of the player's team
+  std::vector<TtTeamInfo> teams;      // all teams of the group
+  std::vector<TtMemberInfo> members;  // members of the player's team
   std::string UnknownFields;
 
   void Fields(auto& field) {

@@ -1,4 +1,5 @@
-// What fields can hold, and how numbers travel: each as one unsigned 64-bit value.
+// The types that fields can have, and the conversion of numbers, which are all sent as unsigned 64-bit
+// values.
 #pragma once
 
 #include <concepts>
@@ -8,7 +9,7 @@
 
 namespace wire {
 
-// What is wrong with the bytes that are read or with the message that is written.
+// Thrown if bytes can't be read or a message can't be written.
 struct Error : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -20,7 +21,7 @@ concept Number =
 template <class M>
 concept Message = requires(M message) { message.UnknownFields; };
 
-// The values that an enumeration may hold on the wire: 0 to Last. Each one tells its own:
+// The valid values of an enumeration: 0 to Last. Each enumeration defines its range:
 //   constexpr EnumRange RangeOf(ClStatusType) { return {"ClStatusType", 3}; }
 struct EnumRange {
   const char* Name;
@@ -29,8 +30,8 @@ struct EnumRange {
   void Check(int32_t value) const;
 };
 
-// For what newer servers add to: a value that this game doesn't know is read as it came, so that it makes
-// nothing else around it unreadable.
+// For enumerations that newer servers may extend. Unknown values are accepted, so that the rest of the
+// message can still be read.
 struct AnyValue {
   void Check(int32_t) const {}
 };
@@ -42,14 +43,14 @@ E Checked(E value) {
   return value;
 }
 
-// Negative numbers are extended to 64 bits.
+// Negative numbers are sign-extended to 64 bits.
 template <Number T>
 uint64_t ToVarint(T value) {
   if constexpr (std::is_enum_v<T>) return static_cast<uint64_t>(Checked(value));
   return static_cast<uint64_t>(value);
 }
 
-// A number of 32 bits takes the lower half.
+// 32-bit numbers take the lower half of the bits.
 template <Number T>
 T FromVarint(uint64_t bits) {
   if constexpr (std::is_enum_v<T>) return Checked(static_cast<T>(static_cast<int32_t>(bits)));

@@ -1,5 +1,4 @@
-// Puts the fields of a message behind the bytes that are there. What each kind of field means stands in
-// codec.h.
+// Appends the fields of a message to a string of bytes. codec.h explains the kinds of fields.
 #pragma once
 
 #include <optional>
@@ -15,10 +14,10 @@ class Writer {
  public:
   explicit Writer(std::string& bytes) : _bytes(bytes) {}
 
-  // All fields of a message, then those that it keeps without knowing them.
+  // Writes all fields of a message, then its unknown fields.
   template <Message M>
   void Fields(const M& message) {
-    const_cast<M&>(message).Fields(*this);  // one list for both directions; a writer only looks
+    const_cast<M&>(message).Fields(*this);  // Fields isn't const, because it is also used for reading
     _bytes += message.UnknownFields;
   }
 
@@ -66,7 +65,7 @@ class Writer {
   void Field(int number, const M& message) {
     Varint(uint64_t(number) << 3 | 2);
     const size_t start = _bytes.size();
-    _bytes += '\0';  // the length, once it is known
+    _bytes += '\0';  // replaced by the length when it is known
     Fields(message);
     PutLength(start);
   }

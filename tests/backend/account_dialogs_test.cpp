@@ -1,4 +1,4 @@
-// What the player asks of the game server in dialogs.
+// Dialogs that send requests to the game server.
 #include <gtest/gtest.h>
 
 #include "backend/link_device_dialogs.h"
@@ -44,7 +44,7 @@ struct AccountDialogs : testing::Test, OpenMap {
     input.SetText(text);
     input.OnValueChanged();
   }
-  // Lets the game talk until it sends that command, and leaves the answer to the test.
+  // Answers all requests until the game sends this command. The test answers that one itself.
   void Await(wire::MessageTypes command) {
     for (int i = 0; i < 60 && server.Asked() != std::vector{command}; ++i)
       server.Requests().empty() ? Step() : server.Answer();
@@ -52,7 +52,7 @@ struct AccountDialogs : testing::Test, OpenMap {
   }
 };
 
-TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
+TEST_F(AccountDialogs, MoveTheGameToAnotherPhone) {
   Open("LinkDeviceDialog");
   server.Reply(LINK_DEVICE_GENERATE_TICKET_MSG, wire::LinkDeviceGenerateTicketResponseMessage{"435433", {}});
   Press("Old");
@@ -68,7 +68,7 @@ TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
   Press("New");
   Step(30);
   ASSERT_EQ(Front(), "LinkDeviceEnterPinDialog");
-  EXPECT_NE(Text("Message").find("13"), std::string::npos) << "the level that will go";
+  EXPECT_NE(Text("Message").find("13"), std::string::npos) << "the level that will be replaced must be shown";
   Write("Code", "435433 ");
   server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 token", {}});
   server.Reply(SYNC_FULL_MSG,
@@ -87,7 +87,7 @@ TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
   Press("Button");
   Step(120);
   EXPECT_EQ(Manager().CurrentLevelNo, 31);
-  EXPECT_EQ(Run.Data->User.OldUserId(), 7) << "the game that was here waits";
+  EXPECT_EQ(Run.Data->User.OldUserId(), 7) << "the previous account must become a guest account";
 
   Open("SettingsDialog");
   Press("Rows/OtherGame");
@@ -99,11 +99,11 @@ TEST_F(AccountDialogs, TheGameMovesFromPhoneToPhone) {
     if (!server.Requests().empty()) server.Answer();
   }
   EXPECT_EQ(Run.Data->User.UserId, 7);
-  EXPECT_EQ(Run.Data->User.OldUserId(), 9) << "both wait for each other";
+  EXPECT_EQ(Run.Data->User.OldUserId(), 9) << "the other account must become a guest account";
   EXPECT_EQ(Front(), "");
 }
 
-TEST_F(AccountDialogs, NobodyReadsThatAGameHasComeWhichTheServerDenies) {
+TEST_F(AccountDialogs, ReportAFailureIfTheServerDeniesTheNewAccount) {
   support::FacebookServer facebook;
   NetworkHelper::Connected = true;
   server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 token", {}});
@@ -144,11 +144,11 @@ TEST_F(AccountDialogs, NobodyReadsThatAGameHasComeWhichTheServerDenies) {
       Press("Button");
       Step(300);
     }
-    EXPECT_FALSE(map) << "its events are gone";
+    EXPECT_FALSE(map) << "the map must be reloaded, as its events are gone";
   }
 }
 
-TEST_F(AccountDialogs, WithoutAServerMovingEndsAtOnce) {
+TEST_F(AccountDialogs, FailImmediatelyWithoutAServer) {
   SetAddress("GameServer", "");
   Open("LinkDeviceDialog");
   Press("Old");
@@ -157,7 +157,7 @@ TEST_F(AccountDialogs, WithoutAServerMovingEndsAtOnce) {
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
 
-TEST_F(AccountDialogs, WhatCantBeSentToTheSupportStaysWritten) {
+TEST_F(AccountDialogs, KeepASupportMessageThatCouldNotBeSent) {
   Open("SupportTicketDialog");
   Write("Email", "zoe@");
   Press("NoSend");
@@ -168,7 +168,7 @@ TEST_F(AccountDialogs, WhatCantBeSentToTheSupportStaysWritten) {
   EXPECT_TRUE(Part("Send").Active());
   Press("Message");
   Tap(engine::Vec2(0, Run.Dialogs.GetActiveDialog()->DialogBounds.Max.y + 0.3f));
-  EXPECT_EQ(Front(), "SupportTicketDialog") << "that has put the keyboard away";
+  EXPECT_EQ(Front(), "SupportTicketDialog") << "the tap must only close the keyboard";
   for (const bool arrives : {false, true}) {
     Press("Send");
     Await(SEND_TICKET_MSG);
@@ -176,7 +176,7 @@ TEST_F(AccountDialogs, WhatCantBeSentToTheSupportStaysWritten) {
     const auto ticket = server.Body<wire::SendTicketMessage>();
     EXPECT_EQ(ticket.body, "Help!");
     EXPECT_EQ(ticket.email, "zoe@example.com");
-    EXPECT_FALSE(ticket.logFile) << "nothing is logged";
+    EXPECT_FALSE(ticket.logFile) << "there is no log file, as logging is off";
     arrives ? server.Answer() : server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
     Step(30);
     EXPECT_EQ(Front(), arrives ? "SupportSuccessDialog" : "SupportFailedDialog");
@@ -186,7 +186,7 @@ TEST_F(AccountDialogs, WhatCantBeSentToTheSupportStaysWritten) {
   EXPECT_EQ(Front(), "");
 }
 
-TEST_F(AccountDialogs, AReportNamesTheMessage) {
+TEST_F(AccountDialogs, IncludeTheChatMessageInAReport) {
   Open("SupportTicketDialog");
   ChatMessage message;
   message.Id = "m1";

@@ -1,4 +1,4 @@
-// The road to the game server and back.
+// Requests to the game server and their responses.
 #include "backend/backend_caller.h"
 
 #include <atomic>
@@ -20,7 +20,7 @@ namespace {
 
 using Heard = std::vector<std::string>;
 
-// Tells how it ended.
+// Command that records its result in `heard`.
 class AskCommand
     : public CommandOf<AUTO_LOGIN_ID_MSG, wire::AutoLoginIdMessage, wire::AutoLoginIdResponseMessage> {
  public:
@@ -43,7 +43,7 @@ class AskCommand
 struct BackendCallerTest : BackendTest {
   Heard heard;
 
-  // For so many seconds. Returns how often the game asked.
+  // Denies the account for this many seconds. Returns the number of requests.
   int DenyAccount(double seconds, wire::ResultCodes code = RESULT_NO_SUCH_USER) {
     int requests = 0;
     for (const double end = loop.Now() + seconds; loop.Now() < end; loop.Step()) {
@@ -55,7 +55,7 @@ struct BackendCallerTest : BackendTest {
   }
 };
 
-TEST_F(BackendCallerTest, WithoutAServerEveryCommandFailsInTheNextFrame) {
+TEST_F(BackendCallerTest, FailsEveryCommandInTheNextFrameWithoutAServer) {
   SetAddress("GameServer", "");
   BackendCaller::Send<AskCommand>(heard);
   EXPECT_EQ(heard, Heard{});
@@ -64,7 +64,7 @@ TEST_F(BackendCallerTest, WithoutAServerEveryCommandFailsInTheNextFrame) {
   EXPECT_TRUE(server.Requests().empty());
 }
 
-TEST_F(BackendCallerTest, OnlyWhatIsNeededTravels) {
+TEST_F(BackendCallerTest, SendsOnlyCommandsThatAreNeeded) {
   data.Levels.SaveOrUpdateLevel(3, 1000, 2);
   int ended = 0;
   CommandList commands;
@@ -81,14 +81,14 @@ TEST_F(BackendCallerTest, OnlyWhatIsNeededTravels) {
   EXPECT_EQ(request.user.value().token, "secret");
   EXPECT_EQ(server.Requests().front().Request.Url, "https://game.example/command");
   EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
-  EXPECT_GE(server.Requests().front().Request.ConnectTimeout, 10) << "names can take long to look up";
+  EXPECT_GE(server.Requests().front().Request.ConnectTimeout, 10) << "looking up a host name can take long";
   EXPECT_EQ(ended, 1);
   server.Answer();
   EXPECT_FALSE(data.Levels.AreThereUnSyncedLevelsCount());
   EXPECT_EQ(ended, 1);
 }
 
-TEST_F(BackendCallerTest, ACommandEndsOnceHoweverTheRequestEnds) {
+TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
   using engine::HttpEnd;
   const std::string whole = wire::Write(
       wire::Response{.messages = {{.type = AUTO_LOGIN_ID_RESPONSE,
@@ -104,26 +104,30 @@ TEST_F(BackendCallerTest, ACommandEndsOnceHoweverTheRequestEnds) {
     const char* Heard;
   } cases[] = {
       {"answered", {.Status = 200, .Body = whole}, "5"},
-      {"with news for newer games", {.Status = 200, .Body = newer + whole}, "5"},
-      {"somebody else's page", {.Status = 200, .Body = "<html>Welcome to our airport</html>"}, "failed"},
-      {"cut by one byte", {.Status = 200, .Body = whole.substr(0, whole.size() - 1)}, "failed"},
+      {"with a reply that only newer versions know", {.Status = 200, .Body = newer + whole}, "5"},
+      {"a page from another server",
+       {.Status = 200, .Body = "<html>Welcome to our airport</html>"},
+       "failed"},
+      {"truncated by one byte", {.Status = 200, .Body = whole.substr(0, whole.size() - 1)}, "failed"},
       {"empty", {.Status = 200}, "failed"},
       {"a gateway's error", {.Status = 502, .Body = whole}, "failed"},
-      {"never reached it", {.End = HttpEnd::ConnectionTimedOut}, "failed"},
+      {"never connected", {.End = HttpEnd::ConnectionTimedOut}, "failed"},
       {"no network", {.End = HttpEnd::Error}, "failed"},
-      {"no answer", {.End = HttpEnd::TimedOut, .Sent = true}, "doubtful"},
-      {"cut in the middle", {.End = HttpEnd::Error, .Status = 200, .Sent = true}, "doubtful"},
-      {"no reply to it", {.Status = 200, .Body = wire::Write(wire::Response{.syncId = 1})}, "doubtful"},
-      {"a reply to something else",
+      {"no response", {.End = HttpEnd::TimedOut, .Sent = true}, "doubtful"},
+      {"truncated in the middle", {.End = HttpEnd::Error, .Status = 200, .Sent = true}, "doubtful"},
+      {"no reply to the command",
+       {.Status = 200, .Body = wire::Write(wire::Response{.syncId = 1})},
+       "doubtful"},
+      {"a reply to another command",
        {.Status = 200, .Body = response({.type = PING_RESPONSE_MSG})},
        "doubtful"},
-      {"a reply that can't be read",
+      {"a malformed reply",
        {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08"})},
        "doubtful"},
       {"refused",
        {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .resultCode = RESULT_THROTTLE})},
        "failed"},
-      {"refused for a new reason",
+      {"refused with an unknown code",
        {.Status = 200,
         .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .resultCode = wire::ResultCodes(77)})},
        "failed"},
@@ -140,7 +144,7 @@ TEST_F(BackendCallerTest, ACommandEndsOnceHoweverTheRequestEnds) {
   }
 }
 
-TEST_F(BackendCallerTest, OneThatCantBeWrittenOrReadLeavesTheOthersAlone) {
+TEST_F(BackendCallerTest, LimitsTheEffectOfMalformedRequestsAndReplies) {
   CommandList broken;
   broken.Add<AskCommand>(heard);
   broken.Add<AskCommand>(heard).Fails = true;
@@ -154,7 +158,7 @@ TEST_F(BackendCallerTest, OneThatCantBeWrittenOrReadLeavesTheOthersAlone) {
   two.Add<AskCommand>(heard);
   BackendCaller::Send(std::move(two));
   Steps(3);
-  EXPECT_EQ(server.Requests().size(), 1u) << "one request at a time";
+  EXPECT_EQ(server.Requests().size(), 1u) << "only one request may be pending";
   server.Reply(AUTO_LOGIN_ID_MSG, wire::AutoLoginIdResponseMessage{5, {}});
   server.Answer();
   heard.clear();
@@ -166,20 +170,20 @@ TEST_F(BackendCallerTest, OneThatCantBeWrittenOrReadLeavesTheOthersAlone) {
   EXPECT_EQ(heard, (Heard{"doubtful", "6"}));
 }
 
-TEST_F(BackendCallerTest, NobodyWaitsForLongBehindOthers) {
+TEST_F(BackendCallerTest, FailsCommandsThatWaitTooLongForOthers) {
   BackendCaller::Send<AskCommand>(heard);
   server.Next();
   BackendCaller::Send<AskCommand>(heard);
   Steps(12 * 60);
   BackendCaller::Send<AskCommand>(heard);
   Steps(4 * 60);
-  EXPECT_EQ(heard, Heard{"failed"}) << "the second one was never sent";
+  EXPECT_EQ(heard, Heard{"failed"}) << "the second command was never sent";
   server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
   ASSERT_EQ(server.Asked(), Types{AUTO_LOGIN_ID_MSG});
   EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
 }
 
-TEST_F(BackendCallerTest, ALostAnswerIsMadeUpForOnce) {
+TEST_F(BackendCallerTest, RetriesOnceAfterALostResponse) {
   data.FastProperties.SetSyncId(3);
   data.FastProperties.SetAnswerOpen(true);
   const std::string device = data.User.DeviceId;
@@ -190,29 +194,29 @@ TEST_F(BackendCallerTest, ALostAnswerIsMadeUpForOnce) {
   EXPECT_EQ(heard, Heard{});
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
   EXPECT_EQ(heard, Heard{"failed"});
-  EXPECT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation begins";
+  EXPECT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation must start";
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = "tablet"});
   Steps(5);
-  EXPECT_TRUE(server.Requests().empty()) << "it gives up";
+  EXPECT_TRUE(server.Requests().empty()) << "the game must give up";
 }
 
-// Both have the same id, and no answer is missing here.
-TEST_F(BackendCallerTest, ACopyOfThisPhoneThatHasPlayedIsAnotherPhone) {
+// Both phones have the same device id, and this phone has received all responses.
+TEST_F(BackendCallerTest, TreatsACopyOfThisPhoneAsAnotherDevice) {
   const std::string device = data.User.DeviceId;
   data.Levels.SaveOrUpdateLevel(3, 1000, 3);
   BackendCaller::Send<SyncLevelCommand>();
   ASSERT_EQ(server.Asked(), Types{SYNC_LEVEL_MSG});
-  EXPECT_TRUE(data.FastProperties.IsAnswerOpen()) << "also when the game is killed now";
+  EXPECT_TRUE(data.FastProperties.IsAnswerOpen()) << "the pending request must be stored before it is sent";
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 1, .lastDeviceId = device});
   EXPECT_NE(data.User.DeviceId, device);
-  EXPECT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation begins";
+  EXPECT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation must start";
 }
 
-TEST_F(BackendCallerTest, OnlyAChangeOfThisPhoneMovesItsCounter) {
+TEST_F(BackendCallerTest, AdoptsTheCounterOnlyForChangesByThisPhone) {
   BackendCaller::Send<AskCommand>(heard);
   server.Next();
   server.Answer({.syncId = 1, .lastDeviceId = "tablet"});
-  EXPECT_EQ(data.FastProperties.SyncId(), 0) << "else the tablet's progress would be overwritten";
+  EXPECT_EQ(data.FastProperties.SyncId(), 0) << "the tablet's progress must not be overwritten";
   data.Levels.SaveOrUpdateLevel(3, 1000, 3);
   BackendCaller::Send<SyncLevelCommand>();
   server.Next();
@@ -222,10 +226,10 @@ TEST_F(BackendCallerTest, OnlyAChangeOfThisPhoneMovesItsCounter) {
   BackendCaller::Send<SyncLevelCommand>();
   server.Next();
   server.Answer({.syncId = 3});
-  EXPECT_EQ(data.FastProperties.SyncId(), 1) << "a tablet has changed something, too";
+  EXPECT_EQ(data.FastProperties.SyncId(), 1) << "a tablet has changed the account, too";
 }
 
-TEST(BackendCallerOnAFullDisk, NobodyWaitsForWhatCantBeStored) {
+TEST(BackendCallerOnAFullDisk, EndsCommandsWhoseResultCannotBeStored) {
   support::ExpectFailures();
   support::FullDisk disk;
   const support::TemporaryFolder folder;
@@ -248,7 +252,7 @@ TEST(BackendCallerOnAFullDisk, NobodyWaitsForWhatCantBeStored) {
   }
 }
 
-TEST_F(BackendCallerTest, AnAnswerForAnotherAccountIsDropped) {
+TEST_F(BackendCallerTest, IgnoresResponsesForAnotherAccount) {
   BackendCaller::Send<AskCommand>(heard);
   server.Next();
   data.User.UserId = 8;
@@ -257,11 +261,11 @@ TEST_F(BackendCallerTest, AnAnswerForAnotherAccountIsDropped) {
   EXPECT_EQ(data.FastProperties.SyncId(), 0);
 }
 
-TEST(BackendCallerOverTheNetwork, NothingWaitsForAServerThatMisbehaves) {
+TEST(BackendCallerOverTheNetwork, EndsEveryCommandWhateverTheServerDoes) {
   enum Mood { Late, InPieces, Rubbish, Broken, Cut, HangsUp };
   std::atomic<int> mood = Late;
   support::HttpServer server([&](const support::HttpServer::Request& request) {
-    if (request.Body.empty()) return request.Answer(200, "");  // the game measures the network
+    if (request.Body.empty()) return request.Answer(200, "");  // the game measures the connection
     const auto asked = wire::Read<wire::Request>(request.Body);
     const std::string answer = wire::Write(wire::Response{
         .messages = {{.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x05", .id = asked.messages.at(0).id}}});
@@ -300,7 +304,7 @@ TEST(BackendCallerOverTheNetwork, NothingWaitsForAServerThatMisbehaves) {
 
 // --- Login ---
 
-TEST_F(BackendCallerTest, APlayerWithoutAnAccountGetsOneFirst) {
+TEST_F(BackendCallerTest, LogsInAPlayerWithoutAnAccountFirst) {
   data.User.UserId = 0;
   server.Reply(LOGIN_MSG,
                wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9, .token = "new"}});
@@ -318,7 +322,7 @@ TEST_F(BackendCallerTest, APlayerWithoutAnAccountGetsOneFirst) {
   EXPECT_EQ(heard, (Heard{"0", "0"}));
 }
 
-TEST_F(BackendCallerTest, ARestoredAccountComesBeforeAllElse) {
+TEST_F(BackendCallerTest, RestoresAnAccountBeforeSendingAnythingElse) {
   data.User.UserId = 0;
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 200, true, false);
   server.Reply(LOGIN_MSG, wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9, .restore = 1}});
@@ -331,11 +335,11 @@ TEST_F(BackendCallerTest, ARestoredAccountComesBeforeAllElse) {
   ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
   server.Answer();
   for (Types asked; !(asked = server.Asked()).empty(); server.Answer())
-    EXPECT_NE(asked, Types{SYNC_INVENTORY_MSG}) << "the server has them";
+    EXPECT_NE(asked, Types{SYNC_INVENTORY_MSG}) << "the server already has the balances";
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Coins), 900);
 }
 
-TEST_F(BackendCallerTest, ANewAccountLearnsEverything) {
+TEST_F(BackendCallerTest, SendsAllProgressToANewAccount) {
   data.User.FacebookId = "9001";
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   data.Levels.MarkLevelsSynced(data.Levels.GetUnSyncedLevels());
@@ -352,29 +356,29 @@ TEST_F(BackendCallerTest, ANewAccountLearnsEverything) {
 }
 
 // One of the server's machines may not know a new account yet, or may have lost its data.
-TEST_F(BackendCallerTest, OnlyAnAccountThatNobodyKnowsForAMinuteIsForgotten) {
+TEST_F(BackendCallerTest, RemovesAnAccountOnlyIfItIsDeniedForAMinute) {
   BackendCaller::Send<AskCommand>(heard);
   DenyAccount(15);
-  EXPECT_EQ(heard, Heard{"failed"}) << "he isn't kept waiting";
+  EXPECT_EQ(heard, Heard{"failed"}) << "the player must not be kept waiting";
   DenyAccount(40);
   while (server.Asked().empty()) loop.Step();
   while (!server.Asked().empty()) server.Answer();
   BackendCaller::Send<AskCommand>(heard);
   DenyAccount(60);
-  EXPECT_EQ(data.User.UserId, 7) << "another machine has known it since";
+  EXPECT_EQ(data.User.UserId, 7) << "another machine has accepted the account since";
 
   DenyAccount(30);
   EXPECT_EQ(data.User.UserId, 0);
   EXPECT_EQ(data.User.OldUserId(), 7);
   data.User.SetOldUser(8, "guest");
-  EXPECT_EQ(data.User.OldUserId(), 8) << "whom the server knows comes first";
-  EXPECT_EQ(server.Asked(), Types()) << "a phone at rest leaves it alone";
+  EXPECT_EQ(data.User.OldUserId(), 8) << "accounts that the server knows must come first";
+  EXPECT_EQ(server.Asked(), Types()) << "an idle phone must not contact the server";
   BackendCaller::Send<AskCommand>(heard);
-  EXPECT_EQ(server.Asked(), Types{LOGIN_MSG}) << "nothing goes out without an account";
+  EXPECT_EQ(server.Asked(), Types{LOGIN_MSG}) << "nothing may be sent without an account";
 }
 
-// All players ask while the server's machines are set up anew.
-TEST_F(BackendCallerTest, OneRequestAsksForAllWhetherTheAccountIsKnown) {
+// While the server's machines are being replaced, all players send requests.
+TEST_F(BackendCallerTest, RepeatsOnlyOneRequestWhileTheAccountIsDenied) {
   int requests = 0;
   for (int i = 0; i < 6; ++i) {
     BackendCaller::Send<AskCommand>(heard);
@@ -382,11 +386,12 @@ TEST_F(BackendCallerTest, OneRequestAsksForAllWhetherTheAccountIsKnown) {
     requests += DenyAccount(10);
   }
   EXPECT_LT(requests, 10);
-  EXPECT_GE(heard.size(), 5u) << "nobody waits for much longer than 10 seconds";
+  EXPECT_GE(heard.size(), 5u) << "no command may wait much longer than 10 seconds";
 }
 
-// An answer got lost before it: the same login goes out again, once, and whoever waits for it is told.
-TEST_F(BackendCallerTest, ALoginThatIsRefusedAsOutOfSyncDoesNotWaitForItself) {
+// The server refuses the login because of its counter. The login is then retried once. If the retry fails, so
+// do the commands that wait for the login.
+TEST_F(BackendCallerTest, NeverLetsALoginWaitForItself) {
   data.User.UserId = 0;
   BackendCaller::Send<AskCommand>(heard);
   for (int i = 0; i < 2; ++i) {
@@ -400,7 +405,7 @@ TEST_F(BackendCallerTest, ALoginThatIsRefusedAsOutOfSyncDoesNotWaitForItself) {
   EXPECT_EQ(server.Asked(), Types{LOGIN_MSG});
 }
 
-TEST_F(BackendCallerTest, WhatWaitedForAFailedLoginFails) {
+TEST_F(BackendCallerTest, FailsCommandsThatWaitedForAFailedLogin) {
   data.User.UserId = 0;
   BackendCaller::Send<AskCommand>(heard);
   BackendCaller::Send<AskCommand>(heard);

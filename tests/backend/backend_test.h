@@ -1,4 +1,4 @@
-// A player with an account, before the first scene.
+// Fixture with a player who has an account, before the first scene.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -31,7 +31,7 @@ struct BackendTest : testing::Test {
   void Steps(int count) {
     for (int i = 0; i < count; ++i) loop.Step();
   }
-  // Longer than the game waits before it asks a server once more that may lag behind.
+  // Waits longer than the game does before it asks a lagging server again.
   void WaitABit() {
     clock.Advance(6);
     Steps(6 * 60);

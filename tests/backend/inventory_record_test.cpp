@@ -10,7 +10,7 @@ namespace wire {
 
 void PrintTo(const InventoryMetaData& balances, std::ostream* out) {
   *out << balances.coins << " coins, " << balances.hammer << " hammers, " << balances.life << " lives, "
-       << balances.unlimitedLife << " s without limit, type " << balances.userType;
+       << balances.unlimitedLife << " s of unlimited lives, type " << balances.userType;
 }
 bool operator==(const InventoryMetaData& a, const InventoryMetaData& b) {
   return game::IsSame(a, b) && a.unlimitedLife == b.unlimitedLife;
@@ -23,7 +23,7 @@ namespace {
 
 using Balances = wire::InventoryMetaData;
 
-TEST(InventoryRecord, ServerAndPhoneAddUpWhatEachHasGainedAndSpent) {
+TEST(InventoryRecord, AddsUpChangesByTheServerAndThePhone) {
   struct Case {
     const char* What;
     Balances Server;
@@ -47,34 +47,34 @@ TEST(InventoryRecord, ServerAndPhoneAddUpWhatEachHasGainedAndSpent) {
        .Here = {.coins = 20},
        .Agreed = {.coins = 100},
        .Result = {.coins = 0}},
-      {.What = "more than a number can hold",
+      {.What = "more than an integer can hold",
        .Server = {.coins = 2147483000},
        .Here = {.coins = 2147483000},
        .Agreed = {},
        .Result = {.coins = 2147483647}},
-      {.What = "the server adds and takes",
+      {.What = "the server adds and subtracts",
        .Server = {.coins = 50, .hammer = 1, .unlimitedLife = 60},
        .ServerAdds = Balances{.coins = 25, .hammer = -3, .unlimitedLife = -90},
        .Here = {.coins = 900},
        .Agreed = {.coins = 900},
        .Result = {.coins = 75}},
-      {.What = "lives without limit that run on",
+      {.What = "unlimited lives that are running out",
        .Server = {.unlimitedLife = 1800},
        .Here = {.unlimitedLife = 1790},
        .Agreed = {.unlimitedLife = 1800},
        .Result = {.unlimitedLife = 1800},
        .HasToBeTold = false},
-      {.What = "an hour of them more on each side",
+      {.What = "another hour of unlimited lives on each side",
        .Server = {.unlimitedLife = 5400},
        .Here = {.unlimitedLife = 5400},
        .Agreed = {.unlimitedLife = 1800},
        .Result = {.unlimitedLife = 9000}},
-      {.What = "won here while another phone went on",
+      {.What = "won here while another phone was used",
        .Server = {.unlimitedLife = 600},
        .Here = {.unlimitedLife = 18000},
        .Agreed = {.unlimitedLife = 18000},
        .Result = {.unlimitedLife = 18000}},
-      {.What = "paid here, and never told",
+      {.What = "bought here, and never sent",
        .Server = {.coins = 50},
        .Here = {.coins = 600, .userType = 1, .unlimitedLife = 3000},
        .Agreed = WithoutPaid({.coins = 600, .userType = 1, .unlimitedLife = 3000},

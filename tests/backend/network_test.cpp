@@ -1,4 +1,4 @@
-// What is asked of the game server besides commands.
+// Requests to the game server other than commands.
 #include "backend/backend_test.h"
 #include "backend/network_helper.h"
 #include "backend/remote_config_checker.h"
@@ -12,7 +12,7 @@ struct NetworkTest : BackendTest {
   engine::HandClock clock;
 };
 
-TEST_F(NetworkTest, TheSpeedIsMeasuredOnceAMinute) {
+TEST_F(NetworkTest, MeasuresTheSpeedAtMostOnceAMinute) {
   SetAddress("ConnectionProbe", "https://page.example/");
   std::vector<int> heard;
   const auto ask = [&] {
@@ -39,7 +39,7 @@ TEST_F(NetworkTest, TheSpeedIsMeasuredOnceAMinute) {
   EXPECT_EQ(server.Requests().size(), 1u);
 }
 
-TEST_F(NetworkTest, OnlyANewerDocumentIsTaken) {
+TEST_F(NetworkTest, AcceptsOnlyNewerDocuments) {
   const std::string document = wire::Write(wire::RemoteConfigData{5, "{}", {}});
   struct Case {
     int Status;

@@ -1,4 +1,4 @@
-// The player's progress at the game server.
+// Synchronisation of the player's progress with the game server.
 #include "app/focus_listener.h"
 #include "backend/account_commands.h"
 #include "backend/backend_test.h"
@@ -28,18 +28,18 @@ using enum InventoryItemType;
 
 struct ProgressTest : BackendTest {
   int Coins() const { return data.Inventory.GetItemAmount(InventoryItemType::Coins); }
-  // Also when the game waits a while before it asks on.
+  // Answers all requests until the game sends this command, even if the game pauses in between.
   void AnswerUntil(wire::MessageTypes command) {
     for (int waits = 0; server.Asked() != Types{command} && waits < 5;)
       server.Requests().empty() ? (WaitABit(), void(++waits)) : server.Answer();
   }
-  // The first change: phone and server have so many coins.
+  // Makes the phone and the server agree on this number of coins. Has to be the first change.
   void AgreeOn(int coins) {
     data.Inventory.SetItemAmount(InventoryItemType::Coins, coins, true, true);
     AnswerUntil(SYNC_INVENTORY_MSG);
     server.Answer({.syncId = 1});
   }
-  // The server's answer to all that asks how far it has come.
+  // Sets the server's response to pings.
   void Stand(int syncId, const std::string& lastDevice) {
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, syncId, lastDevice, 0, {}});
   }
@@ -47,7 +47,7 @@ struct ProgressTest : BackendTest {
 
 // --- Balances and daily bonus ---
 
-TEST_F(ProgressTest, BalancesThatChangedMeanwhileGoOutAgain) {
+TEST_F(ProgressTest, ResendsBalancesThatChangedDuringTheRequest) {
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
   EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 100);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
@@ -59,7 +59,7 @@ TEST_F(ProgressTest, BalancesThatChangedMeanwhileGoOutAgain) {
   EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems());
 }
 
-TEST_F(ProgressTest, AnOpenedChestIsToldUntilTheServerKnowsOfTheLastOne) {
+TEST_F(ProgressTest, SendsOpenedChestsUntilTheServerKnowsTheLatest) {
   data.Levels.SaveOrUpdateLevel(9, 100, 3);
   data.Chests.UpdateLevelTavoChestId();
   EXPECT_EQ(server.Body<wire::SyncChestMessage>().chests.value().tavoChest, 10);
@@ -72,7 +72,7 @@ TEST_F(ProgressTest, AnOpenedChestIsToldUntilTheServerKnowsOfTheLastOne) {
   EXPECT_TRUE(data.Chests.IsTavoChestSynced());
 }
 
-TEST_F(ProgressTest, AClaimedDailyBonusWaitsForTheServer) {
+TEST_F(ProgressTest, KeepsADailyBonusClaimUntilTheServerResponds) {
   data.DailyBonus.WaitForClaim();
   data.DailyBonus.ClaimDailyBonusClicked(Hammer, 1);
   AnswerUntil(DAILY_CLAIM_MSG);
@@ -89,10 +89,11 @@ TEST_F(ProgressTest, AClaimedDailyBonusWaitsForTheServer) {
   BackendCaller::Send<DailyClaimCommand>();
   AnswerUntil(DAILY_CLAIM_MSG);
   server.Answer();
-  EXPECT_FALSE(data.DailyBonus.IsDailyBonusWaitingForClaim()) << "else it would be the last one";
+  EXPECT_FALSE(data.DailyBonus.IsDailyBonusWaitingForClaim())
+      << "a refused claim must not block the next bonus";
 }
 
-TEST_F(ProgressTest, WhatTheServerMissedIsSentWhenTheMapOpens) {
+TEST_F(ProgressTest, SendsWhatTheServerLacksWhenTheMapOpens) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   data.SyncProperties.UpdateOrCreateValueByKey(KeyTavoChest, "10", false);
   server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 0, "skip", 0, {}});
@@ -103,7 +104,7 @@ TEST_F(ProgressTest, WhatTheServerMissedIsSentWhenTheMapOpens) {
   EXPECT_EQ(std::ranges::count(asked, SYNC_CHEST_MSG), 1);
 }
 
-// --- Everything at once ---
+// --- Full synchronisation ---
 
 wire::SyncFullResponseMessage OtherProgress() {
   return {
@@ -112,7 +113,7 @@ wire::SyncFullResponseMessage OtherProgress() {
       .serverTime = 1577836800000};
 }
 
-TEST_F(ProgressTest, ASynchronisationTakesOverWhatTheServerHas) {
+TEST_F(ProgressTest, AdoptsTheServersProgressInASynchronisation) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 900, true, false);
   auto reply = OtherProgress();
@@ -128,10 +129,11 @@ TEST_F(ProgressTest, ASynchronisationTakesOverWhatTheServerHas) {
   EXPECT_EQ(Coins(), 75);
   EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 0);
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), 5);
-  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 75) << "it learns the sum";
+  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 75)
+      << "the server must receive the sum";
 }
 
-TEST_F(ProgressTest, WhatHappensDuringASynchronisationStays) {
+TEST_F(ProgressTest, KeepsChangesMadeDuringASynchronisation) {
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
   server.Reply(SYNC_FULL_MSG, OtherProgress());
   BackendCaller::Send<SyncFullCommand>();
@@ -144,16 +146,16 @@ TEST_F(ProgressTest, WhatHappensDuringASynchronisationStays) {
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
 }
 
-// The store was told that all is done, so nobody gives them again but the game.
-TEST_F(ProgressTest, WhatWasPaidForStaysWhateverBalancesTheServerSends) {
+// The store considers the purchase finished, so only the game can give the goods again.
+TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
   struct Case {
     const char* What;
     bool IsMissing;
     int ClientChosen, ServerCoins, Coins;
   };
-  for (const Case& one : {Case{"the account has gone on elsewhere", false, 0, 50, 550},
-                          {"this device goes on", false, 1, 600, 600},
-                          {"the account comes to this device", true, 0, 50, 650}}) {
+  for (const Case& one : {Case{"another device has changed the account", false, 0, 50, 550},
+                          {"this device's progress is kept", false, 1, 600, 600},
+                          {"this device has switched to the account", true, 0, 50, 650}}) {
     SCOPED_TRACE(one.What);
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
     if (one.IsMissing) data.User.ExpectProgress();
@@ -168,18 +170,18 @@ TEST_F(ProgressTest, WhatWasPaidForStaysWhateverBalancesTheServerSends) {
     EXPECT_EQ(Coins(), one.Coins);
     EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
     while (!server.Asked().empty()) server.Answer();
-    EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems()) << "the server learns the sum";
+    EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems()) << "the server must receive the sum";
 
     server.Reply(SYNC_FULL_MSG,
                  wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 70}});
     BackendCaller::Send<SyncFullCommand>();
     while (!server.Asked().empty()) server.Answer();
-    EXPECT_EQ(Coins(), 70) << "nothing is given again that the server knew of";
+    EXPECT_EQ(Coins(), 70) << "confirmed goods must not be given again";
   }
 }
 
-// Each has bought and won something since this phone was online last.
-TEST_F(ProgressTest, TwoPhonesLoseNothingToEachOther) {
+// Both phones have bought and won something since this one was last online.
+TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   AgreeOn(100);
   GivePurchase("1", "", {{InventoryItemType::Coins, 500}, {Hammer, 1}});
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 90, false);
@@ -192,26 +194,27 @@ TEST_F(ProgressTest, TwoPhonesLoseNothingToEachOther) {
                                   .levelProgress = {{levelOfNewerGame, 1, 1}},
                                   .inventory = wire::InventoryMetaData{.coins = 1100, .rocket = 2, .life = 5},
                                   .chests = wire::ChestMetaData{.tavoChest = 20}});
-  // The first answer gets lost, but the server counts this phone as the last one.
+  // The first response gets lost, but the server now considers this phone the latest device.
   for (const bool isLost : {true, false}) {
     const std::string last = isLost ? "tablet" : data.User.DeviceId;
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, isLost ? 4 : 5, last, 0, {}});
     SyncFullCommand::Synchronise({});
     AnswerUntil(SYNC_FULL_MSG);
-    EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty()) << "its balances would go on";
+    EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty())
+        << "if it sent levels, this phone's balances would be chosen";
     isLost ? server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true}) : server.Answer({.syncId = 6});
   }
   EXPECT_EQ(Coins(), 1100 + 500 - 90);
   EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 1);
   EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 2);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), levelOfNewerGame);
-  EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 31) << "told afterwards";
+  EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 31) << "the level has to be sent afterwards";
   EXPECT_EQ(data.Chests.GetCurrentTavoChestLevel(), 32);
 }
 
-// An older game changes the counter and nothing of what this one notes; its last answer may have got lost,
-// too.
-TEST_F(ProgressTest, AnOlderGameMayHaveGoneOnWithThisPhone) {
+// An older version of the game changes the counter, but none of this version's other records. Its last
+// response may have been lost, too.
+TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
   struct Case {
     const char* What;
     bool IsFirstUpdate;
@@ -219,15 +222,15 @@ TEST_F(ProgressTest, AnOlderGameMayHaveGoneOnWithThisPhone) {
     int Coins;
   };
   const std::string thisPhone = data.User.DeviceId;
-  for (const Case& one : {Case{"updated, and no other phone", true, thisPhone.c_str(), 600},
-                          {"back and forth, and no other phone", false, thisPhone.c_str(), 600},
-                          {"back and forth, and a tablet", false, "tablet", 700}}) {
+  for (const Case& one : {Case{"updated; no other device was used", true, thisPhone.c_str(), 600},
+                          {"downgraded and updated; no other device was used", false, thisPhone.c_str(), 600},
+                          {"downgraded and updated; a tablet was used", false, "tablet", 700}}) {
     SCOPED_TRACE(one.What);
     data.FastProperties.SetSyncId(1);
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
     AnswerUntil(SYNC_INVENTORY_MSG);
     server.Answer({.syncId = 2});
-    // The older game has told that there are 600 now.
+    // The older version has sent 600 coins to the server.
     data.SimpleProperties.UpdateOrCreateValueByKey(KeySyncId, "5");
     if (one.IsFirstUpdate) data.SimpleProperties.DeleteByKey(KeyAnsweredSyncId);
     data.Database.ReadAgain();
@@ -247,7 +250,7 @@ TEST_F(ProgressTest, AnOlderGameMayHaveGoneOnWithThisPhone) {
   }
 }
 
-TEST_F(ProgressTest, BalancesOfANewerGameGoBackAsTheyCame) {
+TEST_F(ProgressTest, ReturnsBalancesOfANewerVersionUnchanged) {
   auto reply = OtherProgress();
   reply.inventory->UnknownFields = "\x98\x06\x05";  // field 99: 5
   server.Reply(SYNC_FULL_MSG, reply);
@@ -259,7 +262,7 @@ TEST_F(ProgressTest, BalancesOfANewerGameGoBackAsTheyCame) {
   EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory->UnknownFields, "\x98\x06\x05");
 }
 
-TEST_F(ProgressTest, WhatTheServerMayHaveHeardIsNotPaidTwice) {
+TEST_F(ProgressTest, SubtractsSpentCoinsOnceAfterALostResponse) {
   AgreeOn(1000);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
@@ -275,8 +278,8 @@ TEST_F(ProgressTest, WhatTheServerMayHaveHeardIsNotPaidTwice) {
   EXPECT_EQ(Coins(), 107);
 }
 
-// Somebody on the way repeats it, and the phone hears the answer to the second one.
-TEST_F(ProgressTest, ARequestThatIsCarriedOutTwiceCountsOnce) {
+// The network delivers the request twice, and the phone receives the response to the second copy.
+TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
   AgreeOn(2200);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 200, false);
   data.Inventory.AddItemAmount(Hammer, 3, true);
@@ -303,10 +306,10 @@ TEST_F(ProgressTest, ARequestThatIsCarriedOutTwiceCountsOnce) {
   server.Answer({.syncId = 4});
   EXPECT_EQ(Coins(), 1970);
   EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 3);
-  EXPECT_EQ(goesOn, true) << "he is thrown out of his level";
+  EXPECT_EQ(goesOn, true) << "the player must not be thrown out of a level";
 }
 
-TEST_F(ProgressTest, APurchaseWhoseLostRequestsWereRepeatedCountsOnce) {
+TEST_F(ProgressTest, CountsAPurchaseOnceIfItsRequestArrivesTwice) {
   AgreeOn(100);
   GivePurchase("1", "", {{InventoryItemType::Coins, 30}});
   AnswerUntil(SYNC_INVENTORY_MSG);
@@ -320,9 +323,10 @@ TEST_F(ProgressTest, APurchaseWhoseLostRequestsWereRepeatedCountsOnce) {
   EXPECT_EQ(Coins(), 130);
 }
 
-// The server then has just what went out from here: because the tablet has gained the same, or because only
-// the answer got lost, and the tablet was opened.
-TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepItAndWhatHasArrivedCountsOnce) {
+// In both cases, the server has exactly the balances that this phone has sent. Either it refused them, but
+// the tablet has gained the same amount, or it accepted them, and only the response got lost before the
+// tablet was opened.
+TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
   AgreeOn(100);
   for (const bool isRefused : {true, false})
     for (const char* purchase : {"", "paid"}) {
@@ -349,11 +353,11 @@ TEST_F(ProgressTest, TwoPhonesThatGainTheSameBothKeepItAndWhatHasArrivedCountsOn
     }
 }
 
-TEST_F(ProgressTest, APurchaseAfterALostAnswerOutlivesAnotherPhone) {
+TEST_F(ProgressTest, KeepsAPurchaseAfterALostResponseIfATabletIsUsed) {
   AgreeOn(1000);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // carried out
+  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // processed by the server
   {
     const HeldCoins coins = GivePurchase("1", "", {{InventoryItemType::Coins, 1000}});
   }
@@ -373,8 +377,9 @@ TEST_F(ProgressTest, APurchaseAfterALostAnswerOutlivesAnotherPhone) {
   EXPECT_EQ(Coins(), 1100);
 }
 
-// He is in a level, where a ping is followed by nothing; or what follows gets lost.
-TEST_F(ProgressTest, APurchaseThatTheCounterHasConfirmedCountsOnceBesideAnotherPhone) {
+// The response to the purchase gets lost. Only the server's counter then shows that the purchase has arrived:
+// in the response to a ping, or when the server refuses the next request.
+TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
   AgreeOn(100);
   for (const bool isRepeated : {false, true}) {
     SCOPED_TRACE(isRepeated);
@@ -383,7 +388,7 @@ TEST_F(ProgressTest, APurchaseThatTheCounterHasConfirmedCountsOnceBesideAnotherP
     AnswerUntil(SYNC_INVENTORY_MSG);
     const auto there = server.Body<wire::SyncInventoryMessage>().inventory;
     const int number = server.Next().syncId + 1;
-    server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // carried out
+    server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // processed by the server
     Stand(number, data.User.DeviceId);
     if (isRepeated) {
       data.Inventory.ForceSyncServerNow();
@@ -396,7 +401,7 @@ TEST_F(ProgressTest, APurchaseThatTheCounterHasConfirmedCountsOnceBesideAnotherP
       AnswerUntil(PING_MSG);
       server.Answer();
     }
-    Stand(number + 1, "tablet");  // was only opened
+    Stand(number + 1, "tablet");  // the tablet was only opened
     server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = there});
     SyncFullCommand::Synchronise([](bool, bool) {});
     AnswerUntil(SYNC_FULL_MSG);
@@ -406,7 +411,7 @@ TEST_F(ProgressTest, APurchaseThatTheCounterHasConfirmedCountsOnceBesideAnotherP
   }
 }
 
-TEST_F(ProgressTest, WhatWasSpentBesideACopyOfThisPhoneIsPaid) {
+TEST_F(ProgressTest, SubtractsSpentCoinsEvenIfACopyOfThisPhoneWasUsed) {
   const std::string device = data.User.DeviceId;
   AgreeOn(100);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
@@ -420,7 +425,7 @@ TEST_F(ProgressTest, WhatWasSpentBesideACopyOfThisPhoneIsPaid) {
   EXPECT_EQ(Coins(), 270);
 }
 
-TEST_F(ProgressTest, AnAccountOfWhichTheServerHasNoBalancesBeginsLikeANewOne) {
+TEST_F(ProgressTest, GivesFirstCoinsIfTheServerHasNoBalances) {
   data.Inventory.Reset();
   data.User.ExpectProgress();
   BackendCaller::Send<SyncFullCommand>();
@@ -432,7 +437,7 @@ TEST_F(ProgressTest, AnAccountOfWhichTheServerHasNoBalancesBeginsLikeANewOne) {
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
 }
 
-TEST_F(ProgressTest, APurchaseDuringASyncLeavesTheOneBeforeItConfirmed) {
+TEST_F(ProgressTest, ConfirmsAPurchaseEvenIfAnotherFollowsDuringTheSync) {
   GivePurchase("1", "", {{InventoryItemType::Coins, 500}});
   AnswerUntil(SYNC_INVENTORY_MSG);
   GivePurchase("2", "", {{InventoryItemType::Coins, 30}});
@@ -445,7 +450,7 @@ TEST_F(ProgressTest, APurchaseDuringASyncLeavesTheOneBeforeItConfirmed) {
   EXPECT_EQ(Coins(), 630);
 }
 
-TEST_F(ProgressTest, ARestartBeforeTheAccountsBalancesAreHereGivesNoFirstCoins) {
+TEST_F(ProgressTest, GivesNoFirstCoinsWhileTheAccountsBalancesAreMissing) {
   data.Inventory.Reset();
   data.User.ExpectProgress();
   data.Inventory.SetInitialValues();
@@ -456,8 +461,8 @@ TEST_F(ProgressTest, ARestartBeforeTheAccountsBalancesAreHereGivesNoFirstCoins) 
   EXPECT_EQ(Coins(), 50);
 }
 
-// With a higher level, the server would take this device's balances for the right ones.
-TEST_F(ProgressTest, LevelsWaitUntilTheAccountsBalancesAreHere) {
+// If this device sent its higher level, the server would choose this device's balances.
+TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
   data.User.ExpectProgress();
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   server.Reply(SYNC_FULL_MSG, OtherProgress());
@@ -468,8 +473,9 @@ TEST_F(ProgressTest, LevelsWaitUntilTheAccountsBalancesAreHere) {
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
 }
 
-// Else the server would take the device for an old one when the second answer gets lost, too.
-TEST_F(ProgressTest, ASynchronisationCatchesUpWithLostAnswersFirst) {
+// If a synchronisation started while the phone's counter was one behind, and its response got lost, too, the
+// server would consider the phone out of date.
+TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
   data.FastProperties.SetSyncId(4);
   data.FastProperties.SetAnswerOpen(true);
   for (int i = 0; i < 2; ++i) SyncFullCommand::Synchronise({});
@@ -477,29 +483,29 @@ TEST_F(ProgressTest, ASynchronisationCatchesUpWithLostAnswersFirst) {
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, there, data.User.DeviceId, 0, {}});
     ASSERT_EQ(server.Asked(), Types{PING_MSG});
     server.Answer();
-    ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "nothing may come between";
+    ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "no other request may come in between";
     EXPECT_EQ(server.Next().syncId, there);
     server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
   }
 }
 
-// Else coins bought after the first of two lost answers count as told, and are gone once another phone has
-// played.
-TEST_F(ProgressTest, WhatWasGainedBetweenTwoLostAnswersStillHasToBeTold) {
+// Coins bought after the first of two lost responses must not count as sent. Otherwise they would be lost
+// once another phone has been used.
+TEST_F(ProgressTest, KeepsCoinsGainedBetweenTwoLostResponses) {
   KeepAgreedBalances({.coins = 1000});
   KeepSentBalances({.coins = 100});
   data.FastProperties.SetAnswerOpen(true);
   KeepSentBalances({.coins = 600, .userType = 1});
   EXPECT_EQ(AgreedBalances({})->coins, 100);
-  EXPECT_EQ(AgreedBalances({})->userType, 0) << "nor does the server know that the player has paid";
+  EXPECT_EQ(AgreedBalances({})->userType, 0) << "the server doesn't know of the purchase either";
   data.FastProperties.SetAnswerOpen(false);
   EXPECT_EQ(AgreedBalances({})->coins, 1000);
   KeepSentBalances({.coins = 600});
   data.FastProperties.SetAnswerOpen(true);
-  EXPECT_EQ(AgreedBalances({})->coins, 600) << "what the server never got doesn't count";
+  EXPECT_EQ(AgreedBalances({})->coins, 600) << "balances that never arrived must not count";
 }
 
-TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
+TEST_F(ProgressTest, IgnoresAnIncompleteSynchronisation) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   auto reply = OtherProgress();
   reply.inventory.reset();
@@ -513,7 +519,7 @@ TEST_F(ProgressTest, AnIncompleteSynchronisationChangesNothing) {
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 12);
 }
 
-TEST_F(ProgressTest, OtherProgressOpensTheMapAndReturnsWhatTheLevelHadAtStake) {
+TEST_F(ProgressTest, ReloadsTheMapForNewProgressAndRefundsTheInterruptedLevel) {
   data.Inventory.SetInitialValues();
   data.Levels.SaveOrUpdateLevel(11, 100, 3);
   *LevelBuilder::Opened = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
@@ -536,12 +542,12 @@ TEST_F(ProgressTest, OtherProgressOpensTheMapAndReturnsWhatTheLevelHadAtStake) {
     while (goal.Count > 0) level.DecreaseGoal(goal.Type);
   Steps(600);
   EXPECT_EQ(loop.SceneName(), "NewMapScene");
-  EXPECT_EQ(data.Inventory.GetItemAmount(Life), 4) << "the last pieces arrive behind the loading screen";
-  EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 1) << "the one that was chosen had no time to come";
+  EXPECT_EQ(data.Inventory.GetItemAmount(Life), 4) << "a win behind the loading screen must not count";
+  EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 1) << "the chosen booster must not be charged";
   EXPECT_EQ(data.SimpleProperties.FindValueByKey(std::string(KeyCrownRush) + "7"), "5:3");
 }
 
-TEST_F(ProgressTest, WhoComesMeanwhileDoesntPayForTheBoostersOfAnother) {
+TEST_F(ProgressTest, ChargesNoBoostersToAnAccountThatHasJustSignedIn) {
   data.Inventory.SetItemAmount(Rocket, 1, false, false);
   *LevelBuilder::Opened = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
   TessarySceneManager::Load(Scenes::GamePlay);
@@ -555,18 +561,18 @@ TEST_F(ProgressTest, WhoComesMeanwhileDoesntPayForTheBoostersOfAnother) {
 
 // --- Ping ---
 
-TEST_F(ProgressTest, APingFindsOutWhatDiffers) {
+TEST_F(ProgressTest, SynchronisesIfAPingShowsADifference) {
   struct Case {
     const char* What;
     int SyncId;
     std::string Device;
     bool IsFull;
-  } cases[] = {{"the same", 4, data.User.DeviceId, false},
-               {"an answer got lost", 5, "skip", false},
+  } cases[] = {{"no difference", 4, data.User.DeviceId, false},
+               {"a response was lost", 5, "skip", false},
                {"a copy of this phone, or a server that counts pings", 5, data.User.DeviceId, true},
-               {"two behind", 6, "skip", true},
-               {"one ahead", 3, "skip", true},
-               {"another device", 4, "tablet", true}};
+               {"this phone is two behind", 6, "skip", true},
+               {"this phone is one ahead", 3, "skip", true},
+               {"another device was used", 4, "tablet", true}};
   for (const Case& one : cases) {
     TessarySceneManager::CurrentScene = Scenes::Map;
     data.FastProperties.SetSyncId(4);
@@ -581,8 +587,8 @@ TEST_F(ProgressTest, APingFindsOutWhatDiffers) {
   }
 }
 
-// The server counts it as done by this device.
-TEST_F(ProgressTest, ASynchronisationThatFailedHereIsAskedForAgain) {
+// The synchronisation has failed on this device, but the server considers the device up to date.
+TEST_F(ProgressTest, RetriesASynchronisationThatFailedHere) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   data.FastProperties.SetSyncId(4);
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
@@ -600,12 +606,12 @@ TEST_F(ProgressTest, ASynchronisationThatFailedHereIsAskedForAgain) {
   ASSERT_EQ(server.Asked(), Types{SYNC_INVENTORY_MSG});
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 9, .lastDeviceId = data.User.DeviceId});
   AnswerUntil(SYNC_FULL_MSG);
-  EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "old balances never replace the newer ones";
+  EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "old balances must never replace newer ones";
 }
 
-// Level 15 and 6,000 coins were confirmed; the backup is older than that, and a tablet may have played on
-// since.
-TEST_F(ProgressTest, AServerThatWasPutBackIsToldEverythingAnew) {
+// The server had confirmed level 15 and 6,000 coins, and was then restored from an older backup. A tablet may
+// have been used since.
+TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
   struct Case {
     const char* What;
     int SyncId;
@@ -613,11 +619,12 @@ TEST_F(ProgressTest, AServerThatWasPutBackIsToldEverythingAnew) {
     int Level, Coins, Expected, ClientChosen = 0;
   };
   const std::string thisPhone = data.User.DeviceId;
-  for (const Case& one : {Case{"nobody has played since", 5, thisPhone, 10, 1000, 6070},
-                          {"this phone had spent coins", 5, thisPhone, 10, 9000, 9000},
-                          {"its coins can't be", 5, thisPhone, 10, std::numeric_limits<int>::min(), 6070},
-                          {"a tablet has overtaken this phone", 12, "tablet", 11, 1300, 6070},
-                          {"only its levels were put back", 9, thisPhone, 10, 6070, 6070, 1}}) {
+  for (const Case& one :
+       {Case{"nobody has played since", 5, thisPhone, 10, 1000, 6070},
+        {"this phone had spent coins", 5, thisPhone, 10, 9000, 9000},
+        {"the server's coins are invalid", 5, thisPhone, 10, std::numeric_limits<int>::min(), 6070},
+        {"a tablet has made more changes than this phone", 12, "tablet", 11, 1300, 6070},
+        {"only the levels are older", 9, thisPhone, 10, 6070, 6070, 1}}) {
     SCOPED_TRACE(one.What);
     data.FastProperties.SetSyncId(9);
     data.Levels.SaveOrUpdateLevel(15, 1000, 3);
@@ -638,7 +645,7 @@ TEST_F(ProgressTest, AServerThatWasPutBackIsToldEverythingAnew) {
     AnswerUntil(SYNC_FULL_MSG);
     server.Answer({.syncId = one.SyncId + 1});
     EXPECT_EQ(Coins(), one.Expected);
-    EXPECT_EQ(goesOn, one.Coins < 9000) << "the map needn't open anew";
+    EXPECT_EQ(goesOn, one.Coins < 9000) << "only new progress may reload the map";
     EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 15);
     EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 15);
     EXPECT_EQ(data.FastProperties.SyncId(), one.SyncId + 1);
@@ -650,8 +657,9 @@ TEST_F(ProgressTest, AServerThatWasPutBackIsToldEverythingAnew) {
   }
 }
 
-// It compares with a copy that is behind, or leaves the counter out: nothing may go on for ever.
-TEST_F(ProgressTest, AServerThatNeverAgreesIsSeldomAsked) {
+// The server keeps reporting a difference, because it reads its counter from a replica that lags behind, or
+// omits the counter. That must not cause an endless loop.
+TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   Stand(3, data.User.DeviceId);
   data.FastProperties.SetSyncId(4);
@@ -676,8 +684,8 @@ TEST_F(ProgressTest, AServerThatNeverAgreesIsSeldomAsked) {
   EXPECT_LT(calls, 100);
 }
 
-// It looks like a copy of this phone each time.
-TEST_F(ProgressTest, AServerThatCountsEachRequestThrowsNobodyOutOfHisLevel) {
+// To the game, each increase of the counter looks like a change by a copy of this phone.
+TEST_F(ProgressTest, InterruptsNoLevelIfTheServerCountsEveryRequest) {
   TessarySceneManager::CurrentScene = Scenes::GamePlay;
   data.Inventory.SetInitialValues();
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = BalancesHere()});
@@ -692,7 +700,7 @@ TEST_F(ProgressTest, AServerThatCountsEachRequestThrowsNobodyOutOfHisLevel) {
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
 }
 
-TEST_F(ProgressTest, AnAnswerFromBeforeAPauseComesTooLate) {
+TEST_F(ProgressTest, IgnoresResponsesFromBeforeAPause) {
   server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1577836800000, .syncId = 9});
   BackendCaller::Send<PingCommand>();
   server.Next();
@@ -702,8 +710,8 @@ TEST_F(ProgressTest, AnAnswerFromBeforeAPauseComesTooLate) {
   EXPECT_TRUE(server.Next().messages.empty());
 }
 
-// One without an answer, and one whose answer lacks the time.
-TEST_F(ProgressTest, AFailedPingIsTriedTwiceMore) {
+// Tests a ping without a response, and one whose response lacks the time.
+TEST_F(ProgressTest, RetriesAFailedPingTwice) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   for (const bool answers : {false, true}) {
     BackendCaller::Send<PingCommand>();
@@ -720,7 +728,7 @@ TEST_F(ProgressTest, AFailedPingIsTriedTwiceMore) {
 
 // --- Consent ---
 
-TEST_F(ProgressTest, AConsentIsToldUntilTheServerKnows) {
+TEST_F(ProgressTest, SendsAConsentUntilTheServerHasConfirmedIt) {
   run.Consent.OnAcceptConsentPopup();
   AnswerUntil(CONSENT_ADD_MSG);
   EXPECT_EQ(server.Body<wire::ConsentAddMessage>().userId, 7);
@@ -733,9 +741,9 @@ TEST_F(ProgressTest, AConsentIsToldUntilTheServerKnows) {
   EXPECT_TRUE(server.Asked().empty());
 }
 
-// --- Another account ---
+// --- Switching accounts ---
 
-TEST_F(ProgressTest, ATicketBringsTheAccountOfAnotherDevice) {
+TEST_F(ProgressTest, SwitchesToTheAccountOfATicket) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   struct Case {
     const char* Result;
@@ -760,8 +768,10 @@ TEST_F(ProgressTest, ATicketBringsTheAccountOfAnotherDevice) {
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 9);
 }
 
-// Paid, and the game was uninstalled before the store handed the goods over.
-TEST_F(ProgressTest, ALatePurchaseGoesWithABeginnerToTheAccountThatHeHadBefore) {
+// The player has paid, but uninstalled the game before the store delivered the goods. After the
+// reinstallation, the store delivers them to a new account, from which the player returns to the previous
+// one.
+TEST_F(ProgressTest, MovesALatePurchaseToABeginnersPreviousAccount) {
   PaidGoods::Note({{InventoryItemType::Coins, 500}});
   wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
   reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret"};
@@ -773,14 +783,14 @@ TEST_F(ProgressTest, ALatePurchaseGoesWithABeginnerToTheAccountThatHeHadBefore) 
     AnswerUntil(FB_CONNECT_MSG);
     server.Answer();
     ASSERT_EQ(data.User.UserId, account);
-    EXPECT_EQ(Coins(), account == 9 ? 500 : 0) << "once";
+    EXPECT_EQ(Coins(), account == 9 ? 500 : 0) << "the goods must be moved only once";
     data.Inventory.MarkInventoriesAsSynced();
     PaidGoods::Confirm(data.SyncProperties.Send(KeyPaidGoods).Value);
   }
 }
 
-// The server knows the account that is left without it.
-TEST_F(ProgressTest, APurchaseDuringAMoveGoesAlong) {
+// The server doesn't know yet that the old account has made this purchase.
+TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
   server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 new", {}});
   server.Reply(SYNC_FULL_MSG, OtherProgress());
   BackendCaller::Send<LinkDeviceLoginCommand>("123456", [](bool) {});
@@ -794,8 +804,9 @@ TEST_F(ProgressTest, APurchaseDuringAMoveGoesAlong) {
   EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
 }
 
-// A game of long ago. Where the server has forgotten the other one, too, a new one begins.
-TEST_F(ProgressTest, WhoComesToAGameThatTheServerHasForgottenGoesBackToHisOwn) {
+// The server no longer knows the new account. If it doesn't know the old one either, the player gets another
+// new account.
+TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
   std::optional<bool> stays;
   SyncFullCommand::FetchAccount([&](bool isStill) { stays = isStill; });
@@ -811,15 +822,15 @@ TEST_F(ProgressTest, WhoComesToAGameThatTheServerHasForgottenGoesBackToHisOwn) {
   EXPECT_EQ(data.User.UserId, 7);
   EXPECT_FALSE(stays);
   denyAll(7);
-  EXPECT_GT(requests, 10) << "nobody else has his progress";
+  EXPECT_GT(requests, 10) << "an account with progress must not be removed early";
   EXPECT_EQ(stays, false);
   EXPECT_EQ(data.User.UserId, 0);
-  EXPECT_FALSE(data.User.IsOldUserKnown()) << "nobody is promised a game that the server has denied";
+  EXPECT_FALSE(data.User.IsOldUserKnown()) << "a denied account must not be offered to the player";
   EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
 }
 
-TEST_F(ProgressTest, AMapWhoseAccountIsDeniedFetchesTheOneBefore) {
+TEST_F(ProgressTest, FetchesTheOldAccountIfTheNewOneIsDeniedOnTheMap) {
   FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
   TessarySceneManager::CurrentScene = Scenes::Map;
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(1577836800000, {});
@@ -835,7 +846,7 @@ TEST_F(ProgressTest, AMapWhoseAccountIsDeniedFetchesTheOneBefore) {
   EXPECT_EQ(server.Next().user.value().userId, 7);
 }
 
-TEST_F(ProgressTest, AConnectionKeepsTheTokensThatItsAnswerDoesntRepeat) {
+TEST_F(ProgressTest, KeepsTokensThatTheFacebookResponseOmits) {
   wire::FacebookConnectResponseMessage reply;
   reply.user = wire::UserMetaData{.userId = 7, .fbId = "9001"};
   server.Reply(FB_CONNECT_MSG, reply);
@@ -847,8 +858,8 @@ TEST_F(ProgressTest, AConnectionKeepsTheTokensThatItsAnswerDoesntRepeat) {
   EXPECT_EQ(data.User.Token, "secret");
 }
 
-// The file that kept it while the player was away is still there when he connects this account.
-TEST_F(ProgressTest, ALifeFromAFriendIsTakenOnce) {
+// When the player connects this account to Facebook, the file with its saved inbox still exists.
+TEST_F(ProgressTest, RestoresALifeFromAFriendOnce) {
   const auto play = [](int64_t id, const char* facebookId) {
     FbConnectAndLinkServices::SwitchUser(id, "token", facebookId, facebookId);
   };
@@ -861,7 +872,7 @@ TEST_F(ProgressTest, ALifeFromAFriendIsTakenOnce) {
   EXPECT_EQ(data.Inbox.GetCount(), 0);
 }
 
-TEST_F(ProgressTest, ADeletedPlayerBeginsAnew) {
+TEST_F(ProgressTest, RestartsTheGameForADeletedPlayer) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   BackendCaller::Send<SyncLevelCommand>();
   server.Next();
@@ -869,7 +880,7 @@ TEST_F(ProgressTest, ADeletedPlayerBeginsAnew) {
   Steps(30);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 0);
   EXPECT_EQ(data.User.UserId, 0);
-  EXPECT_EQ(loop.SceneName(), "GamePlayScene") << "with the first level";
+  EXPECT_EQ(loop.SceneName(), "GamePlayScene") << "the game must start with the first level";
 }
 
 }  // namespace

@@ -20,8 +20,8 @@ std::string Again(std::string_view hex) {
   return ToHex(Write(Read<M>(FromHex(hex))));
 }
 
-TEST(Codec, KeepsFieldsThatItDoesntKnow) {
-  // One of each type, the groups one inside the other, before, between and behind the known fields.
+TEST(Codec, KeepsUnknownFields) {
+  // One unknown field of each type, including nested groups, before, between and after the known fields.
   EXPECT_EQ(Again<ClientInfo>("48 80 01 10 07 49 01 02 03 04 05 06 07 08 4A 01 41 "
                               "4B 50 01 53 54 4C 08 05 4D 01 02 03 04"),
             "08 05 10 07 48 80 01 49 01 02 03 04 05 06 07 08 4A 01 41 "
@@ -29,8 +29,9 @@ TEST(Codec, KeepsFieldsThatItDoesntKnow) {
   EXPECT_EQ(Again<GetInfoResponseMessage>("0A 02 48 01 18 00"), "0A 06 08 00 10 00 48 01 18 00");
 }
 
-TEST(Codec, TakesFieldsInAnyOrderAndAnyNumberOfTimes) {
-  // A later number or text replaces the earlier one, a message completes it, bytes are added to it.
+TEST(Codec, AcceptsRepeatedFieldsInAnyOrder) {
+  // A repeated number or text replaces the earlier one, a repeated message is merged, and repeated bytes are
+  // appended.
   EXPECT_EQ(Again<GetInfoResponseMessage>("18 01 0A 04 10 09 18 03 18 02 0A 02 10 08"),
             "0A 06 08 00 10 08 18 03 18 02");
   EXPECT_EQ(Again<SendTicketMessage>("2A 01 41 0A 01 41 2A 01 42 0A 01 42"), "0A 01 42 2A 02 41 42");
@@ -43,32 +44,32 @@ TEST(Codec, TakesFieldsInAnyOrderAndAnyNumberOfTimes) {
   EXPECT_EQ(sales.coins[1].No, 2);
 }
 
-TEST(Codec, ReadsIntoAMessage) {
+TEST(Codec, ReadsIntoAnExistingMessage) {
   const auto ping = Read(FromHex("10 05"), PingResponseMessage{.serverTime = 7, .syncId = 4});
   EXPECT_EQ(ping.serverTime, 7);
   EXPECT_EQ(ping.syncId, 5);
 }
 
-TEST(Codec, RefusesWhatIsMalformed) {
+TEST(Codec, RejectsMalformedBytes) {
   const char* const cases[] = {
       "08",                                   // ends before the value
-      "08 80",                                // … inside it
+      "08 80",                                // ends inside the value
       "08 80 80 80 80 80 80 80 80 80 80 01",  // more than ten bytes
       "1A 05 41",                             // a text longer than the message
-      "1A FF FF FF FF FF FF FF FF FF 01",     // … than anything
-      "0A 01 41",                             // a text for a number
-      "18 01",                                // a number for a text
+      "1A FF FF FF FF FF FF FF FF FF 01",     // a text with an impossible length
+      "0A 01 41",                             // a text instead of a number
+      "18 01",                                // a number instead of a text
       "00 01",                                // there is no field 0
-      "4C",                                   // the end of no group
-      "4B 54",                                // … of another group
+      "4C",                                   // the end of a group that didn't start
+      "4B 54",                                // a group that ends with the number of another one
       "4B",                                   // a group without an end
-      "4F",                                   // no such type
+      "4F",                                   // a wire type that doesn't exist
   };
   for (const char* hex : cases) EXPECT_THROW(Read<PingResponseMessage>(FromHex(hex)), Error) << hex;
   EXPECT_THROW(Read<PingResponseMessage>(std::string(100000, '\x4B')), Error);
 }
 
-TEST(Codec, RefusesValuesThatAnEnumerationDoesntHave) {
+TEST(Codec, RejectsInvalidValuesOfEnumerations) {
   EXPECT_THROW(Read<ClStatusResponseMessage>(FromHex("08 04")), Error);
   EXPECT_THROW(Read<ClJoinResponseMessage>(FromHex("08 03")), Error);
   EXPECT_THROW(Write(ClJoinResponseMessage{.status = ClJoinStatusType(-1)}), Error);

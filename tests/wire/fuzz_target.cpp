@@ -58,7 +58,7 @@ double Milliseconds() {
   return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-// The best of a few runs, so that only slow input counts and no busy machine.
+// Uses the fastest of a few runs, so that a busy machine doesn't make the input look slow.
 bool TakesLongerThan(double limit, std::string_view input) {
   for (int run = 0; run < 5; ++run) {
     const double start = Milliseconds();
@@ -110,7 +110,7 @@ std::vector<std::string> Seeds() {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   const std::string_view input(reinterpret_cast<const char*>(bytes), size);
-  const double limit = std::max(1.0, double(size) / 1024);  // 1 ms a KiB
+  const double limit = std::max(1.0, double(size) / 1024);  // 1 ms per KiB
   wire::Require(!wire::TakesLongerThan(limit, input), "An input takes too long.");
   return 0;
 }

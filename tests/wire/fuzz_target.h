@@ -1,4 +1,4 @@
-// What the fuzzer (tools/fuzz) feeds with whatever it makes up, and the tests with its seeds.
+// Entry point of the fuzzer (tools/fuzz), also used by a test.
 #pragma once
 
 #include <string>
@@ -7,11 +7,11 @@
 
 namespace wire {
 
-// Reads the input as the kind of data that its first byte names, writes what it has read and reads that
-// again. Input that is refused is fine; a crash, or another result the second time, ends the program.
+// Reads the input as the kind of data that its first byte specifies, writes the result and reads it again.
+// Rejected input is fine. If the second result differs from the first, the program aborts.
 void ReadAnything(std::string_view input);
 
-// An input of each kind with much in it.
+// Returns an input for each kind of data, with as many fields as possible.
 std::vector<std::string> Seeds();
 
 }  // namespace wire

@@ -9,14 +9,14 @@
 namespace wire {
 namespace {
 
-// Leaves the seeds in the folder that tools/fuzz names.
+// Saves the seeds in the folder that tools/fuzz specifies.
 void SaveSeeds(const std::filesystem::path& folder) {
   int number = 0;
   for (const std::string& seed : Seeds())
     std::ofstream(folder / ("seed_" + std::to_string(number++)), std::ios::binary) << seed;
 }
 
-TEST(WireFuzz, DamagedSeedsAreReadOrRefused) {
+TEST(WireFuzz, ReadsOrRejectsDamagedSeeds) {
   if (const char* folder = std::getenv("BRISKLET_SEEDS")) SaveSeeds(folder);
   for (const std::string& seed : Seeds()) {
     ReadAnything(seed);

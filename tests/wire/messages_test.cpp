@@ -24,7 +24,7 @@ namespace {
 
 const std::string MinusOne = "FF FF FF FF FF FF FF FF FF 01";
 
-// The message has to give these bytes, and again after it was read from them.
+// Expects the message to be written as these bytes, and to be the same after it has been read from them.
 template <class M>
 void Expect(const M& message, std::string_view hex) {
   EXPECT_EQ(support::ToHex(Write(message)), hex);
@@ -134,7 +134,7 @@ TEST(Messages, AreWrittenAsTheServerExpects) {
   Expect(TtMemberInfo{}, "08 00 18 00 20 00");
 }
 
-TEST(Messages, ALinkedDeviceIsToldItsAccount) {
+TEST(Messages, TheAccountOfALinkedDeviceIsParsed) {
   const auto account = LinkedAccount::Parse("ok 42 tok");
   ASSERT_TRUE(account);
   EXPECT_EQ(account->UserId, 42);
