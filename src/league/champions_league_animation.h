@@ -1,4 +1,4 @@
-// The map tells that the player can enter the league, or has a prize to take.
+// Opens the dialog for entering the champions league or claiming its prize, when the map is shown.
 #pragma once
 
 #include "map/map_animation.h"
@@ -7,7 +7,7 @@ namespace game {
 
 class ChampionsLeagueAnimation : public MapAnimation {
  public:
-  // Waits behind a dialog that is open already, or comes in front of it.
+  // `showAfterActiveDialogIsClosed`: whether to wait until an open dialog has closed, instead of covering it.
   explicit ChampionsLeagueAnimation(bool showAfterActiveDialogIsClosed)
       : _showAfterActiveDialogIsClosed(showAfterActiveDialogIsClosed) {}
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;

@@ -33,14 +33,14 @@ namespace game {
 namespace {
 
 constexpr std::string_view statusNames[] = {"CLOSED", "OPEN", "CONNECTED", "FINISHED"};
-// The server is asked for a league when so many levels are still to be won.
+// A league is requested from the server once no more than this many levels are left to win.
 constexpr int LevelsBeforeLeague = 5;
-// No level has fewer than 15 moves.
+// Every level has at least 15 moves, so at least 5 are left even with -10 extra moves.
 constexpr int FewestExtraMoves = -10, MostExtraMoves = 100;
 constexpr int LastStage = 1'000'000;
 constexpr int64_t LongestLeague = int64_t(366) * 24 * 60 * 60;
 
-// From stage to stage, as long as there is a league: also on the day of new levels.
+// Moves on to the next stage after a win, even if the game has new levels by now.
 const LevelListener movingOn{LevelStep::NextStage, [](const LevelOutcome& outcome) {
                                if (outcome.IsLeague() && ChampionsLeagueHelper::HasEntered())
                                  ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
@@ -54,7 +54,7 @@ void Store(std::string_view key, int64_t number) {
 
 std::string OfUser(std::string_view key, int64_t userId) { return std::string(key) + std::to_string(userId); }
 
-// What was kept of the player's last league.
+// Returns a value stored from the player's last league.
 int Kept(std::string_view key) {
   return std::max(0, StoredNumber(Texts().FindValueByKey(OfUser(key, UserIdHelper::Instance()->UserId))));
 }
@@ -76,7 +76,7 @@ void Log(const wire::ClStatusResponseMessage& status) {
   log("Group: {0}, members: {1}", status.leaderboard->groupId, status.leaderboard->members.size());
 }
 
-// Also of those that only the server knows yet.
+// Also returns false if the server already has levels that this device doesn't have yet.
 bool HasWonEveryLevel() {
   const int lastOfServer = ServerInfoDataHelper::Instance()->MaxLevel;
   const int last = Constants::HighestLevel();
@@ -123,7 +123,7 @@ ChampionsLeagueHelper::State ChampionsLeagueHelper::Read() {
   return state;
 }
 
-// A line for each stage. What is none, or can't be played, is left out.
+// Reads one stage per line, leaving out invalid and unplayable ones.
 std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std::string_view text) {
   std::vector<Stage> stages;
   std::istringstream lines{std::string(text)};
@@ -140,7 +140,7 @@ std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std
   return stages;
 }
 
-// --- What the game asks ---
+// --- State ---
 
 ClStatusType ChampionsLeagueHelper::Status() { return Now().Status; }
 
@@ -169,7 +169,7 @@ bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel() - LevelsBeforeLeague;
 }
 
-// What isn't shown any more is forgotten.
+// Deletes the stored place if it isn't shown any more.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
   const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel();
@@ -213,7 +213,7 @@ std::vector<RankedPlayer> ChampionsLeagueHelper::Ranking() {
 
 // --- Stages ---
 
-// After the last stage, the first one comes again.
+// The stages repeat: after the last one, the player starts again with the first.
 ChampionsLeagueHelper::Stage ChampionsLeagueHelper::CurrentLevel() {
   const State& now = Now();
   if (now.Stages.empty() || now.Progress.Index < 0) return {};
@@ -239,7 +239,7 @@ void ChampionsLeagueHelper::IncreaseLevelIndex(int stars) {
   SetProgress({_now.Progress.Index + 1, _now.Progress.Stars + stars}, false);
 }
 
-// A stage that was won since then is still to be told.
+// If another stage was won in the meantime, it still has to be reported.
 void ChampionsLeagueHelper::LevelSynced(int levelNo, int stars) {
   const ClLevelInfo& progress = _now.Progress;
   SetProgress({progress.Index, std::max(0, progress.Stars - stars)}, levelNo == LevelNo());
@@ -251,7 +251,7 @@ void ChampionsLeagueHelper::SetProgress(ClLevelInfo progress, bool synced) {
                                                                 synced);
 }
 
-// --- What the server tells ---
+// --- Updates from the server ---
 
 void ChampionsLeagueHelper::CheckStatus(CommandList& commands) {
   commands.Add<CLGetStatusCommand>([](const wire::ClStatusResponseMessage* status) {
@@ -263,7 +263,7 @@ void ChampionsLeagueHelper::CheckStatus(CommandList& commands) {
   });
 }
 
-// Somebody has mistyped what it earns, and nobody has put it right for a day.
+// Returns whether the league is over and its prizes are invalid, and nobody has corrected them for a day.
 bool ChampionsLeagueHelper::HasNoPrize(const wire::ClStatusResponseMessage& status) {
   if (RankRewards(status.rewards).IsReadable()) {
     Texts().DeleteByKey(KeyChampionsLeagueUnknown);
@@ -272,9 +272,10 @@ bool ChampionsLeagueHelper::HasNoPrize(const wire::ClStatusResponseMessage& stat
   return status.status == ClStatusType::FINISHED && IsAwaitedInVain(KeyChampionsLeagueUnknown);
 }
 
-// As long as no answer to the claim was heard, the league stays whose prize was asked for, whatever runs by
-// now. Once the prize is paid, a server that still offers it has missed the claim: it is told again, nothing
-// is paid. Without that, the server would never tell of the next league.
+// If the prize was claimed but the response hasn't arrived, the old league is kept, even if the server
+// already has another one. If the prize was paid but the server still offers it, the server has missed the
+// claim. The claim is then repeated without another payment, because the server wouldn't offer the next
+// league otherwise.
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;
@@ -304,7 +305,7 @@ void ChampionsLeagueHelper::SetStatus(ClStatusType status) {
   Texts().UpdateOrCreateValueByKey(KeyChampionsLeagueStatus, std::string(statusNames[engine::Index(status)]));
 }
 
-// Only what can be played is kept; without any stage, those of before stay.
+// Stores only playable stages. If there are none, keeps the previous ones.
 void ChampionsLeagueHelper::SetStages(std::string_view text) {
   std::vector<Stage> stages = ParseStages(text);
   if (stages.empty()) return;
@@ -316,7 +317,8 @@ void ChampionsLeagueHelper::SetStages(std::string_view text) {
   Texts().UpdateOrCreateValueByKey(KeyChampionsLeagueLevels, lines);
 }
 
-// The league that was open is the one that the player is in now: its end, stages and prizes are known.
+// The end time, the stages and the prizes are already known, because the player enters the league that was
+// open.
 void ChampionsLeagueHelper::JoinChampionsLeague(const std::optional<wire::ClLeaderboard>& leaderboard) {
   Transaction changes(*DatabaseManager::Instance());
   _now.GroupId = _now.Rank = 0;
@@ -337,7 +339,7 @@ void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
   SortLeaderboard(*leaderboard);
   const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
   const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
-  // The server has seen the player on that stage, maybe on another device.
+  // Number of stages won according to the server, maybe on another device.
   const int reached = own == _leaderboard.end() ? 0 : std::clamp(own->score, 1, LastStage) - 1;
   if (shouldForceLevelIndex || _now.Progress.Index < reached) SetProgress({reached, 0}, true);
 }
@@ -350,7 +352,7 @@ void ChampionsLeagueHelper::UpdateLeaderboardFromDialog(const wire::ClLeaderboar
 
 void ChampionsLeagueHelper::SortLeaderboard(const wire::ClLeaderboard& leaderboard) {
   _leaderboard = leaderboard.members;
-  // Who came to a stage first stands higher.
+  // Among players on the same stage, the first to reach it is ranked higher.
   std::ranges::stable_sort(_leaderboard, [](const wire::ClMember& a, const wire::ClMember& b) {
     return a.score != b.score ? a.score > b.score : a.enterDate < b.enterDate;
   });
@@ -375,7 +377,7 @@ void ChampionsLeagueHelper::ClaimRewards(std::function<void(bool)> onClaimed) {
   }));
 }
 
-// The dialog asks for the next one.
+// The next league is requested by the dialog when it closes.
 void ChampionsLeagueHelper::RewardsClaimed() {
   Reset();
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();

@@ -1,4 +1,4 @@
-// The league of the players who have won every level.
+// The champions league, for players who have won every level.
 #pragma once
 
 #include <cstdint>
@@ -18,96 +18,99 @@ namespace game {
 class CommandList;
 using wire::ClStatusType;
 
-// How far the player has come. Stored as "stages won:stars".
+// The player's progress in the league. Stored as "stages won:stars".
 struct ClLevelInfo {
-  int Index = 0;  // the stages that are won
-  int Stars = 0;  // won since the game server was told last
+  int Index = 0;  // number of stages won
+  int Stars = 0;  // stars won since the last report to the game server
 
-  // Whatever can't be read is 0.
+  // Reads a stored text. Invalid numbers become 0.
   static ClLevelInfo Parse(std::string_view text);
   std::string Text() const;
   bool operator==(const ClLevelInfo&) const = default;
 };
 
-// Knows the league as the game server told it, and keeps it between runs. A league is open, the player enters
-// it and plays its stages, which are levels of the game with other moves, and takes the prize at its end.
+// Stores the state of the league as sent by the game server. The player enters an open league, plays its
+// stages, and claims a prize at the end. The stages are levels of the game with a different number of moves.
 class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstance<ChampionsLeagueHelper> {
  public:
   ChampionsLeagueHelper();
 
-  // --- What the game asks. Where nobody plays, there is no league. ---
+  // --- State. Without an instance, there is no league. ---
 
   static ClStatusType Status();
-  // There is a league, and every level is won.
+  // Whether there is a league and the player has won every level.
   static bool ConcernsPlayer();
-  // Every level is won, and the player may enter; the same, and has entered, also when the league is over;
-  // has a prize to take, also when there are new levels by now, and it is known which one.
+  // Whether the player has won every level and can enter the open league.
   static bool CanJoinChampionsLeague();
+  // Whether the player has won every level and has entered the league, which may be over.
   static bool IsInChampionsLeague();
-  // The same, also on the day of new levels.
+  // Whether the player has entered the league, even if the game has got new levels since then.
   static bool HasEntered();
-  // The player is in it, and it isn't over.
+  // Whether the player is in the league and it isn't over.
   static bool IsRunning() { return IsInChampionsLeague() && Duration() > 0; }
+  // Whether the league is over and the player can claim a prize, even if the game has new levels by now.
   static bool CanClaimRewards();
-  // The player is so near to the last level that the server is to be asked for a league.
+  // Whether the player is close enough to the last level to request a league from the server.
   static bool ShouldCheckChampionsLeague();
-  // The last league is over, and its place is still worth showing.
+  // Whether the league is over, but the player's place should still be shown.
   static bool ShouldShowRankAfterChampionsLeague();
-  // The map shows the player's place where the level chest stands for others.
+  // Whether the map shows the player's place instead of the level chest.
   static bool ShouldShowRank() { return IsInChampionsLeague() || ShouldShowRankAfterChampionsLeague(); }
 
   static int LeagueId();
-  // The player's group and place in it, also after the league; 0 when there is none.
+  // The player's group and their place in it, even after the league; 0 if there is none.
   static int GroupId();
   static int Rank();
   // Seconds until the league ends.
   static int64_t Duration();
-  // The players of the group, the best one first. Empty until the server has told them in this run.
+  // The players of the group, the best first. Empty until the server has sent them in this run.
   static const std::vector<wire::ClMember>& Leaderboard();
   static RankRewards GetRewards();
-  // The same players with the prizes of their places, to be shown.
+  // The players of the group with the prizes for their places, for rankings.
   static std::vector<RankedPlayer> Ranking();
 
-  // The number of the stage that is played next, from 1; and the same, or 0 outside of the league.
+  // The number of the next stage, starting at 1. Outside the league, CurrentStage is 0.
   static int LevelNo();
   static int CurrentStage();
-  // The level of the game that the stage is, and how many moves it has more than outside of the league.
+  // The level of the game that is played as this stage, and its number of extra moves, which can be negative.
   static int Level();
   static int MoveCount();
-  // "Stage 3", in the player's language.
+  // Returns "Stage 3" in the player's language.
   static std::string GetStageStringWithLevel(int stage);
-  // What the server wasn't told yet.
+  // Number of stars that haven't been reported to the server yet, and whether the current stage has been
+  // reported.
   static int TotalStarCountSinceLevelSync();
   static bool IsLevelsSynced();
 
-  // Adds the question how the league stands to a list that is to be sent. If the map is open when the answer
-  // comes, it shows what is new.
+  // Adds a request for the state of the league to `commands`. If the map is open when the response arrives,
+  // it shows what has changed.
   static void CheckStatus(CommandList& commands);
 
-  // --- What changes it ---
+  // --- Changes ---
 
-  // The server has told how things stand. Without a league, this one is forgotten.
+  // Applies the state sent by the server. If there is no league any more, deletes the stored one.
   void UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status);
-  // The player has entered the open league.
+  // Called when the player has entered the open league.
   void JoinChampionsLeague(const std::optional<wire::ClLeaderboard>& leaderboard);
-  // The same list, asked for only to be shown: the player's stage stays.
+  // Updates only the ranking, and leaves the player's stage unchanged.
   void UpdateLeaderboardFromDialog(const wire::ClLeaderboard& leaderboard);
-  // The stage was won with so many stars: the next one.
+  // Called when a stage was won. Moves on to the next stage.
   void IncreaseLevelIndex(int stars);
-  // The server was told of that stage and of so many stars.
+  // Called when the server has received this stage and this number of stars.
   void LevelSynced(int levelNo, int stars);
   void ResetTotalStarCount() { _now.Progress.Stars = 0; }
-  // Asks the server for the prize and tells whether it may be paid out. Who was paid leaves the league. When
-  // the game ends before the answer, the prize can be asked for again, also if the server calls it taken.
+  // Claims the prize. `onClaimed` receives true if the prize may be paid out; after that, the player leaves
+  // the league. If the game ends before the response arrives, the prize can be claimed again, even if the
+  // server says that it was already claimed.
   void ClaimRewards(std::function<void(bool success)> onClaimed);
-  // Forgets the league; the place stays for the player's eyes.
+  // Deletes the league, but keeps the player's place, which is still shown.
   void Reset();
 
  private:
   struct Stage {
     int Level = 1, MoveCount = 1;
   };
-  // What is stored.
+  // Data that is stored between runs.
   struct State {
     ClStatusType Status = ClStatusType::CLOSED;
     int LeagueId = 0, GroupId = 0, Rank = 0;

@@ -1,4 +1,4 @@
-// Asks the game server about the league.
+// Requests to the game server about the champions league.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Hands on what the server has answered, or none when there is no answer.
+// Base class of requests that pass the response to `onAnswer`, or null after a failure.
 template <wire::MessageTypes type, wire::Message MessageBody, wire::Message ReplyBody>
 class CLQuestion : public CommandOf<type, MessageBody, ReplyBody> {
  public:
@@ -24,7 +24,7 @@ class CLQuestion : public CommandOf<type, MessageBody, ReplyBody> {
   Answer _onAnswer;
 };
 
-// Whether there is a league, and how the player stands in it.
+// Requests the state of the league and the player's progress in it.
 class CLGetStatusCommand : public CLQuestion<wire::MessageTypes::CL_STATUS_MSG, wire::ClStatusMessage,
                                              wire::ClStatusResponseMessage> {
  public:
@@ -34,7 +34,7 @@ class CLGetStatusCommand : public CLQuestion<wire::MessageTypes::CL_STATUS_MSG, 
   void Fill(Message& message) override;
 };
 
-// Enters the open league, under a new name if there is one.
+// Enters the open league. `nickname`: a new nickname, or empty.
 class CLJoinCommand
     : public CLQuestion<wire::MessageTypes::CL_JOIN_MSG, wire::ClJoinMessage, wire::ClJoinResponseMessage> {
  public:
@@ -47,7 +47,7 @@ class CLJoinCommand
   std::string _nickname;
 };
 
-// The players of the group.
+// Requests the players of the group.
 class CLGetLeaderboardCommand
     : public CLQuestion<wire::MessageTypes::CL_GET_LEADERBOARD_MSG, wire::ClGetLeaderboardMessage,
                         wire::ClGetLeaderboardResponseMessage> {
@@ -58,7 +58,7 @@ class CLGetLeaderboardCommand
   void Fill(Message& message) override;
 };
 
-// How far other players have come, by their ids.
+// Requests the stages that other players have reached.
 class CLUserScoresCommand : public CLQuestion<wire::MessageTypes::CL_USER_SCORES_MSG,
                                               wire::ClUserScoresMessage, wire::ClUserScoresResponseMessage> {
  public:
@@ -71,7 +71,7 @@ class CLUserScoresCommand : public CLQuestion<wire::MessageTypes::CL_USER_SCORES
   std::vector<int64_t> _userIds;
 };
 
-// Tells the stage that the player has come to. Stays at home when the server knows it.
+// Reports the player's stage. Not sent if the server already knows it.
 class CLSyncLevelCommand : public CommandOf<wire::MessageTypes::CL_SYNC_LEVEL_MSG, wire::ClSyncLevelMessage> {
  public:
   bool IsValid() override;
@@ -83,7 +83,8 @@ class CLSyncLevelCommand : public CommandOf<wire::MessageTypes::CL_SYNC_LEVEL_MS
   int _levelNo = 0, _stars = 0;
 };
 
-// Takes the prize. Tells whether it may be paid out, and whether the server has answered.
+// Claims the prize. `onComplete` receives two values: whether the prize may be paid out, and whether the
+// server has responded.
 class CLClaimCommand : public CommandOf<wire::MessageTypes::CL_CLAIM_MSG, wire::ClClaimMessage> {
  public:
   explicit CLClaimCommand(int leagueId, Callback<bool, bool> onComplete = {})

@@ -19,10 +19,10 @@ const engine::Register<CLEnterenceDialog> registered{"CLEnterenceDialog"};
 
 engine::PerRun<engine::Ref<CLEnterenceDialog>> latest;
 
-constexpr int ForTheLeague = 2;  // the kind of nickname, for analytics
+constexpr int ForTheLeague = 2;  // purpose of the nickname, for analytics
 constexpr float AboveScreen = 11, FallsFrom = 1.5f;
 
-// The player is in, also when the dialog is gone.
+// Called when the player has entered the league, even if the dialog has been closed.
 void Enter(const std::string& nickname, const wire::ClJoinResponseMessage& response) {
   ChampionsLeagueHelper::Instance()->JoinChampionsLeague(response.leaderboard);
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
@@ -91,7 +91,7 @@ void CLEnterenceDialog::Refuse() {
 
 void CLEnterenceDialog::AskForNickname() {
   engine::Node& panel = *CreateNicknameDialog;
-  if (panel.ActiveSelf()) return ToastManager::Say("Error_InvalidName");  // somebody has it already
+  if (panel.ActiveSelf()) return ToastManager::Say("Error_InvalidName");  // the server has refused a nickname
   const engine::Vec3 rest = panel.Position();
   panel.SetActive(true);
   panel.SetWorldPosition(CameraHelper->Top + engine::Vec3(0, AboveScreen, 0));
@@ -107,7 +107,7 @@ void CLEnterenceDialog::AskForNickname() {
 void CLEnterenceDialog::OnNicknameButtonClick() {
   if (NetworkHelper::IsThereConnection()) {
     if (!NickInputField->IsAllowed()) return;
-    NickInputField->EnableInput(false);  // takes what an input method is still putting together
+    NickInputField->EnableInput(false);  // also accepts text that the input method is still composing
     return Join(NickInputField->Name());
   }
   ToastManager::Say("Error_Connection");

@@ -1,4 +1,4 @@
-// The door to the league.
+// Dialog for entering the champions league.
 #pragma once
 
 #include <functional>
@@ -11,8 +11,8 @@ namespace game {
 
 class NameInput;
 
-// Who has no name yet is asked for one. When the server refuses or can't be reached, the player may try again
-// or go.
+// Asks for a nickname if the player has none. If the server refuses or can't be reached, the player can try
+// again or close the dialog.
 class CLEnterenceDialog : public FullscreenDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -20,9 +20,9 @@ class CLEnterenceDialog : public FullscreenDialog {
   void PlayDialogInAnimation() override { AppearAtOnce(); }
   void OnDialogClosed() override;
 
-  // The action runs when it has closed.
+  // `onComplete` is called when the dialog has closed.
   void PrepareDialog(std::function<void()> onComplete) { _onComplete = std::move(onComplete); }
-  // Whether one is open or waits.
+  // Whether such a dialog is open or waiting to open.
   static bool IsOpen();
 
   void OnEnterClicked() { Join({}); }

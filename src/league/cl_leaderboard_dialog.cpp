@@ -39,7 +39,7 @@ void CLLeaderboardDialog::PlayedIn() {
   ShowRanking();
 }
 
-// Without an answer, the list of before has to do.
+// Without a response, the previous ranking is shown.
 void CLLeaderboardDialog::OnCommandResponse(const wire::ClGetLeaderboardResponseMessage* response) {
   if (response && response->leaderboard)
     ChampionsLeagueHelper::Instance()->UpdateLeaderboardFromDialog(*response->leaderboard);

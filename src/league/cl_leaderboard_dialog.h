@@ -1,4 +1,4 @@
-// The players of the league, and how long it still goes on.
+// Dialog with the ranking of the league and the time until it ends.
 #pragma once
 
 #include <optional>
@@ -25,7 +25,7 @@ class CLLeaderboardDialog : public SimpleDialog {
   void OnCommandResponse(const wire::ClGetLeaderboardResponseMessage* response);
   void ShowRanking();
 
-  // The list appears when the dialog stands still and the server has answered.
+  // The list appears when the dialog has opened and the server has responded.
   bool _isPlayedIn = false, _isAnswered = false;
 };
 

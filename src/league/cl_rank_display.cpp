@@ -43,7 +43,7 @@ void CLRankDisplay::Activate(bool shouldShowRank, bool shouldShowTimer) {
   });
 }
 
-// The server may need a while to find out who has won.
+// The server may take a while to determine the result, so this asks once a minute.
 engine::Routine CLRankDisplay::CheckResult() {
   for (float wait = Constants::OneSecond; IsResultOpen(); wait = BetweenQuestions) {
     co_await engine::Seconds(wait);

@@ -1,4 +1,4 @@
-// The player's place in the league, beside the button of its stages.
+// The player's place in the league, beside the button for the next stage.
 #pragma once
 
 #include "engine/component.h"
@@ -17,19 +17,21 @@ class CLRankDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows it, or not; with the time that the league still goes on, or as finished.
+  // Shows or hides the place. `shouldShowTimer`: whether to show the time until the league ends, instead of
+  // "finished".
   void Activate(bool shouldShowRank, bool shouldShowTimer);
   void UpdateRank(int rank);
   void OnPause(bool paused) override { _isChecked = false; }
-  // Shows the players of the league.
+  // Opens the ranking of the league.
   void OnClick();
 
   engine::Link<engine::Label> Rank;
   engine::Link<game::Countdown> Countdown;
 
  private:
-  // Asks how the league has ended, when the map has nothing more to show. Once, until the player comes back:
-  // the answer may be that the prize still waits.
+  // Called when the countdown ends. Requests the result of the league until the server has it, but not during
+  // animations of the map. Each response restarts the countdown, whose end would start this routine once
+  // more. So `_isChecked` allows it only once until the player returns to the game.
   engine::Routine CheckResult();
 
   bool _isChecked = false;

@@ -43,7 +43,7 @@ void CLRewardsDialog::ShowRanking() {
   Ranking->ScrollToOwn();
 }
 
-// An answer that came late may have paid already: then the league is gone.
+// Returns false if a late response has already paid the prize, because the league has then been deleted.
 bool CLRewardsDialog::ShouldClaim() const { return ChampionsLeagueHelper::CanClaimRewards(); }
 
 Reward CLRewardsDialog::Prize() const {
@@ -57,13 +57,13 @@ void CLRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer) {
   });
 }
 
-// Who can't have it now may go: the map offers it again.
+// After a failure, the player can close the dialog. The map will offer the prize again.
 void CLRewardsDialog::Refused() {
   ToastManager::Say("Error_Connection");
   CloseButton->SetActive(true);
 }
 
-// A quick answer needs no wheel.
+// Shows the loading wheel only if the response takes a while.
 void CLRewardsDialog::Wait(bool wait) {
   _wheel.Kill();
   Blocker->SetActive(wait);

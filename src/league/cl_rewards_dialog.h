@@ -1,4 +1,4 @@
-// The league is over: the player takes the prize.
+// Dialog for claiming the prize when the league is over.
 #pragma once
 
 #include "engine/tween.h"
@@ -9,7 +9,8 @@ namespace game {
 class PlayerRanking;
 class RankResult;
 
-// Also who has won nothing leaves the league here. When the server can't be reached, there is another try.
+// Players without a prize also leave the league here. If the server can't be reached, the player can try
+// again.
 class CLRewardsDialog : public EventRewardsDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -18,7 +19,7 @@ class CLRewardsDialog : public EventRewardsDialog {
 
   engine::Link<PlayerRanking> Ranking;
   engine::Link<RankResult> Result;
-  engine::Link<engine::Node> CloseButton;  // only after a failure
+  engine::Link<engine::Node> CloseButton;  // visible only after a failure
 
  protected:
   bool ShouldClaim() const override;

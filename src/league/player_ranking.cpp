@@ -11,7 +11,7 @@ namespace {
 const engine::Register<PlayerRanking> registered{"PlayerRanking"};
 
 constexpr float FirstRow = 0.7f, LastRoom = 0.2f, RowScale = 0.86f;
-constexpr int Rows = 15;  // that exist at a time
+constexpr int Rows = 15;  // number of rows that exist at a time
 
 }  // namespace
 

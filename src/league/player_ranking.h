@@ -1,4 +1,4 @@
-// The list of the players who compete with each other.
+// List of players who compete with each other.
 #pragma once
 
 #include <memory>
@@ -13,15 +13,15 @@
 
 namespace game {
 
-// Sits on a Kit/list. With an edge and a mask, the player's own row is pinned to the lower end as long as it
-// lies further down.
+// Belongs on a node made from the template Kit/list. If BottomScrollMask and MyEntryMask are set, the
+// player's own row is pinned to the lower edge while its place in the list is further down.
 class PlayerRanking : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows them from the beginning, the best one first.
+  // Shows the players and scrolls to the top. The players must be sorted, the best first.
   void Show(std::vector<RankedPlayer> players);
-  // The player's own row; none when the player isn't among them, or nothing is shown yet.
+  // Returns the player's own row, or null if they aren't in the list or nothing is shown yet.
   const RankedPlayer* Own() const;
   void ScrollToOwn();
 
@@ -35,7 +35,7 @@ class PlayerRanking : public engine::Component {
 
   std::unique_ptr<PooledVerticalScrollController<RankedPlayer, RankedEntry>> _rows;
   std::optional<VerticalScrollMyEntryHelper<RankedPlayer, RankedEntry>> _myEntry;
-  std::optional<int> _own;  // its place in the data
+  std::optional<int> _own;  // index of the player's own row
 };
 
 }  // namespace game

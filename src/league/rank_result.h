@@ -1,4 +1,4 @@
-// How the player has done in the end.
+// The player's final place and prize.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ namespace game {
 
 class RewardCell;
 
-// The place, and the prize or the words that there is none.
+// Shows the place, and either the prize or a message that there is no prize.
 class RankResult : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

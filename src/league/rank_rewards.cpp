@@ -32,7 +32,7 @@ RankRewards::RankRewards(std::string_view text) {
 void RankRewards::Read(std::string_view text) {
   const engine::Value written = engine::Value::Parse(text);
   const engine::Value& rows = written["rewards"];
-  if (!rows.IsList()) throw engine::ValueError("no list of rewards");
+  if (!rows.IsList()) throw engine::ValueError("the rewards are not a list");
   for (const engine::Value& row : rows.Items()) {
     int id = 0, amount = 0, rank = 0;
     const bool isWhole = engine::ReadField(row["id"], id) && engine::ReadField(row["amount"], amount) &&
@@ -40,7 +40,7 @@ void RankRewards::Read(std::string_view text) {
     const Reward reward{InventoryItemType(id), amount};
     if (isWhole && IsPrize(reward)) _rewards.try_emplace(rank, reward);
   }
-  if (_rewards.empty() && rows.Size() > 0) throw engine::ValueError("no reward makes sense");
+  if (_rewards.empty() && rows.Size() > 0) throw engine::ValueError("no valid rewards");
 }
 
 Reward RankRewards::Of(int rank) const {

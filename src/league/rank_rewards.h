@@ -1,4 +1,4 @@
-// What each place of a league or tournament earns.
+// Prizes for the places in a league or tournament.
 #pragma once
 
 #include <map>
@@ -10,18 +10,19 @@ namespace game {
 
 class RankRewards {
  public:
-  // Reads {"rewards":[{"id":1,"amount":500,"rank":1}, …]}; a place gets the first one that names it. Without
-  // a text nobody earns anything, and a row that makes no sense costs only itself.
+  // Reads {"rewards":[{"id":1,"amount":500,"rank":1}, …]}. If a place has several prizes, the first one
+  // counts. An empty text means that there are no prizes. Invalid rows are left out.
   explicit RankRewards(std::string_view text = {});
 
-  // What the places earn is known. A prize isn't claimed before: the text may be put right.
+  // Whether the prizes are known. If not, players can't claim them yet, because the server may still correct
+  // the text.
   bool IsReadable() const { return _isReadable; }
   bool Empty() const { return _rewards.empty(); }
-  // Places count from 1; an item of type None where there is nothing to win.
+  // Returns the prize for a place, counted from 1. If there is none, its type is None.
   Reward Of(int rank) const;
 
-  // Something that players can win, in an amount that nobody has mistyped. A kind that only newer versions
-  // know lies in the inventory until the update.
+  // Returns whether this is an item that players can win, in a plausible amount. Items that only newer
+  // versions know are allowed: they stay in the inventory until the game is updated.
   static bool IsPrize(const Reward& reward);
 
  private:

@@ -1,4 +1,4 @@
-// The rows of the league's lists and of those of the star tournament.
+// Rows in the rankings of the league and the star tournament.
 #pragma once
 
 #include "engine/component.h"
@@ -15,7 +15,7 @@ class PlayerRow;
 class RewardCell;
 class TeamView;
 
-// Place, name, score and prize.
+// Shows place, name, score and prize.
 class RankedEntry : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -26,7 +26,7 @@ class RankedEntry : public engine::Component {
   engine::Link<engine::Label> ScoreText;
 };
 
-// Has the player's team below the name, and its badge.
+// Also shows the name and badge of the player's team.
 class StarTournamentEntry : public RankedEntry {
  public:
   void Describe(engine::Fields& fields) override;

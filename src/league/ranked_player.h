@@ -1,4 +1,4 @@
-// A player in the lists of the league and of the star tournament.
+// A player in the rankings of the league and the star tournament.
 #pragma once
 
 #include <cstdint>
@@ -12,9 +12,9 @@ struct RankedPlayer {
   std::string NickName;
   bool IsCurrentUser = false;
   int Rank = 0;   // from 1
-  int Score = 0;  // the stage that the player plays, or stars
+  int Score = 0;  // the player's stage, or stars
   Reward Prize;   // for this place
-  // In the league, teams aren't shown.
+  // The player's team. Not shown in the league.
   int64_t TeamId = 0;
   std::string TeamName, TeamBadge;
 };

@@ -52,14 +52,14 @@ bool StGetStatusCommand::TellManager(const Reply& reply) const {
     return refuse("StGetStatusCommand star tournament status is throttled.");
   }
   if (_groupId != 0 && _groupId != event->GroupId())
-    return refuse("StGetStatusCommand status is for the last star tournament.");
+    return refuse("StGetStatusCommand status is for the previous star tournament.");
   if (event->IsFollowedBy(reply.groupId)) {
     event->UnknownToBackend();
     return refuse("StGetStatusCommand status is for a later star tournament.");
   }
   if (event->AwaitsPrizes()) {
     event->UnknownToBackend();
-    return refuse("StGetStatusCommand star tournament has no readable prizes.");
+    return refuse("StGetStatusCommand star tournament has no valid prizes.");
   }
   event->UpdateFromBackend(reply);
   return true;

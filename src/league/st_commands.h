@@ -1,4 +1,4 @@
-// Asks the game server about the star tournament.
+// Requests to the game server about the star tournament.
 #pragma once
 
 #include <cstdint>
@@ -11,11 +11,12 @@ namespace game {
 
 class CommandList;
 
-// What the map asks: how the player stands. A tournament whose prize is taken makes room for the next one.
+// Adds a request for the player's state in the tournament, which the map shows. If the player has already
+// claimed the prize, first replaces the tournament with the next one.
 void AddStCommands(CommandList& commands);
 
-// How the player stands; with the players of the group, if they are wanted. Tells whether the event's manager
-// knows it now.
+// Requests the player's state in the tournament, and with `withList` also the players of the group.
+// `onComplete` receives whether StarTournamentEventManager has accepted the response.
 class StGetStatusCommand : public CommandOf<wire::MessageTypes::ST_STATUS_MSG, wire::StStatusMessage,
                                             wire::StStatusResponseMessage> {
  public:
@@ -34,8 +35,8 @@ class StGetStatusCommand : public CommandOf<wire::MessageTypes::ST_STATUS_MSG, w
   Callback<bool> _onComplete;
 };
 
-// Takes the prize of the group's final place. Tells whether it may be paid out, and whether the server has
-// answered.
+// Claims the prize for the final place in the group. `onComplete` receives two values: whether the prize may
+// be paid out, and whether the server has responded.
 class StClaimCommand
     : public CommandOf<wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimMessage, wire::StClaimResponseMessage> {
  public:

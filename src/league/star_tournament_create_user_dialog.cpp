@@ -17,7 +17,7 @@ namespace {
 
 const engine::Register<StarTournamentCreateUserDialog> registered{"StarTournamentCreateUserDialog"};
 
-constexpr int ForTheTournament = 3;  // the kind of nickname, for analytics
+constexpr int ForTheTournament = 3;  // purpose of the nickname, for analytics
 
 }  // namespace
 

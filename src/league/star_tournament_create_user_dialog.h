@@ -1,4 +1,4 @@
-// Asks for the name that the list of the star tournament shows.
+// Asks for the nickname to show in the star tournament.
 #pragma once
 
 #include "ui/on_close_callback_dialog.h"
@@ -7,8 +7,9 @@ namespace game {
 
 class NameInput;
 
-// Comes after the list, which comes back when the name is taken. The opener of the first list waits for the
-// end of all.
+// Opens when a player without a nickname has closed the ranking. After the nickname was accepted, the ranking
+// opens again. The callback of the first ranking is passed on, and runs when the last of these dialogs
+// closes.
 class StarTournamentCreateUserDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

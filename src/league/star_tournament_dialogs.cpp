@@ -27,7 +27,7 @@ const engine::Register<StarTournamentInfoDialog> registeredInfo{"StarTournamentI
 const engine::Register<StarTournamentResultDialog> registeredResult{"StarTournamentResultDialog"};
 const engine::Register<StarTournamentRewardsDialog> registeredRewards{"StarTournamentRewardsDialog"};
 
-// Shows what the event knows; false when it knows nobody.
+// Shows the players of the group. Returns false if none are known.
 bool ShowGroup(PlayerRanking& ranking) {
   const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (!event || event->Leaderboard.empty()) return false;
@@ -41,7 +41,7 @@ void ShowResult(RankResult& result, const PlayerRanking& ranking) {
 
 }  // namespace
 
-// --- It runs ---
+// --- During the tournament ---
 
 void StarTournamentInfoDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);
@@ -61,7 +61,7 @@ void StarTournamentInfoDialog::OnStart() {
   });
 }
 
-// What was known before is shown also when the server doesn't answer.
+// If the server doesn't respond, the previous ranking is shown.
 void StarTournamentInfoDialog::OnCommandResponse(bool success) {
   LoadingIndicator->SetActive(false);
   if (!ShowGroup(*Ranking)) {
@@ -83,7 +83,7 @@ void StarTournamentInfoDialog::OnDialogClosed() {
   OnCloseCallbackDialog::OnDialogClosed();
 }
 
-// --- It is over ---
+// --- After the tournament ---
 
 void StarTournamentResultDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);

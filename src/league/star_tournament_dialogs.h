@@ -1,4 +1,4 @@
-// What the star tournament shows: that it can be joined, how it stands, and how it ended.
+// Dialogs of the star tournament: the announcement, the current ranking, and the results.
 #pragma once
 
 #include "events/event_rewards_dialog.h"
@@ -16,7 +16,7 @@ class RankResult;
 
 class StarTournamentAnnouncementDialog : public OnCloseCallbackDialog {};
 
-// The players of the group while it runs. Whoever is among them without a name is asked for one afterwards.
+// Ranking during the tournament. When it closes, a player without a nickname is asked for one.
 class StarTournamentInfoDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -34,7 +34,7 @@ class StarTournamentInfoDialog : public OnCloseCallbackDialog {
   bool _isDialogReady = false;
 };
 
-// Looks back at it, when the prize is taken.
+// Final ranking, after the prize has been claimed.
 class StarTournamentResultDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -44,13 +44,13 @@ class StarTournamentResultDialog : public OnCloseCallbackDialog {
   engine::Link<RankResult> Result;
 };
 
-// The final list, and the player's prize.
+// Final ranking, in which the player claims the prize.
 class StarTournamentRewardsDialog : public EventRewardsDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // The tournament has ended before the player's eyes: also asks which events run now.
+  // Whether to request the current events as well, because the tournament has ended while the map was open.
   bool ShouldCallGetEventsCommand = false;
   engine::Link<PlayerRanking> Ranking;
   engine::Link<RankResult> Result;

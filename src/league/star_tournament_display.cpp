@@ -34,7 +34,7 @@ void StarTournamentDisplay::Prepare() {
   if (!ConcernsPlayer(event)) return Hide();
   const bool hasPlace = event->Status() > TournamentEventManager::StatusOpen;
   RankText->SetText(hasPlace ? std::to_string(event->Rank()) : "");
-  // Once the prize is taken, it is over, however long the server lists it.
+  // Once the prize has been claimed, the tournament is shown as finished, even if the server still lists it.
   Show(event->IsClaimed() ? 0 : event->Duration(), true);
 }
 

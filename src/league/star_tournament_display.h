@@ -1,4 +1,4 @@
-// The tournament of players beside the map.
+// Icon of the star tournament, beside the map.
 #pragma once
 
 #include "events/event_display.h"
@@ -12,7 +12,8 @@ namespace game {
 
 class StarTournamentEventManager;
 
-// Bears the player's place, over which a shine runs now and then. After a won level a star flies into it.
+// Shows the player's place, with a shine that passes over it now and then. After a won level, a star flies
+// into the icon.
 class StarTournamentDisplay : public EventDisplay {
  public:
   void Describe(engine::Fields& fields) override;

@@ -32,7 +32,7 @@ const TournamentEventManager::Kind StarTournamentEventManager::Stars{
 
 void StarTournamentEventManager::InsertTempEvents() { TournamentEventManager::InsertTempEvents(Stars); }
 
-// One whose prize is taken has nothing to come back for.
+// If the prize was claimed, the tournament is deleted instead of being kept for the player's return.
 void StarTournamentEventManager::ResetAfterLogout() {
   if (!IsClaimed()) return TournamentEventManager::ResetAfterLogout();
   LogManager::Debug(LogTags::Events, "StarTournament will remove claimed ({0}) event.", EventId());
@@ -85,8 +85,10 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
   PersistState();
 }
 
-// Without a group nobody is in it; else it would stay after its end, and take the next one's group for its
-// own. The notes of the claim know better than the server, which is told again.
+// Returns the player's state according to a response. If the response contains no group, the player counts as
+// not having joined. Otherwise this tournament would be kept after its end, and would take over the group of
+// the next one. If the stored claim shows that the prize was paid but the server doesn't know it, the claim
+// is repeated.
 int StarTournamentEventManager::StatusOf(const wire::StStatusResponseMessage& response) const {
   if (response.status < StatusJoined || response.groupId == 0)
     return std::min<int>(response.status, StatusOpen);

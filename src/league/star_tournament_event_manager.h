@@ -1,4 +1,4 @@
-// The players of a group compete for the stars that they win.
+// The star tournament, in which the players of a group compete for the stars they win.
 #pragma once
 
 #include <functional>
@@ -11,11 +11,11 @@
 
 namespace game {
 
-// The server puts whoever wins stars into a group. When the tournament is over, each player takes the prize
-// of the place.
+// The server adds players to a group when they win stars. After the end, each player claims the prize for
+// their place.
 class StarTournamentEventManager : public TournamentEventManager {
  public:
-  static constexpr int AnnouncementTime = 10800;  // seconds; nobody joins later than that before the end
+  static constexpr int AnnouncementTime = 10800;  // seconds before the end; nobody can join later
 
   StarTournamentEventManager() : TournamentEventManager(Stars) {}
 
@@ -24,33 +24,34 @@ class StarTournamentEventManager : public TournamentEventManager {
   std::span<const EventReminder> Reminders() const override;
   static void InsertTempEvents();
 
-  // The player's place in the group, as the server counts it; 0 without one.
+  // The player's place in the group, as sent by the server; 0 if there is none.
   int Rank() const { return int(_rank); }
-  // The level that the player has to play next, at least.
+  // A player can take part if the next level to win is at least this one.
   int MinLevel() const { return _event.MinLevel; }
-  // The prize was taken.
+  // Whether the prize was claimed.
   bool IsClaimed() const { return _status == StatusOver; }
   bool IsWaitingForClaim() const override { return _status == StatusJoined; }
+  // Checks the time again, because the device's clock may have been ahead when the claim became due.
   bool ShouldShowClaimButton() const override {
-    return _isClaimDue && IsWaitingForClaim() && Duration() == 0;  // the device's date may have been ahead
+    return _isClaimDue && IsWaitingForClaim() && Duration() == 0;
   }
   bool ShouldShowInfoPopup() const override { return _isInfoDue; }
   bool ShouldShowAnnouncementPopup() const override;
 
-  // It has ended, and the group that the server tells of belongs to a later one.
+  // Whether the tournament has ended and this group belongs to a later one.
   bool IsFollowedBy(int64_t groupId) const { return Duration() == 0 && _groupId != 0 && _groupId != groupId; }
   void UpdateFromBackend(const wire::StStatusResponseMessage& response);
-  // The players of the group, in any order; none before the server has told them in this run.
+  // The players of the group, unsorted. Empty until the server has sent them in this run.
   std::vector<wire::StMemberInfo> Leaderboard;
   RankRewards GetRewards() const { return RankRewards(_event.Data); }
   bool ArePrizesKnown() const override { return GetRewards().IsReadable(); }
-  // The same players with the prizes of their places, the best one first. Of two with equal stars, the one
-  // with the smaller id stands higher.
+  // The players of the group with the prizes for their places, the best first. Players with equal stars are
+  // sorted by id.
   std::vector<RankedPlayer> Ranking() const;
 
-  // Asks the server for the prize and tells whether it may be paid out.
+  // Claims the prize. `onClaimed` receives true if the prize may be paid out.
   void ClaimRewards(std::function<void(bool success)> onClaimed);
-  // There is nothing to be claimed: the tournament is over for the player.
+  // Ends the tournament for a player who has won no prize.
   void ContinueRewards();
 
  private:

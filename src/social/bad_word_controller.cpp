@@ -12,12 +12,12 @@ namespace {
 
 constexpr const char *EndPoint = "badwords", *FilePath = "badwords.dat", *DefaultPath = "words/badwords.json";
 
-// None when the file is damaged.
+// Returns nothing if the file is damaged.
 std::optional<wire::RemoteConfigData> ReadData(const std::string& file) {
   try {
     return wire::ReadWithLength<wire::RemoteConfigData>(file);
   } catch (const wire::Error& error) {
-    LogManager::Error(LogTags::BadWordController, "The kept bad word list can't be read: {0}", error.what());
+    LogManager::Error(LogTags::BadWordController, "Cannot read the stored bad word list: {0}", error.what());
     return {};
   }
 }
@@ -52,7 +52,7 @@ void BadWordController::LoadLocalData() {
     CurrentVersion = data->version;
 }
 
-// A list that can't be read neither counts nor takes the place of the kept one.
+// Ignores an invalid list, which must not overwrite the stored one.
 void BadWordController::OnRemoteDataReceived(const std::optional<wire::RemoteConfigData>& data) {
   if (!data || data->version <= CurrentVersion ||
       !BadWordFilter::GetFilter().LoadData(data->jsonData.value_or("")))

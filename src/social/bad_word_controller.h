@@ -9,12 +9,12 @@
 
 namespace game {
 
-// Some lists ship with the game; the newest that the game server had is kept in the player's data.
+// The game ships with word lists. Newer ones from the game server are stored on the device and replace them.
 struct BadWordController {
-  // Reads the lists, and asks the server for newer ones.
+  // Loads the lists, and requests newer ones from the server.
   static void Init();
 
-  // Those in use.
+  // Version of the lists in use.
   static inline engine::PerRun<int> CurrentVersion{20};
   static engine::Files::Path LocalFilePath();
 

@@ -13,27 +13,29 @@ namespace {
 
 engine::PerRun<std::shared_ptr<BadWordFilter>> filter{nullptr};
 
-// Which list a language takes; other languages have none.
+// Word list used for each language. Other languages have none.
 constexpr std::pair<const char*, const char*> lists[] = {
     {"en", "en"}, {"tr", "tr"},    {"it", "it"},     {"fr", "fr"},   {"de", "de"},  {"es", "es"},
     {"pt", "pt"}, {"pt-br", "pt"}, {"dflt", "dflt"}, {"ru", "dflt"}, {"ja", "dflt"}};
 
-// What people write in place of a letter.
+// Patterns for the characters that people write instead of a letter.
 constexpr std::pair<char, std::string_view> lookAlikes[] = {
     {'a', "[a @]"},        {'b', "[b I3 l3]"}, {'c', "(?:[c (]|[k])"}, {'e', "[e 3]"},
     {'f', "(?:[f]|(ph))"}, {'g', "[g 6]"},     {'i', "[i I l 1]"},     {'k', "(?:[c ( q]|[k])"},
     {'l', "[l 1]"},        {'o', "[o 0]"},     {'s', "[s $ 5]"},       {'t', "[t 7]"},
     {'u', "[u v]"},        {'v', "[v u]"},     {'w', "[w vv]"},        {'z', "[z 2]"}};
 
-// The last one is a blank that is too narrow to be seen.
+// Characters that are removed before words are compared. The last one is a space that is too narrow to be
+// visible.
 constexpr std::u32string_view ignored = U"_+,-.!@#$%^&*();/|<>'\"\u200A";
 
-// What is seen as a gap between words, but is no plain blank.
+// Characters that look like a space.
 constexpr std::u32string_view blanks =
     U"\n\u00A0\u115F\u1160\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u202F\u205F"
     U"\u2800\u3000\u3164\uFFA0";
 
-// Words are compared as they are seen, in small letters, and without the signs that could hide them.
+// Converts a text into the form in which words are compared: in lower case, with plain spaces, and without
+// characters that could hide a bad word.
 std::string Normal(std::string_view text) {
   const std::string small = engine::SmallLetters(text);
   std::string clean;
@@ -53,7 +55,7 @@ std::string WithoutBlanks(std::string_view text) {
   return joined;
 }
 
-// The text is cut at each blank.
+// Splits the text at each space.
 std::vector<std::string_view> Split(std::string_view text) {
   std::vector<std::string_view> pieces;
   for (size_t blank; (blank = text.find(' ')) != text.npos;) {
@@ -82,7 +84,7 @@ std::string ReplaceWithRegexFakeLetters(std::string_view key) {
   return pattern;
 }
 
-// An empty entry would be found in every text.
+// Leaves out empty entries, which would be found in every text.
 std::vector<std::string> ReadWords(const engine::Value& list) {
   std::vector<std::string> words;
   for (const engine::Value& word : list.Items())
@@ -135,7 +137,7 @@ bool BadWordLanguageNode::HasPattern(const std::string& text) {
   return std::ranges::any_of(_regex, [&](engine::Pattern& pattern) { return pattern.IsIn(text); });
 }
 
-// --- All of them ---
+// --- All languages ---
 
 BadWordFilter& BadWordFilter::GetFilter() {
   if (!*filter) filter = std::make_shared<BadWordFilter>();
@@ -145,7 +147,7 @@ BadWordFilter& BadWordFilter::GetFilter() {
 bool BadWordFilter::LoadData(std::string_view json) {
   try {
     const engine::Value root = engine::Value::Parse(json);
-    if (!root.IsObject()) throw engine::ValueError("no object");
+    if (!root.IsObject()) throw engine::ValueError("not an object");
     std::map<std::string, Node, std::less<>> nodes, map;
     for (const auto& [language, list] : lists) {
       Node& node = nodes[list];

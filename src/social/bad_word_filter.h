@@ -1,4 +1,4 @@
-// Whether other people want to read what a player writes.
+// Finds bad words in names, descriptions and chat messages.
 #pragma once
 
 #include <map>
@@ -13,13 +13,13 @@
 
 namespace game {
 
-// The words of one language. What those lists mean stands in assets/words/badwords.json.
+// Word lists of one language. Their format is described in assets/words/badwords.json.
 class BadWordLanguageNode {
  public:
   explicit BadWordLanguageNode(const engine::Value& node);
 
-  // Whether there is nothing in a text of small letters. The light check takes no look-alike letters for
-  // others.
+  // Return whether the text, which must be in lower case, contains no bad word. IsCleanLight doesn't detect
+  // words written with look-alikes, such as "5" for "s".
   bool IsClean(std::string_view text);
   bool IsCleanLight(std::string_view text);
   bool IsInWhiteList(std::string_view text) const;
@@ -27,7 +27,7 @@ class BadWordLanguageNode {
  private:
   struct Word {
     std::string Text;
-    size_t Length;  // in letters
+    size_t Length;  // in characters
     engine::Pattern LookAlikes;
   };
   bool HasSentence(std::string_view withoutBlanks) const;
@@ -38,31 +38,33 @@ class BadWordLanguageNode {
   std::vector<engine::Pattern> _regex;
 };
 
-// Languages are given by their codes ("de", "pt-BR"). One that has no lists lets everything pass.
+// The word lists of all languages. Languages are identified by their codes ("de", "pt-BR"). In a language
+// without lists, every text passes.
 class BadWordFilter {
  public:
-  // The one that everybody asks. Until the lists are read, everything passes.
+  // The shared filter. Lets every text pass until the lists have been loaded.
   static BadWordFilter& GetFilter();
 
-  // Takes the lists of a document. False when it can't be read: those that were there stay.
+  // Replaces all lists with those of a JSON document. If the document is invalid, returns false and keeps the
+  // old lists.
   bool LoadData(std::string_view json);
 
-  // For what is about to be sent: names and descriptions as a whole, chat lines word by word.
+  // Check a text that the player wants to send: a whole name or description, or a chat message word by word.
   bool IsWordValid(std::string_view word, std::string_view language) const;
   bool IsMessageValid(std::string_view message, std::string_view language) const;
 
-  // For what others have sent: puts the character in place of each letter of a bad word. A blank follows the
-  // last word.
+  // Masks bad words in a message from another player: replaces all their characters except digits with
+  // `replacement`. The result ends with an extra space.
   std::string ReplaceWordsWithCharacters(std::string_view message, char replacement,
                                          std::string_view language) const;
   bool IsWordValidLight(std::string_view word, std::string_view language) const;
 
-  // The lists allow every chat line to be sent.
+  // Whether chat messages are sent without a check. Set by the loaded word lists.
   bool FreeChat = false;
 
  private:
   using Node = std::shared_ptr<BadWordLanguageNode>;
-  std::map<std::string, Node, std::less<>> _badWordListMap;  // by small codes of languages
+  std::map<std::string, Node, std::less<>> _badWordListMap;  // by language code in lower case
 };
 
 }  // namespace game

@@ -10,19 +10,19 @@
 
 namespace game {
 
-// Everywhere else, and at the server, a badge is the name of its picture ("ui/badge_7").
+// Other classes and the teams server identify a badge by the name of its picture ("ui/badge_7").
 class Badges : public engine::Component, public engine::SingleInstance<Badges> {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // The same as GetBadge wherever the map is open; elsewhere there are no badges.
+  // Returns the same as GetBadge while the map is open, otherwise an empty picture.
   static engine::Picture PictureOf(std::string_view name) {
     return Instance() ? Instance()->GetBadge(name) : engine::Picture();
   }
 
-  // The badge itself; the one for all others when there is none of that name.
+  // Returns the badge with this name, or DefaultSprite if there is none.
   engine::Picture GetBadge(std::string_view name) const;
-  // One of those that new teams begin with.
+  // Returns a random badge to start a new team with.
   engine::Picture GetRandomBadge() const;
 
   std::vector<engine::Picture> BadgeSprites, RandomBadges;

@@ -1,4 +1,4 @@
-// What the three modules that speak with the teams server have in common.
+// Base class of the three modules that communicate with the teams server.
 #pragma once
 
 #include <functional>
@@ -17,18 +17,19 @@ namespace game {
 
 class SocialSession;
 
-// An answer of the server: what went wrong or null, and then what was asked for.
+// A response from the server. Its arguments are an error or null, followed by the requested content.
 class SocialReply {
  public:
   SocialReply(std::string_view event, const engine::Value& arguments);
 
-  // Why the request failed; none when it succeeded.
+  // Why the request failed; none if it succeeded.
   const std::optional<SocialError>& Error() const { return _error; }
-  // It says that nothing went wrong. (Most answers count as a success with anything that is no error.)
+  // Whether the server has explicitly sent null instead of an error. Only a few requests depend on this: for
+  // all others, any response without an error object counts as a success.
   bool IsErrorFree() const { return _arguments[0].IsNull(); }
 
-  // What was asked for, as it came, as a record, or as an id: none when the request failed, or when it can't
-  // be read.
+  // The requested content: as raw JSON, as a record, or as an id. Read and ReadId return nothing if the
+  // request failed or the content is invalid.
   const engine::Value& Content() const { return _arguments[1]; }
   template <class T>
   std::optional<T> Read() const {
@@ -45,7 +46,7 @@ class SocialReply {
 class BaseModule {
  protected:
   explicit BaseModule(SocialSession& session) : _socialSession(session) {}
-  // Takes the answers of that name from a connection.
+  // Calls `handler` for each response named `event` on this connection.
   static void OnReply(engine::SocketIo& socket, const char* event,
                       std::function<void(const SocialReply& reply)> handler);
 

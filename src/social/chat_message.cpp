@@ -13,7 +13,7 @@ namespace {
 
 using enum ChatMessageType;
 
-// By the server's numbers.
+// Indexed by the numbers that the server uses.
 constexpr std::array types = {UserMessage,  LeftRoom,       JoinRoom,
                               Disconnected, HelpAsked,      HelpedToUser,
                               Connected,    AcceptedToTeam, NewManagerAssignedToTeam,
@@ -23,7 +23,7 @@ ChatMessageType TypeOf(int64_t number) {
   return number >= 0 && number < int64_t(types.size()) ? types[size_t(number)] : Unknown;
 }
 
-// The words for somebody who comes or goes.
+// Returns the key of the text for a player who joins, leaves, or goes online or offline.
 std::string_view TermOf(ChatMessageType type) {
   switch (type) {
     case LeftRoom:

@@ -1,4 +1,4 @@
-// One line of the team's chat: what somebody said, or what happened in the team.
+// A line of the team chat: a message from a player, or an event in the team.
 #pragma once
 
 #include <cstdint>
@@ -13,12 +13,12 @@ namespace game {
 
 enum class ChatMessageType {
   Unknown,
-  UserMessage,   // a player said it
+  UserMessage,   // a message written by a player
   LeftRoom,      // a member left the team
-  JoinRoom,      // a member is here for the first time
+  JoinRoom,      // a player joined the team
   Disconnected,  // a member went offline
   HelpAsked,     // a member asks for lives
-  HelpedToUser,  // somebody gave him one
+  HelpedToUser,  // a member gave a life
   Connected,     // a member came online
   AcceptedToTeam,
   NewManagerAssignedToTeam,
@@ -28,23 +28,23 @@ engine::ValueNames EnumNames(ChatMessageType);
 
 struct ChatMessage {
   ChatMessage() = default;
-  // Throws RecordError for nonsense; see ReadRecord.
+  // Throws RecordError if the data is invalid; see ReadRecord.
   explicit ChatMessage(const engine::Value& map);
 
   std::string Id;
-  std::string Dependant;  // the line that this one belongs to
-  int64_t FromId = 0;     // who said it
+  std::string Dependant;  // id of the line that this one refers to
+  int64_t FromId = 0;     // the sender
   std::string FromName;
   int64_t ReceivedDate = 0;  // UTC seconds; 0 when unknown
   ChatMessageType Type = ChatMessageType::Unknown;
-  // What is shown, in the player's language where the game says it. Names and words are those of other
-  // people: show them with the setter that knows no markup. Empty for lives and a new leader.
+  // Text to show. Texts of the game are in the player's language. Names and messages come from other players,
+  // so show them with Label::SetPlain, which ignores markup. Empty for lines about lives or a new leader.
   std::string Message;
-  SocialUser EffectedSocialUser;  // whom it is about, when somebody comes or goes
+  SocialUser EffectedSocialUser;  // the player who joined, left, was kicked, or went online or offline
   game::LifeRequest LifeRequest;  // for HelpAsked and HelpedToUser
-  int64_t HelperId = 0;           // who gave the life, or the new leader
+  int64_t HelperId = 0;           // the player who gave the life, or the new leader
 
-  // How long ago that was, in the player's language ("2 h 5 m ago"); empty when it isn't known.
+  // Returns the age of the line in the player's language ("2 h 5 m ago"), or an empty text if it is unknown.
   std::string DateAsAgoText() const;
 };
 

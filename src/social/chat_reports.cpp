@@ -16,7 +16,7 @@ bool ChatReports::CanSendReportMessage(const std::string& messageId) {
   const double now = engine::Clock::Current().SinceStart();
   if (_count == 0) _minuteBegan = now;
   if (now - _minuteBegan >= 60) {
-    _count = 0;  // the next report begins the next minute
+    _count = 0;  // the next report starts a new minute
     return true;
   }
   if (++_count <= mostInAMinute) return true;

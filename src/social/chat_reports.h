@@ -1,4 +1,4 @@
-// Which messages of the chat the player reports, and how often.
+// Limits how many chat messages the player can report.
 #pragma once
 
 #include <string>
@@ -8,14 +8,15 @@ namespace game {
 
 class ChatReports {
  public:
-  // Whether this message may be reported: once, and 10 in a minute at most. Tells the player why not.
+  // Returns whether the player may report this message. Each message can be reported once, and at most 10
+  // messages in a minute. If the player has to wait or has already reported this one, tells them so.
   bool CanSendReportMessage(const std::string& messageId);
-  // It was reported.
+  // Called when the message has been reported.
   void AddReportedMessage(std::string messageId) { _reported.push_back(std::move(messageId)); }
 
  private:
   std::vector<std::string> _reported;
-  int _count = 0;           // in the minute that has begun
+  int _count = 0;           // reports in the current minute
   double _minuteBegan = 0;  // Clock::SinceStart
 };
 

@@ -34,18 +34,18 @@ namespace {
 const engine::Register<ChatTab> registered{"ChatTab"};
 
 constexpr int LongestMessage = 512;
-// So many lines are kept; when there are more, so many of the oldest go.
+// Number of messages to keep, and how many of the oldest are removed at once when there are too many.
 constexpr size_t MostMessages = 1000, ForgottenAtOnce = 100;
 
 bool IsOwn(const ChatMessage& message) { return message.FromId == UserIdHelper::Instance()->UserId; }
 
-// The words as they are shown; empty for those that say nothing.
+// Returns the visible text of a message, or an empty text if there is nothing to show.
 std::string TextOf(const ChatMessage& message) {
   switch (message.Type) {
     case ChatMessageType::UserMessage: {
       std::string text = BadWordFilter::GetFilter().ReplaceWordsWithCharacters(
           EmojiHelper::ParseEmojis(message.Message), '*', UserSettings::Instance()->GetLanguage());
-      text.pop_back();  // the blank behind the last word
+      text.pop_back();  // the space that the filter appends
       return text;
     }
     case ChatMessageType::NewManagerAssignedToTeam: {
@@ -134,7 +134,7 @@ const engine::Template* ChatTab::KindOf(const ChatMessage& message) const {
 }
 
 void ChatTab::ShowHistory(const std::vector<ChatMessage>& lines) {
-  _chatMessages.clear();  // what was heard meanwhile is among them
+  _chatMessages.clear();  // the history includes messages received since the player joined
   for (size_t left = std::min(lines.size(), MostMessages); left > 0; --left) Keep(lines[left - 1]);
   RefreshChatMessages();
 }
@@ -145,7 +145,8 @@ void ChatTab::AddMessage(ChatMessage message) {
   ForgetOldest();
 }
 
-// False for one that is there already. Requests for lives are repeated as they change.
+// Stores a message. Returns false if it was stored before. Messages about lives are always stored, because
+// the server repeats them when a request changes.
 bool ChatTab::Keep(ChatMessage message) {
   const bool isAboutLives =
       message.Type == ChatMessageType::HelpAsked || message.Type == ChatMessageType::HelpedToUser;
@@ -173,7 +174,7 @@ void ChatTab::Show(const Message& message, bool isInitialMessage) {
   if (IsOwn(*message)) ScrollToBottom();
 }
 
-// A long evening of chat takes no more room than a short one.
+// Keeps a long chat from using more and more memory.
 void ChatTab::ForgetOldest() {
   if (_chatMessages.size() < MostMessages + ForgottenAtOnce) return;
   const auto end = _chatMessages.begin() + ForgottenAtOnce;
@@ -208,7 +209,7 @@ void ChatTab::RefreshChatMessages() {
 
 // --- Lives ---
 
-// Somebody got a life: the row of the request shows it. False when there is none.
+// Updates the row of a request after somebody has given a life. Returns false if there is no such row.
 bool ChatTab::UpdateHelp(const Message& message) {
   const auto help = _helps.find(message->Dependant);
   if (help == _helps.end()) return false;
@@ -226,7 +227,7 @@ engine::Routine ChatTab::RemoveSoon(engine::Ref<ChatTab> tab, Row row) {
   if (tab) tab->RemoveHelp(row);
 }
 
-// Each player has one request, the newest.
+// Stores the row of a request for lives, and removes an older one of the same player.
 void ChatTab::ReplaceHelp(const Row& row) {
   const LifeRequest& request = row->Message->LifeRequest;
   _helps[row->Message->Id] = row;
@@ -259,11 +260,11 @@ void ChatTab::UpdateHelpNotification() {
                                   [](const auto& entry) { return HelpEntry::CanBeHelped(*entry.second); })
           : 0;
   icon.UpdateCount(int(count));
-  // One badge at a time: to ask comes first.
+  // Only one badge is visible at a time. The one for asking for lives takes precedence.
   icon.Host().SetActive(count > 0 && !AskLife->CanAsk());
 }
 
-// --- Who waits at the door ---
+// --- Join requests ---
 
 void ChatTab::AddJoinRequests(const std::vector<JoinRequest>& requests) {
   LogManager::Debug(LogTags::ChatTab, " Requests waiting: {0}", requests.size());

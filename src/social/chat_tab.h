@@ -1,4 +1,4 @@
-// The messages of the player's team.
+// Tab with the chat of the player's team, its requests for lives and its join requests.
 #pragma once
 
 #include <cstdint>
@@ -27,23 +27,24 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   void OnPause(bool paused) override;
 
   void OpenChatKeyboard();
-  // On the button of the page: that the player can ask for lives, or how many team mates he could give one.
+  // Updates the badge on the button of the team page. It shows either that the player can ask for lives, or
+  // how many team mates they can help.
   void UpdateHelpNotification();
-  // Shows all messages anew: others may be allowed now.
+  // Rebuilds the list after the player has switched the chat on or off.
   void RefreshChatMessages();
 
-  // --- What the connection tells ---
+  // --- Called for events of the teams server ---
 
-  // What was said before the player came, the newest first.
+  // Replaces all messages by the chat history, which starts with the newest line.
   void ShowHistory(const std::vector<ChatMessage>& lines);
-  // One more line, at the lower end. One that is there already changes nothing.
+  // Appends a line. Does nothing if the line is already there.
   void AddMessage(ChatMessage message);
-  // Removes all that is shown. With `clearChatList` the lines are forgotten, too.
+  // Removes all rows. `clearChatList`: also deletes the stored messages.
   void ClearAll(bool clearChatList);
   void ScrollToBottom();
-  // The player may ask for lives again at `endTimeMs`; both in milliseconds of the server.
+  // Sets when the player may ask for lives again. Both times are milliseconds of the server's clock.
   void SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs);
-  // Players who wait at the door, and one who waits no longer.
+  // Add or remove players who have asked to join the team.
   void AddJoinRequest(const JoinRequest& request, bool playAnimation);
   void AddJoinRequests(const std::vector<JoinRequest>& requests);
   void RemoveRequest(int64_t userId);
@@ -69,10 +70,10 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   static engine::Routine RemoveSoon(engine::Ref<ChatTab> tab, Row row);
   void ForgetOldest();
 
-  std::vector<Message> _chatMessages;     // as they came, also those that aren't shown
-  std::map<std::string, Row> _helps;      // those who ask for lives, by the line that asked
-  std::map<int64_t, Row> _helpsByFromId;  // and by the player
-  std::map<int64_t, Row> _jrs;            // those who wait at the door, by the player
+  std::vector<Message> _chatMessages;     // in order of arrival, including hidden ones
+  std::map<std::string, Row> _helps;      // requests for lives, by the id of their line
+  std::map<int64_t, Row> _helpsByFromId;  // requests for lives, by player
+  std::map<int64_t, Row> _jrs;            // join requests, by player
 };
 
 }  // namespace game

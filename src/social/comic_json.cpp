@@ -27,11 +27,11 @@ int64_t ComicJson::GetLong(std::string_view key, const engine::Value& map, int64
 
 int64_t ComicJson::GetId(std::string_view key, const engine::Value& map) {
   if (const auto number = WholeNumber(map[key])) return *number;
-  throw RecordError("\"" + std::string(key) + "\" is no whole number");
+  throw RecordError("\"" + std::string(key) + "\" is not an integer");
 }
 
 void ComicJson::LogDropped(std::string_view why) {
-  LogManager::Error(LogTags::SocialSession, "Record of the teams server dropped: {0}", why);
+  LogManager::Error(LogTags::SocialSession, "Dropped a record from the teams server: {0}", why);
 }
 
 }  // namespace game

@@ -15,24 +15,26 @@
 
 namespace game {
 
-// A record can't be what it says. Whoever reads records from the server uses ReadRecord, which drops it.
+// Thrown when a record contains invalid data. Use ReadRecord for records from the server: it drops invalid
+// ones.
 struct RecordError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
 struct ComicJson {
-  // The member of that name in one line; empty when it is no text.
+  // Returns the member `key` as a single line; empty if it isn't a string.
   static std::string GetString(std::string_view key, const engine::Value& map);
-  // The member as a whole number, whether it is written as one or in a text; 0 when it is missing or no such
-  // number, and `defaultValue` when there is no map at all.
+  // Returns the member `key` as an integer, which may also be written as a string. Returns 0 if it is missing
+  // or invalid, and `defaultValue` if `map` isn't an object.
   static int64_t GetLong(std::string_view key, const engine::Value& map, int64_t defaultValue = 0);
-  // The same for what the record can't do without. Throws RecordError when it is no whole number.
+  // Same as GetLong, but for members that the record depends on: throws RecordError if the value is invalid.
+  // A missing value isn't an error.
   static int64_t GetId(std::string_view key, const engine::Value& map);
-  // Tells the log that a record was left out.
+  // Logs that a record was dropped.
   static void LogDropped(std::string_view why);
 };
 
-// The record that the object describes; none when a field holds nonsense, which is logged.
+// Reads a record from an object. If a field is invalid, logs that and returns nothing.
 template <class T>
 std::optional<T> ReadRecord(const engine::Value& map) {
   try {
@@ -43,25 +45,25 @@ std::optional<T> ReadRecord(const engine::Value& map) {
   }
 }
 
-// The records of a list. Those that make no sense are left out.
+// Reads the records of a list, leaving out invalid ones.
 template <class T>
 std::vector<T> ReadRecords(const engine::Value& list) {
   std::vector<T> records;
   for (const engine::Value& item : list.Items()) {
-    if (!item.IsObject()) ComicJson::LogDropped("an object is wanted in a list");
+    if (!item.IsObject()) ComicJson::LogDropped("expected an object in a list");
     auto record = item.IsObject() ? ReadRecord<T>(item) : std::nullopt;
     if (record) records.push_back(std::move(*record));
   }
   return records;
 }
 
-// The records of an object whose keys are ids. Those that make no sense are left out.
+// Reads the records of an object whose keys are ids, leaving out invalid ones.
 template <class T>
 std::map<int64_t, T> ReadRecordsById(const engine::Value& map) {
   std::map<int64_t, T> records;
   for (const auto& [key, value] : map.Members()) {
     const auto id = engine::ToNumber<int64_t>(key);
-    if (!id) ComicJson::LogDropped("the key \"" + key + "\" is no id");
+    if (!id) ComicJson::LogDropped("the key \"" + key + "\" is not an id");
     auto record = id ? ReadRecord<T>(value) : std::nullopt;
     if (record) records.insert_or_assign(*id, std::move(*record));
   }

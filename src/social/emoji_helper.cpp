@@ -28,7 +28,7 @@ std::string ReadCode(std::string_view number, int base) {
   uint32_t code = 0;
   const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), code, base);
   if (error != std::errc() || end != number.data() + number.size() || !code || code > lastCode)
-    throw std::runtime_error("\"" + std::string(number) + "\" is no character");
+    throw std::runtime_error("\"" + std::string(number) + "\" is not a character");
   std::string character;
   engine::AppendCode(character, code);
   return character;
@@ -72,7 +72,7 @@ std::string EmojiHelper::ParseEmojis(std::string_view text) {
     const auto other = emojiModificationDict->find(WithoutForm(character));
     if (other != emojiModificationDict->end())
       shown += other->second;
-    else if (!character.starts_with(form))  // that one belongs to nothing
+    else if (!character.starts_with(form))  // drops a variation selector that follows no character
       shown += character;
   }
   return shown;

@@ -1,4 +1,4 @@
-// Emoji in what players write.
+// Replaces emoji that are newer than the fonts with similar ones.
 #pragma once
 
 #include <string>
@@ -6,14 +6,14 @@
 
 namespace game {
 
-// The typefaces draw emoji. Those that are younger than the typefaces are shown by a similar one.
 struct EmojiHelper {
-  // Reads assets/words/emoji.txt. A line is the parts of an emoji, in hexadecimal and joined by "-", a ":",
-  // and the decimal number of the character that is shown for it. The form of a sign (FE0F) is left out.
+  // Reads assets/words/emoji.txt. Each line contains the code points of an emoji in hexadecimal, joined by
+  // "-", then ":" and the decimal code point of the character to show instead. Variation selectors (FE0F) are
+  // ignored.
   static void LoadEmojiLib();
-  // Whether it is one of that table.
+  // Returns whether the table contains this emoji.
   static bool IsEmoji(std::string_view character);
-  // The text as it can be shown.
+  // Returns the text with all emoji of the table replaced.
   static std::string ParseEmojis(std::string_view text);
 };
 

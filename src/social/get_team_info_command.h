@@ -1,4 +1,4 @@
-// A team and its members, as the game server knows them.
+// Requests a team and its members from the game server.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +13,7 @@ namespace game {
 class GetTeamInfoCommand : public CommandOf<wire::MessageTypes::GET_TEAM_INFO_MSG, wire::GetTeamInfoMessage,
                                             wire::GetTeamInfoResponseMessage> {
  public:
-  // What is known of a team; none when it can't be had. Lives that members gave in an earlier week don't
-  // count.
+  // The team, or none if the request has failed. Lives that members gave in earlier weeks aren't counted.
   using TeamInfo = std::optional<wire::GetTeamInfoResponseMessage>;
 
   GetTeamInfoCommand(int64_t teamId, Callback<TeamInfo> onComplete)

@@ -1,4 +1,4 @@
-// What waits for the player at the teams server.
+// A message in the player's inbox at the teams server.
 #pragma once
 
 #include <cstdint>
@@ -30,7 +30,7 @@ struct InboxMessage {
   std::string MessageId, FromNick;
   int64_t FromId = 0;
 
-  // Gives the player what it says.
+  // Gives the player the life or the coins, or handles the rejection.
   void PerformAction(SocialHelper& hub) const;
 
  private:

@@ -5,8 +5,8 @@
 namespace game {
 namespace {
 
-// A line that asks for lives shows the request as it was at first; the team knows how it stands. False when
-// nobody needs to see it any more.
+// Updates a request for lives from the team's data, because the history contains the request as it was first
+// sent. Returns false if the request is completed or no longer exists.
 bool BringUpToDate(ChatMessage& line, const Team& team) {
   if (line.Type != ChatMessageType::HelpAsked) return true;
   const auto help = team.Helps.find(line.LifeRequest.FromId);
@@ -18,7 +18,7 @@ bool BringUpToDate(ChatMessage& line, const Team& team) {
 }  // namespace
 
 JoinData::JoinData(const engine::Value& map) : ServerTime(ComicJson::GetLong("serverTime", map)) {
-  if (!map["team"].IsObject()) throw RecordError("a join without a team");
+  if (!map["team"].IsObject()) throw RecordError("the joined team is missing");
   CurrentTeam = Team(map["team"]);
   for (ChatMessage& line : ReadRecords<ChatMessage>(map["history"]))
     if (BringUpToDate(line, CurrentTeam)) Messages.push_back(std::move(line));

@@ -1,4 +1,4 @@
-// What the server tells a player who joins a team.
+// The server's response to a player who joins a team.
 #pragma once
 
 #include <cstdint>
@@ -12,13 +12,13 @@ namespace game {
 
 struct JoinData {
   JoinData() = default;
-  // Throws RecordError when there is no team in it; see ReadRecord.
+  // Throws RecordError if the team is missing; see ReadRecord.
   explicit JoinData(const engine::Value& map);
 
   Team CurrentTeam;
   int64_t ServerTime = 0;  // milliseconds
-  // What was said and happened lately, the newest first, with the requests for lives as they stand now.
-  // Those that got all their lives are left out.
+  // Recent lines of the chat, the newest first. Requests for lives are up to date, and completed ones are
+  // left out.
   std::vector<ChatMessage> Messages;
 };
 

@@ -1,4 +1,4 @@
-// How a player comes to join a team, for analytics.
+// How and where a player has joined a team, for analytics.
 #pragma once
 
 #include <optional>
@@ -7,7 +7,7 @@ namespace game {
 
 struct JoinReason {
   static constexpr const char *JOIN = "Join", *CHANGE = "Change", *CREATE = "Create", *ACCEPT = "Accept";
-  // Where the team was seen.
+  // Where the player found the team.
   enum JoinReferral {
     REF_SUGGESTED,
     REF_SEARCH,
@@ -19,7 +19,7 @@ struct JoinReason {
     REF_TEAM_TOURNAMENT
   };
 
-  // None when nobody asked for it: the player's own team is joined anew with each connection.
+  // Null for the player's own team, which is rejoined automatically after each reconnect.
   const char* JoinType = nullptr;
   std::optional<int> Referral{};
 };

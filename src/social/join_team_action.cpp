@@ -48,7 +48,8 @@ void JoinTeamAction::Perform() {
   _session.TeamModule.RequestJoinTeam(_lastTeamId);
 }
 
-// The answer to an earlier wish can be repeated while the next one is under way.
+// Ignores a response for another team: the server may repeat the response to an earlier request while this
+// one is pending.
 void JoinTeamAction::End(const std::optional<JoinData>& joinData, const SocialError& error) {
   if (joinData && joinData->CurrentTeam.Id != _lastTeamId) return;
   EndAction([&] {
@@ -64,13 +65,14 @@ void JoinTeamAction::PerformCancel() {
   GiveUp({});
 }
 
-// The player's own team is joined anew with each connection, and nobody asked for that.
+// Shows no message if the player's own team can't be rejoined: that is retried automatically, and the player
+// hasn't asked for it.
 void JoinTeamAction::Tell(std::string_view toast) const {
   if (!_session.CurrentSocialUser || _session.CurrentSocialUser->TeamId != _lastTeamId)
     OneAction::Tell(toast);
 }
 
-// --- The player is in the team ---
+// --- Joined ---
 
 void JoinTeamAction::Joined(const JoinData& joinData) {
   LogManager::Debug(LogTags::JoinTeamAction, "Join team succeded.");
@@ -82,7 +84,7 @@ void JoinTeamAction::Joined(const JoinData& joinData) {
   _session.JoinedTeam = std::move(team);
   _session.JoinPause.Forget();
   TeamChange::Joined(*_session.JoinedTeam, _reason);
-  // Also when the disk is full, the page shows the team.
+  // If these steps fail, for example because the disk is full, the page must still show the team.
   engine::Guarded("JoinTeamAction", [] {
     MapTutorial::CompleteSocialTutorial();
     OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
@@ -114,7 +116,7 @@ void JoinTeamAction::ShowPage(const JoinData& joinData) {
   _session.ChatModule.SendUnheard(joinData);
 }
 
-// The player may have asked the team for lives before.
+// The button may still be cooling down from an earlier request for lives.
 void JoinTeamAction::UpdateAskLifeButton(int64_t serverTime) {
   const auto& helps = _session.JoinedTeam->Helps;
   const auto own = helps.find(UserIdHelper::Instance()->UserId);
@@ -123,7 +125,7 @@ void JoinTeamAction::UpdateAskLifeButton(int64_t serverTime) {
   if (ChatTab* chat = ChatTab::Instance()) chat->SetAskLifeTime(serverTime, own->second.NextTime);
 }
 
-// --- The player isn't ---
+// --- Refused ---
 
 void JoinTeamAction::Refused(const SocialError& error) {
   switch (error.ErrorNo) {
@@ -146,12 +148,12 @@ void JoinTeamAction::Refused(const SocialError& error) {
     default:
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
-      // The own team is tried again in any case, and not too often.
+      // The player's own team needs no reconnect here: the session keeps trying to rejoin it, with pauses.
       return MayChangeTeam() && error.IsAboutOtherTeam() ? FailInDoubt() : GiveUp(error, "Error_TryAgain");
   }
 }
 
-// A closed team.
+// The team is closed, so its leader has to accept the player first.
 void JoinTeamAction::LeaderWasAsked(const SocialError& error) {
   SocialTutorialAnimation::EndRunning(true);
   OnceDataHelper::Instance()->CompleteKey(GenerateIsPendingKey(_lastTeamId));
@@ -165,7 +167,8 @@ void JoinTeamAction::LeaderWasAsked(const SocialError& error) {
 void JoinTeamAction::GiveUp(const SocialError& error, std::string_view toast) {
   if (!toast.empty()) Tell(toast);
   SocialHelper& hub = _session.CurrentSocialHelper;
-  // The player's own team, joined anew with a new connection: there is nothing else to be shown.
+  // If the page is still loading, the player's own team couldn't be rejoined after a reconnect, so there is
+  // no team to show.
   if (hub.State() == SocialState::Loading) hub.SwitchState(SocialState::NoConnection);
   hub.JoinEnded(false, error);
 }

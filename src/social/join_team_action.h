@@ -1,4 +1,4 @@
-// Joining a team, with all that the rest of the game has to know of it.
+// Joins a team and updates the rest of the game.
 #pragma once
 
 #include <cstdint>
@@ -22,11 +22,11 @@ class JoinTeamAction : public OneAction {
  public:
   explicit JoinTeamAction(SocialSession& session) : OneAction(session, "JoinTeamAction", true) {}
 
-  // `entry` is the row that the team was chosen from, or none.
+  // `entry` is the row in which the team was chosen, or null.
   void Begin(int64_t teamId, JoinReason reason, TeamEntry* entry);
   void End(const std::optional<JoinData>& joinData, const SocialError& error);
 
-  // The once key that is complete while a closed team hasn't answered the player.
+  // Key in OnceDataHelper that is set while the player waits for a closed team to accept them.
   static std::string GenerateIsPendingKey(int64_t teamId) {
     return std::string(SocialTeamPendinKey) + std::to_string(teamId);
   }
@@ -46,7 +46,7 @@ class JoinTeamAction : public OneAction {
   int64_t _lastTeamId = 0;
   JoinReason _reason;
   engine::Ref<TeamEntry> _lastTeamEntry;
-  std::optional<SuggestedTeam> _lastTeam;  // what the entry showed
+  std::optional<SuggestedTeam> _lastTeam;  // the team shown by the entry
   int _timePassed = 0;                     // seconds from the suggestion to the join
 };
 

@@ -15,7 +15,8 @@ void LeaveTeamAction::Begin() {
   BeginAction([this] { Perform(); });
 }
 
-// When an answer was lost, the next connection tells that the player has left already.
+// Sends the request, unless the player has already left. That happens if the response to an earlier attempt
+// was lost: the login after the reconnect then shows that the player is in no team.
 void LeaveTeamAction::Perform() {
   const SocialUser user = *_session.CurrentSocialUser;
   user.TeamId > 0 ? _session.TeamModule.RequestLeaveTeam() : End(user, {});

@@ -1,4 +1,4 @@
-// Leaving the team, with all that the rest of the game has to know of it.
+// Leaves the team and updates the rest of the game.
 #pragma once
 
 #include <optional>
@@ -16,17 +16,17 @@ class LeaveTeamAction : public OneAction {
  public:
   explicit LeaveTeamAction(SocialSession& session) : OneAction(session, "LeaveTeamAction", true) {}
   void Begin();
-  // `user` is what the server knows of the player now.
+  // `user` is the player's new record from the server, or none if the request has failed.
   void End(const std::optional<SocialUser>& user, const SocialError& error);
 
-  // The player is in no team any more, by his own will or not.
+  // Called when the player has left the team or was kicked out.
   static void LeaveUser(const SocialUser& user, SocialSession& session, LeaveType leaveType);
 
  private:
   void Perform();
   void PerformCancel() override;
 
-  std::optional<Team> _team;  // which the player is leaving; a new connection doesn't know it
+  std::optional<Team> _team;  // the team being left; a reconnect clears the session's copy
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// A life that waits in the inbox, as a row of the list.
+// A life in the inbox, as a row of the list.
 #pragma once
 
 #include <cstdint>
@@ -16,8 +16,8 @@ namespace game {
 class LivesInbox;
 
 struct LivesScrollItemData {
-  std::string Name;  // of the player who sent it
-  int64_t Id = 0;    // of its row in the inbox
+  std::string Name;  // name of the player who sent the life
+  int64_t Id = 0;    // id of the life's entry in the inbox
   engine::Ref<LivesInbox> Inbox;
   int Type = 0;  // see InboxDAO
 };

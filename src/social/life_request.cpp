@@ -18,7 +18,7 @@ LifeRequest::LifeRequest(const engine::Value& map)
   HelpsCount = int(std::count_if(Helpers.begin(), Helpers.end(), [](int64_t id) { return id > 0; }));
 }
 
-// The id is a time, "_" and a number. The last digit of the time doesn't count.
+// The id consists of a time, "_" and a number. The last digit of the time is ignored.
 int64_t LifeRequest::MsgOrder() const {
   const size_t end = MsgId.find('_');
   if (end != std::string::npos && end > 1)

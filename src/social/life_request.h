@@ -1,4 +1,4 @@
-// A player who asks his team for lives.
+// A player's request for lives from their team.
 #pragma once
 
 #include <array>
@@ -11,19 +11,19 @@ namespace game {
 
 struct LifeRequest {
   LifeRequest() = default;
-  // Throws RecordError for nonsense; see ReadRecord.
+  // Throws RecordError if the data is invalid; see ReadRecord.
   explicit LifeRequest(const engine::Value& map);
 
-  int64_t FromId = 0;  // who asks
+  int64_t FromId = 0;  // the player who asks
   std::string Nick;
-  std::string MsgId;                 // the chat line that asked
-  std::array<int64_t, 5> Helpers{};  // who gave a life; 0 where a place is free
-  int HelpsCount = 0;                // how many did
-  int64_t NextTime = 0;              // when he may ask again; both in milliseconds of the teams server
-  int64_t ServerTime = 0;            // when this was told
+  std::string MsgId;                 // id of the request's chat line
+  std::array<int64_t, 5> Helpers{};  // ids of players who gave a life; 0 for each missing life
+  int HelpsCount = 0;                // number of lives given
+  int64_t NextTime = 0;              // when the player may ask again, in milliseconds of the server's clock
+  int64_t ServerTime = 0;            // when the server sent this, in milliseconds
 
   bool IsCompleted() const { return HelpsCount == int(Helpers.size()); }
-  // Grows from one request to the next. Which of two is the newer one: see ChatTab.
+  // Sort key: newer requests have higher values.
   int64_t MsgOrder() const;
 };
 

@@ -23,8 +23,8 @@ constexpr float RowHeight = 2.08f, FirstRow = 1.29f, AfterRows = 0.2f, ScrollOff
 constexpr int RowsInPool = 15, VisibleRows = 12;
 constexpr engine::Vec3 ToastPlace{0, -1.48f, 0};
 
-// Takes a life out of the inbox and gives it to the player. False, and it stays there, when none can be
-// added.
+// Moves a life from the inbox to the player. If no life can be added, returns false and leaves it in the
+// inbox.
 bool Take(int64_t id) {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   const int before = lives.GetNumberOfLives();

@@ -1,4 +1,4 @@
-// The lives that the player was given and hasn't taken yet, as the list on their page of the map.
+// The list of received lives that the player hasn't taken yet, on the lives page of the map.
 #pragma once
 
 #include <cstdint>
@@ -20,9 +20,9 @@ class LivesInbox : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // The player takes a life out, unless all are full.
+  // Takes a life out of the inbox, unless the player already has the maximum number.
   void GetLife(int64_t id);
-  // Shows what is in the inbox now, from its beginning.
+  // Shows the current entries, scrolled to the top.
   void UpdateScrollContent();
 
   engine::Link<LivesPageController> CurrentPageController;

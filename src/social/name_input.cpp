@@ -44,7 +44,7 @@ std::string NameInput::Name() const { return std::string(StringExtensions::Trim(
 bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Field().Text()) > 2; }
 
 bool NameInput::IsAllowed() const {
-  if (!Field().CanBeClicked) return false;  // the answer to the last one is awaited
+  if (!Field().CanBeClicked) return false;  // a name is already being sent
   const bool isLongEnough = IsLongEnough();
   if (isLongEnough && BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage()))
     return true;

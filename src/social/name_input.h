@@ -1,4 +1,4 @@
-// The name of a player or of a team.
+// Input field for the name of a player or team.
 #pragma once
 
 #include <string>
@@ -15,9 +15,9 @@ namespace game {
 
 class InputField;
 
-// Sits on an InputField and keeps what is written in order: letters that others can't read, blanks at the
-// beginning, and whatever is too long. A name needs three letters or digits: until then, and while
-// something is on its way, the grey button is shown.
+// Attached to the node of an InputField. Removes characters that other players can't read, leading spaces,
+// and everything beyond the maximum length. A name needs at least three letters or digits. Until then, and
+// while the name is being sent, the grey button is shown.
 class NameInput : public engine::Component {
  public:
   static constexpr int CharacterLimit = 15;
@@ -25,23 +25,23 @@ class NameInput : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // What is written, without blanks at both ends.
+  // Returns the text without leading and trailing spaces.
   std::string Name() const;
   bool IsLongEnough() const;
-  // Whether it may be sent. The player is told when it is too short, or a word that nobody wants to read.
+  // Returns whether the name may be sent. If it is too short or contains a bad word, tells the player.
   bool IsAllowed() const;
-  // Empties it.
   void Clear();
-  // Opens the field, where it is to be open from the beginning: once its dialog stands still.
+  // Opens the field for dialogs in which it is open from the start. Call this when the dialog's opening
+  // animation has ended.
   void Open();
-  // Switched off while the name is on its way to a server.
+  // Disable the input while the name is being sent to a server.
   void EnableInput(bool enabled);
 
-  // The two looks of the button that sends the name; may be none.
+  // The enabled and the disabled version of the button that sends the name. May be null.
   engine::Link<engine::Node> ActiveButton, DeactiveButton;
-  // Emoji and all other letters are welcome.
+  // Whether emoji and all other characters are allowed.
   bool AllowsAllLetters = false;
-  // Where the player is told that a letter can't be used.
+  // Position of messages about the name.
   engine::Vec2 WarningPosition{0, -0.5f};
 
  private:

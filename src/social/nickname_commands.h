@@ -1,4 +1,4 @@
-// The player's nickname, at the game server.
+// Commands that set the player's nickname at the game server.
 #pragma once
 
 #include <string>
@@ -9,9 +9,9 @@
 
 namespace game {
 
-// Both end with 0 when the player has the name, and with any other number when not.
+// For both commands, `onComplete` gets 0 if the player now has the nickname, and any other number if not.
 
-// The first one.
+// Sets the first nickname.
 class CreateSocialUserCommand
     : public CommandOf<wire::MessageTypes::CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserMessage,
                        wire::CreateSocialUserResponseMessage> {
@@ -28,7 +28,7 @@ class CreateSocialUserCommand
   Callback<int> _onComplete;
 };
 
-// Another one, which every player can choose once. Any other number than NotNow means that this was done.
+// Changes the nickname, which every player can do once. Any result except NotNow uses up this chance.
 class ChangeNicknameCommand
     : public CommandOf<wire::MessageTypes::CHANGE_NICKNAME_MSG, wire::ChangeNicknameMessage,
                        wire::ChangeNicknameResponseMessage> {

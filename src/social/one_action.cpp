@@ -15,11 +15,11 @@
 namespace game {
 namespace {
 
-// Seconds until a wish has waited in vain: for the connection, for a nickname to be known, for the answer.
+// Time limit for each step, in seconds: for the connection, the nickname and the response.
 constexpr float Patience = 20;
 constexpr int MostRepeats = 3;
 
-// True once that many seconds are over.
+// Returns a condition that becomes true after this time.
 std::function<bool()> After(float seconds) {
   return [until = engine::Loop::Instance()->Now() + seconds] {
     return engine::Loop::Instance()->Now() >= until;
@@ -52,7 +52,7 @@ void OneAction::Finish() {
   if (SocialLoading* loading = _session.CurrentSocialHelper.LoadingIcon.Get()) loading->Hide();
 }
 
-// The action ends this routine with itself.
+// `action` is always valid here, because its destructor stops the routine.
 engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   const SocialSession& session = action->_session;
   co_await engine::Until([&session, late = After(Patience)] {
@@ -69,7 +69,7 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   action->MayChangeTeam() ? action->FailInDoubt() : action->Fail();
 }
 
-// The dialog sends the nickname, or is closed without one.
+// Opens a dialog, which sends the nickname or is closed without one.
 engine::Routine OneAction::CreateUser(engine::Ref<OneAction> action) {
   const engine::Ref<Dialog> dialog = DialogManager::Instance()->ShowDialog("SocialCreateUserDialog");
   action->_nicknameDialog = dialog;
@@ -92,13 +92,13 @@ void OneAction::Repeat() {
   Start();
 }
 
-// Whoever hears of the end may have begun anew: then there is nothing to tell yet.
+// PerformCancel notifies listeners, which may start the action again. Then there is no failure to report yet.
 void OneAction::Fail() {
   PerformCancel();
   if (!_actionInProgress) Tell("Error_TryAgain");
 }
 
-// Whoever hears of the end and begins anew waits for the new connection.
+// Reconnects first, so that a listener that starts the action again waits for the new connection.
 void OneAction::FailInDoubt() {
   Finish();
   _session.Reconnect();

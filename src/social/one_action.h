@@ -1,4 +1,4 @@
-// What the player wants from the teams server, and waits for.
+// Base class of requests to the teams server that the player waits for.
 #pragma once
 
 #include <functional>
@@ -12,37 +12,40 @@ namespace game {
 class Dialog;
 class SocialSession;
 
-// One kind of wish; the hub has one object for each. A wish waits until the server hears us, asks for a
-// nickname where it needs one, sends its request, and ends with the answer. Meanwhile the wheel of the page
-// turns. It ends by itself when the connection is lost or no answer comes for 20 seconds.
+// SocialHelper has one object for each kind of request. An action waits for the connection, asks for a
+// nickname if the request needs one, sends the request, and ends with the response. Meanwhile, the page shows
+// a loading wheel. The action also ends if the connection is lost or there is no response for 20 seconds.
 class OneAction : public engine::Object {
  public:
   ~OneAction() override;
 
   bool InProgress() const { return _actionInProgress; }
-  // The connection is gone.
+  // Called when the connection is lost.
   void CancelWithError();
 
  protected:
   OneAction(SocialSession& session, std::string_view name, bool shouldSocialUserCreated)
       : _session(session), _name(name), _shouldSocialUserCreated(shouldSocialUserCreated) {}
 
-  // Sends the request with `perform` as soon as that is possible. Ignored while in progress.
+  // Calls `perform`, which sends the request, as soon as there is a connection. Does nothing if the action is
+  // already in progress.
   void BeginAction(std::function<void()> perform);
-  // The answer is there. One that nobody waits for is an old one that was repeated, and changes nothing.
+  // Called when a response has arrived. If the action isn't in progress, this is a repetition of an older
+  // response, and is ignored.
   void EndAction(const std::function<void()>& performAfterAction);
-  // From within the answer: the same once more, as the server wants it. That may happen three times.
+  // Send the same request again if the response demands it. For use in `performAfterAction`, up to three
+  // times per action.
   bool MayRepeat() const;
   void Repeat();
-  // It won't be answered: the player is told to try again.
+  // Ends the action without success, and tells the player to try again.
   void Fail();
-  // The same when nobody knows what the server has done: each new connection tells who the player is, and in
-  // which team.
+  // Same as Fail, for cases in which the server may or may not have processed the request. Also reconnects,
+  // because the login returns the player's current team.
   void FailInDoubt();
   virtual bool MayChangeTeam() const { return _shouldSocialUserCreated; }
-  // Tells the player why nothing came of it.
+  // Tells the player why the action has failed.
   virtual void Tell(std::string_view toast) const;
-  // It ends without an answer.
+  // Called when the action ends without success.
   virtual void PerformCancel();
 
   SocialSession& _session;

@@ -12,7 +12,7 @@
 
 namespace game {
 namespace {
-// So many letters of ids are kept, those of the newest messages: about a hundred.
+// Maximum length of the stored list, which is enough for about a hundred messages, and of each id.
 constexpr size_t Longest = 2500, LongestId = 100;
 }  // namespace
 

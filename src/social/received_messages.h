@@ -1,4 +1,4 @@
-// Messages of the teams server that have given the player something already.
+// Records which gifts from the teams server the player has already received.
 #pragma once
 
 #include <string_view>
@@ -7,15 +7,15 @@
 
 namespace game {
 
-// The server sends a message once more when it doesn't know whether it has arrived, also after a restart of
-// the game.
+// The server sends a message again if it doesn't know whether the message has arrived, even after a restart
+// of the game. The player must not get its lives or coins twice.
 struct ReceivedMessages {
-  enum Kind : char { Life = 'L', Prize = 'P', Thanks = 'T' };  // each has ids of its own
+  enum Kind : char { Life = 'L', Prize = 'P', Thanks = 'T' };  // ids are unique only within a kind
 
-  // False for one that is there. A message without an id can't be told from others: it counts as new. Add it
-  // in the transaction that gives the player what it brings.
+  // Records a message. Returns false if it was recorded before. A message without an id always counts as new.
+  // Call this in the transaction that gives the player the contents.
   static bool Add(Kind kind, std::string_view id);
-  // Does both for coins; none for a message that is there.
+  // Records a message and returns its coins, or none if it was recorded before.
   static HeldCoins ClaimCoins(Kind kind, std::string_view id, int amount);
 };
 

@@ -1,4 +1,4 @@
-// A map that forgets.
+// A map that keeps only the newest entries.
 #pragma once
 
 #include <deque>
@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Keeps what the last `capacity` calls of Put stored. A key that was put twice goes with its older call.
+// Keeps the entries of the last `capacity` calls of Put. If a key was put twice, its entry is removed as soon
+// as the first of the two calls no longer counts.
 template <class K, class V>
 class SimpleLimitedCache {
  public:
@@ -20,7 +21,7 @@ class SimpleLimitedCache {
     _keysQueue.push_back(key);
     _map.insert_or_assign(key, std::move(value));
   }
-  // The value, or none. Valid until the next Put.
+  // Returns the value, or null. Valid until the next Put.
   const V* Get(const K& key) const {
     const auto found = _map.find(key);
     return found == _map.end() ? nullptr : &found->second;

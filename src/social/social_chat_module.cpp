@@ -18,15 +18,15 @@
 namespace game {
 namespace {
 
-// What the player has said, while the map and the session come and go.
+// The player's own messages. Outlives the session, which exists only while the map is open.
 struct Said {
-  std::pair<int64_t, int64_t> Member;  // the player and the team that this is about:
-  std::deque<std::string> Unheard;     // lines that the server hasn't told to everybody yet, the oldest first
-  std::set<std::string> Heard;         // the ids of the player's others
+  std::pair<int64_t, int64_t> Member;  // ids of the player and the team to which the messages belong
+  std::deque<std::string> Unheard;  // messages that the server hasn't sent to the team yet, the oldest first
+  std::set<std::string> Heard;      // ids of messages that the server has sent to the team
 };
 engine::PerRun<Said> said;
 
-// One more life that was given. The first one of a week begins to count anew.
+// Counts a life that was given. The count restarts each week.
 void CountOne(int64_t& week, int64_t& count) {
   const int64_t now = TessaryDateTime::GetServerWeek();
   if (week < now) count = 0;
@@ -40,7 +40,7 @@ void SocialChatModule::Listen(engine::SocketIo& socket) {
   socket.On(SocialCommands::DoShowMessage, [this](auto& arguments) { OnMessage(arguments); });
 }
 
-// --- What the player says ---
+// --- Sending ---
 
 void SocialChatModule::RequestSendMessage(const std::string& text) {
   said->Unheard.push_back(text);
@@ -57,8 +57,9 @@ void SocialChatModule::SendUnheard(const JoinData& joined) {
   for (const std::string& text : said->Unheard) _socialSession.Emit(SocialCommands::RequestMsg, {text});
 }
 
-// Lines are told in the order in which they were sent: one that was passed over isn't wanted, and one with
-// other words is the oldest, as the server has changed it.
+// Called for each line that the server has sent to the team. Removes the player's message from `Unheard`,
+// together with all older ones: the server keeps the order, so it must have rejected those. If the text isn't
+// found, the server has probably changed it, so the oldest message is removed.
 void SocialChatModule::Heard(const ChatMessage& line) {
   if (line.Type != ChatMessageType::UserMessage || line.FromId != UserIdHelper::Instance()->UserId) return;
   if (!said->Heard.insert(line.Id).second) return;
@@ -68,7 +69,7 @@ void SocialChatModule::Heard(const ChatMessage& line) {
                       (sent == said->Unheard.end() ? said->Unheard.begin() : sent) + 1);
 }
 
-// --- What the team hears ---
+// --- Receiving ---
 
 void SocialChatModule::OnMessage(const engine::Value& arguments) {
   auto message = ReadRecord<ChatMessage>(arguments[0]);
@@ -105,7 +106,7 @@ void SocialChatModule::ApplyToTeam(const ChatMessage& message) {
   }
 }
 
-// A life for the player waits at the server then.
+// Counts a life that a member has given. If the player had asked for it, fetches it from the inbox.
 void SocialChatModule::CountHelp(const ChatMessage& message) {
   const LifeRequest& request = message.LifeRequest;
   if (request.FromId == UserIdHelper::Instance()->UserId) _socialSession.CurrentSocialHelper.RequestInbox();
@@ -114,7 +115,7 @@ void SocialChatModule::CountHelp(const ChatMessage& message) {
   const auto known = team.Helps.find(request.FromId);
   if (known != team.Helps.end() && known->second.MsgId == request.MsgId &&
       known->second.HelpsCount >= request.HelpsCount)
-    return;  // it was told before
+    return;  // already counted
   if (const auto helper = team.Members.find(message.HelperId); helper != team.Members.end())
     CountOne(helper->second.HelpWeek, helper->second.HelpCount);
   CountOne(team.HelpWeek, team.HelpsCount);

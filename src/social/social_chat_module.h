@@ -1,4 +1,4 @@
-// What is said and happens in the player's team.
+// Sends and receives the chat messages of the player's team, and receives its events.
 #pragma once
 
 #include <cstdint>
@@ -13,15 +13,15 @@ namespace game {
 class SocialChatModule : public BaseModule {
  public:
   explicit SocialChatModule(SocialSession& session) : BaseModule(session) {}
-  // Takes its events from a new connection.
+  // Subscribes to the events of a new connection.
   void Listen(engine::SocketIo& socket);
 
-  // Sends a line as it stands; SocialHelper::SendChatMessage cleans it first. It is shown when the server
-  // tells it to everybody.
+  // Sends a message unchanged; SocialHelper::SendChatMessage cleans it first. The message is shown when the
+  // server sends it to the whole team.
   void RequestSendMessage(const std::string& text);
-  // The player has joined a team, for the first time or anew. What was written to this team while the
-  // connection was broken, maybe without anybody noticing, is sent now, unless the history has it. Levels may
-  // have been played in between.
+  // Called when the player has joined a team, also after a reconnect. Resends the player's messages to this
+  // team that were lost with the connection, unless the history contains them. They are kept while the player
+  // plays a level.
   void SendUnheard(const JoinData& joined);
 
  private:

@@ -1,5 +1,5 @@
-// The events of the teams server. A request is answered by the response of its name: what went wrong or null,
-// and then what was asked for. The rest is told without being asked.
+// Names of the events of the teams server. The response to "request-…" is named "response-…". It contains an
+// error or null, then the requested content. Events that start with "do-" arrive without a request.
 #pragma once
 
 namespace game {

@@ -10,10 +10,10 @@ namespace game {
 
 struct SocialError {
   enum Number {
-    None = 0,  // the request succeeded, or nobody knows why it failed
+    None = 0,  // the request succeeded, or failed for an unknown reason
     AnotherHost = 1000,
     TeamIsFull = 3003,
-    IsPending = 3004,  // a closed team: its leader was asked
+    IsPending = 3004,  // the team is closed, and its leader was asked
     WasRejected = 3005,
     WasKicked = 3006,
     AskedTooEarly = 3009,
@@ -21,21 +21,21 @@ struct SocialError {
     LeftTooRecently = 3016,
     InNoTeam = 4003,
     InTeamAlready = 4004,
-    NothingThere = 4007  // what the request is about has gone
+    NothingThere = 4007  // the subject of the request no longer exists
   };
 
   SocialError() = default;
   explicit SocialError(const engine::Value& map);
 
-  int64_t ErrorNo = None;  // one of Number, or any other of the server's
+  int64_t ErrorNo = None;  // a Number, or any other error of the server
   std::string ErrorMessage;
-  std::string Host;   // AnotherHost: where to go on
-  int64_t Level = 0;  // LevelTooLow: the level that is wanted
+  std::string Host;   // AnotherHost: the host to use instead
+  int64_t Level = 0;  // LevelTooLow: the required level
   int64_t TeamId = 0, UserId = 0;
   int64_t ServerTime = 0;  // milliseconds
-  int64_t Time = 0;        // when one may ask again (server time), or the milliseconds left
+  int64_t Time = 0;        // when the player may ask again (server time); LeftTooRecently: milliseconds left
 
-  // The server sees the player in another team than the game does, or may do so.
+  // Whether the server and the game may disagree about the player's team.
   bool IsAboutOtherTeam() const { return ErrorNo == None || ErrorNo == InNoTeam || ErrorNo == InTeamAlready; }
   // For the log.
   std::string Text() const;

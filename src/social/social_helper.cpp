@@ -34,9 +34,9 @@ namespace {
 
 const engine::Register<SocialHelper> registered{"SocialHelper"};
 
-// For how long a lost connection is hidden from a player who has just come back to the game.
+// Time in seconds for which a lost connection is hidden from a player who has just returned to the game.
 constexpr float ReconnectSeconds = 5;
-// Looks at the network that find none in a row before the connection is given up.
+// Number of checks in a row that may find no network before the connection is closed.
 constexpr int PatientLooks = 10;
 
 bool AreTeamsOpen() { return LevelHelper::Instance()->GetHighestLevelUserWon() >= SocialHelper::FirstLevel; }
@@ -108,7 +108,8 @@ engine::Routine SocialHelper::CheckInternet() {
   }
 }
 
-// The game server may still have to give the player an account; without that server none ever comes.
+// A new player first needs an account from the game server. Until then, or for good if there is no game
+// server, the page shows SocialState::Maintenance.
 void SocialHelper::Connect() {
   if (!CurrentSession) {
     if (UserIdHelper::Instance()->UserId <= 0) return SwitchState(SocialState::Maintenance);
@@ -140,7 +141,7 @@ void SocialHelper::OnDestroyed() {
   CurrentSession.reset();
 }
 
-// What the former one wanted and still waits for the line isn't done for the next.
+// Cancels the requests of the previous account first, so that they aren't sent for the new one.
 void SocialHelper::RefreshUser() {
   SocialHelper* hub = Instance();
   if (!hub || !hub->CurrentSession) return;
@@ -155,7 +156,7 @@ void SocialHelper::Disconnectted() {
     action->CancelWithError();
 }
 
-// --- What the player wants ---
+// --- Requests of the player ---
 
 void SocialHelper::FetchSuggestedTeams() {
   if (_actions) _actions->Fetch.Begin();
@@ -200,7 +201,7 @@ void SocialHelper::RequestInbox() {
   if (CurrentSession) CurrentSession->TeamModule.RequestNextInboxItem();
 }
 
-// --- What the server answers ---
+// --- Responses of the server ---
 
 void SocialHelper::SuggestedTeamsFetched(std::optional<std::vector<SuggestedTeam>> teams) {
   _actions->Fetch.End(std::move(teams));
@@ -229,7 +230,8 @@ void SocialHelper::EditTeamResponse(std::optional<int64_t> teamId, const SocialE
 
 void SocialHelper::KickEnded(bool success) { _actions->Kick.End(success); }
 
-// A life that can't be taken over, told once for each sender.
+// Called when a life has no id, so that it can't be added to the inbox. Reports this to analytics, once per
+// sender.
 void SocialHelper::TellInboxError(const std::string& fromUser) const {
   engine::Preferences& preferences = engine::Preferences::Current();
   const std::string key = std::string(PreferenceKeys::INBOX_ERROR_PREFIX) + fromUser;
@@ -240,8 +242,8 @@ void SocialHelper::TellInboxError(const std::string& fromUser) const {
   EventSender::SendLifeInboxErrorEvent(team ? team->Id : 0, CurrentSession->LatestHost);
 }
 
-// The server forgets a life only when it hears that it has arrived, and sends it once more when that was
-// lost. By then the player may have taken it already.
+// The server sends a life again until it receives a confirmation. By then, the player may already have used
+// the life, so each one is added only once.
 void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::string& messageId,
                                      int64_t fromId) {
   if (messageId.empty()) return TellInboxError(fromUser);
@@ -273,7 +275,8 @@ void SocialHelper::SwitchState(SocialState state) {
   ShowState();
 }
 
-// A connection that comes back right after the player needn't be seen to be gone.
+// Hides the lost connection for a while, because a game that returns to the foreground usually reconnects
+// quickly.
 engine::Routine SocialHelper::ShowNoConnectionLater() {
   co_await engine::Seconds(ReconnectSeconds);
   _noConnectionTask = {};
@@ -296,7 +299,8 @@ void SocialHelper::ShowState() {
   Show(subTabNotAvilableYet, _state == SocialState::TooEarly);
 }
 
-// Who is online may be in a network that lets only pages through.
+// Some networks block everything except web pages. The player is then online, but can't connect to the teams
+// server.
 void SocialHelper::ShowReason() {
   const bool closed = _state == SocialState::Maintenance, online = NetworkHelper::IsThereConnection();
   if (NoInternetTitleText)

@@ -1,4 +1,4 @@
-// Teams and their chat, on the map.
+// Central class for teams and their chat.
 #pragma once
 
 #include <cstdint>
@@ -33,14 +33,13 @@ class SocialLoading;
 class SocialSession;
 class TeamEntry;
 
-// The hub of everything about teams, on their page of the map: decides what the page shows, keeps the
-// connection, and takes the player's wishes. A wish waits for the connection, and its end is told by a signal
-// or on the page.
-//   SocialHelper::Instance()->JoinToTeam(teamId);
-// There is one while the map is open, and none elsewhere. Without a connection a wish ends by itself.
+// Controls the team page of the map, owns the connection to the teams server, and accepts the player's
+// requests. A request waits for the connection, and its result is reported by a signal or shown on the page.
+//   SocialHelper::Instance()->JoinToTeam(teamId, {JoinReason::JOIN});
+// The instance exists only while the map is open. Without a connection, requests fail after a while.
 class SocialHelper : public engine::Component, public engine::SingleInstance<SocialHelper> {
  public:
-  // The level that opens teams once it is won.
+  // Level that unlocks teams when it is won.
   static constexpr int FirstLevel = 20;
 
   SocialHelper();
@@ -50,39 +49,42 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void OnPause(bool paused) override;
   void OnDestroyed() override;
 
-  // Connects to the player's team, once; not before the first level of teams.
+  // Starts connecting to the teams server. Does nothing if this was called before, or while teams are locked.
   void StartSocialHelper();
-  // The player has another name or account: connects anew.
+  // Called when the player's name or account has changed. Reconnects.
   static void RefreshUser();
 
-  // --- What the player wants ---
+  // --- Requests of the player ---
 
   void FetchSuggestedTeams();
   void RequestSearchTeams(const std::string& text);
-  // `entry` is the row that the team was chosen from, or none.
+  // `entry` is the row in which the team was chosen, or null.
   void JoinToTeam(int64_t teamId, JoinReason reason, TeamEntry* entry = nullptr);
-  // The player is online, and hears the team, only after joining it anew with each connection. That is tried
-  // until it succeeds, but not while the player joins or leaves a team by choice.
+  // Rejoins the player's own team, which is necessary after each reconnect: until then, the player isn't
+  // online and receives nothing from the team. Called repeatedly until it succeeds. Does nothing while the
+  // player is joining or leaving a team by choice.
   void JoinOwnTeam();
   void RequestLeaveTeam();
-  // Costs coins, which are taken once the team is there; then the player joins it.
+  // Creates a team, which the player then joins. Its price is charged when the server has created the team.
   void RequestCreateTeam(const std::string& name, const std::string& description,
                          const std::string& badgeName, int levelNo, bool isClosedTeam);
   void EditTeamRequest(const std::string& description, int level, bool closed);
-  // The leader removes a member, who goes when the server has agreed.
+  // Removes a member, if the player is the team's leader. The member disappears when the server has confirmed
+  // it.
   void KickMember(int64_t userId);
-  // Sends a line to the team, without markup; nothing when nothing is left of it.
+  // Removes all markup from a message and sends it to the team. Does nothing if no text is left.
   void SendChatMessage(const std::string& message);
   void RequestInbox();
 
-  // How these have ended; each is told once. Dialogs that wait subscribe with themselves as owner.
-  // The player is in the team, or not and why; without a number when nobody knows, or he gave up.
+  // Raised once at the end of each request. Waiting dialogs subscribe with themselves as owner. JoinEnded
+  // tells whether the player is in the team, and if not, why: ErrorNo is None if the reason is unknown or the
+  // request was cancelled.
   engine::Signal<bool, const SocialError&> JoinEnded;
   engine::Signal<bool> LeaveEnded;
-  // With the team, when it was changed.
+  // The arguments are whether the team was changed, and the team's id.
   engine::Signal<bool, int64_t> TeamEdited;
 
-  // --- What the server answers; called by the modules ---
+  // --- Responses of the server; called by the modules ---
 
   void SuggestedTeamsFetched(std::optional<std::vector<SuggestedTeam>> teams);
   void SearchTeamEnded(std::optional<std::vector<SuggestedTeam>> teams, const SocialError& error);
@@ -91,9 +93,9 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void CreateTeamEnded(std::optional<int64_t> teamId, const SocialError& error);
   void EditTeamResponse(std::optional<int64_t> teamId, const SocialError& error);
   void KickEnded(bool success);
-  // A team mate has sent a life: it goes to the lives inbox.
+  // Adds a life from a team mate to the inbox.
   void RequestInboxEnded(const std::string& fromUser, const std::string& messageId, int64_t fromId);
-  // The connection is gone, and with it all that waits.
+  // Called when the connection is lost. Cancels all requests in progress.
   void Disconnectted();
 
   // --- The page ---
@@ -101,7 +103,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void SwitchState(SocialState state);
   SocialState State() const { return _state; }
 
-  // None until the player is known to the game server.
+  // Null until the player has an account at the game server.
   std::unique_ptr<SocialSession> CurrentSession;
   ChatReports Reports;
   engine::Link<Badges> BadgesDictionary;
@@ -126,7 +128,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   bool _started = false;
   std::unique_ptr<Actions> _actions;
   SocialState _state = SocialState::Loading;
-  bool _loading = false;  // the wheel turns for the page itself
+  bool _loading = false;  // whether the page itself is loading, rather than a request of the player
   engine::RoutineHandle _noConnectionTask;
 };
 

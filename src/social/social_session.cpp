@@ -28,9 +28,10 @@ constexpr double ConnectTimeout = 10, LoginTimeout = 60;  // seconds
 constexpr double TracerouteInterval = 600;
 
 engine::PerRun<double> lastTraceroute{-TracerouteInterval};
-engine::PerRun<bool> outageTold{false};  // since the last login
+engine::PerRun<bool> outageTold{false};  // whether an outage was reported to analytics since the last login
 
-// A name or number, and a port behind it or not: nothing that could lead anywhere else.
+// Returns whether the text is just a host name or IP address, with an optional port. Anything else, such as a
+// path or a user name, could lead to another server.
 bool IsHostName(std::string_view host) {
   const size_t colon = std::min(host.find(':'), host.size());
   const std::string_view name = host.substr(0, colon), port = host.substr(colon);
@@ -55,16 +56,17 @@ bool SocialSession::JustAfterFocusIn() {
   return engine::Loop::Instance()->Now() - FocusListener::LastTimeFocused < seconds;
 }
 
-// --- Where to ---
+// --- Choosing a host ---
 
 void SocialSession::ConnectSmart() {
   const std::string url = ChooseAddress();
-  // A game without a teams server shows that for good.
+  // Without a teams server, the page always shows this state.
   if (url.empty()) return CurrentSocialHelper.SwitchState(SocialState::Maintenance);
   Connect(url);
 }
 
-// The team's own host saves a change of hosts; one that doesn't answer is left after two tries.
+// Prefers the host of the player's team, because any other host redirects the player there. After two failed
+// attempts, chooses a random host.
 std::string SocialSession::ChooseAddress() {
   const int64_t team = UserIdHelper::Instance()->TeamId();
   engine::Chance& chance = engine::Chance::Looks();
@@ -119,7 +121,7 @@ void SocialSession::ConnectAnew() {
 
 bool SocialSession::ChangeHost(const std::string& host) {
   if (!IsHostName(host)) {
-    LogManager::Error(LogTags::SocialSession, "The server names no host to change to");
+    LogManager::Error(LogTags::SocialSession, "Cannot change host: the server sent no valid host name.");
     return false;
   }
   LogManager::Debug(LogTags::SocialSession, "Changing host to {0}", host);
@@ -142,7 +144,7 @@ void SocialSession::Emit(std::string_view event, const std::vector<engine::Value
   if (_socket) _socket->Emit(event, arguments);
 }
 
-// --- What happens to the line ---
+// --- Changes of the connection ---
 
 void SocialSession::OnConnect() {
   _line = Line::Connected;
@@ -171,7 +173,7 @@ void SocialSession::OnDisconnect() {
   _monitor = StartTask(_socket->IsClosed() && JustAfterFocusIn() ? TakeBack(*this) : Monitor(*this));
 }
 
-// The next connection tells who he is, and in which team.
+// Resets the player's data, which the next login returns.
 void SocialSession::ForgetPlayer() {
   UserModule.WaitingCreateUser = false;
   CurrentSocialUser.reset();
@@ -179,14 +181,14 @@ void SocialSession::ForgetPlayer() {
   OnlineUsers.clear();
 }
 
-// A player has one connection, the newest. Another phone of his ended this one while he was away, and now he
-// plays here.
+// Takes the connection back from another phone of the player. The server allows one connection per player,
+// the newest, so the other phone has ended this one while the game was in the background.
 engine::Routine SocialSession::TakeBack(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(1);
   session->Reconnect();
 }
 
-// The socket tries again by itself. One failure needn't be seen.
+// The socket retries by itself, so the first failure isn't shown.
 void SocialSession::OnError(engine::SocketError error, const std::string& why) {
   _lastError = engine::Format("{0}", error);
   _lastErrorMessage = why;
@@ -211,9 +213,10 @@ void SocialSession::StartTraceroute() {
   TessaryNativeTools::Instance()->StartTraceroute(HostOf(_socket->Url));
 }
 
-// After five seconds it is asked whether the server is closed. After ten, the player is told that it can't be
-// reached, and another host may, once a try has failed. A server that lets in thousands again needs time for
-// each: who leaves it waits at the end of the line.
+// Watches an attempt to connect. After five seconds, checks whether the server is closed. After ten, tells
+// the player that there is no connection. Then reconnects, maybe to another host, but only when an attempt
+// has failed or the login has taken a minute. After a restart, a server may need that long to let thousands
+// of players in, and a player who reconnects loses their place in the queue.
 engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session->IsReady()) co_return;
@@ -223,7 +226,8 @@ engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
   if (session->IsReady() || hub.State() == SocialState::Maintenance) co_return;
   hub.SwitchState(SocialState::NoConnection);
   SocialTutorialAnimation::EndRunning(false);
-  // Not when the server has sent the player away, who may be connected with another phone.
+  // Waits for a connection or a failed attempt. If the server itself has closed the connection, neither
+  // happens, and this phone doesn't reconnect: the player may be using another phone.
   co_await engine::Until([session] { return session->IsConnected() || !session->_pause->IsOver(); });
   if (session->IsConnected()) co_await engine::Seconds(LoginTimeout);
   if (!session->IsReady() && hub.State() != SocialState::Maintenance) session->ReconnectLater();
@@ -240,7 +244,7 @@ void SocialSession::CheckForMaintenance() {
                                 }});
 }
 
-// The closed socket is kept: nothing is tried until the player comes back to the game.
+// Keeps the closed socket, so that nothing reconnects until the player returns to the game.
 void SocialSession::EnterMaintenance() {
   _askedForMaintenance = false;
   _line = Line::Maintenance;
@@ -251,18 +255,18 @@ void SocialSession::EnterMaintenance() {
 void SocialSession::OnApplicationResumed() {
   _askedForMaintenance = false;
   TryNow();
-  // A server that has refused the player may keep the line open.
+  // If the server has refused the player, the connection may still be open.
   const bool isRefused = CurrentSocialHelper.State() == SocialState::Maintenance;
   if (_socket && (_socket->IsClosed() || isRefused)) Reconnect();
 }
 
-// Another phone of the player may have taken the connection. A closed server is left alone.
+// Reconnects if another phone of the player has ended this connection. Leaves a closed server alone.
 void SocialSession::OnPageOpened() {
   TryNow();
   if (_socket && _socket->IsClosed() && _line != Line::Maintenance) Reconnect();
 }
 
-// --- Who is there ---
+// --- Members ---
 
 void SocialSession::TellNewUser(bool founds) {
   const int64_t created = std::exchange(JustCreatedUser, 0);
@@ -283,7 +287,7 @@ void SocialSession::RemoveOnlineUser(int64_t userId) {
 void SocialSession::AddUserToTeam(const SocialUser& user) {
   if (!JoinedTeam) return;
   const auto [member, isNew] = JoinedTeam->Members.try_emplace(user.Id);
-  const int score = member->second.CLScore;  // the teams server doesn't know it
+  const int score = member->second.CLScore;  // not contained in records of the teams server
   member->second = user;
   member->second.CLScore = score;
   if (!isNew) return;
@@ -293,7 +297,8 @@ void SocialSession::AddUserToTeam(const SocialUser& user) {
   _newMembers.insert_or_assign(user.Id, user);
 }
 
-// After a restart, the server may know a team only from those who have come back, one after the other.
+// Waits for further members and requests all scores together. After a restart, the server may know only the
+// members who have reconnected since, so new members are reported one by one.
 engine::Routine SocialSession::AskForScores(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session) TeamChange::AskForScores(*session, std::exchange(session->_newMembers, {}));

@@ -1,4 +1,4 @@
-// The one connection to the teams server, and what is known over it.
+// The connection to the teams server, and the data received through it.
 #pragma once
 
 #include <map>
@@ -22,44 +22,45 @@ namespace game {
 
 class SocialHelper;
 
-// Connects, logs in, and moves to another host when the server wants it. Whatever the player sees of it goes
-// through the hub, which owns the session. Requests are functions of the three modules:
+// Connects, logs in, and changes to another host if the server demands it. Reports its state to SocialHelper,
+// which owns the session and controls the page. Requests are functions of the three modules:
 //   session.TeamModule.RequestKick(userId);
 class SocialSession : public engine::Object {
  public:
   explicit SocialSession(SocialHelper& helper);
   ~SocialSession() override;
 
-  // Connects to the host of the player's team, or to any.
+  // Connects to the host of the player's team, or to a random one.
   void ConnectSmart();
-  // Begins anew, for example as another player.
+  // Closes the connection and opens a new one, for example for another account.
   void Reconnect();
-  // The same when nobody waits for it: after a pause that grows until the server serves the player.
+  // Same as Reconnect, but waits before connecting, longer each time until the server accepts a login.
   void ReconnectLater();
-  // The player wants something, and waits no longer for a pause to end.
+  // Ends all pauses between attempts to connect or to rejoin the team. Called when the player is waiting.
   void TryNow();
-  // Another host serves the player's wish. False, and nothing happens, when that is no name of a host: it
-  // gets the player's token.
+  // Connects to another host, which can handle the player's request. If `host` isn't a plain host name,
+  // returns false and does nothing, because the host will receive the player's token.
   bool ChangeHost(const std::string& host);
-  // Ends the connection; ConnectSmart begins a new one.
+  // Closes the connection; ConnectSmart opens a new one.
   void Close();
   bool HasSocket() const { return _socket != nullptr; }
   bool IsConnected() const { return _line >= Line::Connected; }
-  // Requests are heard.
+  // Whether the player is logged in, so that requests can be sent.
   bool IsReady() const { return _line == Line::Ready; }
-  // The server has taken the player's login.
+  // Called when the server has accepted the login.
   void LoggedIn();
-  // The player has come back to the game, or to the page of the teams.
+  // Called when the player returns to the game, or opens the team page.
   void OnApplicationResumed();
   void OnPageOpened();
-  // The player came back less than four seconds ago. Phones cut the connections of a game that was put away,
-  // so one that turns out to be lost now is neither reported nor shown at once.
+  // Returns whether the player returned to the game less than four seconds ago. Phones close the connections
+  // of games in the background. So a lost connection that is noticed now is neither reported nor shown at
+  // once.
   static bool JustAfterFocusIn();
 
-  // Sends an event; nothing while not connected.
+  // Sends an event. Does nothing without a connection.
   void Emit(std::string_view event, const std::vector<engine::Value>& arguments = {});
 
-  // All players share one address; set by the ping of the game server.
+  // Whether all players use the same address. Set by the response to the game server's ping.
   static inline engine::PerRun<bool> SingleConnectionEndpoint{false};
 
   SocialHelper& CurrentSocialHelper;
@@ -67,21 +68,22 @@ class SocialSession : public engine::Object {
   SocialTeamModule TeamModule{*this};
   SocialChatModule ChatModule{*this};
 
-  // The player at the teams server; none before the first nickname.
+  // The player's record at the teams server; none before they have chosen a nickname.
   std::optional<SocialUser> CurrentSocialUser;
-  // The player who has just chosen the first nickname, by id. TellNewUser tells analytics of it with the
-  // first team, whether that was founded or joined.
+  // Id of a player who has just chosen their first nickname, or 0. TellNewUser reports them to analytics when
+  // they found or join their first team.
   int64_t JustCreatedUser = 0;
   void TellNewUser(bool founds);
   std::optional<Team> JoinedTeam;
-  // Between tries to join the player's own team anew.
+  // Pause between attempts to rejoin the player's own team.
   engine::GrowingPause JoinPause;
-  // Members who play now, by id.
+  // Members who are online, by id.
   std::map<int64_t, SocialUser> OnlineUsers;
-  // The host that the server named last.
+  // The last host to which the server has sent the player.
   std::string LatestHost;
 
-  // A member came online, went offline, came into the team, left it, or leads it now. The page follows.
+  // Called when a member goes online or offline, joins or leaves the team, or becomes its leader. All of them
+  // update the page.
   void AddOnlineUser(const SocialUser& user);
   void RemoveOnlineUser(int64_t userId);
   void AddUserToTeam(const SocialUser& user);
@@ -89,8 +91,8 @@ class SocialSession : public engine::Object {
   void ChangeManager(int64_t userId);
 
  private:
-  // How far the connection has come. The first three are of our own will: we have none, leave it for another
-  // host, or leave a closed server alone until the player comes back to the game.
+  // State of the connection. None, ChangingHost and Maintenance aren't failures: the session itself has
+  // closed the connection. During Maintenance, it doesn't reconnect until the player returns to the game.
   enum class Line { None, ChangingHost, Maintenance, Connecting, Connected, Ready };
 
   void ConnectAnew();
@@ -115,9 +117,9 @@ class SocialSession : public engine::Object {
   int _errorCount = 0;  // since the last Connect
   std::string _lastError, _lastErrorMessage;
   Line _line = Line::None;
-  bool _askedForMaintenance = false;          // since the server was heard last, or the player came back
-  int _reconnectCount = 0;                    // since the last choice of any host
-  std::map<int64_t, SocialUser> _newMembers;  // whose scores are about to be asked for
+  bool _askedForMaintenance = false;          // since the last connection, or since the player returned
+  int _reconnectCount = 0;                    // since a random host was last chosen
+  std::map<int64_t, SocialUser> _newMembers;  // members whose scores will be requested soon
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What the page of the teams shows.
+// State of the team page.
 #pragma once
 
 #include "engine/enum_names.h"
@@ -8,10 +8,10 @@ namespace game {
 enum class SocialState {
   NotJoinedToAnyTeam,
   JoinedToTeam,
-  TooEarly,  // before the level that opens teams
+  TooEarly,  // teams are still locked
   NoConnection,
   Loading,
-  ChangingHost,  // the page stays as it is meanwhile
+  ChangingHost,  // the page doesn't change
   Maintenance    // the server is closed, or there is none
 };
 engine::ValueNames EnumNames(SocialState);

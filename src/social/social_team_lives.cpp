@@ -1,4 +1,4 @@
-// The lives that the members of a team give each other.
+// The part of SocialTeamModule about lives that members give each other.
 #include <utility>
 
 #include "analytics/event_sender.h"
@@ -53,7 +53,7 @@ void SocialTeamModule::OnResponseAskHelp(const SocialReply& reply) {
     ToastManager::Say("Error_Wait");
     SetAskLifeTime(error->ServerTime, error->Time);
   } else if (error) {
-    RequestMyLifeRequests();  // the button counts down already
+    RequestMyLifeRequests();  // corrects the button, which is already counting down
   }
   const auto request = reply.Read<LifeRequest>();
   if (!request) return;
@@ -79,7 +79,8 @@ void SocialTeamModule::OnResponseShowMyHelp(const SocialReply& reply) {
   if (const auto request = reply.Read<LifeRequest>()) SetAskLifeTime(request->ServerTime, request->NextTime);
 }
 
-// One after the other, until there is none, or the server only repeats itself.
+// Handles a message and requests the next one, until the inbox is empty or the server keeps repeating the
+// same message.
 void SocialTeamModule::OnResponseReadInbox(const SocialReply& reply) {
   constexpr int mostRepeats = 3;
   const auto message = reply.Read<InboxMessage>();

@@ -93,7 +93,7 @@ void SocialTeamModule::OnResponseCreateTeam(const SocialReply& reply) {
 
 void SocialTeamModule::OnDoInformCanJoin(const engine::Value& team) {
   const auto teamId = SocialReply::AsId(team);
-  if (!teamId) return ComicJson::LogDropped("a team without an id lets the player in");
+  if (!teamId) return ComicJson::LogDropped("the team that accepted the player has no id");
   _socialSession.CurrentSocialHelper.JoinToTeam(*teamId, {JoinReason::ACCEPT, JoinReason::REF_SEARCH});
   EventSender::SendJoinRequestResponseEvent(true, teamId, {});
 }
@@ -138,7 +138,7 @@ void SocialTeamModule::RequestDenyJoin(const JoinRequest& request) {
   AnswerJoinRequest(SocialCommands::RequestDenyJoin, request);
 }
 
-// Without a connection nothing is sent, and the next one tells anew who waits.
+// Without a connection, nothing is sent. After the reconnect, the server lists all open requests again.
 void SocialTeamModule::AnswerJoinRequest(const char* event, const JoinRequest& request) {
   _answeredRequests.push_back(request);
   if (ChatTab* chat = ChatTab::Instance()) chat->RemoveRequest(request.Id);
@@ -174,7 +174,7 @@ void SocialTeamModule::OnResponseTeamMember(const SocialReply& reply) {
   waiting.mapped()(true, std::move(members));
 }
 
-// Who has joined another team meanwhile waits no longer.
+// A request that fails because the applicant has joined another team doesn't return to the chat tab.
 void SocialTeamModule::OnJoinRequestAnswered(const SocialReply& reply) {
   if (_answeredRequests.empty()) return;
   const JoinRequest request = std::move(_answeredRequests.front());
@@ -185,7 +185,8 @@ void SocialTeamModule::OnJoinRequestAnswered(const SocialReply& reply) {
   if (ChatTab* chat = ChatTab::Instance()) chat->AddJoinRequest(request, true);
 }
 
-// The team hears of it by a line of the chat as well; whichever comes first takes the member away.
+// The server also tells the whole team in a chat message that the member was kicked. Whichever arrives first
+// removes the member.
 void SocialTeamModule::OnResponseKickUser(const SocialReply& reply) {
   const auto user = reply.Read<SocialUser>();
   if (user) {

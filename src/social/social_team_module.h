@@ -1,4 +1,4 @@
-// Teams, their members, and the lives that these give each other.
+// Requests and events about teams, their members, and the lives that members give each other.
 #pragma once
 
 #include <cstdint>
@@ -13,15 +13,15 @@
 
 namespace game {
 
-// Requests go out as they are called, and are lost while the session isn't ready. What the player waits for
-// goes through SocialHelper, which sees to that.
+// Requests are sent at once, and are lost if the session isn't ready. For requests that the player waits for,
+// use SocialHelper, which first waits for the connection.
 class SocialTeamModule : public BaseModule {
  public:
   explicit SocialTeamModule(SocialSession& session) : BaseModule(session) {}
-  // Takes its events from a new connection.
+  // Subscribes to the events of a new connection.
   void Listen(engine::SocketIo& socket);
 
-  // --- For the actions of the hub ---
+  // --- Called by the actions of SocialHelper ---
   void RequestSuggestedTeams();
   void RequestSearchTeams(const std::string& text);
   void RequestJoinTeam(int64_t teamId);
@@ -31,25 +31,25 @@ class SocialTeamModule : public BaseModule {
   void RequestKick(int64_t userId);
 
   // --- Members ---
-  // Who of the team plays now; SocialSession::OnlineUsers has the answer.
+  // Updates SocialSession::OnlineUsers.
   void RequestOnlineUsers();
-  // The members of any team, the best first; false when they can't be told.
+  // Requests the members of any team, the best first. `success` is false if they couldn't be loaded.
   using MembersCallback = std::function<void(bool success, std::vector<TeamMember> members)>;
   void RequestTeamMembers(int64_t teamId, MembersCallback callback);
-  // The leader's answer to a player who waits at the door. The request leaves the chat tab at once, and comes
-  // back when the server can't take the answer.
+  // Accept or refuse a player who has asked to join. The request disappears from the chat tab at once, and
+  // returns if the server reports an error.
   void RequestAcceptJoin(const JoinRequest& request);
   void RequestDenyJoin(const JoinRequest& request);
 
   // --- Lives ---
-  // Asks the team; the chat tab learns when the player may ask again.
+  // Asks the team for lives. The response tells the chat tab when the player may ask again.
   void RequestLifeHelp();
-  // Gives a life. The coins for it fly from the place that is known as "LifeReq" and that id
-  // (MapUIAnimationController::PositionDictionary).
+  // Gives a life to a team mate. The reward coins fly from the position stored under "LifeReq" and this id in
+  // MapUIAnimationController::PositionDictionary.
   void RequestHelpUser(int64_t fromId);
-  // When the player may ask again.
+  // Updates the time at which the player may ask for lives again.
   void RequestMyLifeRequests();
-  // What waits at the server: lives, refusals, prizes. They come one at a time.
+  // Fetch the messages of the inbox one by one (lives, rejections and prizes), and confirm a life.
   void RequestNextInboxItem();
   void RequestConsumeInboxItem(const std::string& messageId, int64_t fromId);
 
@@ -72,10 +72,11 @@ class SocialTeamModule : public BaseModule {
   void OnResponseReadInbox(const SocialReply& reply);
 
   std::map<int64_t, MembersCallback> _callbacks;  // by team
-  // Those that the leader has answered, in this order. An error doesn't say which one it means.
+  // Join requests that the leader has answered, in this order. Responses are matched by order, because an
+  // error doesn't contain an id.
   std::deque<JoinRequest> _answeredRequests;
   std::string _lastInboxItem;
-  int _inboxRepeats = 0;  // of that one
+  int _inboxRepeats = 0;  // number of times that the server has repeated the last item
 };
 
 }  // namespace game

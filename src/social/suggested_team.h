@@ -1,4 +1,4 @@
-// A team that the player could join: suggested, found, or shown by a leaderboard.
+// A team that the player could join: suggested by the server, found by a search, or shown in a leaderboard.
 #pragma once
 
 #include <cstdint>
@@ -10,17 +10,17 @@ namespace game {
 
 struct SuggestedTeam {
   SuggestedTeam() = default;
-  // Throws RecordError for nonsense; see ReadRecord.
+  // Throws RecordError if the data is invalid; see ReadRecord.
   explicit SuggestedTeam(const engine::Value& map);
 
   int64_t Id = 0;
   std::string Name, Badge, Description;
   int64_t Manager = 0;                  // the leader's id
-  int64_t Level = 0;                    // that a player must have reached to join
-  int64_t Count = 0;                    // of members
+  int64_t Level = 0;                    // required to join
+  int64_t Count = 0;                    // number of members
   int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week
   bool IsClosed = false;                // the leader decides who joins
-  double SuggestedTime = 0;             // when it was read (Clock::SinceStart)
+  double SuggestedTime = 0;             // when the team was received (Clock::SinceStart)
 
   // For the log.
   std::string Text() const;

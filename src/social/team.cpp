@@ -8,7 +8,8 @@
 namespace game {
 namespace {
 
-// Who gave nothing in the newest week still carries the count of an older one.
+// Sets the count of members who gave no lives in the newest week to 0, because the server still sends their
+// count of an older week.
 void CountOneWeekOnly(std::map<int64_t, SocialUser>& members) {
   int64_t newest = 0;
   for (const auto& [id, member] : members) newest = std::max(newest, member.HelpWeek);

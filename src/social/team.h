@@ -1,4 +1,4 @@
-// The team that the player is in.
+// The player's own team.
 #pragma once
 
 #include <cstdint>
@@ -15,18 +15,19 @@ struct Team {
   static constexpr int MaxMembers = 50;
 
   Team() = default;
-  // Throws RecordError for nonsense; see ReadRecord. Members and helps that make none are left out.
+  // Throws RecordError if the data is invalid; see ReadRecord. Invalid members and requests for lives are
+  // left out.
   explicit Team(const engine::Value& map);
 
   int64_t Id = 0;
-  std::string Name, Desc, Country, Badge;  // the badge by its name, see Badges
-  int64_t Count = 0;                       // of members
+  std::string Name, Desc, Country, Badge;  // Badge is a name, see Badges
+  int64_t Count = 0;                       // number of members
   int64_t Manager = 0;                     // the leader's id
-  int64_t Level = 0;                       // that a player must have reached to join
+  int64_t Level = 0;                       // required to join
   bool Closed = false;                     // the leader decides who joins
   int64_t HelpWeek = 0, HelpsCount = 0;    // lives given in that week
   std::map<int64_t, SocialUser> Members;   // by id
-  std::map<int64_t, LifeRequest> Helps;    // the requests that stand, by who asks
+  std::map<int64_t, LifeRequest> Helps;    // open requests for lives, by the player who asks
 
   // For the log.
   std::string Text() const;

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Lives count for one week; what a team gave before shows as none.
+// Lives count for one week, so teams with lives from earlier weeks show 0.
 void ForgetHelpsBefore(int64_t week, std::vector<SuggestedTeam>& teams) {
   for (SuggestedTeam& team : teams)
     if (team.HelpWeek < week) team.HelpCount = 0;
@@ -75,7 +75,7 @@ void SearchTeamAction::PerformCancel() {
   if (SearchTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentSearchTab)) tab->ShowError();
 }
 
-// --- A new team ---
+// --- Creating a team ---
 
 void CreateTeamAction::Begin(engine::Value request, int price) {
   BeginAction([this, request = std::move(request), price] {
@@ -107,7 +107,7 @@ void CreateTeamAction::PerformCancel() {
   if (CreateTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentCreateTeamTab)) tab->UnLockFields();
 }
 
-// --- Another description ---
+// --- Editing a team ---
 
 void EditTeamAction::Begin(const std::string& description, int level, bool closed) {
   BeginAction([=, this] { _session.TeamModule.RequestEditTeam(description, level, closed); });
@@ -120,17 +120,17 @@ void EditTeamAction::End(std::optional<int64_t> teamId, const SocialError& error
   });
 }
 
-// Otherwise the dialog closes as if all were saved.
+// Tells the player about the failure, because the dialog closes as it does after a success.
 void EditTeamAction::PerformCancel() {
   OneAction::PerformCancel();
   _session.CurrentSocialHelper.TeamEdited(false, -1);
   Tell("Error_TryAgain");
 }
 
-// --- A member less ---
+// --- Removing a member ---
 
 void KickMemberAction::Begin(int64_t userId) {
-  if (InProgress()) return Tell("Error_TryAgain");  // one after the other
+  if (InProgress()) return Tell("Error_TryAgain");  // one at a time
   BeginAction([this, userId] { _session.TeamModule.RequestKick(userId); });
 }
 
@@ -140,7 +140,7 @@ void KickMemberAction::End(bool success) {
   });
 }
 
-// The leader has seen nothing but a dialog that closed.
+// Tells the leader about the failure, because the dialog closed without waiting for the response.
 void KickMemberAction::PerformCancel() {
   OneAction::PerformCancel();
   Tell("Error_TryAgain");

@@ -1,5 +1,5 @@
-// The wishes that change nothing for the player's own team membership: to see teams, to found one, to edit
-// it, to remove a member.
+// Actions other than joining and leaving: listing, searching, creating and editing teams, and removing a
+// member.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@
 
 namespace game {
 
-// An answer holds what was asked for, or nothing and why it failed.
+// `End` receives the requested data, or none and the error.
 
 class FetchTeamAction : public OneAction {
  public:
@@ -33,11 +33,11 @@ class SearchTeamAction : public OneAction {
   void PerformCancel() override;
 };
 
-// The founder joins the new team right after.
+// Creates a team. Its founder joins it right afterwards.
 class CreateTeamAction : public OneAction {
  public:
   explicit CreateTeamAction(SocialSession& session) : OneAction(session, "CreateTeamAction", true) {}
-  // The members of the request are those that the server wants. `price` is what the player has agreed to.
+  // `request` is sent to the server as it is. `price`: number of coins that the player has agreed to pay.
   void Begin(engine::Value request, int price);
   void End(std::optional<int64_t> teamId, const SocialError& error);
 

@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-// What the player adds to the score of a team.
+// The player's contribution to the team score.
 int PlayerScore() { return UserModule::SocialLevel() + ChampionsLeagueHelper::CurrentStage(); }
 
 void ShowInLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) {
@@ -37,8 +37,8 @@ void ShowInLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) 
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
 }
 
-// The change goes first: what is asked about the team's events is then answered for the new team. A new phone
-// may know the team already, but not its chest.
+// The team change comes first, so that the server answers the status requests for the new team. A new phone
+// may already know the player's team, but not the team's chest.
 void TellGameServer(const Team& team, bool isNew) {
   CommandList commands;
   if (isNew)
@@ -50,14 +50,15 @@ void TellGameServer(const Team& team, bool isNew) {
   if (!commands.Empty()) BackendCaller::Send(std::move(commands));
 }
 
-// Who leaves a tournament that his team plays in is out of it.
+// Players who leave their team during a tournament can't take part in it any more.
 void LeaveEvents(bool byChoice) {
   if (auto* chest = GeneralEventManager::TeamChest()) chest->LeaveTeam();
   if (auto* tournament = GeneralEventManager::TeamTournament())
     tournament->LeaveTeam(byChoice && tournament->Status() > TeamTournamentEventManager::StatusOpen);
 }
 
-// Each new connection joins the same team again: then the lists stay where they are.
+// After a reconnect, the player rejoins the same team. The lists aren't rebuilt then, so that they don't jump
+// back to the top.
 void Store(const Team& team) {
   const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
   UserIdHelper::Instance()->UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
@@ -66,10 +67,11 @@ void Store(const Team& team) {
   if (auto* page = LivesPageController::Instance()) page->Refresh();
 }
 
-// The teams server has decided: on a full disk, what can be done is done.
+// The teams server has already made the change. So if one step fails, for example because the disk is full,
+// the others are still done.
 void InTurn(std::initializer_list<std::function<void()>> steps) { engine::InTurn("TeamChange", steps); }
 
-// Nobody may have told the game server yet, not even that the player had joined.
+// Always tells the game server that the player has left, because no other phone may have done so yet.
 void EndMembership(int64_t teamId, bool byChoice) {
   InTurn({[&] { ShowInLeaderboards({}, teamId, -PlayerScore()); },
           [&] {
@@ -108,7 +110,7 @@ void TeamChange::LostWhileAway() {
   if (const int64_t team = UserIdHelper::Instance()->TeamId()) EndMembership(team, false);
 }
 
-// Only those who have won every level are in the league.
+// Only players who have won every level are in the league.
 void TeamChange::AskForScores(SocialSession& session, const std::map<int64_t, SocialUser>& members) {
   const int last = ServerInfoDataHelper::Instance()->MaxLevel;
   std::vector<int64_t> userIds;

@@ -1,4 +1,4 @@
-// What the rest of the game learns when the player joins a team or leaves it.
+// Tells the rest of the game when the player joins or leaves a team.
 #pragma once
 
 #include <cstdint>
@@ -12,16 +12,18 @@ namespace game {
 class SocialSession;
 
 struct TeamChange {
-  // The player is in that team, for the first time or still: leaderboards, the game server and the events
-  // follow, and it is stored. The session knows the team already.
+  // Called when the player has joined this team, or has rejoined it after a reconnect. Updates the
+  // leaderboards, the game server and the events, and stores the team. The session must be up to date
+  // already.
   static void Joined(const Team& team, JoinReason reason);
-  // The player has left that team, by choice or not. The session knows it no more.
+  // Called when the player has left this team or was kicked out. The session must have dropped the team
+  // already.
   static void Left(const Team& team, bool kicked);
-  // The player is in no team, whatever is stored: one was lost while the game was away.
+  // Called when the server says that the player is in no team. If a team is still stored, the player has left
+  // it or was kicked out while the game was offline.
   static void LostWhileAway();
 
-  // Asks the game server how far these members have come in the champions league. The list of members
-  // follows.
+  // Requests the champions league scores of these members, then updates the member list.
   static void AskForScores(SocialSession& session, const std::map<int64_t, SocialUser>& members);
 };
 

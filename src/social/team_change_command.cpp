@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// The list of the account that plays now.
+// Database key of the current account's list.
 std::string Key() {
   return std::string(KeyTeamChangeList) + std::to_string(UserIdHelper::Instance()->UserId);
 }
@@ -24,7 +24,7 @@ void Store(const std::string& key, const std::string& list) {
   list.empty() ? properties.DeleteByKey(key) : properties.UpdateOrCreateValueByKey(key, list);
 }
 
-// Older versions had one list for all accounts: whoever plays now takes it over.
+// Older versions had one list for all accounts. The current account takes it over.
 std::string Stored(const std::string& key) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   if (const auto old = properties.FindValueByKey(KeyTeamChangeList)) {
@@ -36,7 +36,7 @@ std::string Stored(const std::string& key) {
   return properties.FindValueByKey(key).value_or("");
 }
 
-// Cuts off what comes before the next mark.
+// Removes and returns the part before the next mark.
 std::string_view Next(std::string_view& text, char mark) {
   const size_t end = text.find(mark);
   const std::string_view part = text.substr(0, end);
@@ -52,9 +52,10 @@ std::optional<wire::TeamChangeAction> Read(std::string_view entry) {
   return wire::TeamChangeAction{*action, *user, *team, {}};
 }
 
-// The player joined a team that this device knows nothing of any more: it had another account meanwhile, and
-// another phone may have left the team. If nobody did, the teams server says so, and the game server hears of
-// it anew.
+// Adds a leave if the player's last change is a join, but this device no longer knows them as a member of
+// that team. This happens if the device was used with another account in the meantime: the player may have
+// left the team on another phone. If they are still in the team, the teams server says so, and the join is
+// sent again.
 void AddForgottenLeave(std::vector<wire::TeamChangeAction>& changes) {
   const UserIdHelper& player = *UserIdHelper::Instance();
   const auto last = std::find_if(changes.rbegin(), changes.rend(),
@@ -90,7 +91,8 @@ void TeamChangeCommand::Fill(Message& message) {
   AddForgottenLeave(message.actionList);
 }
 
-// Changes that were added while the answer was under way stay in the list, for the next command.
+// Removes the confirmed changes. Changes that were added while the request was pending stay for the next
+// command.
 void TeamChangeCommand::PerformSuccessOperation(Reply& reply) {
   const std::string stored = Stored(_key);
   if (reply.success != 1 || _told.empty() || !stored.starts_with(_told)) return;

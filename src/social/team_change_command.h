@@ -1,4 +1,4 @@
-// Tells the game server who came into a team and who left.
+// Tells the game server who has joined or left a team.
 #pragma once
 
 #include <cstdint>
@@ -10,26 +10,26 @@
 
 namespace game {
 
-// Every change is stored for its account until the server has taken it, and each of these commands tells all
-// of them. So one that didn't arrive goes along with the next.
+// Each change is stored for the current account until the server has confirmed it. Every command sends all
+// stored changes, so a change whose command failed is sent with the next one.
 class TeamChangeCommand : public CommandOf<wire::MessageTypes::TEAM_CHANGE_MSG, wire::TeamChangeMessage,
                                            wire::TeamChangeResponseMessage> {
  public:
   enum Action { Join = 1, Leave = 2, Kick = 3 };
 
-  // Tells what is waiting.
+  // Sends the stored changes.
   TeamChangeCommand() = default;
-  // Stores one more change; none for a player without an account.
+  // Stores a change and sends it with the others. `userId` 0 is ignored, as the player has no account yet.
   TeamChangeCommand(Action action, int64_t userId, int64_t teamId);
 
-  // The changes that wait, the oldest first.
+  // Returns the stored changes, the oldest first.
   static std::vector<wire::TeamChangeAction> TeamChangedActionList();
 
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
 
-  std::string _key, _told;  // where and how they were stored
+  std::string _key, _told;  // database key and text of the changes that were sent
 };
 
 }  // namespace game

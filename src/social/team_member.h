@@ -1,4 +1,4 @@
-// A member of any team, and a player who wants to become one.
+// A member of any team, and a request to join the player's team.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ namespace game {
 
 struct TeamMember {
   TeamMember() = default;
-  // Throws RecordError for nonsense; see ReadRecord.
+  // Throws RecordError if the data is invalid; see ReadRecord.
   explicit TeamMember(const engine::Value& map)
       : Id(ComicJson::GetId("id", map)),
         Nick(ComicJson::GetString("nick", map)),
@@ -26,11 +26,11 @@ struct TeamMember {
   int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week
 };
 
-// Waits at the door of the player's closed team. Only its leader hears of it.
+// A player who has asked to join the player's closed team. Only the team's leader receives these requests.
 struct JoinRequest {
   JoinRequest() = default;
   JoinRequest(int64_t id, std::string nick) : Id(id), Nick(std::move(nick)) {}
-  // Throws RecordError for nonsense; see ReadRecord.
+  // Throws RecordError if the data is invalid; see ReadRecord.
   explicit JoinRequest(const engine::Value& map)
       : Id(ComicJson::GetId("id", map)), Nick(ComicJson::GetString("nick", map)) {}
 

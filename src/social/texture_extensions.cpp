@@ -7,7 +7,8 @@
 namespace game {
 namespace {
 
-// The old pixels that one new pixel covers along one side, and how much of each.
+// An old pixel that is covered by a new pixel along one axis, and the share that it contributes to the new
+// one.
 struct Share {
   int Pixel;
   float Weight;
@@ -15,7 +16,7 @@ struct Share {
 
 std::vector<std::vector<Share>> Shares(int from, int to) {
   std::vector<std::vector<Share>> all{size_t(to)};
-  // A bigger picture is drawn soft: each new pixel still sees one old pixel's width.
+  // An enlarged picture becomes soft: each new pixel still averages an area as wide as an old pixel.
   const float step = float(from) / float(to), reach = std::max(step, 1.0f) / 2;
   for (int i = 0; i < to; ++i) {
     const float middle = (float(i) + 0.5f) * step;

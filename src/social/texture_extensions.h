@@ -1,4 +1,4 @@
-// Pictures in other sizes.
+// Resizes pictures.
 #pragma once
 
 #include "engine/image.h"
@@ -6,8 +6,8 @@
 namespace game {
 
 struct TextureExtensions {
-  // Draws the picture anew in that size; a side below 1 counts as 1. Each new pixel is the mean of what it
-  // covers, so that a small copy stays smooth.
+  // Resizes the picture; a side below 1 counts as 1. Each new pixel is the average of the area it covers, so
+  // that a smaller copy stays smooth.
   static void ResizePro(engine::Image& picture, int width, int height);
 };
 

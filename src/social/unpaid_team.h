@@ -1,14 +1,15 @@
-// What a new team costs, until it is there.
+// The price of a new team that hasn't been charged yet.
 #pragma once
 
 namespace game {
 
-// The founder pays once the team is there. The answer that tells so can get lost, or the game may end before
-// it comes: then he pays when he comes into his team.
+// The founder pays when the team has been created. If the response gets lost or the game ends before it
+// arrives, they pay when they join their team.
 struct UnpaidTeam {
-  // The teams server is about to be asked for it, at that price.
+  // Stores the price. Called right before the team is requested from the server.
   static void Expect(int price);
-  // Now it is clear whether it is there. Without one that is expected, this does nothing.
+  // Called when it is known whether the team was created. If it was, charges the stored price. Deletes the
+  // price in either case. Does nothing if no price is stored.
   static void Settle(bool isThere);
 };
 

@@ -54,19 +54,19 @@ void UserModule::OnDoAuthenticate() {
 }
 
 void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
-  if (!arguments[0].IsBool()) return ComicJson::LogDropped("a login without a result");
+  if (!arguments[0].IsBool()) return ComicJson::LogDropped("the login result is missing");
   const bool result = arguments[0].AsBool();
   LogManager::Debug(LogTags::UserModule, "OnDoAuthenticateResult Result:{0}", result);
   SocialHelper& hub = _socialSession.CurrentSocialHelper;
-  if (!result) return hub.SwitchState(SocialState::Maintenance);  // it doesn't want this player
-  // Without a user there is no nickname yet.
+  if (!result) return hub.SwitchState(SocialState::Maintenance);  // the server refuses this player
+  // Null means that the player has no nickname yet.
   if (!arguments[1].IsNull()) {
     const bool isUser = arguments[1].IsObject();
     _socialSession.CurrentSocialUser = isUser ? ReadRecord<SocialUser>(arguments[1]) : std::nullopt;
-    if (!_socialSession.CurrentSocialUser) return _socialSession.ReconnectLater();  // it can't be read
+    if (!_socialSession.CurrentSocialUser) return _socialSession.ReconnectLater();  // the record is invalid
   }
-  // The server knows every member of a team. When it says that this one is unknown, something may have gone
-  // wrong there: he signs in once more, and only the second such answer counts.
+  // The server knows every member of a team. If it says that this player is unknown, it may have made a
+  // mistake. So the game logs in again, and believes only the second such response.
   _doubted = !_socialSession.CurrentSocialUser && UserIdHelper::Instance()->TeamId() != 0 && !_doubted;
   if (_doubted) return _socialSession.Reconnect();
   _socialSession.LoggedIn();

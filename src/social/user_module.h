@@ -1,4 +1,4 @@
-// Who the player is at the teams server.
+// Logs the player in to the teams server.
 #pragma once
 
 #include <string>
@@ -11,18 +11,18 @@ namespace game {
 class UserModule : public BaseModule {
  public:
   explicit UserModule(SocialSession& session) : BaseModule(session) {}
-  // Takes its events from a new connection.
+  // Subscribes to the events of a new connection.
   void Listen(engine::SocketIo& socket);
 
-  // The player chose a nickname, and becomes known there: the session then has its CurrentSocialUser, or the
-  // player is told to try again.
+  // Creates the player at the teams server with the chosen nickname. Then the session has a
+  // CurrentSocialUser, or the player is told to try again.
   void RequestCreateUser(const std::string& nickname);
-  // The answer isn't there yet.
+  // Whether the response to RequestCreateUser is still pending.
   bool WaitingCreateUser = false;
-  // Tells the level, when the server knows a lower one.
+  // Sends the player's level if the server has a lower one.
   void RequestUpdateMaxLevel();
 
-  // What teams know as the player's level: the one to be won next.
+  // The player's level as shown in teams: the next one to be won.
   static int SocialLevel();
 
  private:
@@ -31,7 +31,7 @@ class UserModule : public BaseModule {
   void OnResponseCreateUser(const SocialReply& reply);
   void EnterPage();
 
-  bool _doubted = false;  // the last login was without a user, though he is in a team
+  bool _doubted = false;  // whether the last login returned no record, although the player is in a team
 };
 
 }  // namespace game

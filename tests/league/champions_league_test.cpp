@@ -38,18 +38,18 @@ struct ChampionsLeagueTest : testing::Test {
   PlayerData& Data = *Run.Data;
 };
 
-TEST_F(ChampionsLeagueTest, WhoHasWonEveryLevelEntersPlaysAndTakesThePrize) {
+TEST_F(ChampionsLeagueTest, APlayerWhoHasWonEveryLevelCanEnterPlayAndClaimThePrize) {
   Helper().UpdateStatusFromBackend(LeagueStatus(OPEN));
   EXPECT_TRUE(League::CanJoinChampionsLeague());
   EXPECT_FALSE(League::IsInChampionsLeague());
 
   Enter();
   EXPECT_TRUE(League::IsRunning());
-  EXPECT_EQ(League::Rank(), 3);  // behind the one who came to the same stage earlier
+  EXPECT_EQ(League::Rank(), 3);  // behind the player who reached the same stage earlier
   EXPECT_EQ(League::LeagueId(), 5);
   for (int i = 0; i < 4; ++i) WinStage(2);
   EXPECT_EQ(League::CurrentStage(), 5);
-  EXPECT_EQ(League::Level(), 13);  // after the third stage, the list begins anew
+  EXPECT_EQ(League::Level(), 13);  // after the third stage, the list starts again
   EXPECT_EQ(League::MoveCount(), 3);
   EXPECT_FALSE(League::IsLevelsSynced());
 
@@ -57,7 +57,7 @@ TEST_F(ChampionsLeagueTest, WhoHasWonEveryLevelEntersPlaysAndTakesThePrize) {
   wire::ClStatusResponseMessage mistyped = LeagueStatus(FINISHED);
   mistyped.rewards.pop_back();
   Helper().UpdateStatusFromBackend(mistyped);
-  EXPECT_FALSE(League::CanClaimRewards()) << "the prize would be lost";
+  EXPECT_FALSE(League::CanClaimRewards()) << "the player would lose the prize";
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
   EXPECT_TRUE(League::CanClaimRewards());
   Helper().ClaimRewards([](bool) {});
@@ -70,8 +70,8 @@ TEST_F(ChampionsLeagueTest, WhoHasWonEveryLevelEntersPlaysAndTakesThePrize) {
   EXPECT_EQ(League::GetRewards().Of(1), (Reward{InventoryItemType::Coins, 500}));
 }
 
-// The server offers it until it is claimed.
-TEST_F(ChampionsLeagueTest, PrizesThatNobodyPutsRightKeepNobodyFromTheNextLeague) {
+// The server offers the old league until its prize is claimed.
+TEST_F(ChampionsLeagueTest, InvalidPrizesDontBlockTheNextLeagueForLong) {
   Enter();
   wire::ClStatusResponseMessage mistyped = LeagueStatus(FINISHED);
   mistyped.rewards.pop_back();
@@ -83,7 +83,7 @@ TEST_F(ChampionsLeagueTest, PrizesThatNobodyPutsRightKeepNobodyFromTheNextLeague
   EXPECT_EQ(Server.Asked(), std::vector{wire::MessageTypes::CL_CLAIM_MSG});
 }
 
-TEST_F(ChampionsLeagueTest, APrizeOfALaterVersionWaitsInTheInventory) {
+TEST_F(ChampionsLeagueTest, APrizeFromALaterVersionStaysInTheInventory) {
   Enter();
   wire::ClStatusResponseMessage status = LeagueStatus(FINISHED);
   status.rewards = R"({"rewards":[{"id":60,"amount":4,"rank":3}]})";
@@ -93,7 +93,7 @@ TEST_F(ChampionsLeagueTest, APrizeOfALaterVersionWaitsInTheInventory) {
   EXPECT_EQ(Data.Inventory.GetItemAmount(InventoryItemType(60)), 4);
 }
 
-TEST_F(ChampionsLeagueTest, APrizeWaitsUntilTheServersAnswerWasHeard) {
+TEST_F(ChampionsLeagueTest, ThePrizeCanBeClaimedUntilTheServerHasResponded) {
   Enter();
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
   Helper().ClaimRewards([](bool) {});
@@ -109,9 +109,9 @@ TEST_F(ChampionsLeagueTest, APrizeWaitsUntilTheServersAnswerWasHeard) {
   EXPECT_TRUE(League::CanJoinChampionsLeague());
 }
 
-TEST_F(ChampionsLeagueTest, NewLevelsComeBeforeTheLeagueAndThePrizeArrivesEitherWay) {
+TEST_F(ChampionsLeagueTest, NewLevelsHideTheLeagueButThePlayerStillGetsThePrize) {
   Enter();
-  Data.ServerInfo.MaxLevel = support::LastLevel + 50;  // which come with the next version
+  Data.ServerInfo.MaxLevel = support::LastLevel + 50;  // in the next version of the game
   EXPECT_FALSE(League::IsInChampionsLeague());
   EXPECT_FALSE(League::ShouldShowRank()) << "the league isn't over";
   LevelOutcome played({.LevelNo = 12, .Stage = 1});
@@ -119,20 +119,20 @@ TEST_F(ChampionsLeagueTest, NewLevelsComeBeforeTheLeagueAndThePrizeArrivesEither
   FinishKeptWin();
   EXPECT_EQ(League::LevelNo(), 2);
   EXPECT_TRUE(std::ranges::count(Server.Asked(), wire::MessageTypes::CL_SYNC_LEVEL_MSG))
-      << "what was won counts";
-  Constants::Config->MaxLevel = Data.ServerInfo.MaxLevel;  // the player has got it
+      << "the won stage must be reported";
+  Constants::Config->MaxLevel = Data.ServerInfo.MaxLevel;  // the player has updated the game
   EXPECT_FALSE(League::IsInChampionsLeague());
   Clock.Advance(90061);
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
   KeepWin(played);
   FinishKeptWin();
-  EXPECT_EQ(League::LevelNo(), 3) << "that stage was begun before the end";
+  EXPECT_EQ(League::LevelNo(), 3) << "the stage was started before the league ended";
   EXPECT_TRUE(League::CanClaimRewards());
   Helper().UpdateStatusFromBackend(LeagueStatus(OPEN, 6));
   EXPECT_FALSE(League::CanJoinChampionsLeague());
 }
 
-TEST_F(ChampionsLeagueTest, AStageThatIsWonWhileTheServerAnswersIsToldLater) {
+TEST_F(ChampionsLeagueTest, AStageWonDuringARequestIsReportedLater) {
   Enter();
   WinStage(3);
   const int told = League::LevelNo(), stars = League::TotalStarCountSinceLevelSync();
@@ -144,7 +144,7 @@ TEST_F(ChampionsLeagueTest, AStageThatIsWonWhileTheServerAnswersIsToldLater) {
   EXPECT_TRUE(League::IsLevelsSynced());
 }
 
-TEST_F(ChampionsLeagueTest, TheServerLeadsOnlyForwardsExceptIntoANewLeague) {
+TEST_F(ChampionsLeagueTest, TheServerNeverLowersTheStageExceptInANewLeague) {
   Enter(4);  // on another device
   EXPECT_EQ(League::LevelNo(), 4);
   wire::ClStatusResponseMessage status = LeagueStatus(CONNECTED);
@@ -156,7 +156,7 @@ TEST_F(ChampionsLeagueTest, TheServerLeadsOnlyForwardsExceptIntoANewLeague) {
   EXPECT_EQ(League::LevelNo(), 2);
 }
 
-TEST_F(ChampionsLeagueTest, TheLastPlaceComesBackWithItsPlayerOnly) {
+TEST_F(ChampionsLeagueTest, ThePlaceInAPastLeagueIsShownOnlyToItsPlayer) {
   Enter();
   Data.Resets.Reset();
   support::WinEveryLevel(Data, 8);
@@ -166,7 +166,7 @@ TEST_F(ChampionsLeagueTest, TheLastPlaceComesBackWithItsPlayerOnly) {
   EXPECT_EQ(League::Rank(), 3);
 }
 
-TEST_F(ChampionsLeagueTest, DamagedTextsCostOnlyWhatTheySpoil) {
+TEST_F(ChampionsLeagueTest, DamagedDataDoesntAffectOtherData) {
   const std::pair<const char*, ClLevelInfo> progress[] = {{"4:7", {4, 7}}, {"7", {7, 0}}, {"7:2:1", {}},
                                                           {"x:3", {0, 3}}, {"", {}},      {":", {}}};
   for (const auto& [text, expected] : progress) EXPECT_EQ(ClLevelInfo::Parse(text), expected) << text;
@@ -176,7 +176,8 @@ TEST_F(ChampionsLeagueTest, DamagedTextsCostOnlyWhatTheySpoil) {
        {"", "{", "[]", R"({"rewards":[{"id":"coins"}]})", R"({"rewards":[{"id":10,"amount":1,"rank":1}]})"}) {
     Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueRewards, rewards);
     EXPECT_TRUE(League::GetRewards().Empty()) << rewards;
-    EXPECT_EQ(League::GetRewards().IsReadable(), !*rewards) << "unknown isn't none: " << rewards;
+    EXPECT_EQ(League::GetRewards().IsReadable(), !*rewards)
+        << "unknown prizes aren't the same as no prizes: " << rewards;
   }
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueLevels,
                                                  "\n12\nx,2\n-3,1\n9,4,4\n 17 , +6\r\n17,2\n,");

@@ -1,4 +1,5 @@
-// The league and the star tournament as players see them, with a game server that answers by hand.
+// Dialogs and map displays of the league and the star tournament. The game server's responses are driven by
+// the test.
 #include <gtest/gtest.h>
 
 #include "backend/backend_caller.h"
@@ -40,7 +41,7 @@ struct LeagueDialogsTest : testing::Test {
     Map.reset();
     engine::ResetPerRun();
   }
-  // The map opens for a player who has won every level.
+  // Opens the map for a player who has won every level.
   void Open(std::function<void()> before) {
     Map = std::make_unique<OpenMap>(OpenMap::Setup{.Before = [&](PlayerData& data) {
       NetworkHelper::Connected = true;
@@ -64,7 +65,7 @@ struct LeagueDialogsTest : testing::Test {
     Server->Next();
     Server->Answer(503);
   }
-  // Whether the server is asked for that sooner or later.
+  // Answers requests until one of this type arrives. Returns whether it does.
   bool AnswerUntil(wire::MessageTypes asked) {
     for (int i = 0; i < 20 && !std::ranges::count(Server->Asked(), asked); ++i)
       if (!Server->Requests().empty()) Server->Answer();
@@ -78,7 +79,7 @@ struct LeagueDialogsTest : testing::Test {
   std::unique_ptr<HandGameServer> Server;
 };
 
-TEST_F(LeagueDialogsTest, WithoutALeagueTheMapIsAsEver) {
+TEST_F(LeagueDialogsTest, WithoutALeagueTheMapLooksAsUsual) {
   Open([] {});
   EXPECT_FALSE(Map->At(StageButton).Active());
   EXPECT_FALSE(Map->At("Pages/Map/Bottom/LeagueRank").Active());
@@ -86,14 +87,14 @@ TEST_F(LeagueDialogsTest, WithoutALeagueTheMapIsAsEver) {
   EXPECT_TRUE(Map->At("Pages/Map/Bottom/LevelChest").Active());
 }
 
-TEST_F(LeagueDialogsTest, APlayerEntersUnderAName) {
+TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
   Open([] { ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(OPEN)); });
   WaitFor("CLEnterenceDialog");
   EXPECT_FALSE(Shown("Close"));
   Map->Press("Enter");
   ServerFails();
   EXPECT_FALSE(Shown("Cover"));
-  EXPECT_TRUE(Shown("Close")) << "who can't enter may go";
+  EXPECT_TRUE(Shown("Close")) << "after a failure, the player can close the dialog";
 
   Map->Press("Enter");
   Server->Reply(CL_JOIN_MSG, wire::ClJoinResponseMessage{wire::ClJoinStatusType::NO_NICKNAME});
@@ -103,13 +104,13 @@ TEST_F(LeagueDialogsTest, APlayerEntersUnderAName) {
   Write("Nickname/Field", " Zoe  Stern");
   Map->Press("Nickname/Continue");
   EXPECT_EQ(Server->Body<wire::ClJoinMessage>().nickname, "Zoe Stern");
-  Server->Answer();  // somebody has that name
+  Server->Answer();  // the nickname is refused
   Map->Step();
   EXPECT_EQ(Map->TextAt("Toast/Message/Text"), engine::Term("Error_InvalidName"));
   Map->Press("Nickname/Continue");
   Server->Reply(CL_JOIN_MSG,
                 wire::ClJoinResponseMessage{.leaderboard = wire::ClLeaderboard{12, {Member(7, 1)}}});
-  Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");  // a late one
+  Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");  // for a purchase that was completed late
   Server->Answer();
   EXPECT_EQ(Server->Asked(), std::vector{CL_STATUS_MSG});
   ServerFails();
@@ -125,7 +126,7 @@ TEST_F(LeagueDialogsTest, APlayerEntersUnderAName) {
   EXPECT_EQ(PrelevelDialog::ChosenLevel, 12);
 }
 
-TEST_F(LeagueDialogsTest, WhoseEntryCantBeStoredMayGo) {
+TEST_F(LeagueDialogsTest, TheDialogCanBeClosedIfTheEntryCantBeStored) {
   ::support::ExpectFailures();
   Open([] { ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(OPEN)); });
   WaitFor("CLEnterenceDialog");
@@ -139,8 +140,8 @@ TEST_F(LeagueDialogsTest, WhoseEntryCantBeStoredMayGo) {
   EXPECT_TRUE(Shown("Close"));
 }
 
-// Whatever becomes of the league meanwhile.
-TEST_F(LeagueDialogsTest, AWinSaysWhichStageWasPlayed) {
+// The league may have ended in the meantime.
+TEST_F(LeagueDialogsTest, TheWinDialogShowsWhichStageWasPlayed) {
   Open([] {
     ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
     league.UpdateStatusFromBackend(LeagueStatus(OPEN));
@@ -163,7 +164,7 @@ TEST_F(LeagueDialogsTest, AWinSaysWhichStageWasPlayed) {
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map has no next stage to show";
 }
 
-TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {
+TEST_F(LeagueDialogsTest, ThePrizeIsPaidWhenTheServerAgrees) {
   Open([] {
     ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
     league.UpdateStatusFromBackend(LeagueStatus(OPEN));
@@ -177,7 +178,7 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {
   ServerFails();
   EXPECT_FALSE(Shown("Blocker"));
   EXPECT_EQ(Map->Front(), "CLRewardsDialog");
-  EXPECT_TRUE(Shown("Close")) << "who can't have it now may go";
+  EXPECT_TRUE(Shown("Close")) << "after a failure, the player can close the dialog";
   EXPECT_EQ(Coins(), before);
 
   TessaryDateTime::UpdateTime(DateTimeExtensions::Now());
@@ -186,15 +187,15 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidOnceTheServerAgrees) {
   EXPECT_EQ(Coins(), before + 500);
   EXPECT_EQ(ChampionsLeagueHelper::Status(), CLOSED);
   Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
-  EXPECT_TRUE(AnswerUntil(CL_STATUS_MSG)) << "the next one may be open";
+  EXPECT_TRUE(AnswerUntil(CL_STATUS_MSG)) << "the next league may be open";
   Server->Answer();
-  EXPECT_FALSE(ChampionsLeagueHelper::CanClaimRewards()) << "the answer came from afar, the prize comes once";
+  EXPECT_FALSE(ChampionsLeagueHelper::CanClaimRewards()) << "a paid prize can't be claimed again";
   EXPECT_TRUE(AnswerUntil(CL_CLAIM_MSG));
   Map->StepUntilCalm();
   EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Time"), "Finished");
 }
 
-TEST_F(LeagueDialogsTest, TheServerIsAskedUntilItKnowsWhoHasWon) {
+TEST_F(LeagueDialogsTest, TheResultIsRequestedUntilTheServerHasIt) {
   Open([] {
     ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
     league.UpdateStatusFromBackend(LeagueStatus(OPEN));
@@ -214,8 +215,8 @@ TEST_F(LeagueDialogsTest, TheServerIsAskedUntilItKnowsWhoHasWon) {
   WaitFor("CLRewardsDialog");
 }
 
-// The map was loaded anew while the server thought, and offers the prize again.
-TEST_F(LeagueDialogsTest, APrizeThatCameWithALateAnswerIsntPaidAgain) {
+// The map is reloaded before the response arrives, and offers the prize again.
+TEST_F(LeagueDialogsTest, APrizePaidByALateResponseIsntPaidAgain) {
   Open([] {
     ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
     league.UpdateStatusFromBackend(LeagueStatus(OPEN));
@@ -239,8 +240,8 @@ TEST_F(LeagueDialogsTest, APrizeThatCameWithALateAnswerIsntPaidAgain) {
 }
 
 struct StarTournamentDialogsTest : LeagueDialogsTest {
-  // The player with the id 7 stands on the tenth place: behind three with more stars, and behind those with
-  // equal stars and smaller ids.
+  // Player 7 is in tenth place: behind three players with more stars, and six with equal stars and smaller
+  // ids.
   static wire::StStatusResponseMessage Group() {
     wire::StStatusResponseMessage reply{.status = 2, .groupId = 903, .rank = 10};
     for (int id = 12; id > 0; --id)
@@ -261,19 +262,19 @@ struct StarTournamentDialogsTest : LeagueDialogsTest {
   }
 };
 
-TEST_F(StarTournamentDialogsTest, TheOwnRowStaysInSight) {
+TEST_F(StarTournamentDialogsTest, ThePlayersOwnRowStaysVisible) {
   OpenWithGroup();
   EXPECT_EQ(Map->Text("Place/Number"), "10");
   EXPECT_TRUE(Shown("Mask"));
   auto* list = Map->Part("List/Rows").Get<VerticalScrollController>();
   list->ScrollToBottom();
-  EXPECT_FALSE(Shown("Mask")) << "the real one is seen";
+  EXPECT_FALSE(Shown("Mask")) << "the real row is visible";
   list->ScrollToTop();
   EXPECT_TRUE(Shown("Mask"));
 }
 
-// The map has opened long ago.
-TEST_F(StarTournamentDialogsTest, AResultThatComesLateIsTold) {
+// The tournament ends while the map is open.
+TEST_F(StarTournamentDialogsTest, ALateResultIsShown) {
   OpenWithGroup();
   Map->Run.Data->User.UpdateNickName("Zoe");
   Map->Press("Close");
@@ -287,12 +288,12 @@ TEST_F(StarTournamentDialogsTest, AResultThatComesLateIsTold) {
   WaitFor("StarTournamentRewardsDialog");
 }
 
-TEST_F(StarTournamentDialogsTest, WhoHasNoNameIsAskedAndSeesTheListAgain) {
+TEST_F(StarTournamentDialogsTest, APlayerWithoutANicknameIsAskedForOneAndSeesTheRankingAgain) {
   OpenWithGroup();
   Map->Press("Close");
   WaitFor("StarTournamentCreateUserDialog");
   EXPECT_TRUE(Map->Chain().AnimationFlowInProgress) << "the map waits for the last dialog";
-  EXPECT_TRUE(Shown("Close")) << "nobody has to have one";
+  EXPECT_TRUE(Shown("Close")) << "the nickname is optional";
   Write("Field", "Zoe");
   Map->Press("Continue");
   Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{.error = 1});

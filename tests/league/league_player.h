@@ -1,4 +1,4 @@
-// A player who has won every level, and a league that opens.
+// Test data for the league: a player who has won every level, and responses of the game server.
 #pragma once
 
 #include "data/player_data.h"
@@ -9,7 +9,7 @@ namespace support {
 
 constexpr int LastLevel = 20;
 
-// Called when the player's data are open.
+// Call this when the player's data has been loaded.
 inline void WinEveryLevel(game::PlayerData& player, int64_t userId = 7) {
   game::Constants::Config->MaxLevel = LastLevel;
   player.User.UserId = userId;

@@ -1,4 +1,4 @@
-// How a player stands in the star tournament, from the announcement to the prize.
+// The player's state in the star tournament, from the announcement to the prize.
 #include <gtest/gtest.h>
 
 #include "backend/backend_caller.h"
@@ -24,7 +24,7 @@ struct StarTournamentTest : testing::Test, support::EventBench {
   }
 };
 
-TEST_F(StarTournamentTest, StoredStatesGoOnWhereTheyStillCount) {
+TEST_F(StarTournamentTest, StoredStatesAreUsedIfTheyAreStillValid) {
   struct Case {
     const char* Stored;
     int Status;
@@ -43,14 +43,14 @@ TEST_F(StarTournamentTest, StoredStatesGoOnWhereTheyStillCount) {
   }
 }
 
-TEST_F(StarTournamentTest, NobodyIsInvitedInTheLastHours) {
+TEST_F(StarTournamentTest, TheTournamentIsntAnnouncedInItsLastHours) {
   Begin(812, 10801);
   EXPECT_TRUE(Tournament().ShouldShowAnnouncementPopup());
   Clock.Advance(1);
   EXPECT_FALSE(Tournament().ShouldShowAnnouncementPopup());
 }
 
-TEST_F(StarTournamentTest, ItIsAnnouncedOnceWheneverTheGameEnds) {
+TEST_F(StarTournamentTest, TheTournamentIsAnnouncedOnceEvenAfterARestart) {
   const auto readAgain = [&] {
     Events.ProcessData(EventDataHelper::Instance()->GetAllEligibleEvents().at(0));
   };
@@ -62,17 +62,17 @@ TEST_F(StarTournamentTest, ItIsAnnouncedOnceWheneverTheGameEnds) {
   EXPECT_FALSE(Tournament().ShouldShowAnnouncementPopup());
 }
 
-TEST_F(StarTournamentTest, ItsPrizeWaitsForThePlayer) {
+TEST_F(StarTournamentTest, ThePrizeWaitsForThePlayer) {
   Begin(812);
   Tell(2);
   EXPECT_TRUE(Tournament().ShouldShowInfoPopup());
   Tell(2, {});
-  EXPECT_EQ(Tournament().Leaderboard.size(), 1u) << "what was told before still holds";
+  EXPECT_EQ(Tournament().Leaderboard.size(), 1u) << "the players sent before must be kept";
   Clock.Advance(20000);
   Tell(2, {});
   EXPECT_TRUE(Tournament().ShouldShowClaimButton());
   Clock.SetUtcSeconds(Clock.UtcSeconds() - 20000);
-  EXPECT_FALSE(Tournament().ShouldShowClaimButton()) << "the device's date was ahead";
+  EXPECT_FALSE(Tournament().ShouldShowClaimButton()) << "the device's clock was ahead";
   Clock.Advance(20000);
   Begin(815);
   EXPECT_EQ(Tournament().EventId(), 812);
@@ -81,7 +81,7 @@ TEST_F(StarTournamentTest, ItsPrizeWaitsForThePlayer) {
   EXPECT_FALSE(Tournament().ShouldShowClaimButton());
 }
 
-TEST_F(StarTournamentTest, APrizeThatTheDiskHadNoRoomForCanBeTakenLater) {
+TEST_F(StarTournamentTest, APrizeThatCouldntBeStoredCanBeClaimedLater) {
   ::support::ExpectFailures();
   Begin(812, 1);
   Tell(2);
@@ -100,7 +100,7 @@ TEST_F(StarTournamentTest, APrizeThatTheDiskHadNoRoomForCanBeTakenLater) {
   EXPECT_TRUE(Tournament().IsClaimed());
 }
 
-TEST_F(StarTournamentTest, OneThatIsReplacedIsOverAndPaysFirst) {
+TEST_F(StarTournamentTest, AReplacedTournamentEndsAndPaysItsPrizeFirst) {
   Begin(812);
   Tell(2);
   Begin(815);
@@ -113,7 +113,7 @@ TEST_F(StarTournamentTest, OneThatIsReplacedIsOverAndPaysFirst) {
   EXPECT_EQ(Tournament().EventId(), 815);
 }
 
-TEST_F(StarTournamentTest, AnotherGroupIsAnotherTournament) {
+TEST_F(StarTournamentTest, AnotherGroupMeansAnotherTournament) {
   Begin(812);
   Tell(2);
   Tournament().InfoPopupAnimationPlayed();
@@ -123,7 +123,7 @@ TEST_F(StarTournamentTest, AnotherGroupIsAnotherTournament) {
   EXPECT_TRUE(Tournament().Leaderboard.empty());
 }
 
-TEST_F(StarTournamentTest, AnAnswerAboutTheLastOneComesTooLate) {
+TEST_F(StarTournamentTest, ALateResponseAboutTheLastTournamentIsIgnored) {
   Begin(812, 1);
   Tell(2);
   Clock.Advance(1);
@@ -139,9 +139,9 @@ TEST_F(StarTournamentTest, AnAnswerAboutTheLastOneComesTooLate) {
   EXPECT_EQ(Tournament().Status(), 0);
 }
 
-// The server may have forgotten the ended one. Else its prize would be that of the later one, which is paid
-// again in the end.
-TEST_F(StarTournamentTest, TheGroupOfALaterTournamentBringsNoPrize) {
+// The server may no longer know the ended tournament. If its response were accepted, the player would get the
+// prize of the later tournament now, and again when that one ends.
+TEST_F(StarTournamentTest, TheGroupOfALaterTournamentPaysNoPrize) {
   Begin(812, 1);
   Tell(2);
   Clock.Advance(1);
@@ -155,10 +155,10 @@ TEST_F(StarTournamentTest, TheGroupOfALaterTournamentBringsNoPrize) {
     EXPECT_EQ(Tournament().GroupId(), Group);
     EXPECT_FALSE(Tournament().ShouldShowClaimButton());
   }
-  EXPECT_TRUE(Tournament().IsUnknown()) << "a day later it makes room";
+  EXPECT_TRUE(Tournament().IsUnknown()) << "after a day, the next tournament replaces it";
 }
 
-TEST_F(StarTournamentTest, OneThatTheServerRefusesToTellOfMakesRoomADayLater) {
+TEST_F(StarTournamentTest, ATournamentRefusedByTheServerIsRemovedAfterADay) {
   Begin(812, 1);
   Tell(2);
   Clock.Advance(1);
@@ -172,15 +172,15 @@ TEST_F(StarTournamentTest, OneThatTheServerRefusesToTellOfMakesRoomADayLater) {
   }
 }
 
-TEST_F(StarTournamentTest, WhoeverHasNoGroupIsntInItWhateverTheServerCallsIt) {
+TEST_F(StarTournamentTest, APlayerWithoutAGroupHasntJoinedWhateverTheServerSays) {
   Begin(812, 1);
   Tell(300000000, {}, 0);
   Clock.Advance(1);
-  EXPECT_FALSE(GeneralEventManager::StarTournament()) << "the next one's prize would be claimed for it";
+  EXPECT_FALSE(GeneralEventManager::StarTournament()) << "it would claim the prize of the next tournament";
 }
 
-// Else one bad character would cost every player his prize.
-TEST_F(StarTournamentTest, NothingIsClaimedUntilThePrizesCanBeRead) {
+// Otherwise, a single typing error would cost every player their prize.
+TEST_F(StarTournamentTest, NothingCanBeClaimedUntilThePrizesAreValid) {
   ::support::HandGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
                wire::StStatusResponseMessage{.status = 2, .groupId = Group, .rank = 4});
@@ -197,18 +197,18 @@ TEST_F(StarTournamentTest, NothingIsClaimedUntilThePrizesCanBeRead) {
     BackendCaller::Send<StGetStatusCommand>(Group, false);
     server.Answer();
     EXPECT_EQ(Tournament().ShouldShowClaimButton(), isPutRight);
-    EXPECT_EQ(Tournament().IsUnknown(), !isPutRight) << "a day later it makes room";
+    EXPECT_EQ(Tournament().IsUnknown(), !isPutRight) << "after a day, the next tournament replaces it";
   }
-  EXPECT_EQ(Tournament().GetRewards().Of(4).Amount, 500) << "a row that makes no sense costs only itself";
+  EXPECT_EQ(Tournament().GetRewards().Of(4).Amount, 500) << "an invalid row must not affect the others";
 }
 
-TEST_F(StarTournamentTest, ItComesBackWithItsPlayer) {
+TEST_F(StarTournamentTest, TheTournamentReturnsWithItsPlayer) {
   Begin(812);
   Tell(2);
   Data.Resets.ResetAll();
   EXPECT_FALSE(GeneralEventManager::StarTournament());
   StarTournamentEventManager::InsertTempEvents();
-  EXPECT_FALSE(GeneralEventManager::StarTournament()) << "somebody else";
+  EXPECT_FALSE(GeneralEventManager::StarTournament()) << "this is another player";
   Data.User.UserId = User;
   StarTournamentEventManager::InsertTempEvents();
   EXPECT_EQ(Tournament().Status(), 2);

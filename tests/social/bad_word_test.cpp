@@ -1,4 +1,4 @@
-// Keeps bad words out of what players write, and shows their emoji.
+// Filter for bad words, and replacement of emoji.
 #include "backend/backend_test.h"
 #include "engine/assets.h"
 #include "social/bad_word_controller.h"
@@ -18,7 +18,7 @@ struct BadWordTest : BackendTest {
   BadWordFilter& filter = BadWordFilter::GetFilter();
 };
 
-TEST_F(BadWordTest, WordsAreCheckedByTheListsOfTheLanguage) {
+TEST_F(BadWordTest, WordsAreCheckedAgainstTheListsOfTheLanguage) {
   ASSERT_TRUE(filter.LoadData(lists));
   struct Case {
     const char *Text, *Language;
@@ -52,15 +52,15 @@ TEST_F(BadWordTest, WordsAreCheckedByTheListsOfTheLanguage) {
   EXPECT_EQ(filter.ReplaceWordsWithCharacters("Bad 42x b4d \xC3\xA9", '*', "en"), "*** 42* b4d \xC3\xA9 ");
 }
 
-// A pattern from outside can take for ever with some texts.
-TEST_F(BadWordTest, AHostilePatternIsLeftOut) {
+// The lists come from a server, and some patterns would take forever to match.
+TEST_F(BadWordTest, DangerousPatternsAreIgnored) {
   ASSERT_TRUE(filter.LoadData(R"({ "en": { "regex": ["(a+)+$", "(", "flub"] } })"));
   EXPECT_TRUE(filter.IsWordValid(std::string(500, 'a') + "!b", "en"));
   EXPECT_FALSE(filter.IsWordValid("flub", "en"));
 }
 
-// The game's own words are harmless, so the lists that ship with it let all of them pass.
-TEST_F(BadWordTest, TheListsOfTheGameKnowBadWordsFromOthers) {
+// The game's own texts are used as examples of harmless ones.
+TEST_F(BadWordTest, TheIncludedListsFindBadWordsAndNothingElse) {
   BadWordController::Init();
   for (const char* word : {"shit", "FUCK", "asshole", "f.u.c.k"})
     EXPECT_FALSE(filter.IsWordValid(word, "en")) << word;
@@ -72,7 +72,7 @@ TEST_F(BadWordTest, TheListsOfTheGameKnowBadWordsFromOthers) {
       EXPECT_TRUE(filter.IsMessageValid(text.AsString(), language)) << language << ": " << text.AsString();
 }
 
-TEST_F(BadWordTest, TheNewestReadableListCounts) {
+TEST_F(BadWordTest, TheNewestValidListIsUsed) {
   const auto document = [](int version, const char* json) {
     return wire::RemoteConfigData{version, json, {}};
   };
@@ -87,7 +87,7 @@ TEST_F(BadWordTest, TheNewestReadableListCounts) {
   EXPECT_FALSE(filter.IsWordValid("drat", "en"));
   EXPECT_TRUE(filter.FreeChat);
 
-  // The next run begins with the kept one.
+  // The next run starts with the stored list.
   engine::ResetPerRun();
   SetAddress("GameServer", "https://game.example/");
   BadWordController::Init();
@@ -101,7 +101,7 @@ TEST_F(BadWordTest, TheNewestReadableListCounts) {
   EXPECT_EQ(BadWordController::CurrentVersion, 20);
 }
 
-TEST(EmojiTest, YoungEmojiAreShownBySimilarOnes) {
+TEST(EmojiTest, NewEmojiAreReplacedBySimilarOnes) {
   EmojiHelper::LoadEmojiLib();
   EXPECT_TRUE(EmojiHelper::IsEmoji("🫩"));
   EXPECT_EQ(EmojiHelper::ParseEmojis("\uFE0FHi 🫩🙂‍↔️ 👨‍👩‍👧 ❤️!"),

@@ -1,4 +1,4 @@
-// Connecting the game with Facebook, and leaving it.
+// Connecting the player's account with Facebook, and logging out.
 #include <gtest/gtest.h>
 
 #include "app/focus_listener.h"
@@ -52,7 +52,7 @@ struct FacebookLogin : testing::Test, OpenMap {
     FacebookExecutor::Execute([](bool) {});
     Step(3);
   }
-  // Answers whatever the game asks, until it asks nothing more for a while.
+  // Answers all requests of the game until there are no more for a while.
   void Talk() {
     for (int frame = 0, calm = 0; frame < 600 && calm < 60; ++frame, ++calm) {
       Step();
@@ -64,7 +64,7 @@ struct FacebookLogin : testing::Test, OpenMap {
   bool IsLoadingSeen() { return LoadingScreenDisplayer::IsLoadingBeingDiplayed(); }
 };
 
-TEST_F(FacebookLogin, BringsTheAccountThatBelongsToIt) {
+TEST_F(FacebookLogin, SwitchesToTheAccountConnectedBefore) {
   wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
   reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret-9001"};
   server.Reply(FB_CONNECT_MSG, reply);
@@ -76,14 +76,14 @@ TEST_F(FacebookLogin, BringsTheAccountThatBelongsToIt) {
   EXPECT_EQ(Front(), "FacebookConnectedDialog");
   EXPECT_EQ(Run.Data->User.UserId, 9);
   EXPECT_EQ(Run.Data->User.OldUserId(), 8801);
-  EXPECT_EQ(Manager().CurrentLevelNo, 1) << "the map is that of the new account";
+  EXPECT_EQ(Manager().CurrentLevelNo, 1) << "the map must belong to the new account";
   EXPECT_FALSE(IsLoadingSeen());
   EXPECT_FALSE(LoginUtils::LoginInprogress);
 }
 
-// The store hands over at once what was paid before the game was installed anew. It goes along to the account
-// of that time, unless the player was somebody else when he got it.
-TEST_F(FacebookLogin, BringsAlongWhatWasPaidBeforeANewInstallation) {
+// After a reinstallation, the store immediately restores earlier purchases. They move on to the connected
+// account, unless another account had received them.
+TEST_F(FacebookLogin, KeepsPurchasesRestoredAfterAReinstallation) {
   wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
   reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret-9001"};
   server.Reply(FB_CONNECT_MSG, reply);
@@ -108,9 +108,9 @@ TEST_F(FacebookLogin, BringsAlongWhatWasPaidBeforeANewInstallation) {
   }
 }
 
-// One game began on this phone, one has moved here, and one lies at Facebook. Nobody else has the tokens of
-// the first two.
-TEST_F(FacebookLogin, NoGameGetsLostBetweenThree) {
+// One account was created on this phone, one was moved here from another device, and one is connected with
+// Facebook. Only this phone has the tokens of the first two.
+TEST_F(FacebookLogin, LosesNoneOfThreeAccounts) {
   FbConnectAndLinkServices::SwitchUser(8802, "moved", {}, {});
   Run.Data->User.ProgressArrived();
   Run.Data->Levels.SaveOrUpdateLevel(200, 1000, 3);
@@ -124,7 +124,7 @@ TEST_F(FacebookLogin, NoGameGetsLostBetweenThree) {
   }
 }
 
-TEST_F(FacebookLogin, OfThreeGamesWithoutItEachHasItsTurn) {
+TEST_F(FacebookLogin, ReturnsToEachOfThreeGuestAccountsInTurn) {
   const auto play = [&](int level) {
     server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.levelProgress = {{level, 1, 1}},
                                                               .inventory = wire::InventoryMetaData{}});
@@ -143,7 +143,7 @@ TEST_F(FacebookLogin, OfThreeGamesWithoutItEachHasItsTurn) {
   }
 }
 
-TEST_F(FacebookLogin, NobodyLeavesAnAccountWhoseProgressTheServerLacks) {
+TEST_F(FacebookLogin, FailsIfTheServerHasntReceivedAllProgress) {
   server.Refuse(SYNC_FULL_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
   Talk();
@@ -152,8 +152,8 @@ TEST_F(FacebookLogin, NobodyLeavesAnAccountWhoseProgressTheServerLacks) {
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
 }
 
-// What still waits for an answer then must not reach a game that is gone.
-TEST_F(FacebookLogin, TheGameMayEndInTheMiddleOfIt) {
+// Responses that are still pending must not reach the destroyed game.
+TEST_F(FacebookLogin, DoesntCrashIfTheGameEndsDuringIt) {
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
   for (int i = 0; i < 20 && server.Asked() != std::vector{SYNC_FULL_MSG}; ++i) server.Answer();
   server.Answer();
@@ -161,8 +161,8 @@ TEST_F(FacebookLogin, TheGameMayEndInTheMiddleOfIt) {
   EXPECT_FALSE(server.Requests().empty());
 }
 
-// Whether the dialog of an event came up by itself in an earlier visit of the map, or does so in this one.
-TEST_F(FacebookLogin, TheCoinsOfWelcomeArriveWhateverElseTheMapShows) {
+// The map may show an event's dialog instead of the one about the login.
+TEST_F(FacebookLogin, PaysTheWelcomeCoinsWhateverElseTheMapShows) {
   wire::EventData crownRush;
   crownRush.id = 1;
   crownRush.type = GeneralEventManager::CROWN_RUSH;
@@ -185,12 +185,12 @@ TEST_F(FacebookLogin, TheCoinsOfWelcomeArriveWhateverElseTheMapShows) {
   }
   Run.Dialogs.ShowDialog<FacebookConnectedDialog>("FacebookConnectedDialog")->WelcomeCoins = HeldCoins(100);
   EXPECT_EQ(Run.Data->Inventory.DelayedCoins, 100);
-  Run.Dialogs.ClearAll(true);  // a change of scene
+  Run.Dialogs.ClearAll(true);  // as a change of scenes does
   Step();
   EXPECT_EQ(Run.Data->Inventory.DelayedCoins, 0);
 }
 
-TEST_F(FacebookLogin, WhateverFailsIsToldAndCanBeTriedAgain) {
+TEST_F(FacebookLogin, ReportsFailuresAndOffersARetry) {
   std::string heard;
   const auto tell = [&](bool ok) { heard += ok ? "yes" : "no"; };
   facebook->Agrees = false;
@@ -198,7 +198,7 @@ TEST_F(FacebookLogin, WhateverFailsIsToldAndCanBeTriedAgain) {
   Talk();
   EXPECT_EQ(heard, "no");
   ASSERT_EQ(Front(), "FacebookConnectFailedDialog");
-  facebook->Agrees = true;  // and now the game server is away
+  facebook->Agrees = true;  // now the game server can't be reached
   SetAddress("GameServer", "");
   Press("Button");
   Talk();
@@ -207,12 +207,12 @@ TEST_F(FacebookLogin, WhateverFailsIsToldAndCanBeTriedAgain) {
 
   SetKey("Facebook", "");
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, tell);
-  EXPECT_EQ(heard, "nono") << "at once";
+  EXPECT_EQ(heard, "nono") << "without Facebook, a login must fail at once";
   EXPECT_FALSE(IsLoadingSeen());
 }
 
-// The first window was left without an answer, and is answered by somebody else while the next one is open.
-TEST_F(FacebookLogin, AnAnswerCountsOnlyForTheTryThatOpenedItsWindow) {
+// The first window returns only after the second one has opened, with the token of another user.
+TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
   struct HandWindows : FacebookWindows {
     std::vector<SignedIn>& Open;
     explicit HandWindows(std::vector<SignedIn>& open) : Open(open) {}
@@ -233,9 +233,9 @@ TEST_F(FacebookLogin, AnAnswerCountsOnlyForTheTryThatOpenedItsWindow) {
                            [&](bool ok) { heard += ok ? "yes " : "no "; });
   };
   logIn();
-  comeBackLater();  // the window has come before the next frame
+  comeBackLater();  // the window opens before the next frame
   Step(60);
-  EXPECT_EQ(heard, "") << "the answer may be on its way";
+  EXPECT_EQ(heard, "") << "the response may still be in flight";
   Step(5 * 60);
   EXPECT_EQ(heard, "no ");
   Run.Dialogs.ClearAll(true);
@@ -256,7 +256,7 @@ TEST_F(FacebookLogin, AnAnswerCountsOnlyForTheTryThatOpenedItsWindow) {
   EXPECT_TRUE(FacebookSession::Instance()->IsLoggedIn());
 }
 
-TEST_F(FacebookLogin, WhoeverWasRefusedIsNotTakenForTheNextOne) {
+TEST_F(FacebookLogin, AsksForAnotherSignInAfterARefusal) {
   server.Refuse(FB_CONNECT_MSG, wire::ResultCodes::RESULT_INVALID_FB_CONNECT_SCENARIO);
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
   Talk();
@@ -265,10 +265,10 @@ TEST_F(FacebookLogin, WhoeverWasRefusedIsNotTakenForTheNextOne) {
   std::string heard;
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, [&](bool) { heard = "asked again"; });
   Step(3);
-  EXPECT_EQ(heard, "asked again") << "without a word to the game server";
+  EXPECT_EQ(heard, "asked again") << "Facebook must be asked before the game server";
 }
 
-TEST_F(FacebookLogin, ARenewedTokenIsStored) {
+TEST_F(FacebookLogin, StoresARenewedToken) {
   Connect();
   Run.Data->User.FacebookToken = "old";
   Run.Data->User.WriteToDb();
@@ -277,7 +277,7 @@ TEST_F(FacebookLogin, ARenewedTokenIsStored) {
   EXPECT_EQ(Run.Data->SimpleProperties.FindValueByKey(KeyFacebookToken), support::FacebookServer::Token);
 }
 
-TEST_F(FacebookLogin, NothingIsLostWhenALogoutCannotReachTheServer) {
+TEST_F(FacebookLogin, KeepsTheAccountIfALogoutCantReachTheServer) {
   Connect();
   SetAddress("GameServer", "");
   Run.Dialogs.ShowDialog("FacebookLogoutConfirmationDialog");
@@ -290,7 +290,7 @@ TEST_F(FacebookLogin, NothingIsLostWhenALogoutCannotReachTheServer) {
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
 }
 
-TEST_F(FacebookLogin, WhoCantGoToHisOtherGameIsToldSo) {
+TEST_F(FacebookLogin, TellsThePlayerIfTheOtherAccountCantBeLoaded) {
   Run.Data->User.SetOldUser(8802, "moved");
   SetAddress("GameServer", "");
   LoginUtils::StartLogout();
@@ -300,7 +300,7 @@ TEST_F(FacebookLogin, WhoCantGoToHisOtherGameIsToldSo) {
   EXPECT_EQ(Run.Data->User.UserId, 8801);
 }
 
-TEST_F(FacebookLogin, TheGuestsGameIsAskedForUntilItComesBack) {
+TEST_F(FacebookLogin, RequestsTheGuestsProgressUntilItArrives) {
   Connect();
   server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000, .syncId = 40});
   server.Reply(SYNC_FULL_MSG,
@@ -320,7 +320,7 @@ TEST_F(FacebookLogin, TheGuestsGameIsAskedForUntilItComesBack) {
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
 }
 
-TEST_F(FacebookLogin, ALogoutLeavesNothingOfTheAccountBehind) {
+TEST_F(FacebookLogin, LeavesNoDataOfTheAccountAfterALogout) {
   Connect();
   Files.Write(Files.DataFolder() / "FacebookImages/FB_9011", "photo", engine::FileAccess::Everyone);
   LoginUtils::StartLogout();

@@ -1,4 +1,4 @@
-// What the player sees of his friends in dialogs, and the change of his own name.
+// Dialogs that show the player's friends, and the one for changing the nickname.
 #include <gtest/gtest.h>
 
 #include "backend/network_helper.h"
@@ -36,7 +36,7 @@ struct FriendsDialogs : testing::Test, OpenMap {
     Run.Data->User.FacebookToken = support::FacebookServer::Token;
     FacebookSession::Instance()->LogIn({}, [](bool) {});
   }
-  // Answers what was asked of Facebook with so many friends, number 9002 first.
+  // Answers a request to Facebook with `count` friends, whose ids start at 9002.
   void SendFriends(const std::string& key, int count) {
     std::string all;
     for (int i = 0; i < count; ++i) {
@@ -46,7 +46,7 @@ struct FriendsDialogs : testing::Test, OpenMap {
     Await("/me?");
     server.HandHttp::Answer(200, "{\"" + key + "\": {\"data\": [" + all + "]}}");
   }
-  // Answers whatever else is asked until that comes.
+  // Answers all other requests until one for this address arrives.
   void Await(std::string_view address) {
     for (int i = 0; i < 100; ++i) {
       if (server.Requests().empty()) Step();
@@ -55,9 +55,9 @@ struct FriendsDialogs : testing::Test, OpenMap {
       if (url.find(address) != url.npos) return;
       url.ends_with("command") ? server.Answer() : server.HandHttp::Answer(404);
     }
-    FAIL() << "nobody asks for " << address;
+    FAIL() << "no request for " << address;
   }
-  // Those on the strip, from left to right.
+  // Returns the cards on the strip, from left to right.
   std::string Cards() {
     std::map<float, std::string> cards;
     for (const auto* card : Part("Friends").GetAllBelow<HighscoreFriendDisplay>())
@@ -72,11 +72,11 @@ struct FriendsDialogs : testing::Test, OpenMap {
   }
 };
 
-TEST_F(FriendsDialogs, TheStripShowsWhoWasBest) {
+TEST_F(FriendsDialogs, ShowTheScoresOfFriendsInOrder) {
   Connect();
   Manager().OnLevelStopClick(5);
   Step(30);
-  EXPECT_FALSE(IsStripSeen()) << "nothing to show yet";
+  EXPECT_FALSE(IsStripSeen()) << "there are no scores yet";
   SendFriends("friends", 2);
   server.Reply(GET_FRIENDS_SCORES_MSG,
                wire::GetFriendsScoresResponseMessage{{{"9002", 21480}, {"9003", 900}}});
@@ -86,10 +86,10 @@ TEST_F(FriendsDialogs, TheStripShowsWhoWasBest) {
   EXPECT_EQ(Cards(), "1 Friend0 21,480, 2 You! 1,000, 3 Friend1 900, ");
   Press("Friends");
   Step(30);
-  EXPECT_EQ(Front(), "PrelevelDialog") << "a touch on the strip isn't one beside the dialog";
+  EXPECT_EQ(Front(), "PrelevelDialog") << "a tap on the strip must not close the dialog";
 }
 
-TEST_F(FriendsDialogs, ALongStripBeginsAtThePlayerAndHasFewCards) {
+TEST_F(FriendsDialogs, ScrollALongStripToThePlayerAndCreateFewCards) {
   Connect();
   Manager().OnLevelStopClick(5);
   SendFriends("friends", 1);
@@ -107,10 +107,10 @@ TEST_F(FriendsDialogs, ALongStripBeginsAtThePlayerAndHasFewCards) {
   EXPECT_EQ(Cards().find("1 No Name 1,020"), 0u);
 }
 
-TEST_F(FriendsDialogs, TheStripStaysAwayWithoutFacebook) {
+TEST_F(FriendsDialogs, HideTheStripIfFacebookIsntAvailable) {
   Manager().OnLevelStopClick(5);
   Step(30);
-  EXPECT_TRUE(IsStripSeen()) << "it offers to connect";
+  EXPECT_TRUE(IsStripSeen()) << "the strip offers to connect";
   Run.Dialogs.CloseCurrentDialog();
   SetKey("Facebook", "");
   Manager().OnLevelStopClick(5);
@@ -118,11 +118,11 @@ TEST_F(FriendsDialogs, TheStripStaysAwayWithoutFacebook) {
   EXPECT_FALSE(IsStripSeen());
   engine::Camera::SetScreen({1080, 3000});
   Step(2);
-  EXPECT_FALSE(IsStripSeen()) << "the window got higher";
+  EXPECT_FALSE(IsStripSeen()) << "the strip must stay hidden in a higher window";
   engine::Camera::SetScreen({1080, 1920});
 }
 
-TEST_F(FriendsDialogs, TheStripCoversNoButtonInAWideWindow) {
+TEST_F(FriendsDialogs, KeepTheirButtonsClearOfTheStripInAWideWindow) {
   engine::Camera::SetScreen({1920, 1080});
   Manager().OnLevelStopClick(5);
   Step(60);
@@ -132,7 +132,7 @@ TEST_F(FriendsDialogs, TheStripCoversNoButtonInAWideWindow) {
   engine::Camera::SetScreen({1080, 1920});
 }
 
-TEST_F(FriendsDialogs, TheStripOffersToConnectAgainWhenFacebookHasEndedTheConnection) {
+TEST_F(FriendsDialogs, OfferToConnectAgainAfterFacebookHasRejectedTheToken) {
   Connect();
   Manager().OnLevelStopClick(5);
   Await("/me?");
@@ -147,15 +147,15 @@ TEST_F(FriendsDialogs, TheStripOffersToConnectAgainWhenFacebookHasEndedTheConnec
   SendFriends("friends", 2);
 }
 
-TEST_F(FriendsDialogs, FiftyFriendsAreInvitedAtATime) {
+TEST_F(FriendsDialogs, InviteFiftyFriendsAtATime) {
   Connect();
   Run.Dialogs.ShowDialog("FacebookInviteFriendsDialog");
   Step(30);
   Press("Send");
-  EXPECT_TRUE(facebook->Sent.empty()) << "nobody is known yet";
+  EXPECT_TRUE(facebook->Sent.empty()) << "the friends haven't been loaded yet";
   SendFriends("invitable_friends", 121);
   Step(5);
-  Press("List/Rows/Content/invite_row/Left");  // all are ticked, and the first one not any more
+  Press("List/Rows/Content/invite_row/Left");  // deselects the first friend; all were selected
   Press("Send");
   Step(5);
   std::string sent;
@@ -164,7 +164,7 @@ TEST_F(FriendsDialogs, FiftyFriendsAreInvitedAtATime) {
   EXPECT_EQ(Front(), "");
 }
 
-TEST_F(FriendsDialogs, NobodyIsInvitedTwiceAndWhoHasNobodyToInviteReadsSo) {
+TEST_F(FriendsDialogs, InviteNobodyTwiceAndSayIfThereIsNobodyToInvite) {
   Connect();
   facebook->Answers = false;
   for (const int friends : {3, 0}) {
@@ -182,7 +182,7 @@ TEST_F(FriendsDialogs, NobodyIsInvitedTwiceAndWhoHasNobodyToInviteReadsSo) {
   EXPECT_EQ(facebook->Sent.size(), 1u);
 }
 
-TEST_F(FriendsDialogs, ANameIsTypedTwiceAndThenAskedFor) {
+TEST_F(FriendsDialogs, ChangeANicknameThatWasTypedTwiceAndConfirmed) {
   Run.Dialogs.ShowDialog("ChangeNameUserDialog");
   Step(30);
   const auto type = [&](const std::string& name) {
@@ -193,11 +193,11 @@ TEST_F(FriendsDialogs, ANameIsTypedTwiceAndThenAskedFor) {
     Step(30);
   };
   for (const char* name : {"Zo", "Zora", "Zoe", "Zora"}) type(name);
-  EXPECT_TRUE(Part("Main/Enter").Active()) << "the two differ";
+  EXPECT_TRUE(Part("Main/Enter").Active()) << "the two names differ";
   type("Zora");
   ASSERT_TRUE(Part("Main/Sure").Active());
   Tap(engine::Vec2(Part("Main/Yes").WorldPosition()));
-  EXPECT_TRUE(Part("Main/Yes/On").Active()) << "this was the second tap on \"Continue\"";
+  EXPECT_TRUE(Part("Main/Yes/On").Active()) << "a double tap on \"Continue\" must not confirm";
   EXPECT_EQ(Text("Main/Sure/Name"), "Zora");
   server.Reply(CHANGE_NICKNAME_MSG, wire::ChangeNicknameResponseMessage{.error = 0});
   Press("Main/Yes");

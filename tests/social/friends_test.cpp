@@ -1,4 +1,4 @@
-// The player's friends at Facebook, and their pictures.
+// The player's friends on Facebook, and their pictures.
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
@@ -17,7 +17,7 @@ namespace {
 
 class FriendsTest : public testing::Test {
  protected:
-  // Plays until it is so.
+  // Runs the game until the condition is true, for ten seconds at most.
   bool Wait(const std::function<bool()>& condition) {
     const double begin = engine::Clock::Current().SinceStart();
     while (!condition() && engine::Clock::Current().SinceStart() - begin < 10) {
@@ -45,7 +45,7 @@ constexpr const char* friendList = R"({"friends": {"data": [
     {"id": "9011", "name": "Christopherson Smith", "picture": {"data": {"url": "https://pictures.example/1"}}},
     {"id": "9012", "name": "Mia"}, {"id": "9011", "name": "Christopherson Smith"}, {"name": "Nobody"}]}})";
 
-TEST_F(FriendsTest, FriendsAreAskedForOnceAndKnownByName) {
+TEST_F(FriendsTest, FriendsAreRequestedOnceAndTheirNamesAreKnown) {
   size_t friends = 9;
   const auto ask = [&] {
     friends = 9;
@@ -53,7 +53,7 @@ TEST_F(FriendsTest, FriendsAreAskedForOnceAndKnownByName) {
     return Wait([&] { return friends != 9; });
   };
   ASSERT_TRUE(ask());
-  EXPECT_EQ(friends, 0u) << "before signing in";
+  EXPECT_EQ(friends, 0u) << "the player hasn't signed in yet";
   Connect();
   facebook.Answer("/me", "nonsense", 500);
   ASSERT_TRUE(ask());
@@ -63,8 +63,8 @@ TEST_F(FriendsTest, FriendsAreAskedForOnceAndKnownByName) {
   EXPECT_EQ(friends, 3u);
   EXPECT_EQ(facebook.Asked().size(), 2u);
   for (const std::string& path : facebook.Asked()) {
-    EXPECT_FALSE(path.starts_with("!")) << "without the token";
-    EXPECT_EQ(path.find(support::FacebookServer::Token), path.npos) << "the token stands in an address";
+    EXPECT_FALSE(path.starts_with("!")) << "the request must contain the token";
+    EXPECT_EQ(path.find(support::FacebookServer::Token), path.npos) << "the token must not be in the URL";
   }
   EXPECT_EQ(FBFriendsManager::GetShortNameWithFacebookId("9011"), "Christoph.");
   EXPECT_EQ(FBFriendsManager::GetFullNameWithFacebookId("9011"), "Christopherson Smith");
@@ -93,7 +93,7 @@ TEST_F(FriendsTest, NamesAreShortened) {
     EXPECT_EQ(FBFriendsManager::FormatFacebookName(name), shown);
 }
 
-TEST_F(FriendsTest, RequestsOfFriendsAreRead) {
+TEST_F(FriendsTest, RequestsFromFriendsAreRead) {
   FacebookAnswer answer{.Result = engine::Value::Parse(
                             R"({"data": [{"id": "5", "data": "invite", "from": {"id": "9011", "name": "Mia"}},
                                 {"id": "6"}, null]})")};
@@ -104,7 +104,7 @@ TEST_F(FriendsTest, RequestsOfFriendsAreRead) {
   EXPECT_FALSE(FetchRequestsProcessor::Read(answer));
 }
 
-TEST_F(FriendsTest, PicturesBecomeRound) {
+TEST_F(FriendsTest, PicturesAreMadeRound) {
   Connect();
   engine::Image photo(200, 100);  // red, with a blue square in the middle
   for (int x = 0; x < 200; ++x)
@@ -128,9 +128,9 @@ TEST_F(FriendsTest, PicturesBecomeRound) {
   for (const int x : {1, 50, 99}) EXPECT_EQ(circle->At(x, 50)[2], 255) << x;
   EXPECT_FALSE(FacebookImageUtils::Read("9012"));
   EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
-  EXPECT_EQ(facebook.Asked().size(), 5u) << "once for those that came, three times for the one that didn't";
+  EXPECT_EQ(facebook.Asked().size(), 5u) << "a failed download is tried three times";
   for (const std::string& path : facebook.Asked())
-    EXPECT_TRUE(path.starts_with("/901")) << "without the token, or with it in the address: " << path;
+    EXPECT_TRUE(path.starts_with("/901")) << "the token is missing, or in the URL: " << path;
   FacebookImageUtils::ClearFacebookImages();
   EXPECT_FALSE(FacebookImageUtils::Read("9011"));
 }

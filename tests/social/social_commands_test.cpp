@@ -1,4 +1,4 @@
-// What the game server is told and asked about players and teams.
+// Commands to the game server about players and teams.
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
@@ -26,7 +26,7 @@ namespace {
 using game::TeamChangeCommand;
 using wire::MessageTypes;
 
-// The game server is played by the test.
+// The game server's responses are driven by the test.
 class SocialCommands : public testing::Test {
  protected:
   SocialCommands() {
@@ -34,7 +34,7 @@ class SocialCommands : public testing::Test {
     game::UserIdHelper::Instance()->UserId = 8801;
   }
 
-  // What the oldest request asks first.
+  // Returns the first message of the oldest request.
   template <class Message>
   Message Asked() {
     for (int i = 0; i < 5 && http.Requests().empty(); ++i) loop.Step();
@@ -53,7 +53,7 @@ class SocialCommands : public testing::Test {
   engine::HandHttp http;
 };
 
-TEST_F(SocialCommands, TeamChangesWaitUntilTheServerTookThem) {
+TEST_F(SocialCommands, SendTeamChangesUntilTheServerHasConfirmedThem) {
   const auto told = [&] {
     std::string text;
     for (const auto& change : Asked<wire::TeamChangeMessage>().actionList)
@@ -69,8 +69,8 @@ TEST_F(SocialCommands, TeamChangesWaitUntilTheServerTookThem) {
 
   game::BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, 8801, 77);
   EXPECT_EQ(told(), "1 77, 2 77, ");
-  TeamChangeCommand(TeamChangeCommand::Join, 8801, 5'000'000'000);  // before the answer is there
-  TeamChangeCommand(TeamChangeCommand::Join, 0, 3);                 // nobody
+  TeamChangeCommand(TeamChangeCommand::Join, 8801, 5'000'000'000);  // before the response arrives
+  TeamChangeCommand(TeamChangeCommand::Join, 0, 3);                 // no account
   Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 1});
 
   run.Data->User.UpdateUserTeam(5'000'000'000, "Owls", 3);
@@ -79,15 +79,15 @@ TEST_F(SocialCommands, TeamChangesWaitUntilTheServerTookThem) {
   Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
   run.Data->User.UpdateUserTeam(0, "", 0);
   game::BackendCaller::Send<TeamChangeCommand>();
-  EXPECT_EQ(told(), "1 5000000000, 2 5000000000, ") << "another phone may have left it long ago";
+  EXPECT_EQ(told(), "1 5000000000, 2 5000000000, ") << "the player may have left it on another phone";
   Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 1u);
 
   game::UserIdHelper::Instance()->UserId = 8802;
-  EXPECT_TRUE(TeamChangeCommand::TeamChangedActionList().empty()) << "that was another account's";
+  EXPECT_TRUE(TeamChangeCommand::TeamChangedActionList().empty()) << "the change belongs to another account";
 }
 
-TEST_F(SocialCommands, OnlyARealAnswerUsesUpTheChangeOfTheNickname) {
+TEST_F(SocialCommands, UseUpTheNicknameChangeOnlyAfterAFinalResponse) {
   for (const auto [answer, changed] : {std::pair{2, false}, {0, true}}) {
     int heard = -1;
     game::BackendCaller::Send<game::ChangeNicknameCommand>("Zora", [&](int error) { heard = error; });
@@ -99,7 +99,7 @@ TEST_F(SocialCommands, OnlyARealAnswerUsesUpTheChangeOfTheNickname) {
   }
 }
 
-TEST_F(SocialCommands, AllRankingsArriveTogether) {
+TEST_F(SocialCommands, LoadAllLeaderboardsTogether) {
   bool done = false;
   game::BackendCaller::Send<game::GetAllLeaderboardsCommand>([&](bool success) { done = success; });
   Asked<game::NoBody>();
@@ -120,7 +120,7 @@ TEST_F(SocialCommands, AllRankingsArriveTogether) {
   EXPECT_EQ(game::SimpleDbPropertyDao::Instance()->FindValueByKey(game::KeyCountry), "Norway");
 }
 
-TEST_F(SocialCommands, NobodyWaitsForRankingsThatTheDiskHasNoRoomFor) {
+TEST_F(SocialCommands, ReportIfTheLeaderboardsCantBeStored) {
   support::ExpectFailures();
   std::optional<bool> stored;
   game::BackendCaller::Send<game::GetAllLeaderboardsCommand>([&](bool success) { stored = success; });

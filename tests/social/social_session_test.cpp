@@ -1,4 +1,4 @@
-// The connection to the teams server: where it leads, what it tells of the player, and how it ends.
+// The connection to the teams server: choice of the host, login, and connection losses.
 #include "social/social_session.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +22,7 @@ struct SocialSessionTest : testing::Test {
 
   std::string Url() const { return game.Server.Connections().back().Request.Url; }
   SocialState State() const { return game.Hub().State(); }
-  // The player puts the game away and takes it up again.
+  // Sends the game to the background and back.
   void ComeBack() {
     game.Map.Loop.Pause(true);
     game.Map.Loop.Pause(false);
@@ -42,20 +42,20 @@ TEST_F(SocialSessionTest, ThePlayerLogsInWithIdAndToken) {
             R"(["request-update-user-level",61] ["request-read-inbox"] ["request-suggest-team",61])");
 }
 
-TEST_F(SocialSessionTest, ARefusedPlayerWaitsForNothing) {
+TEST_F(SocialSessionTest, ARefusedPlayerSeesMaintenanceAndCanTryAgain) {
   game.Server.Welcome();
   game.Server.Emit("do-Authenticate-Result", "false");
   EXPECT_EQ(State(), SocialState::Maintenance);
   EXPECT_FALSE(game.Session().IsReady());
   const uint64_t refused = game.Server.Connections().back().Number;
-  ComeBack();  // the line is still open
+  ComeBack();  // the connection is still open
   game.AwaitCall();
   ASSERT_NE(game.Server.Connections().back().Number, refused);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
-TEST_F(SocialSessionTest, TheServerNamesAnotherHostAndNothingElse) {
+TEST_F(SocialSessionTest, TheServerCanOnlyRedirectToAPlainHostName) {
   game.LogIn();
   const std::string before = Url();
   for (const char* evil : {"", "evil.example/x?", "user@evil.example", "a.example:80@evil.example",
@@ -70,16 +70,16 @@ TEST_F(SocialSessionTest, TheServerNamesAnotherHostAndNothingElse) {
   game.Server.Emit("response-join-team", R"({"errNo":1000,"host":"b.example:7103"})");
   game.Pass(0.1);
   EXPECT_EQ(Url(), "https://b.example:7103/socket.io/?EIO=4&transport=websocket");
-  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam) << "the page stays as it is";
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam) << "the page must not change";
   game.Server.Welcome();
   game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","maxLevelReached":61})");
   game.Pass(0.1);
   EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"] ["request-join-team",106,61])");
 }
 
-TEST_F(SocialSessionTest, ACutLineComesBack) {
+TEST_F(SocialSessionTest, ALostConnectionIsRestored) {
   game.LogIn();
-  game.Pass(5);  // later than the return to the game
+  game.Pass(5);  // long enough after the player's return
   game.Server.End(engine::SocketError::ConnectionLost);
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_FALSE(game.Session().CurrentSocialUser);
@@ -87,7 +87,7 @@ TEST_F(SocialSessionTest, ACutLineComesBack) {
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
-TEST_F(SocialSessionTest, AfterThePlayersReturnACutLineIsHiddenForAWhile) {
+TEST_F(SocialSessionTest, ALostConnectionIsHiddenRightAfterThePlayersReturn) {
   game.LogIn();
   ComeBack();
   game.Server.End(engine::SocketError::ConnectionLost);
@@ -100,13 +100,13 @@ TEST_F(SocialSessionTest, AfterThePlayersReturnACutLineIsHiddenForAWhile) {
   EXPECT_FALSE(game.Map.At("Pages/Social/Content/Loading").Active());
 }
 
-TEST_F(SocialSessionTest, TheTeamIsWhereThePlayerCameBackLast) {
+TEST_F(SocialSessionTest, TheMostRecentlyUsedPhoneGetsTheConnection) {
   game.LogIn();
   game.Pass(5);
-  game.Server.Say("41");  // another phone of his
+  game.Server.Say("41");  // another phone of the player has connected
   const size_t connections = game.Server.Connections().size();
   game.Pass(15);
-  EXPECT_LE(game.Server.Connections().size(), connections) << "it is left alone";
+  EXPECT_LE(game.Server.Connections().size(), connections) << "the other phone must stay connected";
   ComeBack();
   game.Pass(0.1);
   game.LogIn();
@@ -114,18 +114,18 @@ TEST_F(SocialSessionTest, TheTeamIsWhereThePlayerCameBackLast) {
   game.Pass(5);
   game.Server.Say("41");
   game.Pass(5);
-  game.Map.Pages().ShowPage(MapPage::Social);  // now he wants it here
+  game.Map.Pages().ShowPage(MapPage::Social);  // the player wants to use this phone
   game.Pass(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
   FocusListener::LastTimeFocused = game.Map.Loop.Now();
-  game.Server.Say("41");  // told late: it happened while he was away
+  game.Server.Say("41");  // this happened in the background, and is only noticed now
   game.Pass(1.2);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
-TEST_F(SocialSessionTest, AMemberOfATeamIsUnknownOnlyWhenToldTwice) {
+TEST_F(SocialSessionTest, ATeamMemberCountsAsUnknownOnlyIfTwoLoginsSaySo) {
   game.Player.User.UpdateUserTeam(4711, "Zoo", 3);
   for (const bool believed : {false, true}) {
     game.Server.Welcome();
@@ -137,7 +137,7 @@ TEST_F(SocialSessionTest, AMemberOfATeamIsUnknownOnlyWhenToldTwice) {
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
-TEST_F(SocialSessionTest, AClosedServerSaysSo) {
+TEST_F(SocialSessionTest, ThePhoneDoesntReconnectToAClosedServer) {
   game.Pass(5.1);
   ASSERT_EQ(game.Http.Requests().size(), 1u);
   EXPECT_EQ(game.Http.Requests()[0].Request.Url, "https://host1.example/status/");
@@ -146,23 +146,24 @@ TEST_F(SocialSessionTest, AClosedServerSaysSo) {
   const size_t connections = game.Server.Connections().size();
   game.Pass(30);
   EXPECT_EQ(State(), SocialState::Maintenance);
-  EXPECT_LE(game.Server.Connections().size(), connections) << "it is left alone";
+  EXPECT_LE(game.Server.Connections().size(), connections)
+      << "the phone must not reconnect to a closed server";
   ComeBack();
   game.Pass(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
-TEST_F(SocialSessionTest, ASilentHostIsGivenUpForAnother) {
+TEST_F(SocialSessionTest, TheTeamsOwnHostIsTriedFirstAndItsFailureIsShown) {
   game.Player.User.UpdateUserTeam(4711, "Zoo", 3);
   game.Session().Reconnect();
   game.Pass(0.1);
-  EXPECT_TRUE(Url().starts_with("https://host4.example/")) << "the team's own";
+  EXPECT_TRUE(Url().starts_with("https://host4.example/")) << "the team's own host";
   game.Pass(11);
   EXPECT_EQ(State(), SocialState::NoConnection);
 }
 
-TEST_F(SocialSessionTest, ASlowServerKeepsThePlayersPlaceInItsLine) {
+TEST_F(SocialSessionTest, ASlowLoginIsntInterruptedByAReconnect) {
   game.Server.Welcome();
   const uint64_t connection = game.Server.Connections().back().Number;
   for (int second = 0; second < 50; ++second) game.Server.Say("2"), game.Pass(1);
@@ -171,7 +172,7 @@ TEST_F(SocialSessionTest, ASlowServerKeepsThePlayersPlaceInItsLine) {
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
-TEST_F(SocialSessionTest, AServerThatFailsIsCalledLessAndLessOftenUntilThePlayerWantsIt) {
+TEST_F(SocialSessionTest, AttemptsToConnectBecomeRarerUntilThePlayerNeedsTheServer) {
   const auto calls = [this](int seconds) {
     int count = 0;
     for (int i = 0; i < seconds * 2; ++i, game.Pass(0.5))
@@ -190,7 +191,7 @@ TEST_F(SocialSessionTest, AServerThatFailsIsCalledLessAndLessOftenUntilThePlayer
   EXPECT_EQ(
       std::ranges::count(EventSender::CachedEvents(), "SocketConnectionError", &EventSender::CachedEvent::n),
       1)
-      << "the network is measured for each";
+      << "each of these events starts a network test";
   for (const auto& wish : std::initializer_list<std::function<void()>>{
            [this] { ComeBack(); }, [this] { game.Map.Pages().ShowPage(MapPage::Social); },
            [this] { game.Hub().JoinToTeam(106, {JoinReason::JOIN}); }}) {
@@ -201,7 +202,7 @@ TEST_F(SocialSessionTest, AServerThatFailsIsCalledLessAndLessOftenUntilThePlayer
   }
 }
 
-TEST_F(SocialSessionTest, AnOwnTeamThatRefusesIsAskedLessAndLessOften) {
+TEST_F(SocialSessionTest, AttemptsToRejoinTheTeamBecomeRarerIfItRefusesThePlayer) {
   game.Player.User.UpdateUserTeam(106, "Ducks", 3);
   for (const char* refusal : {R"({"errNo":3005})", R"({"errNo":1000,"host":"other.example"})"}) {
     SCOPED_TRACE(refusal);
@@ -221,7 +222,7 @@ TEST_F(SocialSessionTest, AnOwnTeamThatRefusesIsAskedLessAndLessOften) {
   }
 }
 
-TEST_F(SocialSessionTest, WithoutNetworkTheConnectionEndsAfterAWhile) {
+TEST_F(SocialSessionTest, WithoutANetworkTheConnectionIsClosedAfterAWhile) {
   game.LogIn();
   game.Http.Offline = true;
   game.Pass(3);
@@ -231,7 +232,7 @@ TEST_F(SocialSessionTest, WithoutNetworkTheConnectionEndsAfterAWhile) {
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_EQ(game.Hub().NoInternetInfoText->Text(), engine::Term("YouNeedInternetWithReason"));
   game.Http.Offline = false;
-  for (int i = 0; i < 2; ++i) {  // this network lets only pages through
+  for (int i = 0; i < 2; ++i) {  // this network allows only web pages
     game.AwaitCall();
     game.Server.End(engine::SocketError::ConnectionFailed);
   }
@@ -240,8 +241,8 @@ TEST_F(SocialSessionTest, WithoutNetworkTheConnectionEndsAfterAWhile) {
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
-// What players see as long as there are no servers.
-TEST(SocialHelper, WithoutServersNobodyWaitsForEver) {
+// What players see while there are no servers.
+TEST(SocialHelper, StopsLoadingIfThereAreNoServers) {
   const struct {
     const char* What;
     int LevelsWon;

@@ -1,4 +1,4 @@
-// What the teams server answers, and what the game makes of it.
+// Responses of the teams server, and how the game handles them.
 #include <gtest/gtest.h>
 
 #include "analytics/event_sender.h"
@@ -25,7 +25,7 @@ namespace {
 
 engine::Value Json(std::string_view text) { return engine::Value::Parse(text); }
 
-// A team of two, with a request for lives that stands and one that is complete.
+// A team of two, with an open request for lives and a completed one.
 constexpr std::string_view team =
     R"({"team":{"id":106,"name":"Ducks","badge":"ui/badge_3","count":2,"manager":5000000001,
   "desc":"cut off \ud83d","level":1e999,"closed":"maybe",
@@ -37,7 +37,7 @@ constexpr std::string_view team =
   {"id":"3","type":4,"msg":{"id":5000000001,"msgId":"1234567_8"}}, {"id":"2","type":4,"msg":{"id":7}},
   {"id":"broken","fid":[]}, {"id":"1","fid":5000000001,"from":"Ida","msg":"hello"}]})";
 
-TEST(SocialRecords, AJoinedTeamIsReadAndNonsenseLeftOut) {
+TEST(SocialRecords, SkipInvalidDataOfAJoinedTeam) {
   const JoinData data(Json(team));
   const Team& joined = data.CurrentTeam;
   ASSERT_EQ(joined.Members.size(), 2u);
@@ -46,12 +46,12 @@ TEST(SocialRecords, AJoinedTeamIsReadAndNonsenseLeftOut) {
   EXPECT_EQ(joined.Manager, 5000000001);
   EXPECT_EQ(joined.Desc, "cut off ");
   ASSERT_EQ(data.Messages.size(), 2u);
-  EXPECT_EQ(data.Messages[0].LifeRequest.HelpsCount, 2) << "as it stands now";
+  EXPECT_EQ(data.Messages[0].LifeRequest.HelpsCount, 2) << "the request must be up to date";
   EXPECT_EQ(data.Messages[0].LifeRequest.MsgOrder(), 123456);
   EXPECT_EQ(data.Messages[1].Message, "hello");
 }
 
-TEST(SocialRecords, LinesOfTheChatSayWhatHappened) {
+TEST(SocialRecords, DescribeTheEventsInTheChat) {
   const auto line = [](const char* json) { return ChatMessage(Json(json)); };
   EXPECT_EQ(line(R"({"type":9,"msg":{"user":{"id":1,"nick":"Bo {1}"},"kickerName":"Ida"}})").Message,
             "Bo {1} was removed by Ida.");
@@ -90,7 +90,7 @@ struct SocialTeamTest : testing::Test {
   std::string Ends;
 };
 
-TEST_F(SocialTeamTest, TheWholeGameLearnsOfANewTeamAndOfItsEnd) {
+TEST_F(SocialTeamTest, JoiningAndLosingATeamUpdatesTheWholeGame) {
   game.Player.Once.CompleteKey(JoinTeamAction::GenerateIsPendingKey(103));
   Join();
   EXPECT_EQ(Ends, "joined 0 ");
@@ -116,8 +116,8 @@ TEST_F(SocialTeamTest, TheWholeGameLearnsOfANewTeamAndOfItsEnd) {
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 2u);
 }
 
-// The game server may hear of it late, and then all at once: the last word counts.
-TEST_F(SocialTeamTest, WhoIsRemovedWhileAwayHasLeft) {
+// The game server may receive the join and the leave together, so the leave must come last.
+TEST_F(SocialTeamTest, APlayerWhoWasKickedOutWhileOfflineHasLeftTheTeam) {
   Join();
   game.Server.End(engine::SocketError::ConnectionLost);
   game.LogIn();
@@ -126,7 +126,7 @@ TEST_F(SocialTeamTest, WhoIsRemovedWhileAwayHasLeft) {
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().back().action, TeamChangeCommand::Leave);
 }
 
-// Lives and teams that are told of now belong to the account that was left.
+// Lives and teams received through the old connection belong to the previous account.
 TEST_F(SocialTeamTest, ALogoutEndsTheConnectionOfTheAccount) {
   ::support::HandGameServer server;
   server.Reply(wire::MessageTypes::SYNC_FULL_MSG,
@@ -141,8 +141,9 @@ TEST_F(SocialTeamTest, ALogoutEndsTheConnectionOfTheAccount) {
   EXPECT_NE(game.Server.Connections().back().Number, connection);
 }
 
-// On another phone, or after another account: the player has long been in that team.
-TEST_F(SocialTeamTest, OnlyAWishToJoinIsReported) {
+// On another phone or after a change of accounts, the player may already have been in the team for a long
+// time.
+TEST_F(SocialTeamTest, OnlyJoinsByChoiceAreReportedToAnalytics) {
   const auto joins = [] {
     EventSender::Dispose();
     return std::ranges::count(EventSender::CachedEvents(), "TeamJoin", &EventSender::CachedEvent::n);
@@ -156,8 +157,8 @@ TEST_F(SocialTeamTest, OnlyAWishToJoinIsReported) {
   EXPECT_EQ(joins(), 1);
 }
 
-// Else the chest and the tournament would be told of for the old team.
-TEST_F(SocialTeamTest, TheGameServerHearsOfTheChangeFirst) {
+// Otherwise, the game server would send the chest and the tournament of the old team.
+TEST_F(SocialTeamTest, TheGameServerReceivesTheTeamChangeFirst) {
   ::support::HandGameServer server;
   EventDataHelper::Instance()->UpdateEventsFromBackend(
       {support::EventBench::Event(1, GeneralEventManager::TEAM_CHEST),
@@ -168,9 +169,9 @@ TEST_F(SocialTeamTest, TheGameServerHearsOfTheChangeFirst) {
                          wire::MessageTypes::TT_STATUS_MSG}));
 }
 
-TEST_F(SocialTeamTest, TheScoresOfNewMembersAreAskedForTogether) {
+TEST_F(SocialTeamTest, TheScoresOfNewMembersAreRequestedTogether) {
   Join();
-  game.Pass(0.1);  // nobody is told of the change of teams
+  game.Pass(0.1);  // sends the requests about the new team before there is a server
   ::support::HandGameServer server;
   ServerInfoDataHelper::Instance()->MaxLevel = 60;
   for (const char* comes : {R"({"type":6,"msg":{"id":5000000001,"maxLevelReached":61}})",
@@ -182,28 +183,28 @@ TEST_F(SocialTeamTest, TheScoresOfNewMembersAreAskedForTogether) {
   EXPECT_EQ(server.Body<wire::ClUserScoresMessage>().idList, (std::vector<int64_t>{9, 10}));
 }
 
-TEST_F(SocialTeamTest, AJoinAlwaysEnds) {
+TEST_F(SocialTeamTest, EveryRequestToJoinEnds) {
   const struct {
     const char *What, *Answer, *Ends;
     int Requests;
   } cases[] = {
       {"full", R"({"errNo":3003})", "not 3003 ", 1},
       {"the leader is asked", R"({"errNo":3004})", "not 3004 ", 1},
-      {"a higher level is wanted", R"({"errNo":3015,"level":100})", "not 3015 ", 1},
-      {"the server knows an older level", R"({"errNo":3015,"level":61})", "not 0 ", 4},
+      {"a higher level is required", R"({"errNo":3015,"level":100})", "not 3015 ", 1},
+      {"the server has an older level", R"({"errNo":3015,"level":61})", "not 0 ", 4},
       {"a success without a team", "null,null", "not 0 ", 1},
-      {"a team without sense", R"(null,{"team":{"id":"x"}})", "not 0 ", 1},
-      {"no number", R"({"errNo":{}})", "not 0 ", 1},
-      {"silence", nullptr, "not 0 ", 1},
+      {"an invalid team", R"(null,{"team":{"id":"x"}})", "not 0 ", 1},
+      {"an error without a number", R"({"errNo":{}})", "not 0 ", 1},
+      {"no response", nullptr, "not 0 ", 1},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.What);
     Ends.clear();
     game.Pass(0.1);
-    if (!game.Session().IsReady()) game.LogIn();  // in doubt, the game connects anew
+    if (!game.Session().IsReady()) game.LogIn();  // if the result is unknown, the game reconnects
     game.TakeHeard();
     game.Hub().JoinToTeam(106, {JoinReason::JOIN});
-    game.Hub().JoinToTeam(107, {JoinReason::JOIN});  // one after the other
+    game.Hub().JoinToTeam(107, {JoinReason::JOIN});  // ignored, because the first request is pending
     game.Pass(0.2);
     EXPECT_TRUE(IsWheelShown());
     std::string heard;
@@ -211,7 +212,7 @@ TEST_F(SocialTeamTest, AJoinAlwaysEnds) {
       heard += game.TakeHeard();
       if (c.Answer) game.Server.Emit("response-join-team", c.Answer);
       for (int second = 0; second < 3 && Ends.empty(); ++second) {
-        game.Server.Say("2");  // it is there
+        game.Server.Say("2");  // a ping
         game.Pass(1);
       }
     }
@@ -223,12 +224,12 @@ TEST_F(SocialTeamTest, AJoinAlwaysEnds) {
   }
 }
 
-// The answer to a wish was lost, but not the wish.
-TEST_F(SocialTeamTest, ANewConnectionTellsWhatALostAnswerHasDone) {
+// The server has processed the request, but its response was lost.
+TEST_F(SocialTeamTest, AReconnectShowsTheResultOfALostResponse) {
   const uint64_t connection = game.Server.Connections().back().Number;
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   for (int second = 0; second < 21; ++second) {
-    game.Server.Say("2");  // it is there
+    game.Server.Say("2");  // a ping
     game.Pass(1);
   }
   EXPECT_EQ(Ends, "not 0 ");
@@ -239,15 +240,15 @@ TEST_F(SocialTeamTest, ANewConnectionTellsWhatALostAnswerHasDone) {
   EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
 }
 
-TEST_F(SocialTeamTest, ANewTeamIsPaidOnceAlsoWhenTheAnswerGetsLost) {
+TEST_F(SocialTeamTest, ANewTeamIsPaidForOnceEvenIfTheResponseIsLost) {
   struct Case {
     const char *What, *Leader;
     bool IsAnswered;
     int Price;
   };
-  for (const Case& one : {Case{"the answer comes", "7", true, 100},
-                          {"it gets lost", "7", false, 100},
-                          {"the request got lost, and another team takes the player", "8", false, 0}}) {
+  for (const Case& one : {Case{"the response arrives", "7", true, 100},
+                          {"the response is lost", "7", false, 100},
+                          {"the request is lost, and the player joins another team", "8", false, 0}}) {
     SCOPED_TRACE(one.What);
     game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 500, false, false);
     game.Hub().RequestCreateTeam("Ducks", "", "", 0, false);
@@ -264,8 +265,8 @@ TEST_F(SocialTeamTest, ANewTeamIsPaidOnceAlsoWhenTheAnswerGetsLost) {
   }
 }
 
-// The player isn't asked for a name again that the server may know already.
-TEST_F(SocialTeamTest, ANameThatIsntAnsweredIsAskedAbout) {
+// The server may already have the nickname, so the player isn't asked for it again.
+TEST_F(SocialTeamTest, TheGameReconnectsIfTheResponseToANicknameIsLost) {
   game.Session().CurrentSocialUser.reset();
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Pass(0.5);
@@ -274,14 +275,14 @@ TEST_F(SocialTeamTest, ANameThatIsntAnsweredIsAskedAbout) {
   DialogManager::Instance()->CloseCurrentDialog();
   const uint64_t connection = game.Server.Connections().back().Number;
   for (int second = 0; second < 21; ++second) {
-    game.Server.Say("2");  // it is there
+    game.Server.Say("2");  // a ping
     game.Pass(1);
   }
   EXPECT_EQ(Ends, "not 0 ");
   EXPECT_NE(game.Server.Connections().back().Number, connection);
 }
 
-TEST_F(SocialTeamTest, ACutLineEndsWhatIsAwaitedAndSendsNothingTwice) {
+TEST_F(SocialTeamTest, AConnectionLossEndsRequestsAndSendsNothingTwice) {
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Server.End(engine::SocketError::ConnectionLost);
   EXPECT_EQ(Ends, "not 0 ");
@@ -300,7 +301,7 @@ TEST_F(SocialTeamTest, ALifeFromATeamMateArrivesOnce) {
       game.TakeHeard(),
       R"(["request-inbox-consumed",{"messageId":"17_1","fromId":"5000000001"}] ["request-read-inbox"])");
   EXPECT_EQ(game.Player.Inbox.GetCount(), 1);
-  game.Player.Inbox.RemoveAll();  // the player takes it
+  game.Player.Inbox.RemoveAll();  // the player takes the life
   game.Server.Emit("response-read-inbox", life);
   EXPECT_EQ(game.Player.Inbox.GetCount(), 0);
   EXPECT_EQ(
@@ -308,7 +309,7 @@ TEST_F(SocialTeamTest, ALifeFromATeamMateArrivesOnce) {
       R"(["request-inbox-consumed",{"messageId":"17_1","fromId":"5000000001"}] ["request-read-inbox"])");
 }
 
-TEST_F(SocialTeamTest, NothingInTheInboxHoldsUpWhatIsBehindIt) {
+TEST_F(SocialTeamTest, NoMessageInTheInboxBlocksTheNextOnes) {
   for (const char* item :
        {R"({"id":"1","mtype":2,"rejectedToTeam":106})", R"({"id":"2","mtype":3,"ctype":1})",
         R"({"id":"3","mtype":3,"ctype":"?"})", R"({"id":"4","mtype":99})", R"({"mtype":1})"}) {
@@ -316,10 +317,10 @@ TEST_F(SocialTeamTest, NothingInTheInboxHoldsUpWhatIsBehindIt) {
     EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"])") << item;
   }
   for (int i = 0; i < 10; ++i) game.Server.Emit("response-read-inbox", R"(null,{"id":"5","mtype":2})");
-  EXPECT_LT(game.TakeHeard().size(), 100u) << "a server that tells the same for ever";
+  EXPECT_LT(game.TakeHeard().size(), 100u) << "a server that repeats itself isn't asked forever";
 }
 
-TEST_F(SocialTeamTest, CoinsComeOnceForEachMessage) {
+TEST_F(SocialTeamTest, EachMessagePaysCoinsOnce) {
   const auto coins = [&] { return game.Player.Inventory.GetItemAmount(InventoryItemType::Coins); };
   const int before = coins(), prize = SalesData::TeamPrize->CostInCoins,
             thanks = SalesData::SocialHelp->CostInCoins;
@@ -337,8 +338,8 @@ TEST_F(SocialTeamTest, CoinsComeOnceForEachMessage) {
   EXPECT_LT(known->size(), 3000u);
 }
 
-// The player has joined another team since.
-TEST_F(SocialTeamTest, ARepeatedAnswerChangesNothing) {
+// The player may have left the team or joined another one since the first response.
+TEST_F(SocialTeamTest, ARepeatedResponseChangesNothing) {
   Join();
   game.Hub().RequestLeaveTeam();
   constexpr const char* left = R"(null,{"id":7,"nick":"Zoë","teamId":0})";
@@ -353,7 +354,7 @@ TEST_F(SocialTeamTest, ARepeatedAnswerChangesNothing) {
   EXPECT_EQ(game.Player.User.TeamId(), 107);
 }
 
-TEST_F(SocialTeamTest, AWishThatWaitsForTheLineGoesWithItsAccount) {
+TEST_F(SocialTeamTest, ARequestWaitingForTheConnectionIsCancelledIfTheAccountChanges) {
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   FbConnectAndLinkServices::SwitchUser(8, "token", {}, {});
@@ -363,7 +364,7 @@ TEST_F(SocialTeamTest, AWishThatWaitsForTheLineGoesWithItsAccount) {
   EXPECT_EQ(game.TakeHeard(), "");
 }
 
-TEST_F(SocialTeamTest, TheMembersOfAnyTeamComeBestFirst) {
+TEST_F(SocialTeamTest, TheMembersOfAnyTeamAreSorted) {
   std::string told;
   const auto tell = [&told](bool success, const std::vector<TeamMember>& members) {
     told += success ? "members" : "none";
@@ -379,7 +380,7 @@ TEST_F(SocialTeamTest, TheMembersOfAnyTeamComeBestFirst) {
   EXPECT_EQ(told, "members Ida Bonone");
 }
 
-TEST_F(SocialTeamTest, WordsGoOutWithoutMarkup) {
+TEST_F(SocialTeamTest, ChatMessagesAreSentWithoutMarkup) {
   game.Hub().SendChatMessage("<b></b> ");
   game.Hub().SendChatMessage("<b>hi</b> 1 < 2");
   EXPECT_EQ(game.TakeHeard(), R"(["request-msg","hi 1 < 2"])");

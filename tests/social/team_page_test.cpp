@@ -1,4 +1,4 @@
-// The page of the teams, as a player uses it.
+// The team page, as a player uses it.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -48,7 +48,7 @@ struct TeamPageTest : testing::Test {
     game.Pass(0.1);
     game.TakeHeard();
   }
-  // The player leads a team of three.
+  // Responds to a request to join with a team of three that the player leads.
   void AnswerJoin(int64_t id, const std::string& history = "") {
     game.Server.Emit("response-join-team", R"(null,{"team":{"id":)" + std::to_string(id) +
                                                R"(,"name":"Ducks","count":3,"manager":7,"level":50,
@@ -56,7 +56,7 @@ struct TeamPageTest : testing::Test {
                      "9":{"id":9,"nick":"Ida","maxLevelReached":90}}},"serverTime":1000,"history":[)" +
                                                history + "]}");
   }
-  // The player leaves the old team for number 101.
+  // Starts a change from the player's team to team 101.
   void BeginChange() {
     Join();
     wire::GetTeamInfoResponseMessage info;
@@ -74,7 +74,8 @@ struct TeamPageTest : testing::Test {
     game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":)" + std::to_string(from) +
                                             R"(,"from":"Bo","type":0,"msg":")" + words + "\"}");
   }
-  // `helps` of five lives were given.
+  // Sends a member's request for five lives, of which `helps` were already given. With `dependant`, reports
+  // instead that another life was given for the request in that line.
   void AskForLives(int64_t from, const std::string& line, int helps = 0, const char* dependant = "") {
     std::string request = R"({"id":)" + std::to_string(from) + R"(,"from":"Bo","msgId":")" + line + "00_1\"";
     for (int i = 1; i <= helps; ++i)
@@ -106,7 +107,7 @@ struct TeamPageTest : testing::Test {
 
 // --- Chat ---
 
-TEST_F(TeamPageTest, LinesAreShownAsTheyMayBeSeen) {
+TEST_F(TeamPageTest, MessagesAreLimitedInLengthAndHiddenIfTheChatIsOff) {
   Join();
   Say(8, std::string(600, 'a'));
   EXPECT_EQ(Rows()[0]->Message->Message.size(), 512u);
@@ -119,7 +120,7 @@ TEST_F(TeamPageTest, LinesAreShownAsTheyMayBeSeen) {
   EXPECT_EQ(Rows()[2]->Text, "you <b>shit</b>, 🫩");
   EXPECT_GT(Rows()[2]->Place, Rows()[1]->Place + Rows()[1]->Height);
 
-  // What can't be seen stays away, and comes back when the player wants chat again.
+  // Hidden messages have no row. They return when the player switches the chat on again.
   game.Server.Emit("do-show-message", R"({"id":"9","type":6,"msg":{"id":8,"nick":"Bo"}})");
   EXPECT_EQ(Rows().size(), 3u);
   game.Player.Settings.SetChatEnabled(false);
@@ -134,7 +135,7 @@ TEST_F(TeamPageTest, LinesAreShownAsTheyMayBeSeen) {
   EXPECT_EQ(Rows().size(), 4u);
 }
 
-TEST_F(TeamPageTest, AnyBytesMakeALine) {
+TEST_F(TeamPageTest, AnyTextCanBeShownAsAMessage) {
   Join();
   std::mt19937 random(1);
   engine::NullRenderer screen;
@@ -152,7 +153,7 @@ TEST_F(TeamPageTest, AnyBytesMakeALine) {
   }
 }
 
-TEST_F(TeamPageTest, TheAgeOfALineGrowsWhileItIsSeen) {
+TEST_F(TeamPageTest, TheAgeOfAVisibleMessageIsUpdated) {
   Join();
   game.Server.Emit("do-show-message", R"({"id":"1","fid":8,"type":0,"msg":"hi","date":)" +
                                           std::to_string(game.Clock.UtcSeconds()) + "}");
@@ -161,7 +162,7 @@ TEST_F(TeamPageTest, TheAgeOfALineGrowsWhileItIsSeen) {
   EXPECT_EQ(Rows()[0]->Node->Get<DynamicChatEntry>()->TimeLeftText->Text(), "1 h ago");
 }
 
-TEST_F(TeamPageTest, ALongChatIsAsLightAsAShortOne) {
+TEST_F(TeamPageTest, ALongChatHasFewNodesAndALimitedLength) {
   Join();
   for (int i = 0; i < 3000; ++i) {
     Say(i % 3 ? 8 : 9, "line " + std::to_string(i), std::to_string(i));
@@ -170,9 +171,9 @@ TEST_F(TeamPageTest, ALongChatIsAsLightAsAShortOne) {
   game.Pass(1);
   EXPECT_LE(Rows().size(), 1100u);
   EXPECT_EQ(Rows().back()->Text, "line 2999");
-  EXPECT_TRUE(Rows().back()->Node) << "the list follows";
+  EXPECT_TRUE(Rows().back()->Node) << "the list must scroll to new messages";
   EXPECT_LT(ObjectPool::Current().CountSpawned(*ChatTab::Instance()->OtherFriendBubblePrefab), 12);
-  // Who reads further above isn't disturbed.
+  // A player who reads older messages isn't disturbed.
   auto& list = *ChatTab::Instance()->CurrentScrollController;
   list.SetLocalPos(500);
   const auto read = std::ranges::find_if(Rows(), [](const auto& row) { return bool(row->Node); });
@@ -184,7 +185,7 @@ TEST_F(TeamPageTest, ALongChatIsAsLightAsAShortOne) {
   EXPECT_NEAR(row->Node->WorldPosition().y, before, 0.05f);
 }
 
-TEST_F(TeamPageTest, ALongHistoryBeginsWithItsLastLines) {
+TEST_F(TeamPageTest, ALongHistoryStartsWithTheNewestMessages) {
   std::string history;
   for (int i = 3000; i > 0; --i)
     history += (history.empty() ? "" : ",") +
@@ -192,7 +193,7 @@ TEST_F(TeamPageTest, ALongHistoryBeginsWithItsLastLines) {
                std::to_string(i) + "\"}";
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Pass(0.1);
-  Say(8, "line 3000", "3000");  // said while the history was on its way
+  Say(8, "line 3000", "3000");  // sent while the history was in flight
   AnswerJoin(106, history);
   game.Map.Step();
   EXPECT_LT(Rows().size(), 30u);
@@ -206,7 +207,7 @@ TEST_F(TeamPageTest, ALongHistoryBeginsWithItsLastLines) {
   EXPECT_NEAR(Rows().back()->Node->WorldPosition().y, before, 0.05f);
 }
 
-TEST_F(TeamPageTest, TheLastLineStaysInSightWhenAFoldingPhoneIsOpened) {
+TEST_F(TeamPageTest, TheNewestMessageStaysVisibleWhenAFoldablePhoneIsOpened) {
   engine::Camera::SetScreen({1080, 2640});
   game.Map.Step();
   Join();
@@ -215,12 +216,12 @@ TEST_F(TeamPageTest, TheLastLineStaysInSightWhenAFoldingPhoneIsOpened) {
   engine::Camera::SetScreen({1768, 2208});
   game.Pass(0.1);
   const auto& list = *ChatTab::Instance()->CurrentScrollController;
-  EXPECT_GT(list.GetScrollPosition(0), 0) << "not all lines fit";
+  EXPECT_GT(list.GetScrollPosition(0), 0) << "the messages must not all fit on the screen";
   EXPECT_TRUE(list.IsAtBottom(0.1f));
   engine::Camera::SetScreen({1080, 1920});
 }
 
-TEST_F(TeamPageTest, PagesTurnAlsoWhenTheChatGoesUnderTheFinger) {
+TEST_F(TeamPageTest, PagesCanBeSwipedEvenIfTheChatDisappearsDuringATouch) {
   Join();
   for (int i = 0; i < 40; ++i) Say(8, "line", std::to_string(i));
   game.Pass(0.5);
@@ -242,11 +243,11 @@ TEST_F(TeamPageTest, PagesTurnAlsoWhenTheChatGoesUnderTheFinger) {
   EXPECT_EQ(game.Map.Pages().CurrentSlideNo(), 0);
 }
 
-TEST_F(TeamPageTest, RequestsForLivesAreFollowedToTheirEnd) {
+TEST_F(TeamPageTest, RequestsForLivesAreUpdatedUntilTheyEnd) {
   Join();
   AskForLives(8, "1");
   AskForLives(8, "2");
-  ASSERT_EQ(Rows().size(), 1u) << "the newest of each player";
+  ASSERT_EQ(Rows().size(), 1u) << "only the newest request of a player is shown";
   game.Pass(0.5);
   auto& entry = *Rows()[0]->Node->Get<HelpEntry>();
   EXPECT_TRUE(entry.HelpButtonActive->Active());
@@ -256,18 +257,18 @@ TEST_F(TeamPageTest, RequestsForLivesAreFollowedToTheirEnd) {
             R"(["request-help-user",8,")" + std::string(Constants::ClientVersion) + R"("])");
   AskForLives(8, "2", 2, "2");
   EXPECT_EQ(entry.HelpCountsText->Text(), "2/5");
-  EXPECT_FALSE(entry.HelpButtonActive->Active()) << "others were faster, but the player's life is on its way";
+  EXPECT_FALSE(entry.HelpButtonActive->Active()) << "the life given by the player is still in flight";
   AskForLives(8, "2", 5, "2");
   game.Pass(1.5);
   EXPECT_TRUE(Rows().empty());
 
   AskForLives(9, "3");
   game.Server.Emit("do-show-message", R"({"id":"4","type":1,"msg":{"id":9,"nick":"Ida"}})");
-  ASSERT_EQ(Rows().size(), 1u) << "who leaves wants no lives";
+  ASSERT_EQ(Rows().size(), 1u) << "the request of a former member must disappear";
   EXPECT_EQ(Rows()[0]->Text, "Ida left the team.");
 }
 
-TEST_F(TeamPageTest, ThePlayerWritesAndAsks) {
+TEST_F(TeamPageTest, ThePlayerCanWriteMessagesAndAskForLives) {
   Join();
   const auto write = [&](const char* line) {
     Tap("Joined/Chat/Bottom/Type");
@@ -299,7 +300,7 @@ TEST_F(TeamPageTest, ThePlayerWritesAndAsks) {
   EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
 }
 
-TEST_F(TeamPageTest, InCashModeNobodyIsInvitedToAskForLives) {
+TEST_F(TeamPageTest, InCashModeThePlayerCantAskForLives) {
   game.Player.Lives.SetDefaultData(3, 600);
   Join();
   for (const char* time : {"2000", "0"}) {
@@ -312,10 +313,10 @@ TEST_F(TeamPageTest, InCashModeNobodyIsInvitedToAskForLives) {
   }
   AskForLives(8, "1");
   game.Pass(0.1);
-  EXPECT_TRUE(game.Map.At("BottomPanel/Social/ChatHelp").Active()) << "others can be helped";
+  EXPECT_TRUE(game.Map.At("BottomPanel/Social/ChatHelp").Active()) << "the player can still help others";
 }
 
-TEST_F(TeamPageTest, WhoLooksUpFromWritingFindsHisWordsAgain) {
+TEST_F(TeamPageTest, AnUnsentMessageIsKeptWhenTheInputLineCloses) {
   Join();
   const auto write = [&](const char* words) {
     Tap("Joined/Chat/Bottom/Type");
@@ -337,10 +338,10 @@ TEST_F(TeamPageTest, WhoLooksUpFromWritingFindsHisWordsAgain) {
   game.Pass(0.1);
   EXPECT_EQ(game.TakeHeard(), R"(["request-msg","Who has a life?"])");
   write("Thanks");
-  EXPECT_EQ(engine::Keyboard::Instance().Text, "Thanks") << "the line before was sent";
+  EXPECT_EQ(engine::Keyboard::Instance().Text, "Thanks") << "the previous message was sent";
 }
 
-TEST_F(TeamPageTest, ACutLeavesWhatIsBeingWritten) {
+TEST_F(TeamPageTest, AnUnsentMessageSurvivesAConnectionLoss) {
   Join();
   const auto write = [&](const char* words) {
     Tap("Joined/Chat/Bottom/Type");
@@ -362,19 +363,19 @@ TEST_F(TeamPageTest, ACutLeavesWhatIsBeingWritten) {
   write("Thanks");
   Say(8, "Have mine");
   game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
-  EXPECT_TRUE(Rows().empty()) << "that was said in the old team";
+  EXPECT_TRUE(Rows().empty()) << "the messages belong to the old team";
   Join();
   write("Hello");
-  EXPECT_EQ(engine::Keyboard::Instance().Text, "Hello") << "that was for another team";
+  EXPECT_EQ(engine::Keyboard::Instance().Text, "Hello") << "the unsent message was for another team";
   game.Server.End(engine::SocketError::ConnectionLost);
   game.LogIn();
   Join();
   write("Hi");
-  EXPECT_EQ(engine::Keyboard::Instance().Text, "Hi") << "he was thrown out meanwhile";
+  EXPECT_EQ(engine::Keyboard::Instance().Text, "Hi") << "the player was kicked out in the meantime";
 }
 
-// The team has heard the first line, but not the player.
-TEST_F(TeamPageTest, WhatIsWrittenOnADeadLineIsSentWithTheNextConnection) {
+// The server has also received the second message, but the game only learns this from the history.
+TEST_F(TeamPageTest, MessagesLostWithTheConnectionAreSentAgainAfterAReconnect) {
   Join();
   for (const bool playsALevel : {false, true}) {
     SCOPED_TRACE(playsALevel);
@@ -399,30 +400,30 @@ TEST_F(TeamPageTest, WhatIsWrittenOnADeadLineIsSentWithTheNextConnection) {
   }
 }
 
-TEST_F(TeamPageTest, TheLeaderOpensTheDoorAndRemovesMembers) {
+TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
   Join();
   game.Server.Emit("do-list-requests", R"([{"id":71,"nick":"Gus"},{"id":72,"nick":"Ana"}])");
   game.Pass(0.5);
   ASSERT_EQ(Rows().size(), 2u);
   for (int i = 0; i < 2; ++i) Rows()[0]->Node->Get<RequestToJoinEntry>()->Accepted();
   EXPECT_EQ(game.TakeHeard(), R"(["request-accept-req",71] ["request-accept-req",72])");
-  EXPECT_TRUE(Rows().empty()) << "each can be answered once";
+  EXPECT_TRUE(Rows().empty()) << "each request can be answered only once";
   game.Server.Emit("response-accept-req", R"({"errNo":4007})");
-  EXPECT_TRUE(Rows().empty()) << "Gus has joined elsewhere";
+  EXPECT_TRUE(Rows().empty()) << "Gus has joined another team";
   game.Server.Emit("response-accept-req", R"({"errNo":3003})");
   ASSERT_EQ(Rows().size(), 1u);
   EXPECT_EQ(Rows()[0]->Message->FromName, "Ana");
   EXPECT_EQ(Toast(), engine::Term("Error_TeamFull"));
   game.Server.Emit("do-show-message", R"({"id":"1","type":2,"msg":{"id":72,"nick":"Ana","teamId":106}})");
   game.Pass(0.5);
-  ASSERT_EQ(Rows().size(), 1u) << "the door was opened, and she has come in";
+  ASSERT_EQ(Rows().size(), 1u) << "Ana is a member now, so her request is gone";
   EXPECT_EQ(Rows()[0]->Message->Type, ChatMessageType::JoinRoom);
 
   Tap("Joined/Tabs/Members/Other");
   game.Pass(0.2);
   const auto members = Page("Joined/Members").GetAllBelow<FriendEntry>();
   ASSERT_EQ(members.size(), 4u);
-  EXPECT_EQ(members[0]->MaxLevelText->Text(), "300") << "the best first";
+  EXPECT_EQ(members[0]->MaxLevelText->Text(), "300") << "the best member comes first";
   members[0]->Kick();
   game.Pass(0.5);
   EXPECT_EQ(game.Map.Text("Content/Question"), "Remove Bo from the team?");
@@ -431,10 +432,10 @@ TEST_F(TeamPageTest, TheLeaderOpensTheDoorAndRemovesMembers) {
   game.Pass(5);
   EXPECT_FALSE(game.Map.At("Toast/Message").Active());
   game.Server.End(engine::SocketError::ConnectionLost);
-  EXPECT_TRUE(game.Map.At("Toast/Message").Active()) << "nobody knows whether Bo is removed";
+  EXPECT_TRUE(game.Map.At("Toast/Message").Active()) << "it is unknown whether Bo was removed";
 }
 
-TEST_F(TeamPageTest, TheListOfMembersFollowsWhatHappens) {
+TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(game.Clock.UtcMilliseconds(), "");
   Join();
   AskForLives(8, "1");
@@ -458,10 +459,10 @@ TEST_F(TeamPageTest, TheListOfMembersFollowsWhatHappens) {
   EXPECT_TRUE(members[0]->Row->LeaderOtherText->Host().Active()) << "Bo leads the team now";
   game.Server.Emit("do-show-message", R"({"id":"3","type":7,"msg":{"id":10,"nick":"Gus"}})");
   EXPECT_EQ(game.Map.TextAt("Pages/Social/Content/Joined/Tabs/Chat/Other/Count"), "Online: 0/4")
-      << "let in while he was away";
+      << "Gus was accepted while offline";
 }
 
-TEST_F(TeamPageTest, ASwipeThatLeadsNowhereLeavesTheListOfMembersWhereItIs) {
+TEST_F(TeamPageTest, ASwipeBackToTheSamePageDoesntScrollTheListOfMembers) {
   Join();
   for (int id = 10; id < 30; ++id)
     game.Server.Emit("do-show-message", R"({"type":2,"msg":{"id":)" + std::to_string(id) + "}}");
@@ -474,7 +475,7 @@ TEST_F(TeamPageTest, ASwipeThatLeadsNowhereLeavesTheListOfMembersWhereItIs) {
   EXPECT_FLOAT_EQ(list.GetScrollPosition(0), 10);
 }
 
-TEST_F(TeamPageTest, AMessageIsReportedOnceAndNotTooOftenInAMinute) {
+TEST_F(TeamPageTest, EachMessageCanBeReportedOnceAndOnlyTenInAMinute) {
   ChatReports& reports = game.Hub().Reports;
   for (int i = 0; i < 10; ++i) EXPECT_TRUE(reports.CanSendReportMessage(std::to_string(i)));
   EXPECT_FALSE(reports.CanSendReportMessage("10"));
@@ -486,7 +487,7 @@ TEST_F(TeamPageTest, AMessageIsReportedOnceAndNotTooOftenInAMinute) {
 
 // --- Teams ---
 
-TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
+TEST_F(TeamPageTest, TheFormForANewTeamIsCheckedBeforeItIsSent) {
   Tap("NotJoined/Tabs/Create/Other");
   game.Pass(0.1);
   Write("NotJoined/Create/Name", "Zo");
@@ -494,13 +495,13 @@ TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
   engine::Keyboard::Instance().Type("o #1 and much more letters");
   game.Pass(0.05);
   Write("NotJoined/Create/Description", "  We   <b>play</b>");
-  for (int i = 0; i < 3; ++i) Tap("NotJoined/Create/Level/More");  // the player has come to 61
+  for (int i = 0; i < 3; ++i) Tap("NotJoined/Create/Level/More");  // the player's level is 61
   Tap("NotJoined/Create/Type/Switch");
   game.TakeHeard();
   game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 99, false, false);
   game.Pass(1);
   Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeHeard(), "") << "that costs 100";
+  EXPECT_EQ(game.TakeHeard(), "") << "a new team costs 100 coins";
   EXPECT_EQ(game.Map.TextAt("Toast/Message/Text"), engine::Term("NotEnoughCoins"));
   BillingFacade::Simulated = true;
   Tap("NotJoined/Create/Found");
@@ -510,17 +511,17 @@ TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
   game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 900, false, false);
   SalesData::TeamCreate->CostInCoins = 400;
   Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeHeard(), "") << "nobody has agreed to that price";
+  EXPECT_EQ(game.TakeHeard(), "") << "the player hasn't agreed to the new price";
   EXPECT_EQ(Page("NotJoined/Create/Found").GetAllBelow<engine::Label>().back()->Text(), "400");
   Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeHeard(), "") << "the second of two quick taps was meant for the old one";
+  EXPECT_EQ(game.TakeHeard(), "") << "the second of two quick taps meant the old price";
   game.Pass(1);
   auto& description = *Page("NotJoined/Create/Description").Get<InputField>();
   const std::string good = description.Text();
   BadWordFilter::GetFilter().LoadData(R"({ "en": { "justWord": ["shit"] } })");
   description.SetText("We play like shit");
   Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeHeard(), "") << "everybody would read it";
+  EXPECT_EQ(game.TakeHeard(), "") << "the description contains a bad word";
   EXPECT_EQ(Toast(), engine::Term("Error_InvalidDescription"));
   description.SetText(good);
   game.Pass(1);
@@ -530,7 +531,7 @@ TEST_F(TeamPageTest, ANewTeamIsAskedForInOrder) {
   EXPECT_NE(heard.find(R"("closed":1)"), heard.npos) << heard;
 }
 
-TEST_F(TeamPageTest, TheSearchIsNeverABlankPage) {
+TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
   Tap("NotJoined/Tabs/Search/Other");
   game.Pass(0.1);
   const auto seen = [&] {
@@ -549,7 +550,7 @@ TEST_F(TeamPageTest, TheSearchIsNeverABlankPage) {
   EXPECT_EQ(seen(), std::pair(true, true));
 }
 
-// The server counts the parts of an emoji: these have five each.
+// The server counts code points, and each of these emoji has five.
 TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
   const std::string family = "👨‍👩‍👧";
   Tap("NotJoined/Tabs/Create/Other");
@@ -560,10 +561,10 @@ TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
   EXPECT_EQ(Page("NotJoined/Create/Description").Get<InputField>()->Text().size(), 15 * family.size());
 }
 
-// Otherwise the player would be back in the old team, or in none.
-TEST_F(TeamPageTest, AChangeOfTeamsGoesOnWithTheNextConnection) {
+// Otherwise the player would stay in the old team, or end up without one.
+TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
   for (const bool hasLeft : {false, true}) {
-    SCOPED_TRACE(hasLeft ? "the answer got lost" : "another host serves the team");
+    SCOPED_TRACE(hasLeft ? "the response is lost" : "the team is on another host");
     BeginChange();
     hasLeft ? game.Server.End(engine::SocketError::ConnectionLost)
             : game.Server.Emit("response-leave-team", R"({"errNo":1000,"host":"b.example"})");
@@ -585,8 +586,8 @@ TEST_F(TeamPageTest, AChangeOfTeamsGoesOnWithTheNextConnection) {
   }
 }
 
-// The way to the new team closes all that is open.
-TEST_F(TeamPageTest, AnEventIsAnnouncedOnceThePlayerHasArrivedInHisTeam) {
+// When the change ends, it closes all open dialogs. So the announcement has to wait until then.
+TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
   BeginChange();
   EventDataHelper::Instance()->UpdateEventsFromBackend(
       {support::EventBench::Event(12, GeneralEventManager::CROWN_RUSH)});
@@ -601,8 +602,8 @@ TEST_F(TeamPageTest, AnEventIsAnnouncedOnceThePlayerHasArrivedInHisTeam) {
   EXPECT_EQ(game.Map.Front(), "CrownRushInfoDialog");
 }
 
-// An event may be announced in front of the wheel before the answer comes.
-TEST_F(TeamPageTest, NobodyWaitsForTheEndOfATeamThatHeHasLeft) {
+// An event may be announced in front of the loading wheel before the response arrives.
+TEST_F(TeamPageTest, TheDialogForLeavingATeamClosesEvenBehindAnotherDialog) {
   Join();
   game.Map.Run.Dialogs.ShowDialog("SocialLeaveTeamDialog");
   game.Pass(0.5);
@@ -619,7 +620,7 @@ TEST_F(TeamPageTest, NobodyWaitsForTheEndOfATeamThatHeHasLeft) {
   EXPECT_EQ(game.Map.Front(), "");
 }
 
-TEST_F(TeamPageTest, TheLeaderEditsHisTeamAlsoWhileTheConnectionComesBack) {
+TEST_F(TeamPageTest, TheLeaderCanEditTheTeamDuringAReconnect) {
   Join();
   game.Map.Run.Dialogs.ShowDialog("SocialTeamInfoDialog");
   game.Pass(0.5);
@@ -641,10 +642,10 @@ TEST_F(TeamPageTest, TheLeaderEditsHisTeamAlsoWhileTheConnectionComesBack) {
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Pass(0.1);
   EXPECT_EQ(game.Map.Front(), "");
-  EXPECT_EQ(Toast(), engine::Term("Error_TryAgain")) << "nobody knows whether it was saved";
+  EXPECT_EQ(Toast(), engine::Term("Error_TryAgain")) << "it is unknown whether the changes were saved";
 }
 
-TEST_F(TeamPageTest, WhoGetsNoAnswerFromATeamCanFoundOne) {
+TEST_F(TeamPageTest, APlayerCanCreateATeamAfterAnUnansweredRequestToJoinOne) {
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Pass(21);
   game.LogIn();
@@ -657,14 +658,14 @@ TEST_F(TeamPageTest, WhoGetsNoAnswerFromATeamCanFoundOne) {
   game.Pass(1);
   game.LogIn();
   EXPECT_TRUE(Page("NotJoined/Create").Active());
-  EXPECT_EQ(name(), "Zoo") << "a cut leaves what is being written";
+  EXPECT_EQ(name(), "Zoo") << "the form must survive a connection loss";
   Join();
   game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
-  EXPECT_TRUE(Page("NotJoined/Teams").Active()) << "that form was for another day";
+  EXPECT_TRUE(Page("NotJoined/Teams").Active()) << "the form must not reopen after leaving a team";
 }
 
-// As long as it goes on trying, the dialog is all that the player sees of it.
-TEST_F(TeamPageTest, AChangeOfTeamsIsGivenUpOnce) {
+// While the game retries, the player sees only the dialog.
+TEST_F(TeamPageTest, AFailedChangeOfTeamsIsReportedOnce) {
   BeginChange();
   const auto isToldOff = [&] {
     return game.Map.At("Toast").Active() && Toast() == engine::Term("Error_TryAgain");
@@ -676,7 +677,7 @@ TEST_F(TeamPageTest, AChangeOfTeamsIsGivenUpOnce) {
   EXPECT_TRUE(isToldOff());
 }
 
-TEST_F(TeamPageTest, ARefusedPlayerCanAskTeamsAgain) {
+TEST_F(TeamPageTest, ARejectedPlayerCanAskTheTeamAgain) {
   game.Player.Once.CompleteKey(JoinTeamAction::GenerateIsPendingKey(102));
   game.Hub().FetchSuggestedTeams();
   game.Server.Emit("response-suggest-team", R"(null,[{"id":102,"name":"Owls"}])");
@@ -687,7 +688,7 @@ TEST_F(TeamPageTest, ARefusedPlayerCanAskTeamsAgain) {
   EXPECT_FALSE(row->Pending->Active());
 }
 
-TEST_F(TeamPageTest, OnAFullDiskThePageShowsWhatTheServerDecided) {
+TEST_F(TeamPageTest, ThePageFollowsTheServerEvenIfTheDiskIsFull) {
   ::support::ExpectFailures();
   game.Player.Database.ExecuteQuery("pragma query_only = 1");
   Join();
@@ -705,7 +706,7 @@ struct JoinCase {
   bool InTeam, Closed;
 };
 
-TEST_F(TeamPageTest, ATeamThatCantBeJoinedSaysWhy) {
+TEST_F(TeamPageTest, ThePlayerIsToldWhyATeamCantBeJoined) {
   for (const JoinCase& one : {JoinCase{"This team is full.", 50, 0, false, false},
                               {"This team asks for a higher level.", 49, 62, false, false},
                               {"", 49, 61, false, true},
@@ -726,8 +727,9 @@ TEST_F(TeamPageTest, ATeamThatCantBeJoinedSaysWhy) {
   }
 }
 
-// The new team has become full meanwhile, or has removed the player long ago: he isn't left without any.
-TEST_F(TeamPageTest, AChangeOfTeamsLeadsBackWhenItFails) {
+// The new team may be full by now, or may have kicked the player out long ago. The player must not end up
+// without a team.
+TEST_F(TeamPageTest, ThePlayerReturnsToTheOldTeamIfTheNewOneRefuses) {
   for (const char* refusal : {R"({"errNo":3003})", R"({"errNo":3006})"}) {
     SCOPED_TRACE(refusal);
     BeginChange();
@@ -740,7 +742,7 @@ TEST_F(TeamPageTest, AChangeOfTeamsLeadsBackWhenItFails) {
     game.Server.End(engine::SocketError::ConnectionLost);
     game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61})");
     game.Pass(0.1);
-    EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",106,61])") << "that wasn't the old team's answer";
+    EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",106,61])") << "the old team hasn't responded yet";
     AnswerJoin(106);
     game.Pass(0.5);
     EXPECT_EQ(game.Map.Front(), "");

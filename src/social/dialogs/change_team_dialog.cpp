@@ -74,8 +74,8 @@ void ChangeTeamDialog::OnLeaveEnd(bool success) {
   JoinTeam();
 }
 
-// The connection was lost in the middle of the change. To leave or to join a second time does no harm, but to
-// another account that has come meanwhile.
+// Returns whether to try again after the connection was lost during the change. Leaving or joining twice does
+// no harm, unless the account has changed in the meantime.
 bool ChangeTeamDialog::MayTryAgain() {
   return _userId == UserIdHelper::Instance()->UserId && _triesLeft-- > 0;
 }
@@ -84,7 +84,7 @@ void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
   LogManager::Debug(LogTags::ChangeTeam, "Change team result: {0}, error code: {1}", success, error.ErrorNo);
   if (success) return TeamsPage::GoThere();
   if (error.ErrorNo == SocialError::None) return MayTryAgain() ? JoinTeam() : CloseForGood();
-  // Who has to wait for the leader does so.
+  // A player who has to wait for the new team's leader doesn't return to the old team.
   if (error.ErrorNo == SocialError::IsPending || _teamId == _oldTeamId) return CloseForGood();
   _teamId = _oldTeamId;
   _referral = JoinReason::REF_JOIN_BACK;

@@ -1,4 +1,4 @@
-// From one team into another.
+// Dialog for changing to another team.
 #pragma once
 
 #include <cstdint>
@@ -19,15 +19,15 @@ namespace game {
 
 class TeamEntry;
 
-// Leaves the team and joins the other one. When that refuses the player, he comes back to the old one.
+// Leaves the current team and joins the new one. If the new team refuses the player, they rejoin the old one.
 class ChangeTeamDialog : public SimpleDialog {
  public:
-  // `referral` and `entry` as for TeamInfoJoinDialog.
+  // `referral` and `entry`: see TeamInfoJoinDialog.
   static void Show(const wire::TeamInfo& newTeam, int referral, TeamEntry* entry);
 
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
-  // Not while the change is under way.
+  // The dialog can't be closed while the change is in progress.
   bool CanHandleBackButton() const override { return !_actionInProgress; }
   bool CanCloseOnBlackPanelTouch() const override { return !_actionInProgress; }
   bool CanBlockFocusAnimations() const override { return _actionInProgress; }
@@ -50,7 +50,7 @@ class ChangeTeamDialog : public SimpleDialog {
   int _triesLeft = 2;
   int _referral = 0;
   int64_t _userId = 0, _oldTeamId = 0;
-  int64_t _teamId = 0;  // the one to join: first the new one
+  int64_t _teamId = 0;  // the team to join: first the new one, after a refusal the old one
   engine::Ref<TeamEntry> _teamEntry;
 };
 

@@ -1,4 +1,4 @@
-// Asks the leader before a member is removed from the team.
+// Asks the leader for confirmation before a member is removed from the team.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Asks before the player leaves the team.
+// Asks for confirmation before the player leaves the team.
 #pragma once
 
 #include "engine/node.h"
@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Stays open until the server has answered, and shows nothing but a wheel meanwhile.
+// Stays open until the server has responded. Until then, it shows only a loading wheel.
 class LeaveTeamDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

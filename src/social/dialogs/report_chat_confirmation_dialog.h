@@ -1,4 +1,4 @@
-// Asks before a chat message goes to those who look after the chat.
+// Asks for confirmation before a chat message is reported to the support team.
 #pragma once
 
 #include "social/chat_message.h"

@@ -1,4 +1,4 @@
-// Asks for the name that other players will see.
+// Asks for the nickname that other players will see.
 #pragma once
 
 #include "ui/simple_dialog.h"
@@ -7,8 +7,8 @@ namespace game {
 
 class NameInput;
 
-// Opened by what needs a name at the teams server (OneAction), which waits for its end. Only a name closes
-// it, or a lost connection.
+// Opened by OneAction for requests that need a nickname. Only closes when the player has entered a nickname,
+// or if the connection is lost.
 class SocialCreateUserDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

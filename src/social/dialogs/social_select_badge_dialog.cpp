@@ -22,7 +22,7 @@ void SocialSelectBadgeDialog::Describe(engine::Fields& fields) {
   fields("RowPrefab", RowPrefab);
 }
 
-// The last row may have places without a badge.
+// Fills the rows with badges. Hides the unused buttons of the last row.
 void SocialSelectBadgeDialog::DialogCreated() {
   const std::vector<engine::Picture> badges =
       Badges::Instance() ? Badges::Instance()->BadgeSprites : std::vector<engine::Picture>();

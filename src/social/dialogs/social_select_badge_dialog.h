@@ -1,4 +1,4 @@
-// All badges that a team can have.
+// Dialog for choosing a team's badge.
 #pragma once
 
 #include <functional>
@@ -20,7 +20,7 @@ class SocialSelectBadgeDialog : public SimpleDialog {
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
 
-  // Told the name of the badge that the player takes.
+  // Called with the name of the badge that the player has chosen.
   std::function<void(const std::string& name)> OnBadgeSelected;
   void BadgeSelected(const std::string& name);
 
@@ -28,7 +28,7 @@ class SocialSelectBadgeDialog : public SimpleDialog {
   const engine::Template* RowPrefab = nullptr;
 };
 
-// One of them; the name of its picture is that of the badge.
+// Button for a badge. The name of its picture is the name of the badge.
 class BadgeButton : public EventBasedSpriteButton {
  public:
   void Describe(engine::Fields& fields) override;

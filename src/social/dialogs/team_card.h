@@ -1,4 +1,4 @@
-// What everybody can see of a team.
+// Shows a team's public data.
 #pragma once
 
 #include <cstdint>
@@ -20,14 +20,14 @@ class TeamCard : public engine::Component {
 
   struct Facts {
     std::string Name, Description, Badge;
-    int64_t Count = 0;                    // of members
-    int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week; those of an earlier one don't count
-    int64_t Level = 0;                    // that a player must have reached to join
+    int64_t Count = 0;                    // number of members
+    int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week; shown as 0 if the week is over
+    int64_t Level = 0;                    // required to join
     bool IsClosed = false;
   };
   void Show(const Facts& team);
   void ShowScore(int64_t score);
-  // Nothing is known yet.
+  // Empties the card until the data has been loaded.
   void Clear();
 
   engine::Link<engine::Sprite> BadgeSpriteRenderer;

@@ -16,7 +16,7 @@ namespace {
 
 const engine::Register<TeamEditDialog> registered{"TeamEditDialog"};
 
-// None when the player has lost it meanwhile.
+// Returns null if the player is no longer in the team, or while there is no connection.
 Team* OwnTeam() {
   const SocialHelper* hub = SocialHelper::Instance();
   return hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam ? &*hub->CurrentSession->JoinedTeam
@@ -37,7 +37,7 @@ void TeamEditDialog::Describe(engine::Fields& fields) {
   fields.Action("OnCancelClick", [this] { OnCancelClick(); });
 }
 
-// The connection may just be coming back.
+// Fills in the form as soon as the team is known. The game may still be reconnecting when the dialog opens.
 void TeamEditDialog::OnFrame() {
   const Team* team = _isShown ? nullptr : OwnTeam();
   if (!team) return;
@@ -49,7 +49,7 @@ void TeamEditDialog::OnFrame() {
   TypeSlider->Force(team->Closed);
 }
 
-// It may be gone again: then it is saved with the next one.
+// If the connection has been lost again, the request waits until it is restored.
 void TeamEditDialog::OnSaveClick() {
   if (!_isShown) return Close();
   if (!DescriptionInput->IsAllowed()) return;

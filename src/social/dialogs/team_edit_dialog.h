@@ -1,4 +1,4 @@
-// What the leader can change about the team.
+// Dialog in which the leader edits the team.
 #pragma once
 
 #include "ui/simple_dialog.h"
@@ -14,7 +14,7 @@ class CreateTeamLevelSlider;
 class CreateTeamTypeSlider;
 class DescriptionInput;
 
-// Follows the dialog that shows the team, which comes back when nothing is to be changed.
+// Replaces TeamInfoDialog, which opens again if the leader cancels.
 class TeamEditDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

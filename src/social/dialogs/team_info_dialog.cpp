@@ -27,7 +27,7 @@ void TeamInfoDialog::DialogCreated() {
   ShowTeam();
 }
 
-// The connection may just be coming back.
+// Shows the team as soon as it is known. The game may still be reconnecting when the dialog opens.
 void TeamInfoDialog::OnFrame() {
   if (!_isShown) ShowTeam();
 }

@@ -1,4 +1,4 @@
-// The player's own team.
+// Dialog with the player's own team.
 #pragma once
 
 #include "engine/node.h"
@@ -8,7 +8,7 @@ namespace game {
 
 class TeamCard;
 
-// Leads to leaving the team, and its leader to editing it.
+// From here, the player can leave the team, and its leader can edit it.
 class TeamInfoDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -24,7 +24,7 @@ class TeamInfoDialog : public SimpleDialog {
   void CloseFor(const char* next);
 
   bool _isShown = false;
-  const char* _next = nullptr;  // the dialog that follows
+  const char* _next = nullptr;  // the dialog to open next
 };
 
 }  // namespace game

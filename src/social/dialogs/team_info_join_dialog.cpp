@@ -24,7 +24,7 @@ const engine::Register<TeamInfoJoinDialog> registered{"TeamInfoJoinDialog"};
 
 constexpr int RowsInPool = 15, VisibleRows = 10;
 constexpr float RowHeight = 1.4f, FirstRow = 0.8f, AfterRows = 0.2f, ScrollOffset = 3, RowScale = 0.85f;
-// The members come when the dialog has popped up.
+// If the team is already known, its members appear only after the dialog has opened.
 constexpr float SecondsUntilMembers = 0.42f;
 constexpr engine::Vec3 AboveButton{0, 2, 0};
 
@@ -67,7 +67,8 @@ void TeamInfoJoinDialog::Load(GetTeamInfoCommand::TeamInfo known) {
                                           });
 }
 
-// Nothing changes while the dialog pops up, or lies behind another one.
+// Shows the response when the dialog has fully opened and is in front, so that its content doesn't change
+// during the animation.
 void TeamInfoJoinDialog::OnFrame() {
   if (!_reply || !_isPlayedIn || engine::Loop::Instance()->Now() < _showAt) return;
   const GetTeamInfoCommand::TeamInfo reply = std::move(*_reply);
@@ -126,7 +127,7 @@ void TeamInfoJoinDialog::ShowMembers(const std::vector<wire::TeamMemberInfo>& me
   LeaderboardPageController::UpdateTeamScore(_teamInfo->id, int(score));
 }
 
-// --- The wish to join ---
+// --- Joining ---
 
 const char* TeamInfoJoinDialog::FindObstacle() const {
   const int levelsWon = LevelHelper::Instance()->GetHighestLevelUserWon();
@@ -141,7 +142,7 @@ const char* TeamInfoJoinDialog::FindObstacle() const {
 void TeamInfoJoinDialog::OnJoinClick() {
   const bool inTeam = UserIdHelper::Instance()->TeamId() != 0;
   const char* obstacle = FindObstacle();
-  // Nobody can be in one team and wait for another.
+  // A player can't be in one team while waiting for another to accept them.
   if (!obstacle && inTeam && _teamInfo->isClosed) obstacle = "Error_AlreadyInTeam";
   if (obstacle) return ToastManager::Say(obstacle, JoinButton->WorldPosition() + AboveButton);
   _wish = inTeam ? Wish::Change : Wish::Join;

@@ -1,4 +1,4 @@
-// Any team, before the player joins it.
+// Dialog with any team and its members, in which the player can join the team.
 #pragma once
 
 #include <cstdint>
@@ -15,11 +15,11 @@ namespace game {
 class TeamCard;
 class TeamEntry;
 
-// Every way into a team leads through here.
+// Wherever the player has found a team, they join it through this dialog.
 class TeamInfoJoinDialog : public SimpleDialog {
  public:
-  // Opens it. `referral` tells where the team was seen (JoinReason::JoinReferral). What the game server
-  // has told of the team already is shown at once, otherwise it is asked. `entry` is the row that was tapped.
+  // Opens the dialog. `referral`: where the team was found (JoinReason::JoinReferral). `known`: data that the
+  // game server has already sent; without it, the dialog requests the data. `entry`: the row that was tapped.
   static void ShowTeamInfoFromParent(int64_t teamId, int referral, GetTeamInfoCommand::TeamInfo known = {},
                                      TeamEntry* entry = nullptr);
 
@@ -49,8 +49,8 @@ class TeamInfoJoinDialog : public SimpleDialog {
   int64_t _teamId = 0;
   int _referral = 0;
   engine::Ref<TeamEntry> _teamEntry;
-  std::optional<GetTeamInfoCommand::TeamInfo> _reply;  // until it is shown
-  double _showAt = 0;                                  // not before that time
+  std::optional<GetTeamInfoCommand::TeamInfo> _reply;  // the response, until it is shown
+  double _showAt = 0;                                  // earliest time for showing the response
   std::optional<wire::TeamInfo> _teamInfo;
   bool _isPlayedIn = false;
   Wish _wish = Wish::None;

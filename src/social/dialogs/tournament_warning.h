@@ -1,4 +1,5 @@
-// Whoever leaves a team during its tournament gets no share of the prize.
+// Decides when to warn players that they lose their share of the prize if they leave the team during a
+// tournament.
 #pragma once
 
 #include "data/level_helper.h"
@@ -8,9 +9,9 @@
 namespace game {
 
 struct TournamentWarning {
-  // There is a tournament at all.
+  // Whether there is a team tournament at all.
   static bool IsRunning() { return GeneralEventManager::TeamTournament() != nullptr; }
-  // The player's team takes part in it, or his share of its prize still waits.
+  // Whether the player's team takes part in it, or the player can still claim a share of the prize.
   static bool IsPlaying() {
     const auto* tournament = GeneralEventManager::TeamTournament();
     return tournament && tournament->IsWaitingForClaim() && !tournament->IsUserDisabled() &&

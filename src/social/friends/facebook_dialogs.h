@@ -1,4 +1,4 @@
-// The dialogs around connecting with Facebook. Those that only tell something have no class of their own.
+// Dialogs about connecting with Facebook. Dialogs that only show a message have no class of their own.
 #pragma once
 
 #include <string>
@@ -13,29 +13,29 @@ class Label;
 
 namespace game {
 
-// It worked.
+// Confirms that the player is connected.
 class FacebookConnectedDialog : public DefaultDialog {
  public:
   void OnDialogClosed() override;
-  // Who connects for the first time has got coins, which fly when the dialog closes.
+  // Reward for connecting for the first time. The coins fly when the dialog closes.
   HeldCoins WelcomeCoins;
   static void Collect(HeldCoins welcomeCoins);
 };
 
-// It didn't, and can be tried again.
+// Says that connecting has failed, and offers another try.
 class FacebookNotConnectedDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void ConnectToFacebook();
   void OnDialogClosed() override;
-  // Where the login began.
+  // Where the login was started, for analytics.
   std::string Referrer;
 
  private:
   bool _shouldClose = false;
 };
 
-// Whether the player really wants to leave.
+// Asks for confirmation before a logout.
 class FacebookLogoutConfirmation : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -43,7 +43,7 @@ class FacebookLogoutConfirmation : public SimpleDialog {
   void LogoutFromFacebook();
   void OnDialogClosed() override;
 
-  engine::Link<engine::Label> Message;  // other words when a guest's account comes back
+  engine::Link<engine::Label> Message;  // different if the player returns to a guest account
 
  private:
   bool _shouldClose = false;

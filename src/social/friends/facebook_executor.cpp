@@ -14,19 +14,19 @@
 namespace game {
 namespace {
 
-// In seconds: for the player to sign in, for the answer once he is back from there, and for a token that has
-// nearly run out to be renewed.
+// Time limits in seconds: for signing in, for the response once the player is back in the game, and for
+// renewing a token that is about to expire.
 constexpr double timeout = 180, backTimeout = 5, refreshTimeout = 3;
 constexpr int64_t nearlyOver = 60;
 
-// Time away doesn't count: that is where he signs in.
+// Time in the background doesn't count, because that is where the player signs in.
 double Now() { return engine::Loop::Instance()->Now(); }
 
 bool HasRunOut(const FacebookToken& token) {
   return token.Expires > 0 && token.Expires - engine::Clock::Current().UtcSeconds() < nearlyOver;
 }
 
-// Whether Facebook says that the player's token is no good any more.
+// Returns whether Facebook says that the player's token is no longer valid.
 bool IsInvalidToken(const FacebookAnswer& answer) {
   const engine::Value& error = answer.Result["error"];
   return (error["type"].AsString() == "OAuthException" && error["code"].AsNumber() == 190) ||
@@ -54,11 +54,11 @@ engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
   };
   if (!session->IsLoggedIn()) {
     session->LogIn({"public_profile", "user_friends"}, [answered](bool cancelled) {
-      LogManager::Debug(LogTags::FacebookHelper, "Facebook login answered. Cancelled:{0}", cancelled);
+      LogManager::Debug(LogTags::FacebookHelper, "Facebook login finished. Cancelled:{0}", cancelled);
       *answered = true;
     });
     co_await wait(timeout);
-    if (!*answered) session->LogOut();  // whatever he does in that window now comes too late
+    if (!*answered) session->LogOut();  // a sign-in that is completed later is ignored
   }
   if (session->IsLoggedIn() && HasRunOut(*session->CurrentAccessToken())) {
     *answered = false;

@@ -1,4 +1,4 @@
-// Signing in to Facebook, and what follows from its answers.
+// Signs the player in to Facebook, and handles errors of Facebook.
 #pragma once
 
 #include <functional>
@@ -12,12 +12,12 @@ namespace game {
 
 class FacebookExecutor {
  public:
-  // Calls the action with whether the player has signed in, after asking him to when he hasn't. At once
-  // without Facebook.
+  // Asks the player to sign in if they haven't yet, then calls `action`. If Facebook isn't available, calls
+  // `action` at once.
   static void Execute(std::function<void(bool isLoggedIn)> action);
-  // Learns the player's name, unless it is known.
+  // Requests the player's name from Facebook if it isn't stored yet.
   static void SetName();
-  // When Facebook doesn't accept the player any more, he isn't connected any more.
+  // Disconnects the player if Facebook no longer accepts their token.
   static void ProcessError(const FacebookAnswer& answer);
 
  private:

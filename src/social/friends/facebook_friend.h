@@ -1,4 +1,4 @@
-// A friend of the player at Facebook.
+// A friend of the player on Facebook.
 #pragma once
 
 #include <string>
@@ -7,8 +7,8 @@ namespace game {
 
 struct FacebookFriend {
   std::string Id;
-  std::string Name;       // fit to be shown
-  std::string ImagePath;  // the address of the picture
+  std::string Name;       // without unreadable characters
+  std::string ImagePath;  // URL of the picture
 
   bool operator==(const FacebookFriend&) const = default;
 };

@@ -1,4 +1,4 @@
-// How the player's friends did in the levels.
+// The friends' scores in each level.
 #pragma once
 
 #include <vector>
@@ -9,13 +9,13 @@
 
 namespace game {
 
-// Keeps what the game server told in this run, for the last 1,000 levels.
+// Caches the scores that the game server has sent in this run, for the last 1,000 levels.
 class FacebookFriendsHelper {
  public:
   static void AddScores(int levelNo, std::vector<wire::FriendScore> scores) {
     _scores->Put(levelNo, std::move(scores));
   }
-  // The friends' scores in a level, or none while the server wasn't asked.
+  // Returns the friends' scores in a level, or null if they haven't been requested yet.
   static const std::vector<wire::FriendScore>* GetScores(int levelNo) { return _scores->Get(levelNo); }
   static void Reset() { _scores->Clear(); }
 

@@ -43,7 +43,7 @@ bool FacebookImageUtils::SaveCircularImage(const engine::Files::Path& photo,
   return image && engine::Files::Current().Write(circle, CircularImage(*image).Png());
 }
 
-// The square in the middle is all that is needed: a photo may be very long.
+// Cuts out the square in the middle before resizing, because a photo may be very long.
 engine::Image FacebookImageUtils::CircularImage(const engine::Image& photo) {
   const int side = std::min(photo.Width, photo.Height);
   engine::Image circle(side, side);

@@ -1,4 +1,4 @@
-// The files with the round pictures of the player's friends.
+// Files with round pictures of the player's friends.
 #pragma once
 
 #include <optional>
@@ -11,19 +11,21 @@
 namespace game {
 
 struct FacebookImageUtils {
-  // Of both sides, in pixels.
+  // Width and height in pixels.
   static constexpr int Size = 100;
 
-  // Whether files and downloads may be named after that id: digits, and nothing else.
+  // Returns whether the id consists only of digits, so that files and downloads can safely be named after it.
   static bool IsPlainId(std::string_view facebookId);
 
-  // Where a friend's picture is, or where it would be; temporary ones last until the next start.
+  // Returns the path of a friend's picture, whether or not the file exists. Temporary pictures last until the
+  // next start.
   static engine::Files::Path CircularImagePath(std::string_view facebookId, bool isTempImage);
-  // The picture, or none while there is no file.
+  // Returns the picture, or none if there is no file.
   static std::optional<engine::Image> Read(std::string_view facebookId);
-  // Makes the file from a photo that was downloaded. Any thread may call it. False for what is no photo.
+  // Creates the round picture from a downloaded photo. Returns false if the file isn't a photo. Can be called
+  // from any thread.
   static bool SaveCircularImage(const engine::Files::Path& photo, const engine::Files::Path& circle);
-  // The middle of a photo, round, with nothing around it.
+  // Returns the middle of a photo as a circle on a transparent background.
   static engine::Image CircularImage(const engine::Image& photo);
 
   static void ClearTemporaryImages();

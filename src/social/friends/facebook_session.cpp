@@ -15,7 +15,7 @@ namespace {
 FacebookAnswer Read(const engine::HttpResponse& response) {
   FacebookAnswer answer;
   if (response.End != engine::HttpEnd::Finished)
-    answer.Error = response.Error.empty() ? "no answer" : response.Error;
+    answer.Error = response.Error.empty() ? "no response" : response.Error;
   else if (!response.Good())
     answer.Error = "status " + std::to_string(response.Status);
   try {
@@ -78,7 +78,7 @@ void FacebookSession::RefreshCurrentAccessToken(std::function<void()> done) {
                    });
 }
 
-// The token stands in a header: addresses are written down on the way.
+// The token is sent in a header, because URLs may be logged on the way.
 void FacebookSession::Get(std::string_view path, Done done) {
   engine::HttpRequest request{.Url = Address("Facebook", path)};
   if (const auto token = CurrentAccessToken()) request.Headers = {{"Authorization", "Bearer " + token->Text}};

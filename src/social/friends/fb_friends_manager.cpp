@@ -52,8 +52,7 @@ void FBFriendsManager::GetOrRequest(engine::PerRun<List>& list, std::string_view
       if (List friends = ProcessFriendList(answer.Result, key)) list = std::move(friends);
     } else {
       FacebookExecutor::ProcessError(answer);
-      LogManager::Error(LogTags::FBFriendsManager, "There is an error at the list of {0}: {1}", key,
-                        answer.Error);
+      LogManager::Error(LogTags::FBFriendsManager, "Cannot load the list of {0}: {1}", key, answer.Error);
     }
     onComplete(list->value_or(Friends()));
   });

@@ -1,4 +1,4 @@
-// The player's friends at Facebook.
+// The player's friends on Facebook.
 #pragma once
 
 #include <functional>
@@ -19,23 +19,23 @@ class FBFriendsManager {
   using Friends = std::vector<FacebookFriend>;
   using Complete = std::function<void(const Friends&)>;
 
-  // Those who play the game, and those who can be invited. Facebook is asked once in a run. Without an answer
-  // there are none, and the next call asks again.
+  // Get the friends who play the game, or those who can be invited. Each list is requested once per run. If
+  // that fails, `onComplete` gets an empty list, and the next call tries again.
   static void GetOrRequestGameFriendList(Complete onComplete);
   static void GetOrRequestInvitableFriendList(Complete onComplete);
-  // Whether Facebook has told who plays the game, even if that is nobody.
+  // Whether the list of friends who play the game has been received, even if it is empty.
   static bool AreGameFriendsKnown() { return _gameFriends->has_value(); }
 
-  // Of everybody in these lists; "No Name" for others.
+  // Return the name of a friend from these lists, or "No Name" for anybody else.
   static std::string GetShortNameWithFacebookId(const std::string& facebookId);
   static std::string GetFullNameWithFacebookId(const std::string& facebookId);
-  // "Anna L." for Anna Maria Lopez.
+  // Returns "Anna L." for "Anna Maria Lopez".
   static std::string FormatFacebookName(std::string_view facebookName);
 
-  // Asks friends to come and play; the player can still say no.
+  // Invites friends to play. The player can still cancel.
   static void Invite(std::vector<std::string> ids, std::function<void(bool sent)> onInviteComplete);
 
-  // Forgets them all, with their scores.
+  // Deletes all friends and their scores.
   static void Reset();
 
  private:

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int tries = 3;
 
-// The token is for Facebook itself only: other addresses lead to pictures that everybody may see.
+// The token is sent only to Facebook itself. Pictures at other addresses are public.
 std::string AuthorizationFor(const std::string& address) {
   const auto token = FacebookSession::Instance()->CurrentAccessToken();
   return token && address.starts_with(Address("Facebook", "")) ? "Bearer " + token->Text : "";
@@ -53,7 +53,7 @@ engine::Routine FBImagesManager::Download(std::string facebookId) {
     End(facebookId, false);
     co_return;
   }
-  // The player's own comes first.
+  // The player's own picture comes first.
   if (facebookId == UserIdHelper::Instance()->FacebookId)
     _arrived->push_front(facebookId);
   else
@@ -66,12 +66,12 @@ engine::Routine FBImagesManager::CutOneAfterTheOther() {
     const std::string facebookId = _arrived->front();
     _arrived->pop_front();
     const auto item = _items->find(facebookId);
-    if (item == _items->end()) {  // given up meanwhile
+    if (item == _items->end()) {  // cancelled in the meantime
       DownloadManager::Instance()->DeleteFile(Purpose(facebookId));
       continue;
     }
     const auto photo = DownloadManager::Instance()->GetPath(Purpose(facebookId));
-    // In another thread: a photo takes longer than a frame.
+    // Runs in another thread, because a photo takes longer than a frame.
     const auto cut = std::async(std::launch::async, FacebookImageUtils::SaveCircularImage, photo.value_or(""),
                                 FacebookImageUtils::CircularImagePath(facebookId, item->second.IsTempImage))
                          .share();

@@ -1,4 +1,4 @@
-// Fetches the pictures of the player's friends.
+// Downloads the pictures of the player's friends.
 #pragma once
 
 #include <deque>
@@ -14,13 +14,13 @@ namespace game {
 
 class FBImagesManager {
  public:
-  // Fetches a friend's picture, from that address or from the usual one, and makes it round. `done` hears
-  // whether FacebookImageUtils has it now: at once when it is there already. One that doesn't come is asked
-  // for three times.
+  // Downloads a friend's picture and makes it round. `path`: its URL, or empty for the default one. Calls
+  // `done` at once if the picture already exists. On success, FacebookImageUtils can read the picture. Tries
+  // up to three times.
   using Done = std::function<void(bool success)>;
   static void DownloadUserImage(const std::string& facebookId, const std::string& path, bool isTempImage,
                                 Done done);
-  // Gives up those that are under way; nobody hears of them any more.
+  // Cancels all downloads in progress, without calling `done`.
   static void AbortDownloads();
 
  private:
@@ -35,7 +35,7 @@ class FBImagesManager {
   static void End(const std::string& facebookId, bool success);
 
   static inline engine::PerRun<std::map<std::string, Item>> _items;
-  // Those that have arrived and wait to be made round, by id.
+  // Ids of downloaded pictures that still have to be made round.
   static inline engine::PerRun<std::deque<std::string>> _arrived;
   static inline engine::PerRun<bool> _isProcessing{false};
 };

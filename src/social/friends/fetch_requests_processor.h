@@ -1,4 +1,4 @@
-// What friends have asked of the player at Facebook.
+// Requests that friends have sent to the player on Facebook.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,7 @@ namespace game {
 
 struct FBRequest {
   std::string Id, Name;  // of the friend
-  std::string Data;      // what it is about ("invite")
+  std::string Data;      // kind of request ("invite")
   std::string RequestId;
 
   // For the log.
@@ -19,7 +19,7 @@ struct FBRequest {
 };
 
 struct FetchRequestsProcessor {
-  // Those in an answer of Facebook; none when it holds no list of them.
+  // Reads the requests in a response from Facebook. Returns nothing if it contains no list.
   static std::optional<std::vector<FBRequest>> Read(const FacebookAnswer& answer);
 };
 

@@ -14,7 +14,9 @@ namespace {
 
 const engine::Register<FriendPicture> registered{"FriendPicture"};
 
-// A picture's name holds memory until the run ends, so that those who have gone leave theirs to others.
+// Numbers of all existing FriendPicture objects. Each number is part of the name under which a picture is
+// kept in memory. That memory isn't freed until the game ends, so new objects reuse the numbers of destroyed
+// ones.
 engine::PerRun<std::set<int>> numbers;
 
 int TakeNumber() {

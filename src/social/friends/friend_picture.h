@@ -13,24 +13,25 @@ class Sprite;
 
 namespace game {
 
-// Lies on the node of the picture, above the one that stands for everybody else.
+// Attached to the node of a sprite. While there is no picture, the default picture behind the sprite is
+// visible.
 class FriendPicture : public engine::Component {
  public:
   FriendPicture();
   ~FriendPicture() override;
   void Describe(engine::Fields& fields) override;
 
-  // Shows it as soon as it is there. `path` is its address, if that is known. Temporary ones are fetched anew
-  // after the next start.
+  // Shows a friend's picture as soon as it has been downloaded. `path`: its URL, if known. A temporary
+  // picture is downloaded again after the next start.
   void Show(const std::string& facebookId, const std::string& path = {}, bool isTempImage = false);
 
-  engine::Link<engine::Node> LoadingIndicator;  // seen while it is fetched; may be none
+  engine::Link<engine::Node> LoadingIndicator;  // visible during the download; may be null
 
  private:
   bool ShowStored();
   void SetLoading(bool loading);
 
-  const int _number;  // of its place among the pictures in memory
+  const int _number;  // part of the picture's name in memory
   std::string _facebookId;
 };
 

@@ -1,4 +1,4 @@
-// What the game server is asked about the player's friends.
+// Requests to the game server about the player's friends.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// How they did in a level: FacebookFriendsHelper then has their scores.
+// Requests the friends' scores in a level and stores them in FacebookFriendsHelper.
 class GetFriendsScoresCommand
     : public CommandOf<wire::MessageTypes::GET_FRIENDS_SCORES_MSG, wire::GetFriendsScoresMessage,
                        wire::GetFriendsScoresResponseMessage> {
@@ -28,7 +28,7 @@ class GetFriendsScoresCommand
   Callback<bool> _onComplete;
 };
 
-// How far they are: their table then has it.
+// Requests the friends' progress, and updates the friends' leaderboard.
 class GetFacebookLeaderboardCommand
     : public CommandOf<wire::MessageTypes::GET_FACEBOOK_LEADERBOARD_MSG, wire::GetFacebookLeaderboardMessage,
                        wire::GetFacebookLeaderboardResponseMessage> {

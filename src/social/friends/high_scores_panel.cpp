@@ -31,13 +31,13 @@ namespace {
 const engine::Register<HighScoresPanel> registered{"HighScoresPanel"};
 
 constexpr float DesignWidth = 10;           // of the screen, in the panel's own units
-constexpr float WidestScreen = 0.75f;       // of those it is made for: a tablet's width for its height
-constexpr float Overhang = 0.8f;            // of the strip over the edges of the screen, together
+constexpr float WidestScreen = 0.75f;       // width divided by height, as on a tablet
+constexpr float Overhang = 0.8f;            // of the strip beyond the screen, both sides together
 constexpr float InPos = 0.3f, OutPos = -4;  // above the lower edge of the screen
 constexpr float SlideTime = 0.3f;
 constexpr float CardDistance = 1.85f, CardY = -0.238f, CardScale = 1.36f;
-constexpr float Reach = 2;      // cards farther than this from the edges of the screen don't exist
-constexpr double Patience = 2;  // seconds until the player is told what he waits for
+constexpr float Reach = 2;      // distance outside the screen from which cards are hidden
+constexpr double Patience = 2;  // seconds until a loading message appears
 
 }  // namespace
 
@@ -61,7 +61,7 @@ void HighScoresPanel::Init(int levelNo, Type type) {
   if (Live()) RefreshHighscorePanel();
 }
 
-// Also when its dialog comes back: the player may have connected meanwhile.
+// Also called when the dialog returns to the front. The player may have connected in the meantime.
 void HighScoresPanel::OnEnabled() {
   Slide(false);
   RefreshHighscorePanel();
@@ -76,8 +76,8 @@ void HighScoresPanel::Slide(bool in) {
   Place();
 }
 
-// Also when the window gets another size. In a wide one it grows no higher: it would cover the dialog's
-// buttons.
+// Called in each frame, because the window may be resized. In a wide window, the panel doesn't grow any
+// further, so that it doesn't cover the dialog's buttons.
 void HighScoresPanel::Place() {
   const float unit = std::min(CameraHelper->Width, CameraHelper->Height * WidestScreen) / DesignWidth;
   const float inside = InPos * unit + ConfigService::GetHalfBottomOffsetY(), outside = OutPos * unit;
@@ -115,7 +115,7 @@ void HighScoresPanel::RefreshHighscorePanel() {
 void HighScoresPanel::GetScores() {
   FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
     if (!self) return;
-    // Facebook may have ended the connection instead.
+    // Instead of sending the list, Facebook may have rejected the player's token.
     if (!UserIdHelper::Instance()->IsConnectedToFb()) return self->RefreshHighscorePanel();
     if (friends.empty() || FacebookFriendsHelper::GetScores(self->_levelNo)) return self->PlaceFriendScores();
     BackendCaller::Send<GetFriendsScoresCommand>(self->_levelNo, friends, [self](bool) {
@@ -186,10 +186,11 @@ engine::Link<HighscoreFriendDisplay> HighScoresPanel::GetFriendDisplay() {
 
 // --- Connecting ---
 
-// The dialog stays below the loading screen, and the scores come when it is seen again.
+// After a level, the win dialog stays open behind the loading screen, and shows the scores when the login has
+// ended.
 void HighScoresPanel::ConnectButtonClicked() {
   const WinDialog* win = Host().GetAbove<WinDialog>();
-  if (win && win->IsLeaving()) return;  // the player would be on the map, or in a level, when the login ends
+  if (win && win->IsLeaving()) return;  // the dialog would be gone when the login ends
   if (_type == Type::Prelevel)
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPrelevel, FacebookDialogRequest::LoginInOk);
   else

@@ -1,5 +1,5 @@
-// How the player's friends did in a level: a strip at the lower edge of the screen, below the dialogs before
-// and after that level.
+// Strip with the friends' scores in a level, at the lower edge of the screen. It belongs to the dialogs
+// before and after the level.
 #pragma once
 
 #include <functional>
@@ -21,13 +21,13 @@ namespace game {
 class HighscoreFriendDisplay;
 class ScrollController;
 
-// Stays away from players without Facebook where the game doesn't know Facebook, and where there is nothing
-// to show.
+// If the player isn't connected with Facebook, offers to connect. Hidden if Facebook isn't available or there
+// are no scores.
 class HighScoresPanel : public engine::Component {
  public:
-  // Which dialog it belongs to.
+  // The kind of dialog to which the panel belongs.
   enum class Type { Lost = -1, Prelevel, Win };
-  // Shows that level on the strip of a dialog that has one.
+  // Shows the scores of a level in the dialog's panel, if it has one.
   static void Show(const engine::Node& dialog, int levelNo, Type type);
 
   void Describe(engine::Fields& fields) override;
@@ -47,7 +47,7 @@ class HighScoresPanel : public engine::Component {
     wire::FriendScore Score;
     int Order;
     float PosX;
-    engine::Link<HighscoreFriendDisplay> Display{};  // none while it is out of sight
+    engine::Link<HighscoreFriendDisplay> Display{};  // null while the card is off-screen
   };
 
   void Init(int levelNo, Type type);
@@ -64,8 +64,8 @@ class HighScoresPanel : public engine::Component {
   Type _type = Type::Prelevel;
   bool _inited = false, _friendsRequested = false, _placed = false;
   double _requestStartTime = 0;
-  float _in = 0;     // how far it has slid in, up to 1
-  float _width = 0;  // of the screen, in its own units
+  float _in = 0;     // progress of sliding in, from 0 to 1
+  float _width = 0;  // of the screen, in the panel's own units
   std::vector<FacebookFriendItem> _friendList;
   std::vector<engine::Link<HighscoreFriendDisplay>> _friendDisplayPool;
 };

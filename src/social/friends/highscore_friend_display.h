@@ -1,4 +1,4 @@
-// One friend, or the player, on the strip of high scores.
+// Card of a friend, or of the player, in HighScoresPanel.
 #pragma once
 
 #include "engine/component.h"
@@ -21,12 +21,12 @@ class FriendPicture;
 class HighscoreFriendDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Places count from 1.
+  // `place` starts at 1.
   void Init(const wire::FriendScore& score, int place);
 
-  engine::Link<engine::Node> BackgroundImage;  // behind every second one
+  engine::Link<engine::Node> BackgroundImage;  // visible on every second card
   engine::Link<engine::Sprite> FrameImage;
-  engine::Picture HighlightFrame;  // the player's own
+  engine::Picture HighlightFrame;  // for the player's own card
   engine::Link<FriendPicture> FacebookImage;
   engine::Link<engine::Label> NameText, NoText, ScoreText;
 };

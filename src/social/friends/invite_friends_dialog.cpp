@@ -47,7 +47,7 @@ void InviteFriendsDialog::DialogCreated() {
                              if (self && !success) self->CloseForGood();
                            });
   };
-  engine::CallLater(0, begin);  // once it stands in front
+  engine::CallLater(0, begin);  // in the next frame, when this dialog is in front
 }
 
 void InviteFriendsDialog::OnDestroyed() { FBImagesManager::AbortDownloads(); }
@@ -100,7 +100,7 @@ void InviteFriendsDialog::SendRequest() {
   while (ids.size() < MostAtOnce && !_selectedFriends.empty())
     ids.push_back(std::move(_selectedFriends.extract(_selectedFriends.begin()).value()));
   if (ids.empty()) return CloseForGood();
-  EnableSending(false);  // a window opens
+  EnableSending(false);  // Facebook's window opens
   FBFriendsManager::Invite(std::move(ids), [self = engine::Ref(*this)](bool sent) {
     if (self) sent ? self->SendRequest() : self->CloseForGood();
   });

@@ -1,4 +1,4 @@
-// Asks friends to come and play: all of them, or those that are ticked.
+// Dialog in which the player selects friends and invites them to the game.
 #pragma once
 
 #include <memory>
@@ -28,9 +28,9 @@ class InviteFriendsDialog : public SimpleDialog {
   void DialogCreated() override;
   void OnDestroyed() override;
 
-  // Ticks all friends, or none when all are ticked.
+  // Selects all friends, or none if all are already selected.
   void SelectAllClick();
-  // Asks the ticked ones, 50 at a time, and closes.
+  // Invites the selected friends, 50 at a time, and closes the dialog.
   void SendRequest();
 
   bool IsSelected(const std::string& facebookId) const { return _selectedFriends.contains(facebookId); }

@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-// In the league, the stage below 0.
+// The player's level for analytics. In the league, it is the stage as a negative number.
 int LevelMeasure() {
   const int stage = ChampionsLeagueHelper::CurrentStage();
   return stage > 0 ? -stage : LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
@@ -45,8 +45,9 @@ void HideLoading(std::function<void()> onComplete = {}) {
     onComplete();
 }
 
-// All of it or, when the disk is full, nothing. An account that Facebook doesn't bring back begins to wait in
-// its turn, once the one that comes back is chosen.
+// Switches to the next guest account, if there is one. Uses a transaction, so that nothing changes if the
+// disk is full. If the account being left isn't connected with Facebook, a login can't restore it, so it
+// becomes a guest account as well. It is stored last, so that it isn't chosen again at once.
 void ForgetAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t left = player.IsConnectedToFb() ? 0 : player.UserId;
@@ -81,7 +82,7 @@ LoginUtils::Attempt LoginUtils::Begin() {
           .FacebookIdBefore = player.FacebookId};
 }
 
-// --- What the map tells ---
+// --- The result, shown by the map ---
 
 void LoginUtils::TellOnMap(News news) { _news = std::make_shared<News>(std::move(news)); }
 
@@ -106,7 +107,8 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
   attempt.After = afterLoginDialogRequest;
   attempt.Tell = std::move(resultFeedBack);
   LoginInprogress = true;
-  // Whoever signed in before and wasn't connected may have been the wrong one.
+  // If somebody has signed in but isn't connected, they may have used the wrong Facebook account. So they
+  // have to sign in again.
   if (!UserIdHelper::Instance()->IsConnectedToFb()) FacebookSession::Instance()->LogOut();
   LogManager::Debug(LogTags::LoginUtils, "Facebook Login Started");
   FacebookExecutor::Execute([attempt](bool isLoggedIn) {
@@ -129,7 +131,7 @@ void LoginUtils::Connect(const Attempt& attempt) {
       });
 }
 
-// What is open belongs to the account that opened it: another one begins on its own map.
+// If the account has changed, the map is always loaded, because the current scene belongs to the old account.
 void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcomeCoins) {
   using enum FacebookDialogRequest;
   LoginInprogress = false;
@@ -149,7 +151,7 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
   });
 }
 
-// The server has denied the other account.
+// Called when the server has denied access to the other account.
 void LoginUtils::GoBack(const Attempt& attempt) {
   LoginInprogress = false;
   if (attempt.Tell) attempt.Tell(false);
@@ -170,7 +172,8 @@ void LoginUtils::Fail(const Attempt& attempt) {
 void LoginUtils::StartLogout() {
   if (IsOffline()) return;
   const Attempt attempt = Begin();
-  // The account that waits comes back from the server. Who can't reach it now would stand there with nothing.
+  // The progress of the guest account comes from the server. If there is such an account, the server must be
+  // reachable, otherwise the player would be left without any progress.
   SyncFullCommand::TellAll([attempt](bool told) { told ? LogOut(attempt) : LogoutFailed(attempt); },
                            UserIdHelper::Instance()->OldUserId() != 0);
 }

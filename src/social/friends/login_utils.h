@@ -1,4 +1,4 @@
-// Connecting the game with Facebook, and leaving it.
+// Connects the player's account with Facebook, and logs out again.
 #pragma once
 
 #include <functional>
@@ -10,7 +10,7 @@
 
 namespace game {
 
-// What is shown after a login or logout.
+// What to show after a login or logout.
 enum class FacebookDialogRequest {
   None,
   LoginInOk,
@@ -18,43 +18,46 @@ enum class FacebookDialogRequest {
   LogOutOk,
   LogoutFailed,
   AskLife,
-  NoSceneLoad,         // stays where the player is, and tells him there
-  NoSceneLoadNoDialog  // stays there
+  NoSceneLoad,         // stays in the current scene and shows a dialog there
+  NoSceneLoadNoDialog  // stays in the current scene
 };
 
 struct LoginUtils {
   static inline engine::PerRun<bool> LoginInprogress{false};
 
-  // What the map has to tell the player when it opens next, and the coins that go with it.
+  // The result of a login or logout, to be shown when the map opens next, and the coins that belong to it.
   struct News {
     FacebookDialogRequest Event = FacebookDialogRequest::None;
     HeldCoins WelcomeCoins{};
-    std::string Referrer{};  // where a login began that can be tried again
+    std::string Referrer{};  // where a failed login was started, for the next try
   };
   static void TellOnMap(News news);
   static bool HasNews() { return *_news != nullptr; }
   static News TakeNews();
 
-  // Where a login begins, for analytics. One that is tried again counts for where the first try began.
+  // Where a login was started, for analytics. A retry counts as started where the first attempt was.
   static constexpr const char *FbConnectFromPopup = "popup", *FbConnectFromSettings = "settings",
                               *FbConnectFromLeaderboard = "leaderboard",
                               *FbConnectFromPrelevel = "prelevel_leaderboard",
                               *FbConnectFromLevel = "levelcompleted_leaderboard";
 
-  // Lets the player sign in, and connects his account with the one at Facebook; that may bring him another
-  // account, with its map. Behind the loading screen; the player is told how it ended, and so is
-  // `resultFeedBack`. Nothing is lost: all progress is at the game server before.
+  // Asks the player to sign in, and connects their account with Facebook. If another account is already
+  // connected with this Facebook user, the game switches to that account and reloads the map. All this
+  // happens behind the loading screen. The result is shown to the player and passed to `resultFeedBack`. No
+  // progress is lost, because the game first sends all of it to the game server.
   using Feedback = std::function<void(bool success)>;
   static void StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
                          Feedback resultFeedBack = {});
-  // Leaves Facebook and the account that belongs to it, and goes back to the one that waited. As with the
-  // login, nothing is lost: an account that isn't connected waits from then on.
+  // Logs out of Facebook and of the connected account, and returns to the guest account that was used before,
+  // if there is one. No progress is lost here either. If the current account isn't connected, it becomes a
+  // guest account that the player can return to.
   static void StartLogout();
-  // Facebook doesn't know the player any more: the connection ends, the account and its progress stay.
+  // Called when Facebook no longer accepts the player. Ends the connection, but keeps the account and its
+  // progress.
   static void SoftLogout();
 
  private:
-  // A login or logout on its way. The account is the one of before.
+  // A login or logout in progress, with data of the account before it.
   struct Attempt {
     std::string Referrer{};
     FacebookDialogRequest After = FacebookDialogRequest::None;

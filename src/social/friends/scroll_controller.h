@@ -1,4 +1,4 @@
-// A row of cards that moves from side to side under the finger.
+// Scrolls a row of cards horizontally.
 #pragma once
 
 #include "engine/component.h"
@@ -12,19 +12,20 @@ class Node;
 
 namespace game {
 
-// Moves the content within the area, as VerticalScrollController does up and down.
+// Moves the content within the area, as VerticalScrollController does vertically.
 class ScrollController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  engine::Link<engine::Box> ScrollArea;  // what is seen of the row, and where touches begin
+  engine::Link<engine::Box> ScrollArea;  // the visible part of the row, in which drags have to start
   engine::Link<engine::Node> Content;
 
-  // The width of all cards; the content's own place is the middle of the first one, `firstOffset` behind its
-  // left edge. A row that fits stands still in the middle.
+  // Sets the total width of the cards. The origin of `Content` is the middle of the first card, `firstOffset`
+  // to the right of the row's left end. If all cards fit into the area, the row is centred and doesn't
+  // scroll.
   void SetContentSize(float size, float firstOffset);
-  // Shows the card at that place first, as far as the range allows.
+  // Scrolls until the card at `x` comes first, or as far as possible.
   void SetPos(float x);
 
  private:

@@ -1,4 +1,4 @@
-// A friend who can be asked to play, and whether he is. A tap changes that.
+// A friend who can be invited. A tap selects or deselects them.
 #pragma once
 
 #include <string>

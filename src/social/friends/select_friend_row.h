@@ -1,4 +1,4 @@
-// Two friends side by side who can be asked to play.
+// A row of two friends who can be invited.
 #pragma once
 
 #include <vector>

@@ -24,7 +24,8 @@ const engine::Register<SocialChangeNameUserDialog> registered{"SocialChangeNameU
 constexpr engine::Vec3 ToastPlace{0, -0.5f, 0};
 constexpr float ShrinkTime = 0.15f, GrowTime = 0.3f;
 
-// Also when the dialog is gone: the server has the name.
+// Stores the name. Called even if the dialog has been closed, because the server has already changed the
+// name.
 void TakeOver(const std::string& name) {
   UserIdHelper& player = *UserIdHelper::Instance();
   LogManager::Debug(LogTags::NameChange, "Nickname changed successfully!");
@@ -77,7 +78,7 @@ void SocialChangeNameUserDialog::PostNick() {
   }
 }
 
-// Other words take the place of those above the field.
+// Replaces the text above the field.
 void SocialChangeNameUserDialog::Ask(const char* term) {
   NickInputField->Clear();
   engine::Sequence change(*this);
@@ -131,7 +132,7 @@ void SocialChangeNameUserDialog::PlayResultDialog(int error) {
   result.PlayDialogInAnimation();
 }
 
-// There is nothing more to do in the settings.
+// After a successful change, the settings close as well, because there is nothing more to do there.
 void SocialChangeNameUserDialog::OnDialogClosed() {
   SimpleDialog::OnDialogClosed();
   if (!_isChanged) return;

@@ -1,4 +1,5 @@
-// Another name for the player, which he can choose once: typed twice, then confirmed.
+// Dialog for changing the nickname, which is possible once. The player types the new name twice, then
+// confirms it.
 #pragma once
 
 #include <string>
@@ -22,9 +23,9 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   void PlayedIn() override;
   void OnDialogClosed() override;
 
-  // The name is typed: the first time, the second time.
+  // Called when the player has typed the name, both the first and the second time.
   void PostNick();
-  // The player is sure.
+  // Called when the player has confirmed the name.
   void ChangeNickName();
 
   engine::Link<NameInput> NickInputField;
@@ -33,7 +34,7 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   engine::Link<engine::Node> EnterNameContainer, AreYouSureContainer, ContinueButtonContainer,
       YesButtonContainer;
   engine::Link<engine::Node> EnabledYesButton, DisabledYesButton, LoadingIndicator;
-  // Take its place in the end.
+  // One of these replaces the dialog at the end.
   engine::Link<ResultDialog> SuccesDialog, FailedDialog;
   engine::Link<engine::Label> FailedMessage;
 
@@ -42,7 +43,7 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   void Confirm();
   void PlayResultDialog(int error);
 
-  std::string _newNickName;  // as it was typed first
+  std::string _newNickName;  // as typed the first time
   bool _isChanged = false;
 };
 

@@ -14,8 +14,8 @@ class Label;
 
 namespace game {
 
-// The player can ask once in four hours; until then a grey button counts down. In cash mode there is none, as
-// only the reward server gives lives.
+// The player can ask every four hours. Until then, a grey button counts down. In cash mode there is no
+// button, because only the reward server gives lives.
 class AskLifeButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -23,7 +23,7 @@ class AskLifeButton : public engine::Component {
   void OnDestroyed() override { _timeCounter.Stop(); }
 
   void AskForLife();
-  // The player may ask again at `endTimeMs`; both in milliseconds of the server.
+  // Sets when the player may ask again. Both times are milliseconds of the server's clock.
   void SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs);
   bool CanAsk() const;
 
@@ -35,7 +35,7 @@ class AskLifeButton : public engine::Component {
   static engine::Routine UpdateTimeLeft(engine::Ref<AskLifeButton> button, double end);
   void Show(int secondsLeft);
 
-  engine::RoutineHandle _timeCounter;  // also while another page is open
+  engine::RoutineHandle _timeCounter;  // keeps running while another page is open
 };
 
 }  // namespace game

@@ -38,7 +38,7 @@ void ChatEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
   if (Message) Message->SetPlain(row->Text);
 }
 
-// --- What is said ---
+// --- Messages ---
 
 void DynamicChatEntry::Describe(engine::Fields& fields) {
   ChatEntry::Describe(fields);
@@ -66,7 +66,7 @@ void DynamicChatEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
   Collider->Size = {TouchWidth, height};
 }
 
-// A chat can be open for hours.
+// Updates the age of the message, because the chat may be open for hours.
 void DynamicChatEntry::OnFrame() {
   if (_row && engine::Loop::CurrentFrame() % 60 == 0) ShowTime();
 }
@@ -75,7 +75,7 @@ void DynamicChatEntry::ShowTime() { TimeLeftText->SetText(_row->Message->DateAsA
 
 float DynamicChatEntry::GetHeight() const { return LineHeight * float(_lineCount) + WithoutLines; }
 
-// The button opens where the bubble was touched, which can be as high as the screen.
+// The button appears where the bubble was touched, because a bubble can be as high as the screen.
 void DynamicChatEntry::OnReportClick() {
   engine::Node& button = ReportButton->Host();
   const engine::Vec2 touch = SpriteButtonListener::Instance()->LastTouchUpPosition;
@@ -90,7 +90,7 @@ void DynamicChatEntry::SendReport() {
     ReportChatConfirmationDialog::Show(*_row->Message);
 }
 
-// --- What happened ---
+// --- Team events ---
 
 void TeamActionEntry::Describe(engine::Fields& fields) {
   ChatEntry::Describe(fields);
@@ -108,7 +108,7 @@ void TeamActionEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
   Bar->Picture = BarSprites[style];
 }
 
-// --- Who wants to join ---
+// --- Join requests ---
 
 void RequestToJoinEntry::Describe(engine::Fields& fields) {
   ChatEntry::Describe(fields);

@@ -24,33 +24,34 @@ namespace game {
 
 class KickButton;
 
-// What a row shows. Rows that are out of sight have no node.
+// Data of a row. Rows outside the visible area have no node.
 struct ChatRow {
   const engine::Template* Kind = nullptr;
   std::shared_ptr<ChatMessage> Message;
-  std::string Text;       // its words, fit to be shown
+  std::string Text;       // the visible text
   bool HelpSent = false;  // the player has given a life, and the server hasn't refused it
 
-  // Set by ChatScrollController: how high it is, and how far below the beginning of the list it begins.
+  // Set by ChatScrollController: the row's height, and the distance from the top of the list to the row.
   float Height = 0, Place = 0;
   engine::Ref<engine::Node> Node;
 };
 
-// Everything in a row hangs from its upper end.
+// Base class of rows. The origin of a row is at its upper edge.
 class ChatEntry : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   virtual void Prepare(const std::shared_ptr<ChatRow>& row);
   virtual float GetHeight() const { return Height; }
 
-  engine::Link<engine::Label> Sender, Message;  // either may be missing
+  engine::Link<engine::Label> Sender, Message;  // may be null
   float Height = 2;
 
  protected:
   std::shared_ptr<ChatRow> _row;
 };
 
-// What somebody says. The bubble is as high as the words need; those of others can be reported.
+// Row with a message from a player. The bubble is as high as the text. Messages from other players can be
+// reported.
 class DynamicChatEntry : public ChatEntry {
  public:
   void Describe(engine::Fields& fields) override;
@@ -72,17 +73,17 @@ class DynamicChatEntry : public ChatEntry {
   int _lineCount = 1;
 };
 
-// Somebody came, left, or was removed.
+// Row about a member who has joined, left, or was kicked out.
 class TeamActionEntry : public ChatEntry {
  public:
   void Describe(engine::Fields& fields) override;
   void Prepare(const std::shared_ptr<ChatRow>& row) override;
 
   engine::Link<engine::Sprite> Bar;
-  std::vector<engine::Picture> BarSprites;  // in that order
+  std::vector<engine::Picture> BarSprites;  // for joining, leaving and being kicked out
 };
 
-// Somebody wants to join the closed team. Only its leader sees that.
+// Row with a player's request to join the closed team. Only visible to the team's leader.
 class RequestToJoinEntry : public ChatEntry {
  public:
   void Describe(engine::Fields& fields) override;

@@ -15,17 +15,17 @@ const engine::Register<ChatScrollController> registered{"ChatScrollController"};
 
 constexpr float FirstRow = 0.5f, Gap = 0.16f;
 constexpr float MoveSeconds = 0.3f;
-// Rows exist that far beyond both ends of what is seen.
+// Rows up to this distance outside the visible area also have nodes.
 constexpr float Margin = 3;
-// Whoever reads no further above the end is taken along to new rows.
+// If the player is within this distance of the newest message, the list scrolls along with new ones.
 constexpr float Beyond = 1.9f;
 constexpr int OlderInAFrame = 10;
 
 }  // namespace
 
-// --- What is in sight ---
+// --- Visible rows ---
 
-// From the middle of the list up to the upper end of the row.
+// Returns the distance from the middle of the visible area up to the upper edge of the row.
 float ChatScrollController::Distance(const ChatRow& row) const { return Content->Position().y - row.Place; }
 
 bool ChatScrollController::IsInSight(const ChatRow& row) const {
@@ -63,14 +63,14 @@ void ChatScrollController::Hide(ChatRow& row) {
   ObjectPool::Current().Recycle(*std::exchange(row.Node, {}));
 }
 
-// --- What is in the list ---
+// --- Content ---
 
 void ChatScrollController::OnFrame() {
   if (!_older.empty()) AddOlder();
   VerticalScrollController::OnFrame();
 }
 
-// A short chat, of which all was seen, may be too long now.
+// If the newest message was visible, it stays visible when the size of the area changes.
 void ChatScrollController::FitToArea() {
   const bool follows = IsAtBottom(Beyond);
   VerticalScrollController::FitToArea();
@@ -79,7 +79,7 @@ void ChatScrollController::FitToArea() {
 
 void ChatScrollController::AddOlder() {
   const float area = ScrollArea->Size.y, before = _scrollHeight;
-  std::vector<Row> rows;  // from the newest on
+  std::vector<Row> rows;  // newest first
   for (float height = before; !_older.empty() && (height < area || rows.size() < OlderInAFrame);) {
     const Row row = std::move(_older.back());
     _older.pop_back();
@@ -95,7 +95,7 @@ void ChatScrollController::AddOlder() {
   ScrollToBottom();
 }
 
-// Only the row itself knows how high its words are.
+// Creates the row's node, because only the node can tell the height of its text.
 void ChatScrollController::Measure(const Row& row) {
   Show(row);
   row->Height = row->Node->Get<ChatEntry>()->GetHeight();

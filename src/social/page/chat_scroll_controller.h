@@ -1,4 +1,4 @@
-// The list of the team's chat, which grows at its lower end.
+// Scrolling list of the team chat, with the newest row at the bottom.
 #pragma once
 
 #include <functional>
@@ -10,24 +10,24 @@
 
 namespace game {
 
-// Rows have all heights. Only those in sight have nodes, so that a long chat is as light as a short one.
+// Rows can have any height. Only visible rows have nodes, so that a long chat is as fast as a short one.
 class ChatScrollController : public VerticalScrollController {
  public:
   using Row = std::shared_ptr<ChatRow>;
 
-  // Gives a row its words before it is seen for the first time. False when it has nothing to say: it stays
-  // away.
+  // Writes the text of a row before the row is first shown. Returns false for a row without content, which is
+  // then left out.
   std::function<bool(ChatRow&)> Write = [](ChatRow&) { return true; };
 
-  // A new row at the end grows, and the list follows it, when the end can be seen. Initial ones just stand
-  // there: the last of them in the next frame, and those before them little by little.
+  // Adds a row at the end. If the end is visible, the row is animated and the list scrolls along. Initial
+  // messages appear without an animation: the newest in the next frame, the older ones gradually after that.
   void AddContent(const Row& row, bool isInitialMessage);
-  // What is seen closes up.
+  // Removes a row; the visible ones close the gap.
   void RemoveContent(const Row& row);
   void RemoveAllItems();
-  // Removes rows at the beginning, and what is seen stays where it is.
+  // Removes rows at the beginning without moving the visible ones.
   void RemoveOldest(const std::function<bool(const ChatRow&)>& isOld);
-  // Something about the row has changed.
+  // Shows the changed data of a row.
   void Update(const Row& row);
 
   const std::vector<Row>& GetEntries() const { return _entries; }
@@ -48,8 +48,8 @@ class ChatScrollController : public VerticalScrollController {
   static void Hide(ChatRow& row);
   void UpdateItemPositions(bool shouldUpdatePos);
 
-  std::vector<Row> _older;    // that will come before all others, from the beginning
-  std::vector<Row> _entries;  // from the beginning
+  std::vector<Row> _older;    // initial rows that still have to be added at the top, oldest first
+  std::vector<Row> _entries;  // oldest first
   std::vector<Row> _shown;
   float _scrollHeight = 0;
 };

@@ -1,4 +1,5 @@
-// What a team asks of those who want to join: a level, and whether its leader lets them in.
+// Settings that decide who can join a team: the required level, and whether the leader has to accept new
+// members.
 #pragma once
 
 #include "engine/component.h"
@@ -10,7 +11,7 @@ class Label;
 
 namespace game {
 
-// In steps of 50; no higher than the player's own level.
+// The required level, in steps of 50 and no higher than the player's own level.
 class CreateTeamLevelSlider : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -40,7 +40,8 @@ void CreateTeamTab::Describe(engine::Fields& fields) {
   fields.Action("CreateTeamDisabled", [this] { CreateTeamDisabled(); });
 }
 
-// Prices can change while the form is open. True when the player hasn't seen this one yet.
+// Updates the price, which can change while the form is open. Returns true if the player hasn't seen the new
+// price yet.
 bool CreateTeamTab::ShowPrice() {
   const std::string price = std::to_string(SalesData::TeamCreate->CostInCoins);
   const bool isNew = CoinsText->Text() != price;
@@ -79,7 +80,7 @@ void CreateTeamTab::BrowseBadge() {
 }
 
 void CreateTeamTab::CreateTeam() {
-  if (ShowPrice()) return;  // the player decides again
+  if (ShowPrice()) return;  // the player has to agree to the new price first
   const int coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
   const int missing = SalesData::TeamCreate->CostInCoins - coins;
   if (missing > 0) return BundleShopDialog::OpenFor(missing, BuyCoinsDialog::TEAM_CREATE);

@@ -29,10 +29,11 @@ class CreateTeamTab : public TabPage {
   bool ShowPrice();
   void BrowseBadge();
   void CreateTeam();
-  // The grey button: the name is too short, or the team is being founded.
+  // Called when the player taps the grey button, which is shown while the name is too short or the team is
+  // being created.
   void CreateTeamDisabled();
 
-  // While the server is asked, nothing can be changed.
+  // Lock the form while the request is in progress.
   void LockFields() { EnableFields(false); }
   void UnLockFields() { EnableFields(true); }
 
@@ -41,8 +42,8 @@ class CreateTeamTab : public TabPage {
   engine::Link<game::DescriptionInput> DescriptionInput;
   engine::Link<CreateTeamLevelSlider> LevelSlider;
   engine::Link<CreateTeamTypeSlider> TypeSlider;
-  std::vector<engine::Link<EventBasedSpriteButton>> Buttons;  // all others of the form
-  engine::Link<engine::Label> CoinsText, CoinsTextPasive;     // the price, on both looks of the button
+  std::vector<engine::Link<EventBasedSpriteButton>> Buttons;  // all other buttons of the form
+  engine::Link<engine::Label> CoinsText, CoinsTextPasive;     // the price, on the active and the grey button
 
  private:
   void EnableFields(bool enabled);

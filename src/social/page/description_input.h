@@ -1,4 +1,4 @@
-// What a team says about itself.
+// Input field for the description of a team.
 #pragma once
 
 #include <string>
@@ -10,7 +10,8 @@ namespace game {
 
 class InputField;
 
-// Sits on an InputField and keeps what is written in order: one line without markup, and not too long.
+// Attached to the node of an InputField. Removes line breaks, markup, and everything beyond the maximum
+// length.
 class DescriptionInput : public engine::Component {
  public:
   static constexpr int CharacterLimit = 79;
@@ -19,9 +20,9 @@ class DescriptionInput : public engine::Component {
 
   std::string Text() const;
   void SetText(const std::string& text);
-  // Whether it may be sent. The player is told when others don't want to read it.
+  // Returns whether the text may be sent. If it contains a bad word, tells the player.
   bool IsAllowed() const;
-  // Switched off while it is on its way.
+  // Disables the input while the text is being sent.
   void EnableInput(bool enabled);
 
  private:

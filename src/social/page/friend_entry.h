@@ -23,14 +23,14 @@ struct FriendEntryData {
   int64_t UserId = 0;
   int64_t MaxLevelReached = 0;
   int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week
-  int CLScore = 0;                      // in the champions league
+  int CLScore = 0;                      // score in the champions league
   bool IsManagerOfTeam = false, IsCurrentUser = false;
-  bool CanBeKicked = false;  // by the player
+  bool CanBeKicked = false;  // whether the player can remove this member
   int OrderNo = 0;           // the place in the team, from 1
 
-  // What the member adds to the score of the team.
+  // The member's contribution to the team score.
   int64_t Score() const { return MaxLevelReached + CLScore; }
-  // Puts the best first and numbers them.
+  // Sorts the members, the best first, and numbers them.
   static void Rank(std::vector<FriendEntryData>& members);
 };
 
@@ -39,14 +39,15 @@ class FriendEntry : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void SetContent(const FriendEntryData& data);
 
-  // A tap on the row opens its menu, where the player may remove the member.
+  // Called when the row is tapped. Shows or hides the button that removes the member, if the player is
+  // allowed to.
   void ShowKick();
   void Kick();
 
   engine::Link<PlayerRow> Row;
   engine::Link<engine::Label> LevelText, MaxLevelText, CLScore;
-  engine::Link<engine::Node> CLContainer;  // only for who has come that far
-  // Only in the player's own team.
+  engine::Link<engine::Node> CLContainer;  // hidden for members who aren't in the league
+  // Null in lists of other teams.
   engine::Link<engine::Label> HelpsText, HelpsCountText;
   engine::Link<game::KickButton> KickButton;
 

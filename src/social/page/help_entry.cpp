@@ -62,7 +62,8 @@ void HelpEntry::HelpClicked() {
   ShowButton();
   LogManager::Debug(LogTags::HelpEntry, "User tried to help.");
   SocialHelper::Instance()->CurrentSession->TeamModule.RequestHelpUser(userId);
-  // The coins for it come from the button. When the player may not help yet, it works again.
+  // The reward coins start at the button. If the server refuses because the player may not help yet, the
+  // button is enabled again.
   MapUIAnimationController::Instance()->PositionDictionary["LifeReq" + std::to_string(userId)] = {
       HelpButton.Get(), [row = _row] {
         row->HelpSent = false;

@@ -1,4 +1,4 @@
-// Somebody asks the team for lives.
+// Chat row with a member's request for lives.
 #pragma once
 
 #include <vector>

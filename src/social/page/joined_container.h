@@ -1,4 +1,4 @@
-// What the page of the teams shows to a player who is in one.
+// Content of the team page for a player who is in a team.
 #pragma once
 
 #include <cstdint>
@@ -24,12 +24,12 @@ class JoinedContainer : public TabContainer {
   void Describe(engine::Fields& fields) override;
   void OnDisabled() override;
 
-  // The team that the player is in; none while that isn't known.
+  // Returns the player's team, or null while it is unknown.
   static const Team* OwnTeam();
-  // The name of a member; empty when it isn't known.
+  // Returns the name of a member, or an empty text if it is unknown.
   static std::string NickOf(int64_t userId);
 
-  // Name and badge, and how many members are online and in all.
+  // Update the team's name and badge, the number of members online, and the number of all members.
   void UpdateTeamNames();
   void UpdateOnlineUserCounts();
   void UpdateOfflineUserCounts();

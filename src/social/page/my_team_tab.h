@@ -1,4 +1,4 @@
-// The members of the player's team.
+// Tab with the members of the player's team.
 #pragma once
 
 #include <memory>
@@ -15,7 +15,7 @@ class MyTeamTab : public TabPage {
   void Activate() override;
   void Leave() override;
 
-  // Builds the list anew, at once or only while it is seen.
+  // Rebuild the list: always, or only if it is visible.
   void UpdateTeamMembers();
   void UpdateIfActive();
   void ShowTeamInfo();

@@ -15,7 +15,7 @@ void NotJoinedContainer::Describe(engine::Fields& fields) {
   fields("CurrentSearchTab", CurrentSearchTab);
 }
 
-// A cut leaves the form of a new team as it was.
+// If the form for a new team was open before a connection loss, it stays open and keeps its content.
 void NotJoinedContainer::OnEnabled() {
   if (!CurrentCreateTeamTab->Host().ActiveSelf()) TabContainer::OnEnabled();
 }

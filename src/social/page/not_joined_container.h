@@ -1,4 +1,4 @@
-// What the page of the teams shows to a player who is in none.
+// Content of the team page for a player without a team.
 #pragma once
 
 #include "engine/object.h"
@@ -14,7 +14,8 @@ class NotJoinedContainer : public TabContainer {
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override;
 
-  // A team has answered the player, or is asked now: the rows of both lists show the buttons that fit.
+  // Called when the player has asked to join a closed team, or was refused by one. Updates the buttons in
+  // both lists.
   void UpdateTeamButtons();
 
   engine::Link<TeamsTab> CurrentTeamsTab;

@@ -1,4 +1,4 @@
-// What teams are, for players who haven't come that far.
+// Content of the team page while teams are still locked.
 #pragma once
 
 #include "engine/component.h"

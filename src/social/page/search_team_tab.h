@@ -1,4 +1,4 @@
-// Teams by their name.
+// Tab for finding teams by name.
 #pragma once
 
 #include <cstdint>
@@ -23,17 +23,17 @@ class SearchTeamTab : public TabPage {
   void Leave() override;
 
   void Search();
-  // What was found, or that the search failed.
+  // Show the results, or say that the search has failed.
   void CreateEntries(std::vector<SuggestedTeam> teams);
   void ShowError();
-  // Begins anew.
+  // Clears the text and the results.
   void ClearText();
 
   engine::Link<NameInput> SearchTextInputField;
   engine::Link<engine::Node> SearchTeamButton, SearchTeamButtonOff;  // one of them is shown
   engine::Link<engine::Label> NoResultsWarning;
   engine::Link<TeamList> Results;
-  engine::Link<engine::Node> ShownWithoutTeams;  // before the first search, too
+  engine::Link<engine::Node> ShownWithoutTeams;  // also before the first search
 
  private:
   void EnableSendButton(bool enabled);

@@ -1,4 +1,4 @@
-// The wheel over the page of the teams, while an answer is awaited.
+// Loading wheel over the team page.
 #pragma once
 
 #include "engine/component.h"
@@ -6,12 +6,13 @@
 
 namespace game {
 
-// Sits on the wheel's node, which is off while nobody waits.
+// Belongs on the wheel's node, which is inactive while nothing is loading.
 class SocialLoading : public engine::Component {
  public:
   ~SocialLoading() override { _waiter.Stop(); }
 
-  // Counted: it goes with the last Hide. Unless `fastDisplay`, it comes only when the answer takes a while.
+  // Shows the wheel until Hide has been called once for each Display. Unless `fastDisplay` is set, the wheel
+  // appears only if loading takes longer than a moment.
   void Display(bool fastDisplay);
   void Hide();
 

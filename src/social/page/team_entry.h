@@ -15,7 +15,7 @@ namespace game {
 
 struct TeamEntryData {
   SuggestedTeam CurrentSuggestedTeam;
-  int Referral = 0;  // where a join from here comes from (JoinReason::JoinReferral)
+  int Referral = 0;  // where the team was found (JoinReason::JoinReferral)
 };
 
 class TeamEntry : public engine::Component {
@@ -23,7 +23,7 @@ class TeamEntry : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void SetContent(const TeamEntryData& data);
 
-  // Its button, or that an answer is awaited.
+  // Shows either the button or that the player has already asked to join.
   void UpdateButtonStyle();
   void OnSelect();
 

@@ -1,4 +1,4 @@
-// Teams that can be joined, as a list on the page of the teams.
+// List of teams that can be joined, on the team page.
 #pragma once
 
 #include <memory>
@@ -11,14 +11,14 @@
 
 namespace game {
 
-// Sits on a Kit/page_list.
+// Belongs on a node made from the template Kit/page_list.
 class TeamList : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // From the first one on. `referral` as in TeamEntryData.
+  // Shows the teams, scrolled to the top. `referral` is the same as in TeamEntryData.
   void Show(std::vector<SuggestedTeam> teams, int referral);
-  // Somebody has answered the player: the same rows, with the buttons that fit now.
+  // Updates the buttons of all rows, for example after a team has refused the player.
   void UpdateButtons();
   void ScrollToTop();
 

@@ -19,7 +19,7 @@ namespace {
 const engine::Register<TeamsPage> registered{"TeamsPage"};
 
 constexpr int Slide = 1;
-// The numbers stand higher on the button while the page is open.
+// The badges are higher on the button while the page is open.
 constexpr engine::Vec3 BadgePlace{0.47f, 0.47f, 0}, OpenBadgePlace{0.47f, 0.9f, 0};
 
 }  // namespace
@@ -56,7 +56,7 @@ void TeamsPage::OnPageWillBeActive(MapPage page) {
                                                                    hub.CurrentNotJoinedContainer.Get()})
       if (tabs && tabs->Live()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->Leave();
   } else if (JoinedContainer* team = hub.CurrentJoinedContainer.Get(); !wasOpen && team && team->MyTeamTab) {
-    team->MyTeamTab->UpdateIfActive();  // others have given lives meanwhile
+    team->MyTeamTab->UpdateIfActive();  // members may have given lives in the meantime
   }
   if (hub.CurrentSession && page == MapPage::Social) hub.CurrentSession->OnPageOpened();
   if (hub.CurrentSession && !hub.CurrentSession->IsConnected() && !NetworkHelper::IsThereConnection())

@@ -1,4 +1,4 @@
-// The page of the teams, on the map.
+// The team page of the map.
 #pragma once
 
 #include "engine/component.h"
@@ -12,19 +12,19 @@ class AskLifeNotificationIcon;
 class ChatHelpNotificationIcon;
 class SocialHelper;
 
-// What it shows is decided by the hub on the same node. Whoever leaves the page finds its lists at their
-// beginning again, and its form empty.
+// The SocialHelper on the same node decides what the page shows. When the player leaves the page, its lists
+// scroll back to the top, and the form for a new team is cleared.
 class TeamsPage : public engine::Component, public engine::SingleInstance<TeamsPage> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
-  // Until the player's team is known again.
+  // Hides the badges until the player's team is known again.
   void HideBadges();
 
-  // Slides the map there; all dialogs go.
+  // Slides the map to this page and closes all dialogs.
   static void GoThere();
 
-  // On the button that leads to the page.
+  // Badges on the button that opens the page.
   engine::Link<AskLifeNotificationIcon> CurrentAskLifeNotificationIcon;
   engine::Link<ChatHelpNotificationIcon> CurrentChatHelpNotificationIcon;
 

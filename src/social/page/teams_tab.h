@@ -1,4 +1,4 @@
-// Teams that suit the player.
+// Tab with teams that the server suggests to the player.
 #pragma once
 
 #include <vector>
@@ -10,7 +10,7 @@ namespace game {
 
 class TeamList;
 
-// The server suggests others whenever it comes into sight.
+// Requests new suggestions each time the tab is shown.
 class TeamsTab : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;

@@ -29,7 +29,7 @@ void WriteLine::Open() {
   if (Field->Live()) Field->Open();
 }
 
-// The first time, the field comes to life only now.
+// Opens the field when the line is shown for the first time, because Open can't do so yet.
 void WriteLine::OnStart() { Field->Open(); }
 
 void WriteLine::Hide() {
@@ -42,7 +42,7 @@ void WriteLine::Close() {
   Field->SetText("");
 }
 
-// The connection was cut, and the page is gone.
+// Keeps the input line closed when the page returns after a lost connection.
 void WriteLine::OnDisabled() { Host().SetActive(false); }
 
 void WriteLine::OnFrame() {
@@ -58,7 +58,7 @@ bool WriteLine::IsLeft() const {
                               [place](const engine::Box* box) { return box->Covers(place); });
 }
 
-// What an input method is still putting together is sent, too.
+// Closes the field first, so that text which the input method is still composing is also sent.
 void WriteLine::SendLine() {
   Field->Close();
   const std::string line = Field->Text();

@@ -1,4 +1,4 @@
-// Where a message is typed, in the place of the buttons below the chat.
+// Input line for chat messages, which replaces the buttons below the chat while it is open.
 #pragma once
 
 #include "engine/component.h"
@@ -8,8 +8,8 @@ namespace game {
 
 class InputField;
 
-// Closes when the line was sent, at a touch beside it, and with the keyboard. Until the line is sent or the
-// player leaves the chat, the words are there again the next time.
+// Closes when the message is sent, when the player taps outside the line, or when the keyboard closes. The
+// text is kept until it is sent or the player leaves the chat.
 class WriteLine : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -18,7 +18,7 @@ class WriteLine : public engine::Component {
   void OnDisabled() override;
 
   void Open();
-  void Close();  // and forgets the words
+  void Close();  // also deletes the text
   void SendLine();
 
   engine::Link<InputField> Field;
