@@ -37,7 +37,8 @@ void Store(const StoredKey& key, int number) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(number));
 }
 
-// From the last goal on, the reward is due, whenever the game ends.
+// Records the claim as soon as the last goal is met, so that the reward isn't lost if the game ends before
+// the claim is sent.
 const LevelListener noting{LevelStep::KeepWin, [](const LevelOutcome& outcome) {
                              if (!CashComfigHelp::IsCash || outcome.IsTest) return;
                              Store(KeyCashClaim, CashComfigHelp::LevelReward->Id);
@@ -46,7 +47,8 @@ const LevelListener noting{LevelStep::KeepWin, [](const LevelOutcome& outcome) {
 
 int UnclaimedReward() { return Stored(KeyCashClaim); }
 
-// On a full disk it stays: the server doesn't pay it again, and the next win takes its place.
+// If the disk is full, the record stays. That is harmless: the server doesn't pay twice, and the next win
+// overwrites it.
 void ForgetClaim() {
   engine::Guarded(edge, [] {
     for (const StoredKey key : {KeyCashClaim, KeyCashDoubled})
@@ -67,13 +69,13 @@ bool CashComfigHelp::BringsCash() {
 }
 
 int CashComfigHelp::NextCashLevel() {
-  const int64_t wins = int64_t{LevelReward->Next} - _level;  // that it still takes
+  const int64_t wins = int64_t{LevelReward->Next} - _level;  // wins needed until the next paid level
   if (!IsCash || IsRewardPending() || wins < 0) return 0;
   const int64_t level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1 + wins;
   return level > Constants::HighestLevel() ? 0 : int(level);
 }
 
-// --- The decision ---
+// --- Entering cash mode ---
 
 void CashComfigHelp::OnOrganic() {
   if (const auto user = CashUserService::LoadCashUser()) AdMediationAgent::SetUserId(user->TokenPrefix);
@@ -101,8 +103,9 @@ void CashComfigHelp::OnNonOrganic() {
   MatchLevel();
 }
 
-// Not before both sides know of the last win. A level that doesn't exist was mistyped: who jumped to the last
-// one would stay there for good.
+// Does nothing until the last win has been stored and claimed. If the server's level is beyond the last one
+// of the game, that is a mistake on the server and is ignored: a player moved to the last level would be
+// stuck there.
 void CashComfigHelp::MatchLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasKeptWin() || UnclaimedReward() > 0) return;
@@ -111,7 +114,8 @@ void CashComfigHelp::MatchLevel() {
     engine::Guarded(edge, [&] { levels.SetLevelNo(won); });
 }
 
-// A time below 0 can't be meant: the next life comes when it was expected.
+// A negative time is invalid. In that case, only the number of lives changes, and the next life arrives when
+// it was already due.
 void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
   LifeStatusHelper& known = *LifeStatusHelper::Instance();
   const int timeLeft = secondsToNext < 0 ? known.CurrentLifeData().TimeLeft : secondsToNext;
@@ -136,8 +140,9 @@ void CashComfigHelp::OnGonext() {
   SendStart();
 }
 
-// Lives come back while the player waits. One that is about to counts already: rather a free level than two
-// lives for one.
+// Returns the number of lives that the account has if the server has processed the start of the level.
+// Includes lives regained since then, and even one that is due within ten seconds: we'd rather give away a
+// free level than charge two lives for one level.
 int CashComfigHelp::LivesIfStarted() {
   const double late = engine::Clock::Current().SinceStart() + 10 - _nextLife;
   return _livesAfterStart +
@@ -190,7 +195,7 @@ void CashComfigHelp::OnReward(int multiple, std::function<void()> paid) {
   RewardStatus = ServiceRewardStatus::OnReward;
   _currentMultiple = multiple;
   if (multiple == 2) engine::Guarded(edge, [] { Store(KeyCashDoubled, LevelReward->Id); });
-  if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // the account tells which one it is
+  if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // the account contains the id
   StartTask(Claim(), LifeTime::App);
 }
 
@@ -202,8 +207,9 @@ engine::Routine CashComfigHelp::Claim() {
   });
 }
 
-// The answer tells the next reward, but not the balance. When it offers the same one again, or one for a
-// level that was claimed (the server was put back to a backup), only the account tells what comes next.
+// The response contains the next reward, but not the balance. If it repeats the reward just claimed, or goes
+// back to an earlier level because the server was restored from a backup, the account is read to find out
+// what comes next.
 void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   const RewardEntity& won = *LevelReward;
   const bool isNew = std::exchange(*_claimed, won.Id) != won.Id, counts = isNew && won.Type == Money;
@@ -232,12 +238,12 @@ void CashComfigHelp::SendWithdrawal() {
   CashServerService::Withdraw(_token, _withdrawAccount, _withdrawalsBefore, [](const WithdrawEntity* reply) {
     Note("OnWithdraw", reply);
     if (reply && reply->GCount >= _withdrawalsBefore) return OnWithdrawSuccess(*reply);
-    if (reply) ReadAccount();  // the server may have been put back to a backup, and count fewer of them
+    if (reply) ReadAccount();  // after a restored backup, the server may count fewer withdrawals
     RetryNetDialog::Open(NetErrorType::WithdrawFaild);
   });
 }
 
-// The server counts one more withdrawal, or has refused it.
+// If the server's number of withdrawals hasn't grown, the server has refused this one.
 void CashComfigHelp::OnWithdrawSuccess(const WithdrawEntity& reply) {
   Cash = reply.Usd;
   _alreadyRewardCount = reply.GCount;
@@ -257,7 +263,7 @@ void CashComfigHelp::OnAddCoinsByAd() {
   InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, AddCoinsCountEachView, true);
 }
 
-// --- Once more ---
+// --- Retries ---
 
 void CashComfigHelp::Retry(NetErrorType type) {
   if (type == NetErrorType::AddStrengthByAdFaild) SendVideo();
@@ -285,8 +291,8 @@ void CashComfigHelp::RepeatStart(const UserEntity& user) {
   GonextStatus = ServiceGonextStatus::GonextSuccess;
 }
 
-// A server that still waits for the same level hasn't counted the win, whichever reward was claimed: its
-// number may have been mistyped, or have changed.
+// If the server still expects the same level, it hasn't counted the win. The claim is then sent again with
+// the reward id from the account, in case the first id was wrong or has changed.
 void CashComfigHelp::RepeatClaim(const UserEntity& user) {
   if (user.Level == _level) ApplyReward(user);
   if (user.LId == LevelReward->Id) {

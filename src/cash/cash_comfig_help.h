@@ -1,4 +1,4 @@
-// The cash mode of this run, in which players earn money and a reward server owns their lives.
+// Cash mode: players earn money by winning levels, and a reward server manages their lives.
 #pragma once
 
 #include <functional>
@@ -12,21 +12,21 @@
 
 namespace game {
 
-// How far the reward of the last level has come.
+// State of the claim for the last level's reward.
 enum class ServiceRewardStatus { Null, OnReward, RewardFaild, RewardSuccess };
 
-// Whether the reward server has agreed that a level begins.
+// State of the request to start a level.
 enum class ServiceGonextStatus { Null, OnGonext, GonextFaild, GonextSuccess };
 
-// Whether it is decided that the player is, or isn't, in cash mode.
+// Whether the decision for or against cash mode has been made.
 enum class ServiceLoginStatus { Complete, NotComplete };
 enum class ServiceRegisterStatus { Complete, NotComplete };
 
-// What the server didn't answer, for the dialog that asks it again.
+// The failed request that RetryNetDialog offers to retry.
 enum class NetErrorType { None, GonextFaild, RewardFaild, AddStrengthByAdFaild, WithdrawFaild };
 
-// Money is in cents. What the player began has one dialog that asks him to try again, however often it fails;
-// what the game asks by itself fails without a word.
+// Money is in cents. When a request that the player has triggered fails, a dialog offers to retry it.
+// Background requests fail silently.
 struct CashComfigHelp {
   static inline engine::PerRun<bool> IsCash{false};
   static inline engine::PerRun<ServiceLoginStatus> LoginStatus{ServiceLoginStatus::NotComplete};
@@ -36,48 +36,51 @@ struct CashComfigHelp {
 
   // The player's balance.
   static inline engine::PerRun<int> Cash{0};
-  // What can be withdrawn at once.
+  // Fixed amount of a withdrawal.
   static constexpr int WithDrawMoney = 2000;
-  // The next reward. The server counts levels by the rewards that were claimed, also of the league's stages,
-  // and so it may be behind the player, who has won some without it, or ahead.
+  // Reward for the next win. The server counts levels by claimed rewards, including those for league stages.
+  // So its count can be lower than the player's level (if some levels were won before the account existed) or
+  // higher.
   static inline engine::PerRun<RewardEntity> LevelReward;
-  // Whether the win that is claimed next brings money.
+  // Whether the next claim pays money.
   static bool BringsCash();
-  // The player's level that brings money next; 0 while nobody knows, and beyond the last one.
+  // Returns the player's next level that pays money; 0 if it is unknown or beyond the last level.
   static int NextCashLevel();
-  // Any of these has changed.
+  // Raised when the server has sent the next reward.
   static inline engine::PerRun<engine::Signal<>> RewardChanged;
 
-  // Videos for lives that are still allowed today, and how many lives each one brings.
+  // Videos that the player may still watch for lives today, and lives per video.
   static inline engine::PerRun<int> ResidueViewLifeADCount{5}, AddLifesCountEachView{2};
   static constexpr int AddCoinsCountEachView = 50;
 
-  // It is decided that the player isn't in cash mode, or is: then the account is stored. A level that was won
-  // when the game ended is claimed now.
+  // Apply the decision made at the start: without cash mode, or with it. OnNonOrganic reads the stored
+  // account and claims a reward that the last run left unclaimed.
   static void OnOrganic();
   static void OnNonOrganic();
-  // Levels that the reward server knows to be won are won, whatever progress another account has brought.
-  // None is taken away.
+  // Raises the player's progress to the number of levels that the reward server counts as won, for example
+  // after a switch to another account. Never lowers it.
   static void MatchLevel();
 
-  // A level begins; a life was taken for it.
+  // Tells the server that a level has started and cost a life.
   static void OnGonext();
-  // Whether the server has agreed to it and knows of the last win, so that the player can play.
+  // Whether the player may play: the server has confirmed the start of the level and the last win.
   static bool IsStartAgreed();
-  // The level was won. The reward is claimed so many times, as soon as the server has answered for the start.
-  // `paid` is called once the server knows of the win, however often it has to be asked.
+  // Waits for the response to OnGonext, then claims the reward for a won level. `multiple`: 2 if a video has
+  // doubled the reward, else 1. Calls `paid` when the server has counted the win, even if that takes several
+  // retries.
   static void OnReward(int multiple, std::function<void()> paid = {});
   static bool IsRewardPending() { return RewardStatus == ServiceRewardStatus::OnReward; }
-  // Asks how the lives stand.
+  // Updates the lives from the server.
   static void OnQueryStrength();
-  // Sends what can be withdrawn to that account.
+  // Requests a withdrawal to this PayPal account.
   static void OnWithdraw(const std::string& account);
-  // An advert was shown over the whole screen, in either mode.
+  // Reports an interstitial. Does nothing outside cash mode.
   static void OnQueryAdInterCount();
-  // A video was seen for lives, or for coins.
+  // Reward the player for a watched video, with lives or with coins.
   static void OnAddStrengthByAd();
   static void OnAddCoinsByAd();
-  // Asks the server once more. Where it may have acted already, the player's account is read first.
+  // Retries a failed request. Starts and claims are sent again only if the account shows that the server
+  // hasn't processed them.
   static void Retry(NetErrorType type);
 
   // "3.50"
@@ -99,16 +102,16 @@ struct CashComfigHelp {
   static void ApplyReward(const UserEntity& user);
 
   static inline engine::PerRun<bool> _hearsOfLives{false};
-  static inline engine::PerRun<int> _level{0};  // the one that the server expects next
+  static inline engine::PerRun<int> _level{0};  // next level to be won, by the server's count
   static inline engine::PerRun<std::string> _token, _withdrawAccount;
   static inline engine::PerRun<int> _currentMultiple{1}, _alreadyRewardCount{0};
-  static inline engine::PerRun<int> _claimed{0};  // the reward that was counted last
+  static inline engine::PerRun<int> _claimed{0};  // id of the last reward that was counted
   static inline engine::PerRun<std::function<void()>> _paid;
-  // How things stood when something was asked for last. The server knows by them that it is asked again, and
-  // acts once; so what is learned meanwhile doesn't change them.
+  // State when a request was first sent. Retries use it instead of the current state, so that the server acts
+  // only once.
   static inline engine::PerRun<int> _livesAfterStart{0}, _videosBefore{0}, _withdrawalsBefore{0};
-  static inline engine::PerRun<double> _nextLife{0};  // when it was due then
-  // What waits for the player's account before it is repeated.
+  static inline engine::PerRun<double> _nextLife{0};  // when the next life was due (Clock::SinceStart)
+  // Failed requests that can be retried only after the account has been read.
   static inline engine::PerRun<std::set<NetErrorType>> _inDoubt;
 };
 

@@ -1,4 +1,4 @@
-// What the map has besides in cash mode.
+// Components that cash mode adds to the map.
 #pragma once
 
 #include "map/map_coins_display.h"
@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The player's money, in cents. It opens the wallet.
+// Shows the player's balance. A tap opens the wallet.
 class CashDisplay : public MapCoinsDisplay {
  public:
   void Describe(engine::Fields& fields) override;
@@ -16,7 +16,7 @@ class CashDisplay : public MapCoinsDisplay {
   std::string Words(int amount) const override;
 };
 
-// Tells which level brings money next.
+// Shows the next level that pays money.
 class NextRewardHintDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -28,7 +28,7 @@ class NextRewardHintDisplay : public engine::Component {
   void Show();
 };
 
-// Asks the reward server every ten seconds how the lives stand, from the first map on.
+// Polls the reward server for lives every ten seconds, starting when the map is first shown.
 class CheakLiftForSever : public Survivor<CheakLiftForSever> {
  public:
   void OnStart() override;

@@ -12,11 +12,11 @@ namespace {
 
 struct Reader {
   const engine::Value& From;
-  bool IsZeroEnough = false;  // a refused withdrawal may leave neither money nor a number
-  bool HasFound = false;      // any member that counts
+  bool IsZeroEnough = false;  // the response to a refused withdrawal may be all zeros
+  bool HasFound = false;      // whether any field isn't empty or 0
 
-  // Some servers write their numbers as texts, and leave out what is 0. What is no whole number keeps its
-  // starting value.
+  // Some servers send numbers as strings and omit zeros. If the value isn't an integer, the field keeps its
+  // default.
   void operator()(const char* name, int& field) {
     const engine::Value& value = From[name];
     if (value.IsNull()) return void(field = 0);

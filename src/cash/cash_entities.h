@@ -1,4 +1,4 @@
-// What the reward server says of a player who earns money.
+// Responses of the reward server.
 #pragma once
 
 #include <optional>
@@ -7,22 +7,22 @@
 
 namespace game {
 
-// Each record lists its members once, by the names that the server gives them.
+// Fields() lists the members of each record with their JSON names.
 
-// The player's account. The token came in two parts with a point between them: requests carry the second one.
+// The player's account. FullToken consists of TokenPrefix, a dot and Token; requests carry only Token.
 struct UserEntity {
   std::string Token, FullToken, TokenPrefix;
   int N1 = 0;               // 1: plays without money
-  int Level = 0;            // the one to play next
+  int Level = 0;            // next level to be won
   int Usd = 0;              // balance in cents
   int GCount = 0;           // withdrawals made
   int Strength = 0;         // lives
   int Seconds = 0;          // until the next life
-  int Strength_ = 0;        // most lives
-  int Seconds_ = 0;         // from one life to the next
-  int DailyADStrength = 0;  // videos for lives still allowed today
-  int AdvStrength = 0;      // lives for each
-  // The reward that waits to be won.
+  int Strength_ = 0;        // maximum number of lives
+  int Seconds_ = 0;         // needed to regain a life
+  int DailyADStrength = 0;  // videos that may still be watched for lives today
+  int AdvStrength = 0;      // lives per video
+  // The reward for the next win.
   int LId = 0, LType = 0, LAmount = 0, LMultiple = 0, LNext = 0;
 
   bool IsWhole() const { return Strength >= 0; }
@@ -38,11 +38,11 @@ struct UserEntity {
   }
 };
 
-// Lives, after a level began or a video was seen.
+// Response to all requests about lives.
 struct StrengthEntity {
   int Strength = -1;
   int Seconds = 0;
-  int DailyADStrength = 0;  // missing where a level began
+  int DailyADStrength = 0;  // may be missing in the response to Gonext
   bool IsWhole() const { return Strength >= 0; }
 
   void Fields(auto& field) {
@@ -50,14 +50,14 @@ struct StrengthEntity {
   }
 };
 
-// The next reward, once one was claimed. Each win claims one of its own, with its own id, also where it
-// brings no money.
+// Response to a claim: the next reward. Each level has its own reward with its own id, even if it pays no
+// money.
 struct RewardEntity {
   int Id = 0;
   int Type = 0;      // 2 is money
   int Amount = 0;    // in cents
-  int Multiple = 0;  // 2: a video doubles it
-  int Next = 0;      // the next level that brings money
+  int Multiple = 0;  // 2: a video doubles the reward
+  int Next = 0;      // the next level that pays money
   bool IsWhole() const { return Id > 0 && Amount >= 0; }
 
   void Fields(auto& field) {
@@ -66,7 +66,7 @@ struct RewardEntity {
   }
 };
 
-// After a withdrawal that was made or refused.
+// Response to a withdrawal, whether it was made or refused.
 struct WithdrawEntity {
   int Usd = -1;
   int GCount = -1;
@@ -75,9 +75,9 @@ struct WithdrawEntity {
   void Fields(auto& field) { field("Usd", Usd), field("GCount", GCount); }
 };
 
-// From and to a JSON object. None for any other text, and where all is missing or 0, as in the record of a
-// player whom the server doesn't know, or something makes no sense: an answer without content must not cost
-// the player anything.
+// Convert from and to a JSON object. ReadEntity returns nothing if the text isn't an object, if a required
+// value is invalid, or if all fields are missing or 0, as for a player unknown to the server: an empty
+// response must not cost the player anything.
 template <class Entity>
 std::optional<Entity> ReadEntity(std::string_view json);
 template <class Entity>

@@ -29,8 +29,8 @@ void CashServerService::Post(const char* path, std::vector<engine::HttpField> fi
          underWay->erase(path);
          const auto entity = response.Good() ? ReadEntity<Entity>(response.Body) : std::nullopt;
          if (!entity)
-           LogManager::Warning(LogTags::BaseModule, "No answer to {0}: {1} {2}", path, response.Status,
-                               response.Error);
+           LogManager::Warning(LogTags::BaseModule, "No valid response to {0}: {1} {2}", path,
+                               response.Status, response.Error);
          if (done) done(entity ? &*entity : nullptr);
        }});
 }
@@ -69,7 +69,7 @@ void CashServerService::Withdraw(const std::string& token, const std::string& ac
 }
 
 void CashServerService::QueryAdInterCount(const std::string& token) {
-  // The number in the answer isn't needed.
+  // The count in the response isn't used.
   engine::Http::Current().Send({.Url = Address("RewardServer", "adi"),
                                 .Method = engine::HttpRequest::Kind::Post,
                                 .Fields = {{"Token", token}},

@@ -1,4 +1,4 @@
-// The one way to the reward server, which pays players for levels.
+// Requests to the reward server, which pays players for won levels.
 #pragma once
 
 #include <functional>
@@ -11,29 +11,29 @@
 
 namespace game {
 
-// Each request calls back once: with the answer, or with none when there is no usable one. It outlives
-// scenes. A request of a kind that is under way already is dropped without a call. Tokens and answers reach
-// no log.
+// Each request calls `done` once, with null if there was no valid response. Requests outlive scenes. While
+// one is pending, another of the same kind is dropped without a callback. Tokens and responses are never
+// logged.
 class CashServerService {
  public:
   template <class Entity>
   using Done = std::function<void(const Entity*)>;
 
   static bool HasServer();
-  // Makes an account; `organic` for a player who plays without money.
+  // Creates an account. `organic`: the player doesn't earn money.
   static void Register(bool organic, Done<UserEntity> done);
   static void Login(const std::string& token, Done<UserEntity> done);
-  // A level begins, and costs a life.
+  // Reports the start of a level, which costs a life.
   static void Gonext(const std::string& token, int rewardId, Done<StrengthEntity> done);
   static void QueryStrength(const std::string& token, Done<StrengthEntity> done);
-  // A video was seen for lives; so many were still allowed before.
+  // Claims the lives for a watched video. `videosLeft`: number of videos allowed before this one was watched.
   static void StrengthAdv(const std::string& token, int videosLeft, Done<StrengthEntity> done);
-  // A level was won. The answer tells the next reward.
+  // Claims the reward for a won level. The response contains the next reward.
   static void Reward(const std::string& token, int rewardId, int multiple, Done<RewardEntity> done);
-  // So many withdrawals were made before.
+  // `made`: number of withdrawals completed so far.
   static void Withdraw(const std::string& token, const std::string& account, int made,
                        Done<WithdrawEntity> done);
-  // An advert was shown over the whole screen.
+  // Reports an interstitial.
   static void QueryAdInterCount(const std::string& token);
 
  private:

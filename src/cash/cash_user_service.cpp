@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view UserKey = "CashUserPref";
-// Seconds in which the attribution service has to answer.
+// Time limit for the attribution service, in seconds.
 constexpr double AttributionTimeout = 30;
 
 bool IsOrganic(const AttributionConversionData& data) {
@@ -46,11 +46,11 @@ void CashUserService::StartEstimateCash() {
           Register(IsOrganic(data));
         });
   }
-  ConversionSdkController::Init();  // campaigns hear of those who earn nothing, too
+  ConversionSdkController::Init();  // campaigns also count players who earn no money
 }
 
-// Whoever isn't known by then counts as organic. Without a network nobody can tell, and the next start asks
-// again.
+// Registers the player as organic if the attribution service doesn't respond in time. Without a network
+// connection, no account is created, and the next start tries again.
 engine::Routine CashUserService::GiveUpWaiting() {
   co_await engine::NextFrame();
   const double end = engine::Loop::Instance()->Now() + AttributionTimeout;
@@ -61,9 +61,9 @@ engine::Routine CashUserService::GiveUpWaiting() {
 }
 
 void CashUserService::Register(bool organic) {
-  LogManager::Debug(LogTags::BaseModule, "Registers as organic: {0}", organic);
+  LogManager::Debug(LogTags::BaseModule, "Registering an account. Organic: {0}", organic);
   CashServerService::Register(organic, [organic](const UserEntity* user) {
-    // An account without a token could never be used, and would keep the next start from getting another one.
+    // An account without a token would be useless, and would keep the next start from creating another one.
     const bool made = user && !user->Token.empty();
     if (made) HandleUserEntity(*user);
     Decide(organic || !made);
@@ -85,7 +85,7 @@ void CashUserService::HandleUserEntity(UserEntity user) {
   user.FullToken = user.Token;
   const size_t point = user.FullToken.find('.');
   user.TokenPrefix = user.FullToken.substr(0, point);
-  user.Token = user.FullToken.substr(point + 1);  // all of it where there is no point
+  user.Token = user.FullToken.substr(point + 1);  // the whole token if it has no dot
   SaveCashUser(user);
 }
 

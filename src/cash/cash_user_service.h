@@ -1,4 +1,4 @@
-// Decides once in each run whether the player earns money.
+// Decides once per run whether the player earns money.
 #pragma once
 
 #include <functional>
@@ -11,18 +11,20 @@
 
 namespace game {
 
-// Who has an account at the reward server is what that server says. Whoever hasn't gets one, as soon as the
-// attribution service has told how the game was installed: through a campaign, the player earns money.
-// Without the server, or the key of that service, nobody does, and nothing waits.
+// For a player with an account, the reward server decides. A new player gets an account as soon as the
+// attribution service has reported how the game was installed, and earns money if they came through a
+// campaign. Without a reward server nobody earns money, and without a key for the attribution service no new
+// player does; neither case causes a delay.
 class CashUserService {
  public:
-  // One of them is called with the decision. For OnNonOrganic, the account is stored.
+  // One of these is called when the decision has been made. The account is stored before OnNonOrganic is
+  // called.
   static inline engine::PerRun<std::function<void()>> OnOrganic, OnNonOrganic;
   static void StartEstimateCash();
 
   // The stored account, or none.
   static std::optional<UserEntity> LoadCashUser();
-  // Stores what a login said. Its token stays the one that was given at the registration.
+  // Stores the account that a login has returned, but keeps the token from the registration.
   static void SaveLogin(UserEntity user);
   // Stores a new account.
   static void HandleUserEntity(UserEntity user);

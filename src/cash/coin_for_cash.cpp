@@ -1,4 +1,4 @@
-// Players who earn money see by the rim of the coins that these aren't money.
+// In cash mode, coins get a different rim, so that players don't mistake them for money.
 #include "cash/cash_comfig_help.h"
 #include "engine/component.h"
 #include "engine/fields.h"

@@ -6,7 +6,7 @@ const engine::Register<HintDialog> registered{"HintDialog"};
 constexpr float ShownSeconds = 5;
 }  // namespace
 
-// Another dialog may cover it: it begins anew when it comes back.
+// If another dialog has covered this one, the full time starts again when this one returns to the front.
 void HintDialog::PlayedIn() {
   engine::CallLater(ShownSeconds, [this] { Close(); }).SetTarget(*this);
 }

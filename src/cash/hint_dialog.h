@@ -1,4 +1,4 @@
-// Says that no video is ready, and goes by itself.
+// Says that no video is available, and closes by itself.
 #pragma once
 
 #include "ui/simple_dialog.h"

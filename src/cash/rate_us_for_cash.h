@@ -1,4 +1,4 @@
-// The second step of rating the game, with the stars that were chosen in the first one.
+// Second step of rating the game: shows the stars that were chosen in the first step.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,7 @@ namespace game {
 class RateUsForCash : public RateUsDialog {
  public:
   void Describe(engine::Fields& fields) override;
-  // Shows that star, from 0, and all before it.
+  // Shows the stars up to number `num`, counted from 0.
   void ChangeStarsStatus(int num);
   void OnRateClick() override { Rate(OpensStore()); }
 
@@ -27,7 +27,7 @@ class RateUsForCash : public RateUsDialog {
   int evaluateNum = 0;
 
  private:
-  bool OpensStore() const { return evaluateNum == 4; }  // only five stars do
+  bool OpensStore() const { return evaluateNum == 4; }  // only with five stars
 };
 
 }  // namespace game

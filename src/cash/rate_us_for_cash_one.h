@@ -1,4 +1,4 @@
-// Asks how the player likes the game.
+// First step of rating the game: asks for a number of stars.
 #pragma once
 
 #include <functional>
@@ -7,16 +7,16 @@
 
 namespace game {
 
-// A star leads on to RateUsForCash.
+// A tap on a star opens RateUsForCash.
 class RateUsForCashOne : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void OnDialogClosed() override;
-  // The player has chosen that star, from 0.
+  // The player has tapped star `num`, counted from 0.
   void ChangeStarsStatus(int num);
 
   RateUsForCash::Stars stars;
-  // Runs when both steps are closed, or this one without a choice.
+  // Called when the second step is closed, or this one without a choice.
   std::function<void()> OnClose;
 };
 

@@ -13,7 +13,7 @@ namespace {
 
 const engine::Register<RetryNetDialog> registered{"RetryNetDialog"};
 
-// What the player is asked about.
+// Kinds of requests whose dialog is waiting for the player.
 engine::PerRun<std::set<NetErrorType>> asked;
 
 }  // namespace
@@ -22,7 +22,8 @@ void RetryNetDialog::Open(NetErrorType type) {
   if (asked->insert(type).second) StartTask(AskUntilAnswered(type), LifeTime::App);
 }
 
-// Whatever takes the dialog away, a change of the scene or a prize that has to be seen, is no answer.
+// Reopens the dialog until the player presses its button. Before that, it may be closed by a scene change, or
+// because a prize is shown.
 engine::Routine RetryNetDialog::AskUntilAnswered(NetErrorType type) {
   const auto isAnswered = std::make_shared<bool>(false);
   while (!*isAnswered) {

@@ -1,4 +1,4 @@
-// The reward server doesn't answer.
+// Offers to retry a failed request to the reward server.
 #pragma once
 
 #include <memory>
@@ -9,10 +9,10 @@
 
 namespace game {
 
-// Only the button that tries again closes it. It comes back when something else takes it away.
+// Only the retry button closes the dialog for good. If it disappears for another reason, it opens again.
 class RetryNetDialog : public SimpleDialog {
  public:
-  // Shows the one for that request, unless it is open.
+  // Opens the dialog for this kind of request, unless it is already open.
   static void Open(NetErrorType type);
 
   void Describe(engine::Fields& fields) override;

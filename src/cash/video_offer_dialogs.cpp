@@ -25,7 +25,8 @@ const char* WordsForVideos(int left) {
   return left == 1 ? "ResidueViewADCountOne" : "ResidueViewADCountZero";
 }
 
-// Closes the dialog when a video comes, or says that there is none. Who has seen it gets what it pays for.
+// Shows a video and closes the dialog, or says that no video is available. `pay` is called if the player
+// watches the video to the end.
 void OfferVideo(Dialog& dialog, const char* placement, void (*pay)()) {
   const bool shown = AdvertisingManager::ShowRewardedVideoButtonClicked(placement, [pay](bool seen) {
     if (seen) pay();
@@ -59,7 +60,7 @@ void OutOfLiivesInCashMapDialog::DialogCreated() {
   addLifeCountLimitText->SetText(lives);
 }
 
-// The server may tell a little later that the last one was seen.
+// Called every second, because the server may report with a delay that no videos are left.
 void OutOfLiivesInCashMapDialog::ShowVideos() {
   const int videos = CashComfigHelp::ResidueViewLifeADCount;
   showAD->SetActive(videos > 0);

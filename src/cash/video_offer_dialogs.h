@@ -1,4 +1,4 @@
-// Lives and coins for videos, in cash mode.
+// Dialogs that offer lives or coins for watching a video, in cash mode.
 #pragma once
 
 #include "engine/routine.h"
@@ -10,7 +10,7 @@ class Label;
 
 namespace game {
 
-// The player has no life to play with. Shows when the next one comes.
+// Shown when the player is out of lives. Counts down to the next life.
 class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -19,7 +19,7 @@ class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
 
   engine::Link<engine::Label> lifeCountText, timeLeftText, titleText, addLifeCountText, addLifeCountLimitText,
       residueNumText;
-  // The offer, and what stands in its place when no more videos are allowed today.
+  // The offer, and its replacement when no more videos are allowed today.
   engine::Link<engine::Node> showAD, limitShowAD;
 
  private:
@@ -27,7 +27,7 @@ class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
   void ShowVideos();
 };
 
-// The player lacks coins.
+// Shown when the player is short of coins.
 class BuyCoinInCashMapDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

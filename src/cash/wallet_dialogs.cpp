@@ -54,9 +54,9 @@ void PayPalDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("input", input);
   fields.Action("OnButtonClick", [this] {
-    const std::string account(StringExtensions::Trim(input->Text()));  // keyboards add a blank
+    const std::string account(StringExtensions::Trim(input->Text()));  // keyboards append a space
     if (!RegexLib::IsEmail(account)) {
-      ToastManager::Say("Error_InvalidEmail", {0, 2.5f, 0});  // above what he types
+      ToastManager::Say("Error_InvalidEmail", {0, 2.5f, 0});  // above the input field
       return input->Open();
     }
     Close();

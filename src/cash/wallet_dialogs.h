@@ -1,4 +1,4 @@
-// How earned money reaches the player.
+// Dialogs for withdrawing earned money.
 #pragma once
 
 #include "ui/simple_dialog.h"
@@ -11,7 +11,7 @@ namespace game {
 
 class InputField;
 
-// What can be withdrawn, and what is still needed for it.
+// Shows the amount of a withdrawal, and whether the balance is high enough for it.
 class WalletDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -26,14 +26,14 @@ class WalletDialog : public SimpleDialog {
   bool _canWithdraw = false;
 };
 
-// Asks for the account that it goes to.
+// Asks for the PayPal account that receives the money.
 class PayPalDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
   engine::Link<InputField> input;
 };
 
-// It was sent.
+// Confirms that the withdrawal was accepted.
 class PayPalResultDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

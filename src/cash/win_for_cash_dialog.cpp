@@ -47,7 +47,7 @@ void WinForCashDialog::ShowMoney(int reward, int balance) {
   hadCashCountText->SetText(CashComfigHelp::Dollars(balance));
 }
 
-// What a video has doubled is worth a look before the player leaves.
+// If a video has doubled the reward, the new amount is shown for a moment before the dialog closes.
 void WinForCashDialog::Paid() {
   const int balance = CashComfigHelp::Cash, earned = balance - _balance;
   if (earned <= _reward) return Leave();
@@ -56,7 +56,7 @@ void WinForCashDialog::Paid() {
   engine::CallLater(LookSeconds, [this] { Leave(); }).SetTarget(*this);
 }
 
-// The end of the video claims the reward; only one that was seen doubles it.
+// The reward is claimed when the video ends, and doubled only if it was watched to the end.
 void WinForCashDialog::OnButtonClick() {
   if (IsLeaving()) return;
   if (AdvertisingManager::ShowRewardedVideoButtonClicked(
@@ -67,7 +67,7 @@ void WinForCashDialog::OnButtonClick() {
     DialogManager::Instance()->ShowDialog("HintDialog");
 }
 
-// --- Where the money goes ---
+// --- The wallet tutorial ---
 
 void WinForCashDialog::PlayedIn() {
   WinDialog::PlayedIn();

@@ -1,4 +1,4 @@
-// The end of a won level that brings money.
+// The win dialog of a level that pays money.
 #pragma once
 
 #include "dialogs/win_dialog.h"
@@ -9,8 +9,8 @@ class Template;
 
 namespace game {
 
-// Where the server allows it, a video doubles the reward. Whatever the player does, it is claimed once. The
-// first time, the dialog shows where the money goes.
+// If the server allows it, watching a video doubles the reward. The reward is claimed exactly once, whatever
+// the player does. The first time, a tutorial points at the wallet.
 class WinForCashDialog : public WinDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -30,7 +30,7 @@ class WinForCashDialog : public WinDialog {
   void OnWalletClick();
   void ShowWalletTutorial();
 
-  int _reward = 0, _balance = 0;  // as they are shown
+  int _reward = 0, _balance = 0;  // as shown
   engine::Ref<engine::Node> _tutorial;
   bool _isOnTutorial = false;
 };

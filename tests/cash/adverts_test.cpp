@@ -1,4 +1,4 @@
-// Adverts: when they are loaded, and when they meet a player who comes back.
+// Adverts: loading, pausing the game, and the one shown to a player who returns.
 #include <gtest/gtest.h>
 
 #include "adverts/ad_mediation_agent.h"
@@ -36,9 +36,9 @@ struct Adverts : testing::Test {
   const std::shared_ptr<NotedAds> ads = std::make_shared<NotedAds>();
 };
 
-TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndAgainAfterAWhile) {
+TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndRetriedAfterFailures) {
   AdvertisingInit::Init();
-  EXPECT_FALSE(AdvertisingManager::HasAdverts()) << "it has no key";
+  EXPECT_FALSE(AdvertisingManager::HasAdverts()) << "the service has no key";
   AdMediationAgent::Service = ads;
   SetKey("Adverts", "a key");
   AdvertisingInit::Init();
@@ -60,7 +60,7 @@ TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndAgainAfterAWhile) {
   expectLoadAfter(0);
 }
 
-TEST_F(Adverts, LetGameTimeRestUntilTheyAreGone) {
+TEST_F(Adverts, PauseGameTimeUntilTheyEnd) {
   const auto passed = [&] {
     const uint64_t before = loop.FrameNumber();
     hand.Step(10);
@@ -76,15 +76,15 @@ TEST_F(Adverts, LetGameTimeRestUntilTheyAreGone) {
   std::string seen;
   AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
   hand.Step(5 * 60 * 60);
-  EXPECT_EQ(passed(), 0u) << "some stay with it for long";
+  EXPECT_EQ(passed(), 0u) << "a video may stay open for several minutes";
   hand.Step(5 * 60 * 60);
-  EXPECT_EQ(passed(), 10u) << "its end was never told";
+  EXPECT_EQ(passed(), 10u) << "the game must resume if the service never reports the end";
   hand.Step(120);
-  EXPECT_EQ(seen, "no") << "whoever waits for it goes on";
+  EXPECT_EQ(seen, "no") << "the callback must run even without a reported end";
   AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
   AdMediationAgent::OnReward();
   hand.Step(2 * 60 * 60);
-  EXPECT_EQ(passed(), 10u) << "nothing more was to come";
+  EXPECT_EQ(passed(), 10u) << "after the reward, the game resumes sooner";
   EXPECT_EQ(seen, "noyes");
 
   SetKey("Adverts", "a key");
@@ -94,7 +94,7 @@ TEST_F(Adverts, LetGameTimeRestUntilTheyAreGone) {
   loop.Pause(true);
   loop.Pause(false);
   hand.Step(5 * 60);
-  EXPECT_EQ(passed(), 10u) << "the system has closed it";
+  EXPECT_EQ(passed(), 10u) << "the system closed the video while the game was in the background";
 
   AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
   clock.Advance(20);
@@ -102,10 +102,10 @@ TEST_F(Adverts, LetGameTimeRestUntilTheyAreGone) {
   loop.Pause(false);
   hand.Step(10 * 60);
   AdMediationAgent::OnReward();
-  EXPECT_EQ(seen, "noyesyes") << "it is shown inside the game, and he has come back to see the rest";
+  EXPECT_EQ(seen, "noyesyes") << "a video shown inside the game continues after a pause";
 }
 
-TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {
+TEST_F(Adverts, AreShownToReturningPlayersExceptAfterAdvertsSignInsAndPurchases) {
   SetKey("Adverts", "a key");
   AdvertisingInit::Init();
   hand.Step();
@@ -116,11 +116,11 @@ TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {
     loop.Pause(false);
     return ads->Shown - before;
   };
-  EXPECT_EQ(shownAfter(16), 0) << "not in the first levels";
+  EXPECT_EQ(shownAfter(16), 0) << "no adverts in the first levels";
   run.Data->Levels.SetLevelNo(19);
   EXPECT_EQ(shownAfter(15), 0);
   EXPECT_EQ(shownAfter(16), 1);
-  EXPECT_EQ(shownAfter(60), 0) << "the advert itself has put the game away";
+  EXPECT_EQ(shownAfter(60), 0) << "an advert had sent the game to the background";
   AdMediationAgent::OnHidden(AdKind::Interstitial);
   EXPECT_EQ(shownAfter(60), 1);
   AdMediationAgent::OnHidden(AdKind::Interstitial);
@@ -133,7 +133,7 @@ TEST_F(Adverts, MeetPlayersWhoWereAwayButNotForAnAdvert) {
   EXPECT_EQ(shownAfter(60), 0) << "the player was paying";
 }
 
-TEST(StoreLinks, LeadToNoOtherProgram) {
+TEST(StoreLinks, NeverOpenOtherApps) {
   for (const char* link : {"https://a.example/game", "http://a.example/", "market://details?id=game"})
     EXPECT_TRUE(ConversionDataService::IsStoreLink(link)) << link;
   for (const char* link :

@@ -1,4 +1,4 @@
-// Players who earn money: the reward server decides, and nothing is paid or taken twice.
+// Cash mode: the reward server decides about money and lives, and nothing is paid or charged twice.
 #include <gtest/gtest.h>
 
 #include "adverts/ad_mediation_agent.h"
@@ -28,7 +28,7 @@ constexpr const char* Player =
     R"({"Token": "seven.abc.def", "N1": 0, "Level": 3, "Usd": 200, "Strength": 3, "Strength_": 3, "Seconds_": 600,
         "DailyADStrength": 5, "AdvStrength": 1, "LId": 10, "LType": 2, "LAmount": 150, "LMultiple": 2, "LNext": 3})";
 
-// Has one video, which lasts until the test ends it.
+// Advert service with a single video, which lasts until the test ends it.
 struct OneVideo : AdService {
   bool Ready = true;
   void Start(const std::string&) override {}
@@ -50,7 +50,7 @@ struct CashMode : testing::Test {
     SetKey("Adverts", "a key");
   }
 
-  // The request that waits, as "reward 10 2"; empty for none.
+  // The pending request, such as "reward 10 2"; empty if there is none.
   std::string Asked() const {
     if (http.Requests().empty()) return {};
     const engine::HttpRequest& request = http.Requests().front().Request;
@@ -87,7 +87,7 @@ TEST_F(CashMode, BelongsToPlayersWhoCameThroughACampaign) {
   EXPECT_EQ(run.Data->Lives.MaximumLifes(), 3);
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "2.00");
 
-  // The next start: what can't be meant takes nothing away.
+  // On the next start, an invalid response must not take anything from the player.
   for (const char* answer :
        {"{}", "<html>", R"({"Level": 1, "Strength": -1, "Strength_": 3, "Seconds_": 9})",
         R"({"Token": "", "N1": 0, "Level": 0, "Usd": 0, "Strength": 0, "Strength_": 0, "LId": 0})"}) {
@@ -100,8 +100,8 @@ TEST_F(CashMode, BelongsToPlayersWhoCameThroughACampaign) {
   }
 }
 
-// Servers leave out what is 0.
-TEST_F(CashMode, AnAccountNeedsNeitherLivesNorLevel) {
+// Servers may omit fields that are 0.
+TEST_F(CashMode, AcceptsAccountsWithoutLivesOrLevel) {
   for (const bool organic : {true, false}) {
     engine::Preferences::Current().SetString("CashUserPref", "");
     ConversionDataService::LastConversionData = std::nullopt;
@@ -111,22 +111,23 @@ TEST_F(CashMode, AnAccountNeedsNeitherLivesNorLevel) {
     Answer(organic ? R"({"Token": "seven.abc", "N1": 1})" : R"({"Token": "seven.abc", "Strength_": 3})");
     EXPECT_EQ(CashComfigHelp::IsCash, !organic);
     CashUserService::StartEstimateCash();
-    ASSERT_EQ(Asked(), "login") << "it is known from now on";
+    ASSERT_EQ(Asked(), "login") << "the account must have been stored";
     Answer(organic ? R"({"N1": 1})" : R"({"Strength_": 3, "Seconds_": 600, "Seconds": 500})");
     EXPECT_EQ(CashComfigHelp::IsCash, !organic);
   }
   EXPECT_EQ(run.Data->Lives.CurrentLifeData(), (LifeData{0, 500}));
   CashComfigHelp::OnQueryStrength();
   Answer(R"({"Strength": 2, "Seconds": -7})");
-  EXPECT_EQ(run.Data->Lives.CurrentLifeData(), (LifeData{2, 500})) << "a mistyped time costs only itself";
+  EXPECT_EQ(run.Data->Lives.CurrentLifeData(), (LifeData{2, 500}))
+      << "an invalid time must not affect the lives";
 }
 
-TEST_F(CashMode, IsDecidedAtOnceWhereNobodyCanTell) {
+TEST_F(CashMode, IsRuledOutWhenAttributionIsUnavailable) {
   SetKey("Conversion", "");
   CashUserService::StartEstimateCash();
   EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
   EXPECT_EQ(Asked(), "");
-  // The attribution service stays silent: the player counts as organic after half a minute.
+  // The attribution service doesn't respond: after half a minute, the player counts as organic.
   CashComfigHelp::LoginStatus = ServiceLoginStatus::NotComplete;
   SetKey("Conversion", "a key");
   CashUserService::StartEstimateCash();
@@ -135,7 +136,7 @@ TEST_F(CashMode, IsDecidedAtOnceWhereNobodyCanTell) {
   http.Answer(500);
   EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
   EXPECT_FALSE(CashUserService::LoadCashUser());
-  // Without a network nobody waits, and the next start asks again.
+  // Without a network, the player doesn't wait, and the next start tries again.
   CashComfigHelp::LoginStatus = ServiceLoginStatus::NotComplete;
   http.Offline = true;
   CashUserService::StartEstimateCash();
@@ -156,14 +157,14 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   EXPECT_EQ(Asked(), "");
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "5.00");
 
-  // It never arrived: once more, as the player was promised.
+  // The claim never reached the server: it is sent again, still doubled.
   CashComfigHelp::OnReward(2);
   LoseAnswer();
   TryAgain();
   EXPECT_EQ(Asked(), "login");
   Answer(R"({"N1": 0, "Level": 5, "Usd": 500, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})");
   EXPECT_EQ(Asked(), "reward 11 2");
-  Answer(next);  // the server offers the same one again
+  Answer(next);  // the server repeats the same reward
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "8.00");
   EXPECT_EQ(Asked(), "login");
   LoseAnswer();
@@ -172,9 +173,9 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "8.00");
   Answer(
       R"({"Level": 5, "Usd": 800, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 12, "LType": 2, "LNext": 5})");
-  EXPECT_TRUE(CashComfigHelp::BringsCash()) << "the account knows what comes next";
+  EXPECT_TRUE(CashComfigHelp::BringsCash()) << "the next reward must be taken from the account";
 
-  // It did arrive, only the answer was lost.
+  // The claim reached the server, but the response was lost.
   CashComfigHelp::OnReward(2);
   LoseAnswer();
   TryAgain();
@@ -184,7 +185,7 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "11.00");
 }
 
-TEST_F(CashMode, WhatAVideoHasDoubledStaysSoWhenTheGameEnds) {
+TEST_F(CashMode, KeepsADoubledRewardAcrossARestart) {
   BeginAsPlayer();
   for (const auto& [multiple, claim] : {std::pair{2, "reward 10 2"}, {1, "reward 11 1"}}) {
     LevelOutcome won({.LevelNo = 3});
@@ -200,7 +201,7 @@ TEST_F(CashMode, WhatAVideoHasDoubledStaysSoWhenTheGameEnds) {
   }
 }
 
-TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
+TEST_F(CashMode, TakesOneLifePerLevelWhateverTheNetworkDoes) {
   BeginAsPlayer();
   run.Data->Lives.UseLife();
   EXPECT_EQ(Asked(), "gonext 10");
@@ -208,11 +209,11 @@ TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
   TryAgain();
   Answer(
       R"({"N1": 0, "Level": 3, "Strength": 2, "Seconds": 500, "Strength_": 3, "Seconds_": 600, "LId": 10})");
-  EXPECT_EQ(Asked(), "") << "the life is gone already";
+  EXPECT_EQ(Asked(), "") << "the server has already taken the life";
   EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
   EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 2);
 
-  // It never arrived, twice: no level is free, whatever the game heard of the lives meanwhile.
+  // The request is lost twice: the level must still cost a life, even if the lives were updated in between.
   run.Data->Lives.UseLife();
   http.Answer(500);
   CashComfigHelp::OnQueryStrength();
@@ -227,7 +228,7 @@ TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
   Answer(R"({"Strength": 1, "Seconds": 400})");
   EXPECT_EQ(run.Data->Lives.GetNumberOfLives(), 1);
 
-  // However often something fails, the player is asked once.
+  // If a request fails several times, only one dialog offers to retry it.
   for (int i = 0; i < 3; ++i) {
     CashComfigHelp::OnAddStrengthByAd();
     http.Answer(502);
@@ -238,7 +239,7 @@ TEST_F(CashMode, TakesOneLifeForALevelWhateverTheNetworkDoes) {
   EXPECT_EQ(Asked(), "strength/adv 5");
 }
 
-TEST_F(CashMode, NobodyIsAskedForWhatTheGameAsksByItself) {
+TEST_F(CashMode, ShowsNoDialogWhenABackgroundRequestFails) {
   BeginAsPlayer();
   CashComfigHelp::OnQueryStrength();
   http.Answer(502);
@@ -246,7 +247,7 @@ TEST_F(CashMode, NobodyIsAskedForWhatTheGameAsksByItself) {
   EXPECT_EQ(hand.Front(), "");
 }
 
-TEST_F(CashMode, TakesOneLifeAlsoWhenAnotherComesMeanwhile) {
+TEST_F(CashMode, TakesOneLifeEvenIfAnotherIsRegainedMeanwhile) {
   engine::HandClock clock;
   BeginAsPlayer();
   run.Data->Lives.UseLife();
@@ -258,7 +259,7 @@ TEST_F(CashMode, TakesOneLifeAlsoWhenAnotherComesMeanwhile) {
   EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 3);
 }
 
-TEST_F(CashMode, LetsNobodyPlayBeforeTheServerHasAgreed) {
+TEST_F(CashMode, StartsNoLevelBeforeTheServerHasConfirmedIt) {
   BeginAsPlayer();
   EXPECT_TRUE(CashComfigHelp::IsStartAgreed());
   run.Data->Lives.UseLife();
@@ -271,7 +272,7 @@ TEST_F(CashMode, LetsNobodyPlayBeforeTheServerHasAgreed) {
   Answer(R"({"Strength": 2, "Seconds": 600})");
   EXPECT_TRUE(CashComfigHelp::IsStartAgreed());
 
-  // What it says every ten seconds is no news for the game server.
+  // Polling reports lives to the game server only if their number has changed.
   run.Data->Inventory.MarkInventoriesAsSynced();
   for (const auto& [lives, isNews] : {std::pair{2, false}, {3, true}}) {
     CashComfigHelp::OnQueryStrength();
@@ -280,21 +281,21 @@ TEST_F(CashMode, LetsNobodyPlayBeforeTheServerHasAgreed) {
   }
 }
 
-// The server is at level 3, whose reward is money.
-TEST_F(CashMode, TakesNoLevelAwayAndPaysByTheCountOfTheServer) {
+// The server expects level 3, which pays money.
+TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   run.Data->Levels.SetLevelNo(20);
   BeginAsPlayer();
-  EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 20) << "who registers late";
+  EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 20) << "registering late must not cost any levels";
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 21);
   EXPECT_TRUE(CashComfigHelp::BringsCash());
   CashComfigHelp::OnReward(1);
-  EXPECT_EQ(CashComfigHelp::NextCashLevel(), 0) << "it is being paid";
+  EXPECT_EQ(CashComfigHelp::NextCashLevel(), 0) << "unknown while a claim is pending";
   run.Data->Levels.SetLevelNo(21);
   Answer(R"({"Id": 11, "Type": 1, "Amount": 5, "Multiple": 1, "Next": 6})");
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 24);
   EXPECT_FALSE(CashComfigHelp::BringsCash());
 
-  // Another account of the game server.
+  // After a switch to another account of the game server.
   for (const auto& [won, stays] : {std::pair{50, 50}, {1, 3}}) {
     run.Data->Levels.Reset();
     run.Data->Levels.SetLevelNo(won);
@@ -305,10 +306,10 @@ TEST_F(CashMode, TakesNoLevelAwayAndPaysByTheCountOfTheServer) {
   CashUserService::StartEstimateCash();
   Answer(R"({"Level": 1000000, "Strength": 3, "Strength_": 3, "Seconds_": 600})");
   EXPECT_TRUE(CashComfigHelp::IsCash);
-  EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 3) << "a mistyped level wins none";
+  EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 3) << "a level that doesn't exist must be ignored";
 }
 
-TEST_F(CashMode, CountsAStageOfTheLeagueAsNoLevel) {
+TEST_F(CashMode, DoesNotCountLeagueStagesAsLevels) {
   const int last = Constants::HighestLevel();
   BeginAsPlayer();
   run.Data->Levels.SetLevelNo(last - 1);
@@ -320,20 +321,20 @@ TEST_F(CashMode, CountsAStageOfTheLeagueAsNoLevel) {
          R"(, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11, "LType": 2, "LNext": )" +
          std::to_string(last + 3) + "}");
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), last - 1);
-  EXPECT_EQ(CashComfigHelp::NextCashLevel(), 0) << "there is no such level";
+  EXPECT_EQ(CashComfigHelp::NextCashLevel(), 0) << "the next paid level is beyond the last one";
 }
 
-TEST_F(CashMode, ReadsNumbersThatCameAsTexts) {
+TEST_F(CashMode, ReadsNumbersSentAsStrings) {
   const auto user = ReadEntity<UserEntity>(
       R"({"Level": "3", "Strength": "2", "Strength_": "3", "Seconds_": "600", "LId": "10003", "LNext": "x"})");
   ASSERT_TRUE(user);
   EXPECT_EQ(user->LId, 10003);
   EXPECT_EQ(user->LNext, 0);
   EXPECT_FALSE(ReadEntity<RewardEntity>(R"({"Id": 1.5, "Type": 2, "Amount": 150})"))
-      << "claimed as another one, it would never be paid";
+      << "a reward claimed with a wrong id would never be paid";
 }
 
-TEST_F(CashMode, AnAccountWithoutATokenIsNone) {
+TEST_F(CashMode, IgnoresAnAccountWithoutAToken) {
   CashUserService::StartEstimateCash();
   ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})");
   Answer(R"({"N1": 0, "Level": 3, "Strength": 3, "Strength_": 3, "Seconds_": 600})");
@@ -341,7 +342,7 @@ TEST_F(CashMode, AnAccountWithoutATokenIsNone) {
   EXPECT_FALSE(CashUserService::LoadCashUser());
 }
 
-TEST_F(CashMode, CanBeTriedByDevelopers) {
+TEST_F(CashMode, CanBeTestedInTheDeveloperPanel) {
   SetKey("TestPanelToken", "abc.def");
   engine::Node& panel = engine::Template::Find("Tools/cash_bench")->Copy();
   const std::pair<const char*, const char*> buttons[] = {{"Register", "register 0"},
@@ -357,11 +358,12 @@ TEST_F(CashMode, CanBeTriedByDevelopers) {
     EXPECT_EQ(Asked(), asked);
     Answer(Player);
   }
-  EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def") << "the new account";
+  EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def")
+      << "the panel must store the account that it registers";
 }
 
-// What the game learns while the player waits must not turn a repeated request into a new one.
-TEST_F(CashMode, RepeatsWhatItAskedFor) {
+// Updates that arrive before a retry must not turn it into a new request.
+TEST_F(CashMode, RetriesWithTheOriginalValues) {
   BeginAsPlayer();
   CashComfigHelp::OnAddStrengthByAd();
   EXPECT_EQ(Asked(), "strength/adv 5");
@@ -369,7 +371,7 @@ TEST_F(CashMode, RepeatsWhatItAskedFor) {
   CashComfigHelp::OnQueryStrength();
   Answer(R"({"Strength": 3, "DailyADStrength": 4})");
   TryAgain();
-  EXPECT_EQ(Asked(), "strength/adv 5") << "the next one would bring lives once more";
+  EXPECT_EQ(Asked(), "strength/adv 5") << "with a new number, the server would grant the lives twice";
   Answer(R"({"Strength": 3, "DailyADStrength": 4})");
 
   CashComfigHelp::OnWithdraw("me");
@@ -381,16 +383,16 @@ TEST_F(CashMode, RepeatsWhatItAskedFor) {
   TryAgain();
   Answer(after);
   TryAgain();
-  EXPECT_EQ(Asked(), "goods/20 me 0") << "the next one would send money once more";
+  EXPECT_EQ(Asked(), "goods/20 me 0") << "with a new number, the server would send the money twice";
   Answer(R"({"Usd": 2100, "GCount": 1})");
   EXPECT_EQ(hand.Front(), "PayPalResultDialog");
 }
 
-TEST_F(CashMode, AServerThatWasPutBackToABackupGoesOnPaying) {
+TEST_F(CashMode, KeepsPayingAfterTheServerWasRestoredFromABackup) {
   BeginAsPlayer();
   CashComfigHelp::OnReward(1);
   Answer(R"({"Id": 5, "Type": 1, "Multiple": 1, "Next": 2})");
-  EXPECT_EQ(Asked(), "login") << "that level was claimed already";
+  EXPECT_EQ(Asked(), "login") << "the reward for that level has already been claimed";
   const char* account =
       R"({"N1": 0, "Level": 2, "Usd": 2000, "GCount": 1, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 5})";
   Answer(account);
@@ -398,14 +400,14 @@ TEST_F(CashMode, AServerThatWasPutBackToABackupGoesOnPaying) {
   Answer(R"({"Usd": 2000})");
   Answer(account);
   TryAgain();
-  EXPECT_EQ(Asked(), "goods/20 me 1") << "no number was told";
+  EXPECT_EQ(Asked(), "goods/20 me 1") << "the response had no GCount";
   Answer(R"({"Usd": 2000, "GCount": 0})");
   Answer(Player);
   TryAgain();
   EXPECT_EQ(Asked(), "goods/20 me 0");
 }
 
-TEST_F(CashMode, ARefusalThatLeavesNothingIsAnAnswer) {
+TEST_F(CashMode, AcceptsAWithdrawalResponseOfAllZeros) {
   BeginAsPlayer();
   CashComfigHelp::OnWithdraw("me");
   Answer(R"({"Usd": 0, "GCount": 0})");
@@ -414,7 +416,7 @@ TEST_F(CashMode, ARefusalThatLeavesNothingIsAnAnswer) {
   EXPECT_EQ(CashComfigHelp::Cash, 0);
 }
 
-TEST_F(CashMode, AMistypedRewardCostsNone) {
+TEST_F(CashMode, PaysEvenIfTheServerSentAWrongRewardId) {
   BeginAsPlayer();
   run.Data->Lives.UseLife();
   LoseAnswer();
@@ -423,16 +425,16 @@ TEST_F(CashMode, AMistypedRewardCostsNone) {
       R"({"N1": 0, "Level": 3, "Usd": 200, "Strength": 2, "Strength_": 3, "Seconds_": 600, "LType": 2, "LId": )";
   Answer(account + "1e300}");
   CashComfigHelp::OnReward(1);
-  EXPECT_EQ(Asked(), "login") << "which one is it?";
+  EXPECT_EQ(Asked(), "login") << "the account must be read to find the reward id";
   Answer(account + "3}");
   EXPECT_EQ(Asked(), "reward 3 1");
   http.Answer(403);
   TryAgain();
   Answer(account + "10}");
-  EXPECT_EQ(Asked(), "reward 10 1") << "the server still waits for this level";
+  EXPECT_EQ(Asked(), "reward 10 1") << "the server still expects this level";
 }
 
-TEST_F(CashMode, TwoRequestsCanBeRepeatedAtOnce) {
+TEST_F(CashMode, RetriesTwoRequestsAtOnce) {
   BeginAsPlayer();
   run.Data->Lives.UseLife();
   LoseAnswer();
@@ -447,7 +449,7 @@ TEST_F(CashMode, TwoRequestsCanBeRepeatedAtOnce) {
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
 }
 
-TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
+TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
   BeginAsPlayer();
   engine::Preferences::Current().SetInt("CashTutorial", 1);
   const RewardEntity reward = CashComfigHelp::LevelReward;
@@ -458,7 +460,7 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
     hand.Step(40);
     EXPECT_EQ(hand.Text("Reward"), "+1.50");
     hand.Press("Buttons/Offer/Video");
-    hand.Press("Buttons/Offer/Video");  // impatient
+    hand.Press("Buttons/Offer/Video");  // an impatient player taps twice
     EXPECT_EQ(Asked(), "");
     if (end == Seen) AdMediationAgent::OnReward();
     AdMediationAgent::OnHidden(AdKind::Rewarded);
@@ -468,7 +470,7 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
     ASSERT_EQ(Asked(), claim);
     LoseAnswer();
     hand.Step(40);
-    DialogManager::Instance()->ClearAll(true);  // as for a prize that has to be seen
+    DialogManager::Instance()->ClearAll(true);  // as when a prize is shown
     TryAgain();
     Answer(Player);
     ASSERT_EQ(Asked(), claim);
@@ -478,7 +480,7 @@ TEST_F(CashMode, ClaimsAWonLevelWhateverBecomesOfTheVideo) {
   }
 }
 
-TEST_F(CashMode, NobodySignsInAtFacebookWhileAWinIsPaid) {
+TEST_F(CashMode, StartsNoFacebookLoginWhileAWinIsBeingPaid) {
   BeginAsPlayer();
   engine::Preferences::Current().SetInt("CashTutorial", 1);
   for (const char* service : {"Facebook", "GameServer"}) SetAddress(service, "https://game.example/");
@@ -489,7 +491,7 @@ TEST_F(CashMode, NobodySignsInAtFacebookWhileAWinIsPaid) {
   hand.Step(60);
   dialog->ContinueButton();
   hand.Tap(engine::Vec2(dialog->Host().FindDeep("Connect")->Find("Button")->WorldPosition()));
-  EXPECT_FALSE(LoginUtils::LoginInprogress) << "it would end in the next level";
+  EXPECT_FALSE(LoginUtils::LoginInprogress) << "the login would only end during the next level";
 }
 
 TEST_F(CashMode, PaysNothingForATestLevel) {
@@ -501,7 +503,7 @@ TEST_F(CashMode, PaysNothingForATestLevel) {
   EXPECT_EQ(Asked(), "");
 }
 
-TEST_F(CashMode, OffersNoVideoThatTheServerDoesNotPay) {
+TEST_F(CashMode, OffersNoVideoBeyondTheDailyLimit) {
   BeginAsPlayer();
   run.Data->Lives.UpdateFromRewardServer({0, 500});
   CashComfigHelp::OnAddStrengthByAd();
@@ -510,10 +512,10 @@ TEST_F(CashMode, OffersNoVideoThatTheServerDoesNotPay) {
   EXPECT_TRUE(hand.Part("Offer").Active());
   Answer(R"({"Strength": 1, "Seconds": 500, "DailyADStrength": 0})");
   hand.Step(60);
-  EXPECT_FALSE(hand.Part("Offer").Active()) << "that was the last one for today";
+  EXPECT_FALSE(hand.Part("Offer").Active()) << "that was the last video for today";
 }
 
-TEST_F(CashMode, HintsGoByThemselves) {
+TEST_F(CashMode, HintsCloseByThemselves) {
   DialogManager::Instance()->ShowDialog("HintDialog");
   hand.Step(60);
   CashComfigHelp::OnAddStrengthByAd();
@@ -525,22 +527,22 @@ TEST_F(CashMode, HintsGoByThemselves) {
   EXPECT_EQ(hand.Front(), "");
 }
 
-TEST_F(CashMode, SendsMoneyOnce) {
+TEST_F(CashMode, PaysAWithdrawalOnce) {
   BeginAsPlayer();
   CashComfigHelp::Cash = 1999;
   DialogManager::Instance()->ShowDialog("WalletDialog");
   hand.Step(40);
   hand.Press("Button");
-  EXPECT_EQ(hand.Front(), "") << "a cent is missing";
+  EXPECT_EQ(hand.Front(), "") << "the balance is one cent short";
   CashComfigHelp::Cash = 2000;
   DialogManager::Instance()->ShowDialog("WalletDialog");
   hand.Step(40);
   hand.Press("Button");
   hand.Step(40);
   hand.Press("Button");
-  EXPECT_EQ(Asked(), "") << "nobody knows where to";
+  EXPECT_EQ(Asked(), "") << "no PayPal account was entered";
   for (const char* piece : {"me", "@mail.example "}) {
-    EXPECT_EQ(Asked(), "") << "that's no address yet";
+    EXPECT_EQ(Asked(), "") << "the address is still incomplete";
     engine::Keyboard::Instance().Type(piece);
     hand.Step();
     hand.Press("Button");

@@ -1,4 +1,4 @@
-// A level that is won in cash mode is won once and paid once, whenever the game is killed.
+// In cash mode, a won level counts once and is paid once, no matter when the game is killed.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -20,7 +20,8 @@ namespace {
 
 constexpr int levelNo = 6;
 
-// Outlives the game: its file has a letter for each reward that was paid. Only a claim moves the player on.
+// Reward server that survives the kill: its file contains one character for each paid reward. Only a claim
+// advances the player's level.
 struct RewardServer {
   explicit RewardServer(const std::filesystem::path& folder) : File(folder / "paid") {
     SetAddress("RewardServer", "https://money.example/brisklet");
@@ -60,7 +61,7 @@ struct RewardServer {
   const std::filesystem::path File;
 };
 
-// Wins the level, watches the show and claims the reward, as the dialog does.
+// Wins the level, waits for the closing animation and claims the reward, as the win dialog does.
 void WinUntilKilled(const std::filesystem::path& folder, const std::function<void(int)>& report) {
   BoardBench bench({.Board = "b b\nr r",
                     .Moves = 2,
@@ -78,7 +79,8 @@ void WinUntilKilled(const std::filesystem::path& folder, const std::function<voi
   for (;; bench.Step()) server.AnswerAll();
 }
 
-// The login may be answered before the game has looked after the last level, or later. Then the map opens.
+// Starts the game again, until the map opens. The login may be answered before or after the kept win is
+// finished.
 void StartAgain(RewardServer& server, bool loginFirst) {
   if (!loginFirst) FinishKeptWin();
   CashUserService::StartEstimateCash();
@@ -88,7 +90,7 @@ void StartAgain(RewardServer& server, bool loginFirst) {
   EXPECT_TRUE(CashComfigHelp::IsCash);
 }
 
-TEST(CashWin, IsPaidOnceWheneverTheGameIsKilled) {
+TEST(CashWin, IsPaidOnceNoMatterWhenTheGameIsKilled) {
   engine::Chance moments(13);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 6;
   int claimed = 0;
