@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// Seconds to the next try after each failure in a row.
+// Seconds until the next attempt, by number of failures in a row.
 constexpr int RetryIntervals[] = {0, 2, 4, 6, 15, 30, 60};
 
 class SimulatedAds : public AdService {
@@ -58,13 +58,15 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
   (*AdMediationAgent::Service)->Load(kind, Unit(kind));
 }
 
-// Seconds. Hardly any advert lasts longer than two minutes; but the reward of a video may come only with its
-// end, and some players look at its last picture for long.
+// Returns for how many seconds an advert can pause the game. Hardly any advert lasts longer than two minutes.
+// But some services send the reward only when the player closes the video, and some players leave its last
+// frame open for a long time.
 int LongestRest(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60; }
 constexpr int RestAfterReturn = 5;
 
-// Game time rests until the service tells the end of an advert. When time goes on without that, the player
-// has closed it all the same, and mustn't be kept waiting.
+// Treats an advert as closed if the service never reports its end. Game time is paused until that report, but
+// only for a limited time (Loop::AtRest). If that time is over, game time continues, and so does this
+// routine.
 engine::PerRun<engine::RoutineHandle> silentEnd;
 engine::Routine EndSilentOne(AdKind kind) {
   co_await engine::NextFrame();
@@ -120,7 +122,7 @@ void AdMediationAgent::OnPause(bool paused) {
     RestAtMost(RestAfterReturn);
 }
 
-// --- What the service tells ---
+// --- Called by the service ---
 
 void AdMediationAgent::OnInitialised() {
   Load(AdKind::Interstitial);
@@ -130,7 +132,7 @@ void AdMediationAgent::OnInitialised() {
 void AdMediationAgent::OnLoaded(AdKind kind) { _failures[int(kind)] = 0; }
 
 void AdMediationAgent::OnLoadFailed(AdKind kind, int errorCode) {
-  LogManager::Debug(LogTags::BaseModule, "{0} didn't load: {1}", Name(kind), errorCode);
+  LogManager::Debug(LogTags::BaseModule, "Cannot load the {0} advert: {1}", Name(kind), errorCode);
   int& failures = *_failures[int(kind)];
   StartTask(LoadLater(kind, float(RetryIntervals[failures])), LifeTime::App);
   failures = std::min(failures + 1, int(std::size(RetryIntervals)) - 1);
@@ -138,7 +140,7 @@ void AdMediationAgent::OnLoadFailed(AdKind kind, int errorCode) {
 }
 
 void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {
-  LogManager::Debug(LogTags::BaseModule, "{0} wasn't shown: {1}", Name(kind), errorCode);
+  LogManager::Debug(LogTags::BaseModule, "Cannot show the {0} advert: {1}", Name(kind), errorCode);
   GoOn();
   Load(kind);
   if (kind == AdKind::Rewarded)
@@ -153,7 +155,7 @@ void AdMediationAgent::OnHidden(AdKind kind) {
   kind == AdKind::Rewarded ? AdvertisingManager::OnRewardClose() : AdvertisingManager::OnInterClose();
 }
 
-// From now on, only its end is to come.
+// Once the player has earned the reward, the video is nearly over, so the pause gets a shorter limit.
 void AdMediationAgent::OnReward() {
   RestAtMost(LongestRest(AdKind::Interstitial));
   AdvertisingManager::OnRewardComplete();

@@ -1,4 +1,4 @@
-// Keeps adverts ready to be shown.
+// Loads adverts, so that they are ready to be shown.
 #pragma once
 
 #include <memory>
@@ -10,47 +10,47 @@ namespace game {
 
 enum class AdKind { Interstitial, Rewarded };
 
-// The library of an advert service, as each platform has its own. It answers on the main thread, and never
-// inside a call, by the functions of AdMediationAgent.
+// Interface to the library of an advert service, which differs by platform. The library reports results on
+// the main thread, but never during a call to this class, by calling functions of AdMediationAgent.
 class AdService {
  public:
   virtual ~AdService() = default;
-  // With the key of the game's account. OnInitialised follows, and adverts can be loaded.
+  // `key`: key of the game's account. Calls OnInitialised as soon as adverts can be loaded.
   virtual void Start(const std::string& key) = 0;
   virtual void Load(AdKind kind, const std::string& unit) = 0;
   virtual bool IsReady(AdKind kind) const = 0;
-  // Over the whole screen, until OnHidden or OnDisplayFailed. Game time and sound rest meanwhile: what is
-  // shown inside the game has its time from Loop::BeforeFrame.
+  // Shows an advert over the whole screen, until OnHidden or OnDisplayFailed. Game time and sound are paused
+  // meanwhile, so an advert that is drawn by the game itself has to measure its time with Loop::BeforeFrame.
   virtual void Show(AdKind kind) = 0;
   virtual void ShowBanner(const std::string& unit, bool shown) = 0;
   virtual void SetUserId(const std::string& userId) = 0;
 };
 
-// One advert of each kind is loaded, loading, or waits to be loaded again. This build comes with no service,
-// so there are none; nor are there without its key.
+// Keeps one advert of each kind loaded, and retries after failures. There are no adverts without a service
+// and its key. This build has no service.
 class AdMediationAgent {
  public:
   static inline engine::PerRun<std::shared_ptr<AdService>> Service;
-  // For trials: a service whose adverts can't be seen and are over after 2 seconds.
+  // For trials: simulates a service whose adverts are invisible and end after 2 seconds.
   static inline engine::PerRun<bool> Simulated{false};
   static bool HasService();
 
   static void InitSDK();
-  // False when none is ready.
+  // Returns false if no advert is ready.
   static bool Show(AdKind kind);
   static void ShowBanner(bool shown);
   static void SetUserId(const std::string& userId);
-  // An advert that has put the game away is over when the player comes back: its end is told soon, or never.
-  // One that is shown inside the game goes on.
+  // If an advert has sent the game to the background, it is over when the player returns; the service then
+  // reports the end soon, or never. An advert that is shown inside the game continues.
   static void OnPause(bool paused);
 
-  // --- Told by the service ---
+  // --- Called by the service ---
 
   static void OnInitialised();
   static void OnLoaded(AdKind kind);
   static void OnLoadFailed(AdKind kind, int errorCode);
   static void OnDisplayFailed(AdKind kind, int errorCode);
-  // The player has closed it.
+  // The player has closed the advert.
   static void OnHidden(AdKind kind);
   static void OnReward();
 
@@ -58,7 +58,7 @@ class AdMediationAgent {
   static void Load(AdKind kind);
   static inline engine::PerRun<double> _shownAt;
   static inline engine::PerRun<bool> _hasPutAway;
-  // How often each kind has failed in a row.
+  // Number of failures in a row, for each kind.
   static inline engine::PerRun<int> _failures[2];
 };
 

@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr int64_t AwayForAdvert = 15'000;  // milliseconds
-constexpr float RewardDelay = 1;           // seconds that a reward may come after the closing of its video
+constexpr float RewardDelay = 1;  // seconds by which the reward may arrive after the end of its video
 
 int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
 
@@ -38,7 +38,7 @@ bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placeme
                                                         std::function<void(bool)> ended) {
   if (!AdMediationAgent::Show(AdKind::Rewarded)) return false;
   _isShown = true;
-  EndVideo(false);  // the one before, if it has only just been closed
+  EndVideo(false);  // the previous video, if its reward hasn't arrived yet
   _videoEnded = std::move(ended);
   ++*_videos;
   TellService("Conversion", "ad_reward", {{"reward_placement", std::string(placement)}});
@@ -54,7 +54,7 @@ void AdvertisingManager::HideBannerButtonClicked() {
   if (HasAdverts()) AdMediationAgent::ShowBanner(false);
 }
 
-// --- What becomes of an advert ---
+// --- Results of adverts ---
 
 void AdvertisingManager::OnLoadFailed(bool rewarded) {
   StatisticsManager::Tell(&IEventStatistics::OnADFailed, "ADFailed", rewarded ? "0" : "1",
@@ -93,7 +93,7 @@ void AdvertisingManager::OnRewardDisplayFailed() {
   ToastManager::Say("Error_TryAgain");
 }
 
-// --- The player comes back ---
+// --- Returning players ---
 
 void AdvertisingInit::Init() {
   if (!AdMediationAgent::HasService()) return void(AdMediationAgent::Service = nullptr);

@@ -1,4 +1,4 @@
-// When adverts are shown, and what their videos pay for.
+// Shows adverts, and tells callers whether the player has earned the reward of a video.
 #pragma once
 
 #include <functional>
@@ -10,35 +10,36 @@
 
 namespace game {
 
-// Without an advert service there are none, and nothing happens.
+// Without an advert service, there are no adverts, and the functions do nothing.
 class AdvertisingManager {
  public:
-  // Whether there can be adverts at all; without them, no video should be offered.
+  // Whether there can be any adverts. If not, the game shouldn't offer videos.
   static bool HasAdverts();
 
-  // Whether a level of that number may come with adverts.
+  // Whether adverts may be shown around this level.
   static bool CanShowInterstitialWhenCompleteLevel(int level) {
     return level >= 20 || (level > 10 && level % 2 == 1);
   }
-  // Shows an advert over the whole screen when one is ready. `placement` names the occasion.
+  // Shows an interstitial if one is ready. `placement`: name of the occasion.
   static void ShowInterstitialButtonClicked(std::string_view placement);
-  // Shows a video for which the player is rewarded, and tells whether one was ready. When it is over, `ended`
-  // is told once whether it was seen to its end; the dialog that asked may be gone by then.
+  // Shows a rewarded video, and returns whether one was ready. When the video is over, `ended` is called
+  // once, with whether the player has watched it to the end. The dialog that offered the video may be gone by
+  // then.
   static bool ShowRewardedVideoButtonClicked(std::string_view placement,
                                              std::function<void(bool seen)> ended = {});
-  // The banner below the board.
+  // Show and hide the banner below the board.
   static void ShowBannerButtonClicked();
   static void HideBannerButtonClicked();
 
-  // An advert covers the screen.
+  // Whether an advert covers the screen.
   static bool IsShown() { return _isShown; }
 
-  // --- Told by AdMediationAgent ---
+  // --- Called by AdMediationAgent ---
 
   static void OnLoadFailed(bool rewarded);
   static void OnInterClose();
   static void OnInterDisplayFailed() { _isShown = false; }
-  // The video was seen to its end. Some services tell that only after its closing.
+  // The player has watched the video to the end. Some services report this only after the video was closed.
   static void OnRewardComplete();
   static void OnRewardClose();
   static void OnRewardDisplayFailed();
@@ -52,7 +53,7 @@ class AdvertisingManager {
   static inline engine::PerRun<int> _videos;
 };
 
-// Starts the adverts, and shows one to a player who comes back after a while.
+// Starts the advert service, and shows an interstitial when the player returns after a while.
 class AdvertisingInit : public Survivor<AdvertisingInit> {
  public:
   // Does nothing without an advert service.
@@ -60,9 +61,10 @@ class AdvertisingInit : public Survivor<AdvertisingInit> {
   void OnPause(bool paused) override;
 
  private:
-  // Of the last pause or return, by the time of day: other clocks stop while the device sleeps.
+  // Time of the last pause or return. Uses the time of day, because other clocks stop while the device
+  // sleeps.
   int64_t _time = 0;
-  bool _isNotShowAd = false;  // an advert or the store has put the game away
+  bool _isNotShowAd = false;  // an advert, the store or a login has sent the game to the background
 };
 
 }  // namespace game

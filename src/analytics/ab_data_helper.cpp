@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// What is stored but no number counts as 0.
+// Returns `missing` if nothing is stored, and 0 if the stored text isn't a number.
 int Read(StoredKey key, int missing = 0) {
   const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
   return text ? engine::ToNumber<int>(*text).value_or(0) : missing;

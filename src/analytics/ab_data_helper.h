@@ -1,16 +1,16 @@
-// What the A/B tests of this player say.
+// Settings that A/B tests can change for this player.
 #pragma once
 
 namespace game {
 
-// Stored with the player's properties; without a test everything is as usual.
+// Reads the values from the player's stored properties. Without a test, the game behaves as usual.
 struct AbDataHelper {
-  // Moves of one offer, or 0 for the usual number.
+  // Number of moves in an offer, or 0 for the usual number.
   static int GetMoveCountAccordingToAB();
-  // Whether some offers of moves are free, and from how many one is.
+  // Whether some offers of moves are free, and the number of offers from one free offer to the next.
   static bool IsFreeEgoABAvailable();
   static int FreeEgoInterval();
-  // Whether the social tutorial holds the player on the page of the teams.
+  // Whether the social tutorial keeps the player on the page with the teams.
   static bool IsSocialTutorialABAvailable();
 };
 

@@ -1,5 +1,5 @@
-// Milestones by which the makers see which campaigns bring players who stay. The service knows each by its
-// token.
+// Reports milestones to the attribution service, to find out which campaigns bring players who stay. The
+// service identifies each milestone by a token.
 #pragma once
 
 #include <string>
@@ -9,19 +9,19 @@
 namespace game {
 
 struct AttributionEventHelper {
-  // Levels 1, 5, 15, 30 and 45, each when the account wins it first.
+  // Reports a win of level 1, 5, 15, 30 or 45, once per account.
   static void SendLevelEndEvent(int levelNo);
   static void SendLifeAskEvent();
   static void SendTeamJoinEvent();
-  // Of the first days after the installation.
+  // Milestones of the first days after the installation.
   static void SendD1Level25EndEvent();
   static void SendDay1Retention();
   static void SendDay3Retention();
   static void Send3DaysRetention();
-  // Something was bought; `product` is none when the store doesn't say what.
+  // Report a purchase. `product`: null if the store doesn't list the product.
   static void SendPurchaseEvent(const BillingProduct* product);
   static void SendFirstPurchaseEvent(const BillingProduct* product);
-  // The game server gave the player an account, or knew it. Once in a run.
+  // Called when the game server has created or found the player's account. Reported once per run.
   static void SendInitLogin(const std::string& senderId, const std::string& userId);
 };
 

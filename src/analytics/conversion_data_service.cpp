@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Services never answer inside the call that starts them.
+// Waits for a frame, because real services never respond during the call that starts them.
 engine::Routine AnswerTrial(std::string status) {
   co_await engine::NextFrame();
   ConversionDataService::HandleReceiveConversionData(engine::Value::Object({{"af_status", status}}).Text());
@@ -28,10 +28,10 @@ void ConversionDataService::HandleReceiveConversionData(std::string_view convers
   AttributionConversionData data;
   try {
     const engine::Value value = engine::Value::Parse(conversionData);
-    if (!value.IsObject()) throw engine::ValueError("no object");
+    if (!value.IsObject()) throw engine::ValueError("not an object");
     data.af_status = value["af_status"].AsString();
   } catch (const engine::ValueError& error) {
-    return LogManager::Debug(LogTags::Attribution, "Can't be read: {0}", error.what());
+    return LogManager::Debug(LogTags::Attribution, "Cannot read the attribution data: {0}", error.what());
   }
   LastConversionData = data;
   SignalBus::Attribution->OnReceiveConversionData(data);

@@ -1,4 +1,4 @@
-// How the game was installed, as the attribution service tells it.
+// Data from the attribution service about how the game was installed.
 #pragma once
 
 #include <optional>
@@ -10,27 +10,28 @@
 namespace game {
 
 struct AttributionConversionData {
-  std::string af_status;  // "Organic", or through a campaign
+  std::string af_status;  // "Organic" if the player didn't come through a campaign
 };
 
-// Starts the service: its library hears "start", and answers to ConversionDataService. In a trial that gives
-// the answer it hears nothing.
+// Starts the attribution service: sends "start" to its library, which responds by calling
+// ConversionDataService. If TrialStatus is set, the response is simulated instead.
 struct ConversionSdkController {
   static void Init();
-  // For trials: what it answers for `af_status`, like "Non-organic".
+  // For trials: the `af_status` to simulate, such as "Non-organic".
   static inline engine::PerRun<std::string> TrialStatus;
 };
 
-// Takes what it tells.
+// Receives data from the attribution service.
 struct ConversionDataService {
-  // A JSON object. Only the first one that can be read reaches SignalBus::Attribution. A new player waits for
-  // it; {"af_status": "Organic"} says that nothing is known.
+  // `conversionData`: a JSON object. Only the first valid one is passed on to SignalBus::Attribution. The
+  // game of a new player waits for this call, so {"af_status": "Organic"} should be sent even if nothing is
+  // known.
   static void HandleReceiveConversionData(std::string_view conversionData);
   static inline engine::PerRun<std::optional<AttributionConversionData>> LastConversionData;
 
-  // A link to the game's page in the store: opens it.
+  // Opens a link to the game's page in the store.
   static void HandleStoreLink(const std::string& link);
-  // Whether a link leads to a page or into the store, and not into any other program.
+  // Returns whether a link leads to a web page or the store, and not to another app.
   static bool IsStoreLink(std::string_view link);
 };
 

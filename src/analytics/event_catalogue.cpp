@@ -1,4 +1,4 @@
-// What each event tells.
+// Creates all analytics events and fills in their data.
 #include <string_view>
 
 #include "analytics/attribution_event_helper.h"
@@ -31,7 +31,7 @@ std::string User() { return std::to_string(UserIdHelper::Instance()->UserId); }
 // The level that the player has to win next.
 int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
 
-// The level that is played, or is about to be.
+// The level that is being played or is about to start.
 int GetActiveLevelNo() {
   if (const Level* level = LevelBuilder::ActiveLevel()) return level->Attempt.LevelNo;
   return *PrelevelDialog::ChosenLevel == -1 ? NextLevel() : *PrelevelDialog::ChosenLevel;
@@ -45,7 +45,8 @@ void Queue(const std::string& name, std::optional<int> level, std::optional<int>
                           std::make_shared<const Record>(std::move(data)));
 }
 
-// Chests give some kinds only by mistake.
+// Stores rewards as the contents of a chest. Logs a warning for types of items that a chest shouldn't
+// contain.
 void Fill(JsonGifts& gifts, const Rewards& rewards) {
   for (const Reward& reward : rewards) {
     gifts.Set(reward.Type, reward.Amount);
@@ -63,7 +64,8 @@ JsonLevelStarChest WithPrizes(const Rewards& prizes) {
   return data;
 }
 
-// The part of a store's error that names its code: from "Code" to the last "UserInfo" of the line.
+// Extracts the error code from a store's message: the text from "Code" to the last "UserInfo" in the same
+// line.
 std::string ErrorCode(std::string_view error) {
   for (size_t begin = error.find("Code"); begin != error.npos; begin = error.find("Code", begin + 1)) {
     const std::string_view line = error.substr(begin, error.find('\n', begin) - begin);
@@ -73,7 +75,7 @@ std::string ErrorCode(std::string_view error) {
   return {};
 }
 
-// Lives given this week.
+// Number of lives that were given in the team this week.
 int HelpsThisWeek(const Team& team) {
   return team.HelpWeek == TessaryDateTime::GetServerWeek() ? int(team.HelpsCount) : 0;
 }
@@ -93,7 +95,7 @@ Value Times(const std::array<int, 3>& milliseconds) {
       {{"result1", milliseconds[0]}, {"result2", milliseconds[1]}, {"result3", milliseconds[2]}});
 }
 
-// Nothing is measured for nobody.
+// Measures the ping times only if there is a service that receives the event.
 void QueueWithPing(const char* name, std::string text2, std::string text3) {
   if (!*LumoAnalytics::Facade) return;
   NetworkHelper::RequestPing([=](const PingTimes& times) {
@@ -103,7 +105,7 @@ void QueueWithPing(const char* name, std::string text2, std::string text3) {
   });
 }
 
-// Without a connection, it needn't be told that a server doesn't answer.
+// Server errors aren't reported while the device is offline.
 void QueueServerEvent(const char* name, const std::string& commands, std::string text) {
   if (!commands.empty() && NetworkHelper::IsThereConnection()) QueueWithPing(name, commands, std::move(text));
 }
@@ -112,7 +114,7 @@ std::string Short(const std::string& text) { return std::string(engine::FirstCod
 
 std::string IdText(std::optional<int64_t> id) { return id ? std::to_string(*id) : std::string(); }
 
-// A record that its caller has filled.
+// Copies a record that the caller has already filled.
 template <class Record>
 std::shared_ptr<const Record> Copy(const Record& data) {
   return std::make_shared<const Record>(data);

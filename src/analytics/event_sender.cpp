@@ -19,13 +19,13 @@ namespace {
 using Event = EventSender::CachedEvent;
 
 struct EventData {
-  Event Head;  // its data is written when the event is sent
+  Event Head;  // `data` is written when the event is sent
   std::shared_ptr<const JsonEventData> JsonData;
 };
 
 constexpr auto pause = std::chrono::milliseconds(100);
 
-// Guards both lists.
+// Guards both queues.
 std::mutex locker;
 engine::PerRun<std::deque<EventData>> eventQueue;
 engine::PerRun<std::deque<Event>> cachedEvents;
@@ -85,7 +85,7 @@ void Consume(EventData event) {
   Append(*cachedEvents, std::move(head));
 }
 
-// An event that can't be sent is lost, and the others go on.
+// If an event can't be sent, it is lost, but the others are still sent.
 void ConsumeEventQueue() {
   while (std::optional<EventData> event = Next()) {
     const std::string name = event->Head.n;
@@ -119,7 +119,7 @@ class EventThread {
   bool _ended = false;
   std::thread _thread{[this] { Run(); }};
 };
-// Ends before what it uses.
+// Declared last, so that the thread ends before the variables that it uses are destroyed.
 std::optional<EventThread> eventThread;
 
 }  // namespace

@@ -1,4 +1,4 @@
-// What Facebook is told of players who came through its adverts.
+// Events that are reported to Facebook, if its service has a key.
 #pragma once
 
 #include <string>

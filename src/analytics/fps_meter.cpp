@@ -10,9 +10,10 @@ namespace game {
 namespace {
 
 constexpr double slowPicture = 1.0 / 50, reading = 0.5;
-// A picture shows no more steps than that. After more, pictures were made that didn't show the node.
+// Maximum number of game steps between two drawn frames. If there were more steps, the level was hidden in
+// some frames, so the time isn't counted.
 constexpr uint64_t mostSteps = 4;
-constexpr double away = 1;  // seconds: no picture takes so long, so the game was put away
+constexpr double away = 1;  // seconds; no frame takes this long, so the game was in the background
 
 int Rate(int pictures, double seconds) { return seconds > 0 ? int(std::lround(pictures / seconds)) : 0; }
 
@@ -22,7 +23,7 @@ int FpsMeter::Average() const { return Rate(_pictures, _seconds); }
 
 void FpsMeter::NotePicture() {
   const uint64_t step = engine::Loop::CurrentFrame();
-  if (step == _lastStep) return;  // another camera
+  if (step == _lastStep) return;  // drawn again by another camera
   const double now = engine::Clock::Current().SinceStart();
   if (_lastStep && step - _lastStep <= mostSteps && now - _lastTime < away) Count(now - _lastTime);
   _lastStep = step;

@@ -1,4 +1,4 @@
-// How smoothly a level runs.
+// Measures how smoothly a level runs.
 #pragma once
 
 #include <cstdint>
@@ -7,14 +7,14 @@
 
 namespace game {
 
-// Counts the pictures that show the node it sits on.
+// Counts the drawn frames that show its node.
 class FpsMeter : public engine::Component {
  public:
-  // Pictures a second: over the whole time, and in the slowest and quickest half second; 0 before the first.
+  // Frames per second: on average, and in the slowest and fastest half second; 0 before the first frame.
   int Average() const;
   int Slowest() const { return _readings ? _slowest : Average(); }
   int Quickest() const { return _readings ? _quickest : Average(); }
-  // Pictures that came later than 50 a second would.
+  // Number of frames that took longer than 1/50 second.
   int SlowPictures() const { return _slow; }
 
   void OnDraw(engine::Painter& painter) override { NotePicture(); }
@@ -24,11 +24,11 @@ class FpsMeter : public engine::Component {
  private:
   void Count(double seconds);
 
-  uint64_t _lastStep = 0;  // 0: the time since the last picture means nothing
+  uint64_t _lastStep = 0;  // 0: don't count the time until the next frame
   double _lastTime = 0;
   int _pictures = 0, _slow = 0;
   double _seconds = 0;
-  // Of the half second that goes on now, and of those that are over.
+  // Counts of the current half second, and results of the previous ones.
   int _picturesNow = 0, _readings = 0, _slowest = 0, _quickest = 0;
   double _secondsNow = 0;
 };

@@ -1,5 +1,5 @@
-// What analytics events carry besides their few texts and numbers. The members go by the names that they are
-// sent under.
+// Records that analytics events carry in addition to their texts and numbers. The members have the names
+// under which they are sent.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ struct JsonBoosters {
   void Write(JsonObject& json) const;
 };
 
-// What the player owns.
+// The player's inventory.
 struct JsonInventory : JsonBoosters {
   int HC = 0;  // coins
   int number_of_lives = 0, unlimited_lives_min = 0;
@@ -37,11 +37,11 @@ struct JsonInventory : JsonBoosters {
   void Write(JsonObject& json) const;
 };
 
-// What a chest held.
+// The contents of a chest.
 struct JsonGifts : JsonBoosters {
   int coin = 0;
 
-  // Notes coins and boosters; other kinds have no place here.
+  // Stores an amount of coins or boosters. Ignores other types.
   void Set(InventoryItemType type, int amount);
   void Write(JsonObject& json) const;
 };
@@ -56,10 +56,11 @@ struct JsonDailyBonusGifts : JsonGifts {
 
 // --- Records ---
 
-// Which device and version speaks, and how things stand.
+// Base class of the records, with the device, the version of the game, the champions league and the
+// connection.
 struct JsonBaseData : JsonEventData {
   std::string aid, device_id, app_version;
-  int cl_stage = 0, cl_id = 0;  // the stage in the champions league, and which league it is
+  int cl_stage = 0, cl_id = 0;  // stage in the champions league, and id of the league
   int online = 0;
 
   JsonBaseData();
@@ -67,14 +68,14 @@ struct JsonBaseData : JsonEventData {
   void Write(JsonObject& json) const override;
 };
 
-// The same with whatever else an event tells, in that order.
+// The base data, followed by the members of `More` in their order.
 struct JsonMoreData : JsonBaseData {
   explicit JsonMoreData(engine::Value more) : More(std::move(more)) {}
   engine::Value More;  // an object
   void Write(JsonObject& json) const override;
 };
 
-// In which session and which play of a level.
+// The base data with the ids of the session and of the attempt at a level.
 struct JsonSessionData : JsonBaseData {
   std::string game_session_id, gameplay_id;
 
@@ -150,7 +151,7 @@ struct JsonTeamTournament : JsonBaseData {
   void Write(JsonObject& json) const override;
 };
 
-// A chest or card, with what the player owns after it.
+// The contents of a chest or card, and the player's inventory after it was opened.
 template <class Gifts>
 struct JsonGiftData : JsonBaseData {
   Gifts gifts;

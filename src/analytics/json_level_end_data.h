@@ -1,4 +1,5 @@
-// What analytics is told of a level that has ended. The members go by the names that they are sent under.
+// Data that is sent to analytics when a level has ended. The members have the names under which they are
+// sent.
 #pragma once
 
 #include <string>
@@ -10,7 +11,7 @@ namespace game {
 struct JsonLevelEndInventory {
   JsonInventory inventory;
   int online = 0;
-  int crown = 0;  // the crowns before the level
+  int crown = 0;  // crowns before the level
 
   void FillExtraData();
   void Write(JsonObject& json) const;
@@ -21,11 +22,11 @@ struct JsonLevelEndData : JsonEventData {
   int cl_stage = 0, cl_id = 0;
   std::string game_session_id, gameplay_id;
   std::string user_id;
-  int level = 0;  // below 0 in the champions league
+  int level = 0;  // negative in the champions league
   int level_max = 0;
   std::string level_name;
   int number_of_ego_shown = 0;
-  int result = 0;  // the stars, 0 when it was lost, -1 when the player gave up
+  int result = 0;  // stars; 0 if the level was lost, -1 if the player gave up
   int user_score = 0;
   int moves_given = 0, moves_made = 0;
   int duration = 0;  // seconds

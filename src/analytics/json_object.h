@@ -1,4 +1,4 @@
-// Records as JSON objects, for analytics.
+// Writes records as JSON objects, for analytics.
 #pragma once
 
 #include <concepts>
@@ -9,9 +9,9 @@
 
 namespace game {
 
-// Collects the members of a record, which writes itself with
+// Collects the members of a record. Each record has a function that passes them on:
 //   void Write(JsonObject& json) const { json("coin", coin)("gifts", gifts); }
-// Members stand in that order; records inside of others become objects.
+// Members keep this order. Records inside other records become objects.
 class JsonObject {
  public:
   JsonObject() : _object(engine::Value::Object()) {}

@@ -1,4 +1,4 @@
-// What analytics and statistics hear of each level.
+// Reports the start and the end of each level to analytics and statistics services.
 #include "analytics/attribution_event_helper.h"
 #include "analytics/event_sender.h"
 #include "analytics/fps_meter.h"
@@ -14,7 +14,8 @@ namespace {
 
 using std::to_string;
 
-// A win that was kept until the next start has none.
+// Leaves the frame rates empty if there is no level: an interrupted win is only reported at the next start of
+// the game.
 void FillFrameRates(JsonLevelEndData& data) {
   const Level* level = LevelBuilder::ActiveLevel();
   const FpsMeter* meter = level ? level->Host().Get<FpsMeter>() : nullptr;
@@ -27,7 +28,7 @@ void FillFrameRates(JsonLevelEndData& data) {
 
 JsonLevelEndData Report(const LevelOutcome& outcome) {
   JsonLevelEndData data;
-  data.user_id = to_string(UserIdHelper::Instance()->UserId);  // he may have got his account meanwhile
+  data.user_id = to_string(UserIdHelper::Instance()->UserId);  // may be new since the start of the level
   data.level = outcome.IsLeague() ? -outcome.LevelNo : outcome.LevelNo;
   data.level_max = outcome.HighestLevel + 1;
   data.level_name = outcome.Name;

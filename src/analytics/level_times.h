@@ -1,4 +1,4 @@
-// When and how long a level was played, as statistics want to hear it.
+// Texts for statistics services about when and how long a level was played.
 #pragma once
 
 #include <cstdint>
@@ -7,10 +7,10 @@
 namespace game {
 
 struct LevelTimes {
-  // Local seconds since 1970.
+  // Both times are in seconds since 1970, in local time.
   LevelTimes(int64_t started, int64_t ended);
 
-  std::string Time;       // "00:03:25", with days before it when it took that long
+  std::string Time;       // "00:03:25", or "2.00:03:25" with days
   std::string PlayDate;   // "Tuesday, 22 December 2026"
   std::string PlayHours;  // "20:19"
 };

@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::string_view UserIdKey = "Editor_S";
 
-// Takes the place of the library, and notes in the log what the service would be told.
+// Replaces the library, and logs everything that would be sent to the service.
 class EditorAnalyticsProxy : public AnalyticsFacade {
  public:
   void StartLumoAPISession(const std::string&) override { Log("LumoAPI Session Started."); }
@@ -47,7 +47,7 @@ class EditorAnalyticsProxy : public AnalyticsFacade {
   }
 };
 
-// The moment at which somebody first asked, in seconds since the year 1.
+// The id is the time of the first call, in seconds since the year 1.
 std::string EditorAnalyticsProxy::GetAnalyticsUserId() {
   constexpr double until1970 = 62'135'596'800;
   engine::Preferences& preferences = engine::Preferences::Current();
@@ -87,7 +87,8 @@ void LumoAnalytics::Prepare() {
   EventSender::Start();
 }
 
-// One mark for each of the first two days, three more for the third.
+// Stores a "1" for each of the first two days on which the player has returned, and three more for the third
+// day.
 void LumoAnalytics::SendRetentionEvents() {
   const double hours = HoursSinceInstall();
   if (hours < 24 || hours >= 96) return;

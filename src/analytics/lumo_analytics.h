@@ -1,4 +1,4 @@
-// Who analytics events come from, and who takes them.
+// The analytics service, and the ids that it uses for the player and the session.
 #pragma once
 
 #include <functional>
@@ -10,62 +10,65 @@
 
 namespace game {
 
-// The analytics service, as each platform has its own library for it.
+// Interface to the library of the analytics service, which differs by platform.
 class AnalyticsFacade {
  public:
   virtual ~AnalyticsFacade() = default;
 
-  // Absent numbers and empty texts mean that the event has none; `data` is JSON or empty. Unlike all else,
-  // this may be called on the thread that EventSender sends on. What it throws loses this one event.
+  // Sends an event. Missing numbers and empty texts mean that the event has none. `data` is JSON or empty.
+  // Unlike all other functions, this one can be called on EventSender's thread. If it throws, only this event
+  // is lost.
   virtual void SendEvent(const std::string& n, std::optional<int> l, std::optional<int> v,
                          const std::string& st1, const std::string& st2, const std::string& st3,
                          const std::string& data) = 0;
 
-  // With the key of the game's account.
+  // `apiKey`: key of the game's account.
   virtual void StartLumoAPISession(const std::string& apiKey) {}
   virtual void StopSession() {}
   virtual void OnPause() {}
   virtual void OnResume() {}
-  // What it knows the player by; the same as long as the game is installed.
+  // Returns the service's id for the player, which stays the same as long as the game is installed.
   virtual std::string GetAnalyticsUserId() { return {}; }
-  // What adverts know the device by. The answer comes later, on the main thread, or never.
+  // Requests the device's advertising id. `received` is called later on the main thread, or never.
   virtual void RequestAdvertisingId(std::function<void(const std::string& adId)> received) {}
-  // The player's data were reset, for another account; or all that the game has stored is gone.
+  // Called when the player's data has been reset for another account, and when all data of the game has been
+  // deleted.
   virtual void ResetApplicationUserId() {}
   virtual void ClearData() {}
 };
 
 struct LumoAnalytics {
-  // None as long as no service is connected. Both are set before EventSender::Start. Without its key, a
-  // platform's library isn't connected either.
+  // `Facade` is null as long as no service is connected, or if the service has no key. Both values are set
+  // before EventSender::Start.
   static inline engine::PerRun<std::shared_ptr<AnalyticsFacade>> Facade;
   static inline engine::PerRun<bool> IsActive{false};
-  // Empty until the service tells it.
+  // Empty until the service has sent the id.
   static inline engine::PerRun<std::string> AdvertisingId;
-  // What the game server and events know the device by: nothing, in this build.
+  // Id of the device for the game server and for events. Empty in this build.
   static std::string GetDeviceId() { return {}; }
 
-  // The session that events belong to.
+  // Id of the session to which events belong.
   static inline engine::PerRun<std::string> SessionId;
-  // The player was away for long: what follows counts as another session.
+  // Starts a new session. Called when the player was away for a long time.
   static void UpdateSessionId();
-  // The play of a level that goes on now; empty outside of levels.
+  // Id of the current attempt at a level; empty outside levels.
   static std::string GameplayId();
 
-  // What the service knows the player by; empty without it.
+  // The service's id for the player; empty without a service.
   static std::string GetAnalyticsUserId();
 
-  // Begins the first session, and connects the service if it has a key.
+  // Starts the first session, and connects the service if it has a key.
   static void Prepare();
-  // Passes on what goes without further words, if there is a service:
+  // Calls a function that has no parameters, if there is a service:
   //   LumoAnalytics::Tell(&AnalyticsFacade::OnPause);
   static void Tell(void (AnalyticsFacade::*what)()) {
     if (*Facade) (Facade->get()->*what)();
   }
-  // A level begins: whether the player came back on the first days after the installation. As long as nobody
-  // stores when that was (KeyInstallDate), nothing is told.
+  // Called when a level starts. Reports whether the player has returned in the first days after the
+  // installation. Nothing is reported yet, because no code stores the time of the installation
+  // (KeyInstallDate).
   static void SendRetentionEvents();
-  // Level 25 was won: whether on the first two days.
+  // Called when level 25 was won. Reports it if the game was installed less than two days ago.
   static void SendD1Level25();
 };
 

@@ -1,4 +1,4 @@
-// The libraries of outside services. What they are told stands in the log, too.
+// Sends events to the libraries of external services, and writes them to the log.
 #pragma once
 
 #include <functional>
@@ -13,10 +13,9 @@ namespace game {
 
 using Parameters = std::vector<std::pair<std::string, std::string>>;
 
-// Tells the service of that name (a line of keys.json) of an event. Without its key, it isn't started, and
-// nothing happens.
+// Sends an event to a service. `service`: the name of its key in keys.json. Does nothing if there is no key.
 void TellService(std::string_view service, std::string_view event, const Parameters& parameters = {});
-// Who passes that on to them; none in this build.
+// Passes events on to the libraries. Empty in this build.
 inline engine::PerRun<std::function<decltype(TellService)>> ServiceLibraries;
 
 }  // namespace game

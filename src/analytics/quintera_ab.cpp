@@ -34,7 +34,7 @@ int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
 std::string TextOf(const Value& value) { return value.IsString() ? value.AsString() : value.Text(); }
 
-// "<7", "=7", ">7" or "7". Nothing compares with a value that is missing.
+// A condition such as "<7", "=7", ">7" or "7". If the value is missing, it never holds.
 struct Comparison {
   explicit Comparison(const Value& value) {
     if (value.IsNull()) return;
@@ -46,7 +46,7 @@ struct Comparison {
       text.erase(0, 1);
     }
     const auto number = engine::ToNumber<int>(text);
-    if (!number) throw engine::ValueError("no number to compare with: " + text);
+    if (!number) throw engine::ValueError("not a number to compare with: " + text);
     With = *number;
   }
   bool Holds(int number) const {
@@ -59,12 +59,12 @@ struct Comparison {
   int With = 0;
 };
 
-// The names stand between commas, without blanks.
+// `platforms`: names separated by commas, without spaces.
 bool NamesAndroid(const std::string& platforms) {
   return ("," + engine::LowerCase(platforms) + ",").find(",android,") != std::string::npos;
 }
 
-// Those that the game doesn't know are never met.
+// Returns whether a condition is met. Unknown conditions never are.
 bool IsMet(std::string_view name, const Value& value) {
   if (name == AtLevel) return true;
   if (name == "platform") return NamesAndroid(TextOf(value));
@@ -83,7 +83,8 @@ bool AreAllConditionsMet(const Value& test) {
   });
 }
 
-// The level at which the test is to be applied; below 1 for at once.
+// Returns the level at which the test has to be applied, or a number below 1 if it has to be applied
+// immediately.
 int ExecutionLevel(const Value& test) {
   int level = -1;
   for (const Value& condition : test["conditions"].Items())
@@ -92,9 +93,9 @@ int ExecutionLevel(const Value& test) {
   return level;
 }
 
-// --- Tests that wait ---
+// --- Waiting tests ---
 
-// What can't be read any more makes room for the next answer.
+// Returns the stored list. If it is unreadable, returns an empty one, so that the next response replaces it.
 Value Waiting() try {
   const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAbWaitingList);
   return stored ? Value::Parse(*stored) : Value::List();
@@ -118,7 +119,7 @@ std::string Encoded(const std::string& text) {
   return encoded;
 }
 
-// Applies the test unless it was applied before, maybe under another name.
+// Applies the test unless it was applied before, possibly under another name.
 void ProcessVariant(const Value& test) {
   const Value& variant = test["variant"];
   const std::string& name = test["abtest_name"].AsString();
@@ -135,7 +136,7 @@ void ProcessVariant(const Value& test) {
   FetchAndProcess(type, address, onceKey);
 }
 
-// True for a test that has to wait.
+// Applies the test immediately if it isn't bound to a level. Returns whether it has to wait.
 bool ConsumeTest(const Value& test) try {
   if (!AreAllConditionsMet(test)) return false;
   const int level = ExecutionLevel(test);
@@ -164,7 +165,8 @@ void QuinteraAB::FetchABTests() {
        }});
 }
 
-// It comes at each start. A test that waits for the next level isn't in it any more, and goes on waiting.
+// The response arrives at each start and replaces the stored list. ConsumeTest no longer lets tests for the
+// next level wait, so those are taken over from the stored list.
 void QuinteraAB::Consume(std::string_view answer) try {
   const Value document = Value::Parse(answer);
   Value waiting = Value::List();
@@ -179,7 +181,7 @@ void QuinteraAB::Consume(std::string_view answer) try {
   LogManager::Error(LogTags::AbTesting, "Can not parse a/b test due to {0}", error.what());
 }
 
-// Whom they are meant for was decided when they came.
+// The conditions aren't checked again, because that was done when the tests arrived.
 void QuinteraAB::ProcessWaitingABList() try {
   const Value tests = Waiting();
   Value due = Value::List(), left = Value::List();

@@ -1,20 +1,20 @@
-// A/B tests: some players get other values or levels, so that the makers see what serves better.
+// A/B tests, which give some players different values or levels to find out what works better.
 #pragma once
 
 #include <string_view>
 
 namespace game {
 
-// The service lists the tests of this player. Each is applied once in an installation, by fetching the file
-// of its variant (variant_processors.h): at once, or when the player has come to a certain level.
+// A service lists the tests for this player. Each test is applied once per installation, by downloading the
+// file of its variant (variant_processors.h): immediately, or when the player has reached a certain level.
 struct QuinteraAB {
-  // Asks for the list. Called once the game server knows the player; without address and key nothing is
-  // asked.
+  // Requests the list. Called once the game server knows the player. Does nothing without an address and a
+  // key.
   static void FetchABTests();
-  // Applies the tests that waited for the player to come this far.
+  // Applies the tests that were waiting for the player to reach the current level.
   static void ProcessWaitingABList();
 
-  // Applies, keeps for later or drops each test of an answer. What can't be read of it is left out.
+  // Applies, stores for later or drops each test in a response. Skips invalid tests.
   static void Consume(std::string_view answer);
 };
 

@@ -1,4 +1,4 @@
-// The few numbers about play and purchases that are reported to outside statistics services.
+// Reports a few numbers about levels and purchases to external statistics services.
 #pragma once
 
 #include <memory>
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// One service. Everything is told as text; `key` is the name of the event.
+// Interface to one service. All values are texts; `key` is the name of the event.
 class IEventStatistics {
  public:
   using Text = const std::string&;
@@ -17,7 +17,8 @@ class IEventStatistics {
   virtual void Init() {}
   virtual void OnLoginDaily(Text key) {}
   virtual void OnLevelStart(Text key, Text level) {}
-  // Type: 0 entered, 1 again after a loss, 2 again otherwise, 3 the game ended meanwhile.
+  // `type`: 0 entered, 1 restarted after running out of moves, 2 restarted otherwise, 3 the game was closed
+  // during the level.
   virtual void OnLevelEnter(Text key, Text level, Text type) {}
   virtual void OnLevelWin(Text key, Text level, Text score, Text star, Text moves, Text buyMoves, Text time,
                           Text playDate, Text playHours) {}
@@ -33,15 +34,14 @@ class IEventStatistics {
   virtual void OnLoadConfigFailed(Text key, Text reason) {}
 };
 
-// Passes every event on to all registered services, in the order in which they came. Without any, nothing is
-// told.
+// Passes every event on to all registered services, in the order of their registration.
 class StatisticsManager {
  public:
   // Registers the services that have a key.
   static void RegisterProduct();
-  // The first one of a name stays.
+  // Ignores the service if there is already one with this name.
   static void Register(std::string_view productName, std::unique_ptr<IEventStatistics> eventStatistics);
-  // Forgets all services; called when a run ends.
+  // Removes all services; called when a run ends.
   static void Clear() { Services().clear(); }
 
   //   StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter", "3", "0");

@@ -1,4 +1,4 @@
-// The statistics services that the game reports to, each under its line of keys.json.
+// The statistics services to which the game reports. Each has the same name as its key in keys.json.
 #include "analytics/outside_services.h"
 #include "analytics/statistics_manager.h"
 #include "engine/format.h"
@@ -8,14 +8,14 @@
 namespace game {
 namespace {
 
-// Every number and word goes by the name that it has in IEventStatistics.
+// Sends every value under the name of its parameter in IEventStatistics.
 class StatisticsService : public IEventStatistics {
  public:
-  // What the service keeps of the player besides events.
+  // What the service stores about the player in addition to events.
   enum class Account {
-    None,     // it starts by itself, too
-    Profile,  // a new one at each start, with the level that was entered or won last
-    Device    // that of the device, with the level that comes next
+    None,     // nothing; this service needs no "start" event either
+    Profile,  // a new profile at each start, with the last level that was entered or won
+    Device    // an account of the device, with the next level to win
   };
   StatisticsService(const char* service, Account account) : _service(service), _account(account) {}
 

@@ -38,9 +38,9 @@ void Store(StoredKey key, const std::string& value) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, value);
 }
 
-// --- One for each kind of test; false when the file makes no sense ---
+// --- One function per type of test, which returns false if the file is invalid ---
 
-// Lines like "Interval:3".
+// Reads lines such as "Interval:3".
 bool StoreOffers(std::string_view body) {
   constexpr std::pair<std::string_view, StoredKey> lines[] = {
       {"Free", KeyAbFreeEgo}, {"Moves", KeyAbMoveCount}, {"Interval", KeyAbFreeEgoInterval}};
@@ -53,7 +53,7 @@ bool StoreOffers(std::string_view body) {
   return true;
 }
 
-// "level_move:3,2": the name in any case, and what is stored.
+// Reads a text such as "level_move:3,2" and stores the part after the colon. Ignores the case of the name.
 bool StoreValue(std::string_view body, std::string_view name, StoredKey key) {
   const auto parts = Split(body, ':');
   if (!std::ranges::equal(parts[0], name, [](unsigned char a, char b) { return std::tolower(a) == b; }))
@@ -68,7 +68,7 @@ struct Processor {
   bool (*Process)(std::string_view body);
 };
 
-// Some kinds of tests are over: they count as applied.
+// Does nothing, for types of tests that have ended. These tests count as applied.
 constexpr auto nothing = [](std::string_view) { return true; };
 constexpr Processor processors[] = {
     {"ego", StoreOffers},
@@ -84,9 +84,10 @@ constexpr Processor processors[] = {
     {"star_chest", nothing},
 };
 
-// --- Other levels: an archive, unpacked beside the game's thread ---
+// --- Different levels, from an archive that is unpacked on another thread ---
 
-// Two archives can arrive together; each takes the place of the one before.
+// Two archives can arrive at the same time. They are unpacked one after the other, and each replaces the
+// previous one.
 bool UnpackLevels(const std::string& content) {
   static std::mutex one;
   const std::lock_guard lock(one);
@@ -111,7 +112,8 @@ void Process(const Processor* processor, const std::string& body, const std::str
   } else if (processor->Process(body)) {
     Complete(onceKey);
   } else {
-    LogManager::Error(LogTags::BaseVariantProcessor, "The file of {0} makes no sense", processor->Type);
+    LogManager::Error(LogTags::BaseVariantProcessor, "Invalid file for the A/B test type {0}.",
+                      processor->Type);
   }
 }
 
@@ -123,7 +125,8 @@ void FetchAndProcess(const std::string& testType, std::string_view address, cons
   if (!known && !hasLevels)
     return LogManager::Warning(LogTags::AbTesting, "Cannot process AB type:{0}", testType);
   const std::string_view url = StringExtensions::Trim(address);
-  if (!IsSafeAddress(url)) return LogManager::Error(LogTags::AbTesting, "Not a safe address of a variant");
+  if (!IsSafeAddress(url))
+    return LogManager::Error(LogTags::AbTesting, "The address of the variant is not safe.");
   engine::Http::Current().Send(
       {.Url = std::string(url),
        .Largest = hasLevels ? LargestArchive : LargestFile,

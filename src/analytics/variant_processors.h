@@ -1,4 +1,4 @@
-// What the variants of A/B tests change.
+// Applies the variants of A/B tests.
 #pragma once
 
 #include <string>
@@ -6,9 +6,8 @@
 
 namespace game {
 
-// Fetches the file of a variant and stores what it says, for AbDataHelper and others to read. Once that is
-// done, the key is set for good, so that the test is never applied again. A type that the game doesn't know
-// changes nothing.
+// Downloads the file of a variant and stores its values, which AbDataHelper and others read. Then marks
+// `onceKey` as completed, so that the test is never applied again. Does nothing for unknown types.
 void FetchAndProcess(const std::string& testType, std::string_view address, const std::string& onceKey);
 
 }  // namespace game

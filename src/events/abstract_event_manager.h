@@ -1,4 +1,4 @@
-// Base of what runs one kind of timed event.
+// Base class of the managers of timed events.
 #pragma once
 
 #include <cstdint>
@@ -10,49 +10,54 @@ namespace game {
 
 struct EventReminder;
 
-// Keeps what the player has reached in the event, from the moment the event is known until its prize is
-// taken. The registry makes it when there is an event of its kind, and drops it with the event (see
-// general_event_manager.h, which also tells how to add one).
+// Stores the player's progress in an event, from its announcement until its prize is claimed.
+// GeneralEventManager creates a manager for each event that it starts, and deletes it when the event is over.
+// See general_event_manager.h, also for how to add a new kind of event.
 class AbstractEventManager {
  public:
   virtual ~AbstractEventManager() = default;
 
-  // There may be a prize in such an event although this device never took part: the server is asked about it
-  // also when it has ended while others had the place.
+  // Whether the player may have won a prize in such an event without this device knowing that they took part.
+  // If so, the server is asked about each event of this kind, even if it ended before it could become the
+  // active one.
   static constexpr bool MayHoldUnheardPrize = false;
 
-  // The event that it runs now, by the server's id; 0 while there is none.
+  // The server's id of the event; 0 if there is none yet.
   int64_t EventId() const { return _event.Id.value_or(0); }
-  // Seconds until it ends, never below 0.
+  // Seconds until the event ends, never negative.
   virtual int64_t Duration() const;
-  // An event that is over has this again whenever the server still lists it.
+  // An event with at most this many seconds left counts as over. The value isn't 0, because an ended event
+  // that the server still lists gets an end time up to a second in the future.
   static constexpr int LastSecond = 1;
 
-  // Takes over an event that is new, or that was stored before the game ended; or hears how its own event has
-  // changed. It never gets another one.
+  // Called with a new or stored event, and again whenever that event changes. Every other event gets a
+  // manager of its own.
   virtual void ProcessData(const EventEntity& event) = 0;
-  // What was remembered of the player's state may not have been stored: what is stored counts.
+  // Reloads the player's progress from the database, after changes to it may have been rolled back.
   virtual void ReadAgain() {}
-  // Others of its kind have to wait: it goes on, or a prize is still to be taken.
+  // Whether the event stays the active one of its kind, because it still runs or its prize hasn't been
+  // claimed. As long as it does, other events of this kind have to wait.
   virtual bool KeepsItsPlace() const { return Duration() > LastSecond; }
-  // Forgets the event and what the player has reached in it.
+  // Ends the event and deletes the player's progress in it.
   virtual void Reset() = 0;
-  // Another player comes. What was stored under the id of the old one may stay for the return.
+  // Called when the player switches accounts. Progress that is stored under the old account's id may stay, in
+  // case the player returns to it.
   virtual void ResetAfterLogout() { Reset(); }
-  // The event is over: resets, unless the player still has to take a prize. Tells whether it did.
+  // Called when the event is over. Resets it unless the player can still claim a prize. Returns whether it
+  // was reset.
   virtual bool TryReset() {
     Reset();
     return true;
   }
 
-  // The player takes part in it now, and what the device says then when it ends.
+  // Whether the player is taking part in the event. If so, they get these reminders of its end.
   virtual bool TakesPart() const { return false; }
   virtual std::span<const EventReminder> Reminders() const;
 
-  // The map, if it is open, shows in its icons and crowns how things stand now.
+  // Updates the event icons and the crowns on the map, if it is open.
   static void PrepareDisplays();
 
-  // The dialog of the event is to come up by itself when the map opens; it did, during this visit.
+  // Whether the event's dialog should open by itself when the map opens, and whether it has just done so.
   bool ShouldShowInfoPopupAutomatically = false;
   bool DidShowInfoPopupAutomatically = false;
   void InfoPopupDisplayedAutomatically() {

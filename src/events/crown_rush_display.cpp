@@ -16,7 +16,7 @@ void CrownRushDisplay::Prepare() {
   if (const CrownRushEventManager* event = GeneralEventManager::CrownRush())
     Show(event->Duration());
   else if (Host().ActiveSelf())
-    OnFinished();  // the countdown may lag behind, and stands still with the icon
+    OnFinished();  // the countdown may not have called this yet: it stops while the icon is hidden
 }
 
 void CrownRushDisplay::OnFinished() {

@@ -1,11 +1,11 @@
-// The crown rush beside the map.
+// Icon of the crown rush, beside the map.
 #pragma once
 
 #include "events/event_display.h"
 
 namespace game {
 
-// There as long as it runs; the crowns on the level button go with it.
+// Visible while the crown rush runs. When it ends, the crowns on the level button disappear as well.
 class CrownRushDisplay : public EventDisplay {
  public:
   void Prepare() override;

@@ -26,9 +26,10 @@ const LevelListener losing{LevelStep::LoseCrowns, Tell<&CrownRushEventManager::L
 const LevelListener returning{LevelStep::ReturnStake,
                               [](const LevelOutcome&) { CrownRushEventManager::RestoreCrownStage(); }};
 
-constexpr std::string_view timesTold = "CrownRush";  // a preference
+constexpr std::string_view timesTold = "CrownRush";  // key of a preference
 
-// Counts on this device how often a new crown was told of; false when that was often enough.
+// Counts on this device how often the dialog has opened by itself after a win. Returns false once the limit
+// is reached.
 bool CountInfoPopup() {
   engine::Preferences& preferences = engine::Preferences::Current();
   const int count = preferences.GetInt(timesTold);
@@ -44,7 +45,7 @@ CrownRushEventManager* GeneralEventManager::CrownRush() { return Running<CrownRu
 void CrownRushEventManager::ProcessData(const EventEntity& event) {
   const bool runs = EventId() != 0 && EventId() == event.Id;
   _event = event;
-  if (runs) return;  // what is stored may be at stake just now
+  if (runs) return;  // while the crowns are at stake, the stored number is 0, so don't read it
   LogManager::Debug(LogTags::Events, "CrownRushEventManager processed event for id={0}", EventId());
   _userKeyCrownRush = UserKey(KeyCrownRush);
   const auto stored = ReadEventState(_userKeyCrownRush, 2);
@@ -54,8 +55,8 @@ void CrownRushEventManager::ProcessData(const EventEntity& event) {
   if (!isKnown) PersistCrownStage(0, 0);
 }
 
-// The crowns stay stored for who comes back, and for a server that left the event out only once. The next one
-// doesn't count them.
+// Doesn't delete the stored crowns, because the player may return to this account, or the server may list the
+// event again. A new crown rush ignores them.
 void CrownRushEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "CrownRushEventManager is reset.");
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCrownRushBackup);

@@ -1,4 +1,4 @@
-// Crowns for levels that are won in a row.
+// The crown rush, in which players get crowns for winning levels in a row.
 #pragma once
 
 #include <string>
@@ -10,29 +10,29 @@ namespace game {
 
 enum class ItemType;
 
-// Each win brings a crown, up to three, and each crown a rocket and a bomb for the next level. A lost level
-// takes them all. While a level is played they are at stake: a game that is ended by force has lost them, one
-// that crashed gets them back.
+// Each win brings a crown, up to a total of three. Each crown adds a rocket and a bomb to the next level. A
+// lost level costs all crowns. The crowns are at stake while a level is being played: if the player closes
+// the game, they are lost; if the game crashes, they are returned.
 class CrownRushEventManager : public AbstractEventManager {
  public:
   static constexpr int MaxRushLevel = 3;
-  // On so many occasions the dialog tells by itself of a new crown.
+  // Maximum number of times that the dialog opens by itself after a win.
   static constexpr int MaxRushLevelInfoPopup = 10;
 
   void ProcessData(const EventEntity& event) override;
   void Reset() override;
 
-  // How many crowns the player has now, and had before the last level.
+  // Number of crowns that the player has now, and had before the last level.
   int CrownStage() const { return _crownStage; }
   int PreviousCrownStage() const { return _previousCrownStage; }
-  // What the crowns bring into a level.
+  // Returns the pieces that the crowns add to a level.
   std::vector<ItemType> SpecialItems() const;
 
   void LevelStarted();
-  // However often the same win is told, it counts once.
+  // Adds a crown. Further calls for the same win change nothing.
   void LevelWin();
   void LevelLost();
-  // Gives back the crowns that the last level put at stake, if there are any.
+  // Returns the crowns that were at stake in the last level, if there were any.
   static void RestoreCrownStage();
 
  private:

@@ -19,7 +19,7 @@ const engine::Register<CrownRushInfoDialogStage> registeredStage{"CrownRushInfoD
 
 constexpr float AnimationDuration = 0.7f, FadeDelay = 0.2f;
 
-// By the number of crowns, on the bar.
+// Positions on the bar, by number of crowns.
 constexpr float HandleY[] = {-1.1f, -0.445f, 1.003f, 2.417f};
 constexpr float ParticleY[] = {0, -0.65f, 0.895f, 2.455f};
 constexpr float ShortestBar = 0.71f, BarBegins = -1.02f;
@@ -99,7 +99,7 @@ void CrownRushInfoDialog::Mark(int stage, bool fade) {
   for (int i = 0; i < int(Stages.size()); ++i) Stages[size_t(i)]->Select(i == stage - 1, fade);
 }
 
-// The filled part lies on its side: its length is the width of its picture.
+// The picture of the filled part is rotated, so its width is the length of that part.
 void CrownRushInfoDialog::FitBar() {
   const float length = std::max(0.0f, Handle->Position().y - HandleY[1] + ShortestBar);
   BarBottom->Size.x = length;

@@ -1,4 +1,4 @@
-// How far the player has come in the crown rush.
+// Dialog with the player's progress in the crown rush.
 #pragma once
 
 #include <vector>
@@ -17,14 +17,14 @@ namespace game {
 
 class Countdown;
 
-// So many crowns, and what they bring.
+// A stage of the crown rush: a number of crowns, and the pieces that they add to a level.
 class CrownRushInfoDialogStage : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Whether the player is here now.
+  // Highlights the stage if the player has reached it. `fade`: whether the highlight fades in or out.
   void Select(bool selected, bool fade);
-  // The crowns leap: they were just won.
+  // Bounces the crowns after the player has won the last of them.
   void PlayUnlock();
 
   engine::Link<engine::Node> Crown;
@@ -32,14 +32,15 @@ class CrownRushInfoDialogStage : public engine::Component {
   std::vector<engine::Link<engine::Sprite>> Arrows, Glows, Highlights;
 };
 
-// A crown on a bar stands beside the stage that is reached. When a stage is new, it climbs there.
+// A crown on a bar marks the player's stage. If the player has just reached a new stage, the crown climbs to
+// it.
 class CrownRushInfoDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void PlayedIn() override;
 
-  std::vector<engine::Link<CrownRushInfoDialogStage>> Stages;  // that of one crown first
+  std::vector<engine::Link<CrownRushInfoDialogStage>> Stages;  // by number of crowns, starting with one
   engine::Link<engine::Node> Handle;
   engine::Link<engine::Sprite> BarBottom, BarUp;
   engine::Curve AnimationCurve;

@@ -46,7 +46,8 @@ void CrownRushAnimation::Process(bool status, bool shouldWaitForNextProcess, Com
 
 // --- Tournaments ---
 
-// Nothing comes over a prize that is just being taken.
+// Returns the name of the dialog that is due, or an empty text if there is none. Results have to wait while
+// the player is claiming another prize.
 std::string_view TournamentAnimation::DueDialog() const {
   const TournamentEventManager* event = Event();
   if (!event) return {};
@@ -67,7 +68,8 @@ void TournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Co
     auto* dialog = DialogManager::Instance()->ShowDialog<EventRewardsDialog>(due);
     return dialog->PrepareDialog(LetTap(std::move(onComplete)), shouldWaitForNextProcess);
   }
-  // Noted first: what can't be noted isn't shown again and again.
+  // Stores that the dialog was shown before opening it. If that fails, the dialog doesn't open, because
+  // otherwise it would open again and again.
   if (due == _dialogs.Info) Event()->InfoPopupAnimationPlayed();
   Event()->AnnouncementPopupAnimationPlayed();
   ShowDialog(due, onComplete);

@@ -1,4 +1,4 @@
-// Steps by which the map tells of timed events when it opens.
+// The steps in which the map shows news about timed events when it opens.
 #pragma once
 
 #include <string_view>
@@ -11,14 +11,17 @@ namespace game {
 
 class TournamentEventManager;
 
-// Base of them: shows one thing when something is due, and ends when that is closed.
+// Base class of the steps in which the map shows news about timed events. Each step shows a dialog or points
+// at an icon if something is due, and ends when the dialog is closed.
 class EventAnimation : public MapAnimation {
  protected:
-  // Shows that dialog, an OnCloseCallbackDialog, which can be tapped. The step ends with it.
+  // Opens a dialog, whose class must be derived from OnCloseCallbackDialog. The step ends when the dialog is
+  // closed.
   static void ShowDialog(std::string_view name, const Completion& onComplete);
-  // Who has gone to another page, maybe to find a team there, is invited the next time.
+  // Whether the map is visible. If the player has moved on to another page, maybe to find a team, invitations
+  // wait until the map opens again.
   static bool IsMapInSight();
-  // Points at the icon of that class; the step ends when its dialog is closed.
+  // Points at the icon of class `Icon`. The step ends when the dialog that the icon opens is closed.
   template <class Icon>
   static void PointOut(const Completion& onComplete) {
     const MapManager& map = *MapManager::Instance();
@@ -27,15 +30,15 @@ class EventAnimation : public MapAnimation {
   }
 };
 
-// A new crown, or a new event.
+// Opens the dialog of the crown rush after a new crown, or when a new crown rush has started.
 class CrownRushAnimation : public EventAnimation {
  public:
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
   bool WillProcess() const override;
 };
 
-// A tournament has a prize for the player, began for the player's group, or can be joined: the first of
-// these.
+// Opens the first of these dialogs that is due: the results with the player's prize, the ranking of the
+// player's new group, or the announcement.
 class TournamentAnimation : public EventAnimation {
  public:
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
@@ -61,7 +64,7 @@ class StarTournamentAnimation : public TournamentAnimation {
   TournamentEventManager* Event() const override;
 };
 
-// The first one is pointed out on the map.
+// Introduces the player's first team tournament by pointing at its icon.
 class TeamTournamentAnimation : public TournamentAnimation {
  public:
   TeamTournamentAnimation();

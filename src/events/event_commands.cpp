@@ -27,8 +27,9 @@ int64_t TeamTournamentId() {
   return tournament ? tournament->EventId() : 0;
 }
 
-// The map waits until everything that was asked for together has been heard, and how the team stands in
-// events that are new to this device. The next tournament comes when nothing is left of the last one.
+// Requests the team's state in events that are new to this device, and then lets the map show what is new. If
+// a tournament turns out to have no prize for the player, the next one becomes active, and its state is
+// requested as well.
 void AskWhatIsNew(int64_t knownTournament) {
   const int64_t team = UserIdHelper::Instance()->TeamId(), tournament = TeamTournamentId();
   const TeamChestEventManager* chest = GeneralEventManager::TeamChest();

@@ -1,4 +1,4 @@
-// Asks the game server which events run, and how the player stands in them.
+// Requests to the game server about the current events.
 #pragma once
 
 #include "backend/command.h"
@@ -8,10 +8,11 @@ namespace game {
 
 class CommandList;
 
-// Adds the questions of the map, which has just opened or to which the player has just come back.
+// Adds the requests that are sent when the map opens or the player returns to it: for the current events, and
+// for the player's state in them.
 void AddEventCommands(CommandList& commands);
 
-// Which events run. If the map is open when the answer comes, it shows what is new.
+// Requests the current events. If the map is open when the response arrives, it shows what is new.
 class GetEventsCommand
     : public CommandOf<wire::MessageTypes::GET_EVENTS_MSG, NoBody, wire::GetEventsResponseMessage> {
  private:

@@ -18,18 +18,20 @@
 namespace game {
 namespace {
 
-constexpr int64_t never = 3'500'000'000;  // in 2080: whoever counts from here on still counts right
-constexpr int64_t sameEnd = 5;            // seconds by which the way of a reply may move the end of an event
+constexpr int64_t never = 3'500'000'000;  // in 2080; the seconds until then fit into an int
+constexpr int64_t sameEnd = 5;            // seconds; smaller changes of an event's end are due to the network
 constexpr int neverPaid = 1, hasPaid = 2, onIOS = 4, onAndroid = 8;
 
-// The server leaves out the last part of a second. Were it left out here as well, the game would often ask
-// how an event ended before it has.
+// Returns the end time of an event from the duration that the server has sent. Rounds the current time up,
+// because the server rounds the duration down. Otherwise the game would often ask for the result before the
+// event has ended.
 int64_t CalculateEndTime(int64_t duration) {
   const int64_t now = (engine::Clock::Current().UtcMilliseconds() + 999) / 1000;
   return duration > never - now ? never : now + std::max<int64_t>(duration, 0);
 }
 
-// One that is over and still has its place doesn't end anew whenever the server lists it.
+// Whether the event has already ended but still has a manager, for example because there is a prize to claim.
+// In that case, its end time doesn't change, even if the server still lists the event.
 bool HasEnded(const EventEntity& stored, const wire::EventData& event) {
   return event.duration <= 0 && stored.EndTime <= engine::Clock::Current().UtcSeconds() &&
          GeneralEventManager::Instance()->Find(event.type, event.id);
@@ -77,7 +79,7 @@ void EventDataHelper::Store(const wire::EventData& event, bool isNew) {
 
 void EventDataHelper::CloseEvent(EventEntity event) {
   event.Eligible = 0;
-  _dao.DeleteEntity(*event.Id);  // some take their row with them
+  _dao.DeleteEntity(*event.Id);  // no update, because some events have already deleted their row
   _dao.CreateEntity(event);
 }
 
@@ -86,7 +88,7 @@ void EventDataHelper::TellManager(const EventEntity& row) {
   if (managers.Find(row.Type, *row.Id)) managers.ProcessData(row);
 }
 
-// They are over now, whatever the clock said when they were announced.
+// Events that are no longer listed end now, even if they were announced to last longer.
 void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& listed) {
   GeneralEventManager& managers = *GeneralEventManager::Instance();
   for (EventEntity& row : _dao.FindAll()) {
@@ -100,7 +102,7 @@ void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& list
       TellManager(row);
     }
     if (GeneralEventManager::MayHoldPrize(row) && !managers.Find(row.Type, *row.Id))
-      continue;  // it has had no turn yet
+      continue;  // there may be a prize to claim, so the event has to become active first
     const bool isOver = managers.TryResetEvent(row.Type, *row.Id);
     LogManager::Debug(LogTags::Events, isOver ? "Event ({0}) will be removed." : "Event ({0}) will be kept.",
                       *row.Id);
@@ -108,7 +110,8 @@ void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& list
   }
 }
 
-// The star tournament has its own way with levels: players see it earlier than they can join.
+// Ignores the level for the star tournament. It checks the level itself, so that it can appear as soon as the
+// player has reached the minimum level.
 bool EventDataHelper::IsEligible(const wire::EventData& event) {
   const int client = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
   const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;

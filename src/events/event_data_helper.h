@@ -13,23 +13,23 @@ struct EventData;
 
 namespace game {
 
-// Owned by the registry of events.
+// Owned by GeneralEventManager.
 class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
  public:
-  // Puts what the server says in place of what is stored. Events that the server doesn't name any more are
-  // over now; they are kept only for a prize that still waits. Then those that are meant for this player may
-  // begin.
+  // Updates the stored events from the server's list. Events that are no longer listed end now, and are kept
+  // only if there is still a prize to claim. Then starts the events that are meant for this player.
   void UpdateEventsFromBackend(const std::vector<wire::EventData>& events);
 
-  // Those that are meant for this player, by id.
+  // Returns the events that are meant for this player, sorted by id.
   std::vector<EventEntity> GetAllEligibleEvents() const { return _dao.FindAllEligibles(); }
   void CreateEventEntity(EventEntity event) { _dao.CreateEntity(event); }
   void RemoveEvent(int64_t id) { _dao.DeleteEntity(id); }
-  // It isn't meant for the player any more, until the server changes it.
+  // Marks the event as not meant for this player, until the server changes it.
   void CloseEvent(EventEntity event);
   void Reset() { _dao.RemoveAll(); }
 
-  // Whether the event is meant for this version of the game, this device, and this player as things stand.
+  // Whether the event is meant for this version of the game, this platform, and a player with this level and
+  // these purchases.
   static bool IsEligible(const wire::EventData& event);
 
  private:

@@ -12,7 +12,7 @@
 
 namespace game {
 namespace {
-constexpr int64_t together = 5;  // seconds
+constexpr int64_t together = 5;  // events that end within this number of seconds share a request
 }
 
 void EventDisplay::Describe(engine::Fields& fields) {
@@ -28,7 +28,7 @@ void EventDisplay::Show(int64_t secondsLeft, bool asksServerAtEnd) {
 
 int64_t EventDisplay::SecondsLeft() const { return Host().Get<Countdown>()->SecondsLeft(); }
 
-// Of several events that end together, the last one asks for all.
+// If several events end together, only the last one asks the server.
 void EventDisplay::Finish() {
   OnFinished();
   if (!std::exchange(_asksServerAtEnd, false)) return;
@@ -37,7 +37,8 @@ void EventDisplay::Finish() {
   engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetTarget(*this);
 }
 
-// An end that nobody saw is told by the commands of the return.
+// If an event has ended while the game was in the background, its icon doesn't ask the server, because the
+// game does so anyway when it returns to the foreground.
 void EventDisplay::OnPause(bool paused) {
   if (!paused && SecondsLeft() == 0) _asksServerAtEnd = false;
 }

@@ -1,4 +1,4 @@
-// Base of the icons of timed events beside the map.
+// Base class of the icons of timed events, beside the map.
 #pragma once
 
 #include <cstdint>
@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Counts down, and leads into the dialog of its event. Sits beside the Countdown of Map/event_icon. A new one
-// says in Prepare whether it is there, and in OnClick what it opens.
+// Shows the time left, and opens the dialog of its event. Belongs on the same node as the Countdown of the
+// template Map/event_icon. Derived classes implement Prepare, which shows or hides the icon, and OnClick.
 class EventDisplay : public MapDisplay {
  public:
   void Describe(engine::Fields& fields) override;
@@ -19,19 +19,19 @@ class EventDisplay : public MapDisplay {
   virtual void OnClick() = 0;
 
  protected:
-  // The icon was tapped: opens its dialog.
+  // Opens the dialog of the event. Derived classes call this in OnClick.
   OnCloseCallbackDialog* OpenDialog(std::string_view name) {
     return MapDisplay::OpenDialog<OnCloseCallbackDialog>(name);
   }
-  // Shows the icon with the time that is left, if any. When that runs out before the player's eyes, the game
-  // server may be asked what comes next.
+  // Shows the icon with the time left, if any. `asksServerAtEnd`: whether to ask the game server for new
+  // events if the time runs out while the player is watching.
   void Show(int64_t secondsLeft, bool asksServerAtEnd = false);
   void Hide() { Host().SetActive(false); }
-  // Time is up; it says so already.
+  // Called when the time is up. The text of the countdown has already changed by then.
   virtual void OnFinished() {}
   int64_t SecondsLeft() const;
 
-  // Whether the device is online; if it isn't, the player is told.
+  // Returns whether the device is online. If it isn't, shows a message.
   static bool IsOnline();
 
  private:

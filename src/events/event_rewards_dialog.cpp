@@ -41,10 +41,10 @@ void EventRewardsDialog::PrepareDialog(std::function<void()> onComplete, bool sh
   _shouldWaitCoinAnimationToEnd = shouldWaitCoinAnimationToEnd;
 }
 
-// --- The button ---
+// --- Claiming the prize ---
 
 void EventRewardsDialog::OnClaimClick() {
-  if (_isSettled) return Close();  // another dialog was in front of it when the answer came
+  if (_isSettled) return Close();  // another dialog was in front when the response arrived
   if (!_isDialogReady) {
     LogManager::Debug(LogTags::Events,
                       "{0} closed wtihout any action because leaderboard data is not up to date.",
@@ -54,12 +54,12 @@ void EventRewardsDialog::OnClaimClick() {
   const bool claims = ShouldClaim();
   LogManager::Debug(LogTags::Events, "{0} {1} clicked.", Host().Name, claims ? "Claim" : "Continue");
   if (claims) return Claim();
-  // If it fails, the map shows it again later.
+  // If Continue fails, the map opens this dialog again later.
   _isSettled = engine::Guarded("EventRewardsDialog", [this] { Continue(); });
   Close();
 }
 
-// Where the question or the answer can't be stored, the dialog goes on as after a refusal.
+// If the claim or the response can't be stored, the dialog behaves as after a refusal.
 void EventRewardsDialog::Claim() {
   Wait(true);
   const engine::Ref<EventRewardsDialog> dialog(this);
@@ -90,9 +90,10 @@ void EventRewardsDialog::CloseWithError() {
   Close();
 }
 
-// --- The end ---
+// --- Closing the dialog ---
 
-// The map may show the next result at once, and asks which event takes the place of this one.
+// Resets `latest` first, so that the map can open the next dialog with results. Then asks the server which
+// event comes next.
 void EventRewardsDialog::OnDialogClosed() {
   latest = nullptr;
   if (_isSettled) CommandManager::SendGameStartCommands();

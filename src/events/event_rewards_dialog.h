@@ -1,4 +1,5 @@
-// The end of an event: the player takes the prize, or goes on without one.
+// Base class of the dialogs at the end of an event, in which the player claims a prize or continues without
+// one.
 #pragma once
 
 #include <functional>
@@ -14,8 +15,8 @@ class Label;
 
 namespace game {
 
-// Only its button closes it. The prize belongs to the player as soon as the server agrees, whatever has
-// become of the dialog meanwhile; its coins fly when it has closed.
+// Only the button closes the dialog. The prize is paid as soon as the server agrees, even if the dialog is
+// gone by then. The coins fly after the dialog has closed.
 class EventRewardsDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -25,10 +26,10 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   bool CanCloseOnBlackPanelTouch() const override { return false; }
   bool CanBlockFocusAnimations() const override { return true; }
 
-  // The action runs when it has closed and the coins have landed. Until then nothing can be tapped if the map
-  // has more to show.
+  // `onComplete` is called when the dialog has closed and the coins have landed.
+  // `shouldWaitCoinAnimationToEnd`: whether taps are blocked until then, because the map has more to show.
   void PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd);
-  // Whether one is open or waits.
+  // Whether such a dialog is open or waiting to open.
   static bool IsOpen();
   void OnClaimClick();
 
@@ -36,18 +37,18 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   engine::Link<engine::Label> ButtonText;
 
  protected:
-  // The final list is there; before that the button only closes the dialog.
+  // Whether the final ranking has arrived. Until then, the button only closes the dialog.
   bool _isDialogReady = false;
-  // What could be taken now, and whether there is anything.
+  // Whether there is a prize to claim now, and what it is.
   virtual bool ShouldClaim() const = 0;
   virtual Rewards Prizes() const = 0;
-  // Asks the server for the prize. The action is called once, also when the dialog is gone.
+  // Claims the prize from the server. Calls `onAnswer` once, even if the dialog is gone by then.
   virtual void AskForPrize(std::function<void(bool success)> onAnswer) = 0;
-  // There is no prize: the event is over for the player.
+  // Called when there is no prize. Ends the event for the player.
   virtual void Continue() = 0;
-  // The server has refused the prize, or can't be reached.
+  // Called when the server has refused the prize or can't be reached.
   virtual void Refused() { CloseWithError(); }
-  // The answer is awaited: nothing else can be touched.
+  // Shows or hides the loading wheel, and blocks all taps while it is visible.
   virtual void Wait(bool wait);
   void CloseWithError();
 
@@ -58,7 +59,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   std::function<void()> _onComplete;
   bool _shouldWaitCoinAnimationToEnd = false;
   bool _isSettled = false;  // the prize was paid, or there is none
-  HeldCoins _coins;         // of the prize
+  HeldCoins _coins;         // the coins of the prize, until they fly to the counter
 };
 
 }  // namespace game

@@ -38,7 +38,7 @@ bool IsAwaitedInVain(std::string_view key) {
   const int64_t now = engine::Clock::Current().UtcSeconds();
   const auto noted = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
   const int64_t since = noted ? StoredNumber<int64_t>(noted) : now;
-  if (!noted || since > now)  // the device's date was ahead
+  if (!noted || since > now)  // the device's clock was ahead
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(now));
   return now - since >= patience;
 }

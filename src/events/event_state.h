@@ -1,4 +1,4 @@
-// What a player has reached in an event, as it is stored: whole numbers joined by ":", the event's id first.
+// Storage for a player's progress in an event: integers joined by ":", starting with the event's id.
 #pragma once
 
 #include <cstddef>
@@ -12,18 +12,20 @@
 
 namespace game {
 
-// The key under which the player who is here now has that word: "CrownRush1003".
+// Returns the database key for this word and the current player, such as "CrownRush1003".
 std::string UserKey(StoredKey word);
 
-// The event that this is about, or 0: the one that the player has begun.
+// Returns the id of the event in which the current player has stored progress, or 0.
 int64_t BegunEvent(StoredKey word);
-// The numbers, with 0 for what isn't one. None when nothing is stored; empty when it isn't that many.
+// Reads the stored numbers; invalid ones become 0. Returns nothing if nothing is stored, and an empty list if
+// the number of values isn't `count`.
 std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count);
-// Stores them, and returns the text: "12:2".
+// Stores the numbers and returns them as text, such as "12:2".
 std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers);
 
-// Something that is awaited didn't come again: notes under the key since when. True when that was a day ago,
-// so that nobody waits any longer.
+// Returns whether something that the game expects has been missing for at least a day, so that the game
+// should stop waiting for it. Call this whenever it is still missing: the first call stores the time under
+// the key.
 bool IsAwaitedInVain(std::string_view key);
 
 }  // namespace game

@@ -32,7 +32,8 @@ bool IsBegun(const EventEntity& event) {
   return kind != Kinds().end() && BegunEvent(kind->second.State) == event.Id;
 }
 
-// Grows smaller as time goes on, and is never 0 in our days: that means that no time is noted.
+// Returns the time in its stored form, which gets smaller as time passes. It can't be 0 before 2038, so a
+// stored 0 means that there is no time.
 int TimeMark() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
 
 int AsInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }
@@ -65,7 +66,8 @@ void GeneralEventManager::Init() {
 void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   std::vector<EventEntity> events = _data.GetAllEligibleEvents();
   const int64_t now = engine::Clock::Current().UtcSeconds();
-  // Some servers list what is over beside the next one, which goes first.
+  // Some servers list an event that has ended together with the next one. In that case, the next one comes
+  // first.
   std::ranges::stable_partition(events, [&](const EventEntity& event) {
     return event.EndTime > now + AbstractEventManager::LastSecond || MayHoldPrize(event);
   });
@@ -84,7 +86,7 @@ void GeneralEventManager::ProcessData(const EventEntity& event) {
   const AbstractEventManager* current = Find(event.Type);
   if (current && current->EventId() != event.Id) {
     if (current->KeepsItsPlace()) return;
-    LogManager::Debug(LogTags::Events, "Event ({0}) makes room for event ({1}).", current->EventId(),
+    LogManager::Debug(LogTags::Events, "Event ({0}) is replaced by event ({1}).", current->EventId(),
                       *event.Id);
     ResetAndRemoveEvent(event.Type, current->EventId());
   }
@@ -102,7 +104,8 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
   return eventId == 0 || found->second->EventId() == eventId ? found->second.get() : nullptr;
 }
 
-// Only tournaments need their last second again: meanwhile the server tells of a prize.
+// Tournaments are also active in their last second. If the server still lists a tournament that has ended,
+// this leaves time for the response about its prize.
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
   const bool isTournament = dynamic_cast<TournamentEventManager*>(manager);
@@ -114,7 +117,8 @@ void GeneralEventManager::Drop(int eventType) {
   if (auto dropped = _eventManagers.extract(eventType)) _ended[eventType] = std::move(dropped.mapped());
 }
 
-// What is over is over, also when a full disk can't note it: then it ends anew after the next start.
+// Removes the event even if its end can't be stored because the disk is full. It then ends again after the
+// next start.
 void GeneralEventManager::ResetEvent(int eventType, int64_t eventId) {
   AbstractEventManager* manager = Find(eventType, eventId);
   if (!manager) return;
@@ -145,7 +149,7 @@ void GeneralEventManager::Reset() {
   _data.Reset();
 }
 
-// --- The clock ---
+// --- Clocks that were turned back ---
 
 void GeneralEventManager::StampDuration() {
   OnceDataHelper::Instance()->SetValue(KeyEventDuration, TimeMark());

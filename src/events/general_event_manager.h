@@ -1,4 +1,4 @@
-// The timed events that run now.
+// Registry of the timed events that are currently active.
 #pragma once
 
 #include <cstdint>
@@ -21,27 +21,28 @@ class StarTournamentEventManager;
 class TeamChestEventManager;
 class TeamTournamentEventManager;
 
-// The registry: one manager for each kind of event that runs. Owned by the run of the game.
+// Has a manager for each active event. Owned by GameRun.
 //
-// Of several events of a kind, the first one keeps the place until it is over and its prize is taken. The
-// others wait, and are offered the place after each list of the server.
+// Only one event of each kind can be active. It stays active until it is over and its prize has been claimed.
+// Other events of the same kind wait until then. They are checked again whenever the server sends its list.
 //
-// A new kind is a class derived from AbstractEventManager that registers itself in its source file, with the
-// key of its state (event_state.h):
+// To add a new kind, derive a class from AbstractEventManager and register it in its source file, with the
+// key under which its state is stored (event_state.h):
 //   const RegisterEventManager<CoinHuntEventManager> registered{CoinHuntEventManager::Type, KeyCoinHunt};
-// Others find it by Running<CoinHuntEventManager>(CoinHuntEventManager::Type). What it stores goes through
-// event_state.h, its prize through prize_claim.h and an EventRewardsDialog; what it asks the server stands in
-// event_commands.cpp. Its icon is an EventDisplay, its step on the map an EventAnimation.
+// Other code gets the manager from Running<CoinHuntEventManager>(CoinHuntEventManager::Type). Store its state
+// with event_state.h, and pay its prize with prize_claim.h and an EventRewardsDialog. Add its requests to
+// event_commands.cpp. Derive its icon from EventDisplay, and its step on the map from EventAnimation.
 class GeneralEventManager : public engine::Object, public engine::SingleInstance<GeneralEventManager> {
  public:
-  // The server's numbers.
+  // Event types, as numbered by the server.
   static constexpr int CROWN_RUSH = 1, TEAM_CHEST = 3, STAR_TOURNAMENT = 4, TEAM_TOURNAMENT = 6;
 
   GeneralEventManager();
   ~GeneralEventManager();
 
-  // The event of that kind that concerns the player now, or none. It is asked for each time anew: an event
-  // whose time is up ends with the first question, unless a prize still waits; then its Duration is 0.
+  // Return the manager of the active event of each kind, or null. Don't store the result: the first call
+  // after the end of the event removes the manager, unless there may still be a prize to claim. In that case,
+  // Duration() returns 0.
   static CrownRushEventManager* CrownRush();
   static TeamChestEventManager* TeamChest();
   static StarTournamentEventManager* StarTournament();
@@ -51,43 +52,46 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
     return Instance() ? static_cast<T*>(Instance()->FindRunning(eventType)) : nullptr;
   }
 
-  // Goes on with the events that are stored. Called once, when the player's data is up to date.
+  // Continues the stored events. Called once, when the player's data is up to date.
   void Init();
-  // An event has come or changed: its manager hears of it, unless another one of its kind has the place.
-  // Kinds that nobody knows are left alone.
+  // Passes a new or changed event to its manager, unless another event of its kind is active. Ignores unknown
+  // kinds.
   void ProcessData(const EventEntity& event);
-  // Offers the place to what is stored of that kind, or of all; first to what the player has begun.
+  // Activates stored events of this kind, or of all kinds (0), wherever no other event is active. Prefers
+  // events in which the player has already made progress.
   void ProcessEligibleEvents(int eventType = 0);
 
-  // Ends the event with that id, or whichever of that kind runs (0). TryResetEvent leaves one alone whose
-  // prize still waits, and tells whether none is left.
+  // End the event with this id, or the active event of this kind if the id is 0. TryResetEvent keeps an event
+  // whose prize can still be claimed, and returns false then.
   void ResetEvent(int eventType, int64_t eventId);
   bool TryResetEvent(int eventType, int64_t eventId);
   void ResetAndRemoveEvent(int eventType, int64_t eventId);
-  // Forgets all events; what the player has reached in them is kept for the return.
+  // Called when the player switches accounts. Ends all events, but keeps the player's progress in case they
+  // return.
   void Reset();
 
-  // Notes the time when the game is put away. A clock that stands two minutes before that later on was turned
-  // back, which would make events longer: they are closed for the player.
+  // Detect that the player has turned the clock back, which would prolong events. SaveDuration stores the
+  // time when the game goes to the background. If the clock is later at least two minutes behind the stored
+  // time, CheckDuration closes all events for the player.
   void SaveDuration();
   void CheckDuration();
 
-  // Whether the dialog of an event has come up by itself since this was asked last.
+  // Returns whether the dialog of an event has opened by itself since the last call.
   static bool DidShowInfoPopupAutomatically();
-  // What the device may say of those in which the player takes part, and of the league.
+  // Returns the notifications about events in which the player takes part, and about the champions league.
   std::vector<EventReminders> Reminders() const;
 
-  // What is known of a kind before there is an event of it.
+  // Properties of a kind of event, which are known even without an active event.
   struct Kind {
     StoredKey State;
     bool MayHoldUnheardPrize;
     std::function<std::unique_ptr<AbstractEventManager>()> Make;
   };
   static void Register(int eventType, Kind kind);
-  // Whether the server is to be asked about an event that has ended before it had the place.
+  // Whether the server has to be asked about this event even if it ended before it became active.
   static bool MayHoldPrize(const EventEntity& event);
 
-  // The manager of that kind, if it runs this event, or any (0).
+  // Returns the manager of this kind if its event has this id. With 0, the id doesn't matter.
   AbstractEventManager* Find(int eventType, int64_t eventId = 0) const;
 
  private:
@@ -96,7 +100,8 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   void StampDuration();
 
   EventDataHelper _data;
-  // One that ended lives on until the next of its kind ends: it may be in the middle of what ended it.
+  // Ended managers are kept until the next one of their kind ends, because one of their functions may have
+  // caused the end and may still be running.
   std::map<int, std::unique_ptr<AbstractEventManager>> _eventManagers, _ended;
 };
 

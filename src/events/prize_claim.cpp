@@ -29,7 +29,8 @@ void PrizeClaim::Take(int64_t eventId) const {
 
 void PrizeClaim::Forget() const { Notes().DeleteByKey(_askedKey); }
 
-// Who was refused what the server calls taken, doesn't ask again.
+// If the server refuses the claim, the stored claim is deleted. If the server then says that the prize is
+// gone, IsTaken believes it, and the player isn't offered the prize again.
 std::function<void(bool, bool)> PrizeClaim::Ask(int64_t eventId, std::function<void(bool)> pay) const {
   Notes().UpdateOrCreateValueByKey(_askedKey, std::to_string(eventId));
   return [claim = *this, eventId, pay = std::move(pay), player = UserIdHelper::Instance()->UserId](

@@ -1,4 +1,4 @@
-// A prize that the game server grants when an event is over, and that the player gets exactly once.
+// Claims the prize of an event from the game server, and makes sure that the player gets it exactly once.
 #pragma once
 
 #include <cstdint>
@@ -7,34 +7,37 @@
 
 namespace game {
 
-// The answer to a claim may come late or never, and the game may end or the account change before it. So it
-// is noted which event's prize was asked for, and which one the player has:
+// The response to a claim may arrive late or never, and before it does, the game may end or the account may
+// change. So this class stores which event's prize was claimed last, and which one was paid last:
 //   StarTournament:  BackendCaller::Send<StClaimCommand>(_groupId, claim.Ask(EventId(), pay));
 //   a status reply:  if (claim.IsTaken(EventId(), reply.status == StatusOver)) …
 class PrizeClaim {
  public:
-  // The notes stand beside what is stored of the event for the player who is here now (UserKey).
+  // `userKey`: the key under which the current player's progress in the event is stored (UserKey).
   explicit PrizeClaim(const std::string& userKey);
   PrizeClaim(std::string askedKey, std::string takenKey)
       : _askedKey(std::move(askedKey)), _takenKey(std::move(takenKey)) {}
 
-  // Notes that the prize is asked for. What it returns wants to hear the server's answer: whether the prize
-  // may be paid out, and whether that was an answer at all. Then `pay` runs, in one transaction with the
-  // notes; with false also when another player has come meanwhile, or the prize with an earlier answer.
+  // Stores that the prize was claimed, and returns the callback for the request. The callback gets whether
+  // the prize may be paid out, and whether the server has responded at all. It calls `pay` and updates the
+  // stored claim in one transaction. `pay` gets false even after a success if the account has changed or an
+  // earlier response has already paid the prize.
   std::function<void(bool success, bool isAnswered)> Ask(int64_t eventId,
                                                          std::function<void(bool success)> pay) const;
-  // The player has it, whatever the server will say.
+  // Stores that the player has the prize, whatever the server says later.
   void Take(int64_t eventId) const;
 
-  // It was asked for, and no answer was heard.
+  // Whether the prize was claimed but no response has arrived.
   bool IsAsked(int64_t eventId) const { return IsNoted(_askedKey, eventId); }
-  // The player has it.
+  // Whether the player has the prize.
   bool IsPaid(int64_t eventId) const { return IsNoted(_takenKey, eventId); }
-  // Whether there is nothing more to be had, as the server says it or as the notes know better.
+  // Whether there is no prize left to claim. If the server says so but the response to a claim was lost, the
+  // player hasn't got the prize yet, and can claim it again.
   bool IsTaken(int64_t eventId, bool serverSaysSo) const {
     return IsPaid(eventId) || (serverSaysSo && !IsAsked(eventId));
   }
-  // The event is forgotten. That its prize was paid is remembered until the next one is.
+  // Deletes an open claim when the event is deleted. The last paid prize stays stored until the next one is
+  // paid.
   void Forget() const;
 
  private:

@@ -34,7 +34,8 @@ void TcGetStatusCommand::PerformFailureOperation() {
   if (!AsksForNext()) _onComplete();
 }
 
-// The next chest may have waited until it was known how this one ended.
+// If the response has ended this event, the next event with a team chest may become active. In that case,
+// requests the state of the next chest.
 bool TcGetStatusCommand::AsksForNext() {
   GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_CHEST);
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();

@@ -1,4 +1,4 @@
-// Asks the game server about the team's chest.
+// Requests to the game server about the team chest.
 #pragma once
 
 #include <cstdint>
@@ -11,11 +11,13 @@ namespace game {
 
 class CommandList;
 
-// What the map asks: a chest that was opened and that the server doesn't know of is told again, and how the
-// chest of another team stands.
+// Adds the requests that are sent when the map opens: a report that the player has opened a chest, if the
+// server doesn't know that yet, and a request for the state of the current team's chest, unless it is the
+// opened chest.
 void AddTcCommands(CommandList& commands);
 
-// How the chest stands. The action runs when that is known, or can't be known now.
+// Requests the state of the chest. `onComplete` is called when the state has been updated, or when the
+// request has failed.
 class TcGetStatusCommand : public CommandOf<wire::MessageTypes::TC_STATUS_MSG, wire::TcStatusMessage,
                                             wire::TcStatusResponseMessage> {
  public:
@@ -34,12 +36,13 @@ class TcGetStatusCommand : public CommandOf<wire::MessageTypes::TC_STATUS_MSG, w
   Callback<> _onComplete;
 };
 
-// The player has opened it.
+// Reports that the player has opened the chest.
 class TcClaimCommand
     : public CommandOf<wire::MessageTypes::TC_CLAIM_MSG, wire::TcClaimMessage, wire::TcClaimResponseMessage> {
  public:
   TcClaimCommand(int64_t teamId, int64_t eventId) : _teamId(teamId), _eventId(eventId) {}
-  // Whether it is still to be told: what was in the chest may have found no room on the disk.
+  // Whether the opened chest still has to be reported. If the disk was full, opening it was rolled back, and
+  // nothing is sent.
   bool IsValid() override;
 
  private:

@@ -33,15 +33,16 @@ const engine::Register<TeamChestDialog> registeredChest{"TeamChestDialog"};
 const engine::Register<TeamChestJoinTeamDialog> registeredJoin{"TeamChestJoinTeamDialog"};
 
 constexpr float RowHeight = 1.4f, FirstRow = 0.8f, LastRoom = 0.2f, RowScale = 0.85f;
-constexpr float FullPercent = 112;  // of the words that the chest is full
+constexpr float FullPercent = 112;  // text size when the chest is full
 constexpr float LoadingTime = 0.35f, CountTime = 2;
-// The filled part of the bar, empty and full: where its middle lies, and how wide it is.
+// The filled part of the bar: its centre and width when it is empty, and how much both grow until it is full.
 constexpr float BarFrom = -1.554f, BarWay = 2.331f, ShortestBar = 0.411f, BarGrowth = 4.676f;
 constexpr engine::Vec3 AboveList{0, 5.65f, 0};
 constexpr engine::Color GreyName{125 / 255.0f, 95 / 255.0f, 68 / 255.0f, 1};
 constexpr float SecondReward = 1.2f, NextReward = 0.55f;  // seconds before the card comes out
 
-// As the server sees it; one that was opened is full, or goes on until then.
+// Returns the status of the chest. If the player has already opened a chest, the status depends on the stars
+// and the time left.
 int StatusOf(const TeamChestEntity& chest, const Chest& event) {
   if (chest.Status != Chest::ChestStatusClaimed) return chest.Status;
   if (chest.CurrentStarCount >= event.ChestTarget) return Chest::ChestStatusSucceed;
@@ -50,7 +51,7 @@ int StatusOf(const TeamChestEntity& chest, const Chest& event) {
 
 }  // namespace
 
-// --- A member ---
+// --- Row for a team member ---
 
 void TeamChestEntry::Describe(engine::Fields& fields) {
   fields("Row", Row);
@@ -63,7 +64,7 @@ void TeamChestEntry::SetContent(const TeamChestEntryData& data) {
   StarCountText->SetText(std::to_string(data.StarCount));
 }
 
-// --- How full it is ---
+// --- Progress ---
 
 void TeamChestInfoDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);
@@ -83,7 +84,7 @@ void TeamChestInfoDialog::Describe(engine::Fields& fields) {
   fields.Action("ClaimTeamChest", [this] { ClaimTeamChest(); });
 }
 
-// What the player reads, and hears at a tap on the chest.
+// `Text` is always visible, `TapText` appears after a tap on the chest.
 struct TeamChestInfoDialog::State {
   const char *Text, *TapText;
   bool CanClaim = false, IsGrey = false;
@@ -135,7 +136,7 @@ void TeamChestInfoDialog::ShowState(const State& state, int target) {
   TeamName->Color = GreyName;
 }
 
-// The list comes a moment later, so that the dialog pops up without a stumble.
+// Fills the list a moment later, so that the dialog opens smoothly.
 void TeamChestInfoDialog::BuildMembers(const Chest& event) {
   std::vector<TeamChestEntryData> rows;
   _userStatus = Chest::UserDismissed;
@@ -156,7 +157,7 @@ void TeamChestInfoDialog::BuildMembers(const Chest& event) {
   }).SetTarget(*this);
 }
 
-// The stars that came since the player looked last fly in before his eyes.
+// Counts up the stars that were added since the dialog was last open.
 void TeamChestInfoDialog::PlayedIn() {
   if (_shownStars >= _stars) return;
   const int from = std::exchange(_shownStars, _stars);
@@ -191,7 +192,7 @@ void TeamChestInfoDialog::OnDialogClosed() {
   chest->PrepareDialog(onComplete, _shouldWaitCoinAnimationToEnd);
 }
 
-// --- It opens ---
+// --- The opened chest ---
 
 void TeamChestDialog::PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd) {
   OnCoinsLanded = std::move(onComplete);
@@ -224,14 +225,15 @@ void TeamChestDialog::OnDialogClosed() {
   TavoChestDialog::OnDialogClosed();
 }
 
-// --- A player without a team ---
+// --- Invitation for players without a team ---
 
 void TeamChestJoinTeamDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);
   fields.Action("JoinClicked", [this] { JoinClicked(); });
 }
 
-// The map is left before it goes on with what it has to show.
+// Switches to the teams page before closing the dialog. Otherwise the map would be visible when the dialog
+// closes, and would show its next news.
 void TeamChestJoinTeamDialog::JoinClicked() {
   if (MapManager* map = MapManager::Instance()) map->OpenTeams();
   Close();

@@ -1,4 +1,4 @@
-// What the team chest shows: how full it is, what is in it, and that a player without a team can join one.
+// Dialogs of the team chest: its progress, its contents, and an invitation for players without a team.
 #pragma once
 
 #include <memory>
@@ -28,7 +28,7 @@ struct TeamChestEntryData {
   bool IsLeader = false, IsCurrentUser = false;
 };
 
-// A member and the stars that he has put in.
+// Row for a team member, with the stars that they have contributed.
 class TeamChestEntry : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -38,7 +38,7 @@ class TeamChestEntry : public engine::Component {
   engine::Link<engine::Label> StarCountText;
 };
 
-// The chest with its stars, and the members. A full one can be opened from here.
+// Shows the chest with its stars, and the team members. A full chest can be opened from here.
 class TeamChestInfoDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -46,7 +46,8 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
   void PlayedIn() override;
   void OnDialogClosed() override;
 
-  // While the coins out of the chest fly, nothing can be tapped, because the map has more to show.
+  // `shouldWaitCoinAnimationToEnd`: whether taps are blocked while the coins from the chest fly, because the
+  // map has more to show.
   void Prepare(bool shouldWaitCoinAnimationToEnd) {
     _shouldWaitCoinAnimationToEnd = shouldWaitCoinAnimationToEnd;
   }
@@ -56,8 +57,8 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
   engine::Link<engine::Node> LoadingIndicator;
   engine::Link<engine::Sprite> TeamBadge, StarBar;
   engine::Link<engine::Label> TeamName, StateText, StarCount;
-  engine::Link<engine::Node> TeamInfoContainer, UnlockedContainer;  // one of them shows
-  std::vector<engine::Link<engine::Sprite>> GreyParts;  // once the player has opened another team's chest
+  engine::Link<engine::Node> TeamInfoContainer, UnlockedContainer;  // only one is visible
+  std::vector<engine::Link<engine::Sprite>> GreyParts;  // grey if the player has already opened a chest
   engine::Link<game::Countdown> Countdown;
 
  private:
@@ -75,11 +76,11 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
   std::unique_ptr<PooledVerticalScrollController<TeamChestEntryData, TeamChestEntry>> _members;
 };
 
-// Its cards come out one by one and count up.
+// The opened chest. Its cards come out one by one and count up to their amounts.
 class TeamChestDialog : public TavoChestDialog {
  public:
   void OnDialogClosed() override;
-  // The action runs when the dialog has closed and the coins have landed.
+  // `onComplete` is called when the dialog has closed and the coins have landed.
   void PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd);
 
  protected:
@@ -92,7 +93,7 @@ class TeamChestDialog : public TavoChestDialog {
   bool _shouldWaitCoinAnimationToEnd = false;
 };
 
-// Leads to the teams.
+// Invites the player to join a team, and opens the page with the teams.
 class TeamChestJoinTeamDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

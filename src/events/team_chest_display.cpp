@@ -68,7 +68,8 @@ void TeamChestDisplay::OnClick() {
   event->ChestEntity() ? void(OpenDialog("TeamChestInfoDialog")) : AskForChest(event->EventId());
 }
 
-// On a new phone, or when an answer got lost, nothing is known of the team's chest yet.
+// Requests the state of the team's chest if it isn't known yet, because the phone is new or a response was
+// lost.
 void TeamChestDisplay::AskForChest(int64_t eventId) {
   if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("TeamChestNoInternet");
   if (std::exchange(_isAsking, true)) return;
@@ -82,7 +83,7 @@ void TeamChestDisplay::AskForChest(int64_t eventId) {
   });
 }
 
-// --- The map opens ---
+// --- News when the map opens ---
 
 bool TeamChestAnimation::WillProcess() const {
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();

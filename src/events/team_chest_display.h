@@ -1,4 +1,4 @@
-// The team chest beside the map, and the step of the map that tells of it.
+// Icon of the team chest, beside the map, and the step in which the map shows news about the chest.
 #pragma once
 
 #include <cstdint>
@@ -14,8 +14,8 @@ class Sprite;
 
 namespace game {
 
-// Counts down while the team collects; open and moving when the chest is full. It stays for a while after the
-// event.
+// Shows the time left while the team collects stars, and an animated open chest when it is full. Stays
+// visible for a while after the event.
 class TeamChestDisplay : public EventDisplay {
  public:
   void Describe(engine::Fields& fields) override;
@@ -24,7 +24,7 @@ class TeamChestDisplay : public EventDisplay {
   bool CanBeSwapped() const override;
 
   engine::Link<engine::Node> TimeLeft, OpenText;
-  engine::Link<engine::Node> CollectContainer, ChestAnimation;  // the chest closed, and open
+  engine::Link<engine::Node> CollectContainer, ChestAnimation;  // closed chest, open chest
   engine::Link<engine::Sprite> Plate;
   engine::Picture ChestBackgroundOnCounting, ChestBackgroundOnOpen;
 
@@ -39,7 +39,7 @@ class TeamChestDisplay : public EventDisplay {
   bool _isAsking = false;
 };
 
-// A new chest, or one that the team has filled.
+// Introduces a new chest, or invites players without a team to join one.
 class TeamChestAnimation : public EventAnimation {
  public:
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;

@@ -36,7 +36,7 @@ const LevelListener filling{LevelStep::FillTeamChest, [](const LevelOutcome& out
                               if (event && !outcome.IsTest) event->LevelWin(outcome.Stars);
                             }};
 
-constexpr int64_t Day = 86400, OpenFor = 3 * Day;  // after the event's end
+constexpr int64_t Day = 86400, OpenFor = 3 * Day;  // a full chest can be opened for this long after the event
 
 constexpr EventReminder reminders[] = {{14, 3600, "NotifTeamChest1H"}};
 
@@ -59,8 +59,8 @@ TeamChestEventManager::TeamChestEventManager() {
 
 bool TeamChestEventManager::KeepsItsPlace() const { return Duration() > 0 || MayBeOpened(); }
 
-// While the player was away, others may have filled it. Only the server can say that there is nothing in it:
-// the device's date may be wrong.
+// Whether the player may still be able to open the chest. Others may have filled it while the player was
+// away. Only the server can rule that out, because the device's clock may be wrong.
 bool TeamChestEventManager::MayBeOpened() const {
   return IsInTeam() && !PrizeClaim(_userKey).IsPaid(EventId()) &&
          (_displayState == DisplayStatusSucceed || !_isEndTold);
@@ -82,7 +82,7 @@ std::vector<TeamChestEntity> TeamChestEventManager::ChestMembers() const {
   return TeamChestDao::Instance()->GetTeamChestMembers(EventId());
 }
 
-// --- An event comes ---
+// --- New and stored events ---
 
 void TeamChestEventManager::ProcessData(const EventEntity& event) {
   _event = event;
@@ -92,13 +92,14 @@ void TeamChestEventManager::ProcessData(const EventEntity& event) {
   ParseInfo();
 }
 
-// A new event tells of itself; to a player who hasn't come that far, once he has.
+// The dialog opens by itself for a new event. If the player hasn't reached the minimum level yet, it opens as
+// soon as they have.
 void TeamChestEventManager::ParseState() {
   ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
   const auto stored = ReadEventState(_userKey, 3);
   if (TakeOver(stored)) return PersistState(_displayState);
   if ((!stored || !stored->empty()) && Duration() > LastSecond) ShouldShowInfoPopupAutomatically = true;
-  ClaimRewardsSynced();  // the server doesn't ask for the last event any more
+  ClaimRewardsSynced();  // a claim from the last event no longer matters
   PersistState(DisplayStatusOpen);
 }
 
@@ -121,7 +122,7 @@ void TeamChestEventManager::ParseInfo() {
   TeamBadge = isWhole ? text.substr(badge) : "";
 }
 
-// --- What the player sees of it ---
+// --- State shown to the player ---
 
 void TeamChestEventManager::PersistState(int state, const std::optional<Rewards>& rewards) {
   const int old = std::exchange(_displayState, state);
@@ -140,7 +141,8 @@ void TeamChestEventManager::WriteState() {
   LogManager::Debug(LogTags::Events, "TeamChestEventManager is persist as {0} for key {1}.", text, _userKey);
 }
 
-// One that was opened stays in sight until the event ends, but for a day if that is near.
+// Returns the time at which a finished chest disappears from the map: the end of the event, or up to a day
+// later if the event ends soon or has already ended.
 int64_t TeamChestEventManager::EndOfClaims(int oldState) const {
   const int64_t end = _event.EndTime;
   if (!IsInTeam() || end - Now() > Day) return end;
@@ -148,8 +150,8 @@ int64_t TeamChestEventManager::EndOfClaims(int oldState) const {
   return isSet ? _extendedTime : std::min(Now(), end) + Day;
 }
 
-// As long as the server hasn't heard that the player opened the chest, it would close it again, or offer
-// that of the next team.
+// While the server doesn't know yet that the player has opened a chest, its response must not offer that
+// chest again, or the chest of the player's next team.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
   if (reply.eventId != EventId()) return RefusedByBackend();
   if (reply.teamInfo->id == ClaimedTeamId()) return;
@@ -170,7 +172,7 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   changes.Commit();
 }
 
-// One that is full can be opened for a while, whatever the server says.
+// A full chest can be opened for some time after the event, whatever the server says.
 void TeamChestEventManager::UnknownToBackend() {
   _isEndTold = Duration() == 0;
   if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);
@@ -184,7 +186,7 @@ void TeamChestEventManager::LevelWin(int stars) {
   if (TakesPart()) TeamChestDao::Instance()->IncrementUserStarCount(User(), EventId(), stars);
 }
 
-// --- The player opens it ---
+// --- Opening the chest ---
 
 void TeamChestEventManager::ClaimRewards(const Rewards& rewards) {
   const int64_t team = UserIdHelper::Instance()->TeamId();
@@ -210,7 +212,7 @@ void TeamChestEventManager::ClaimRewardsSynced() {
   SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyTeamChestInfo);
 }
 
-// Tells once what came of the event: what was in the chest, or that it didn't get full.
+// Reports the result of the event once: the contents of the chest, or that it wasn't filled.
 void TeamChestEventManager::SendAnalyticsEvent(const std::optional<Rewards>& rewards) const {
   OnceDataHelper& once = *OnceDataHelper::Instance();
   const int event = int(EventId());
@@ -222,7 +224,7 @@ void TeamChestEventManager::SendAnalyticsEvent(const std::optional<Rewards>& rew
   once.SetValue(KeyTeamChestInfo, event);
 }
 
-// --- It ends, or the player leaves ---
+// --- End of the event, and leaving the team ---
 
 bool TeamChestEventManager::TryReset() {
   if (!IsInTeam() || (Now() >= _extendedTime && !MayBeOpened())) {

@@ -1,4 +1,4 @@
-// A chest that the player's team fills with stars.
+// The team chest, which the player's team fills with stars.
 #pragma once
 
 #include <cstdint>
@@ -14,15 +14,15 @@
 
 namespace game {
 
-// Every star that a member wins counts. Once the chest is full, each member opens it for himself, also for a
-// while after the event. Who has opened one gets no other of the same event, whatever team he joins.
+// Every star that a member wins counts. Once the chest is full, all members can open it for themselves, even
+// for a while after the event. A player can open only one chest per event, even after changing teams.
 class TeamChestEventManager : public AbstractEventManager, public engine::Object {
  public:
-  static constexpr int MinLevel = 22;  // the highest level won, at least
+  static constexpr int MinLevel = 22;  // the player must have won this level
 
-  // What the player sees of it: it fills, it can be opened, it is over.
+  // State shown to the player: the chest is being filled, can be opened, or is over.
   enum DisplayState : int { DisplayStatusOpen = 1, DisplayStatusSucceed, DisplayStatusFinished };
-  // How the server sees the chest, and a member.
+  // States of the chest and of a member, as sent by the server.
   enum ChestStatus {
     ChestStatusError,
     ChestStatusOpen,
@@ -43,31 +43,33 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   std::span<const EventReminder> Reminders() const override;
 
   int TeamChestDisplayState() const { return _displayState; }
-  // Seconds until the player sees nothing of it any more.
+  // Seconds until the chest disappears from the map.
   int64_t ExtendedDuration() const;
-  // The stars that fill it, the team's leader and its badge, as the server told them.
+  // Number of stars that fill the chest, and the team's leader and badge, as sent by the server.
   int ChestTarget = 0;
   int64_t TeamLeader = 0;
   std::string TeamBadge;
-  // The team with all its stars, and its members, those with the most stars first.
+  // Return the team with the sum of its stars, and its members, those with the most stars first.
   std::optional<TeamChestEntity> ChestEntity() const;
   std::vector<TeamChestEntity> ChestMembers() const;
 
-  // The server has told how the chest stands.
+  // Stores the state of the chest sent by the server.
   void PersistTeamChestInfo(wire::TcStatusResponseMessage reply);
-  // The server knows of no such chest, or can't tell now.
+  // Called when the server doesn't know the chest or can't tell its state.
   void UnknownToBackend();
-  // The server refuses to tell, or tells of another one. Once it has done so for a day after the end, it
-  // knows of no such chest.
+  // Called when the server refuses to send the state of the chest, or sends that of another event. If this
+  // continues for a day after the event has ended, the chest is treated as unknown to the server.
   void RefusedByBackend();
-  // The player has won so many stars.
+  // Adds the stars that the player has won in a level.
   void LevelWin(int stars);
-  // The player has opened the chest; the server is told until it knows.
+  // Called when the player has opened the chest. Reports this to the server, and again whenever the map
+  // opens, until the server has confirmed it.
   void ClaimRewards(const Rewards& rewards);
-  // The team with which the player opened a chest that the server doesn't know of; 0 when there is none.
+  // Returns the id of the team whose chest the player has opened, as long as the server hasn't confirmed it;
+  // otherwise 0.
   static int64_t ClaimedTeamId();
   static void ClaimRewardsSynced();
-  // The player is in this team no more.
+  // Called when the player has left the team.
   void LeaveTeam();
 
  private:
@@ -82,7 +84,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   std::string UnknownKey() const;
   void SendAnalyticsEvent(const std::optional<Rewards>& rewards) const;
 
-  bool _isEndTold = false;  // since it is over, the server has said whether it is full, or hasn't for a day
+  bool _isEndTold = false;  // the server has sent the final state, or has sent none for a day
   int _displayState = 0;
   int64_t _extendedTime = 0;  // Unix seconds
   std::string _userKey;

@@ -44,7 +44,7 @@ void TtGetStatusCommand::PerformFailureOperation() {
   _onComplete(false);
 }
 
-// The next tournament may have waited until it was known that nothing is left of this one.
+// Activates the next tournament if the response has shown that there is no prize left in this one.
 void TtGetStatusCommand::MakeRoom() {
   if (!GeneralEventManager::TeamTournament())
     GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
@@ -70,10 +70,11 @@ bool TtGetStatusCommand::TellManager(const Reply& reply) const {
   }
   if (event->EventId() != _eventId)
     return refuse("TtGetStatusCommand status is for previous event: {0} / {1}", _eventId, event->EventId());
-  if (UserIdHelper::Instance()->TeamId() != _teamId) return refuse("The player has changed teams since.");
+  if (UserIdHelper::Instance()->TeamId() != _teamId)
+    return refuse("The player has changed teams in the meantime.");
   if (event->AwaitsPrizes()) {
     event->UnknownToBackend();
-    return refuse("TtGetStatusCommand team tournament has no readable prizes.");
+    return refuse("TtGetStatusCommand team tournament has no valid prizes.");
   }
   event->UpdateFromBackend(reply);
   return true;

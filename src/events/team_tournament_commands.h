@@ -1,4 +1,4 @@
-// Asks the game server about the tournament of teams.
+// Requests to the game server about the team tournament.
 #pragma once
 
 #include <cstdint>
@@ -11,10 +11,12 @@ namespace game {
 
 class CommandList;
 
-// What the map asks: how the player's team stands, unless it plays and the server has said so last.
+// Adds a request for the state of the player's team, which the map shows. Skipped while the team is known to
+// take part, unless the server has rejected the last request because there were too many.
 void AddTtCommands(CommandList& commands);
 
-// How the player's team stands. Tells whether the event's manager knows it now.
+// Requests the state of the player's team in the tournament. `onComplete` gets whether
+// TeamTournamentEventManager has accepted the response.
 class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, wire::TtStatusMessage,
                                             wire::TtStatusResponseMessage> {
  public:
@@ -33,8 +35,8 @@ class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, w
   Callback<bool> _onComplete;
 };
 
-// Takes the player's share; `rank` is the place of the team. Tells whether it may be paid out, and whether
-// the server has answered.
+// Claims the player's share of the prize. `rank`: place of the team. `onComplete` gets whether the share may
+// be paid out, and whether the server has responded.
 class TtClaimCommand
     : public CommandOf<wire::MessageTypes::TT_CLAIM_MSG, wire::TtClaimMessage, wire::TtClaimResponseMessage> {
  public:

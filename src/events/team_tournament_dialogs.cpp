@@ -30,7 +30,8 @@ const engine::Register<TeamTournamentRewardsDialog> registeredRewards{"TeamTourn
 
 constexpr std::string_view fillsTheCup = "TeamTournamentDialogCollectAnimation";
 
-// Asks the server how the tournament stands, unless it has just told. The action hears whether it is known.
+// Requests the state of the tournament, unless the last response is recent enough. `onKnown` gets whether the
+// state is up to date.
 void AskHowItStands(const TeamTournamentEventManager& event, std::function<void(bool)> onKnown) {
   if (!event.ShouldUpdateFromBackend()) return onKnown(true);
   BackendCaller::Send<TtGetStatusCommand>(event.EventId(), event.GroupId(),
@@ -47,7 +48,7 @@ void SendClaimEvent(int64_t eventId, int rank, int members, int coins) {
 
 }  // namespace
 
-// --- It can be joined ---
+// --- Announcement ---
 
 void TeamTournamentAnnouncementDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);
@@ -83,7 +84,7 @@ void TeamTournamentAnnouncementDialog::ShowSocialTabIfNeeded() {
   Close();
 }
 
-// --- It runs ---
+// --- During the tournament ---
 
 void TeamTournamentInfoDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);
@@ -109,7 +110,7 @@ void TeamTournamentInfoDialog::OnStart() {
   });
 }
 
-// What was known before is shown also when the server doesn't answer.
+// If the server doesn't respond, the previous rankings are shown.
 void TeamTournamentInfoDialog::OnCommandResponse() {
   LoadingIndicator->SetActive(false);
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
@@ -118,7 +119,7 @@ void TeamTournamentInfoDialog::OnCommandResponse() {
   Close();
 }
 
-// --- It is over ---
+// --- After the tournament ---
 
 void TeamTournamentRewardsDialog::Describe(engine::Fields& fields) {
   EventRewardsDialog::Describe(fields);

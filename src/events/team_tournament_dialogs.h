@@ -1,4 +1,4 @@
-// What the team tournament shows: that it can be joined, how it stands, and how it ended.
+// Dialogs of the team tournament: the announcement, the current rankings, and the results.
 #pragma once
 
 #include "engine/node.h"
@@ -15,13 +15,13 @@ namespace game {
 class Countdown;
 class TeamTournamentLists;
 
-// What the player needs to take part: a team, more members, or only to win levels.
+// Tells players what they need to take part: a team, more team members, or just to win levels.
 class TeamTournamentAnnouncementDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void OnStart() override;
-  // Without a team, the button leads to the teams.
+  // Called by the button: opens the page with the teams if the player has no team.
   void ShowSocialTabIfNeeded();
 
   engine::Link<engine::Animator> CurrentAnimator;
@@ -31,7 +31,7 @@ class TeamTournamentAnnouncementDialog : public OnCloseCallbackDialog {
   bool _shouldOpenSocialTab = false;
 };
 
-// Both lists while it runs, and for a day after the player has taken the share.
+// Shows both rankings during the tournament, and for a day after the player has claimed their share.
 class TeamTournamentInfoDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -47,7 +47,7 @@ class TeamTournamentInfoDialog : public OnCloseCallbackDialog {
   void OnCommandResponse();
 };
 
-// The final lists, and the player's share.
+// Final rankings, in which the player claims their share.
 class TeamTournamentRewardsDialog : public EventRewardsDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -1,4 +1,4 @@
-// The tournament of teams beside the map.
+// Icon of the team tournament, beside the map.
 #pragma once
 
 #include "events/event_display.h"
@@ -11,8 +11,8 @@ namespace game {
 
 class MovesInBeat;
 
-// Stars hop into its cup, now and then and after each won level. It leads to the dialog that fits how things
-// stand.
+// Now and then, and after each won level, stars hop into the cup on the icon. A tap opens the dialog for the
+// current state of the tournament.
 class TeamTournamentDisplay : public EventDisplay {
  public:
   void Describe(engine::Fields& fields) override;

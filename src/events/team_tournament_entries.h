@@ -1,4 +1,4 @@
-// The rows of both lists of the team tournament.
+// Rows in the two rankings of the team tournament.
 #pragma once
 
 #include <cstdint>
@@ -48,7 +48,8 @@ struct TeamTournamentPlayerEntryData : VariableHeightEntry {
   int64_t UserId = 0;
 };
 
-// A member, or the line before those who get no share; that one has no parts.
+// A team member, or the separator above the members who get no share. The separator has none of the linked
+// parts.
 class TeamTournamentPlayerEntry : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

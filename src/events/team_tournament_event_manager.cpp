@@ -24,7 +24,7 @@ const RegisterEventManager<TeamTournamentEventManager> registered{GeneralEventMa
                                                                   KeyTeamTournament};
 
 constexpr int64_t freshFor = 10;  // seconds
-constexpr int MostMembers = 100;  // whoever asks for more has mistyped it
+constexpr int MostMembers = 100;  // a higher userRewardLimit is invalid
 
 constexpr EventReminder reminders[] = {{19, 86400, "NotifTeamTournament24H"},
                                        {20, 3600, "NotifTeamTournament1H"},
@@ -45,10 +45,10 @@ TtConfig ReadConfig(const engine::Value& written) {
     config.rewards.push_back(RankRewards::IsPrize({InventoryItemType::Coins, coins}) ? coins : 0);
   }
   const bool hasPrizes = rewards.Size() == 0 || std::ranges::max(config.rewards) > 0;
-  if (!rewards.IsList() || !hasPrizes) throw engine::ValueError("no reward makes sense");
+  if (!rewards.IsList() || !hasPrizes) throw engine::ValueError("no valid rewards");
   const engine::Value* limit = written.Find("userRewardLimit");
   if (limit && !(engine::ReadField(*limit, config.userRewardLimit) && config.userRewardLimit <= MostMembers))
-    throw engine::ValueError("no limit");
+    throw engine::ValueError("invalid userRewardLimit");
   config.IsReadable = true;
   return config;
 }
@@ -62,11 +62,12 @@ TeamTournamentEventManager* GeneralEventManager::TeamTournament() {
 const TournamentEventManager::Kind TeamTournamentEventManager::Teams{
     GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, KeyTempTeamTournament};
 
-// When the player has just come back to this account, the levels may still have to come from the server.
+// If the player has just returned to this account, their levels may not have arrived from the server yet. So
+// without enough levels, the tournament is kept if there may be a prize to claim.
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
   if (HasLevels() ? ShouldShowDisplayButton() || MayHoldUnheardShare() : IsWaitingForClaim()) return false;
-  EventDataHelper::Instance()->RemoveEvent(EventId());  // it has had its turn
+  EventDataHelper::Instance()->RemoveEvent(EventId());  // so that it doesn't become active again
   Reset();
   return true;
 }
@@ -83,7 +84,7 @@ TtConfig TeamTournamentEventManager::Config() const {
   }
 }
 
-// --- What is due ---
+// --- State ---
 
 bool TeamTournamentEventManager::IsWaitingForClaim() const {
   return (_status == StatusJoined || _status == StatusOver) && _extraTime <= 0;
@@ -109,7 +110,7 @@ bool TeamTournamentEventManager::ShouldShowClaimButton() const {
   return _status == StatusOver && _extraTime == 0 && ShouldShowDisplayButton();
 }
 
-// --- What the server says ---
+// --- Updates from the server ---
 
 bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
   const bool should = Now() - _lastUpdatedTimeFromBackend > freshFor;
@@ -153,7 +154,7 @@ void TeamTournamentEventManager::UpdateRanking(const wire::TtStatusResponseMessa
   else if (isClaimed && _extraTime == 0)
     StartExtraTime();
   if (isClaimed && response.claimed == 0 && _status == StatusOver)
-    BackendCaller::Send<TtClaimCommand>(EventId(), RankOf(response.teamId));  // it never heard of the claim
+    BackendCaller::Send<TtClaimCommand>(EventId(), RankOf(response.teamId));  // the first claim got lost
   UpdateTeam(response.teamId);
 }
 
@@ -161,7 +162,7 @@ int TeamTournamentEventManager::RankOf(int64_t teamId) const {
   return int(std::ranges::find(Leaderboard, teamId, &wire::TtTeamInfo::teamId) - Leaderboard.begin()) + 1;
 }
 
-// The server knows best in which team the player is.
+// Corrects the player's team if the server knows a different one.
 void TeamTournamentEventManager::UpdateTeam(int64_t teamId) {
   UserIdHelper& user = *UserIdHelper::Instance();
   if (teamId == 0) {
@@ -175,7 +176,7 @@ void TeamTournamentEventManager::UpdateTeam(int64_t teamId) {
   user.UpdateUserTeam(teamId, team->teamName.value_or(""), members);
 }
 
-// --- The end ---
+// --- Claiming the share, and leaving the team ---
 
 void TeamTournamentEventManager::StartExtraTime() { _extraTime = Now() + AdditionalExtraTime; }
 

@@ -1,4 +1,4 @@
-// Teams compete for the stars that their members win.
+// The team tournament, in which teams compete for the stars that their members win.
 #pragma once
 
 #include <functional>
@@ -10,20 +10,20 @@
 
 namespace game {
 
-// The settings of a tournament: the coins of the teams by their place, and how many members must share them
-// at least. A place whose coins make no sense has none.
+// Settings of a tournament. `rewards`: coins for the team in each place, with 0 for invalid amounts.
+// `userRewardLimit`: minimum number of members by which the coins are divided.
 struct TtConfig {
   std::vector<int> rewards;
   int userRewardLimit = 0;
   bool IsReadable = false;
 };
 
-// The server puts the player's team into a group. When the tournament is over, each member takes a share of
-// the team's coins; the result can be seen for another day.
+// The server puts the player's team into a group. After the end, each member claims a share of the team's
+// coins. The result stays visible for another day.
 class TeamTournamentEventManager : public TournamentEventManager {
  public:
-  static constexpr int MinLevel = 21;             // the highest level won, at least
-  static constexpr int AnnouncementTime = 90000;  // seconds; nobody joins later than that before the end
+  static constexpr int MinLevel = 21;             // the player must have won this level
+  static constexpr int AnnouncementTime = 90000;  // nobody can join in these last seconds
   static constexpr int AdditionalExtraTime = 86400;
   static constexpr bool MayHoldUnheardPrize = true;
 
@@ -36,12 +36,13 @@ class TeamTournamentEventManager : public TournamentEventManager {
   std::span<const EventReminder> Reminders() const override;
   static void InsertTempEvents();
 
-  // The player has left a team that played, and is out of this tournament.
+  // Whether the player is excluded from this tournament, because they have left a team that was taking part.
   bool IsUserDisabled() const { return _disabled == 1; }
   bool IsWaitingForClaim() const override;
-  // When the day after the claim ends, Unix seconds; 0 before it begins.
+  // Time at which the result disappears from the map: a day after the claim, in Unix seconds. 0 before the
+  // claim.
   int64_t ExtraTime() const { return _extraTime; }
-  // The icon is on the map.
+  // Whether the icon is visible on the map.
   bool ShouldShowDisplayButton() const;
   bool ShouldShowClaimButton() const override;
   bool ShouldShowInfoPopup() const override { return _isInfoDue && ShouldShowDisplayButton(); }
@@ -49,30 +50,31 @@ class TeamTournamentEventManager : public TournamentEventManager {
     return _isAnnouncementDue && _status <= StatusOpen && ShouldShowDisplayButton();
   }
 
-  // What the server has said last is older than ten seconds.
+  // Whether the server's last response is older than ten seconds.
   bool ShouldUpdateFromBackend() const;
   void UpdateFromBackend(const wire::TtStatusResponseMessage& response);
-  // The teams of the group, the best one first, and the members of the player's team; none before the server
-  // has told them.
+  // The teams of the group, the best first, and the members of the player's team. Empty until the server has
+  // sent them.
   std::vector<wire::TtTeamInfo> Leaderboard;
   std::vector<wire::TtMemberInfo> MyTeam;
-  // How many share the team's coins.
+  // Number of members by which the team's coins are divided.
   int RewardedMemberCount = 0;
   TtConfig Config() const;
   bool ArePrizesKnown() const override { return Config().IsReadable; }
 
-  // The player has left the team, and is out of the tournament if that is wanted.
+  // Called when the player has left the team. `disable`: whether they are excluded from the tournament.
   void LeaveTeam(bool disable);
-  // Asks the server for the player's share and tells whether it may be paid out.
+  // Claims the player's share. `onClaimed` gets whether it may be paid out.
   void ClaimRewards(int rank, std::function<void(bool success)> onClaimed);
-  // There is nothing to be claimed: the tournament is over for the player.
+  // Ends the tournament for a player who has won no share.
   void ContinueRewards(int rank);
 
  private:
   static const Kind Teams;
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_extraTime, &_disabled}; }
   bool IsInExtraTime() const;
-  // The team may have played without this device hearing of it: the server is still to be asked how it ended.
+  // Whether the team may have taken part without this device knowing it, so that the server still has to be
+  // asked for the result.
   bool MayHoldUnheardShare() const;
   void StartExtraTime();
   void UpdateStateAsClaimed() override;

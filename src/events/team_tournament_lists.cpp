@@ -24,10 +24,10 @@ constexpr float RowHeight = 1.4f, SeparatorHeight = 0.8f, LastRoom = 0.2f;
 constexpr float RowScale = 0.86f;
 constexpr int PlacesWithCoins = 5;
 
-// The team's coins by the members who share them, in full tens.
+// Divides the team's coins by the number of members, and rounds up to a multiple of ten.
 int ShareOf(int reward, int members) { return members > 0 ? (reward / members + 9) / 10 * 10 : 0; }
 
-// The leader of the player's team, as far as the teams server has told.
+// Returns the leader of the player's team, or 0 as long as the teams server hasn't sent the team.
 int64_t LeaderId() {
   const SocialHelper* hub = SocialHelper::Instance();
   const bool isKnown = hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam;

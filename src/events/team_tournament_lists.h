@@ -1,4 +1,4 @@
-// The teams of a group and the members of the player's team, as the team tournament ranks them.
+// The two rankings of the team tournament: the teams of the group, and the members of the player's team.
 #pragma once
 
 #include <memory>
@@ -20,18 +20,19 @@ class RewardCell;
 class TabButton;
 class TeamTournamentEventManager;
 
-// Both lists with their tabs, and the panel that tells how it ended.
+// Both rankings with their tabs, and the panel with the result.
 class TeamTournamentLists : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Shows what the event knows; false when it doesn't know both lists.
+  // Fills both rankings. Returns false if the event has no data for them yet.
   bool Build(const TeamTournamentEventManager& event);
-  // The place of the player's team, from 1, and the player's share of its coins; 0 when there is none.
+  // Place of the player's team, starting at 1, and the player's share of the team's coins; 0 if there is
+  // none.
   int TeamRank() const { return _teamRank; }
   int UserReward() const { return _userReward; }
-  // Shows both of them.
+  // Shows the place and the share. `isDisabled`: the player is excluded from the tournament and gets nothing.
   void ShowResult(bool isDisabled);
 
   engine::Link<VerticalScrollController> TeamScrollController, PlayerScrollController;

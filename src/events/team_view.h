@@ -1,4 +1,4 @@
-// The team of a row in a list: its badge, and a bubble that leads to it.
+// The team shown in a row of a ranking: its badge, and a bubble that opens the team's page.
 #pragma once
 
 #include <cstdint>
@@ -17,25 +17,25 @@ namespace game {
 
 class KickButton;
 
-// The bubble opens at a tap on the row, and closes at the next one.
+// A tap on the row opens the bubble, and the next tap closes it.
 class TeamView : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // The id 0 is no team.
+  // `teamId`: 0 if the player is in no team.
   void SetTeam(int64_t teamId, const std::string& badge);
   void OnEntryClick();
   void OnViewClick();
 
   engine::Link<engine::Sprite> TeamBadge;
   engine::Link<KickButton> ViewButton;
-  engine::Color NoTeamColor{0.827451f, 0.6509804f, 0.4745098f, 1};  // of the badge of who is in none
-  int Referral = 0;     // where a join from here comes from (JoinReason::JoinReferral)
-  float Lowest = 1.3f;  // rows that lie lower in their list have the bubble above them
+  engine::Color NoTeamColor{0.827451f, 0.6509804f, 0.4745098f, 1};  // badge of players without a team
+  int Referral = 0;     // reported if the player joins the team from here (JoinReason::JoinReferral)
+  float Lowest = 1.3f;  // if a row is below this position in the list, its bubble appears above it
 
  private:
   int64_t _teamId = 0;
-  GetTeamInfoCommand::TeamInfo _selectedTeam;  // asked for when the row was tapped
+  GetTeamInfoCommand::TeamInfo _selectedTeam;  // requested when the row is tapped
 };
 
 }  // namespace game

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// An event as it is kept for the player's return, with its columns by name.
+// Names and values of an event that is kept until the player returns to the account.
 constexpr auto kept = [](auto& fields, auto& event) {
   fields("Id", event.Id);
   fields("EndTime", event.EndTime);
@@ -28,7 +28,7 @@ constexpr auto kept = [](auto& fields, auto& event) {
 
 }  // namespace
 
-// --- Events come and go ---
+// --- New and stored events ---
 
 void TournamentEventManager::ProcessData(const EventEntity& event) {
   _event = event;
@@ -53,7 +53,8 @@ void TournamentEventManager::ParseState() {
   PersistState();
 }
 
-// Whether what is stored counts: it is about this event, or about one whose prize still waits.
+// Reads the stored fields. Returns whether they can be used: they belong to this event, or to one whose prize
+// can still be claimed.
 bool TournamentEventManager::TakeOver(const std::vector<int64_t>& stored) {
   const std::vector<int64_t*> fields = StoredFields();
   if (stored.size() <= fields.size()) return false;
@@ -61,7 +62,7 @@ bool TournamentEventManager::TakeOver(const std::vector<int64_t>& stored) {
   return stored.front() == EventId() || IsWaitingForClaim();
 }
 
-// What was never stored lives on.
+// If nothing is stored for this event, its state stays as it is.
 void TournamentEventManager::ReadAgain() {
   const auto stored = ReadEventState(_userKey, StoredFields().size() + 1);
   if (stored && !stored->empty() && stored->front() == EventId()) TakeOver(*stored);
@@ -87,7 +88,7 @@ void TournamentEventManager::Reset() {
   Claim().Forget();
 }
 
-// --- The player leaves, and comes back ---
+// --- Switching accounts ---
 
 void TournamentEventManager::ResetAfterLogout() {
   LogManager::Debug(LogTags::Events, "{0} existing event will be stored as temp.", _kind.Key);
@@ -95,7 +96,7 @@ void TournamentEventManager::ResetAfterLogout() {
                                                             engine::WriteRecord(_event, kept));
 }
 
-// One that can't be used is forgotten: it would fail each time.
+// Deletes the stored event even if it can't be restored, because restoring it would fail again each time.
 void TournamentEventManager::InsertTempEvents(const Kind& kind) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const std::string key = std::string(kind.TempKey) + UserKey(kind.Key);
@@ -145,7 +146,7 @@ void TournamentEventManager::RefusedByBackend() {
   if (Duration() == 0 && IsAwaitedInVain(UnknownKey())) UnknownToBackend();
 }
 
-// --- Dialogs that come up by themselves ---
+// --- Dialogs that open by themselves ---
 
 void TournamentEventManager::InfoPopupAnimationPlayed() {
   _isInfoDue = false;

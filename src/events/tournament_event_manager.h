@@ -1,4 +1,4 @@
-// What the tournament of players and the tournament of teams have in common.
+// Base class of the managers of the star tournament and the team tournament.
 #pragma once
 
 #include <cstdint>
@@ -12,11 +12,11 @@
 
 namespace game {
 
-// Keeps the player's state under the player's own key, and holds on to a tournament in which a prize still
-// waits: neither a newer one nor a change of the account takes it away.
+// Stores the state under a key that contains the player's id. A tournament whose prize can still be claimed
+// is kept, even if there is a newer one or the player switches accounts.
 class TournamentEventManager : public AbstractEventManager {
  public:
-  // What the server says about the player. The last one is never stored.
+  // The player's state, as sent by the server. StatusThrottled is never stored.
   enum State { StatusError, StatusOpen, StatusJoined, StatusOver, StatusThrottled };
 
   void ProcessData(const EventEntity& event) override;
@@ -28,25 +28,28 @@ class TournamentEventManager : public AbstractEventManager {
 
   int Status() const { return int(_status); }
   int64_t GroupId() const { return _groupId; }
-  // Whether the player has something to come from the tournament, as stored.
+  // Whether the player may still get a prize, according to the stored state.
   virtual bool IsWaitingForClaim() const = 0;
 
-  // The server was asked too often, and says nothing for now.
+  // Whether the server rejects requests for now, because there were too many.
   bool IsThrottled() const { return _isThrottled; }
   void ThrottledByBackend() { _isThrottled = true; }
-  // The server knows nothing of a tournament whose prize still waits, or can't tell now. When it says the
-  // same a day later, and nothing else in between, the tournament ends.
+  // Called when the server doesn't know the tournament or can't tell its state. If there may still be a prize
+  // to claim, the tournament only ends when this happens again at least a day later, without any other
+  // response in between.
   void UnknownToBackend();
-  // The server refuses to tell. Once it has done so for a day after the end, it knows nothing of it.
+  // Called when the server refuses to send the state. If this continues for a day after the tournament has
+  // ended, the tournament is treated as unknown to the server.
   void RefusedByBackend();
   bool IsUnknown() const;
-  // What the places earn is known; as long as it isn't, nobody can claim a prize.
+  // Whether the prizes are known. If not, nobody can claim one.
   virtual bool ArePrizesKnown() const = 0;
-  // It is over, and nothing can be claimed yet because somebody has mistyped the prizes. They may be put
-  // right; else it ends like one that the server doesn't know.
+  // Whether the tournament is over but nothing can be claimed, because its prizes are invalid. If the server
+  // doesn't correct them, the tournament ends like one that the server doesn't know.
   bool AwaitsPrizes() const { return Duration() == 0 && !ArePrizesKnown(); }
 
-  // Which dialog the map has to show by itself now, the most important one first.
+  // Whether the map should open the results, the ranking or the announcement by itself. If several are due,
+  // it opens only the first of these.
   virtual bool ShouldShowClaimButton() const = 0;
   virtual bool ShouldShowInfoPopup() const = 0;
   virtual bool ShouldShowAnnouncementPopup() const = 0;
@@ -56,30 +59,31 @@ class TournamentEventManager : public AbstractEventManager {
  protected:
   struct Kind {
     int EventType;
-    StoredKey Key;      // + user id: the state; also its name in the log
-    StoredKey TempKey;  // + the key above: an event that is kept for the player's return
+    StoredKey Key;      // key of the stored state, to which the player's id is added; also used in the log
+    StoredKey TempKey;  // prefix of that key for an event that is kept until the player returns
   };
   explicit TournamentEventManager(const Kind& kind) : _kind(kind) {}
 
-  // Everything that is stored behind the event's id, in its order, beginning with status and group.
+  // Returns the fields that are stored after the event's id, in order, starting with status and group.
   virtual std::vector<int64_t*> StoredFields() = 0;
 
   PrizeClaim Claim() const { return PrizeClaim(_userKey); }
-  // What a claim is sent with in place of the action: once it is paid, the tournament is over for the player.
+  // Returns the callback for a claim. It calls `onClaimed`, and once the prize is paid, ends the tournament
+  // for the player.
   std::function<void(bool success, bool isAnswered)> Claiming(std::function<void(bool success)> onClaimed);
-  // It is over, and there is no prize.
+  // Ends the tournament for a player who has won no prize.
   void EndWithoutPrize();
   virtual void UpdateStateAsClaimed() = 0;
 
-  // Stores the state, and brings the icons beside the map up to date.
+  // Stores the state and updates the icons on the map.
   void PersistState();
-  // Begins anew, without a group.
+  // Resets all stored fields to 0.
   void ClearState();
-  // Puts back the event that was kept when this player left.
+  // Restores the event that was kept when this player switched to another account.
   static void InsertTempEvents(const Kind& kind);
 
   int64_t _status = StatusError, _groupId = 0;
-  bool _isEndTold = false;  // since it is over, the server has said how the player stands
+  bool _isEndTold = false;  // the server has sent the player's state since the end
   bool _isThrottled = false;
   bool _isInfoDue = false, _isAnnouncementDue = false;
 

@@ -11,7 +11,7 @@ BillingFacade::~BillingFacade() = default;
 
 bool BillingFacade::HasStore() { return Simulated || *AndroidBillingProxy::DeviceClasses; }
 
-// Made late, once it is known whether this is a trial.
+// Created at the first use, when it is known whether this is a trial.
 BillingProxy& BillingFacade::Proxy() {
   if (_billingProxy) return *_billingProxy;
   if (Simulated)

@@ -1,4 +1,4 @@
-// The one way to the device's store.
+// Connection to the device's store.
 #pragma once
 
 #include <memory>
@@ -14,21 +14,21 @@ namespace game {
 
 class BillingProxy;
 
-// Knows nothing of coins: it starts the connection, asks for prices, and lets the player pay. The store
-// answers by the signals, on the main thread and mostly much later; nothing says that it answers at all.
+// Connects to the store, requests prices and starts payments, but doesn't handle the bought goods. The store
+// responds through the signals, on the main thread and usually much later. It may never respond.
 class BillingFacade {
  public:
   static constexpr const char* Version = "94";
-  // For trials and tests: a store that approves everything. Players never meet it.
+  // For trials and tests: simulates a store that approves everything. Never used for players.
   static inline engine::PerRun<bool> Simulated{false};
   // Whether anything can be bought at all.
   static bool HasStore();
 
-  // Something that was paid. The store hands it over again at later starts until it was consumed.
+  // A paid purchase. The store delivers it again at later starts until it has been consumed.
   struct Purchase {
     std::string TransactionId, ProductId;
     std::string TransactionInfo;  // the store's record, as JSON
-    bool Retry = false;           // handed over again, and no answer to StartPurchase
+    bool Retry = false;           // delivered again, not a response to StartPurchase
   };
   enum class ErrorCode { UnknownError, UserCancelled, BillingNotAvailable };
   struct Failure {
@@ -41,15 +41,15 @@ class BillingFacade {
   ~BillingFacade();
 
   void InitializeBilling();
-  // The rest only after the connection stands.
+  // The other functions can be called only once there is a connection.
   void QueryInventory(const std::vector<std::string>& productIds);
   void StartPurchase(const std::string& productId, const std::string& payload);
-  // The goods were given: the store can forget about the purchase.
+  // Tells the store that the player has received the goods, so that it doesn't deliver the purchase again.
   void ConsumePurchase(const std::string& transactionId);
-  // Asks for what was paid and not consumed.
+  // Requests all purchases that were paid but not consumed.
   void RetryPurchases();
 
-  engine::Signal<bool, const std::string&> OnInitializeResult;  // and what went wrong
+  engine::Signal<bool, const std::string&> OnInitializeResult;  // success, error message
   engine::Signal<const Purchase&> OnPurchaseSuccess;
   engine::Signal<const Failure&> OnPurchaseFail;
   engine::Signal<bool, const std::vector<BillingProduct>&> OnQueryInventoryResult;

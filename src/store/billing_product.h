@@ -1,13 +1,13 @@
-// What the store sells for money.
+// A product that the store sells for money.
 #pragma once
 
 #include <string>
 
 namespace game {
 
-// One product as the store lists it.
+// All values are texts from the store's list.
 struct BillingProduct {
-  std::string Currency;    // as the store names it, "EUR"; may be empty
+  std::string Currency;    // as named by the store, such as "EUR"; may be empty
   std::string Identifier;  // "net.quintera.brisklet.bundle2"
   std::string Price;       // "0.99"
 };

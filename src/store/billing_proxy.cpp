@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// A message that is too short fails as a whole.
+// Throws if there are too few fields. The whole message is then ignored.
 const std::optional<std::string>& At(const StringHelper::Fields& fields, size_t index) {
   return fields.at(index);
 }
@@ -53,7 +53,8 @@ void BillingProxy::NativeCallInitializeResult(const Fields& fields) {
   _facade.InitializeResult(StringHelper::IsTrue(At(fields, 0)), TextAt(fields, 1));
 }
 
-// The payload (2) and the signature (4) are the store's own. What proves the payment stays out of the log.
+// Fields 2 (payload) and 4 (signature) are only for the store. The proof of payment must not appear in the
+// log.
 void BillingProxy::NativeCallPurchaseSuccess(const Fields& fields) {
   LogManager::Debug(LogTags::TessaryBillingHelper, "NativeCallPurchaseSuccess : {0}", TextAt(fields, 1));
   _facade.OnPurchaseSuccess(

@@ -1,4 +1,4 @@
-// What stands between the game and a store: all that passes is text.
+// Adapters between the game and the library of a store. All messages are texts.
 #pragma once
 
 #include <functional>
@@ -18,8 +18,8 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
  public:
   // The name to which the store's library sends its messages.
   static constexpr std::string_view Name = "BillingProxy-1";
-  // Takes a message: who gets it, which of the receivers below, and its fields. Called on the main thread.
-  // Messages to others are dropped.
+  // Handles a message from the library. `name`: name of the addressed object; `receiver`: one of the
+  // functions below; `message`: the fields. Called on the main thread. Ignores messages to other objects.
   static void Deliver(std::string_view name, std::string_view receiver, std::string_view message);
 
   explicit BillingProxy(BillingFacade& facade) : _facade(facade) {}
@@ -33,38 +33,41 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
   using Fields = StringHelper::Fields;
   struct Receiver;
   static const Receiver receivers[];
-  // A text.
+  // Field: a text.
   void NativeCallLog(const Fields& fields);
-  // Whether it worked, and what went wrong.
+  // Fields: success, error message.
   void NativeCallInitializeResult(const Fields& fields);
-  // Transaction, product, payload, the store's record (JSON), signature, whether it is handed over again.
+  // Fields: transaction, product, payload, the store's record (JSON), signature, whether the purchase is
+  // delivered again.
   void NativeCallPurchaseSuccess(const Fields& fields);
-  // 1 when the player gave up, 2 without a store, else 0, also when the payment is still to come; what went
-  // wrong, product, whether it is an older one.
+  // Fields: error code, error message, product, whether this is about an older purchase. The error code is 1
+  // if the player has cancelled, 2 if there is no store, and otherwise 0, even if the payment is still
+  // pending.
   void NativeCallPurchaseFail(const Fields& fields);
-  // Whether it worked; then for each product "p", currency, product and price.
+  // Fields: success; then for each product "p", currency, product and price.
   void NativeCallQueryInventoryResult(const Fields& fields);
 
   BillingFacade& _facade;
 };
 
-// The store's library on the device, whose methods are called by name. It answers by BillingProxy::Deliver.
+// Interface to the store's library on the device. Its methods are called by name. It responds by calling
+// BillingProxy::Deliver. The methods and their arguments:
 //   initializeBilling  the game's key in the store, "Google"
-//   queryInventory     the products, in the form of StringHelper
-//   startPurchase      product and payload, in the same form
-//   consumePurchase    the transaction: its goods were given
-//   retryPurchases     hands over again what was paid and not consumed
+//   queryInventory     the products, encoded by StringHelper
+//   startPurchase      product and payload, encoded in the same way
+//   consumePurchase    the transaction whose goods the player has received
+//   retryPurchases     none; delivers purchases again that were paid but not consumed
 class BillingLibrary {
  public:
   virtual ~BillingLibrary() = default;
   virtual void Call(std::string_view method, const std::vector<std::string>& arguments) = 0;
 };
 
-// The store of the device. Without a library for it, every connection fails at once.
+// The store of the device. Without its library, every connection fails immediately.
 class AndroidBillingProxy : public BillingProxy {
  public:
-  // Calls a static method of a class that ships with the device's part of the game, with one argument, and
-  // gives the object that comes back. This build has none.
+  // Calls a static method with one argument and returns the resulting object. The class belongs to the part
+  // of the game that is specific to the device. This build has no such classes.
   using Classes = std::function<std::shared_ptr<BillingLibrary>(std::string_view className,
                                                                 std::string_view method, std::string_view)>;
   static inline engine::PerRun<Classes> DeviceClasses;
@@ -82,7 +85,7 @@ class AndroidBillingProxy : public BillingProxy {
   std::shared_ptr<BillingLibrary> _nativeProxy;
 };
 
-// A store that approves everything after a few seconds.
+// A simulated store that approves everything after a few seconds.
 class EditorBillingProxy : public BillingProxy {
  public:
   using BillingProxy::BillingProxy;

@@ -100,8 +100,8 @@ void BundleContent::Place(ShopEntry& entry, float y, bool slides, float delay) {
   if (slides) engine::MoveToX(row, 0, SlideSeconds).SetEase(engine::Ease::OutBack).SetDelay(delay);
 }
 
-// Two ranks: the one bought and the next, or the two lowest that are there. The smallest pack helps out those
-// who paid before.
+// Shows the offers of two ranks: the highest rank that the player has bought and the next one, or the two
+// lowest. Players who have bought a bundle before also see the smallest pack of coins.
 void BundleContent::ShowInitialEntries() {
   _showsAll = false;
   const int bought = HighestBoughtPackageOrder();

@@ -1,4 +1,4 @@
-// The list of all that the shop sells: bundles, then packs of coins.
+// The list of offers in the shop: bundles, followed by packs of coins.
 #pragma once
 
 #include <functional>
@@ -18,41 +18,42 @@ namespace game {
 
 class VerticalScrollController;
 
-// Players who bought a bundle before are shown larger ones, the largest on top, and no bundle for beginners.
+// Players who have already bought a bundle see the largest bundle first, and no bundle for beginners.
 class BundleContent : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // What an offer does when it is sold.
+  // `buy`: called when the player taps an offer.
   void Init(ShopEntry::Click buy) { _buy = std::move(buy); }
-  // Leaves out what holds fewer coins than that.
+  // Leaves out offers with fewer coins than `needed`.
   void DontDisplayUnder(int needed) { _needed = needed; }
-  // Makes the rows, for the player as he is now; they are made anew after each purchase. They are shown by
-  // one of the next two.
+  // Creates the rows with the offers that suit the player at the moment. This is repeated after each
+  // purchase. The rows become visible with one of the next two functions.
   void Prepare();
-  // A few that fit the player, and a button for the others.
+  // Shows a few offers that suit the player, and a button for the others.
   void ShowInitialEntries();
   void ShowAllOffers(bool animated);
 
-  // Whether the player can buy so many coins at once: without a store, nobody can.
+  // Whether an offer has at least this many coins. Always false without a store.
   static bool Sells(int coins);
 
-  // Asks the store for its prices, unless it has told them.
+  // Requests the prices from the store, unless they are already known.
   static void AskForPrices();
 
-  // Lets the player buy an offer behind the loading screen. `reason` is one of BuyCoinsDialog.
+  // Starts the purchase of an offer behind the loading screen. `reason`: see BuyCoinsDialog.
   static void Buy(const ShopOffer& offer, const std::string& reason, TessaryBillingHelper::Ended ended);
 
-  // Locks the list and all that can be touched on it.
+  // Lock and unlock the list and everything on it that can be tapped.
   void DisableColliders() { SwitchColliders(false); }
   void EnableColliders() { SwitchColliders(true); }
 
   const engine::Template* BundleEntryPrefab = nullptr;
   const engine::Template* CoinEntryPrefab = nullptr;
-  float CoinsHeight = 1.35f;  // from one pack of coins to the next
+  float CoinsHeight = 1.35f;  // distance between two packs of coins
   engine::Link<game::VerticalScrollController> ScrollController;
-  // Offers take its tag: the one for buttons of the scene, or of a dialog.
+  // The buttons of the offers get the same tag as this button, because the tag differs between the map and
+  // dialogs.
   engine::Link<engine::Node> MoreOffersButton;
 
  private:
@@ -62,12 +63,12 @@ class BundleContent : public engine::Component {
   void AddEntry(Entries& entries, const engine::Template& prefab, const Offer& offer);
   void ShowPrices();
   void SwitchColliders(bool enabled);
-  // Puts an offer to that height; sliding, it comes from the right.
+  // Places an offer at the height `y`. `slides`: whether it slides in from the right.
   static void Place(ShopEntry& entry, float y, bool slides, float delay);
 
   ShopEntry::Click _buy;
   int _needed = 0;
-  Entries _bundles, _packs;  // in the order in which they stand in the list
+  Entries _bundles, _packs;  // in the order of the list
   bool _isPrepared = false, _showsAll = false, _isLocked = false;
 };
 

@@ -18,7 +18,7 @@ namespace {
 const engine::Register<BundleEntry> registered{"BundleEntry"};
 const engine::Register<BundleBoosterItem> registeredItem{"BundleBoosterItem"};
 
-// By rank: the ribbon, the style of its words, and where the picture stands.
+// By rank: the ribbon, its text style, and the position of the picture.
 constexpr struct {
   const char *Ribbon, *Style;
   engine::Vec3 Place;
@@ -29,11 +29,11 @@ constexpr struct {
              {"ui/ribbon_red", "Label on red", {1.54f, -1.56f, 0}},
              {"ui/ribbon_blue", "Label on blue", {1.528f, -1.56f, 0}}};
 
-// The toys stand in two columns. More rows than usual draw closer together.
+// The items are arranged in two columns. If there are more rows than usual, they are scaled down.
 constexpr float ColumnWidth = 1.96f, RowHeight = 0.643f;
 constexpr int UsualRows = 4;
 
-// In the order of BundlePackage::Badge, from Sale on.
+// In the order of BundlePackage::Badge, starting with Sale.
 constexpr struct {
   const char *Term, *Picture, *Style;
   float Percent;

@@ -9,7 +9,7 @@ class Template;
 
 namespace game {
 
-// One kind of what is in a bundle, and how many.
+// A type of item in a bundle, and how many of them there are.
 class BundleBoosterItem : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -18,7 +18,7 @@ class BundleBoosterItem : public engine::Component {
 
   engine::Link<engine::Sprite> Picture;
   engine::Link<engine::Label> CountText;
-  engine::Link<engine::Node> ExtraText;  // the sign of endless lives
+  engine::Link<engine::Node> ExtraText;  // symbol for unlimited lives
 };
 
 class BundleEntry : public ShopEntry {
@@ -28,7 +28,7 @@ class BundleEntry : public ShopEntry {
 
   engine::Link<engine::Sprite> Ribbon, Picture, Badge;
   engine::Link<engine::Label> TitleText, BadgeText;
-  engine::Link<engine::Node> Toys;  // the upper left one stands where this does
+  engine::Link<engine::Node> Toys;  // parent of the items; the upper left one is at its position
   const engine::Template* Toy = nullptr;
 
  private:

@@ -61,7 +61,8 @@ void BundleShopDialog::DialogCreated() {
       std::to_string(engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS)));
 }
 
-// News may have been in front of it, and of its small dialog.
+// Also called when the shop returns after another dialog has covered it. In that case, its small dialog has
+// to return as well.
 void BundleShopDialog::PlayDialogInAnimation() {
   AppearAtOnce();
   if (_activeDialog) ShowDialog(*_activeDialog);

@@ -1,4 +1,4 @@
-// The shop over a game that lacks coins.
+// The shop that opens when the player doesn't have enough coins.
 #pragma once
 
 #include <functional>
@@ -17,25 +17,26 @@ enum class InventoryItemType : int;
 class BundleContent;
 struct ShopOffer;
 
-// Fills the screen. How a purchase ended is told by small dialogs of its own, one at a time.
+// Fills the screen. Small dialogs in front of the offers show the result of a purchase, one at a time.
 class BundleShopDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void OnStart() override;
   void PlayDialogInAnimation() override;
-  // Each time it has got its size: fits it to the screen.
+  // Called whenever the dialog was resized. Fits the shop to the screen.
   void SetDialogBounds() override;
   void OnDialogClosed() override;
-  // The back key takes away the small dialog in front of the offers first.
+  // Also called by the back key. If a small dialog is open, closes only that one.
   void Close() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
-  // Opens it for a player who lacks that many coins; what he wanted them for comes back when it closes. Where
-  // he can't buy any, he reads that he has too few. The reason is one of BuyCoinsDialog.
+  // Opens the shop for a player who needs `missing` more coins. When the shop closes, the previous dialog
+  // returns. If no offer has enough coins, shows a message instead. `triggerReason`: see BuyCoinsDialog.
   static void OpenFor(int missing, std::string triggerReason);
-  // Both are called by the opener right after the dialog is shown. The first one leaves out what holds fewer
-  // coins than that. The action gets Coins when something was bought, else None, and whether it was a bundle.
+  // Call both functions right after showing the dialog. DoNotDisplayUnder leaves out offers with fewer coins
+  // than `needed`. `buyResourcesClosed` gets Coins if something was bought, otherwise None, and whether it
+  // was a bundle.
   void DoNotDisplayUnder(int needed);
   void AfterCloseDo(std::function<void(InventoryItemType, bool)> buyResourcesClosed) {
     _onClosed = std::move(buyResourcesClosed);
@@ -45,7 +46,7 @@ class BundleShopDialog : public SimpleDialog {
 
   engine::Link<SimpleDialog> PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog;
   engine::Link<BundleContent> CurrentBundleContent;
-  engine::Link<engine::Node> Dark;  // behind the small dialogs; one unit wide and high
+  engine::Link<engine::Node> Dark;  // dimming behind the small dialogs; one unit wide and high
   engine::Link<engine::Node> Top;
   engine::Link<engine::Sprite> Header;
 
@@ -53,7 +54,7 @@ class BundleShopDialog : public SimpleDialog {
   void ShowDialog(SimpleDialog& dialog);
   void Lock();
   void Unlock();
-  // The small dialogs' buttons: back to the shop, or out of it.
+  // Called by the buttons of the small dialogs: return to the shop, or close it.
   void CloseDialog();
   void CloseAll();
 

@@ -97,8 +97,8 @@ void ShopPage::ChangeBackGroundSize() {
     ground->SetScale({CameraHelper->Width + 0.46f, CameraHelper->Height, 1});
 }
 
-// The list fills the room between the bars. Where that is lower than the page was drawn for, the sizer has
-// made all smaller.
+// The list fills the space between the bars. If the space is lower than in the design of the page, the sizer
+// has already scaled down the whole page.
 void ShopPage::SetScrollColliderSize(float width) {
   ChangeBackGroundSize();
   BundleContent& offers = *BundleContainer->CurrentBundleContent;

@@ -1,4 +1,4 @@
-// The shop on the map.
+// The page of the map with the shop.
 #pragma once
 
 #include "engine/component.h"
@@ -10,7 +10,7 @@ class HeldCoins;
 enum class PurchaseEnd;
 struct ShopOffer;
 
-// Sells what its list offers; the coins fly to their counter.
+// Sells the offers in its list. Bought coins fly to the coin counter.
 class BundleShopPage : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -27,7 +27,7 @@ namespace {
 
 const engine::Register<BuyCoinsDialog> registered{"BuyCoinsDialog"};
 
-// How the dialog looks without its one or two smallest packs.
+// Layout of the dialog without the smallest pack, and without the two smallest packs.
 constexpr struct {
   float PanelHeight, PanelY, ReferenceHeight, OffsetY, IPadOffsetY, RowsY;
 } shrunk[] = {{10.628f, 0.68f, 13.184f, -0.82f, -0.82f, 1.816f},
@@ -66,7 +66,7 @@ void BuyCoinsDialog::Describe(engine::Fields& fields) {
 
 void BuyCoinsDialog::DialogCreated() {
   _packs = SalesData::Coins;
-  if (LifeStatusHelper::Instance()->BelongToRewardServer())  // hours don't count there
+  if (LifeStatusHelper::Instance()->BelongToRewardServer())  // unlimited lives have no effect there
     std::erase_if(_packs, [](const CoinData& pack) { return pack.LifeTime > 0; });
   ReverseRowsIfNeeded();
   SimpleDialog::DialogCreated();
@@ -88,7 +88,7 @@ void BuyCoinsDialog::ReverseRowsIfNeeded() {
   }
 }
 
-// The server may leave fewer packs than there are rows.
+// There may be fewer packs than rows, because the server can change them.
 void BuyCoinsDialog::ShowPacks() {
   for (size_t i = 0; i < RowLines.size(); ++i) {
     const bool sold = i < _packs.size();

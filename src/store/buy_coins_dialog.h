@@ -1,4 +1,4 @@
-// The coin store: six packs for money.
+// The coin store, which sells up to six packs of coins for money.
 #pragma once
 
 #include <functional>
@@ -19,12 +19,13 @@ namespace game {
 enum class InventoryItemType : int;
 enum class PurchaseEnd;
 
-// Its rows show the packs of SalesData::Coins. Players who have paid before see the largest on top.
+// The rows show the packs of SalesData::Coins. Players who have paid before see the largest pack first.
 class BuyCoinsDialog : public SimpleDialog {
  public:
-  // Why a shop is open, as reports tell it.
+  // Reasons why a shop was opened, as reported to analytics.
   static constexpr const char *STORE = "Store", *TEAM_CREATE = "TeamCreate";
-  // For the offers of more moves in a level, counted from 1; and for what else is sold for coins.
+  // Return the reason for an offer of more moves, counted from 1 in each level, and for other items that are
+  // sold for coins.
   static std::string EgoIdToTriggerReason(int egoId);
   static std::string InventoryItemTypeToTriggerReason(InventoryItemType type);
 
@@ -32,18 +33,18 @@ class BuyCoinsDialog : public SimpleDialog {
   void DialogCreated() override;
   void OnDialogClosed() override;
 
-  // Called by the opener right after the dialog is shown. The action gets Coins when some were bought, else
-  // None.
+  // Call this right after showing the dialog. `buyResourcesClosed` gets Coins if the player has bought some,
+  // otherwise None.
   void AfterCloseDo(std::function<void(InventoryItemType)> buyResourcesClosed) {
     _onClosed = std::move(buyResourcesClosed);
   }
-  // Leaves out one or two of the smallest packs when they hold fewer coins than that.
+  // Leaves out the smallest or the two smallest packs if they have fewer coins than `needed`.
   void DoNotDisplayUnder(int needed);
   void BuyButtonClicked(size_t index);
 
   engine::Link<engine::Node> Rows;
   engine::Link<engine::Sprite> LeftPanel, RightPanel;
-  // Of each row, the smallest pack first.
+  // Parts of each row, starting with the smallest pack.
   std::vector<engine::Link<engine::Node>> RowLines, UnlimitedBanners;
   std::vector<engine::Link<engine::Label>> CoinsText, UnlimitedHoursText, CostsText;
 
@@ -54,7 +55,7 @@ class BuyCoinsDialog : public SimpleDialog {
   void Shrink(size_t rows);
   void AfterPurchaseCompleted(PurchaseEnd end);
 
-  std::vector<CoinData> _packs;  // of the rows, also when the game server changes its offers meanwhile
+  std::vector<CoinData> _packs;  // stays the same even if the game server changes its offers
   std::function<void(InventoryItemType)> _onClosed;
   bool _reverseOrdered = false, _purchasing = false, _bought = false;
 };

@@ -54,7 +54,8 @@ void EditorBillingProxy::ConsumePurchase(const std::string&) {
   Log("EditiorBillingProxy ConsumePurchase applied.");
 }
 
-// Whatever was paid here has been handed over. Of this one nobody knows, as can happen with a real store.
+// All purchases in the simulated store have already been delivered. So this delivers an unknown one, as can
+// happen with a real store.
 void EditorBillingProxy::RetryPurchases() {
   Log("EditiorBillingProxy RetryPurchases. Fake wait: 3s");
   AnswerLater(

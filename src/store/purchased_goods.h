@@ -1,4 +1,4 @@
-// What the player gets for money.
+// The goods that players get for their money.
 #pragma once
 
 #include <optional>
@@ -11,18 +11,19 @@
 
 namespace game {
 
-// Unlimited lives are counted in hours.
+// Return the goods of an offer. Unlimited lives are counted in hours.
 Rewards GoodsOf(const CoinData& pack);
 Rewards GoodsOf(const BundlePackage& bundle);
-// For a purchase that no dialog waits for. The shop's own packs go before those of the coin store, which has
-// some of the same products. None when nothing sells it.
+// Returns the goods of a product, for a purchase that no dialog is waiting for. If both the shop and the coin
+// store sell the product, the shop's pack counts. Returns nothing if the product isn't sold.
 std::optional<Rewards> GoodsOf(std::string_view productId);
 
-// Gives the goods of a purchase and remembers it, all in one step or not at all. The player pays from now on,
-// and the shop offers what suits that. The coins are to fly (Gifts::Claim). Throws when it can't be stored.
+// Gives the player the goods and stores the purchase in one transaction. From then on, they count as a paying
+// player, and the shop adapts its offers. The returned coins still have to fly to the counter (Gifts::Claim).
+// Throws if the purchase can't be stored.
 HeldCoins GivePurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods);
 
-// The rank of the best bundle that the player ever bought; 0 for none.
+// Returns the rank of the largest bundle that the player has ever bought; 0 if there is none.
 int HighestBoughtPackageOrder();
 
 }  // namespace game

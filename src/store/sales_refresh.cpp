@@ -1,4 +1,4 @@
-// The catalogue of the game server.
+// Loads the catalogue of the game server.
 #include <algorithm>
 
 #include "backend/backend_caller.h"
@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// How the server calls what it can change, besides the boosters.
+// The server's names for the offers that it can change, except boosters.
 const struct Offer {
   std::string_view Name;
   Package& Sold;
@@ -38,7 +38,8 @@ Package* FindOffer(std::string_view name) {
   return offer == std::end(offers) ? nullptr : &offer->Sold;
 }
 
-// Of everything else only the price counts, so servers may leave out the number.
+// Whether the number of items matters. For other offers, only the price counts, so servers may omit the
+// number.
 bool IsPackage(std::string_view name) { return name == "Others" || FindBoosterByPriceName(name); }
 
 void StartBilling() {
@@ -49,7 +50,7 @@ engine::Files::Path LocalFilePath() { return engine::Files::Current().DataFolder
 
 }  // namespace
 
-// Rows that would pay the player for buying are left out, and packages with nothing in them.
+// Leaves out rows with a negative price, and packages without any items.
 void SalesData::InitFromRemote(const wire::RemoteSaleData& data) {
   for (const wire::RemotePurchase& row : data.purchases) {
     const std::string name = row.Name.value_or("");

@@ -18,21 +18,21 @@ namespace game {
 
 struct ShopOffer {
   std::string ProductId;
-  int Order = 0;  // among its like, from 1
-  Rewards Goods;  // the coins first
+  int Order = 0;  // rank among the bundles, or among the packs; starts at 1
+  Rewards Goods;  // coins come first
   bool IsBundle = false;
   int Coins() const { return Goods.front().Amount; }
 };
 
-// What bundles and packs of coins have in common.
+// Base class of the rows for bundles and packs of coins.
 class ShopEntry : public engine::Component {
  public:
   using Click = std::function<void(const ShopOffer&)>;
 
   void Describe(engine::Fields& fields) override;
-  // Sells the offer, or says that the shop opens later.
+  // Starts the purchase. If there is no store, shows a message that the shop will open later.
   void OnClick() const;
-  // The price as it is known now.
+  // Shows the latest known price.
   void ShowPrice() const;
 
   engine::Link<engine::Label> CoinsText, PriceText;

@@ -27,7 +27,7 @@ StringHelper::Fields StringHelper::ToObjectsFromStringRepresentation(std::string
   for (size_t from = 0; from <= text.size();) {
     const size_t end = std::min(text.find(SplitChar, from), text.size());
     auto field = engine::FromBase64(text.substr(from, end - from));
-    if (!field) throw std::invalid_argument("a field isn't Base64");
+    if (!field) throw std::invalid_argument("a field is not Base64");
     if (field == Nothing) field.reset();
     fields.push_back(std::move(field));
     from = end + 1;

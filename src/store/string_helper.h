@@ -1,4 +1,4 @@
-// The form in which the game and the store's library on the device talk to each other.
+// Encodes the messages between the game and the store's library on the device.
 #pragma once
 
 #include <optional>
@@ -8,14 +8,14 @@
 
 namespace game {
 
-// Lists of texts, each in Base64 and joined by "|"; some of them may be none.
+// A message is a list of texts, each encoded in Base64 and joined by "|". Texts can be missing.
 struct StringHelper {
   using Fields = std::vector<std::optional<std::string>>;
 
   static std::string ToStringRepresentation(const Fields& fields);
-  // Throws std::invalid_argument when a field isn't Base64.
+  // Throws std::invalid_argument if a field isn't valid Base64.
   static Fields ToObjectsFromStringRepresentation(std::string_view text);
-  // "True" in any spelling; all else is false.
+  // Returns whether the field is "true", ignoring case.
   static bool IsTrue(const std::optional<std::string>& field);
 };
 

@@ -26,14 +26,14 @@ namespace game {
 namespace {
 
 constexpr LogTags tag = LogTags::TessaryBillingHelper;
-// Seconds of game time: a window of the store stops it.
+// Seconds of game time, which is paused while a window of the store is open.
 constexpr float ConnectsWithin = 10, Patience = 60, OwnAnswerFollows = 5, GoodsFollow = 1,
                 AsksAgainAfter = 10;
 
 double Now() { return engine::Loop::Instance()->Now(); }
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
-// The store's own number of the purchase; empty when its record doesn't tell.
+// Returns the store's order id of a purchase; empty if its record has none.
 std::string GetOrderId(const std::string& transactionInfo) {
   try {
     return engine::Value::Parse(transactionInfo)["orderId"].AsString();
@@ -42,7 +42,7 @@ std::string GetOrderId(const std::string& transactionInfo) {
   }
 }
 
-// A product that the store no longer lists has no price.
+// `product`: empty if the store no longer lists it. The price is unknown then.
 void Report(const BillingFacade::Purchase& purchase, const std::optional<BillingProduct>& product,
             const std::string& reason, int coinsBefore, bool isFirst) {
   const BillingProduct* listed = product ? &*product : nullptr;
@@ -72,13 +72,14 @@ TessaryBillingHelper::TessaryBillingHelper() {
   _billingFacade.OnLog.Subscribe(*this, [](const std::string& message) { LogManager::Debug(tag, message); });
 }
 
-// --- The way to the store ---
+// --- Connection to the store ---
 
 bool TessaryBillingHelper::IsConnecting() const { return Now() < _connectingUntil; }
 
 void TessaryBillingHelper::Init() {
   if (IsConnecting()) return;
-  // A connection that never came about has to end before the next one.
+  // If the last attempt to connect got no response, InitializeBilling only ends that attempt. So it has to be
+  // called twice.
   if (_connectingUntil > 0 && !_firstInit) _billingFacade.InitializeBilling();
   _connectingUntil = Now() + ConnectsWithin;
   _firstInit ? QueryInventory() : _billingFacade.InitializeBilling();
@@ -107,9 +108,10 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   if (!result) return;
   _products = products;
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
-  engine::Guarded("The prices", [&] { CachePrices(products); });  // they count also on a full disk
+  engine::Guarded("The prices", [&] { CachePrices(products); });  // usable even if they can't be stored
   PricesTold();
-  // The store is there, and was asked what was paid. What it hands over later comes by itself.
+  // The store is working and has been asked for paid purchases. So purchases with an unclear result wait only
+  // a moment longer. If they are delivered later, the player gets the goods then.
   for (const auto& [product, waiting] : _purchasesInProgress)
     if (waiting.IsAnswered)
       StartTask(GiveUpLater(*this, product, waiting.Number, GoodsFollow), LifeTime::App);
@@ -160,7 +162,7 @@ engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelp
   co_await engine::Seconds(seconds);
   if (!helper || !helper->IsWaiting(productId, number)) co_return;
   helper->GiveUp(productId);
-  helper->_billingFacade.RetryPurchases();  // only the answer may have got lost
+  helper->_billingFacade.RetryPurchases();  // the payment may have succeeded, with only the response lost
 }
 
 void TessaryBillingHelper::GiveUp(const std::string& productId) {
@@ -189,7 +191,7 @@ engine::Routine TessaryBillingHelper::DoAfterPurchase(engine::Ref<TessaryBilling
 void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
   const std::string& product = purchase.ProductId;
   if (TransactionsCompleted::Instance()->KeyExists(purchase.TransactionId)) {
-    LogManager::Debug(tag, "{0} was given before.", product);
+    LogManager::Debug(tag, "{0} was already delivered.", product);
     _billingFacade.ConsumePurchase(purchase.TransactionId);
     return purchase.Retry ? void() : WaitForOwnAnswer(product);
   }
@@ -202,7 +204,8 @@ void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
   if (coins) GoodsOfOlder(product, std::move(*coins));
 }
 
-// What can't be given stays with the store, which hands it over again: after a full disk already in this run.
+// Returns nothing if the player can't get the goods. The purchase then stays in the store, which delivers it
+// again: at a later start or, if the disk was full, after a few seconds.
 std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
   const auto waiting = _purchasesInProgress.find(purchase.ProductId);
   const bool isAwaited = waiting != _purchasesInProgress.end();
@@ -251,8 +254,8 @@ void TessaryBillingHelper::End(const std::string& productId, PurchaseEnd end, He
     waiting.mapped().Order.End(end, std::move(coins));
 }
 
-// It doesn't answer the purchase that is under way. But the player has the goods by it, and hears of no
-// failure any more.
+// The older purchase isn't the result of the pending one. But the player has the goods now, so the dialog is
+// told that the purchase has succeeded, and a later failure isn't reported.
 void TessaryBillingHelper::GoodsOfOlder(const std::string& productId, HeldCoins coins) {
   const auto waiting = _purchasesInProgress.find(productId);
   if (waiting == _purchasesInProgress.end()) return;
@@ -264,7 +267,7 @@ void TessaryBillingHelper::GoodsOfOlder(const std::string& productId, HeldCoins 
 void TessaryBillingHelper::WaitForOwnAnswer(const std::string& productId) {
   const auto waiting = _purchasesInProgress.find(productId);
   if (waiting == _purchasesInProgress.end()) return;
-  if (waiting->second.HasGoods) return End(productId, PurchaseEnd::Unanswered);  // they came before it
+  if (waiting->second.HasGoods) return End(productId, PurchaseEnd::Unanswered);  // the goods arrived earlier
   StartTask(GiveUpLater(*this, productId, waiting->second.Number, OwnAnswerFollows), LifeTime::App);
 }
 
@@ -284,8 +287,9 @@ void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& f
   }
   WaitForOwnAnswer(failure.ProductId);
   if (!isUnclear) return;
-  // It tells nothing of the payment: the store is asked what was paid, now and a little later. That nothing
-  // was, it doesn't say; but its prices tell that it is there.
+  // An unknown error doesn't say whether the payment has succeeded. So the store is asked for paid purchases,
+  // now and a little later. If there are none, it doesn't respond. So its prices are requested as well: when
+  // they arrive, the store is known to work.
   _billingFacade.RetryPurchases();
   QueryInventory();
   AskAgain();

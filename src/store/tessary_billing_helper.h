@@ -19,30 +19,31 @@
 
 namespace game {
 
-// How a purchase has ended for who waits for it. While it is unanswered, money may be on its way: what the
-// store hands over later is given all the same.
+// Result of a purchase for the dialog that waits for it. After `Unanswered`, the payment may still succeed.
+// If the store delivers the purchase later, the player gets the goods then.
 enum class PurchaseEnd { Bought, Failed, Unanswered };
 
-// Whatever was paid is given once: its goods and the store's number of the purchase are stored together, and
-// only then the store is told to forget about it. Until it has, it hands the purchase over again whenever it
-// is asked: at each start and return of the player, and in between when there was no room for the goods or
-// its answer was unclear. A dialog may wait for it or not.
+// Gives the player the goods of each paid purchase exactly once. The goods and the store's id of the purchase
+// are stored together. Only then is the purchase consumed in the store. Until that happens, the store
+// delivers it again whenever it is asked: at each start, when the player returns to the game, and also soon
+// after the disk was full or the store's response was unclear. This works with and without a dialog that
+// waits for the purchase.
 class TessaryBillingHelper : public engine::Object, public engine::SingleInstance<TessaryBillingHelper> {
  public:
   TessaryBillingHelper();
 
-  // Connects to the store and asks for its prices; later calls only ask for the prices.
+  // Connects to the store and requests its prices. Later calls only request the prices.
   void Init();
-  // The player is back: he may have paid elsewhere meanwhile, at a kiosk or with a code. Connects anew to a
-  // store that was silent.
+  // Called when the player returns to the game. They may have paid elsewhere meanwhile, such as at a kiosk or
+  // with a code, so this requests paid purchases. Reconnects if the store hasn't responded before.
   void AskForPaid();
-  // Runs the action once the store has told its prices (true), or when it can't be reached, which takes some
-  // seconds to find out.
+  // Calls `action` with true once the store has sent its prices, or with false if the store can't be reached,
+  // which may take some seconds to find out.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
-  // What the player buys, and why the shop was open for reports. `End` is called once the player has the
-  // goods, whose coins it may let fly, or when nothing came of it, at the latest after a minute. It may
-  // outlive who asked: a dialog belongs into it as a Ref.
+  // What the player buys, and why the shop was open. `End` is called when the player has the goods, with
+  // coins that can then fly to the counter, or when the purchase has failed. After a minute, it is called in
+  // any case. The dialog may be gone by then, so `End` should capture it as a Ref.
   using Ended = std::function<void(PurchaseEnd end, HeldCoins coins)>;
   struct Order {
     std::string ProductId;
@@ -51,28 +52,29 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
     Ended End;
   };
   void StartPurchase(Order order);
-  // The same from a shop: the player waits behind the loading screen, and hears the end when it has gone.
-  // That the store hasn't answered is told him here.
+  // Starts a purchase behind a loading screen. `End` is called when the loading screen has disappeared. If
+  // the store hasn't responded, this also shows a message.
   void PurchaseBehindLoadingScreen(Order order);
-  // One waits for its result.
+  // Whether a purchase is waiting for its result.
   static bool PurchaseInProgress() { return Instance() && !Instance()->_purchasesInProgress.empty(); }
-  // An earlier one has arrived while nobody waited for it; the map tells the player.
+  // An earlier purchase has been delivered, and no dialog was waiting for it. The map informs the player.
   static inline engine::PerRun<bool> RetryAppliedWithoutAnyAction{false};
-  // The player has got what was paid: shops offer what suits that.
+  // Raised when the player has received the goods of a purchase. Shops then update their offers.
   engine::Signal<> PurchaseGiven;
-  // The store has told its prices.
+  // Raised when the store has sent its prices.
   engine::Signal<> PricesTold;
 
-  // --- Prices as players read them, with the currency smaller than the number ---
+  // --- Prices. In texts for players, the currency is smaller than the number. ---
 
-  // What the store lists; before it has answered, what the shop assumes. None for a product that isn't sold.
+  // Returns the product as listed by the store, or with a default price as long as the store hasn't
+  // responded. Returns nothing if the product isn't sold.
   std::optional<BillingProduct> GetBillingProduct(std::string_view productId) const;
   static std::string CreatePriceText(const BillingProduct& product);
-  // Keeps the prices of all these products, so that later runs can show them before the store answers.
+  // Stores the prices of these products, so that later runs can show them before the store has responded.
   static void CachePrices(const std::vector<BillingProduct>& products);
-  // The price that was kept last; none for a product that the store never listed.
+  // Returns the last stored price, or nothing if the store has never listed the product.
   static std::optional<std::string> GetCachedCostText(std::string_view identifier);
-  // What players are shown: the price that the store told last, or the usual one.
+  // Returns the price to show to the player: the last one from the store, or the default.
   static std::string PriceToShow(std::string_view productId);
 
  private:
@@ -86,13 +88,14 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   std::optional<HeldCoins> Give(const BillingFacade::Purchase& purchase);
   void AskAgain();
   static engine::Routine AskAgainLater(engine::Ref<TessaryBillingHelper> helper);
-  // A store that doesn't answer keeps nobody waiting for ever.
+  // Stops waiting for the result of a purchase after `seconds`, in case the store doesn't respond.
   static engine::Routine GiveUpLater(engine::Ref<TessaryBillingHelper> helper, std::string productId,
                                      int number, float seconds);
   void GiveUp(const std::string& productId);
-  // An answer didn't tell how the purchase that is waited for has ended: that follows at once, or never.
+  // Called when a response didn't contain the result of the pending purchase. Waits a few seconds for another
+  // response, because the result arrives soon or never.
   void WaitForOwnAnswer(const std::string& productId);
-  // Tells who waits for the product, if anybody.
+  // Reports the result to the dialog that waits for the product, if there is one.
   void End(const std::string& productId, PurchaseEnd end, HeldCoins coins = {});
   void GoodsOfOlder(const std::string& productId, HeldCoins coins);
   static engine::Routine WaitUntilReady(engine::Ref<TessaryBillingHelper> helper,
@@ -102,16 +105,17 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   struct Waiting {
     TessaryBillingHelper::Order Order;
     int Number;
-    bool IsAnswered = false;  // by an error that tells nothing of the payment
-    bool HasGoods = false;    // of a purchase that was handed over meanwhile
+    bool IsAnswered = false;  // by an error that doesn't say whether the payment has succeeded
+    bool HasGoods = false;    // from an older purchase that was delivered meanwhile
   };
   bool IsWaiting(const std::string& productId, int number) const;
   std::map<std::string, Waiting> _purchasesInProgress;  // by product
-  std::set<std::string> _givenUp;                       // products whose last purchase may still be answered
+  std::set<std::string> _givenUp;  // products whose last purchase may still get a response
   int _purchases = 0;
   std::vector<BillingProduct> _products;
   bool IsConnecting() const;
-  // In game time; 0 when it isn't so.
+  // End of the wait for a connection, and time of the next request for paid purchases. In game time; 0 if
+  // there is none.
   double _connectingUntil = 0, _asksAgainAt = 0;
   bool _billingIsReady = false, _firstInit = false;
 };

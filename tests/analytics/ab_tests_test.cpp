@@ -1,4 +1,4 @@
-// A/B tests are applied once, to those whom they are meant for.
+// A/B tests are applied once, and only to the players they are meant for.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -34,7 +34,7 @@ struct AbTests : testing::Test {
     return R"({"condition_name": ")" + name + R"(", "condition_value": ")" + value + R"("})";
   }
   static void Consume(const std::string& tests) { QuinteraAB::Consume(R"({"result": [)" + tests + "]}"); }
-  // The files that are asked for, without their address.
+  // Returns the names of the requested files.
   std::string Asked() const {
     std::string asked;
     for (const auto& waiting : http.Requests()) asked += waiting.Request.Url.substr(22) + " ";
@@ -48,7 +48,7 @@ struct AbTests : testing::Test {
   GameRun run;
 };
 
-TEST_F(AbTests, ReachThoseWhoMeetTheirConditions) {
+TEST_F(AbTests, AreAppliedIfTheirConditionsAreMet) {
   Consume(Test("ego", "a", If("level", ">5") + "," + If("platform", "iOS,Android")) + "," +
           Test("ego", "b", If("level", "< 6")) + "," + Test("ego", "c", If("facebook_connect", "=0")) + "," +
           Test("ego", "d", If("facebook_connect", ">0")) + "," +
@@ -68,14 +68,14 @@ TEST_F(AbTests, WaitForTheirLevel) {
   for (const int level : {7, 8, 9}) {
     if (level == 8) Consume(Test("ego", "far", If("process_at_level", "90")));  // the next start
     run.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
-    run.Data->Database.ExecuteQuery("pragma query_only = 1");  // the map opens also on a full disk
+    run.Data->Database.ExecuteQuery("pragma query_only = 1");  // the map must open even if the disk is full
     EXPECT_NO_THROW(QuinteraAB::ProcessWaitingABList());
     run.Data->Database.ExecuteQuery("pragma query_only = 0");
     EXPECT_EQ(Asked(), level < 8 ? "now " : "now eight ") << level;
   }
 }
 
-TEST_F(AbTests, CountOnceTheyAreStored) {
+TEST_F(AbTests, CountAsAppliedOnceTheirValuesAreStored) {
   Consume(Test("ego", "a"));
   http.Answer(503);
   Consume(Test("ego", "a"));
@@ -84,12 +84,12 @@ TEST_F(AbTests, CountOnceTheyAreStored) {
   EXPECT_EQ(AbDataHelper::FreeEgoInterval(), 3);
   EXPECT_EQ(AbDataHelper::GetMoveCountAccordingToAB(), 7);
   Consume(Test("ego", "a"));
-  EXPECT_EQ(Asked(), "") << "applied already";
+  EXPECT_EQ(Asked(), "") << "the test was already applied";
   Consume(Test("ego", "b"));
   http.Answer(200, "Interval:often");
   EXPECT_EQ(AbDataHelper::FreeEgoInterval(), 0);
 
-  // Other levels take the place of the old ones only when they can be used.
+  // Downloaded levels replace the previous ones only if they are valid.
   const auto old = files.DataFolder() / "ablevels/old.bin", now = files.DataFolder() / "ablevels/one.bin";
   files.Write(old, "old", engine::FileAccess::Everyone);
   files.Write("/one.bin", "level", engine::FileAccess::Everyone);
@@ -110,7 +110,7 @@ TEST_F(AbTests, CountOnceTheyAreStored) {
   }
 }
 
-TEST_F(AbTests, AreFetchedWithTheKeyOnly) {
+TEST_F(AbTests, AreRequestedOnlyIfThereIsAKey) {
   QuinteraAB::FetchABTests();
   EXPECT_TRUE(http.Requests().empty());
   SetAddress("ABTests", "https://tests.example/api/v1/");
@@ -121,7 +121,7 @@ TEST_F(AbTests, AreFetchedWithTheKeyOnly) {
             "{%22api_key%22:%220123%22,%22uid%22:%22%22}");
   http.Answer(200, "<html>");
 
-  // The analytics service names the player, the same one in each run.
+  // The player's id comes from the analytics service, and is the same in each run.
   SetKey("Analytics", "a key");
   clock.Advance(0.5);
   LumoAnalytics::Prepare();

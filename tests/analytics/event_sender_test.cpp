@@ -1,4 +1,4 @@
-// What analytics hears, and what becomes of it without a service and with one.
+// Analytics events, with and without a service that receives them.
 #include "analytics/event_sender.h"
 
 #include <gmock/gmock.h>
@@ -36,7 +36,7 @@ constexpr const char* owns =
 const std::string base = R"({"aid":"","device_id":"","app_version":")" +
                          std::string(Constants::ClientVersion) + R"(","cl_stage":0,"cl_id":0,"online":1)";
 
-TEST_F(EventSenderTest, WhatWaitsAtTheEndIsKeptInItsOrder) {
+TEST_F(EventSenderTest, UnsentEventsAreKeptInOrder) {
   NetworkHelper::Connected = true;
   Data.Inventory.SetItemAmount(Coins, 7, false, false);
   EventSender::SendTavoChestEvent({{Coins, 20}, {Hammer, 1}, {Life, 1}});
@@ -70,7 +70,7 @@ TEST_F(EventSenderTest, WhatWaitsAtTheEndIsKeptInItsOrder) {
   }
 }
 
-constexpr int64_t far = 5'000'000'000;  // more than 32 bits hold
+constexpr int64_t far = 5'000'000'000;  // doesn't fit into 32 bits
 
 Team Crew() {
   Team team;
@@ -80,8 +80,9 @@ Team Crew() {
   return team;
 }
 
-// Level, number and the two texts after the player's id, and the record's members that aren't in every one.
-TEST_F(EventSenderTest, EventsTellWhatTheyAreAbout) {
+// `Head`: name, level, number, and the two texts after the player's id. `Members`: the part of the record
+// that is specific to this event.
+TEST_F(EventSenderTest, EventsContainTheirData) {
   Data.User.UserId = far;
   Data.User.FacebookId = "fb";
   Data.Levels.SaveOrUpdateLevel(1, 1000, 3);
@@ -135,7 +136,8 @@ TEST_F(EventSenderTest, EventsTellWhatTheyAreAbout) {
   }
 }
 
-// One event that the service refuses doesn't keep the others back; nor does one that comes while it sends.
+// An event that the service refuses doesn't block the others. New events can be added while others are being
+// sent.
 TEST_F(EventSenderTest, AServiceGetsEachEventOnce) {
   struct Service : AnalyticsFacade {
     void SendEvent(const std::string& n, std::optional<int>, std::optional<int> v, const std::string&,
@@ -161,7 +163,7 @@ TEST_F(EventSenderTest, AServiceGetsEachEventOnce) {
   EXPECT_TRUE(EventSender::CachedEvents().empty());
 }
 
-TEST_F(EventSenderTest, TheOldestGoWhenTooManyWait) {
+TEST_F(EventSenderTest, TheOldestEventsAreDroppedWhenTheQueueIsFull) {
   const int most = EventSender::MostEvents;
   for (int i = 0; i < most + 5; ++i) EventSender::SendEventThreaded("Event", {}, i);
   EventSender::Dispose();
@@ -170,7 +172,7 @@ TEST_F(EventSenderTest, TheOldestGoWhenTooManyWait) {
   EXPECT_EQ(events.front().v, 5);
 }
 
-TEST(LevelReportTest, TellsHowSmoothlyTheLevelRan) {
+TEST(LevelReportTest, ContainsTheFrameRatesOfTheLevel) {
   engine::HandClock clock;
   BoardBench bench({.Board = "b b\nr r", .Moves = 3, .Goals = {{"redcubegoal", 2}}});
   auto* meter = bench.Level().Host().Get<FpsMeter>();
@@ -180,12 +182,12 @@ TEST(LevelReportTest, TellsHowSmoothlyTheLevelRan) {
       bench.Step(steps);
       clock.Advance(seconds);
       meter->NotePicture();
-      meter->NotePicture();  // by a second camera
+      meter->NotePicture();  // drawn again by a second camera
     }
   };
   show(61, 1 / 60.0);
   show(30, 1 / 30.0, 2);
-  show(1, 30, 1000);  // hidden meanwhile
+  show(1, 30, 1000);  // the level was hidden meanwhile
   EXPECT_EQ(meter->Slowest(), 30);
   EXPECT_EQ(meter->Average(), 45);
   EXPECT_EQ(meter->Quickest(), 60);

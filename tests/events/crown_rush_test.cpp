@@ -1,4 +1,4 @@
-// Crowns are at stake while a level is played.
+// The crown rush, in which the player's crowns are at stake during each level.
 #include <gtest/gtest.h>
 
 #include "app/focus_listener.h"
@@ -16,7 +16,7 @@ using enum ItemType;
 struct CrownRushTest : testing::Test, support::EventBench {
   static constexpr const char* Key = "CrownRush7";
 
-  // The player comes with that text under the key.
+  // Starts a crown rush for a player with this stored state.
   CrownRushEventManager& Begin(const std::string& stored = "") {
     if (!stored.empty()) Store(Key, stored);
     Announce({Event(12, GeneralEventManager::CROWN_RUSH)});
@@ -34,17 +34,18 @@ TEST_F(CrownRushTest, AWinBringsACrownAndALossTakesAll) {
   LevelStarted(Attempt());
   EXPECT_EQ(Stored(Key), "12:0");
   EXPECT_EQ(Stored(KeyCrownRushBackup), "12:2");
-  EXPECT_EQ(event.SpecialItems(), (std::vector{Rocket, Bomb, Rocket, Bomb})) << "they come into this level";
+  EXPECT_EQ(event.SpecialItems(), (std::vector{Rocket, Bomb, Rocket, Bomb}))
+      << "the crowns must count in this level";
   LevelOutcome outcome = Attempt();
   FinishWin(outcome);
   EXPECT_EQ(Stored(Key), "12:3");
   EXPECT_EQ(event.PreviousCrownStage(), 2);
   FinishWin(outcome);
-  EXPECT_EQ(event.PreviousCrownStage(), 2) << "a win that had to be stored again is the same win";
+  EXPECT_EQ(event.PreviousCrownStage(), 2) << "a repeated call for the same win must not count";
 
   LevelStarted(Attempt());
   FinishWin(outcome);
-  EXPECT_EQ(Stored(Key), "12:3") << "three are the most";
+  EXPECT_EQ(Stored(Key), "12:3") << "three crowns are the maximum";
   LevelStarted(Attempt());
   LevelLost(Attempt());
   EXPECT_EQ(Stored(Key), "12:0");
@@ -53,7 +54,7 @@ TEST_F(CrownRushTest, AWinBringsACrownAndALossTakesAll) {
   EXPECT_EQ(Stored(KeyCrownRushBackup), "");
 }
 
-TEST_F(CrownRushTest, NewsOfTheEventTakeNothingFromALevel) {
+TEST_F(CrownRushTest, AnUpdateOfTheEventDuringALevelCostsNoCrowns) {
   const CrownRushEventManager& event = Begin("12:2");
   LevelStarted(Attempt());
   Announce({Event(12, GeneralEventManager::CROWN_RUSH, 2000)});
@@ -72,7 +73,7 @@ TEST_F(CrownRushTest, CrownsDontCountInTheNextRush) {
   EXPECT_EQ(Stored(Key), "13:1");
 }
 
-TEST_F(CrownRushTest, AListWithoutTheEventTakesNoCrowns) {
+TEST_F(CrownRushTest, CrownsAreKeptIfTheServerOmitsTheEventOnce) {
   Begin("12:2");
   Announce({});
   EXPECT_FALSE(GeneralEventManager::CrownRush());
@@ -80,8 +81,8 @@ TEST_F(CrownRushTest, AListWithoutTheEventTakesNoCrowns) {
   EXPECT_EQ(GeneralEventManager::CrownRush()->CrownStage(), 2);
 }
 
-TEST_F(CrownRushTest, TheNextRushBeginsBesideOneThatIsOverAndStillListed) {
-  Clock.Advance(0.5);  // the server leaves out parts of seconds
+TEST_F(CrownRushTest, TheNextRushStartsEvenIfTheLastOneIsStillListed) {
+  Clock.Advance(0.5);  // the server omits fractions of seconds
   Begin("12:2");
   Clock.Advance(1100);
   EXPECT_FALSE(GeneralEventManager::CrownRush());
@@ -91,13 +92,13 @@ TEST_F(CrownRushTest, TheNextRushBeginsBesideOneThatIsOverAndStillListed) {
   EXPECT_EQ(Stored(Key), "13:0");
 }
 
-TEST_F(CrownRushTest, ASecondRushTakesNoCrownsWhenTheGameStartsAgain) {
+TEST_F(CrownRushTest, ASecondRushCostsNoCrownsAfterARestart) {
   Store(Key, "12:2");
   Announce({Event(11, GeneralEventManager::CROWN_RUSH), Event(12, GeneralEventManager::CROWN_RUSH)});
   EXPECT_EQ(GeneralEventManager::CrownRush()->CrownStage(), 2);
 }
 
-TEST_F(CrownRushTest, ACrashGivesTheCrownsBack) {
+TEST_F(CrownRushTest, CrownsAreReturnedAfterACrash) {
   Begin("12:2");
   LevelStarted(Attempt());
   FocusListener::RestoreGamePlayCrash();
@@ -107,10 +108,10 @@ TEST_F(CrownRushTest, ACrashGivesTheCrownsBack) {
   LevelOutcome attempt = Attempt();
   LevelStarted(attempt);
   LevelRefused(attempt);
-  EXPECT_EQ(Stored(Key), "12:2") << "a level that can't begin costs nothing";
+  EXPECT_EQ(Stored(Key), "12:2") << "a level that can't start must cost nothing";
 }
 
-TEST_F(CrownRushTest, WhatIsStoredDecidesHowItBegins) {
+TEST_F(CrownRushTest, TheStoredStateDecidesHowARushStarts) {
   const struct {
     const char *Text, *Then;
     bool Tells;
@@ -126,7 +127,7 @@ TEST_F(CrownRushTest, WhatIsStoredDecidesHowItBegins) {
   }
 }
 
-TEST_F(CrownRushTest, TheFirstTenCrownsAreToldOfByThemselves) {
+TEST_F(CrownRushTest, TheDialogOpensByItselfForTheFirstTenCrowns) {
   CrownRushEventManager& event = Begin("12:0");
   for (int crown = 1; crown <= 11; ++crown) {
     LevelStarted(Attempt());

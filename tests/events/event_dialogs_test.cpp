@@ -1,4 +1,4 @@
-// What players see of timed events on the map.
+// Icons and dialogs of timed events on the map.
 #include <gtest/gtest.h>
 
 #include "analytics/event_sender.h"
@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-constexpr int settled = 60;  // steps after which a dialog stands still
+constexpr int settled = 60;  // steps until a dialog has finished its opening animation
 constexpr int64_t User = 7;
 
 struct EventDialogsTest : testing::Test {
@@ -41,7 +41,7 @@ struct EventDialogsTest : testing::Test {
     engine::ResetPerRun();
   }
 
-  // The map of a player in team 3, who has that stored of an event.
+  // Opens the map for a player in team 3. `state`: the player's stored progress in the event.
   OpenMap& Open(int eventType, StoredKey key, const std::string& state,
                 const std::string& prizes = "2000,1000") {
     const auto before = [=](PlayerData& data) {
@@ -57,7 +57,7 @@ struct EventDialogsTest : testing::Test {
     Map = std::make_unique<OpenMap>(OpenMap::Setup{.LevelsWon = 24, .Before = before});
     return *Map;
   }
-  // The map of a player without a team, while events of these types run.
+  // Opens the map for a player without a team, while events of these types run.
   void OpenWithoutTeam(std::initializer_list<int> eventTypes) {
     std::vector<wire::EventData> events;
     for (const int type : eventTypes)
@@ -68,7 +68,7 @@ struct EventDialogsTest : testing::Test {
     };
     Map = std::make_unique<OpenMap>(OpenMap::Setup{.LevelsWon = 24, .Before = before});
   }
-  // Steps until that dialog stands still.
+  // Steps until this dialog has opened.
   void WaitFor(const std::string& dialog) {
     for (int i = 0; i < 600 && Map->Front() != dialog; ++i) Map->Step();
     ASSERT_EQ(Map->Front(), dialog);
@@ -80,7 +80,7 @@ struct EventDialogsTest : testing::Test {
   std::unique_ptr<OpenMap> Map;
 };
 
-TEST_F(EventDialogsTest, ANewCrownRushTellsOfItself) {
+TEST_F(EventDialogsTest, ANewCrownRushOpensItsDialog) {
   OpenMap& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "11:3");
   WaitFor("CrownRushInfoDialog");
   EXPECT_EQ(map.Text("Countdown/Time"), "55:33:20");
@@ -96,8 +96,8 @@ TEST_F(EventDialogsTest, ANewCrownRushTellsOfItself) {
   EXPECT_FALSE(map.At(icon).Active());
 }
 
-// Who looks for a team already isn't asked to do so again.
-TEST_F(EventDialogsTest, NobodyIsInvitedToTheTeamsPageWhileHeIsThere) {
+// The player is already on the teams page, looking for a team.
+TEST_F(EventDialogsTest, PlayersOnTheTeamsPageArentInvitedToIt) {
   OpenWithoutTeam({GeneralEventManager::TEAM_CHEST, GeneralEventManager::TEAM_TOURNAMENT});
   WaitFor("TeamChestJoinTeamDialog");
   Map->Press("Button");
@@ -110,7 +110,7 @@ TEST_F(EventDialogsTest, NobodyIsInvitedToTheTeamsPageWhileHeIsThere) {
   WaitFor("TeamTournamentAnnouncementDialog");
 }
 
-TEST_F(EventDialogsTest, NobodyIsInvitedToATeamWhileHeJoinsOneOfTheList) {
+TEST_F(EventDialogsTest, PlayersWhoAreJoiningATeamArentInvitedToOne) {
   OpenWithoutTeam({GeneralEventManager::STAR_TOURNAMENT, GeneralEventManager::TEAM_CHEST});
   wire::StStatusResponseMessage group{.status = 2, .groupId = 903, .rank = 1};
   group.members = {{.userId = 8, .nickname = "Ann", .teamId = 9}};
@@ -122,7 +122,7 @@ TEST_F(EventDialogsTest, NobodyIsInvitedToATeamWhileHeJoinsOneOfTheList) {
   EXPECT_EQ(Map->Front(), "");
 }
 
-TEST_F(EventDialogsTest, AnEndIsAskedForAlsoAfterTheGameWasAway) {
+TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenAfterAPause) {
   OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
   map.StepUntilCalm();
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
@@ -135,8 +135,8 @@ TEST_F(EventDialogsTest, AnEndIsAskedForAlsoAfterTheGameWasAway) {
   EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
 }
 
-// Whatever else brings the icons up to date in that second, here a daily bonus.
-TEST_F(EventDialogsTest, AnEndIsAskedForAlsoWhenTheIconsChangeJustThen) {
+// The icons are updated for another reason in the same second, here for the daily bonus.
+TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenIfTheIconsAreUpdated) {
   Clock.Advance(0.5);
   OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
   map.StepUntilCalm();
@@ -151,7 +151,7 @@ TEST_F(EventDialogsTest, AnEndIsAskedForAlsoWhenTheIconsChangeJustThen) {
   EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
 }
 
-TEST_F(EventDialogsTest, CrownsGoWithTheirRushAlsoWhenTheIconsChangeJustThen) {
+TEST_F(EventDialogsTest, CrownsDisappearWithTheirRushEvenIfTheIconsAreUpdated) {
   OpenMap& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:3");
   map.StepUntilCalm();
   const engine::Node& crowns = map.At("Pages/Map/Bottom/LevelButton/Crowns/Crowns");
@@ -163,8 +163,8 @@ TEST_F(EventDialogsTest, CrownsGoWithTheirRushAlsoWhenTheIconsChangeJustThen) {
   EXPECT_FALSE(crowns.Active());
 }
 
-// Nothing is left of the last tournament, and the team plays in the next one already.
-TEST_F(EventDialogsTest, NobodyIsInvitedToATournamentInWhichHisTeamPlays) {
+// The player has no prize in the last tournament, and their team already takes part in the next one.
+TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined) {
   using enum wire::MessageTypes;
   Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0").StepUntilCalm();
   Clock.Advance(7 * 86400);
@@ -190,8 +190,8 @@ TEST_F(EventDialogsTest, NobodyIsInvitedToATournamentInWhichHisTeamPlays) {
   WaitFor("TeamTournamentInfoDialog");
 }
 
-// The star tournament isn't shown in its last hours to who hasn't joined it.
-TEST_F(EventDialogsTest, OfTwoTournamentsThatEndTogetherOneIsAskedAbout) {
+// In its last hours, the star tournament isn't shown to players who haven't joined it.
+TEST_F(EventDialogsTest, TwoTournamentsThatEndTogetherShareOneRequest) {
   for (const char* stars : {"11:2:903:4", "11:0:0:0"}) {
     SCOPED_TRACE(stars);
     OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:2:77:0:0");
@@ -212,8 +212,8 @@ TEST_F(EventDialogsTest, OfTwoTournamentsThatEndTogetherOneIsAskedAbout) {
   }
 }
 
-// Some servers go on listing what is over, so that each phone hears how it ended.
-TEST_F(EventDialogsTest, WhatIsOverDisturbsNeitherThePlayerNorTheServer) {
+// Some servers still list ended events, so that all devices can get the result.
+TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
   using enum wire::MessageTypes;
   const std::string nextDay = std::to_string(Clock.UtcSeconds() + 280'000);
   using Case = std::tuple<int, StoredKey, std::string, bool>;
@@ -238,7 +238,7 @@ TEST_F(EventDialogsTest, WhatIsOverDisturbsNeitherThePlayerNorTheServer) {
       for (int i = 0; i < 60 * 20; ++i) {
         Clock.Advance(engine::StepSeconds);
         map.Step();
-        if (i % 240 != 0 || server.Requests().empty()) continue;  // it is slow
+        if (i % 240 != 0 || server.Requests().empty()) continue;  // the server is slow
         asked += std::ranges::count(server.Asked(), GET_EVENTS_MSG);
         server.Answer();
       }
@@ -249,8 +249,8 @@ TEST_F(EventDialogsTest, WhatIsOverDisturbsNeitherThePlayerNorTheServer) {
   }
 }
 
-// Its last words let the map go on, maybe with the next result.
-TEST_F(EventDialogsTest, AResultThatIsClosedMakesRoomForTheNextOne) {
+// When a dialog with a result has closed, its callback lets the map continue, possibly with the next result.
+TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
   OpenMap& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:0");
   map.StepUntilCalm();
   bool isOpen = true;
@@ -262,8 +262,8 @@ TEST_F(EventDialogsTest, AResultThatIsClosedMakesRoomForTheNextOne) {
   EXPECT_FALSE(isOpen);
 }
 
-// The shop stays closed until its thanks have been read.
-TEST_F(EventDialogsTest, WhatMakesRoomForAResultHearsOfItsEnd) {
+// The callback of the dialog after a purchase unlocks the shop, so it must always be called.
+TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
   OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
                       R"({"id":1,"amount":500,"rank":1})");
   map.StepUntilCalm();
@@ -277,7 +277,7 @@ TEST_F(EventDialogsTest, WhatMakesRoomForAResultHearsOfItsEnd) {
   EXPECT_TRUE(isRead);
 }
 
-// An answer that came late has paid it while the dialog waited for the player.
+// A late response has already paid the prize while the dialog was open.
 TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
   OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
                       R"({"id":1,"amount":500,"rank":1})");
@@ -309,7 +309,7 @@ TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
 struct TeamTournamentDialogsTest : EventDialogsTest {
   using Event = TournamentEventManager;
 
-  // The server says how things stand, a moment before the dialog asks.
+  // Delivers the server's state of the tournament just before the dialog would request it.
   static void Tell(int status, int ownStars = 20) {
     wire::TtStatusResponseMessage reply{.status = status, .groupId = 77, .teamId = 3, .count = 3};
     reply.teams = {{.teamId = 9, .teamName = "Owls", .starCount = 20},
@@ -320,7 +320,7 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
                      {.id = 6, .nick = "Joe", .progress = 6}};
     GeneralEventManager::TeamTournament()->UpdateFromBackend(reply);
   }
-  // The game server has carried out the claim, or refuses it.
+  // Answers the claim. `agrees`: whether the game server accepts it.
   static void AnswerClaim(engine::HandHttp& http, bool agrees) {
     for (int i = 0; i < 30 && http.Requests().empty(); ++i) engine::Loop::Instance()->Step();
     wire::GenericMessage reply;
@@ -330,7 +330,7 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
     response.messages = {reply};
     http.Answer(200, wire::Write(response));
   }
-  // What the rows of a list say, from above.
+  // Returns the texts in the rows of a list, from top to bottom.
   std::string Rows(const std::string& list) {
     std::map<float, std::string> rows;
     Map->Part(list + "/Rows/Content").ForEachChild([&](engine::Node& row) {
@@ -353,14 +353,15 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
   map.Press(row);
   map.Step(settled);
   map.Press(row + "/Layout/View/Down/KickButton");
-  EXPECT_TRUE(SocialHelper::Instance()->CurrentSession) << "its button would join nothing";
+  EXPECT_TRUE(SocialHelper::Instance()->CurrentSession)
+      << "without a session, the button couldn't join a team";
   WaitFor("SocialTeamInfoJoinDialog");
-  WaitFor("TeamTournamentInfoDialog");  // nobody tells of the team
+  WaitFor("TeamTournamentInfoDialog");  // the server sends no data about the team
   map.Press("MembersTab");
   map.Step(settled);
   EXPECT_EQ(Rows("Members"), "1 9 Zoe | 2 6 Joe | Without a share | 3 5 Ann | ");
 
-  // The player joins a team of the list.
+  // The player joins a team from the list.
   DialogManager::Instance()->ShowDialog("SocialTeamInfoJoinDialog");
   TeamsPage::GoThere();
   map.StepUntilCalm();
@@ -369,20 +370,20 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social);
 }
 
-TEST_F(TeamTournamentDialogsTest, TheShareIsPaidOnceTheServerAgrees) {
+TEST_F(TeamTournamentDialogsTest, TheShareIsPaidWhenTheServerAgrees) {
   for (const bool agrees : {false, true}) {
     SCOPED_TRACE(agrees);
     OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
     Tell(Event::StatusOver);
     WaitFor("TeamTournamentRewardDialog");
     EXPECT_EQ(map.Text("Result/Place/Rank"), "# 1");
-    EXPECT_EQ(map.Text("Result/Prize/Amount"), "670") << "2000 for 3, in full tens";
+    EXPECT_EQ(map.Text("Result/Prize/Amount"), "670") << "2000 coins for 3 members, rounded up to tens";
     SetAddress("GameServer", "http://127.0.0.1/");
     const int before = Coins();
     engine::HandHttp http;
     map.Press("Button");
     map.Step(3);
-    EXPECT_EQ(map.Front(), "TeamTournamentRewardDialog") << "nothing else can be done meanwhile";
+    EXPECT_EQ(map.Front(), "TeamTournamentRewardDialog") << "the dialog must stay open until the response";
     AnswerClaim(http, agrees);
     map.StepUntilCalm();
     EXPECT_EQ(Coins(), before + (agrees ? 670 : 0));
@@ -390,7 +391,7 @@ TEST_F(TeamTournamentDialogsTest, TheShareIsPaidOnceTheServerAgrees) {
   }
 }
 
-TEST_F(TeamTournamentDialogsTest, AnAnswerBehindAnotherDialogPaysOnceAndTheCoinsFlyLater) {
+TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoinsFlyLater) {
   OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
   Tell(Event::StatusOver);
   WaitFor("TeamTournamentRewardDialog");
@@ -410,20 +411,20 @@ TEST_F(TeamTournamentDialogsTest, AnAnswerBehindAnotherDialogPaysOnceAndTheCoins
   EXPECT_EQ(map.Run.Data->Inventory.DelayedCoins, 0);
 }
 
-// The server has said that it is over; by the device's date it may still run.
+// The server has said that the tournament is over, but by the device's clock it still runs.
 TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
   OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
   Tell(Event::StatusOver, 1);
   WaitFor("TeamTournamentRewardDialog");
   ASSERT_GT(GeneralEventManager::TeamTournament()->Duration(), 0);
-  EXPECT_TRUE(map.Part("Result/NoReward").Active()) << "also on the third place";
+  EXPECT_TRUE(map.Part("Result/NoReward").Active()) << "the third place has no prize";
   map.Press("Button");
   map.StepUntilCalm();
   EXPECT_FALSE(GeneralEventManager::TeamTournament()->ShouldShowClaimButton());
 }
 
-// As on a full disk, before the server is asked, or before it has answered.
-TEST_F(TeamTournamentDialogsTest, WhereNothingCanBeStoredTheMapGoesOn) {
+// The disk is full before the request is sent, or before the response arrives.
+TEST_F(TeamTournamentDialogsTest, TheMapStaysUsableIfNothingCanBeStored) {
   enum Case { BeforeTheQuestion, BeforeTheAnswer, WithoutAPrize };
   for (const Case one : {BeforeTheQuestion, BeforeTheAnswer, WithoutAPrize}) {
     SCOPED_TRACE(one);
@@ -449,7 +450,7 @@ TEST_F(TeamTournamentDialogsTest, WhereNothingCanBeStoredTheMapGoesOn) {
   }
 }
 
-TEST_F(TeamTournamentDialogsTest, WithoutTheServerTheyDontWaitForEver) {
+TEST_F(TeamTournamentDialogsTest, TheDialogsDontWaitForEverWithoutTheServer) {
   OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
   WaitFor("TeamTournamentRewardDialog");
   map.StepUntilCalm();

@@ -1,4 +1,4 @@
-// Which events run, from the server's list to their end.
+// GeneralEventManager, from the server's list of events to the end of an event.
 #include <gtest/gtest.h>
 
 #include <limits>
@@ -24,9 +24,9 @@ namespace {
 
 using enum wire::MessageTypes;
 
-constexpr int Kind = 5;  // nobody else runs events of this kind
+constexpr int Kind = 5;  // no other event has this type
 
-// An event that waits for the player when it is told to.
+// An event that can't be reset while `Waits` is set, as if its prize hadn't been claimed.
 struct WaitingEvent : AbstractEventManager {
   static inline bool Waits;
   static inline int Live;
@@ -41,7 +41,7 @@ const RegisterEventManager<WaitingEvent> registered{Kind, "WaitingEvent"};
 struct GeneralEventManagerTest : testing::Test, support::EventBench {
   GeneralEventManagerTest() { WaitingEvent::Waits = false; }
   AbstractEventManager* Find() { return Events.Find(Kind); }
-  // Whether the event can't be ended now, because it runs and waits.
+  // Returns whether the event is active: only then does TryResetEvent fail while `Waits` is set.
   bool Runs(int64_t id) {
     WaitingEvent::Waits = true;
     const bool runs = !Events.TryResetEvent(Kind, id);
@@ -50,22 +50,22 @@ struct GeneralEventManagerTest : testing::Test, support::EventBench {
   }
 };
 
-TEST_F(GeneralEventManagerTest, EventsEndWhenTheServerForgetsThem) {
+TEST_F(GeneralEventManagerTest, EventsEndWhenTheServerStopsListingThem) {
   Announce({Event(5, Kind), Event(15, 2)});
   Announce({Event(15, 2)});
-  EXPECT_EQ(Rows(), std::vector<int64_t>{15}) << "5 isn't part of 15";
+  EXPECT_EQ(Rows(), std::vector<int64_t>{15}) << "the ids 5 and 15 must not be confused";
   EXPECT_FALSE(Runs(5));
 
   Announce({Event(6, Kind)});
   WaitingEvent::Waits = true;
   Announce({});
-  EXPECT_EQ(Rows(), std::vector<int64_t>{6}) << "its prize still waits";
+  EXPECT_EQ(Rows(), std::vector<int64_t>{6}) << "its prize can still be claimed";
   WaitingEvent::Waits = false;
   Announce({});
   EXPECT_TRUE(Rows().empty());
 }
 
-TEST_F(GeneralEventManagerTest, TheFirstOneOfAKindKeepsItsPlaceUntilItIsOver) {
+TEST_F(GeneralEventManagerTest, TheFirstEventOfAKindStaysActiveUntilItIsOver) {
   Announce({Event(6, Kind)});
   for (int visit = 0; visit < 2; ++visit) {
     Announce({Event(5, Kind, 3000), Event(6, Kind)});
@@ -76,10 +76,10 @@ TEST_F(GeneralEventManagerTest, TheFirstOneOfAKindKeepsItsPlaceUntilItIsOver) {
   Announce({Event(5, Kind, 2000), Event(6, Kind, 0)});
   EXPECT_TRUE(Runs(5));
   Announce({Event(7, Kind)});
-  EXPECT_TRUE(Runs(7)) << "what isn't listed any more is over, whatever was said before";
+  EXPECT_TRUE(Runs(7)) << "an event that isn't listed any more must end";
 }
 
-TEST_F(GeneralEventManagerTest, OnlyWhatHasChangedIsStoredAnew) {
+TEST_F(GeneralEventManagerTest, OnlyChangedEventsAreStoredAgain) {
   const auto end = [this] {
     return Data.Database.ExecuteQuery("select endTime from Events")[0][0].AsInt64();
   };
@@ -97,11 +97,12 @@ TEST_F(GeneralEventManagerTest, OnlyWhatHasChangedIsStoredAnew) {
   const int64_t never = end();
   Clock.Advance(100);
   Announce({event});
-  EXPECT_EQ(end(), never) << "without an end";
-  EXPECT_LT(Find()->Duration(), std::numeric_limits<int>::max()) << "icons and reminders count in it";
+  EXPECT_EQ(end(), never) << "an event without an end must not change";
+  EXPECT_LT(Find()->Duration(), std::numeric_limits<int>::max())
+      << "the duration must fit into an int for icons and reminders";
 }
 
-TEST_F(GeneralEventManagerTest, EventsAreForSomePlayersOnly) {
+TEST_F(GeneralEventManagerTest, EventsRunOnlyForEligiblePlayers) {
   WinLevels(29);
   const auto isFor = [](auto change) {
     wire::EventData event = Event(5, Kind);
@@ -136,13 +137,13 @@ TEST_F(GeneralEventManagerTest, EventsAreForSomePlayersOnly) {
   Announce({event});
   event.filter = Everybody;
   Announce({event});
-  EXPECT_FALSE(Runs(5)) << "judged once";
+  EXPECT_FALSE(Runs(5)) << "only a new version is checked again";
   event.version = 1;
   Announce({event});
   EXPECT_TRUE(Runs(5));
 }
 
-TEST_F(GeneralEventManagerTest, AClockThatWasTurnedBackEndsThem) {
+TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
   Announce({Event(5, Kind)});
   Events.SaveDuration();
   const int64_t now = Clock.UtcSeconds();
@@ -153,16 +154,16 @@ TEST_F(GeneralEventManagerTest, AClockThatWasTurnedBackEndsThem) {
   Events.CheckDuration();
   EXPECT_FALSE(Runs(5));
   Events.Init();
-  EXPECT_FALSE(Runs(5)) << "it stays ended";
+  EXPECT_FALSE(Runs(5)) << "the event must not restart with the game";
   wire::EventData event = Event(5, Kind);
   Announce({event});
-  EXPECT_FALSE(Runs(5)) << "also when the server still lists it";
+  EXPECT_FALSE(Runs(5)) << "the event must not restart while it is still listed";
   ++event.version;
   Announce({event});
-  EXPECT_TRUE(Runs(5)) << "it has become another one";
+  EXPECT_TRUE(Runs(5)) << "a new version counts as a new event";
 }
 
-TEST_F(GeneralEventManagerTest, NobodyWaitsLongerThanADayBecauseTheDateWasAhead) {
+TEST_F(GeneralEventManagerTest, WaitingEndsAfterADayEvenIfTheClockWasAhead) {
   Clock.Advance(40 * 86400);
   EXPECT_FALSE(IsAwaitedInVain("Something"));
   Clock.Advance(-40 * 86400);
@@ -171,7 +172,7 @@ TEST_F(GeneralEventManagerTest, NobodyWaitsLongerThanADayBecauseTheDateWasAhead)
   EXPECT_TRUE(IsAwaitedInVain("Something"));
 }
 
-TEST_F(GeneralEventManagerTest, AnotherPlayerHasOtherEvents) {
+TEST_F(GeneralEventManagerTest, EventsEndWhenThePlayerSwitchesAccounts) {
   Announce({Event(5, Kind)});
   Data.Resets.ResetAll();
   EXPECT_FALSE(Runs(5));
@@ -179,10 +180,10 @@ TEST_F(GeneralEventManagerTest, AnotherPlayerHasOtherEvents) {
   EXPECT_FALSE(Data.Once.KeyExists(KeyEventDuration));
 }
 
-// Some servers go on listing what is over.
-TEST_F(GeneralEventManagerTest, WhatIsOverKeepsNobodyFromTheNextOne) {
+// Some servers still list ended events.
+TEST_F(GeneralEventManagerTest, AnEndedEventDoesntBlockTheNextOne) {
   WinLevels(30);
-  Clock.Advance(0.5);  // the server leaves out parts of seconds
+  Clock.Advance(0.5);  // the server omits fractions of seconds
   for (const int type : {GeneralEventManager::CROWN_RUSH, GeneralEventManager::TEAM_CHEST,
                          GeneralEventManager::STAR_TOURNAMENT}) {
     SCOPED_TRACE(type);
@@ -196,7 +197,7 @@ TEST_F(GeneralEventManagerTest, WhatIsOverKeepsNobodyFromTheNextOne) {
   }
 }
 
-TEST(EventsOnAFullDisk, WhoAsksHowOneEndedHearsThatTheServerRefuses) {
+TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   ::support::ExpectFailures();
   ::support::FullDisk disk;
   const ::support::TemporaryFolder folder;
@@ -212,7 +213,7 @@ TEST(EventsOnAFullDisk, WhoAsksHowOneEndedHearsThatTheServerRefuses) {
   for (const int type : {3, 4, 6}) events.push_back(support::EventBench::Event(type, type));
   EventDataHelper::Instance()->UpdateEventsFromBackend(events);
   clock.Advance(1000);
-  EXPECT_TRUE(GeneralEventManager::TeamChest()) << "others may have filled it";
+  EXPECT_TRUE(GeneralEventManager::TeamChest()) << "other members may have filled the chest";
 
   ::support::HandGameServer server;
   for (const auto type : {TC_STATUS_MSG, TT_STATUS_MSG, ST_STATUS_MSG})

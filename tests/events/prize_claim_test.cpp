@@ -1,4 +1,4 @@
-// A prize comes once, and always, whatever becomes of the answers.
+// Every prize is paid exactly once, whatever happens to the responses.
 #include "events/prize_claim.h"
 
 #include <gtest/gtest.h>
@@ -23,14 +23,14 @@ struct PrizeClaimTest : testing::Test {
   }
 };
 
-TEST_F(PrizeClaimTest, TheNotesKnowBetterThanTheServer) {
+TEST_F(PrizeClaimTest, StoredClaimsTakePrecedenceOverTheServer) {
   const struct {
     const char* What;
     bool Success, IsAnswered;
     int Pays;
     bool TakenIfServerSaysSo, TakenIfNot;
   } cases[] = {{"granted", true, true, 1, true, true},
-               {"maybe granted, and the answer is lost", true, false, 1, true, true},
+               {"possibly granted, but the response is lost", true, false, 1, true, true},
                {"refused", false, true, 0, true, false},
                {"never arrived", false, false, 0, false, false}};
   int64_t event = 20;
@@ -38,7 +38,7 @@ TEST_F(PrizeClaimTest, TheNotesKnowBetterThanTheServer) {
     SCOPED_TRACE(what);
     Paid = 0;
     const auto answer = Ask(++event);
-    EXPECT_FALSE(Claim.IsTaken(event, true)) << "the game may have ended before the answer";
+    EXPECT_FALSE(Claim.IsTaken(event, true)) << "the game may end before the response arrives";
     answer(success, isAnswered);
     EXPECT_EQ(Paid, pays);
     EXPECT_EQ(Claim.IsTaken(event, true), ifSo);
@@ -46,14 +46,14 @@ TEST_F(PrizeClaimTest, TheNotesKnowBetterThanTheServer) {
   }
 }
 
-TEST_F(PrizeClaimTest, TwoAnswersPayOnce) {
+TEST_F(PrizeClaimTest, TwoResponsesPayOnce) {
   const auto first = Ask(5), second = Ask(5);
   first(true, true);
   second(true, true);
   EXPECT_EQ(Paid, 1);
 }
 
-TEST_F(PrizeClaimTest, AnotherPlayerIsntPaidAndTheFirstOneMayAskAgain) {
+TEST_F(PrizeClaimTest, AnotherPlayerIsntPaidAndTheFirstOneCanClaimAgain) {
   const auto answer = Ask(5);
   Data.User.UserId = 8;
   answer(true, false);

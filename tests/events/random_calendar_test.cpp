@@ -1,5 +1,5 @@
-// Two players live with a calendar that somebody changes all the time: events overlap, take each other's
-// place, end early or later, and the clock is set.
+// Two players take part in events while the calendar changes at random: events overlap, replace each other,
+// end early or later, and the device's clock is changed.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -25,7 +25,7 @@ struct Planned {
   int Type;
   int64_t End;  // by the server's clock
   int Version = 0;
-  std::set<int64_t> Had, Claimed;  // players whom the game showed it, and who have taken its prize
+  std::set<int64_t> Had, Claimed;  // players who have seen the event, and who have claimed its prize
 };
 
 struct RandomCalendar {
@@ -37,7 +37,7 @@ struct RandomCalendar {
   ::support::HandGameServer Server;
   std::mt19937 Random;
   std::vector<Planned> Calendar;
-  int64_t Ahead = 0;  // the server's clock before the device's
+  int64_t Ahead = 0;  // seconds by which the server's clock is ahead of the device's
   std::map<std::pair<int64_t, int64_t>, int> Announced;
   std::pair<int64_t, int> Crowns;
   std::set<int64_t> Chests;
@@ -56,7 +56,7 @@ struct RandomCalendar {
   }
 
   void ChangeAccount(int64_t user) {
-    for (Planned& event : Calendar)  // what waits for its turn is forgotten
+    for (Planned& event : Calendar)  // events that aren't active yet are deleted
       if (!Events->Find(event.Type, event.Id) && !event.Claimed.contains(Data.User.UserId))
         event.Had.erase(Data.User.UserId);
     Data.Resets.ResetAll();
@@ -84,7 +84,7 @@ struct RandomCalendar {
       }
     return reply;
   }
-  // Asked without a group, the server tells of the first one that runs.
+  // If the request contains no group, the server responds with the first tournament that runs.
   wire::StStatusResponseMessage Stars(int64_t group) {
     Planned* event = Find(GeneralEventManager::STAR_TOURNAMENT, group);
     for (Planned& other : Calendar)
@@ -104,7 +104,7 @@ struct RandomCalendar {
     reply.members = {{.id = Data.User.UserId, .nick = "Zoe", .progress = 4}};
     return reply;
   }
-  // Others fill it at the last moment.
+  // Other members fill the chest at the last moment.
   wire::TcStatusResponseMessage Chest(int64_t id) {
     const Planned* event = Find(GeneralEventManager::TEAM_CHEST, id);
     if (!event) return {.eventId = id};
@@ -147,9 +147,10 @@ struct RandomCalendar {
     if (!event->ShouldShowAnnouncementPopup()) return;
     event->AnnouncementPopupAnimationPlayed();
     EXPECT_EQ(++Announced[std::pair(Data.User.UserId, event->EventId())], 1)
-        << "told again: " << event->EventId();
+        << "announced again: " << event->EventId();
   }
-  // Each one that the player saw before this account was left, he can open once it is over.
+  // Once a chest is over, the player must have been able to open it if they have seen it since the last
+  // change of the account.
   void OpenChest() {
     auto* chest = GeneralEventManager::TeamChest();
     if (chest) Chests.insert(chest->EventId());
@@ -178,7 +179,7 @@ struct RandomCalendar {
     auto* rush = GeneralEventManager::CrownRush();
     const Planned* known = Find(GeneralEventManager::CROWN_RUSH, Crowns.first);
     if (known && known->End > Now()) {
-      EXPECT_TRUE(rush && rush->EventId() == Crowns.first) << "another one took its place";
+      EXPECT_TRUE(rush && rush->EventId() == Crowns.first) << "another rush has replaced it too early";
       if (rush) EXPECT_EQ(rush->CrownStage(), Crowns.second);
     }
     if (!rush) return;
@@ -187,7 +188,7 @@ struct RandomCalendar {
     Crowns = {rush->EventId(), rush->CrownStage()};
   }
 
-  // --- What happens ---
+  // --- Random steps ---
 
   void ChangeCalendar(int64_t id) {
     constexpr int kinds[] = {GeneralEventManager::CROWN_RUSH, GeneralEventManager::TEAM_CHEST,
@@ -195,7 +196,7 @@ struct RandomCalendar {
     const int dice = Below(6);
     if (dice < 3 || Calendar.empty()) {
       const int kind = kinds[Below(4)];
-      for (Planned& event : Calendar)  // nobody can ask about one of two star tournaments
+      for (Planned& event : Calendar)  // a request can't choose between two star tournaments
         if (event.Type == kind && kind == GeneralEventManager::STAR_TOURNAMENT)
           event.End = std::min(event.End, Now());
       return Calendar.push_back({id, kind, Now() + Hour + Below(4 * Day)});
@@ -229,7 +230,7 @@ struct RandomCalendar {
         Announced.clear();
         Crowns = {};
         Events->CheckDuration();
-        for (Planned& event : Calendar) ++event.Version;  // else those that this has closed stay so
+        for (Planned& event : Calendar) ++event.Version;  // otherwise closed events would stay closed
         return;
       }
       default:
@@ -238,7 +239,7 @@ struct RandomCalendar {
   }
 };
 
-TEST(RandomCalendarTest, NoPrizeIsLostAndNothingIsToldTwice) {
+TEST(RandomCalendarTest, NoPrizeIsLostAndNothingIsAnnouncedTwice) {
   const unsigned lives = std::getenv("BRISKLET_LONG") ? 200 : 5;
   for (unsigned seed = 1; seed <= lives && !HasFailure(); ++seed) {
     SCOPED_TRACE("seed " + std::to_string(seed));

@@ -1,4 +1,4 @@
-// The chest that a team fills with stars.
+// The team chest, which a team fills with stars.
 #include "events/team_chest_event_manager.h"
 
 #include <gtest/gtest.h>
@@ -44,7 +44,7 @@ struct TeamChestTest : testing::Test, StoppedClock, OpenMap {
     event.filter = 15;
     EventDataHelper::Instance()->UpdateEventsFromBackend({event});
   }
-  // The server's answer about the event 12.
+  // The server's response about event 12.
   static wire::TcStatusResponseMessage Status(int status, int progress, int target = 100, int claimed = 0) {
     wire::TcStatusResponseMessage reply{status, 12, progress, target};
     reply.teamInfo.emplace();
@@ -67,7 +67,7 @@ struct TeamChestTest : testing::Test, StoppedClock, OpenMap {
   int64_t In(int64_t seconds) const { return clock.UtcSeconds() + seconds; }
 };
 
-TEST_F(TeamChestTest, StarsFillItUntilItIsFull) {
+TEST_F(TeamChestTest, StarsFillTheChest) {
   Announce(12, 10 * Hour);
   ASSERT_TRUE(Event());
   EXPECT_EQ(State(), "12:1:" + std::to_string(In(10 * Hour + 3 * Day)));
@@ -80,14 +80,15 @@ TEST_F(TeamChestTest, StarsFillItUntilItIsFull) {
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusSucceed);
 
-  // Somebody opened it with another team: it fills on, and then it is over.
+  // The player has already opened a chest in another team. This team's chest is still being filled. Once it
+  // is full, the event is over for the player.
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusClaimed, 80));
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusClaimed, 100));
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
 }
 
-TEST_F(TeamChestTest, FromTheIconToTheReward) {
+TEST_F(TeamChestTest, AFullChestCanBeOpenedFromItsIcon) {
   Announce(12, 10 * Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
   Event()->InfoPopupDisplayedAutomatically();
@@ -108,7 +109,7 @@ TEST_F(TeamChestTest, FromTheIconToTheReward) {
   EXPECT_GE(data.Inventory.GetItemAmount(InventoryItemType::Coins), coins + 200);
   EXPECT_EQ(State(), "12:3:" + std::to_string(In(Day)));
   EXPECT_EQ(Chest::ClaimedTeamId(), 101);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));  // asked for before
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));  // response to an earlier request
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
 
   const auto answerUntilClaim = [&] {
@@ -121,15 +122,15 @@ TEST_F(TeamChestTest, FromTheIconToTheReward) {
   };
   ASSERT_TRUE(answerUntilClaim());
   server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
-  EXPECT_EQ(Chest::ClaimedTeamId(), 101) << "it is told again";
+  EXPECT_EQ(Chest::ClaimedTeamId(), 101) << "the claim must be sent again";
   BackendCaller::Send<TcClaimCommand>(101, 12);
   ASSERT_TRUE(answerUntilClaim());
   server.Answer();
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
 }
 
-// The game knew the team already, or the first answer got lost.
-TEST_F(TeamChestTest, ATapAsksForWhatIsntKnownYet) {
+// The state can be unknown on a new phone, or if the first response was lost.
+TEST_F(TeamChestTest, ATapRequestsTheStateIfItIsUnknown) {
   Announce(12, 10 * Hour);
   Event()->InfoPopupDisplayedAutomatically();
   Step(10);
@@ -141,8 +142,8 @@ TEST_F(TeamChestTest, ATapAsksForWhatIsntKnownYet) {
   EXPECT_EQ(Front(), "TeamChestInfoDialog");
 }
 
-// Whether the server has heard of the first one, or not.
-TEST_F(TeamChestTest, WhoHasOpenedOneGetsNoneFromTheNextTeam) {
+// The server may or may not know that the player has opened the first chest.
+TEST_F(TeamChestTest, PlayersWhoHaveOpenedAChestCantOpenThatOfTheNextTeam) {
   Announce(12, 10 * Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
   Event()->ClaimRewards({});
@@ -163,7 +164,7 @@ TEST_F(TeamChestTest, WhoHasOpenedOneGetsNoneFromTheNextTeam) {
   }
 }
 
-TEST_F(TeamChestTest, AnAnswerAboutTheLastTeamComesTooLate) {
+TEST_F(TeamChestTest, ALateResponseAboutTheLastTeamIsIgnored) {
   Announce(12, 10 * Hour);
   while (!server.Requests().empty()) server.Answer();
   server.Reply(wire::MessageTypes::TC_STATUS_MSG, Status(Chest::ChestStatusSucceed, 100));
@@ -176,7 +177,7 @@ TEST_F(TeamChestTest, AnAnswerAboutTheLastTeamComesTooLate) {
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
 }
 
-TEST_F(TeamChestTest, AFullOneIsOpenedBeforeTheNextOneComes) {
+TEST_F(TeamChestTest, AFullChestStaysActiveUntilItIsOpened) {
   Announce(12, 10 * Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
   for (const int64_t expected : {12, 13}) {
@@ -186,7 +187,7 @@ TEST_F(TeamChestTest, AFullOneIsOpenedBeforeTheNextOneComes) {
   }
 }
 
-// The server is told of each opened chest until it has confirmed it, but not for ever.
+// An opened chest is reported to the server until it has been confirmed, but not for ever.
 TEST_F(TeamChestTest, AnUnconfirmedClaimEndsWithItsEvent) {
   Announce(12, 10 * Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
@@ -196,7 +197,7 @@ TEST_F(TeamChestTest, AnUnconfirmedClaimEndsWithItsEvent) {
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
 }
 
-TEST_F(TeamChestTest, TheIconStaysForAWhile) {
+TEST_F(TeamChestTest, TheIconStaysForAWhileAfterTheEnd) {
   const engine::Node& icon = At("Pages/Map/Top/TeamChest");
   Announce(12, Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
@@ -209,13 +210,13 @@ TEST_F(TeamChestTest, TheIconStaysForAWhile) {
   clock.Advance(4 * Day);
   EXPECT_FALSE(Event());
   EXPECT_EQ(State(), "");
-  clock.Advance(0.5);  // the server leaves out parts of seconds
+  clock.Advance(0.5);  // the server omits fractions of seconds
   Announce(12, 0);
   ASSERT_TRUE(Event());
-  EXPECT_FALSE(Event()->ShouldShowInfoPopupAutomatically) << "the server still lists it";
+  EXPECT_FALSE(Event()->ShouldShowInfoPopupAutomatically) << "an ended event that is still listed isn't new";
 }
 
-TEST_F(TeamChestTest, AFullOneStaysWhateverTheDeviceSaysTheDateIs) {
+TEST_F(TeamChestTest, AFullChestStaysEvenIfTheDevicesClockIsWrong) {
   Announce(12, Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
   clock.Advance(4 * Day);
@@ -227,10 +228,10 @@ TEST_F(TeamChestTest, AFullOneStaysWhateverTheDeviceSaysTheDateIs) {
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusSucceed);
   clock.Advance(4 * Day);
   Event()->UnknownToBackend();
-  EXPECT_FALSE(Event()) << "the server knows";
+  EXPECT_FALSE(Event()) << "the server has confirmed the end";
 }
 
-TEST_F(TeamChestTest, OneThatOthersHaveFilledMeanwhileComesBeforeTheNext) {
+TEST_F(TeamChestTest, AChestThatOthersHaveFilledComesBeforeTheNextOne) {
   for (const int status : {Chest::ChestStatusFailed, Chest::ChestStatusSucceed}) {
     Announce(12, Hour);
     Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
@@ -248,8 +249,9 @@ TEST_F(TeamChestTest, OneThatOthersHaveFilledMeanwhileComesBeforeTheNext) {
   }
 }
 
-// The server still calls it open, or has cleared it away: it tells of another one, or refuses the question.
-TEST_F(TeamChestTest, OneThatNobodyCanTellOfMakesRoomADayLater) {
+// The server still says that the chest is open. Or it has deleted the chest, and sends another one or refuses
+// the request.
+TEST_F(TeamChestTest, AChestWithoutAKnownResultIsReplacedAfterADay) {
   for (const int told : {12, 11, 0}) {
     SCOPED_TRACE(told);
     wire::TcStatusResponseMessage status = Status(Chest::ChestStatusOpen, 31);
@@ -269,7 +271,7 @@ TEST_F(TeamChestTest, OneThatNobodyCanTellOfMakesRoomADayLater) {
   }
 }
 
-TEST_F(TeamChestTest, TheServerIsntToldOfWhatFoundNoRoomOnTheDisk) {
+TEST_F(TeamChestTest, AnOpenedChestThatCouldntBeStoredIsntReported) {
   Announce(12, Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
   while (!server.Next().messages.empty()) server.Answer();
@@ -281,7 +283,7 @@ TEST_F(TeamChestTest, TheServerIsntToldOfWhatFoundNoRoomOnTheDisk) {
   for (const wire::MessageTypes type : server.Asked()) EXPECT_NE(type, TC_CLAIM_MSG);
 }
 
-TEST_F(TeamChestTest, WhoLeavesTheTeamBeginsAnew) {
+TEST_F(TeamChestTest, LeavingTheTeamResetsTheChest) {
   Announce(12, 10 * Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
   Event()->LeaveTeam();

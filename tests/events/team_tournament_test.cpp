@@ -1,4 +1,4 @@
-// The tournament of teams, from its announcement to the day after the claim.
+// The team tournament, from its announcement to the day after the claim.
 #include <gtest/gtest.h>
 
 #include "app/notifications.h"
@@ -37,7 +37,7 @@ struct TeamTournamentTest : testing::Test, support::EventBench {
                     R"({"rewards":[1000],"userRewardLimit":5})")});
     return *GeneralEventManager::TeamTournament();
   }
-  // Team 3 has won 10 stars, of which the player has 4.
+  // Team 3 has won 10 stars, 4 of them through the player.
   static wire::TtStatusResponseMessage Reply(int status, int64_t group = 77, int claimed = 0) {
     wire::TtStatusResponseMessage reply{
         .status = status, .groupId = group, .teamId = 3, .claimed = claimed, .count = 3};
@@ -47,14 +47,14 @@ struct TeamTournamentTest : testing::Test, support::EventBench {
   }
 };
 
-TEST_F(TeamTournamentTest, WhatIsStoredDecidesHowItBegins) {
+TEST_F(TeamTournamentTest, TheStoredStateDecidesHowATournamentStarts) {
   const struct {
     const char *Text, *Then;
     bool Announces;
   } cases[] = {{"", "12:0:0:0:0", true},
                {"11:1:77:0:0", "12:0:0:0:0", true},
                {"12:3:77:0:0", "12:3:77:0:0", false},
-               {"11:3:77:0:0", "11:3:77:0:0", false},  // its prize still waits
+               {"11:3:77:0:0", "11:3:77:0:0", false},  // its prize can still be claimed
                {"11:3:77:5:0", "12:0:0:0:0", true},
                {"12:3:77", "12:0:0:0:0", false}};
   for (const auto& [text, then, announces] : cases) {
@@ -65,7 +65,7 @@ TEST_F(TeamTournamentTest, WhatIsStoredDecidesHowItBegins) {
   }
 }
 
-TEST_F(TeamTournamentTest, ItCanBeSeenAsLongAsItConcernsThePlayer) {
+TEST_F(TeamTournamentTest, TheIconIsShownAsLongAsTheTournamentConcernsThePlayer) {
   TeamTournamentEventManager& event = Begin("", LastCall + 1);
   EXPECT_TRUE(event.ShouldShowDisplayButton());
   Clock.Advance(1);
@@ -75,35 +75,35 @@ TEST_F(TeamTournamentTest, ItCanBeSeenAsLongAsItConcernsThePlayer) {
   EXPECT_TRUE(event.ShouldShowInfoPopup());
 
   Clock.Advance(LastCall);
-  EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the prize waits";
+  EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the prize can still be claimed";
   event.UpdateFromBackend(Reply(StatusOver));
   EXPECT_TRUE(event.ShouldShowClaimButton());
-  EXPECT_TRUE(TournamentWarning::IsPlaying()) << "who leaves the team now loses the share";
+  EXPECT_TRUE(TournamentWarning::IsPlaying()) << "leaving the team now would cost the share";
   event.UpdateFromBackend(Reply(StatusOver, 77, 1));
   EXPECT_FALSE(event.ShouldShowClaimButton());
   EXPECT_FALSE(TournamentWarning::IsPlaying());
   Clock.Advance(Day - 1);
-  EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the result can be seen for a day";
+  EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the result must stay visible for a day";
   Clock.Advance(1);
   EXPECT_FALSE(GeneralEventManager::TeamTournament());
   EXPECT_EQ(Stored(Key), "");
 }
 
-// Some servers go on listing it.
-TEST_F(TeamTournamentTest, WhatIsOverIsNotAnnouncedAgain) {
-  Clock.Advance(0.5);  // the server leaves out parts of seconds
+// Some servers still list ended events.
+TEST_F(TeamTournamentTest, AnEndedTournamentIsntAnnouncedAgain) {
+  Clock.Advance(0.5);  // the server omits fractions of seconds
   TeamTournamentEventManager& event = Begin("", 0);
   event.UpdateFromBackend(Reply(StatusOver, 77, 1));
   EXPECT_TRUE(event.ShouldShowDisplayButton());
   EXPECT_FALSE(event.ShouldShowAnnouncementPopup());
 }
 
-TEST_F(TeamTournamentTest, TheServerSaysHowTheTeamStands) {
+TEST_F(TeamTournamentTest, TheStateOfTheTeamComesFromTheServer) {
   TeamTournamentEventManager& event = Begin("12:2:55:0:0");
   event.UpdateFromBackend(Reply(StatusJoined));
-  EXPECT_TRUE(event.ShouldShowInfoPopup()) << "another group";
+  EXPECT_TRUE(event.ShouldShowInfoPopup()) << "the team is in a new group";
   EXPECT_FALSE(event.ShouldShowAnnouncementPopup());
-  EXPECT_EQ(Events.Reminders().at(0).SecondsLeft, 2 * Day) << "the device reminds of its end";
+  EXPECT_EQ(Events.Reminders().at(0).SecondsLeft, 2 * Day) << "there must be a reminder of the end";
   EXPECT_EQ(event.RewardedMemberCount, 5);
   EXPECT_EQ(Data.User.TeamName(), "Foxes");
   EXPECT_EQ(Stored(Key), "12:2:77:0:0");
@@ -113,7 +113,7 @@ TEST_F(TeamTournamentTest, TheServerSaysHowTheTeamStands) {
 
   event.LeaveTeam(true);
   EXPECT_EQ(Stored(Key), "12:0:0:0:1");
-  EXPECT_FALSE(event.ShouldShowDisplayButton()) << "out of this one";
+  EXPECT_FALSE(event.ShouldShowDisplayButton()) << "the player is excluded from this tournament";
 
   wire::TtStatusResponseMessage without = Reply(StatusJoined);
   without.teamId = 0;
@@ -122,7 +122,7 @@ TEST_F(TeamTournamentTest, TheServerSaysHowTheTeamStands) {
   EXPECT_EQ(Stored(Key), "12:0:0:0:0");
 }
 
-TEST_F(TeamTournamentTest, AnAnswerAboutTheLastTeamBringsNobodyBack) {
+TEST_F(TeamTournamentTest, ALateResponseDoesntReturnThePlayerToTheLastTeam) {
   ::support::HandGameServer server;
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   TeamTournamentEventManager& event = Begin("12:2:55:0:0");
@@ -135,7 +135,7 @@ TEST_F(TeamTournamentTest, AnAnswerAboutTheLastTeamBringsNobodyBack) {
   EXPECT_EQ(Data.User.TeamId(), 0);
 }
 
-TEST_F(TeamTournamentTest, ItWaitsForThePlayersReturn) {
+TEST_F(TeamTournamentTest, AnUnclaimedPrizeIsKeptForThePlayersReturn) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   Begin("12:3:77:0:0", 1);
   Clock.Advance(1);
@@ -145,31 +145,31 @@ TEST_F(TeamTournamentTest, ItWaitsForThePlayersReturn) {
     EXPECT_NE(Stored(TempKey), "");
     Data.User.UserId = 8;
     TeamTournamentEventManager::InsertTempEvents();
-    EXPECT_TRUE(Rows().empty()) << "somebody else";
+    EXPECT_TRUE(Rows().empty()) << "the prize belongs to another player";
     Data.User.UserId = User;
   };
   comeBack();
   TeamTournamentEventManager::InsertTempEvents();
   EXPECT_EQ(Stored(TempKey), "");
-  EXPECT_TRUE(GeneralEventManager::TeamTournament()) << "the levels are still to come";
+  EXPECT_TRUE(GeneralEventManager::TeamTournament()) << "the player's levels haven't arrived yet";
   WinLevels(21);
   EXPECT_EQ(GeneralEventManager::TeamTournament()->Status(), StatusOver);
 
   comeBack();
   Store(TempKey, "{ broken");
   TeamTournamentEventManager::InsertTempEvents();
-  EXPECT_EQ(Stored(TempKey), "") << "it would fail each time";
+  EXPECT_EQ(Stored(TempKey), "") << "a damaged event must be deleted";
 }
 
-// The others have played, and the game was away all the time.
-TEST_F(TeamTournamentTest, AShareThatNobodyHeardOfIsAskedFor) {
+// The other members took part while the game was in the background.
+TEST_F(TeamTournamentTest, TheServerIsAskedAboutAShareThatTheGameDoesntKnowAbout) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   ::support::HandGameServer server;
   server.Reply(wire::MessageTypes::GET_EVENTS_MSG,
                wire::GetEventsResponseMessage{.events = {Event(12, GeneralEventManager::TEAM_TOURNAMENT)}});
   BackendCaller::Send<GetEventsCommand>();
   server.Answer();
-  EXPECT_EQ(server.Body<wire::TtStatusMessage>().eventId, 12) << "one that is new in this visit";
+  EXPECT_EQ(server.Body<wire::TtStatusMessage>().eventId, 12) << "the state of a new event must be requested";
   Clock.Advance(2 * Day);
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   ASSERT_TRUE(event);
@@ -177,11 +177,11 @@ TEST_F(TeamTournamentTest, AShareThatNobodyHeardOfIsAskedFor) {
   event->UpdateFromBackend(Reply(StatusOver));
   EXPECT_TRUE(event->ShouldShowClaimButton());
   event->UpdateFromBackend(Reply(StatusOpen, 0));
-  EXPECT_FALSE(GeneralEventManager::TeamTournament()) << "there is none";
+  EXPECT_FALSE(GeneralEventManager::TeamTournament()) << "there is no share to claim";
 }
 
-// The server has given the share, and the game never heard of it.
-TEST_F(TeamTournamentTest, AShareIsNotLostWithTheAnswer) {
+// The server has granted the share, but the response was lost.
+TEST_F(TeamTournamentTest, AShareIsNotLostWithTheResponse) {
   TeamTournamentEventManager& event = Begin("12:3:77:0:0");
   ::support::HandGameServer server;
   for (const bool triesAgain : {true, true, false}) {
@@ -189,12 +189,14 @@ TEST_F(TeamTournamentTest, AShareIsNotLostWithTheAnswer) {
     server.Next();
     triesAgain ? server.Answer({.End = engine::HttpEnd::ConnectionTimedOut}) : server.Answer();
     event.UpdateFromBackend(Reply(StatusOver, 77, 1));
-    EXPECT_EQ(event.ShouldShowClaimButton(), triesAgain) << "but not for ever";
+    EXPECT_EQ(event.ShouldShowClaimButton(), triesAgain)
+        << "after a refusal, there must be no further attempt";
   }
 }
 
-// The server may not have heard of the claim: it is told again, and a second phone finds nothing more.
-TEST_F(TeamTournamentTest, AShareIsPaidOnceThoughTheServerHung) {
+// The server may have missed the claim. It is sent again, so that the share can't be claimed on a second
+// phone.
+TEST_F(TeamTournamentTest, AShareIsPaidOnceEvenIfTheServerDoesntRespond) {
   TeamTournamentEventManager& event = Begin("12:3:77:0:0");
   ::support::HandGameServer server;
   int paid = 0;
@@ -207,7 +209,7 @@ TEST_F(TeamTournamentTest, AShareIsPaidOnceThoughTheServerHung) {
   EXPECT_EQ(server.Body<wire::TtClaimMessage>().rank, 1);
 }
 
-TEST_F(TeamTournamentTest, PrizesThatSomebodyHasMistypedArentTakenForNone) {
+TEST_F(TeamTournamentTest, InvalidPrizesDontCountAsNoPrizes) {
   const struct {
     const char* Text;
     bool IsReadable;
@@ -231,8 +233,8 @@ TEST_F(TeamTournamentTest, PrizesThatSomebodyHasMistypedArentTakenForNone) {
   }
 }
 
-// The icon opens nothing until then.
-TEST_F(TeamTournamentTest, WhoWasToldToWaitAsksAgainWithTheNextVisit) {
+// While the server rejects requests, the icon opens no dialog.
+TEST_F(TeamTournamentTest, AThrottledRequestIsRepeatedWhenTheMapOpensAgain) {
   const ChampionsLeagueHelper league;
   TeamTournamentEventManager& event = Begin("12:2:77:0:0");
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
@@ -246,8 +248,9 @@ TEST_F(TeamTournamentTest, WhoWasToldToWaitAsksAgainWithTheNextVisit) {
   }
 }
 
-// One word of the server costs no prize, but a tournament that it has forgotten makes room for the next one.
-TEST_F(TeamTournamentTest, WhatTheServerHasForgottenEndsADayLater) {
+// A single response must not cost the prize, but a tournament that the server has deleted must not block the
+// next one.
+TEST_F(TeamTournamentTest, ATournamentUnknownToTheServerEndsAfterADay) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   Begin("12:3:77:0:0", 1);
   Clock.Advance(1);
@@ -268,7 +271,8 @@ TEST_F(TeamTournamentTest, WhatTheServerHasForgottenEndsADayLater) {
   EXPECT_FALSE(hear(Reply(StatusError)));
   EXPECT_TRUE(Rows().empty());
 
-  // It refuses to speak of what it has cleared away, whether the player was in it or may have been.
+  // The server refuses requests about a deleted tournament. The player has taken part in it, or may have done
+  // so.
   server.Refuse(wire::MessageTypes::TT_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   for (const char* state : {"12:3:77:0:0", "12:1:0:0:0"}) {
     SCOPED_TRACE(state);
@@ -280,7 +284,7 @@ TEST_F(TeamTournamentTest, WhatTheServerHasForgottenEndsADayLater) {
   }
 }
 
-TEST_F(TeamTournamentTest, ANewerOneWaitsForTheClaim) {
+TEST_F(TeamTournamentTest, ANewerTournamentWaitsForTheClaim) {
   TeamTournamentEventManager& event = Begin("12:3:77:0:0");
   Begin("", 2 * Day, 13);
   EXPECT_EQ(event.EventId(), 12);
@@ -290,8 +294,8 @@ TEST_F(TeamTournamentTest, ANewerOneWaitsForTheClaim) {
   EXPECT_EQ(Stored(Key), "13:0:0:0:0");
 }
 
-// Who comes back after a week finds the one that runs, also when the last one has left nothing.
-TEST_F(TeamTournamentTest, ANewerOneComesAsSoonAsNothingIsLeftOfTheLastOne) {
+// A player who returns after a week sees the current tournament, even if the last one had no prize for them.
+TEST_F(TeamTournamentTest, ANewerTournamentStartsIfTheLastOneHasNoPrize) {
   using enum wire::MessageTypes;
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   Begin("12:1:0:0:0");

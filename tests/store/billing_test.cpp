@@ -1,4 +1,4 @@
-// What was paid is given once.
+// The player gets the goods of each paid purchase exactly once.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -28,7 +28,8 @@ using enum InventoryItemType;
 const BundlePackage& largest = SalesData::Bundles.back();
 const std::string fiveDollars = "net.quintera.brisklet.5";
 
-// A run of the game: the player's data, and the way to the store. Without a folder, nothing outlives it.
+// A run of the game, with the player's data and the connection to the store. Without a folder, nothing is
+// kept for the next run.
 struct Shop {
   explicit Shop(const std::filesystem::path& folder = {})
       : Files(folder.empty() ? std::unique_ptr<engine::Files>(new engine::MemoryFiles)
@@ -38,7 +39,7 @@ struct Shop {
   void Step(int frames = 5) {
     for (int i = 0; i < frames; ++i) Loop.Step(false);
   }
-  // How it ended: "bought", "failed", "unanswered", or nothing so far.
+  // Buys a bundle. The result becomes "bought", "failed" or "unanswered", and is empty until then.
   std::shared_ptr<std::string> Buy(const BundlePackage& bundle) {
     auto end = std::make_shared<std::string>();
     Billing.StartPurchase(
@@ -66,11 +67,11 @@ void ExpectLargestBundle(const Shop& shop, int times = 1) {
   EXPECT_EQ(shop.Has(Coins), 8000 * times);
   for (const BoosterKind& booster : BoosterKinds())
     EXPECT_EQ(shop.Has(booster.Type), 25 * times) << Name(booster.Type);
-  // On a busy machine some minutes of game time go by before a game is killed.
+  // On a busy machine, some minutes of game time pass before the game is killed.
   EXPECT_NEAR(shop.Data.Lives.GetUnlimitedLifeTime(), 24 * 3600 * times, 3600);
 }
 
-TEST_F(BillingTest, ABundleGivesAllThatItPromises) {
+TEST_F(BillingTest, ABundleContainsAllThatItPromises) {
   Shop shop;
   EXPECT_EQ(*shop.Buy(largest), "bought");
   ExpectLargestBundle(shop);
@@ -78,11 +79,11 @@ TEST_F(BillingTest, ABundleGivesAllThatItPromises) {
   EXPECT_TRUE(shop.Data.User.IsPaidUser);
   EXPECT_EQ(HighestBoughtPackageOrder(), 6);
   EXPECT_EQ(*shop.Buy(SalesData::Bundles[1]), "bought");
-  EXPECT_EQ(HighestBoughtPackageOrder(), 6) << "the rank only rises";
+  EXPECT_EQ(HighestBoughtPackageOrder(), 6) << "the rank must never fall";
   EXPECT_EQ(TessaryBillingHelper::PriceToShow(fiveDollars), "1.99 <size=78%>€</size>");
 }
 
-TEST_F(BillingTest, APurchaseThatNobodyWaitsForIsGivenOnceInAllRuns) {
+TEST_F(BillingTest, APurchaseWithoutADialogIsGivenOnceAcrossAllRuns) {
   for (int run = 0; run < 3; ++run) {
     engine::ResetPerRun();
     DeviceStore again(folder.Path() / "store");
@@ -97,9 +98,10 @@ TEST_F(BillingTest, APurchaseThatNobodyWaitsForIsGivenOnceInAllRuns) {
   }
 }
 
-// The game was killed, or installed anew, after the player had paid. Only who has installed it anew paid with
-// another account, which the goods then go along to.
-TEST_F(BillingTest, WhatWasOrderedHereStaysWithTheAccountThatPlays) {
+// The game is killed after the payment, and in the second case also reinstalled. A reinstalled game doesn't
+// know with which account the player has paid. So if the player returns to a previous account, the goods move
+// there.
+TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
   for (const bool isNew : {false, true}) {
     DeviceStore silent(folder.Path() / "store");
     silent.Answers = false;
@@ -118,14 +120,14 @@ TEST_F(BillingTest, WhatWasOrderedHereStaysWithTheAccountThatPlays) {
   }
 }
 
-TEST_F(BillingTest, EveryDialogHearsHowItsPurchaseEnded) {
+TEST_F(BillingTest, EveryDialogGetsTheResultOfItsPurchase) {
   Shop shop;
   store.Works = false;
   EXPECT_EQ(*shop.Buy(largest), "failed");
   store.Works = true, store.Answers = false;
   const auto first = shop.Buy(largest);
   EXPECT_TRUE(TessaryBillingHelper::PurchaseInProgress());
-  EXPECT_EQ(*shop.Buy(largest), "unanswered") << "one is under way already";
+  EXPECT_EQ(*shop.Buy(largest), "unanswered") << "another purchase is already pending";
   EXPECT_EQ(*first, "");
   store.HandOver("older", largest.BundleId, true);
   shop.Step();
@@ -133,7 +135,7 @@ TEST_F(BillingTest, EveryDialogHearsHowItsPurchaseEnded) {
   store.HandOver("older", largest.BundleId, true);
   store.HandOver("transaction1", largest.BundleId, false);
   shop.Step();
-  EXPECT_EQ(*first, "boughtbought") << "both were paid";
+  EXPECT_EQ(*first, "boughtbought") << "both purchases were paid";
   ExpectLargestBundle(shop, 2);
   const auto cancelled = shop.Buy(largest);
   store.Tell("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
@@ -141,8 +143,8 @@ TEST_F(BillingTest, EveryDialogHearsHowItsPurchaseEnded) {
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
-// The store may hand over what was paid before in place of an answer.
-TEST_F(BillingTest, WhoHasTheGoodsHearsOfNoFailure) {
+// The store may deliver an older purchase instead of a response.
+TEST_F(BillingTest, NoFailureIsReportedOnceThePlayerHasTheGoods) {
   Shop shop;
   shop.Billing.Init();
   store.IsSilent = true;
@@ -155,13 +157,13 @@ TEST_F(BillingTest, WhoHasTheGoodsHearsOfNoFailure) {
   store.HandOver("old", largest.BundleId, true);
   shop.Step();
   const auto third = shop.Buy(largest);
-  EXPECT_EQ(*third, "") << "the one before has ended for the player";
+  EXPECT_EQ(*third, "") << "the previous purchase is over for the player";
   shop.Step(60 * 61);
   EXPECT_EQ(*second + " " + *third, "bought unanswered");
   ExpectLargestBundle(shop, 2);
 }
 
-TEST_F(BillingTest, ALateAnswerDoesNotEndTheNextPurchase) {
+TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
   Shop shop;
   const auto refuse = [&] {
     store.Tell("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
@@ -173,11 +175,11 @@ TEST_F(BillingTest, ALateAnswerDoesNotEndTheNextPurchase) {
   shop.Step(60 * 61);
   const auto second = shop.Buy(largest);
   refuse();
-  EXPECT_EQ(*second, "") << "this was the first one's";
+  EXPECT_EQ(*second, "") << "the response belongs to the first purchase";
   refuse();
   EXPECT_EQ(*second, "failed");
 
-  // What was given already may be handed over once more.
+  // The store may deliver a purchase again whose goods the player already has.
   const auto third = shop.Buy(largest);
   store.HandOver("late", largest.BundleId, false);
   shop.Step();
@@ -189,8 +191,8 @@ TEST_F(BillingTest, ALateAnswerDoesNotEndTheNextPurchase) {
   EXPECT_EQ(*fourth, "unanswered");
 }
 
-// Nobody waits long for a store that can't be reached.
-TEST_F(BillingTest, AStoreThatWasSilentIsAskedAgain) {
+// The player doesn't wait long for a store that can't be reached.
+TEST_F(BillingTest, AStoreThatDidntRespondIsAskedAgain) {
   Shop shop;
   store.IsSilent = true;
   const auto end = shop.Buy(largest);
@@ -200,7 +202,7 @@ TEST_F(BillingTest, AStoreThatWasSilentIsAskedAgain) {
   EXPECT_EQ(*shop.Buy(largest), "bought");
 }
 
-TEST_F(BillingTest, WhoHasPaidHearsOfNoFailure) {
+TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   Shop shop;
   const auto fail = [&](const char* code) {
     store.Tell("NativeCallPurchaseFail", {code, "", largest.BundleId, "False"});
@@ -219,7 +221,7 @@ TEST_F(BillingTest, WhoHasPaidHearsOfNoFailure) {
   store.IsSilent = false;
   shop.Step(60 * 6);
   ExpectLargestBundle(shop, 2);
-  // One that came late has ended: what is said next is for the next one.
+  // A purchase that was delivered late is over, so the next response belongs to the next purchase.
   store.IsSilent = true;
   shop.Buy(largest);
   shop.Step(60 * 61);
@@ -228,7 +230,8 @@ TEST_F(BillingTest, WhoHasPaidHearsOfNoFailure) {
   const auto cancelled = shop.Buy(largest);
   fail("1");
   EXPECT_EQ(*cancelled, "failed");
-  // The player comes back from the store's window: it hands over what was paid, and answers besides.
+  // When the player returns from the store's window, the store delivers the purchase again, and also responds
+  // to it.
   const auto twice = shop.Buy(largest);
   for (const bool retry : {true, false}) {
     store.HandOver("twice", largest.BundleId, retry);
@@ -238,8 +241,8 @@ TEST_F(BillingTest, WhoHasPaidHearsOfNoFailure) {
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
-// An error that tells nothing of the payment may come before the goods.
-TEST_F(BillingTest, TheEndIsToldSoonAndAsFarAsItIsKnown) {
+// An error that doesn't say whether the payment has succeeded may arrive before the goods.
+TEST_F(BillingTest, TheResultIsReportedSoonEvenIfItIsUnclear) {
   Shop shop;
   shop.Billing.Init();
   using Case = std::tuple<const char*, int, const char*>;
@@ -255,8 +258,8 @@ TEST_F(BillingTest, TheEndIsToldSoonAndAsFarAsItIsKnown) {
   }
 }
 
-// It answers late, twice, in another run or never, and forgets what it was told.
-TEST_F(BillingTest, OnBadDaysOfTheStoreEveryOrderEndsAndNothingPaidIsLost) {
+// The store responds late, twice, in another run or never, and forgets which purchases were consumed.
+TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost) {
   for (uint64_t day = 0; day < 30 && !HasFailure(); ++day) {
     SCOPED_TRACE(day);
     engine::Chance chance(day);
@@ -290,7 +293,7 @@ TEST_F(BillingTest, OnBadDaysOfTheStoreEveryOrderEndsAndNothingPaidIsLost) {
         }
       }
       payments = moody.Payments();
-      if (run < 3 && chance.Range(0, 2) == 0) continue;  // killed
+      if (run < 3 && chance.Range(0, 2) == 0) continue;  // the game is killed
       shop.Step(60 * 75);
       for (const auto& end : ends) EXPECT_NE(*end, "");
       if (run < 3) continue;
@@ -303,20 +306,20 @@ TEST_F(BillingTest, OnBadDaysOfTheStoreEveryOrderEndsAndNothingPaidIsLost) {
   }
 }
 
-// Neither the player's patience nor the store's list decides about what was paid.
-TEST_F(BillingTest, WhatWasPaidIsGivenAlsoWhenNobodyExpectsItAnyMore) {
+// The game has stopped waiting, or the store no longer lists the product.
+TEST_F(BillingTest, PaidGoodsAreGivenEvenIfTheyArriveLate) {
   Shop shop;
   store.Answers = false;
   const auto end = shop.Buy(largest);
   shop.Step(60 * 59);
   EXPECT_EQ(*end, "");
   shop.Step(60 * 2);
-  EXPECT_EQ(*end, "unanswered") << "money may be on its way";
+  EXPECT_EQ(*end, "unanswered") << "the payment may still succeed";
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
   store.HandOver("transaction1", largest.BundleId, false);
   shop.Step();
   ExpectLargestBundle(shop);
-  EXPECT_TRUE(*TessaryBillingHelper::RetryAppliedWithoutAnyAction) << "the map tells the player";
+  EXPECT_TRUE(*TessaryBillingHelper::RetryAppliedWithoutAnyAction) << "the map must inform the player";
   EXPECT_EQ(*end, "unanswered");
 
   store.Tell("NativeCallQueryInventoryResult", {"True", "p", "EUR", "net.quintera.brisklet.1", "1"});
@@ -326,26 +329,26 @@ TEST_F(BillingTest, WhatWasPaidIsGivenAlsoWhenNobodyExpectsItAnyMore) {
   EXPECT_EQ(shop.Has(Coins), 8500);
 }
 
-TEST_F(BillingTest, OnlyWhatWasGivenIsConsumed) {
+TEST_F(BillingTest, OnlyPurchasesWhoseGoodsWereGivenAreConsumed) {
   support::ExpectFailures(5);
   support::FullDisk disk;
   Shop shop(folder.Path());
   disk.IsFull = true;
   EXPECT_EQ(*shop.Buy(largest), "failed");
   EXPECT_EQ(TessaryBillingHelper::PriceToShow(fiveDollars), "1.99 <size=78%>€</size>");
-  EXPECT_TRUE(store.Paid().empty()) << "nobody pays for what can't be kept";
+  EXPECT_TRUE(store.Paid().empty()) << "goods that can't be stored must not be paid";
   disk.IsFull = false;
   store.OnPaid = [&] { disk.IsFull = true; };
-  EXPECT_EQ(*shop.Buy(largest), "unanswered") << "it was paid";
+  EXPECT_EQ(*shop.Buy(largest), "unanswered") << "the payment has succeeded";
   EXPECT_EQ(shop.Has(Coins), 0);
   EXPECT_EQ(store.Paid().size(), 1u);
   shop.Step(60 * 11);
-  EXPECT_EQ(store.Paid().size(), 1u) << "there is still no room";
+  EXPECT_EQ(store.Paid().size(), 1u) << "the disk is still full";
   disk.IsFull = false;
   shop.Step(60 * 11);
   ExpectLargestBundle(shop);
   disk.IsFull = true;
-  EXPECT_EQ(*shop.Buy(largest), "failed") << "nor who has bought before";
+  EXPECT_EQ(*shop.Buy(largest), "failed") << "this also applies to players who have bought before";
   EXPECT_TRUE(store.Paid().empty());
   disk.IsFull = false;
   for (const char* unknown : {"net.quintera.brisklet.7", "somebody.else"}) {
@@ -357,7 +360,7 @@ TEST_F(BillingTest, OnlyWhatWasGivenIsConsumed) {
   EXPECT_EQ(store.Paid().size(), 1u);
 }
 
-TEST_F(BillingTest, DamagedMessagesOfTheStoreGiveNothing) {
+TEST_F(BillingTest, DamagedMessagesFromTheStoreAreIgnored) {
   support::ExpectFailures(3);
   Shop shop;
   shop.Billing.Init();
@@ -377,14 +380,14 @@ TEST_F(BillingTest, DamagedMessagesOfTheStoreGiveNothing) {
 }
 
 // Players have no store yet.
-TEST(BillingWithoutAStore, SaysSoAtOnce) {
+TEST(BillingWithoutAStore, FailsImmediately) {
   Shop shop;
   EXPECT_EQ(*shop.Buy(largest), "failed");
   EXPECT_EQ(shop.Has(Coins), 0);
   EXPECT_EQ(TessaryBillingHelper::PriceToShow(fiveDollars), "<size=78%>$</size> 4.99");
 }
 
-TEST(BillingWithoutAStore, TrialsHaveASimulatedOne) {
+TEST(BillingWithoutAStore, WorksInTrialsWithASimulatedStore) {
   BillingFacade::Simulated = true;
   Shop shop;
   const auto end = shop.Buy(largest);
@@ -394,7 +397,7 @@ TEST(BillingWithoutAStore, TrialsHaveASimulatedOne) {
   engine::ResetPerRun();
 }
 
-// --- Killed while it gives ---
+// --- The game is killed during a purchase ---
 
 void BuyUntilKilled(const std::filesystem::path& folder, const std::function<void(int)>& report) {
   DeviceStore store(folder / "store");
@@ -404,7 +407,7 @@ void BuyUntilKilled(const std::filesystem::path& folder, const std::function<voi
   for (;;) shop.Step();
 }
 
-TEST(Billing, GoodsAreThereOnceWheneverTheGameIsKilled) {
+TEST(Billing, GivesTheGoodsOnceNoMatterWhenTheGameIsKilled) {
   engine::Chance moments(5);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 5;
   int given = 0, consumed = 0;

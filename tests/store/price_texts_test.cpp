@@ -1,4 +1,4 @@
-// Prices as players read them.
+// Prices as texts for players.
 #include <gtest/gtest.h>
 
 #include "data/player_data.h"

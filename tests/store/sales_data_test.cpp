@@ -1,4 +1,4 @@
-// What is sold, and for how much.
+// The catalogue of what the game sells, and its prices.
 #include "store/sales_data.h"
 
 #include <gtest/gtest.h>
@@ -24,7 +24,7 @@ struct SalesDataTest : testing::Test {
     SetAddress("GameServer", "https://game.example/");
     SalesData::ReadSalesData();
   }
-  // The version that the game says it has.
+  // Requests the catalogue and answers the request. Returns the version that the game has sent with it.
   std::string Answer(int status, const std::string& body = {}) {
     SalesData::RefreshFromBackend();
     const std::string version = server.Requests().back().Request.Fields.at(0).Value;
@@ -65,7 +65,7 @@ TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
     EXPECT_EQ(SalesData::GetBoosterPackage(Hammer).CostInCoins, 200);
     EXPECT_EQ(SalesData::GetBoosterPackage(Bomb).CostInCoins, 150);
     EXPECT_EQ(SalesData::GetBoosterPackage(Rocket).Count, 3);
-    EXPECT_EQ(SalesData::TeamCreate->CostInCoins, 80) << "it is no package";
+    EXPECT_EQ(SalesData::TeamCreate->CostInCoins, 80) << "the number doesn't matter for this offer";
     ASSERT_EQ(SalesData::Coins->size(), 2u);
     EXPECT_EQ(SalesData::Coins->front().PackageName, "one");
   }
@@ -73,7 +73,7 @@ TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
   EXPECT_EQ(SalesData::Life->CostInCoins, 120);
 }
 
-TEST_F(SalesDataTest, WhatCantBeReadChangesNothing) {
+TEST_F(SalesDataTest, AnInvalidCatalogueIsIgnored) {
   for (const char* answer : {"", "<html>"}) Answer(200, answer);
   EXPECT_FALSE(files.Exists(files.DataFolder() / "sales.dat"));
   engine::Files::Current().Write(files.DataFolder() / "sales.dat", "rubbish");

@@ -1,4 +1,4 @@
-// The shop: on the map, and over a game that lacks coins.
+// The shop: the page of the map, and the dialog for players who don't have enough coins.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -40,7 +40,7 @@ struct SimulatedStore {
   }
 };
 
-// A shop whose offers can be bought, because the store is a simulated one.
+// A shop with a simulated store, so that its offers can be bought.
 struct ShopTest : testing::Test {
   ShopTest() { engine::Template::Find("Shell/LoadingScreen")->Copy(); }
   ~ShopTest() override { engine::ResetPerRun(); }
@@ -49,7 +49,7 @@ struct ShopTest : testing::Test {
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyHighestBoughtPackage,
                                                               SalesData::Bundles[size_t(rank - 1)].BundleId);
   }
-  // The heights of the offers that are shown, by their products.
+  // Returns the heights of the visible offers, by product.
   static std::map<std::string, float> Shown(const BundleContent& content) {
     std::map<std::string, float> heights;
     for (const auto& row : content.ScrollController->GetContent())
@@ -79,7 +79,7 @@ void ExpectHeights(const std::map<std::string, float>& shown, const std::map<std
   }
 }
 
-TEST_F(ShopTest, OffersFitWhatWasBoughtBefore) {
+TEST_F(ShopTest, OffersDependOnEarlierPurchases) {
   const auto open = [this](int needed) {
     const auto shown = Shown(*OpenDialog(needed).CurrentBundleContent);
     DialogManager::Instance()->CloseCurrentDialog();
@@ -103,7 +103,7 @@ TEST_F(ShopTest, OffersFitWhatWasBoughtBefore) {
   EXPECT_EQ(Shown(content).size(), 11u);
 }
 
-TEST_F(ShopTest, PlayersAreToldThatItOpensLater) {
+TEST_F(ShopTest, WithoutAStoreAMessageSaysThatTheShopOpensLater) {
   BillingFacade::Simulated = false;
   map.Pages().SlideToPosition(-2);
   map.Step(60);
@@ -130,7 +130,7 @@ TEST_F(ShopTest, CoinsFlyFromThePageToTheirCounter) {
   EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "400");
 }
 
-TEST_F(ShopTest, InCashModeNobodyPaysForHoursThatDoNotCount) {
+TEST_F(ShopTest, InCashModeNoUnlimitedLivesAreSold) {
   map.Run.Data->Lives.SetDefaultData(3, 600);
   const auto shown = Shown(*OpenDialog().CurrentBundleContent);
   EXPECT_EQ(shown.size(), 4u);
@@ -144,7 +144,7 @@ TEST_F(ShopTest, InCashModeNobodyPaysForHoursThatDoNotCount) {
   EXPECT_EQ(Shown(content).size(), 8u);
 }
 
-TEST(ShopPrices, AreShownAsSoonAsTheStoreTellsThem) {
+TEST(ShopPrices, AreShownAsSoonAsTheStoreSendsThem) {
   const support::TemporaryFolder folder;
   DeviceStore store(folder.Path() / "store");
   store.Works = false;
@@ -159,18 +159,18 @@ TEST(ShopPrices, AreShownAsSoonAsTheStoreTellsThem) {
   NetworkHelper::Connected = true;
   map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
   map.Step(60);
-  EXPECT_EQ(store.Payments(), 1) << "a store that is there sells";
+  EXPECT_EQ(store.Payments(), 1) << "a store that works must be able to sell";
 }
 
-// With cash at a kiosk, or with a code.
-TEST(Shop, WhatIsPaidElsewhereArrivesWhenThePlayerReturns) {
+// The player has paid with cash at a kiosk, or with a code.
+TEST(Shop, DeliversWhatWasPaidElsewhereWhenThePlayerReturns) {
   const support::TemporaryFolder folder;
   DeviceStore store(folder.Path() / "store");
   store.IsSilent = true;
   const OpenMap map({.LevelsWon = 4});
   FocusListener::Init();
   store.IsSilent = false;
-  for (const char* kiosk : {"first", "second", "second"}) {  // the last confirmation got lost
+  for (const char* kiosk : {"first", "second", "second"}) {  // the last confirmation gets lost
     store.Pay(kiosk, "net.quintera.brisklet.5");
     map.Step(60);
     EXPECT_EQ(store.Paid().size(), 1u);
@@ -193,7 +193,7 @@ TEST_F(ShopTest, TheListFillsThePageWhateverItsSize) {
     EXPECT_FLOAT_EQ(area.Size.y, 13.34955f + std::max(extend, 0.0f));
     EXPECT_FLOAT_EQ(area.Host().Position().y, -extend / 2);
     EXPECT_NEAR(content.ScrollController->Content->Position().y, firstRow, 0.01);
-    EXPECT_EQ(Shown(content).size(), 12u) << "no row stays from before";
+    EXPECT_EQ(Shown(content).size(), 12u) << "old rows must be removed";
   }
 }
 
@@ -213,7 +213,7 @@ TEST_F(ShopTest, UnderANotchTheDialogsListMovesDownWithItsHeader) {
               CameraHelper->Top.y, 0.001f);
 }
 
-TEST_F(ShopTest, TheDialogTellsItsOpenerWhatWasBought) {
+TEST_F(ShopTest, TheDialogReportsWhatWasBought) {
   BundleShopDialog& dialog = OpenDialog();
   std::string end;
   dialog.AfterCloseDo(
@@ -226,7 +226,7 @@ TEST_F(ShopTest, TheDialogTellsItsOpenerWhatWasBought) {
   engine::Input::Instance().ReportBack();
   map.Step(2);
   EXPECT_FALSE(map.Part("Offline").Active());
-  EXPECT_EQ(map.Front(), "BuyCoinsBundleDialog") << "the shop stays";
+  EXPECT_EQ(map.Front(), "BuyCoinsBundleDialog") << "the shop must stay open";
   NetworkHelper::Connected = true;
   buy();
   buy();
@@ -246,8 +246,9 @@ TEST_F(ShopTest, TheDialogTellsItsOpenerWhatWasBought) {
   EXPECT_EQ(map.Front(), "");
 }
 
-// Offers come up where the button was, new ones and those that were there already.
-TEST_F(ShopTest, ASecondTapOnMoreOffersOrdersNothing) {
+// After a tap on "more offers", offers appear in the place of that button: new ones, and ones that were
+// already visible and move there.
+TEST_F(ShopTest, ASecondTapOnMoreOffersBuysNothing) {
   for (const auto& [rank, needed] : {std::pair{0, 0}, {3, 2100}, {4, 1100}}) {
     if (rank > 0) HasBought(rank);
     const engine::Vec2 more(OpenDialog(needed).CurrentBundleContent->MoreOffersButton->WorldPosition());
@@ -262,7 +263,7 @@ TEST_F(ShopTest, ASecondTapOnMoreOffersOrdersNothing) {
   }
 }
 
-TEST_F(ShopTest, AfterAFailureItTakesTapsAgain) {
+TEST_F(ShopTest, TheShopAcceptsTapsAgainAfterAFailure) {
   const VerticalScrollController& list = *OpenDialog().CurrentBundleContent->ScrollController;
   for (int purchase = 0; purchase < 2; ++purchase) {
     map.Press("Offers/List/Rows/bundle/Price");
@@ -278,7 +279,7 @@ TEST_F(ShopTest, AfterAFailureItTakesTapsAgain) {
   EXPECT_EQ(map.Front(), "");
 }
 
-TEST_F(ShopTest, ThanksForCoinsAreHeardInBothShops) {
+TEST_F(ShopTest, BothShopsPlayASoundForBoughtCoins) {
   support::NotedSound sound;
   engine::Node::Make("AudioManager").Add<AudioManager>();
   const auto buy = [&](std::string_view price) {
@@ -295,7 +296,7 @@ TEST_F(ShopTest, ThanksForCoinsAreHeardInBothShops) {
   EXPECT_EQ(buy("Rows/Row3/Buy"), "level_win_coin_reward");
 }
 
-TEST_F(ShopTest, TheCoinStoreLeavesOutWhatIsTooLittle) {
+TEST_F(ShopTest, TheCoinStoreLeavesOutPacksThatAreTooSmall) {
   const auto open = [this](int needed) {
     auto* dialog = DialogManager::Instance()->ShowDialog<BuyCoinsDialog>("BuyCoinsDialog");
     dialog->DoNotDisplayUnder(needed);
@@ -323,7 +324,7 @@ TEST_F(ShopTest, TheCoinStoreLeavesOutWhatIsTooLittle) {
 }
 
 // The game server may change its prices while a dialog is open.
-TEST_F(ShopTest, WhatIsShownIsWhatIsPaid) {
+TEST_F(ShopTest, PlayersPayThePriceThatIsShown) {
   for (int i = 0; i < 5; ++i) map.Run.Data->Lives.UseLife();
   OutOfLivesDialog::CreateAndShowOutOfLivesDialog(OutOfLivesDialog::Play);
   map.Step(60);
