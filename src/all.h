@@ -1,4 +1,4 @@
-// The standard headers that nearly every source needs, precompiled once.
+// Precompiled header with the standard headers that nearly every source file needs.
 #pragma once
 
 #include <algorithm>

@@ -9,7 +9,7 @@
 namespace town {
 namespace {
 
-// Far above all scenes and the loading screen, where only its own camera looks.
+// Placed far above all scenes and the loading screen, where only the card's own camera sees it.
 constexpr const char* look = R"({
   "name": "AdvertCard",
   "at": [0, 2000],

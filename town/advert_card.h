@@ -1,4 +1,4 @@
-// What takes the place of adverts: a card that says so, for as long as they show.
+// Card that is shown during simulated adverts.
 #pragma once
 
 #include "engine/node.h"
@@ -8,7 +8,7 @@ namespace town {
 
 class AdvertCard {
  public:
-  // Once a frame, also while game time rests.
+  // Shows or removes the card. Called once per frame, even while game time is paused.
   void Follow();
 
  private:

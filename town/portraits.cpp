@@ -17,9 +17,10 @@ namespace town {
 namespace {
 
 constexpr int side = 100;      // pixels
-constexpr float pixels = 128;  // of the packed pictures, to a world unit
+constexpr float pixels = 128;  // per world unit in the packed pictures
 
-// Which part of a picture is the face: its middle from that of the picture, and its width, in world units.
+// Where the face is in a picture: its centre, measured from the centre of the picture, and its width, in
+// world units.
 constexpr struct Sitter {
   const char* Picture;
   float X, Y, Width;
@@ -38,7 +39,7 @@ constexpr struct Sitter {
 constexpr uint8_t grounds[][3] = {{255, 220, 74},  {255, 141, 184}, {88, 189, 255}, {142, 220, 76},
                                   {191, 128, 247}, {255, 161, 75},  {111, 227, 211}};
 
-// That part of the page on which it was packed, with nothing where the picture ends.
+// Cuts a face out of the page with the packed picture. The parts beyond the picture stay transparent.
 engine::Image CutOut(const Sitter& sitter, const engine::PackedPages::Entry& packed,
                      const engine::Image& page) {
   const int width = int(sitter.Width * pixels);
@@ -53,7 +54,7 @@ engine::Image CutOut(const Sitter& sitter, const engine::PackedPages::Entry& pac
   return face;
 }
 
-// Pages are big: each is read once for all who are on it.
+// Pages are big, so each is read only once for all its pictures.
 std::vector<engine::Image> CutOutAll() {
   std::vector<engine::Image> faces(std::size(sitters), engine::Image(side, side));
   const engine::PackedPages packed = engine::PackedPages::Read("full");

@@ -1,4 +1,4 @@
-// The pictures that people show of themselves: creatures of the game, each on a ground of its own.
+// Profile pictures: creatures from the game on coloured backgrounds.
 #pragma once
 
 #include <cstdint>
@@ -7,9 +7,9 @@
 
 namespace town {
 
-// Takes their faces from the game's pictures, in another thread: that is longer than a frame.
+// Cuts the faces out of the game's pictures. This happens on another thread, as it takes longer than a frame.
 void PreparePortraits();
-// Square, of whoever has that number at Facebook.
+// Returns the square profile picture of the Facebook user with this id.
 engine::Image PortraitOf(int64_t number);
 
 }  // namespace town

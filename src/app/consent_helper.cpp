@@ -110,7 +110,7 @@ void ConsentHelper::ConsumeConsentUser(int64_t userId) {
 void ConsentHelper::SendConsentData() {
   auto records = ReadRecords();
   std::erase_if(records, [](const ConsentData& record) { return record.Sent || record.Timestamp <= 0; });
-  LogManager::Debug(LogTags::ConsentHelper, "{0} consents have to be sent", records.size());
+  LogManager::Debug(LogTags::ConsentHelper, "Consents to send: {0}", records.size());
   if (!records.empty()) SendRequested(records);
 }
 

@@ -18,46 +18,48 @@ namespace game {
 // The consent of one of the accounts that played on this device.
 struct ConsentData {
   int64_t UserId = 0;
-  int64_t Timestamp = 0;  // when it was given, in Unix milliseconds; 0 while it isn't
-  bool Sent = false;      // the game server knows of it
+  int64_t Timestamp = 0;  // when the consent was given, in Unix milliseconds; 0 if it wasn't
+  bool Sent = false;      // the game server has confirmed it
 
-  // As it is stored, "user:time:1"; none when the text is no such record.
+  // Convert from and to the stored text: id, time and `Sent`, as in "7:1700000000000:1". Parse returns none
+  // if the text is invalid.
   static std::optional<ConsentData> Parse(std::string_view text);
   std::string Text() const;
 };
 
-// Remembers whether the player has consented, and tells the game server for each account.
+// Stores whether the player has consented, and reports the consent for each account to the game server.
 class ConsentHelper : public engine::Object, public engine::RunService<ConsentHelper> {
  public:
-  // Whether the player has to be asked now. This game never asks by itself.
+  // Whether the player has to be asked at the start. This game never asks on its own.
   bool ShouldShowConsentPopup() const { return false; }
   void ShowConsentPopup();
-  // What goes on once the player has accepted. Called once, then forgotten.
+  // Sets a callback for when the player accepts. It is only called once.
   void AddConsentAcceptCallback(std::function<void()> onAccept) { _onAcceptCallback = std::move(onAccept); }
 
-  // The server has no consent: the player has to be asked again.
+  // Called when the server has no consent for the account: the player has to be asked again.
   void MarkShowConsent();
   // Whether the first consent on this device is recorded.
   bool IsInitialConsentAccepted() const;
   void AcceptInitialConsent();
 
-  // Notes an account whose consent the server doesn't have. One that is noted already stays as it is.
+  // Records an account whose consent the server doesn't have. An existing record doesn't change.
   void AddConsentUser(int64_t userId) { AddConsentData({userId}); }
-  // Accounts without a time get that of the last acceptance.
+  // Sets the time of the last acceptance for all accounts that have no time yet.
   void UpdateConsentUserTimestamps();
-  // The server knows of this one now.
+  // Called when the server has confirmed the consent for this account.
   void ConsumeConsentUser(int64_t userId);
 
-  // Tells the server of every consent that it doesn't have.
+  // Sends all consents that the server hasn't confirmed yet.
   void SendConsentData();
-  // The same in a few seconds, after it failed.
+  // Calls SendConsentData again in a few seconds. Used after a request has failed.
   void TrySendCommandsAgain();
 
-  // The device's pop-up: the player looked at the terms, or accepted.
+  // Called by the device's pop-up when the player has opened the terms or accepted.
   void OnTapConsentPopup();
   void OnAcceptConsentPopup();
 
-  // Each of these consents has to be sent to the game server, which answers with ConsumeConsentUser.
+  // Raised with the consents that have to be sent to the game server. ConsumeConsentUser has to be called for
+  // each one that the server confirms.
   engine::Signal<const std::vector<ConsentData>&> SendRequested;
 
  private:

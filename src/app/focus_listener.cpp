@@ -48,7 +48,7 @@ void CloseDatabase() {
 
 bool HasGamePlayCrash() { return SimpleDbPropertyDao::Instance()->KeyExists(KeyGamePlayCrash); }
 
-// Older versions kept the mark among the preferences.
+// Older versions stored the mark in the preferences.
 void TakeOverOldMark() {
   engine::Preferences& preferences = engine::Preferences::Current();
   if (!preferences.HasKey(PreferenceKeys::GAME_PLAY_CRASH)) return;
@@ -57,7 +57,7 @@ void TakeOverOldMark() {
   preferences.Save();
 }
 
-// Why the game server isn't told that the player is back, or none.
+// Returns the reason for not telling the game server that the player is back, or null if there is none.
 const char* ReasonForSilence() {
   const bool busy = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
   if (TessaryDateTime::RecordedServerTime() == 0 && VersionUpgrade::Instance()->IsNewInstall)
@@ -77,7 +77,7 @@ void HandleBackendCaller() {
 
 }  // namespace
 
-// What the device was to say while the player is away isn't said while he plays.
+// Cancels the notifications that were planned for the time when the game isn't running.
 void FocusListener::Init() {
   if (TessaryNativeTools* device = TessaryNativeTools::Instance()) device->CancelNotifications();
   engine::Node::Make("FocusListener").Add<FocusListener>();
@@ -89,7 +89,8 @@ void FocusListener::OnPause(bool paused) {
   paused ? PutAway() : ComeBack();
 }
 
-// The player's data first, the database last: whatever reads it opens it again.
+// Saves the player's data first and closes the database last, because any step that reads the database opens
+// it again.
 void FocusListener::PutAway() {
   const double away = SinceStart() - std::exchange(_lastDateTime, SinceStart());
   TessaryNativeTools* device = TessaryNativeTools::Instance();

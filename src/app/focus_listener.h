@@ -1,28 +1,28 @@
-// What goes on while the game is put away, comes back and ends.
+// Reacts when the game goes to the background, returns to the foreground or ends.
 #pragma once
 
 #include "shell/survivor.h"
 
 namespace game {
 
-// Keeps the player's data safe before the system may end a game that is away.
+// Saves the player's data when the game goes to the background, because the system may end it there.
 class FocusListener : public Survivor<FocusListener> {
  public:
-  // Begins to listen. Called once, when the first scene is about to be loaded.
+  // Creates the listener. Called once, just before the first scene of the game is loaded.
   static void Init();
 
-  // Grows each time the game is put away or comes back: an answer that was asked for before then comes too
-  // late.
+  // Incremented whenever the game goes to the background or returns to the foreground. If this has happened
+  // since a request was sent, the response counts as late.
   static inline engine::PerRun<int> FocusCounter{0};
-  // When the game came back last, in seconds of game time.
+  // When the game last returned to the foreground, in seconds of game time.
   static inline engine::PerRun<double> LastTimeFocused{0};
 
-  // Remembers that a level is being played, and that it has ended. Who starts the game with that mark still
-  // there gets back the life that a crash has cost. Stored in the database, so it can share a transaction
-  // with the life.
+  // Set a mark when a level starts, and remove it when the level ends. If the mark still exists at the next
+  // start, the game has crashed, and the player gets back the life that this has cost. The mark is stored in
+  // the database, so that it can share a transaction with the life.
   static void SetGamePlayCrash();
   static void ResetGamePlayCrash();
-  // Called once at the start, before anything is shown.
+  // Returns the life after a crash. Called once at the start, before anything is shown.
   static void RestoreGamePlayCrash();
 
   void OnPause(bool paused) override;
@@ -32,8 +32,8 @@ class FocusListener : public Survivor<FocusListener> {
   void PutAway();
   void ComeBack();
 
-  double _lastDateTime = 0;   // when it was put away last, in seconds since the start
-  bool _levelIsOpen = false;  // a level waits for the player to come back
+  double _lastDateTime = 0;   // when the game last went to the background, in seconds since the start
+  bool _levelIsOpen = false;  // a level was in progress when the game went to the background
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view openAlready = "Message_OpenAlready", noStorage = "Message_NoStorage";
 
-// What fails here ends the game before it can show anything, so the failure speaks to the player.
+// A failure here ends the game before it can show anything, so the exception has a text for the player.
 std::unique_ptr<PlayerData> OpenData() {
   const engine::Files& files = engine::Files::Current();
   if (!files.OnDisk()) return std::make_unique<PlayerData>();
@@ -32,7 +32,7 @@ std::unique_ptr<PlayerData> OpenData() {
   }
 }
 
-// The player should know why nothing comes of what he does, but not hear of it all the time.
+// Time until which the player isn't told again that the disk is full.
 engine::PerRun<double> quietUntil{0};
 
 void TellOfNoRoom() {
@@ -46,7 +46,7 @@ std::unique_ptr<TessaryNativeTools> MakeDevice(const Platform& platform) {
   return platform.Device ? platform.Device() : std::make_unique<EditorTessaryNativeTools>();
 }
 
-// What nobody brings stays as it is.
+// Connects the platform's libraries. Services without a library keep their defaults.
 void Connect(const Platform& platform) {
   const auto put = [](auto& place, const auto& library) {
     if (library) place = library;
@@ -61,7 +61,7 @@ void Connect(const Platform& platform) {
 
 }  // namespace
 
-// Its members make tables of their own. Like those of the player's data, they aren't worth a wait.
+// The constructors of the members create tables. As in OpenData, this doesn't wait for the disk.
 GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeDevice(platform)) {
   Connect(platform);
   Data->Database.WaitForDisk(true);

@@ -1,4 +1,4 @@
-// What lasts for one run of the game and belongs to no scene.
+// Owns everything that exists for a whole run of the game and belongs to no scene.
 #pragma once
 
 #include <memory>
@@ -17,16 +17,16 @@
 
 namespace game {
 
-// Made once the loop runs, by the program and by tests alike. When it ends, all scenes go first, so that
-// whatever they still do finds the player's data.
+// Created after the loop, both by the program and by tests. The destructor removes all scenes first, because
+// they may still need the player's data.
 //   engine::MemoryFiles files;
 //   engine::Loop loop;
 //   GameRun run;
 //   loop.LoadScene("InitialScene");
 class GameRun {
  public:
-  // Opens the player's data: in the data folder, or in memory when files are. Throws when it can't be opened,
-  // because another game has it. What the platform brings is in its place from then on.
+  // Opens the player's data: in the data folder, or in memory if the current Files are. Throws if this fails,
+  // for example because another running game is using the data. Also connects the services of the platform.
   GameRun(const Platform& platform = {});
   ~GameRun();
 

@@ -31,7 +31,8 @@ void OnDownloadDataCompleted(const engine::HttpResponse& response) {
   }
 }
 
-// The splash picture is drawn once before anything takes time.
+// The scene only changes in the next frame, so the splash picture is visible before the slow part of the
+// start.
 void LoadStartScene(std::string_view result, float timeout) {
   LogManager::Debug(LogTags::InitialManager, "SetResolution Result:{0} Timeout:{1}", result, timeout);
   engine::Loop::Instance()->LoadScene("StartScene");
@@ -60,7 +61,7 @@ void InitialSceneController::OnStart() {
   LoadConfigWithWebClient();
 }
 
-// Nothing waits for it: until it arrives, and when it never does, the defaults hold.
+// Nothing waits for the configuration: the defaults apply until it arrives, or forever if it doesn't.
 void InitialSceneController::LoadConfigWithWebClient() {
   engine::Http::Current().Send({.Url = Address("Config"), .OnDone = OnDownloadDataCompleted});
 }

@@ -1,11 +1,11 @@
-// The first thing that the player sees.
+// Controller of the first scene.
 #pragma once
 
 #include "engine/component.h"
 
 namespace game {
 
-// Shows the splash picture, asks for the configuration and goes on to the start scene.
+// Shows the splash picture, requests the configuration and loads the start scene.
 class InitialSceneController : public engine::Component {
  public:
   void OnCreated() override;

@@ -32,7 +32,7 @@ namespace {
 
 constexpr int Minute = 60, Hour = 3600, Day = 86400;
 
-// What happens to a message that would come in the night.
+// How to treat a notification that would appear at night.
 enum class Night { Dropped, Moved, Allowed };
 
 int64_t LocalSeconds(int64_t delay = 0) {
@@ -42,7 +42,7 @@ int64_t LocalSeconds(int64_t delay = 0) {
 
 int HourAfter(int64_t delay) { return int(LocalSeconds(delay) % Day / Hour); }
 
-// Tells whether there will be a message.
+// Schedules a notification. Returns false if it was dropped.
 bool Plan(int id, int64_t delay, Night night, std::string_view message, std::string_view title = {}) {
   if (HourAfter(delay) < 10 && night == Night::Dropped) return false;
   while (HourAfter(delay) < 10 && night == Night::Moved) delay += Hour;
@@ -54,7 +54,7 @@ bool Plan(int id, int64_t delay, Night night, std::string_view message, std::str
 
 void PlanComeBack() {
   const int64_t minute = LocalSeconds() % Day / Minute;
-  // Else it would come together with tomorrow's daily bonus.
+  // Leaves out the first reminder if it would appear together with tomorrow's daily bonus.
   if (minute < 18 * 60 + 50 || minute > 18 * 60 + 59) Plan(2, 1 * Day, Night::Moved, "NotifDay1");
   Plan(3, 2 * Day, Night::Moved, "NotifDay2");
   Plan(4, 3 * Day, Night::Moved, "NotifDay3");
@@ -78,14 +78,15 @@ void PlanLives() {
 }
 
 void PlanAskLives() {
-  if (LifeStatusHelper::Instance()->BelongToRewardServer()) return;  // teams give none there
+  if (LifeStatusHelper::Instance()->BelongToRewardServer()) return;  // teams can't give lives in cash mode
   const FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   const int64_t left = properties.GetAskLifeAvailableTime() - engine::Clock::Current().UtcSeconds();
   const bool mayAsk = InboxDAO::Instance()->GetCount() < InboxDAO::INBOX_LIVES_SOFT_LIMIT;
   if (properties.IsInSocialTeam() && mayAsk && left >= 1) Plan(7, left, Night::Dropped, "NotifAskLife");
 }
 
-// Something that waits for the player. One of them is told in each plan, and each at most once a day.
+// Reminder of something that is waiting for the player, such as a full chest. Only one reminder is scheduled
+// at a time, and each at most once a day.
 struct Reminder {
   StoredKey Key;
   int Id;
@@ -107,15 +108,16 @@ constexpr Reminder tavoChest{
     KeyTavoNotification, 11, Night::Moved, "NotifTavoChest",
     [] { return ChestHelper::Instance()->UserHasTavoChest() && !ChampionsLeagueHelper::ShouldShowRank(); }};
 
-// False when nothing waits, or when it was told less than a day ago. A plan within the first minute takes the
-// place of the last one, and tells it again.
+// Schedules a reminder. Returns false if nothing is waiting, or if the last reminder was less than a day ago.
+// A reminder that was scheduled within the last minute hasn't appeared yet and was cancelled, so it is
+// scheduled again.
 bool PlanReminder(const Reminder& reminder) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const int64_t now = engine::Clock::Current().UtcSeconds();
   const auto next = StoredNumber<int64_t>(properties.FindValueByKey(reminder.Key));
   if ((now <= next && now >= next - Day) || !reminder.Waits()) return false;
   if (!Plan(reminder.Id, Minute, reminder.InTheNight, reminder.Message)) return false;
-  engine::Guarded("Notifications", [&] {  // on a full disk it may come once more
+  engine::Guarded("Notifications", [&] {  // if the disk is full, the reminder may be repeated
     properties.UpdateOrCreateValueByKey(reminder.Key, engine::ToText(now + Day + Minute));
   });
   return true;
@@ -129,7 +131,7 @@ void PlanOneReminder() {
     if (PlanReminder(*reminder)) return;
 }
 
-// The game server gives it.
+// The bonus comes from the game server: without one, there is no notification.
 void PlanDailyBonus() {
   if (!BackendCaller::HasServer() ||
       LevelHelper::Instance()->GetHighestLevelUserWon() < DailyBonusHelper::MinLevel)
@@ -139,7 +141,8 @@ void PlanDailyBonus() {
   Plan(13, untilToday + (today ? 0 : Day), Night::Allowed, "NotifDailyBonus", "NotifDailyBonusTitle");
 }
 
-// None when its time is over. What is said of the last hours can't wait until the morning.
+// Schedules nothing if the event is over. A notification about its last hours can't wait until the morning,
+// so it is dropped at night.
 void PlanEvent(const EventReminders& event) {
   for (const EventReminder& reminder : event.Messages) {
     const int delay = event.SecondsLeft + 5 - reminder.SecondsBefore;

@@ -1,4 +1,4 @@
-// What the device tells the player while the game is away.
+// Notifications that the device shows while the game isn't running.
 #pragma once
 
 #include <span>
@@ -6,24 +6,24 @@
 
 namespace game {
 
-// What the device says when an event in which the player takes part ends, or so many seconds before. The
-// title of a message is the term that ends with "Title".
+// Notification that an event in which the player takes part has ended, or will end soon. Its title is the
+// text with the same key plus "Title".
 struct EventReminder {
-  int Id;  // of the message on the device: no other has it
+  int Id;  // unique id of the notification on the device
   int SecondsBefore;
   std::string_view Message;
 };
 
-// The messages of one event that runs.
+// The notifications for a running event.
 struct EventReminders {
   int SecondsLeft;
   std::span<const EventReminder> Messages;
 };
 
 struct Notifications {
-  // Plans anew what the device will tell: lives that are back, a greeting after some days, the daily bonus,
-  // the last hours of events. Called when the game is put away or ended. Nothing sounds in the night, from
-  // 00:00 to 09:59: such a message waits until after ten or is left out.
+  // Schedules all notifications again: lives that are full, reminders after some days, the daily bonus, the
+  // last hours of events. Called when the game goes to the background or ends. Notifications that would
+  // appear at night, from 00:00 to 09:59, are moved to the morning or dropped.
   static void Prepare();
 };
 

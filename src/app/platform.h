@@ -1,8 +1,8 @@
-// What only the libraries of a phone can do. Its build hands them over in main.cpp, which has to include
-// SDL.h on a phone:
-//   engine::SetAssetsFolder(folder);  // where it isn't "assets" beside the program; they have to be files
+// Services that need the libraries of a phone. The build for the phone passes them in its main.cpp, which has
+// to include SDL.h:
+//   engine::SetAssetsFolder(folder);  // unless it is "assets" beside the program; assets have to be files
 //   return game::RunProgram(count, arguments, {.Adverts = std::make_shared<OurAdverts>()});
-// Options among the arguments tell where the player's data lie (--data) and what a notch covers (--notch).
+// The arguments contain the folder for the player's data (--data) and the height of a notch (--notch).
 #pragma once
 
 #include <functional>
@@ -17,21 +17,23 @@
 
 namespace game {
 
-// All may be missing. A service is only used with its key (shell/addresses.h), the store also without, and
-// may be started twice in a run. The game calls them on the main thread, which called RunProgram: some phones
-// have another for windows. Only AnalyticsFacade::SendEvent is called on a thread of its own.
-// Answers come on the main thread: engine::Loop::OnMainThread takes them there from any other.
+// All members are optional. A service is only used if it has a key (shell/addresses.h), except for the store,
+// which needs none. A service may be started twice in a run. The game calls all of them on the main thread,
+// which is the one that has called RunProgram; some phones have a separate thread for windows. Only
+// AnalyticsFacade::SendEvent is called on its own thread. Responses have to arrive on the main thread: use
+// engine::Loop::OnMainThread to pass them on from any other thread.
 struct Platform {
-  std::shared_ptr<AdService> Adverts;          // without it, there are none, nor videos that pay
-  std::shared_ptr<BillingLibrary> Store;       // without it, nothing is sold
-  std::shared_ptr<FacebookWindows> Facebook;   // without it, nobody signs in there
-  std::shared_ptr<AnalyticsFacade> Analytics;  // without it, events only stand in the log
-  // Statistics, Facebook's events and campaigns, with the parameters of TellService. Without it, no campaign
-  // learns whom it has brought, and nobody gets into cash mode (analytics/conversion_data_service.h).
+  std::shared_ptr<AdService> Adverts;          // without it, there are no adverts and no rewarded videos
+  std::shared_ptr<BillingLibrary> Store;       // without it, nothing can be bought
+  std::shared_ptr<FacebookWindows> Facebook;   // without it, players can't sign in to Facebook
+  std::shared_ptr<AnalyticsFacade> Analytics;  // without it, events only go to the log
+  // Statistics, Facebook events and advertising campaigns, with the parameters of TellService. Without it, no
+  // installation can be attributed to a campaign, and no player gets into cash mode
+  // (analytics/conversion_data_service.h).
   std::function<decltype(TellService)> Services;
-  // Made once the player's data are open. Without it, there are no notifications, nobody looks for an account
-  // in the player's cloud (where so far nothing is put), the game asks for ratings with its own dialog, and
-  // nobody learns what phone it is.
+  // Creates the device's services once the player's data is open. Without it, there are no notifications, the
+  // game doesn't look for an account in the player's cloud (where nothing is stored so far), it asks for
+  // ratings with its own dialog, and the model of the phone is unknown.
   std::function<std::unique_ptr<TessaryNativeTools>()> Device;
 };
 

@@ -21,25 +21,26 @@ namespace {
 
 constexpr const char* usage =
     "brisklet [--size 540x960] [--notch 40x20] [--headless SECONDS] [--data FOLDER] [--trial FILE]\n"
-    "  --size      the window's width and height: any shape of a phone or a tablet\n"
-    "  --notch     how much of it a phone covers, above and below\n"
-    "  --headless  plays that long without a screen and without sound, then ends\n"
-    "  --data      keeps the player's data there\n"
-    "  --trial     plays with the servers, keys and account of that file (see src/app/trial.h)\n";
+    "  --size      width and height of the window, in any shape that phones or tablets have\n"
+    "  --notch     height in pixels that the phone covers at the top and at the bottom\n"
+    "  --headless  runs for that many seconds without screen or sound\n"
+    "  --data      folder for the player's data\n"
+    "  --trial     uses the servers, keys and account in this file (see src/app/trial.h)\n";
 
 struct Options : engine::Application::Options {
-  engine::PixelSize Notch;  // above and below
+  engine::PixelSize Notch;  // covered pixels: at the top (Width) and at the bottom (Height)
   std::string TrialFile;
 };
 
-// Pictures are read, then belong to the graphics card. This allocator would keep their memory.
+// Makes the allocator return the memory of pictures to the system after they were uploaded to the graphics
+// card. By default it would keep that memory.
 void GiveFreedPicturesBack() {
 #ifdef __GLIBC__
   mallopt(M_MMAP_THRESHOLD, 1 << 20);
 #endif
 }
 
-// Tells whether the option is known and its value fits.
+// Returns whether the option is known and its value is valid.
 bool Read(std::string_view option, const char* value, Options& options) {
   char rest = 0;
   if (option == "--size") {

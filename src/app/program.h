@@ -1,4 +1,4 @@
-// The program, from its options to its end.
+// Runs the program, from reading its options to its exit code.
 #pragma once
 
 #include <functional>
@@ -9,17 +9,17 @@
 
 namespace game {
 
-// What stands around the game in place of the real world. The game that ships has none.
+// Simulated environment of the game, such as the town. The released game has none.
 struct Surroundings {
-  const char* Usage = "";  // of its own options
-  // Tells whether it is one of them and its value fits.
+  const char* Usage = "";  // help text for the environment's own options
+  // Returns whether the option belongs to the environment and its value is valid.
   std::function<bool(std::string_view option, std::string_view value)> Read;
-  // Called once the loop is there and before the player's data are open. What it makes lives until they are
-  // closed.
+  // Called after the loop was created and before the player's data is opened. The returned object lives until
+  // the data is closed.
   std::function<std::shared_ptr<void>()> Begin;
 };
 
-// Reads the options and plays. Returns what main returns.
+// Reads the options and runs the game. Returns the exit code for main.
 int RunProgram(int count, char** arguments, const Platform& platform = {},
                const Surroundings& surroundings = {});
 

@@ -13,7 +13,7 @@
 namespace game {
 
 PushTags::Changes PushTags::OnTagsRecieved(const Tags& tags) {
-  for (const auto& [key, value] : tags) LogManager::Debug(LogTags::GameStarter, "There is the tag {0}", key);
+  for (const auto& [key, value] : tags) LogManager::Debug(LogTags::GameStarter, "Received the tag {0}.", key);
   Changes changes;
   const auto isThere = [&](std::string_view key) { return tags.contains(key); };
   const auto correct = [&](std::string_view key, const std::string& value) {

@@ -1,5 +1,5 @@
-// What push notifications are chosen by. None are connected; UserIdHelper::PushTagChanged tells of new
-// values.
+// Tags by which push notifications select players. No notification service is connected yet;
+// UserIdHelper::PushTagChanged is raised when a value has changed.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,8 @@ struct PushTags {
     std::vector<std::string> Delete;
   };
 
-  // Compares what the notification service knows of the player with what is true.
+  // Compares the tags that the notification service has stored with the current values, and returns what has
+  // to be changed there.
   static Changes OnTagsRecieved(const Tags& tags);
 };
 

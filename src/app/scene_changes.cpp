@@ -17,7 +17,8 @@ namespace {
 
 constexpr float BannerHeight = 1.23f;
 
-// Below the board of some levels stands a banner. A simulated one would be an empty strip.
+// Whether the scene has a banner, which some levels show below the board. There is none with simulated
+// adverts, where it would only be an empty strip.
 bool HasBanner(Scenes scene) {
   return scene == Scenes::GamePlay && AdvertisingManager::HasAdverts() && !AdMediationAgent::Simulated &&
          AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::Opened->LevelNo);
@@ -37,7 +38,7 @@ void SceneChanges::Leaving(Scenes from, Scenes to) {
     AdvertisingManager::HideBannerButtonClicked();
   }
   if (IsMap(to) && LevelBuilder::Opened->IsTest) LevelBuilder::Opened = Attempt{.LevelNo = 0};
-  LevelBuilder::BackgroundAssetsLoaded = false;  // no hints behind the loading screen
+  LevelBuilder::BackgroundAssetsLoaded = false;  // so that no hints appear behind the loading screen
   ConfigService::BannerHeight = HasBanner(to) ? BannerHeight : 0;
 }
 

@@ -1,4 +1,5 @@
-// What goes along with a change of scenes: the player's map, banners, reports.
+// Steps that the game adds to each change of the scene: it chooses the map, shows banners and reports the
+// change.
 #pragma once
 
 #include "ui/scene_change_listener.h"

@@ -1,4 +1,4 @@
-// Draws the game smaller than a wide display: that saves a third of the work and can hardly be seen.
+// Lowers the resolution of the game on wide displays. This saves a third of the work and is hardly visible.
 #pragma once
 
 #include <functional>
@@ -9,13 +9,14 @@
 namespace game {
 
 struct ScreenResolutionScaler {
-  // Told what has happened, and after how many seconds it was given up (0: it wasn't).
+  // Called with the result and, if the display didn't change in time, the time limit in seconds (otherwise
+  // 0).
   using Completion = std::function<void(std::string_view result, float timeout)>;
 
-  // Asks for the smaller size. Displays of up to 800 pixels in width stay as they are, and so does one that
-  // didn't follow within two seconds at some earlier start.
+  // Requests the lower resolution. Displays with a width of up to 800 pixels keep theirs, and so does a
+  // display that didn't change within two seconds at an earlier start.
   static void SetResolution(Completion onComplete);
-  // The size that is asked for.
+  // Returns the resolution to request for a display.
   static engine::PixelSize SizeFor(engine::PixelSize display);
 };
 

@@ -1,4 +1,4 @@
-// What does the work of platforms' libraries where players try the game out.
+// Simulated platform libraries, with which players can try out the game.
 #pragma once
 
 #include <optional>
@@ -8,13 +8,13 @@
 
 namespace game {
 
-// All of them for one run; each takes the place of a phone's library. They begin once the player's data are
-// open, before anything has asked for them.
+// Selects the libraries of a phone to simulate in this run. Begin() has to be called after the player's data
+// was opened and before any of the libraries is used.
 struct StandIns {
   bool Store = false;                   // every purchase succeeds
-  bool Adverts = false;                 // there are some, each over after 2 seconds
-  std::string Installed;                // as the attribution service tells it: "Non-organic"
-  std::optional<FacebookToken> Friend;  // who signs in at Facebook without being asked, and agrees to all
+  bool Adverts = false;                 // simulated adverts, which end after 2 seconds
+  std::string Installed;                // result of the attribution service, such as "Non-organic"
+  std::optional<FacebookToken> Friend;  // signs in to Facebook without a dialog and agrees to everything
 
   void Begin() const;
 };

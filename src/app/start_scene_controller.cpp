@@ -49,8 +49,8 @@ constexpr int64_t secondsOfDay = 24 * 60 * 60;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
-// A new player begins with the first level, everybody else comes to the map. It also asks for progress that
-// is still at the server.
+// New players start with the first level, all others with the map. The map is also shown if the player's
+// progress is missing, because the map requests it from the server.
 Scenes FirstScene() {
   if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0 || UserIdHelper::Instance()->IsProgressMissing())
     return Scenes::Map;
@@ -58,7 +58,8 @@ Scenes FirstScene() {
   return Scenes::GamePlay;
 }
 
-// Which tests the player takes part in. Who has no account yet hears it with his login.
+// Requests the A/B tests in which the player takes part. Without an account this is done after the login
+// instead.
 void AskForTests() {
   if (UserIdHelper::Instance()->UserId > 0) QuinteraAB::FetchABTests();
 }
@@ -100,7 +101,8 @@ void StartSceneController::OnCreated() {
     LoadNext();
 }
 
-// Data of the test environment never mixes with that of players.
+// Checks that the stored data belongs to this build: data of the test environment must never mix with that of
+// players.
 bool StartSceneController::IsEnvironmentValid() {
   engine::Preferences& preferences = engine::Preferences::Current();
   const int current = Constants::IsLumoDev ? 0 : 1;
@@ -138,7 +140,7 @@ engine::Routine StartSceneController::GameStarterRoutine() {
   LoadingScreenDisplayer::Instance()->InstantFade = false;
 }
 
-// The device's pop-up goes while the game is away.
+// Hides the device's pop-up while the game is in the background.
 void StartSceneController::OnPause(bool paused) {
   if (!ConsentHelper::Instance()->ShouldShowConsentPopup()) return;
   if (paused)
@@ -151,7 +153,7 @@ bool StartSceneController::IsFirstOpenGameToday() {
   engine::Preferences& preferences = engine::Preferences::Current();
   const int64_t now = engine::Clock::Current().LocalSeconds();
   const auto last = engine::ToNumber<int64_t>(preferences.GetString(openGameTime));
-  if (last && now - *last < 2) return true;  // that was this opening
+  if (last && now - *last < 2) return true;  // already counted for this start
   if (last && now / secondsOfDay == *last / secondsOfDay) return false;
   preferences.SetString(openGameTime, std::to_string(now));
   const bool counts = last || !preferences.HasKey(openGameDays);

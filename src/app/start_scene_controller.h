@@ -1,4 +1,4 @@
-// The way from the splash picture to the first scene of the game.
+// Starts the game between the splash picture and the first scene.
 #pragma once
 
 #include "engine/component.h"
@@ -11,21 +11,21 @@ class Label;
 
 namespace game {
 
-// Brings up, in a fixed order, everything that the game needs from then on, behind the loading screen.
+// Initialises everything that the game needs, in a fixed order and behind the loading screen.
 class StartSceneController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
   void OnPause(bool paused) override;
 
-  // Whether the game was opened for the first time today, by the player's clock. Counts the days on which it
-  // was opened ("ContinuousOpenGameDays").
+  // Whether the game was opened for the first time today, in the player's time zone. Also counts the days on
+  // which it was opened ("ContinuousOpenGameDays").
   static bool IsFirstOpenGameToday();
 
-  // For developers: the game begins where they try out levels.
+  // For developers: the game starts with the scene for testing levels.
   static inline engine::PerRun<bool> OpensLevelLoader{false};
 
-  // Only for the message that this data belongs to another build.
+  // Label that is only used for one error: the player's data belongs to another build.
   engine::Link<engine::Label> InfoText;
 
  private:

@@ -1,4 +1,4 @@
-// The help desk, which this game doesn't have: what asks for it gets quiet answers.
+// Placeholder for a help desk, which this game doesn't have.
 #pragma once
 
 #include "data/preference_keys.h"
@@ -9,10 +9,10 @@ namespace game {
 
 struct SupportHelper {
   static inline engine::PerRun<bool> IsHelpDeskEnabledByBackend{false};
-  // Answers that the player has not read.
+  // Number of replies that the player hasn't read.
   static inline engine::PerRun<int> HelpDeskUnreadMessageCount{0};
 
-  // The game server has the log that waited to be sent.
+  // Called when the game server has received the pending log.
   static void LogFileUploaded() { engine::Preferences::Current().DeleteKey(PreferenceKeys::LAST_LOG_FILE); }
 };
 

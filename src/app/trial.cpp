@@ -13,7 +13,7 @@ namespace {
 
 using Type = engine::Value::Type;
 
-// What each member holds.
+// All valid members and their types.
 const std::pair<std::string_view, Type> members[] = {
     {"addresses", Type::Object}, {"keys", Type::Object},         {"account", Type::Object},
     {"facebook", Type::Object},  {"installed", Type::String},    {"adverts", Type::Bool},
@@ -27,12 +27,12 @@ bool Belongs(const engine::Value::Member& member) {
 
 engine::Value Read(const std::filesystem::path& path) {
   const std::optional<std::string> text = engine::ReadFile(path);
-  if (!text) throw std::runtime_error(path.string() + " can't be read");
+  if (!text) throw std::runtime_error(path.string() + " cannot be read");
   try {
     engine::Value value = engine::Value::Parse(*text);
-    if (!value.IsObject()) throw engine::ValueError("no object");
+    if (!value.IsObject()) throw engine::ValueError("not an object");
     for (const auto& member : value.Members())
-      if (!Belongs(member)) throw engine::ValueError(member.first + " doesn't belong there");
+      if (!Belongs(member)) throw engine::ValueError(member.first + " is unknown or has the wrong type");
     return value;
   } catch (const engine::ValueError& error) {
     throw std::runtime_error(path.string() + ": " + error.what());
@@ -51,7 +51,7 @@ void Trial::Begin() const {
   for (const auto& [service, address] : _file["addresses"].Members()) SetAddress(service, address.AsString());
   for (const auto& [service, key] : _file["keys"].Members()) SetKey(service, key.AsString());
   StandIns standIns{.Adverts = _file["adverts"].AsBool(), .Installed = _file["installed"].AsString()};
-  // What is bought there never reaches the player's own data.
+  // Needs the trial's own data folder, so that simulated purchases never reach the player's real data.
   standIns.Store = _file["store"].AsBool() && engine::Files::Current().DataFolder() == DataFolder;
   if (const engine::Value* person = _file.Find("facebook"))
     standIns.Friend = {(*person)["token"].AsString(), (*person)["id"].AsString()};

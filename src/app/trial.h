@@ -1,4 +1,4 @@
-// Playing against other servers, as another player.
+// Runs the game with other servers or as another player, for testing.
 #pragma once
 
 #include <filesystem>
@@ -7,28 +7,29 @@
 
 namespace game {
 
-// A file that is laid over addresses.json and keys.json for one run. All its members may be missing:
+// File that overrides addresses.json and keys.json for one run. All its members are optional:
 //   {
 //     "addresses": { "GameServer": "http://127.0.0.1:8470/" },
 //     "keys": { "ABTests": "0123456789abcdef0123456789abcdef" },
 //     "account": { "id": 1003, "token": "key-1003" },     // at the game server and in teams
-//     "installed": "Non-organic",                         // as the attribution service tells it
-//     "adverts": true,                                    // there are some, each over after 2 seconds
-//     "facebook": { "id": "9011", "token": "token 9011" },  // who signs in there without being asked
+//     "installed": "Non-organic",                         // result of the attribution service
+//     "adverts": true,                                    // simulated ones, which end after 2 seconds
+//     "facebook": { "id": "9011", "token": "token 9011" },  // signs in without a dialog
 //     "store": true,                                      // a simulated one: every purchase succeeds
-//     "certificates": "certificate.pem",                  // beside this file, in place of the system's
-//     "levels": true                                      // begins where developers try out levels
+//     "certificates": "certificate.pem",                  // beside this file, replaces the system's
+//     "levels": true                                      // starts with the scene for testing levels
 //   }
 class Trial {
  public:
-  // Throws when the file is missing or holds anything else.
+  // Throws if the file is missing or invalid.
   explicit Trial(const std::filesystem::path& file);
 
-  // Empty for the system's.
+  // File with certificates; empty to use the system's.
   std::filesystem::path Certificates;
-  // Where this trial keeps the player's data, so that it never touches the real ones: beside the file.
+  // Folder for the player's data, beside the file, so that a trial never touches the real data.
   std::filesystem::path DataFolder;
-  // Sets all that the file names. The player's data are open, and nothing has asked for an address yet.
+  // Applies the file's settings. Has to be called after the player's data was opened and before any address
+  // is used.
   void Begin() const;
 
  private:

@@ -1,4 +1,4 @@
-// What is kept when the game is put away, killed and started again.
+// Data that must survive when the game goes to the background, is killed or starts again.
 #include <gtest/gtest.h>
 
 #include "app/focus_listener.h"
@@ -30,7 +30,7 @@ class FocusListenerTest : public testing::Test {
   engine::Loop loop;
 };
 
-TEST_F(FocusListenerTest, OnlyALevelThatIsCutShortInSightGivesItsLifeBack) {
+TEST_F(FocusListenerTest, ReturnsALifeOnlyAfterACrashInTheForeground) {
   constexpr int lives = 2;
   data.Inventory.SetItemAmount(InventoryItemType::Life, lives, true, false);
   FocusListener::RestoreGamePlayCrash();
@@ -38,7 +38,7 @@ TEST_F(FocusListenerTest, OnlyALevelThatIsCutShortInSightGivesItsLifeBack) {
 
   FocusListener::SetGamePlayCrash();
   loop.Pause(true);
-  EXPECT_FALSE(Marked()) << "the system may end a game that is away";
+  EXPECT_FALSE(Marked()) << "the system may end a game in the background";
   loop.Pause(false);
   EXPECT_TRUE(Marked());
   FocusListener::RestoreGamePlayCrash();
@@ -47,7 +47,7 @@ TEST_F(FocusListenerTest, OnlyALevelThatIsCutShortInSightGivesItsLifeBack) {
 
   loop.Pause(true);
   loop.Pause(false);
-  EXPECT_FALSE(Marked()) << "no level is open";
+  EXPECT_FALSE(Marked()) << "no level is in progress";
   EXPECT_EQ(*FocusListener::FocusCounter, 4);
   FocusListener::SetGamePlayCrash();
   loop.Quit();
@@ -58,7 +58,7 @@ TEST_F(FocusListenerTest, OnlyALevelThatIsCutShortInSightGivesItsLifeBack) {
   EXPECT_EQ(data.Lives.GetNumberOfLives(), lives + 2);
 }
 
-TEST_F(FocusListenerTest, TheTimeThatTheGameHasRunIsCountedAcrossRuns) {
+TEST_F(FocusListenerTest, CountsTheRunningTimeAcrossRuns) {
   clock.Advance(100);
   RunningTime::MarkTime();
   clock.Advance(50);
@@ -68,7 +68,7 @@ TEST_F(FocusListenerTest, TheTimeThatTheGameHasRunIsCountedAcrossRuns) {
   EXPECT_NEAR(RunningTime::RealtimeSinceMark(), 200, 0.01);
 }
 
-TEST_F(FocusListenerTest, EachDayHasOneFirstOpening) {
+TEST_F(FocusListenerTest, FindsTheFirstStartOfEachDay) {
   const auto days = [] { return engine::Preferences::Current().GetInt("ContinuousOpenGameDays"); };
   clock.SetUtcSeconds(1577836800 + 31 * 86400 - 3600);  // the 31st of January, 23:00
   EXPECT_TRUE(StartSceneController::IsFirstOpenGameToday());

@@ -1,4 +1,5 @@
-// A phone's libraries as its build brings them. All call back from a thread of their own.
+// Libraries of a phone, as the build for the phone passes them. All of them call back on a thread of their
+// own.
 #include "app/platform.h"
 
 #include <gtest/gtest.h>
@@ -20,7 +21,7 @@
 namespace game {
 namespace {
 
-// The other thread has said it when this returns; the game hears it in the next frame.
+// Sends a response from another thread, and returns afterwards. The game receives it in the next frame.
 void Answer(std::function<void()> answer) {
   std::thread([&] { engine::Loop::OnMainThread(std::move(answer)); }).join();
 }
@@ -90,7 +91,7 @@ void TellPhone(std::string_view service, std::string_view event, const Parameter
     Answer([] { ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})"); });
 }
 
-// All else it leaves as it is.
+// Counts the scheduled notifications. All other services keep their defaults.
 struct PhoneDevice : EditorTessaryNativeTools {
   explicit PhoneDevice(int& planned) : Planned(planned) {}
   DeviceNames Names() const override { return {"Phone 7", "Android", "Android 14"}; }
@@ -98,7 +99,7 @@ struct PhoneDevice : EditorTessaryNativeTools {
   int& Planned;
 };
 
-TEST(Platform, ItsLibrariesServeEachRunOfAProcess) {
+TEST(Platform, ServesEachRunOfAProcess) {
   for (int run = 0; run < 2; ++run) {
     const auto store = std::make_shared<PhoneStore>();
     const auto analytics = std::make_shared<PhoneAnalytics>();
@@ -148,7 +149,7 @@ TEST(Platform, ItsLibrariesServeEachRunOfAProcess) {
   }
 }
 
-TEST(Platform, LeavesTrialsToTheirStandIns) {
+TEST(Platform, IsReplacedBySimulatedLibrariesInATrial) {
   engine::MemoryFiles files;
   engine::Loop loop;
   const GameRun game({.Adverts = std::make_shared<PhoneAdverts>(), .Services = TellPhone});
@@ -161,8 +162,8 @@ TEST(Platform, LeavesTrialsToTheirStandIns) {
   EXPECT_EQ((*ConversionDataService::LastConversionData)->af_status, "Organic");
 }
 
-// Libraries go on when a run has ended, and don't ask whether another one has begun.
-TEST(Platform, CallsFromAnyThreadAreHarmlessAtAnyTime) {
+// Libraries continue after the end of a run, and don't check whether another run has started.
+TEST(Platform, MayCallTheGameFromAnyThreadAtAnyTime) {
   const auto mainThread = std::this_thread::get_id();
   std::atomic<bool> ended = false;
   int calls = 0;

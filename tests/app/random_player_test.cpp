@@ -1,5 +1,5 @@
-// Players who do things in any order: whatever opens, nothing may fail, no screen may keep them, and nothing
-// of theirs may get lost.
+// Players who act at random. Nothing may fail, no screen may trap them, and none of their progress may be
+// lost.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -35,7 +35,8 @@
 namespace game {
 namespace {
 
-// Decides for each request to the town: one in five gets lost, comes late or is answered twice.
+// Returns how a request to the town is treated: one in five is lost, delayed, duplicated or hits a fault of
+// the server.
 town::Fate AnyFate(std::mt19937& random) {
   using enum town::Fate;
   constexpr town::Fate bad[] = {Unheard,     Unanswered,  AnsweredTwice, AnsweredLate,
@@ -46,8 +47,8 @@ town::Fate AnyFate(std::mt19937& random) {
 
 class RandomPlayer {
  public:
-  // The first one has no network. The others live in the town, the second one on the end of a bad line, the
-  // third one among people with the strangest names.
+  // Seed 1 plays without a network, the others in the town: seed 2 with a bad connection, seed 3 among
+  // neighbours with very strange names.
   explicit RandomPlayer(unsigned seed) : _random(seed) {
     _http.Offline = seed == 1;
     _loop.BeforeFrame.Subscribe([this] { _clock.Advance(engine::StepSeconds); });
@@ -73,7 +74,7 @@ class RandomPlayer {
     _hand.Step(Below(40));
     _painter.Draw();
   }
-  // Everything that was seen, so that the test can tell that the player comes around.
+  // Names of all dialogs that were opened, so that the test can check how much the player has seen.
   std::set<std::string> Seen;
 
  private:
@@ -107,7 +108,7 @@ class RandomPlayer {
     _loop.Pause(true);
     _loop.Pause(false);
   }
-  // The window gets the shape of a phone, a tablet, or one of them that lies on its side.
+  // Resizes the window to that of a phone, or of a tablet in portrait or landscape.
   void Turn() {
     constexpr engine::PixelSize shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {2048, 1536}};
     engine::Camera::SetScreen(shapes[Below(int(std::size(shapes)))]);
@@ -125,7 +126,7 @@ class RandomPlayer {
   DialogHand _hand;
 };
 
-// A phone on which the game runs until it is killed. What it has stored is in the folder.
+// Phone on which the game runs until it is killed. Its data stays in the folder.
 struct Phone : DialogHand {
   Phone(const std::filesystem::path& folder, std::mt19937& random) : Files(folder) {
     Loop.LoadScene("InitialScene");
@@ -149,14 +150,14 @@ struct Phone : DialogHand {
   GameRun Run;
 };
 
-// Wins, spends, buys, and changes between the accounts that he has at Facebook, as a guest and on another
-// phone, while requests and answers get lost, come late or twice, and the game is killed. Notes what each
-// account was given.
+// Player who wins levels, spends and buys coins, and switches between accounts: at Facebook, as a guest and
+// from another phone. Meanwhile, requests and responses are lost, delayed or duplicated, and the game is
+// killed. The class records what each account should have.
 class Traveller {
  public:
   explicit Traveller(unsigned seed) : _random(seed) {
     Start();
-    for (const char* person : {"1", "2", ""}) {  // who has played elsewhere
+    for (const char* person : {"1", "2", ""}) {  // accounts that were used on other devices
       town::Resident& account = _phone->Town.World.AddPlayer();
       account.FacebookId = person;
       account.Balances = wire::InventoryMetaData{.coins = 1000, .life = 5};
@@ -174,7 +175,7 @@ class Traveller {
     if (Below(200) == 0) return Kill();
     if (!Data().User.UserId) return;
     Balance& given = Given();
-    if (Below(10) == 0) {  // the store hands over what was paid at any time
+    if (Below(10) == 0) {  // the store may deliver a purchase at any time
       GivePurchase(std::to_string(++_purchases), "", {{InventoryItemType::Coins, 500}});
       given.Coins += 500;
     }
@@ -198,13 +199,13 @@ class Traveller {
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
   }
 
-  // The network is good, and nobody does anything: nothing may be missing or too much, here or
-  // there.
+  // Waits with a good network and without any action. Afterwards, both the game and the server must have
+  // exactly what each account should have.
   void Rest() {
     _isCalm = true;
     for (int i = 0; i < 4; ++i) {
       Step(900);
-      PutAway();  // the first times, a login may still be under way
+      PutAway();  // at first, a login may still be in progress
     }
     if (TessarySceneManager::CurrentScene == Scenes::GamePlay) TessarySceneManager::Load(Scenes::Map);
     Step(300);
@@ -232,13 +233,14 @@ class Traveller {
     _phone.emplace(_folder.Path() / "data", _random);
     _phone->Town.World.NextFate = [this] { return NextFate(); };
   }
-  // What the server loses while he leaves an account that it has just confirmed, nobody can give back.
+  // Leaves out GoesBack while the player leaves an account: afterwards, the device could no longer restore
+  // the changes that the server has lost.
   town::Fate NextFate() {
     const town::Fate fate = _isCalm ? town::Fate::Answered : AnyFate(_random);
     const bool isLeaving = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
     return isLeaving && fate == town::Fate::GoesBack ? town::Fate::Answered : fate;
   }
-  // What was paid for and not confirmed goes along to the next account.
+  // Purchases that aren't confirmed yet move with the player to the next account.
   void Step(int frames) {
     for (int i = 0; i < frames; ++i) {
       const int64_t before = Data().User.UserId;
@@ -252,7 +254,7 @@ class Traveller {
       }
     }
   }
-  // The game of the other phone moves here.
+  // Moves the account of the other phone to this one.
   void Move() {
     _phone->Run.Dialogs.ShowDialog("LinkDeviceEnterPinDialog");
     Step(30);
@@ -266,8 +268,9 @@ class Traveller {
     _phone->Loop.Pause(true);
     _phone->Loop.Pause(false);
   }
-  // Another phone of his plays with the account, now and then. Until this one has heard of it, only what is
-  // bought here counts; and what is spent may come back while the server has an older state.
+  // Sometimes changes the account on another phone. Returns true until this phone is up to date again. Until
+  // then, only purchases on this phone are sure to be kept, and spent coins may come back while the server
+  // has an older state.
   bool IsOutdone(Balance& given) {
     const int64_t id = Data().User.UserId;
     town::Resident& there = *_phone->Town.World.Find(id);
@@ -282,7 +285,8 @@ class Traveller {
     }
     return _elsewhere.contains(id) || there.SyncId < Data().FastProperties.SyncId();
   }
-  // What the game still does while it ends isn't stored.
+  // Copies the data first and restores it afterwards, so that everything that the game stores while it is
+  // ending is lost.
   void Kill() {
     const auto data = _folder.Path() / "data", killed = _folder.Path() / "killed";
     std::filesystem::copy(data, killed, std::filesystem::copy_options::recursive);
@@ -291,7 +295,8 @@ class Traveller {
     std::filesystem::rename(killed, data);
     Start();
   }
-  // An account begins with what the server has of it, or else the guest.
+  // Returns the coins and levels that the current account should have. At first, these are the server's, or
+  // for a new account, those of the guest.
   Balance& Given() {
     const int64_t id = Data().User.UserId;
     const auto [given, isNew] = _given.try_emplace(id);
@@ -315,7 +320,7 @@ class Traveller {
   int64_t _onOtherPhone = 0;
 };
 
-TEST(RandomPlayer, FindsInEachAccountWhatItWasGiven) {
+TEST(RandomPlayer, FindsAllProgressInEachAccount) {
   const unsigned travellers = std::getenv("BRISKLET_LONG") ? 100 : 2;
   size_t accounts = 0;
   for (unsigned seed = 1; seed <= travellers; ++seed) {
@@ -325,10 +330,10 @@ TEST(RandomPlayer, FindsInEachAccountWhatItWasGiven) {
     player.Rest();
     accounts += player.Accounts();
   }
-  EXPECT_GT(accounts, travellers) << "nobody came around";
+  EXPECT_GT(accounts, travellers) << "the players must have switched accounts";
 }
 
-TEST(RandomPlayer, ComesAroundWithoutAFailure) {
+TEST(RandomPlayer, SeesManyDialogsWithoutAFailure) {
   const int taps = std::getenv("BRISKLET_LONG") ? 200'000 : 3'000;
   std::set<std::string> seen;
   for (const unsigned seed : {1u, 2u, 3u}) {

@@ -40,7 +40,7 @@ struct StartedGame {
   }
 };
 
-TEST(Start, ANewPlayerComesToTheFirstLevelInEachRunOfAProcess) {
+TEST(Start, OpensTheFirstLevelForANewPlayerInEachRun) {
   for (int i = 0; i < 2; ++i) {
     engine::MemoryFiles files;
     StartedGame run;
@@ -50,11 +50,11 @@ TEST(Start, ANewPlayerComesToTheFirstLevelInEachRunOfAProcess) {
     ASSERT_TRUE(LevelBuilder::ActiveLevel());
     EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.LevelNo, 1);
     EXPECT_TRUE(run.Game.Data->Settings.IsMusicEnabled());
-    EXPECT_FALSE(LumoAnalytics::SessionId->empty()) << "reports name it from the first one on";
+    EXPECT_FALSE(LumoAnalytics::SessionId->empty()) << "the first report already needs it";
   }
 }
 
-TEST(Start, APlayerWhoHasWonComesToTheMap) {
+TEST(Start, OpensTheMapForAPlayerWhoHasWonLevels) {
   engine::MemoryFiles files;
   StartedGame run;
   for (int level = 1; level <= 3; ++level) run.Game.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
@@ -63,8 +63,8 @@ TEST(Start, APlayerWhoHasWonComesToTheMap) {
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
 
-// The game was closed right after it had moved here.
-TEST(Start, ThePlayerWhoseProgressIsStillAtTheServerComesToTheMapThatFetchesIt) {
+// The game was closed right after the account had moved to this device.
+TEST(Start, OpensTheMapIfProgressMustBeFetchedFromTheServer) {
   engine::MemoryFiles files;
   StartedGame run;
   support::HandGameServer server;
@@ -85,7 +85,7 @@ TEST(Start, ThePlayerWhoseProgressIsStillAtTheServerComesToTheMapThatFetchesIt) 
   EXPECT_EQ(MapManager::Instance()->CurrentLevelNo, 31);
 }
 
-TEST(Start, WhoPlaysAlreadyHearsOfHisTestsEachTime) {
+TEST(Start, RequestsTheABTestsOfAKnownPlayerEachTime) {
   engine::MemoryFiles files;
   engine::HandHttp network;
   StartedGame run;
@@ -98,7 +98,7 @@ TEST(Start, WhoPlaysAlreadyHearsOfHisTestsEachTime) {
   }));
 }
 
-TEST(Start, ATrialBeginsWhereLevelsAreTriedOut) {
+TEST(Start, OpensTheSceneForTestingLevelsInATrial) {
   const support::TemporaryFolder folder;
   std::ofstream(folder.Path() / "levels.json") << R"({"levels": true})";
   engine::MemoryFiles files;
@@ -108,8 +108,8 @@ TEST(Start, ATrialBeginsWhereLevelsAreTriedOut) {
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::LevelLoader);
 }
 
-// How many lives are left in the level that a player comes to who was in one when the last run ended.
-TEST(Start, ALevelThatACrashHasEndedCostsNoLife) {
+// Ends a run during a level in several ways, and checks the number of lives in the next run.
+TEST(Start, ReturnsTheLifeForALevelThatACrashHasEnded) {
   struct Ending {
     const char* How;
     void (*End)(engine::Loop& loop);
@@ -117,13 +117,13 @@ TEST(Start, ALevelThatACrashHasEndedCostsNoLife) {
   };
   const Ending endings[] = {
       {"crash", [](engine::Loop&) {}, 4},
-      {"crash after coming back",
+      {"crash after returning to the foreground",
        [](engine::Loop& loop) {
          loop.Pause(true);
          loop.Pause(false);
        },
        4},
-      {"ended by the system while it was away", [](engine::Loop& loop) { loop.Pause(true); }, 3},
+      {"ended by the system in the background", [](engine::Loop& loop) { loop.Pause(true); }, 3},
       {"quit", [](engine::Loop& loop) { loop.Quit(); }, 3},
   };
   for (const Ending& ending : endings) {
@@ -139,7 +139,7 @@ TEST(Start, ALevelThatACrashHasEndedCostsNoLife) {
   }
 }
 
-TEST(Start, DataOfAnotherEnvironmentIsNotTouched) {
+TEST(Start, LeavesDataOfAnotherEnvironmentUnchanged) {
   engine::MemoryFiles files;
   StartedGame run;
   engine::Preferences::Current().SetInt("Environment", 0);
@@ -148,17 +148,18 @@ TEST(Start, DataOfAnotherEnvironmentIsNotTouched) {
   EXPECT_EQ(engine::Preferences::Current().GetInt("Environment"), 0);
 }
 
-TEST(Start, ADatabaseThatCantBeWrittenLeavesNobodyAtTheLoadingScreen) {
+TEST(Start, GetsPastTheLoadingScreenWithAReadOnlyDatabase) {
   support::ExpectFailures();
   engine::MemoryFiles files;
   StartedGame run;
   run.Game.Data->Database.ExecuteQuery("pragma query_only = 1");
   run.StepUntilThere();
-  EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::GamePlay) << "levels cost nothing then";
+  EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::GamePlay)
+      << "levels are free if lives can't be stored";
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
 
-TEST(Start, TheConfigurationIsTakenWheneverItArrives) {
+TEST(Start, AppliesTheConfigurationWheneverItArrives) {
   struct Reasons : IEventStatistics {
     explicit Reasons(int& count) : Count(count) {}
     void OnLoadConfigFailed(Text, Text) override { ++Count; }
@@ -186,7 +187,7 @@ TEST(Start, TheConfigurationIsTakenWheneverItArrives) {
   }
 }
 
-TEST(Start, WideDisplaysAreDrawnSmaller) {
+TEST(Start, LowersTheResolutionOfWideDisplays) {
   using engine::PixelSize;
   const auto sizeFor = ScreenResolutionScaler::SizeFor;
   EXPECT_EQ(sizeFor({800, 1600}), (PixelSize{800, 1600}));
@@ -205,11 +206,11 @@ TEST(Start, WideDisplaysAreDrawnSmaller) {
     return told;
   };
   EXPECT_EQ(start({1440, 2960}), "Resolution Changed 0");
-  EXPECT_EQ(start({40000, 80000}), "Resolution Timeout 2") << "no card draws that";
-  EXPECT_EQ(start({1440, 2960}), "Resolution Not Changed 0") << "it isn't tried again";
+  EXPECT_EQ(start({40000, 80000}), "Resolution Timeout 2") << "no graphics card can draw this size";
+  EXPECT_EQ(start({1440, 2960}), "Resolution Not Changed 0") << "a failed change must not be tried again";
 }
 
-TEST(Start, ThePushServiceIsToldWhatItHasWrong) {
+TEST(Start, CorrectsTheTagsOfThePushService) {
   engine::MemoryFiles files;
   PlayerData data;
   data.User.UserId = 7;

@@ -1,4 +1,5 @@
-// Names, chat lines and photos of any bytes: whatever strangers choose is read, drawn, searched and kept.
+// Names, chat messages and photos of strangers, which may contain any bytes. The game has to read, draw,
+// search and store them all.
 #include <SDL_image.h>
 #include <gtest/gtest.h>
 
@@ -24,7 +25,7 @@ namespace {
 
 int Rounds(int ordinary, int inLongRuns) { return std::getenv("BRISKLET_LONG") ? inLongRuns : ordinary; }
 
-// Takes the letters as a graphics card would, and lets nothing through that it couldn't hold.
+// Accepts glyphs like a graphics card, and fails if a page is too big for one.
 struct Card : engine::NullRenderer {
   using NullRenderer::CreatePage;
   bool HasPixels() const override { return true; }
@@ -69,7 +70,8 @@ struct Strangers : testing::Test {
     engine::Pattern(engine::OneLine(text)).IsIn(text);
   }
 
-  // In a table, and in documents that are written and read again. A broken letter costs only itself.
+  // Stores the text in a table and in JSON documents, and reads it again. An invalid character must not
+  // affect the rest.
   void Keep(const std::string& text) {
     data.Players.UpdateFromBackend({{{.nickname = text, .teamId = 3, .teamName = text, .userId = 8}}},
                                    LeaderboardType::Global);
@@ -114,11 +116,11 @@ std::string Saved(int (*save)(SDL_Surface*, SDL_RWops*, int), std::mt19937& rand
   return file;
 }
 
-// Damages a few places, so that most of the file still means something.
+// Damages a few places, so that most of the file stays valid.
 std::string Damaged(std::string file, std::mt19937& random) {
   const auto below = [&](size_t end) { return random() % end; };
   for (size_t left = 1 + below(4); left > 0 && !file.empty(); --left) {
-    // Most of what matters stands in the first bytes.
+    // The most important data is in the first bytes.
     const size_t at = below(below(2) ? file.size() : std::min<size_t>(file.size(), 200));
     switch (below(5)) {
       case 0:
@@ -140,7 +142,7 @@ std::string Damaged(std::string file, std::mt19937& random) {
   return file;
 }
 
-// Gives each part of a PNG the checksum that it needs to be read at all.
+// Corrects the checksum of each chunk of a PNG, because chunks with a wrong one aren't read at all.
 void Seal(std::string& png) {
   const auto number = [&](size_t at) {
     uint32_t value = 0;
@@ -166,7 +168,7 @@ TEST(StrangePhotos, MayBeDamagedAnywhere) {
     return IMG_SaveJPG_RW(picture, target, frees, 80);
   };
   std::string png = Saved(IMG_SavePNG_RW, random);
-  png.insert(33, std::string("\0\0\0\x04tEXta\0bcCRC!", 16));  // behind the size, as many programs do it
+  png.insert(33, std::string("\0\0\0\x04tEXta\0bcCRC!", 16));  // after the header, as many programs do it
   const std::string jpeg = Saved(saveJpeg, random);
   int read = 0;
   const int rounds = Rounds(300, 30'000);
@@ -175,13 +177,13 @@ TEST(StrangePhotos, MayBeDamagedAnywhere) {
     random.seed(unsigned(round));
     std::string file = Damaged(round % 2 ? png : jpeg, random);
     if (round % 2 && round % 8 != 7) Seal(file);
-    const support::KeptMemory library;  // SDL_image 2.8.8 keeps that of damaged JPEGs
+    const support::KeptMemory library;  // SDL_image 2.8.8 leaks memory with damaged JPEGs
     const auto image = engine::Image::ReadForeign(file);
     if (!image) continue;
     ++read;
     EXPECT_LE(std::max(image->Width, image->Height), 2048);
   }
-  EXPECT_GT(read, rounds / 10) << "hardly any was worth reading";
+  EXPECT_GT(read, rounds / 10) << "too few of the files were still readable";
 }
 
 }  // namespace

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-TEST(Trial, LaysItsFileOverAddressesKeysAndAccount) {
+TEST(Trial, OverridesAddressesKeysAndTheAccount) {
   const support::TemporaryFolder folder;
   const auto write = [&](const char* text) {
     std::ofstream(folder.Path() / "mara.json") << text;
@@ -32,7 +32,7 @@ TEST(Trial, LaysItsFileOverAddressesKeysAndAccount) {
   EXPECT_EQ(trial.DataFolder, folder.Path() / "mara.data");
   trial.Begin();
   EXPECT_EQ(Address("GameServer"), "http://127.0.0.1:8470/");
-  EXPECT_EQ(Address("Store"), "https://example.com/") << "what it doesn't name stays";
+  EXPECT_EQ(Address("Store"), "https://example.com/") << "addresses that aren't in the file must not change";
   EXPECT_EQ(Key("Adverts"), "a1");
   EXPECT_EQ(Key("Analytics"), "");
   write(R"({"addresses": {"Facebook": "https://example.com"}, "keys": {"Facebook": "k"},
@@ -40,10 +40,10 @@ TEST(Trial, LaysItsFileOverAddressesKeysAndAccount) {
       .Begin();
   FacebookSession::Instance()->LogIn({}, [](bool cancelled) { EXPECT_FALSE(cancelled); });
   EXPECT_EQ(FacebookSession::Instance()->CurrentAccessToken()->UserId, "9011");
-  EXPECT_EQ(UserIdHelper().UserId, 5000000001) << "stored";
+  EXPECT_EQ(UserIdHelper().UserId, 5000000001) << "the account must be stored";
 
   write(R"({"store": true})").Begin();
-  EXPECT_FALSE(BillingFacade::Simulated) << "the data that are open aren't those of the trial";
+  EXPECT_FALSE(BillingFacade::Simulated) << "the open data doesn't belong to the trial";
   write("{}").Begin();
   EXPECT_EQ(UserIdHelper().Token, "t");
   for (const char* wrong : {"", "[]", R"({"adresses": {}})", R"({"keys": "a"})"})

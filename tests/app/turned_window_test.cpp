@@ -1,4 +1,4 @@
-// A window that changes its shape looks like one that had it from the beginning.
+// A resized window must look like one that had its size from the beginning.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -29,8 +29,8 @@ void Note(const engine::Node& node, const std::string& path, Places& places) {
 struct TurnedWindow : testing::Test {
   ~TurnedWindow() override { engine::Camera::SetScreen({1080, 1920}); }
 
-  // Whatever stands still is compared. `look` opens something, lets the screen get its second size, and waits
-  // for so many frames more.
+  // Compares the positions of everything that doesn't move. `look` opens something at the first size, changes
+  // to the second one, waits a moment and the given number of extra frames, and returns all positions.
   template <class Look>
   static void Expect(Look look) {
     constexpr engine::PixelSize phone{1080, 2400}, tablet{1536, 2048};
@@ -47,7 +47,7 @@ struct TurnedWindow : testing::Test {
   }
 };
 
-TEST_F(TurnedWindow, ShowsTheMapsPagesAsEver) {
+TEST_F(TurnedWindow, ShowsThePagesOfTheMapAsBefore) {
   for (const int page : {-1, 0, 1, 2})
     Expect([&](engine::PixelSize first, engine::PixelSize second, int more) {
       engine::Camera::SetScreen(first);
@@ -63,7 +63,7 @@ TEST_F(TurnedWindow, ShowsTheMapsPagesAsEver) {
     });
 }
 
-TEST_F(TurnedWindow, ShowsTheBoardAsEver) {
+TEST_F(TurnedWindow, ShowsTheBoardAsBefore) {
   Expect([](engine::PixelSize first, engine::PixelSize second, int more) {
     engine::Camera::SetScreen(first);
     BoardBench bench({.Board = "y y r r b b\nr r b b y y\ny y r r b b\nr r b b y y", .LevelNo = 30});
@@ -76,8 +76,8 @@ TEST_F(TurnedWindow, ShowsTheBoardAsEver) {
   });
 }
 
-// The panels tremble and the fan of the settings leaves, on a phone with a notch; then a bomb is made.
-TEST_F(TurnedWindow, ShowsAMovingLevelAsEver) {
+// Resizes a phone with a notch while the panels shake and the settings close. Afterwards a bomb is created.
+TEST_F(TurnedWindow, ShowsALevelWithAnimationsAsBefore) {
   Expect([](engine::PixelSize first, engine::PixelSize second, int more) {
     ConfigService::ScreenOffsetYFactor = 0.04f;
     engine::Camera::SetScreen(first);

@@ -1,5 +1,4 @@
-// Every scene, template, clip and effect is loaded as the game does it; what is wrong is named with file and
-// place.
+// Loads all scenes, templates, clips and effects like the game does. Errors name the file and the place.
 #include <gtest/gtest.h>
 
 #include "engine/animator.h"
@@ -12,13 +11,13 @@
 namespace engine {
 namespace {
 
-// Parts that a clip moves and actions that it calls must be there on every node that plays it.
+// Checks that each node that plays clips has the parts that the clips move and the actions that they call.
 void CheckClips(const std::string& file, const Animator& animator) {
   const std::string place = file + " " + animator.Host().Name;
   if (!animator.Clips) return;
   for (const std::string& part : animator.Clips->Parts)
     EXPECT_TRUE(animator.Host().Find(part))
-        << place << ": its clips move \"" << part << "\", which is not there";
+        << place << ": its clips move \"" << part << "\", which doesn't exist";
   for (const Clip& clip : animator.Clips->States)
     for (const Clip::Event& event : clip.Events)
       if (event.Name.find('.') != std::string::npos)
@@ -26,7 +25,7 @@ void CheckClips(const std::string& file, const Animator& animator) {
             << place << ": state " << clip.Name << " finds no action " << event.Name;
 }
 
-TEST(Loading, ScenesAndTemplatesAreWhole) {
+TEST(Loading, FindsNoErrorsInScenesAndTemplates) {
   for (const std::string& name : Template::AllNames()) {
     Loop loop;
     const Template* kind = Template::Find(name);
@@ -39,7 +38,7 @@ TEST(Loading, ScenesAndTemplatesAreWhole) {
   }
 }
 
-TEST(Loading, ClipsAndEffectsAreWhole) {
+TEST(Loading, FindsNoErrorsInClipsAndEffects) {
   for (const std::string& name : ListAssets("clips", ".json")) EXPECT_TRUE(ClipSet::Find(name)) << name;
   for (const std::string& name : ListAssets("effects", ".json")) EXPECT_TRUE(EffectKind::Find(name)) << name;
 }

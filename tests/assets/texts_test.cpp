@@ -1,4 +1,4 @@
-// Every language has the words of the English one, with the places that the game fills in.
+// Every language must have all the texts of the English one, with the same placeholders.
 #include <gtest/gtest.h>
 
 #include <regex>
@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// The placeholders and the marks of a text, in any order: {0}, <size=, </size>.
+// Returns the placeholders and tags of a text, in any order: {0}, <size=, </size>.
 std::multiset<std::string> Marks(const std::string& text) {
   static const std::regex mark(R"(\{[^}]*\}|</?\w+[=>]|>5<)");
   return {std::sregex_token_iterator(text.begin(), text.end(), mark), {}};
@@ -22,7 +22,7 @@ Value TextsOf(const std::string& language) try {
   throw ValueError(language + ".json: " + error.what());
 }
 
-TEST(Texts, EveryLanguageIsWhole) {
+TEST(Texts, AreCompleteInEveryLanguage) {
   const Value english = TextsOf("en");
   const auto languages = ListAssets("texts", ".json");
   ASSERT_FALSE(languages.empty());

@@ -1,5 +1,5 @@
-// Pictures of what the game draws, compared with the ones beside this file. A program of its own: the drivers
-// below SDL keep memory until the end, which the other tests would report.
+// Compares pictures drawn by the game with those beside this file. This is a separate program, because the
+// graphics drivers keep memory until the end, which the leak check of the other tests would report.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -34,7 +34,7 @@ struct GoldenTest : testing::Test {
 
   Node& Show(const char* text) { return Template::FromText("Golden", text)->Copy(); }
 
-  // Once more after the graphics card has lost everything.
+  // Compares the picture twice: the second time after the graphics card has lost all data.
   void Compare(const std::string& name) {
     CompareOnce(name);
     Painting->Reset();
@@ -55,7 +55,7 @@ struct GoldenTest : testing::Test {
     const fs::path now = fs::temp_directory_path() / (name + ".png");
     drawn.SavePng(now.string());
     ADD_FAILURE() << name << " looks different (" << different << " values): see " << now
-                  << ". When it is right, it takes the place of " << file;
+                  << ". If it is correct, replace " << file;
   }
 };
 
@@ -93,7 +93,7 @@ TEST_F(GoldenTest, Dialog) {
   Compare("dialog");
 }
 
-// Everything that dialogs are made of: pieces for dialogs above, those for lists and prizes below.
+// All parts of the dialog kit: those for dialogs at the top, those for lists and prizes at the bottom.
 TEST_F(GoldenTest, Kit) {
   View->HalfHeight = 8 / 0.5625f / 2;
   Show(R"({"components": {"DesignSpace": {"Space": "Dialog"}}, "children": [
@@ -131,9 +131,9 @@ TEST_F(GoldenTest, Kit) {
   Compare("kit");
 }
 
-// From the upper left: a cube, its grey copy, one with another hue; a glow that adds light, the same as a
-// plain picture; a turned and a half-turned card; a fan of rays; a cube cut in half; a picture of all this,
-// small.
+// From the top left: a cube, its grey copy, and one with another hue; a glow with and without additive
+// blending; a duck that is turned, and one that is turned around its vertical axis; a fan of rays; a cube cut
+// in half; a small picture of the whole scene.
 TEST_F(GoldenTest, Effects) {
   Node& all = Show(R"({"scale": 1.5, "children": [
     {"at": [-1.5, 3], "sprite": {"picture": "items/cube_red"}},

@@ -1,4 +1,4 @@
-// Assets of their own for one test.
+// Replaces the game's assets for one test.
 #pragma once
 
 #include "engine/assets.h"
@@ -6,7 +6,7 @@
 
 namespace support {
 
-// An empty folder that takes the place of the game's assets as long as the object lives.
+// Empty folder that replaces the game's assets for as long as the object exists.
 class AssetsFolder : public TemporaryFolder {
  public:
   AssetsFolder() { engine::SetAssetsFolder(Path()); }

@@ -32,7 +32,7 @@ namespace {
 
 constexpr std::string_view colors = "yrbgpo";
 
-// The number in a stored level that a code stands for.
+// Returns the number that stored levels use for a code.
 int IdOf(std::string_view code) {
   const std::optional<TiledEditorId> piece = PieceOfCode(code);
   if (!piece) throw std::invalid_argument("no piece has the code " + std::string(code));
@@ -91,7 +91,7 @@ BoardBench::BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed, b
 
 BoardBench::~BoardBench() {
   engine::Input::Instance().Cancel();
-  _loop.RemoveAll();  // while the player's data is there
+  _loop.RemoveAll();  // before the player's data is closed
 }
 
 void BoardBench::Start(const LevelMetaData& level, int levelNo, uint64_t seed) {
@@ -135,7 +135,7 @@ int BoardBench::StepUntilCalm() {
   for (int calm = 0; calm < calmFrames; ++frames) {
     Step();
     calm = Calm() ? calm + 1 : 0;
-    if (frames > tooLong) throw std::runtime_error("the board never gets calm: " + Holds());
+    if (frames > tooLong) throw std::runtime_error("the board never comes to rest: " + Holds());
   }
   return frames;
 }

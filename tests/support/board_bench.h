@@ -1,5 +1,5 @@
-// A level that is played without a screen: a board drawn as text, taps, steps until it is calm, and
-// everything that matters as text again.
+// Plays a level without a screen. The test draws the board as text, taps cells, steps until the board has
+// settled, and reads the result as text again.
 //
 //   BoardBench bench({.Board = "y y r\n"
 //                              "r r b",
@@ -27,10 +27,10 @@ class Cell;
 class Item;
 class Level;
 
-// Boards are drawn as assets/levels/README.md says, rows from the top: "y" for a yellow cube, "RH" for a
-// rocket, "Dy" for a disco ball, "-" for an empty cell, "." for none, "*" behind any of these for a bubble.
-// Only what makes no sense at all is refused. Balloons, ducks and obstacles are read back by the name of
-// their kind, with the number of their layers ("Crate2").
+// Boards are drawn as described in assets/levels/README.md, with the top row first: "y" for a yellow cube,
+// "RH" for a rocket, "Dy" for a disco ball, "-" for an empty cell, "." for no cell, and "*" after any of
+// these for a bubble. Unplayable boards are accepted, but invalid codes aren't. Board() returns balloons,
+// ducks and obstacles as the name of their kind with the number of their layers ("Crate2").
 class BoardBench {
  public:
   struct Goal {
@@ -39,48 +39,46 @@ class BoardBench {
   };
   struct Setup {
     std::string Board;
-    // Lines that a drawing has before the board, for walls, potions and further groups: "wall a 25 r".
+    // Lines that precede the board in a drawing, for walls, potions and further groups: "wall a 25 r".
     std::string Rules = {};
     int Moves = 20;
     std::vector<Goal> Goals = {{"duckgoal", 100}};
-    // What falls in from above, by codes; nothing when it is empty. This is group 1.
+    // Codes of the pieces that fall in from above (group 1 of the level). If this is empty, none do.
     std::string Refill;
     std::vector<int> Stars = {100000, 200000, 300000};
     uint64_t Seed = 1;
     int LevelNo = 30;
-    // Where the player's data is kept; in memory when it is empty.
+    // File for the player's data; if it is empty, the data is kept in memory.
     std::filesystem::path PlayerFile = {};
   };
 
   explicit BoardBench(const Setup& setup);
-  // Plays a stored level, with the pieces and goals that it has, and with its tutorial when that is wanted.
+  // Plays a stored level with its own pieces and goals, and with its tutorial if `withTutorial` is set.
   BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed = 1, bool withTutorial = false);
   ~BoardBench();
 
-  // Touches the cell as a finger does, and lifts it in the next frame. A tutorial is waited for until it
-  // allows that.
+  // Taps the cell like a finger. If there is a tutorial, first waits until it allows the tap.
   void Tap(int x, int y);
   void Step(int frames = 1);
-  // Steps until nothing moves any more, and tells how many frames that took. Reports a failure when it never
-  // ends.
+  // Steps until the board has settled, and returns the number of frames. Throws if it never does.
   int StepUntilCalm();
   bool Calm() const;
 
   PlayerData& Data() { return _data; }
   game::Level& Level() const;
   game::Cell& Cell(int x, int y) const;
-  // The piece in a cell, or none.
+  // Returns the piece in a cell, or null.
   game::Item* ItemAt(int x, int y) const;
 
-  // The board as text, in the codes of the setup.
+  // Returns the board as text, with the codes of the setup.
   std::string Board() const;
-  // What the goals still need: "Duck 3, Bubble 1".
+  // Returns the goals that are left: "Duck 3, Bubble 1".
   std::string Goals() const;
   int MovesLeft() const;
   int Score() const;
-  // Every hold that somebody keeps, with its number: "taps 1, falls 2"; empty when the board is free.
+  // Returns all active holds with their counts: "taps 1, falls 2". Empty if nothing blocks the board.
   std::string Holds() const;
-  // All that decides how the game goes on, in one number.
+  // Returns a hash of everything that affects the rest of the level.
   uint64_t Hash() const;
 
   static LevelMetaData MakeLevel(const Setup& setup);

@@ -1,4 +1,4 @@
-// A store on the device, as its library shows it to the game.
+// Simulated store of the device, which the game uses through the store's library.
 #pragma once
 
 #include <filesystem>
@@ -12,8 +12,7 @@
 
 namespace game {
 
-// Remembers in its file what was paid and not consumed, so that it outlives the game. Its answers come at
-// once.
+// Records payments and consumed purchases in a file, so that they survive the game. Responds at once.
 class DeviceStore {
  public:
   explicit DeviceStore(std::filesystem::path file) : _file(std::move(file)) {
@@ -22,7 +21,7 @@ class DeviceStore {
     };
   }
 
-  // Transactions that the store still hands over, with their products.
+  // Returns the transactions that are paid but not consumed yet, with their products.
   std::map<std::string, std::string> Paid() const {
     std::map<std::string, std::string> paid;
     std::ifstream lines(_file);
@@ -30,7 +29,7 @@ class DeviceStore {
       what == "paid" ? void(paid.emplace(id, product)) : void(paid.erase(id));
     return paid;
   }
-  // How many there ever were.
+  // Returns the number of all payments so far.
   int Payments() const {
     int count = 0;
     std::ifstream lines(_file);
@@ -38,7 +37,7 @@ class DeviceStore {
     return count;
   }
   void Pay(const std::string& id, const std::string& product) { Note("paid", id, product); }
-  // Hands over a paid product.
+  // Delivers a paid product to the game.
   void HandOver(const std::string& id, const std::string& product, bool retry) {
     Tell("NativeCallPurchaseSuccess",
          {id, product, "", R"({"orderId": "GPA.1"})", "", retry ? "True" : "False"});
@@ -47,12 +46,12 @@ class DeviceStore {
     BillingProxy::Deliver(BillingProxy::Name, receiver, StringHelper::ToStringRepresentation(fields));
   }
 
-  bool Works = true;                                // else no connection comes about
-  bool IsSilent = false;                            // answers nothing at all
-  bool Answers = true;                              // purchases that are started; else they wait for HandOver
-  std::string Products = "net.quintera.brisklet.";  // what the ids begin with that it lists
+  bool Works = true;      // otherwise the connection fails
+  bool IsSilent = false;  // never responds
+  bool Answers = true;    // delivers new purchases; otherwise they wait for HandOver
+  std::string Products = "net.quintera.brisklet.";  // prefix of the product ids that it lists
   std::vector<std::string> Calls;
-  std::function<void()> OnPaid = [] {};  // right before the game hears of it
+  std::function<void()> OnPaid = [] {};  // called after a payment, before the game is told
 
  private:
   struct Library : BillingLibrary {

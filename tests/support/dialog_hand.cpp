@@ -8,7 +8,7 @@ namespace game {
 void DialogHand::SavePicture(const std::string& file) const {
   const support::KeptMemory drivers;
   const auto renderer = engine::Renderer::ForPictures(engine::Camera::Screen());
-  if (!renderer) throw std::runtime_error("this machine can't draw without a screen");
+  if (!renderer) throw std::runtime_error("cannot draw without a screen on this machine");
   engine::Painter(*renderer).Draw();
   if (!renderer->Read().SavePng(file)) throw std::runtime_error("can't write " + file);
 }

@@ -1,4 +1,4 @@
-// Reads and presses the dialog in front.
+// Reads and operates the dialog in front.
 #pragma once
 
 #include <stdexcept>
@@ -16,15 +16,15 @@
 namespace game {
 
 //   dialogs.ShowDialog("QuitDialog");
-//   hand.Step(30);                   // it stands still
+//   hand.Step(30);                   // until the dialog has opened
 //   hand.Press("Yes");
 struct DialogHand {
-  // The name of the dialog in front; empty when there is none.
+  // Returns the name of the dialog in front, or an empty text if there is none.
   std::string Front() const {
     const Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
     return dialog ? dialog->Host().Name : "";
   }
-  // One of its parts.
+  // Returns a part of the dialog in front. Throws if there is none with this path.
   engine::Node& Part(std::string_view path) const {
     const Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
     engine::Node* part = dialog ? dialog->Host().Find(path) : nullptr;
@@ -39,20 +39,20 @@ struct DialogHand {
       engine::Loop::Instance()->Step(false);
     }
   }
-  // A finger taps there, and is gone two frames later.
+  // Taps a position in the world, and steps two frames.
   void Tap(engine::Vec2 world) const {
     const engine::Vec2 place = engine::Camera::FromBackToFront().front()->ToScreen(world);
     engine::Input::Instance().Report(0, engine::TouchPhase::Began, place);
     engine::Input::Instance().Report(0, engine::TouchPhase::Ended, place);
     Step(2);
   }
-  // As somebody who reads what he presses.
+  // Waits like a reading player until the button accepts taps (TimeToRead), then taps it.
   void Press(std::string_view path) const {
     const BaseButton* button = Part(path).GetBelow<BaseButton>();
     for (int i = 0; i < 60 && button && !TimeToRead::IsOver(*button); ++i) Step();
     Tap(engine::Vec2(Part(path).WorldPosition()));
   }
-  // Draws what the player would see now, for whoever works on a test: hand.SavePicture("seen.png").
+  // Saves a picture of the current screen, for debugging a test: hand.SavePicture("seen.png").
   void SavePicture(const std::string& file) const;
 };
 

@@ -1,4 +1,4 @@
-// The least of a scene in which dialogs can be opened and pressed: a camera, buttons and the stack's places.
+// Opens the smallest scene in which dialogs work: a camera, the listener for buttons, and the dialog stack.
 #pragma once
 
 #include "engine/template.h"

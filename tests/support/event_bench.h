@@ -1,4 +1,4 @@
-// A player with timed events, as the game server announces them.
+// Player with timed events, as sent by the game server.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +28,7 @@ struct EventBench {
     Data.User.WriteToDb();
   }
 
-  // An event for everybody that runs for so many seconds.
+  // Returns an event for all players, which runs for `duration` seconds.
   static wire::EventData Event(int64_t id, int type, int64_t duration = 1000, std::string data = "") {
     wire::EventData event;
     event.id = id;
@@ -43,14 +43,14 @@ struct EventBench {
   }
   void WinLevels(int highest) { Data.Levels.SaveOrUpdateLevel(highest, 1000, 3); }
 
-  // What is stored for the key; empty when there is nothing.
+  // Returns the text stored for a key, or an empty one.
   std::string Stored(std::string_view key) const {
     return Data.SimpleProperties.FindValueByKey(key).value_or("");
   }
   void Store(std::string_view key, const std::string& text) {
     Data.SimpleProperties.UpdateOrCreateValueByKey(key, text);
   }
-  // The ids of all events that are stored.
+  // Returns the ids of all stored events.
   std::vector<int64_t> Rows() {
     std::vector<int64_t> ids;
     for (const DataRow& row : Data.Database.ExecuteQuery("select id from Events order by id"))

@@ -1,11 +1,11 @@
-// Every test fails when the game reports a failure (engine/guard.h), unless it says that it provokes some.
+// Makes a test fail if the game reports a failure (engine/guard.h) that the test doesn't expect.
 #pragma once
 
 #include <optional>
 
 namespace support {
 
-// The running test reports so many failures on purpose; without a number, at least one.
+// Expects this number of reported failures in the running test; without a number, at least one.
 void ExpectFailures(std::optional<int> count = {});
 
 }  // namespace support

@@ -1,4 +1,4 @@
-// A small Facebook on this machine, for tests, and the windows that belong to it.
+// Simulated Facebook on this machine: its server and its windows.
 #pragma once
 
 #include <atomic>
@@ -16,7 +16,8 @@
 
 namespace support {
 
-// While it lives, the game can sign in there. The player is number 9001 and agrees to everything at once.
+// The game can sign in to Facebook for as long as the object exists. The player has the id 9001 and agrees to
+// everything at once.
 class FacebookServer {
  public:
   FacebookServer() {
@@ -26,20 +27,22 @@ class FacebookServer {
   }
 
   static constexpr const char* Token = "secret-9001";
-  // What is answered, by the beginning of what is asked for; everything else isn't there.
+  // Sets the response to all requests whose path begins with `path`. For other requests, the response has
+  // status 404.
   void Answer(const std::string& path, std::string body, int status = 200) {
     const std::scoped_lock lock(_guard);
     _answers[path] = {status, std::move(body)};
   }
-  // All that was asked for; a "!" stands before what came without the token.
+  // Returns the paths of all requests, with a "!" in front of those without the token.
   std::vector<std::string> Asked() {
     const std::scoped_lock lock(_guard);
     return _asked;
   }
 
-  // Whether the player agrees, and what he was asked to send.
+  // Whether the player agrees to sign in and finishes sending requests, and the requests that they were asked
+  // to send.
   bool Agrees = true;
-  bool Answers = true;  // to what he was asked to send; else that window stays open
+  bool Answers = true;  // closes the windows for sending something; otherwise they stay open
   std::vector<game::FacebookRequest> Sent;
 
  private:

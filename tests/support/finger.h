@@ -7,8 +7,9 @@
 
 namespace support {
 
-// Touches places in the world as that camera sees them. Each call makes one game step. It takes the
-// application's place in giving out the input, so a test has one of them, made after its loop.
+// Touches positions in the world, as seen by the rearmost camera. Each call makes one game step. The class
+// does what the application does in the real game: it distributes the input in each step. So a test may only
+// have one instance, created after its loop.
 class Finger {
  public:
   Finger() {
@@ -25,7 +26,7 @@ class Finger {
     Down(world);
     Up(world);
   }
-  // The system takes the touch away.
+  // Cancels the touch, as the system may do.
   void Cancel() {
     engine::Input::Instance().Cancel();
     engine::Loop::Instance()->Step();

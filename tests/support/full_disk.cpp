@@ -8,7 +8,7 @@
 namespace support {
 namespace {
 
-// Takes the place of the library's way to the disk, which goes on to do the work.
+// Wraps the database library's access to the disk.
 sqlite3_vfs* disk = nullptr;
 sqlite3_vfs stand_in;
 int (*disk_write)(sqlite3_file*, const void*, int, sqlite3_int64) = nullptr;

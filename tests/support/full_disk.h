@@ -1,10 +1,10 @@
-// A disk without room for databases.
+// Simulates a full disk for databases.
 #pragma once
 
 namespace support {
 
-// While it lives, what databases write fails as on a full disk, and what is stored can still be read. It has
-// to be made before the file is opened; IsFull switches the lack of room on and off.
+// While IsFull is set, databases can't write, but they can still read. The object has to be created before
+// the database is opened.
 class FullDisk {
  public:
   FullDisk();

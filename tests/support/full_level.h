@@ -1,4 +1,4 @@
-// The record of a level with everything that a record can hold.
+// Level record with content in every field.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// A game server that a test answers by hand.
+// Game server that is driven by the test.
 #pragma once
 
 #include <map>
@@ -14,7 +14,7 @@
 
 namespace support {
 
-// Made after the loop and the game run. Commands reach it a frame after they were sent:
+// Has to be created after the loop and the game run. Commands arrive a frame after they were sent:
 //   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
 //   BackendCaller::Send<StClaimCommand>(groupId, onComplete);
 //   EXPECT_EQ(server.Asked(), (std::vector{wire::MessageTypes::ST_CLAIM_MSG}));
@@ -22,18 +22,19 @@ namespace support {
 struct HandGameServer : engine::HandHttp {
   HandGameServer() { game::SetAddress("GameServer", "https://game.example/"); }
 
-  // What commands of that type are answered with from now on; others succeed without a body.
+  // Sets the reply to all further commands of this type. Commands without a set reply succeed with an empty
+  // one.
   template <class M>
   void Reply(wire::MessageTypes command, const M& body) {
     _replies[command].data = wire::Write(body);
   }
   void Refuse(wire::MessageTypes command, wire::ResultCodes result) { _replies[command].resultCode = result; }
 
-  // Lets the game go on until the next request is here, and reads it; an empty one when none comes.
+  // Steps the game until the next request arrives, and returns it, or an empty one if none arrives.
   wire::Request Next() {
     for (int i = 0; i < 5; ++i) {
       while (!Requests().empty() && Requests().front().Request.Method == engine::HttpRequest::Kind::Head)
-        Answer({.End = engine::HttpEnd::Error});  // after a failure the game measures the network
+        Answer({.End = engine::HttpEnd::Error});  // after a failure, the game checks the network
       if (!Requests().empty()) break;
       engine::Loop::Instance()->Step();
     }
@@ -49,7 +50,7 @@ struct HandGameServer : engine::HandHttp {
     return wire::Read<M>(Next().messages.at(message).data.value_or(""));
   }
 
-  // Answers the next request. Without more, it succeeds and leaves the counter as it is.
+  // Answers the next request. By default, it succeeds and the counter doesn't change.
   void Answer(wire::Response response) {
     for (const wire::GenericMessage& asked : Next().messages) {
       wire::GenericMessage reply = _replies[asked.type];

@@ -1,4 +1,4 @@
-// The other side of an engine::SocketIo, played by hand.
+// Server for an engine::SocketIo, driven by the test.
 #pragma once
 
 #include <string>
@@ -25,7 +25,7 @@ class HandSocketIo : public engine::HandWebSockets {
   void Emit(std::string_view event, std::string_view arguments = {}) {
     Say("42[\"" + std::string(event) + "\"" + (arguments.empty() ? "" : ",") + std::string(arguments) + "]");
   }
-  // The events that the game has sent over its newest connection, as JSON: [name, arguments …].
+  // Returns the events that the game has sent over its latest connection, as JSON: [name, arguments …].
   std::vector<std::string> Heard() const {
     std::vector<std::string> events;
     for (const std::string& text : Connections().back().Sent)

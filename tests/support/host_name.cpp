@@ -8,7 +8,7 @@
 
 namespace {
 
-std::mutex one;  // libraries look names up beside the game's thread
+std::mutex one;  // libraries resolve names on other threads
 std::string known, leads_to;
 
 std::string Resolved(const char* name) {
@@ -18,7 +18,7 @@ std::string Resolved(const char* name) {
 
 }  // namespace
 
-// Takes the place of the system's own, which libraries then call, too.
+// Replaces the system's function, also for libraries.
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** result) {
   static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   const std::string resolved = Resolved(name);

@@ -1,11 +1,11 @@
-// A name of a host that leads wherever a test wants.
+// Host name that leads to an address chosen by the test.
 #pragma once
 
 #include <string>
 
 namespace support {
 
-// One at a time; all other names are looked up as always.
+// Only one object may exist at a time. All other names are resolved as usual.
 struct HostName {
   HostName(std::string name, std::string address);
   ~HostName();

@@ -15,20 +15,21 @@ namespace support {
 class HttpServer {
  public:
   struct Request {
-    std::string Line;                            // "GET /path HTTP/1.1", or how a client begins to encrypt
-    std::map<std::string, std::string> Headers;  // names in small letters
+    std::string Line;                            // "GET /path HTTP/1.1", or the start of a TLS handshake
+    std::map<std::string, std::string> Headers;  // names in lower case
     std::string Body;
-    // Sends exactly these bytes; false when the client is gone.
+    // Sends exactly these bytes. Returns false if the client has disconnected.
     std::function<bool(std::string_view bytes)> Send;
-    // Waits for more bytes than the request had; empty when the client is gone.
+    // Waits for further bytes after the request. Returns none if the client has disconnected.
     std::function<std::string()> Receive;
-    // Sends a whole answer of that status.
+    // Sends a complete response.
     void Answer(int status, std::string_view body, std::string_view moreHeaders = {}) const;
-    // Waits, but not longer than the server lives.
+    // Waits, but only until the server is destroyed.
     std::function<void(double seconds)> Sleep;
   };
 
-  // At 127.0.0.1, or at another address of this machine (127.0.0.2), with any port or that one.
+  // Listens at an address of this machine, which may also be 127.0.0.2. If `port` is 0, any free port is
+  // used.
   explicit HttpServer(std::function<void(const Request&)> handler, const char* address = "127.0.0.1",
                       int port = 0);
   ~HttpServer();

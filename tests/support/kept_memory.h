@@ -1,4 +1,4 @@
-// Some libraries keep memory that nobody can free. While one of these lives, the check for leaks looks away.
+// Switches off the leak check for as long as the object exists, for libraries whose memory can't be freed.
 #pragma once
 
 #if __has_feature(address_sanitizer)

@@ -1,4 +1,4 @@
-// A game that is killed in the middle of what it does.
+// Kills a running game at a chosen moment.
 #pragma once
 
 #include <signal.h>
@@ -12,9 +12,9 @@
 
 namespace support {
 
-// Runs `play` in a process of its own and kills it so many microseconds after its first report, or after its
-// start. `play` never returns; it gets the function that reports a number. Gives the last one that was
-// reported, none when there was none.
+// Runs `play` in a separate process, and kills that process some microseconds after its first report, or with
+// `whileStarting`, after its start. `play` must never return. It gets a function with which it can report
+// numbers. Returns the last reported number, or none.
 inline std::optional<int> KillGame(const std::function<void(const std::function<void(int)>& report)>& play,
                                    int microseconds, bool whileStarting = false) {
   int reports[2];

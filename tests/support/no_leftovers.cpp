@@ -1,4 +1,4 @@
-// Each test begins like a program of its own, whichever ran before it in this one.
+// Resets all PerRun values after each test, so that every test starts like a program of its own.
 #include <gtest/gtest.h>
 
 #include "engine/per_run.h"

@@ -1,4 +1,4 @@
-// Tests need no service but those that they set themselves.
+// Clears all addresses and keys, so that tests only use services that they have set themselves.
 #include "shell/addresses.h"
 
 namespace support {

@@ -1,4 +1,4 @@
-// A loudspeaker that writes down what it was asked.
+// Sound output that records what the game plays.
 #pragma once
 
 #include <map>
@@ -12,8 +12,8 @@ namespace support {
 
 class NotedSound : public engine::Sound {
  public:
-  // What was asked since the last call: "ui_click", "ui_click@2" on a source, "stop@2" when
-  // something was there, "song map1", "silence".
+  // Returns everything since the last call: "ui_click", "ui_click@2" for a sound on source 2, "stop@2" if
+  // that source was in use, "song map1", "silence".
   std::string Told() { return std::exchange(_told, {}); }
 
   float SongVolume = 1;
@@ -44,7 +44,7 @@ class NotedSound : public engine::Sound {
  private:
   void Note(const std::string& text) { _told += _told.empty() ? text : " " + text; }
   std::string _told;
-  std::map<int, uint64_t> _ends;  // the last frame of what was begun on each source
+  std::map<int, uint64_t> _ends;  // the last frame of the sound on each source
 };
 
 }  // namespace support

@@ -1,4 +1,4 @@
-// The map of a player who has won some levels, with a finger on it.
+// Opens and operates the map of a player who has won some levels.
 #pragma once
 
 #include <functional>
@@ -27,9 +27,9 @@ struct OpenMap : DialogHand {
   struct Setup {
     int LevelsWon = 0;
     int Stars = 0;         // in the star chest
-    int StarsJustWon = 0;  // of these; the last level was won just now
+    int StarsJustWon = 0;  // how many of these come from a level that was just won
     bool DailyBonus = false;
-    std::function<void(PlayerData&)> Before = {};  // right before the map opens
+    std::function<void(PlayerData&)> Before = {};  // called right before the map opens
   };
 
   explicit OpenMap(const Setup& setup) {
@@ -51,13 +51,13 @@ struct OpenMap : DialogHand {
   NewMapAnimationController& Chain() const { return *Manager().CurrentNewMapAnimationController; }
   ContainerManager& Pages() const { return *Manager().CurrentContainerManager; }
   bool TapsWork() const { return SpriteButtonListener::Instance()->ClicksWork(); }
-  // Until nothing new is shown any more.
+  // Steps until the map has finished all its opening animations.
   void StepUntilCalm() const {
     for (int i = 0; i < 600 && Chain().AnimationFlowInProgress; ++i) Step();
     if (Chain().AnimationFlowInProgress) throw std::runtime_error("the map never becomes calm");
   }
 
-  // Paths lead from the root of the scene.
+  // Returns the node with this path from the root of the scene.
   engine::Node& At(std::string_view path) const {
     engine::Node* node = Manager().Host().Find(path);
     if (!node) throw std::runtime_error("no \"" + std::string(path) + "\" on the map");

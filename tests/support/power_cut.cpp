@@ -30,7 +30,7 @@ void Keep(int file) {
 
 }  // namespace
 
-// They take the place of the system's own, which libraries then call, too.
+// These replace the system's functions, also for libraries.
 extern "C" int fdatasync(int file) {
   Keep(file);
   return int(syscall(SYS_fdatasync, file));

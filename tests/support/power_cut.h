@@ -1,12 +1,11 @@
-// What a power cut leaves of files.
+// Simulates a power cut, which loses everything that files haven't safely written to the disk.
 #pragma once
 
 #include <filesystem>
 
 namespace support {
 
-// While it lives, it knows what has safely reached the disk: each file as it was when somebody waited for it
-// last. Nothing else has.
+// Records the content that each file had when it was last synced. A power cut loses all later changes.
 class PowerCut {
  public:
   PowerCut();
@@ -14,9 +13,9 @@ class PowerCut {
   PowerCut(const PowerCut&) = delete;
   PowerCut& operator=(const PowerCut&) = delete;
 
-  // How often somebody has waited.
+  // Returns how often files were synced.
   int Waits() const;
-  // Makes in the other folder what a power cut would leave of the files in this one now.
+  // Writes the files of `folder` to `other` as they would be after a power cut now.
   void Leave(const std::filesystem::path& folder, const std::filesystem::path& other) const;
 };
 

@@ -82,7 +82,7 @@ std::string Drawing::Piece(int y) {
   return Cover(Below(5) < 3 ? std::string(1, colors[size_t(Below(4))]) : Any(single));
 }
 
-// In one of the cells where it finds room, unless another big one is there.
+// Puts a big piece at a random position in the row, unless it would overlap another big one.
 void Drawing::PutBig(const std::string& code, int y, int width, int height) {
   const int x = Below(_width - width + 1);
   for (int i = 0; i < width * height; ++i)

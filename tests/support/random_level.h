@@ -1,13 +1,13 @@
-// Levels that mix all kinds of pieces, for runs that look for what nobody thought of.
+// Random levels with all kinds of pieces, for finding unexpected errors.
 #pragma once
 
 #include <string>
 
 namespace game {
 
-// The drawing of a level that the packer would take: cubes, and pieces of all kinds between them, also in
-// cages, behind walls, under ivy and in bubbles. The same seed gives the same one. Pieces that never leave
-// stand on the floor, so the goals can always be met.
+// Returns the drawing of a valid level: cubes mixed with pieces of all kinds, some of them in cages, behind
+// walls, under ivy or in bubbles. The same seed gives the same level. Pieces that can't be removed are on the
+// floor, so that all goals can be met.
 std::string DrawRandomLevel(unsigned seed);
 
 }  // namespace game

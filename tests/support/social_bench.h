@@ -1,4 +1,4 @@
-// A player on the map whose teams server is played by hand.
+// Player on the map, with a teams server that is driven by the test.
 #pragma once
 
 #include <string>
@@ -38,7 +38,7 @@ struct SocialBench {
   SocialHelper& Hub() const { return *SocialHelper::Instance(); }
   SocialSession& Session() const { return *Hub().CurrentSession; }
 
-  // Time passes for the game and on the clock.
+  // Advances the game and the clock.
   void Pass(double seconds) {
     for (int i = 0; i <= int(seconds * 60); ++i) {
       Clock.Advance(1 / 60.0);
@@ -47,11 +47,11 @@ struct SocialBench {
       Map.Step();
     }
   }
-  // Until the game calls the server, after one of its pauses.
+  // Steps until the game connects to the server, which can take a while because it pauses between attempts.
   void AwaitCall() {
     for (int i = 0; i < 600 && Server.Connections().empty(); ++i) Pass(0.1);
   }
-  // The server welcomes the game and takes its login; `player` is what it knows of the player.
+  // Accepts the connection and the login. `player` is the server's record of the player.
   void LogIn(std::string_view player = R"({"id":7,"nick":"Zoë"})") {
     AwaitCall();
     Server.Welcome();
@@ -60,7 +60,8 @@ struct SocialBench {
     Server.Emit("response-suggest-team", "null,[]");
     TakeHeard();
   }
-  // What the game has sent over the newest connection since the last call, as JSON with blanks between.
+  // Returns the events that the game has sent over the latest connection since the last call, as JSON with
+  // spaces in between.
   std::string TakeHeard() {
     std::string text;
     const auto all = Server.Heard();

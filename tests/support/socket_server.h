@@ -11,14 +11,14 @@
 
 namespace support {
 
-// Made in the handler of an HttpServer; the line ends with the handler.
+// Has to be created in the handler of an HttpServer. The connection ends with the handler.
 //   HttpServer server([](const HttpServer::Request& request) {
 //     SocketTalk talk(request);
 //     while (const auto text = talk.Receive()) talk.Send("you said " + *text);
 //   });
 class SocketTalk {
  public:
-  // Answers the client's greeting.
+  // Answers the client's handshake.
   explicit SocketTalk(const HttpServer::Request& request) : _request(request) {
     const std::string key = request.Headers.at("sec-websocket-key") + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     request.Send("HTTP/1.1 101 -\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: " +
@@ -26,7 +26,7 @@ class SocketTalk {
   }
 
   void Send(std::string_view text) { SendFrame(0x81, text); }
-  // A frame that begins with that byte.
+  // Sends a frame with this first byte.
   void SendFrame(int first, std::string_view content) {
     std::string frame(1, char(first));
     const int lengthBytes = content.size() < 126 ? 0 : content.size() < 65536 ? 2 : 8;
@@ -35,7 +35,8 @@ class SocketTalk {
     _request.Send(frame.append(content));
   }
 
-  // The content of the client's next frame, whatever its kind, or none when the client is gone.
+  // Returns the content of the client's next frame, whatever its kind, or none if the client has
+  // disconnected.
   std::optional<std::string> Receive() {
     if (!Need(2)) return {};
     size_t size = _bytes[1] & 127, head = 2;

@@ -13,7 +13,8 @@ constexpr std::string_view pieces[] = {
     "a5shole", "(a+)+$", "[^", "{1,999}", "(?R)", "مرحبا", "ﷺ", "٤٢", "שלום", "नमस्ते", "สวัสดี", "おはよう",
     "消消乐", "한국", "👨‍👩‍👧", "👍🏽", "🇩🇪", "🇩", "1️⃣", "❤️", "\u200D", "\u0301", "\u064B",
     "\u093E", "\u0E33", "\u202E", "\u200B", "\uFFFD", "\uFEFF", "\U000E0001", "\U0010FFFF",
-    // Half of a pair, a letter written too long, numbers that no letter has, and letters that are cut off.
+    // Invalid UTF-8: half of a surrogate pair, overlong characters, code points that don't exist, and
+    // characters that are cut off.
     "\xED\xA0\xBD", "\xE0\x81\x81", "\xC0\x80", "\xF4\xA3\xA3\xA3", "\xF7\xBF\xBF\xBF", "\xF0\x9F\x98",
     "\xD9"};
 

@@ -1,4 +1,4 @@
-// What strangers may choose as their name or write into a chat: any bytes at all.
+// Random texts like those that strangers may use for names and chat messages. They may contain any bytes.
 #pragma once
 
 #include <random>
@@ -6,7 +6,8 @@
 
 namespace support {
 
-// Mostly pieces of real writing in many scripts, cut and damaged, with letters and bytes that nobody expects.
+// Returns a text that consists mostly of real words and signs from many scripts, but cut, damaged and mixed
+// with unexpected characters and bytes.
 std::string StrangeText(std::mt19937& random, int mostPieces = 40);
 
 }  // namespace support

@@ -8,7 +8,7 @@
 
 namespace support {
 
-// Empty at first, and gone with the object.
+// The folder is empty at first, and is deleted together with the object.
 class TemporaryFolder {
  public:
   TemporaryFolder() {

@@ -1,4 +1,4 @@
-// Facebook, as the town knows it.
+// The simulated Facebook of the town.
 #include "town/friends.h"
 
 #include <gtest/gtest.h>
@@ -12,8 +12,8 @@
 namespace town {
 namespace {
 
-// Everybody there has a number and a face, also who plays.
-TEST(Friends, HaveFacesAndOthersCanBeInvited) {
+// Every user, including the player, must have a numeric id and a picture.
+TEST(Friends, HavePicturesAndOthersCanBeInvited) {
   const engine::HandClock clock;
   engine::MemoryFiles files;
   const World world;

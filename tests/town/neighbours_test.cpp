@@ -1,4 +1,4 @@
-// How the team of a player answers him.
+// How neighbours reply to the player.
 #include "town/neighbours.h"
 
 #include <gtest/gtest.h>
@@ -20,7 +20,8 @@ struct NeighboursTest : testing::Test {
   TeamsServer Teams{World};
   Neighbours Others{World, Teams, 5};
 
-  // What his team says in the minute after he has said that, and after how many frames.
+  // Sends a message from the player. Returns the replies of the next minute, and the number of frames until
+  // each.
   std::vector<std::pair<std::string, int>> Say(Resident& player, const char* text) {
     std::vector<std::pair<std::string, int>> answers;
     int frame = 0;
@@ -38,7 +39,7 @@ struct NeighboursTest : testing::Test {
   }
 };
 
-TEST_F(NeighboursTest, AnswerNowAndThenAndNeverTheSameTwiceInARow) {
+TEST_F(NeighboursTest, ReplySometimesAndNeverTheSameTwiceInARow) {
   Resident& player = World.AddPlayer();
   player.Name = "Zora";
   Teams.Ask(player, "request-join-team", {101});

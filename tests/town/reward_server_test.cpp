@@ -20,7 +20,7 @@ TEST(RewardServer, LetsNewPlayersWithdrawMoneyAfterAFewWins) {
     return engine::Value::Parse(server.Answer(operation, more).Body);
   };
   engine::Value player = ask("register");
-  form = {{"Token", player["Token"].AsString().substr(5)}};  // behind "town."
+  form = {{"Token", player["Token"].AsString().substr(5)}};  // after "town."
   int wins = 0;
   for (; wins < 10 && player["Usd"].AsNumber() < 2000; ++wins) {
     ask("reward", {{"RewardId", std::to_string(int(player["LId"].AsNumber()))}});
@@ -29,7 +29,7 @@ TEST(RewardServer, LetsNewPlayersWithdrawMoneyAfterAFewWins) {
   EXPECT_LE(wins, 3);
   EXPECT_EQ(ask("goods/20", {{"GCount", "0"}, {"Account", "me"}})["GCount"].AsNumber(), 1);
   clock.SetUtcSeconds(clock.UtcSeconds() - 1800);
-  EXPECT_EQ(ask("gonext")["Strength"].AsNumber(), 4) << "a clock that is set back takes no lives";
+  EXPECT_EQ(ask("gonext")["Strength"].AsNumber(), 4) << "setting the clock back must not cost lives";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// What the town remembers from one start to the next.
+// Data that the town stores between runs.
 #include "town/world.h"
 
 #include <gtest/gtest.h>
@@ -11,8 +11,8 @@
 namespace town {
 namespace {
 
-// A damaged file costs the town, and no start.
-TEST(World, GoesOnFromItsFileOrIsFoundedAnew) {
+// If the file is damaged, the town is lost, but the game still starts.
+TEST(World, IsLoadedFromItsFileOrFoundedAgain) {
   const engine::HandClock clock;
   engine::MemoryFiles files;
   const auto live = [] {
@@ -32,8 +32,8 @@ TEST(World, GoesOnFromItsFileOrIsFoundedAnew) {
   }
 }
 
-// Also in a later week, and after somebody has come who had helped others.
-TEST(World, AddsUpTheHelpsThatMembersShow) {
+// Also checks a later week, and a new member who has already given lives before joining.
+TEST(World, AddsUpTheLivesGivenByMembers) {
   engine::HandClock clock;
   engine::MemoryFiles files;
   World world;
