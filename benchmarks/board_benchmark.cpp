@@ -1,4 +1,4 @@
-// What a level costs without drawing.
+// Time that a level takes without drawing.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -19,7 +19,7 @@ double Milliseconds(Time::time_point from) {
   return std::chrono::duration<double, std::milli>(Time::now() - from).count();
 }
 
-// A full 9 × 9 board of five colours, drawn by chance.
+// Returns a full 9 × 9 board of random cubes in five colours.
 BoardBench::Setup FullBoard(std::string_view middle = "1") {
   BoardBench::Setup setup{.Moves = 1'000'000, .Refill = "y r b g p"};
   for (int y = 0; y < 9; ++y)
@@ -28,7 +28,7 @@ BoardBench::Setup FullBoard(std::string_view middle = "1") {
   return setup;
 }
 
-// A player who taps somewhere as soon as the board is calm.
+// Taps a random cell whenever the board has settled.
 void Play(benchmark::State& state) {
   BoardBench bench(FullBoard());
   engine::Chance player(1);
@@ -48,7 +48,7 @@ void IdleFrame(benchmark::State& state) {
 }
 BENCHMARK(IdleFrame)->Unit(benchmark::kMicrosecond);
 
-// The same with what it takes to draw it.
+// An idle frame, including drawing.
 void StandingBoard(benchmark::State& state) {
   engine::NullRenderer renderer;
   BoardBench bench(FullBoard());
@@ -67,7 +67,7 @@ void StandingBoard(benchmark::State& state) {
 }
 BENCHMARK(StandingBoard)->Unit(benchmark::kMicrosecond);
 
-// The dearest moment of the game: two disco balls merge on a full board.
+// The most expensive moment of the game: two disco balls merge on a full board.
 void WorstFrame(benchmark::State& state) {
   double worst = 0;
   for (auto _ : state) {
@@ -79,13 +79,13 @@ void WorstFrame(benchmark::State& state) {
       bench.Step();
       own = std::max(own, Milliseconds(begin));
     }
-    worst = worst == 0 ? own : std::min(worst, own);  // the least disturbed run counts
+    worst = worst == 0 ? own : std::min(worst, own);  // the run that was disturbed least
   }
   state.counters["worst_ms"] = worst;
 }
 BENCHMARK(WorstFrame)->Unit(benchmark::kMillisecond)->Iterations(20);
 
-// Nearly all kinds of pieces at once.
+// Returns a board with nearly all kinds of pieces.
 BoardBench::Setup AllPieces() {
   return {.Board =
               "+ d1 c3 lb Ay y3 je pi eg\n"
@@ -102,8 +102,8 @@ BoardBench::Setup AllPieces() {
           .Refill = "y r b g"};
 }
 
-// Of a minute's play, always the same, the step that takes longest: each step counts by its least disturbed
-// run.
+// Finds the slowest step of a minute of play. The same minute is played several times, and the fastest time
+// of each step counts.
 void BusiestStep(benchmark::State& state) {
   std::vector<double> steps(3000, 1000);
   int64_t allocations = 0;
@@ -124,7 +124,7 @@ void BusiestStep(benchmark::State& state) {
 }
 BENCHMARK(BusiestStep)->Unit(benchmark::kMillisecond)->Iterations(10);
 
-// The same board with what it takes to draw it.
+// A frame of a board with nearly all kinds of pieces, including drawing.
 void BusyBoard(benchmark::State& state) {
   engine::NullRenderer renderer;
   BoardBench bench(AllPieces());

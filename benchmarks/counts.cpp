@@ -6,7 +6,7 @@
 #include <cstdlib>
 #include <new>
 
-// They take the place of the system's own, which libraries then call, too.
+// These functions replace the system's own, also for libraries.
 extern "C" int fdatasync(int file) {
   ++Counts::DiskWaits;
   return int(syscall(SYS_fdatasync, file));

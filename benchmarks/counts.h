@@ -1,10 +1,10 @@
-// What work costs on every machine alike.
+// Counters of costs that are the same on every machine.
 #pragma once
 
 #include <cstdint>
 
-// Grow while the program runs; compare them before and after.
+// The counters only grow: compare them before and after the measured code.
 struct Counts {
   static inline int64_t Allocations = 0;  // by all threads, counted without a lock
-  static inline int64_t DiskWaits = 0;    // for what was written to be safe
+  static inline int64_t DiskWaits = 0;    // times that a thread has waited for the disk
 };

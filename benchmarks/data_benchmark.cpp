@@ -1,4 +1,4 @@
-// What the player's data costs.
+// Cost of the player's data.
 #include <benchmark/benchmark.h>
 
 #include "data/event_dao.h"
@@ -10,7 +10,7 @@
 namespace {
 using namespace game;
 
-// The file of somebody who has played for a year: 2,000 levels, full leaderboards, hundreds of small values.
+// The data of a player after a year: 2,000 levels, full leaderboards, hundreds of small values.
 class Year {
  public:
   Year() {

@@ -1,4 +1,4 @@
-// What it costs to get a scene to the graphics card. What the card does with it is not measured.
+// Cost of sending a scene to the graphics card, without the work of the card itself.
 #include <benchmark/benchmark.h>
 
 #include "engine/label.h"
@@ -11,7 +11,7 @@
 namespace {
 using namespace engine;
 
-// A screen full of pieces of the board: all on one page.
+// Fills the screen with pieces whose pictures are all on one page.
 void AddSprites(int count) {
   Node& board = Node::Make("Board");
   for (int i = 0; i < count; ++i) {
@@ -23,7 +23,7 @@ void AddSprites(int count) {
 }
 
 void Submit(benchmark::State& state, Renderer* renderer) {
-  if (!renderer) return state.SkipWithError("this machine can't draw without a screen");
+  if (!renderer) return state.SkipWithError("cannot draw without a screen on this machine");
   Loop loop;
   Painter painter(*renderer);
   Node::Make("Camera").Add<Camera>();
@@ -33,7 +33,7 @@ void Submit(benchmark::State& state, Renderer* renderer) {
     painter.Draw();
     state.PauseTiming();
     renderer->Present();
-    renderer->Read();  // waits for the card
+    renderer->Read();  // waits for the graphics card
     state.ResumeTiming();
   }
 }

@@ -1,4 +1,4 @@
-// The record of a full board should be read, and written, in less than 10 µs, and a level opened in 0.2 ms.
+// Targets: less than 10 µs to read or write the record of a full board, and 0.2 ms to open a level.
 #include <benchmark/benchmark.h>
 
 #include "board/level_record.h"
@@ -18,7 +18,7 @@ static void WriteLevelRecord(benchmark::State& state) {
 }
 BENCHMARK(WriteLevelRecord);
 
-// The last level of the pack, found and read as when it is played.
+// Finds and reads the last level of the pack, as the game does before playing it.
 static void OpenALevel(benchmark::State& state) {
   const int last = game::CountLevels();
   for (auto _ : state) benchmark::DoNotOptimize(game::LoadLevelRecord(last));

@@ -1,4 +1,4 @@
-// What the engine costs without drawing.
+// Cost of the engine without drawing.
 #include <benchmark/benchmark.h>
 
 #include "engine/loop.h"

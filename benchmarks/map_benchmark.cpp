@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// Work of this thread, whatever else the machine does.
+// Returns the CPU time of this thread, which doesn't depend on what else the machine does.
 double OwnMilliseconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -46,7 +46,7 @@ struct Map {
   engine::Painter Painter;
 };
 
-// The map as a player looks at it, and with a dialog in front.
+// The map at rest, and behind a dialog.
 void StandingMap(benchmark::State& state) {
   engine::NullRenderer renderer;
   Map map(renderer);
@@ -66,7 +66,7 @@ void StandingMap(benchmark::State& state) {
 }
 BENCHMARK(StandingMap)->ArgName("dialog")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
-// Half a second from one end of the strip to the other and back, frame by frame.
+// Slides from the first page of the map to the last and back, half a second each way.
 void SlidingPages(benchmark::State& state) {
   engine::NullRenderer renderer;
   Map map(renderer);
@@ -80,11 +80,11 @@ void SlidingPages(benchmark::State& state) {
 }
 BENCHMARK(SlidingPages)->Unit(benchmark::kMicrosecond);
 
-// Each dialog is opened over a map, with the letters and pictures that are new then. What counts is the work
-// of the game's own thread until the first picture with the dialog is drawn, in the least disturbed run.
+// Opens each dialog over the map, which loads new glyphs and pictures. Measures the work of the main thread
+// until the first frame with the dialog has been drawn. The fastest run of each dialog counts.
 void FirstOpeningOfDialogs(benchmark::State& state) {
   const auto renderer = engine::Renderer::ForPictures({1080, 1920});
-  if (!renderer) return state.SkipWithError("this machine can't draw without a screen");
+  if (!renderer) return state.SkipWithError("cannot draw without a screen on this machine");
   std::map<std::string, double> shortest;
   for (const auto& file : std::filesystem::directory_iterator(engine::AssetsFolder() / "templates/Dialogs"))
     shortest[file.path().stem()] = 1000;
@@ -108,19 +108,20 @@ void FirstOpeningOfDialogs(benchmark::State& state) {
 }
 BENCHMARK(FirstOpeningOfDialogs)->Unit(benchmark::kMillisecond)->Iterations(3);
 
-// Counts what would lie on the graphics card.
+// Counts the memory that the textures would need on a graphics card.
 struct Card : engine::NullRenderer {
   using NullRenderer::NullRenderer;
   bool HasPixels() const override { return true; }
 };
 
-// On a phone that is 720 pixels wide.
+// Texture memory on a phone that is 720 pixels wide.
 void Textures(benchmark::State& state) {
   using namespace std::chrono_literals;
   Card card({720, 1280});
   Map map(card);
   const auto megabytesAfterAWhile = [&] {
-    for (int i = 0; i < 600; ++i) map.Frame(), std::this_thread::sleep_for(1ms);  // other threads read
+    // The pause lets other threads load the pictures.
+    for (int i = 0; i < 600; ++i) map.Frame(), std::this_thread::sleep_for(1ms);
     return double(card.PageBytes()) / 1e6;
   };
   for (auto _ : state) {

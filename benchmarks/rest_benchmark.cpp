@@ -1,4 +1,4 @@
-// What the graphics card has to do while nothing happens.
+// Work of the graphics card while nothing happens on the screen.
 #include <benchmark/benchmark.h>
 
 #include "app/game_run.h"
@@ -55,7 +55,7 @@ const struct {
               {"lives", "NewMapScene", [](Game&) { Open(MapPage::Lives); }},
               {"ranking", "NewMapScene", [](Game&) { Open(MapPage::Leaderboard); }}};
 
-// The share of the frames that are drawn in a minute in which the player only looks.
+// Measures the share of frames that are drawn in a minute without any touches.
 void Rest(benchmark::State& state) {
   const auto& [name, scene, begin] = states[state.range(0)];
   state.SetLabel(name);
@@ -71,7 +71,7 @@ void Rest(benchmark::State& state) {
 }
 BENCHMARK(Rest)->DenseRange(0, std::size(states) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// The draw calls of levels whose tutorials show most: they point at a booster.
+// Draw calls of the levels with the most complex tutorials, which point at a booster.
 void Tutorial(benchmark::State& state) {
   Game game("GamePlayScene", int(state.range(0)));
   for (auto _ : state) game.Painter.Draw();

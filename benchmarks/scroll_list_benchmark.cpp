@@ -1,4 +1,4 @@
-// A long list that flies past, and a touch on a screen full of boxes.
+// Scrolling through a long list, and a touch on a screen full of boxes.
 #include <benchmark/benchmark.h>
 
 #include "engine/collider.h"
@@ -31,7 +31,7 @@ void ScrollTenThousandRows(benchmark::State& state) {
   list.SetContentSize(10'000, true);
   float y = 0;
   for (auto _ : state) {
-    list.SetLocalPos(y = y > 9'000 ? 0 : y + 1);  // one row further in each frame
+    list.SetLocalPos(y = y > 9'000 ? 0 : y + 1);  // one row per frame
     loop.Step();
   }
 }

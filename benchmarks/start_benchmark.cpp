@@ -1,5 +1,5 @@
-// From the start of the program to a board that can be played, and from one scene to the next. The first
-// column is the time that passes, the second one the work in it.
+// Time from the start of the program to a playable board, and from one scene to the next. The first column is
+// the elapsed time, the second one the CPU time.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
@@ -21,7 +21,7 @@ bool IsBoardSeen() {
   return LevelBuilder::BackgroundAssetsLoaded && loading && !loading->RenderGroup->Host().Active();
 }
 
-// The whole game of a new player, drawn and heard by nobody.
+// The complete game for a new player, without a screen or sound.
 struct StartedGame {
   explicit StartedGame(engine::PixelSize size) : Application(Options(size)) {
     engine::Loop::Instance()->LoadScene("InitialScene");
@@ -41,13 +41,13 @@ struct StartedGame {
             .DataFolder = Folder.Path()};
   }
 
-  int64_t DiskWaits = 0;  // of all, when the board was there
+  int64_t DiskWaits = 0;  // total when the board appeared
   support::TemporaryFolder Folder;
   engine::Application Application;
   GameRun Run;
 };
 
-// Mostly the system's own: it opens the window.
+// Measures mostly the time that the system needs to open the window.
 void StartToFirstPicture(benchmark::State& state) {
   for (auto _ : state) {
     const int64_t waits = Counts::DiskWaits;
@@ -58,7 +58,7 @@ void StartToFirstPicture(benchmark::State& state) {
 }
 BENCHMARK(StartToFirstPicture)->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
 
-// Without what the system needs to begin with the program, some 20 ms.
+// Leaves out the 20 ms or so that the system needs to launch the program.
 void StartToBoard(benchmark::State& state) {
   for (auto _ : state) {
     const int64_t waits = Counts::DiskWaits;
@@ -69,8 +69,9 @@ void StartToBoard(benchmark::State& state) {
 }
 BENCHMARK(StartToBoard)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
-// From a level that has ended to the map, and on to the next one. All steps as fast as they can be made:
-// fading takes no time, but its pictures count. Whoever waits for the disk makes the player wait, too.
+// Changes from a finished level to the map, and on to the next level. Runs all steps as fast as possible:
+// fades take no time, but their frames count. Also counts waits for the disk, because they keep the player
+// waiting.
 void ChangeOfScenes(benchmark::State& state) {
   StartedGame game({540, 960});
   game.Application.Run();
@@ -82,11 +83,11 @@ void ChangeOfScenes(benchmark::State& state) {
     while (TessarySceneManager::CurrentScene != scene || TessarySceneManager::IsInLoading());
     return Counts::DiskWaits - before;
   };
-  countWaits(Scenes::Map);  // the first visit stores what it has shown
+  countWaits(Scenes::Map);  // the first visit stores what has been shown
   countWaits(Scenes::GamePlay);
   int64_t map = 0, level = 0;
   for (auto _ : state) {
-    FocusListener::ResetGamePlayCrash();  // part of the end of a level
+    FocusListener::ResetGamePlayCrash();  // normally done at the end of a level
     map += countWaits(Scenes::Map);
     level += countWaits(Scenes::GamePlay);
   }

@@ -1,7 +1,7 @@
-# build/<preset>/assets: what the game reads, beside the program. The target `assets` makes it.
+# The target `assets` creates build/<preset>/assets, the folder beside the program from which the game reads.
 
-# Links, so that a changed scene or text is there at once, without a build. One that is there stays: a game or a tool
-# may be reading through it. Only a checkout that was moved or copied has links to another one.
+# Links to a file or folder, so that changed scenes and texts take effect without a build. An existing link is kept,
+# because a running game or tool may be using it. It is only replaced if the checkout was moved or copied.
 function(link_assets FROM TO)
   set(LINKED)
   if(IS_SYMLINK ${ASSETS}/${TO})
@@ -19,14 +19,13 @@ foreach(FOLDER addresses.json keys.json clips effects scenes templates texts wor
 endforeach()
 link_assets(sounds/ogg sounds)
 
-# Typefaces come from the system's packages; their names are the ones that the game asks for. Their licences go with
-# them.
+# Fonts are copied from the system's packages, with their licences. The game looks them up by these file names.
 set(NOTO truetype/noto/NotoSans)
 foreach(FONT opentype/dosis/Dosis-ExtraBold.otf opentype/dosis/Dosis-Bold.otf truetype/lato/Lato-Black.ttf
              truetype/motoya-l-maruberi/MTLmr3m.ttf truetype/wqy/wqy-microhei.ttc ${NOTO}-Bold.ttf
              ${NOTO}Arabic-Bold.ttf ${NOTO}Hebrew-Bold.ttf ${NOTO}Devanagari-Bold.ttf ${NOTO}Thai-Bold.ttf truetype/noto/NotoColorEmoji.ttf)
   if(NOT EXISTS /usr/share/fonts/${FONT})
-    message(FATAL_ERROR "The typeface /usr/share/fonts/${FONT} is missing: ./play and ./test install it.")
+    message(FATAL_ERROR "The font /usr/share/fonts/${FONT} is missing: ./play and ./test install it.")
   endif()
   file(COPY /usr/share/fonts/${FONT} DESTINATION ${ASSETS}/fonts)
 endforeach()
@@ -36,20 +35,20 @@ foreach(PACKAGE dosis lato motoya-l-maruberi wqy-microhei noto-core noto-color-e
   endif()
 endforeach()
 
-# Packers run on the machine that builds. Where that is for another one, they come from this one's own build.
+# Packers run on the build machine. When cross-compiling, they are taken from the build for this machine.
 if(CMAKE_CROSSCOMPILING)
   foreach(PACKER pack_pictures pack_levels)
     add_executable(${PACKER} IMPORTED)
     set_target_properties(${PACKER} PROPERTIES IMPORTED_LOCATION ${CMAKE_SOURCE_DIR}/build/play/${PACKER})
   endforeach()
 else()
-  # This one is always optimised: it draws some thousand pictures.
+  # Always optimised, because it draws several thousand pictures.
   pkg_check_modules(RSVG REQUIRED IMPORTED_TARGET librsvg-2.0)
   add_executable(pack_pictures tools/pack_pictures.cpp)
   target_compile_options(pack_pictures PRIVATE -O2 -Wall -Wextra -Wno-deprecated-declarations)
   target_link_libraries(pack_pictures PRIVATE PkgConfig::RSVG Threads::Threads)
 
-  # Levels are drawn as text. Their packer needs no more of the game than its records of levels.
+  # Levels are drawn as text. To pack them, only the level format of the game is needed.
   file(GLOB LEVEL_RECORDS CONFIGURE_DEPENDS src/levels/*.cpp)
   list(APPEND LEVEL_RECORDS src/engine/format.cpp src/engine/md5.cpp src/engine/per_run.cpp src/engine/type_name.cpp
     src/wire/codec.cpp)

@@ -1,17 +1,16 @@
-# How every source of the game is compiled: flags, linker, ccache, and one precompiled header for all.
-# The target `common` carries it.
+# The target `common` defines how all sources are compiled: flags, linker, ccache and a shared precompiled header.
 
 set(FLAGS -Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations
     -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 if(BRISKLET_SANITIZE)
-  # Sizes of objects are what the address sanitizer watches: checked twice, they only make the compiler slower.
+  # The address sanitizer already checks object sizes; a second check would only slow down the compiler.
   list(APPEND FLAGS -fsanitize=address,undefined -fno-sanitize=object-size -fno-sanitize-recover=undefined
        -fno-omit-frame-pointer)
   set(LINK_FLAGS -fsanitize=address,undefined)
 endif()
 
-# The cache answers for every checkout: paths below this one are made relative, the folder's own name does not
-# count, and the precompiled header counts by its text (all.pch.sum).
+# All checkouts share the cache: paths below this folder are made relative, its name is ignored, and the precompiled
+# header is compared by its text (all.pch.sum).
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
@@ -23,13 +22,13 @@ target_include_directories(common INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_link_libraries(common INTERFACE PkgConfig::LIBS nlohmann_json::nlohmann_json Threads::Threads)
 target_link_options(common INTERFACE -fuse-ld=lld ${LINK_FLAGS})
 
-# A precompiled header fits only the very flags that it was made with: those of the presets.
+# A precompiled header only works with the flags that it was compiled with, which are those of the presets.
 if(CMAKE_CROSSCOMPILING OR CMAKE_TOOLCHAIN_FILE OR CMAKE_BUILD_TYPE OR CMAKE_POSITION_INDEPENDENT_CODE)
   target_compile_options(common INTERFACE ${FLAGS} -include ${CMAKE_SOURCE_DIR}/src/all.h)
   return()
 endif()
 
-# CMake's own precompiled header holds this folder's name and would never be found in the cache.
+# CMake's own precompiled header contains the name of this folder, so the cache would never find it.
 set(PCH ${CMAKE_BINARY_DIR}/all.pch)
 separate_arguments(BUILD_FLAGS UNIX_COMMAND "${CMAKE_CXX_FLAGS}")
 set(PCH_COMPILE ${CMAKE_CXX_COMPILER} ${BUILD_FLAGS} ${FLAGS} ${LIBS_CFLAGS} -std=c++20 -x c++-header

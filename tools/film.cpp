@@ -1,12 +1,16 @@
-// Plays by a script of taps and takes pictures: film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …
+// Plays a level with scripted taps and takes pictures: film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …
 //
-// LEVEL 0 starts the game as a player does who has won so many levels as the environment variable LEVELS_WON
-// says. LEVEL can also be the file of a drawing, which may lack what nobody could play without. Boosters are
-// there in plenty. A picture is taken every so many steps, so many in all; EVERY may say from which step on
-// ("2@240"). TAP is a cell of the board ("3,4") or a place of the screen in per cent from the lower left
-// ("50%20"); STEP the game step, counted from when the board stands, or from the start.
-// Taps that hit nothing are told, and those on a cell that something in front takes, like the banner with the
-// goals.
+// LEVEL: number of the level, 0 to start the game from the beginning, or the file of a drawing, even if its
+// level isn't playable yet.
+// EVERY: number of steps between two pictures, optionally with the first step ("2@240").
+// COUNT: number of pictures.
+// TAP: a cell of the board ("3,4"), or a position on the screen in per cent from the lower left corner
+// ("50%20").
+// STEP: game step of the tap, counted from when the board is ready or, for LEVEL 0, from the start.
+//
+// The environment variable LEVELS_WON sets how many levels the player has won. There are plenty of boosters.
+// Taps that hit nothing are reported, and so are taps on a cell that something covers, such as the banner
+// with the goals.
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -51,7 +55,7 @@ struct Tap {
   bool OnBoard;
   int Step;
 
-  // In pixels of the window; none outside of the board.
+  // Returns the position in pixels of the window; none if the cell is outside the board.
   std::optional<Vec2> Pixels() const {
     const PixelSize size = Camera::Screen();
     if (!OnBoard) return Place * Vec2(size.Width, size.Height) / 100.0f;
@@ -66,14 +70,14 @@ Tap ReadTap(const char* text) {
   Tap tap{};
   char sign = 0;
   if (std::sscanf(text, "%f%c%f@%d", &tap.Place.x, &sign, &tap.Place.y, &tap.Step) != 4) {
-    std::fprintf(stderr, "a tap is written 3,4@60 or 50%%20@60\n");
+    std::fprintf(stderr, "write a tap as 3,4@60 or 50%%20@60\n");
     std::exit(1);
   }
   tap.OnBoard = sign == ',';
   return tap;
 }
 
-// Or beside a dialog, which closes it.
+// Whether the tap hits a button, or the area beside a dialog that closes when it is tapped there.
 bool IsOnButton(Vec2 pixels) {
   using Buttons = game::SpriteButtonListener;
   const Buttons* buttons = Buttons::Instance();
@@ -88,7 +92,7 @@ bool IsOnButton(Vec2 pixels) {
   return box && box->Host().Tag == tag;
 }
 
-// A group or a special piece, or any cell while a booster is chosen.
+// Whether the tap hits a group or a special item, or any cell while a booster is selected.
 bool IsOnBoard(Vec2 pixels) {
   const auto* boosters = game::BoosterTapListener::Instance();
   const auto* taps = game::TapListener::Instance();
@@ -104,16 +108,16 @@ void Perform(const Tap& tap) {
   const std::optional<Vec2> place = tap.Pixels();
   const bool isOnButton = place && IsOnButton(*place), isOnBoard = place && IsOnBoard(*place);
   if (!isOnButton && !isOnBoard)
-    std::fprintf(stderr, "the tap of step %d hits nothing\n", tap.Step);
+    std::fprintf(stderr, "the tap in step %d hits nothing\n", tap.Step);
   else if (tap.OnBoard && !isOnBoard)
-    std::fprintf(stderr, "the tap of step %d doesn't reach the board: something is in front of it\n",
+    std::fprintf(stderr, "the tap in step %d does not reach the board: something is in front of it\n",
                  tap.Step);
   if (!place) return;
   Input::Instance().Report(0, TouchPhase::Began, *place);
   Input::Instance().Report(0, TouchPhase::Ended, *place);
 }
 
-// No tutorial belongs to the number that it is played by.
+// Stores the drawing as a level without a tutorial, and returns an attempt at it.
 game::Attempt StoreDrawing(const std::filesystem::path& path) {
   constexpr int levelNo = 30;
   game::LevelMetaData level = game::ReadDrawing(engine::ReadFile(path).value()).Level;
@@ -126,7 +130,7 @@ game::Attempt StoreDrawing(const std::filesystem::path& path) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-  if (count < 6) return std::fprintf(stderr, "film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …\n"), 1;
+  if (count < 6) return std::fprintf(stderr, "usage: film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …\n"), 1;
   const std::string folder = arguments[2];
   std::filesystem::create_directories(folder);
   PixelSize size;
@@ -150,14 +154,14 @@ int main(int count, char** arguments) try {
     run.Data->Inventory.SetItemAmount(booster.Type, 5, false, false);
   const bool isDrawing = std::filesystem::exists(arguments[1]);
   const auto number = ToNumber<int>(arguments[1]);
-  if (!isDrawing && !number) return std::fprintf(stderr, "there is no drawing %s\n", arguments[1]), 1;
+  if (!isDrawing && !number) return std::fprintf(stderr, "no such drawing: %s\n", arguments[1]), 1;
   const game::Attempt attempt = isDrawing ? StoreDrawing(arguments[1]) : game::Attempt{.LevelNo = *number};
   const int level = attempt.LevelNo;
   game::LevelBuilder::Opened = attempt;
   loop.LoadScene(level ? "GamePlayScene" : "InitialScene");
   constexpr int patience = 600;
   for (int i = 0; level && !*game::LevelBuilder::BackgroundAssetsLoaded; ++i) {
-    if (i == patience) return std::fprintf(stderr, "the level can't be loaded\n"), 1;
+    if (i == patience) return std::fprintf(stderr, "cannot load the level\n"), 1;
     loop.Step(false);
   }
   for (int step = 0, taken = 0; taken < pictures; ++step) {

@@ -22,16 +22,17 @@ namespace {
 
 constexpr int FramesOfAShuffle = 120;
 
-// Full markers are about to fly: until then the board takes no tap.
+// The board ignores taps while full blasters are about to launch.
 bool TakesTaps(const BoardBench& bench) {
   return bench.MovesLeft() <= 0 || !TapListener::Instance()->BlockRequests.Held();
 }
 
-// Until nothing moves or the level is won: what comes then is only for show.
+// Steps until the board is ready for the next move, or until the level is won. After a win, there is only the
+// celebration.
 void StepUntilNextMove(BoardBench& bench) {
   constexpr int tooLong = 60 * 60;
   for (int i = 0, calm = 0; calm < 2 && !bench.Level().LevelWon(); ++i) {
-    if (i == tooLong) throw std::runtime_error("the board never gets calm: " + bench.Holds());
+    if (i == tooLong) throw std::runtime_error("the board never comes to rest: " + bench.Holds());
     bench.Step();
     calm = bench.Calm() && TakesTaps(bench) ? calm + 1 : 0;
   }
@@ -55,13 +56,13 @@ LevelTry Play(int levelNo, LevelMetaData level, int moves, int seed) {
   return {levelNo, seed, won ? bench.Level().MovesUserPerformed() : 0, bench.Score()};
 }
 
-// Those that this process may use: `taskset` can leave some to others.
+// Returns the number of cores that this process may use. `taskset` can limit it.
 int CountCores() {
   cpu_set_t cores;
   return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
 }
 
-// What each worker plays: every so many-th attempt, at all levels.
+// Calls `play` for the attempts of one worker. Of each level, a worker plays every `workers`th attempt.
 template <class Play>
 void ForWorkOf(int worker, int workers, int attempts, const std::map<int, LevelMetaData>& levels, Play play) {
   for (int seed = worker + 1; seed <= attempts; seed += workers)
@@ -71,11 +72,11 @@ void ForWorkOf(int worker, int workers, int attempts, const std::map<int, LevelM
 
 }  // namespace
 
-// The game has one of everything, so each core gets a process of its own.
+// The game keeps global state, so each core runs a process of its own.
 std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
                                      int (*moves)(const LevelMetaData& level)) {
   int ends[2];
-  if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+  if (pipe(ends) != 0) throw std::runtime_error("cannot create a pipe");
   const int workers = CountCores();
   for (int worker = 0; worker < workers; ++worker) {
     if (fork() != 0) continue;
@@ -102,7 +103,7 @@ std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels,
       crashes += engine::Format(" {0} (seed {1})", levelNo, seed);
       return false;
     });
-  if (!crashes.empty()) throw std::runtime_error("players have crashed in level" + crashes);
+  if (!crashes.empty()) throw std::runtime_error("simulated players crashed in level" + crashes);
   return all;
 }
 

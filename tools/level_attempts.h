@@ -1,4 +1,4 @@
-// Many attempts at levels, on all cores.
+// Plays many attempts at levels, on all cores.
 #pragma once
 
 #include <map>
@@ -8,20 +8,21 @@
 
 namespace game {
 
-// One attempt that went on until it was won or so many moves were spent.
+// One attempt, played until it was won or the maximum number of moves was spent.
 struct LevelTry {
   int LevelNo;
   int Seed;
-  int Moves;  // 0 when it was never won
-  int Score;  // at the win, without what the moves left are worth
+  int Moves;  // 0 if it was never won
+  int Score;  // at the win, without the points for remaining moves
 };
 
-// Plays each level so often, with at most `moves` of it; the same attempts each time.
-// Throws when a player crashes, and names the level.
+// Plays each level `attempts` times, with at most `moves(level)` moves. Repeated calls play the same
+// attempts.
+// Throws if a worker process crashes, and names the level.
 std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
                                      int (*moves)(const LevelMetaData& level));
 
-// The value that so many in a hundred stay below; 0 when there are none.
+// Returns the value below which `percent` per cent of the values lie; 0 if there are no values.
 int Percentile(std::vector<int>& values, int percent);
 
 }  // namespace game

@@ -13,12 +13,13 @@
 namespace game {
 namespace {
 
-// What a hit is worth: on a piece that counts for a goal, on one below a duck, beside either of them, where
-// new cubes may fit better, and on any other cube.
+// Values of hitting a piece that counts for a goal, a piece below a duck, a piece next to either of them
+// (because the new cubes there may match better), and any other cube.
 constexpr double GoalHit = 4, BelowDuck = 3, Beside = 0.5, Other = 0.3;
-// A special item costs one more move before it does anything.
+// Using a new special item costs another move, so it is worth less.
 constexpr double Later = 0.5;
-// Nobody finds the best move each time: how far an estimate may be off.
+// Players don't always find the best move, so each estimate is multiplied by a random factor between this one
+// and 1.
 constexpr double WorstGuess = 0.7;
 
 using Reach = LevelPlayer::Reach;
@@ -36,25 +37,27 @@ Reach ReachOfCombo(ItemType combo) {
   }
 }
 
-// Of the rockets only the upright one throws a shadow.
+// Recognises a vertical rocket by its shadow, because horizontal ones have none.
 Reach ReachOf(const Item& item) {
   if (item.GetItemType() == ItemType::Bomb) return {.Square = 1};
   return item.CanCastShadow() ? Reach{.Columns = 0} : Reach{.Rows = 0};
 }
 
-// Ducks and saucers leave when they lie on the lowest cell.
+// Whether the piece in the cell is a duck or a ufo, which leave the board from its lowest cells.
 bool IsDuck(const Cell& cell) {
   const ItemType type = cell.HasItem() ? cell.CurrentItem()->GetItemType() : ItemType::None;
   return type == ItemType::Duck || type == ItemType::GiantDuck || type == ItemType::Ufo;
 }
 
-// What a hit on the cell would hit first: what lies over it, then what stands there.
+// Returns the item that a hit on the cell strikes first: the item that covers the cell or, without one, the
+// piece.
 const Item* Outermost(const Cell& cell) {
   if (cell.HasCellItem()) return cell.CellItem();
   return cell.HasItem() ? cell.CurrentItem() : nullptr;
 }
 
-// What a hit on a piece brings, for those that bring something else than themselves.
+// Returns the kind of goal that a hit on a piece counts for. Some pieces release others, as a hat releases
+// carrots.
 ItemType GoalOf(ItemType type) {
   switch (type) {
     case ItemType::MagicHat:
@@ -70,13 +73,14 @@ ItemType GoalOf(ItemType type) {
   }
 }
 
-// Whether blasters or walls still want cubes of that colour.
+// Whether blasters or walls still collect cubes of that colour.
 bool IsCollected(MatchType color) {
   const auto* collectors = CollectorItemsController::Instance();
   return collectors && collectors->CanBeCollected(color);
 }
 
-// Cubes come by themselves, and walls take no hits; for anything else one has to look, also into cages.
+// Whether a hit on the piece, or on one inside it, counts for a goal. Ignores cubes, which have values of
+// their own, and walls, which can't be hit.
 bool IsWanted(const Level& level, const Item* item) {
   const ItemType type = item ? item->GetItemType() : ItemType::None;
   if (type == ItemType::None || type == ItemType::Wall || IsCube(type)) return false;
@@ -158,7 +162,7 @@ double LevelPlayer::WorthOfNewItem(const MatchGroup& group) {
   const Cell& cell = *group.ClickedCell;
   if (group.SpecialItemType == ItemType::DiscoBall) return WorthOfColor(*cell.CurrentGrid, group.MatchType);
   if (group.SpecialItemType == ItemType::Bomb) return WorthOfReach(cell, {.Square = 1});
-  return WorthOfReach(cell, {.Rows = 0, .Columns = 0}) / 2;  // one of the two, by chance
+  return WorthOfReach(cell, {.Rows = 0, .Columns = 0}) / 2;  // horizontal or vertical, at random
 }
 
 double LevelPlayer::WorthOfReach(const Cell& from, Reach reach) {

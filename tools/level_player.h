@@ -1,4 +1,4 @@
-// Plays a level as somebody does who looks at the board but doesn't think ahead.
+// Plays a level like a person who looks at the board but doesn't think ahead.
 #pragma once
 
 #include <array>
@@ -15,10 +15,11 @@ class LevelPlayer {
  public:
   explicit LevelPlayer(unsigned seed) : _mood(seed) {}
 
-  // Where to tap next, or none when nothing can be done.
+  // Returns the cell to tap next, or null if no move is possible.
   Cell* ChooseCell(const Level& level);
 
-  // The cells that a special item hits, from its own: so many rows and columns to both sides, or a square.
+  // The cells that a special item hits: all rows and columns within this distance of its own cell, or a
+  // square that extends this far in each direction. -1 means none.
   struct Reach {
     int Rows = -1, Columns = -1, Square = -1;
     bool Has(int x, int y) const;
@@ -34,7 +35,7 @@ class LevelPlayer {
   double WorthOfReach(const Cell& from, Reach reach);
   double WorthOfColor(const TessaryGrid& grid, MatchType color);
 
-  // What a hit on each cell is worth just now.
+  // Current value of a hit on each cell.
   std::array<double, size_t(MaxBoardSize) * MaxBoardSize> _worth{};
   std::minstd_rand _mood;
 };

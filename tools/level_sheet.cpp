@@ -1,6 +1,6 @@
-// Shows how many levels begin, in one picture: level_sheet OUT.png FIRST LAST
+// Shows the first boards of several levels in one picture: level_sheet OUT.png FIRST LAST
 //
-// Five in a row, with their goals above the board.
+// The picture has five levels per row, with their goals above the board.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -21,9 +21,9 @@ using namespace engine;
 namespace {
 
 constexpr PixelSize Screen{300, 534};
-constexpr int ShownRows = 415;  // of pixels: what lies below the board is always the same
+constexpr int ShownRows = 415;  // in pixels; everything below the board always looks the same
 constexpr int Columns = 5;
-constexpr int StepsOfTheBanner = 300;  // the goals are told first
+constexpr int StepsOfTheBanner = 300;  // the goals are shown first
 
 void ShowStart(Loop& loop, int levelNo) {
   Chance::Seed(7);
@@ -44,12 +44,12 @@ void Paste(Image& sheet, const Image& picture, int left, int top) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count != 4) return std::fputs("level_sheet OUT.png FIRST LAST\n", stderr), 2;
+  if (count != 4) return std::fputs("usage: level_sheet OUT.png FIRST LAST\n", stderr), 2;
   const int first = std::atoi(arguments[2]), levels = std::max(std::atoi(arguments[3]) - first + 1, 1);
   if (const int last = game::CountLevels(); first < 1 || first + levels - 1 > last)
-    return std::fprintf(stderr, "there are levels 1 to %d\n", last), 2;
+    return std::fprintf(stderr, "there are only levels 1 to %d\n", last), 2;
   const auto renderer = Renderer::ForPictures(Screen);
-  if (!renderer) return std::fputs("this machine can't draw without a screen\n", stderr), 1;
+  if (!renderer) return std::fputs("cannot draw without a screen on this machine\n", stderr), 1;
   MemoryFiles files;
   Loop loop;
   game::GameRun run;

@@ -1,8 +1,8 @@
 // Packs the drawn levels for the game: pack_levels DRAWINGS-FOLDER PACK
 //
-// The drawings are called after the level's number and its name, like 0007_up_and_away.txt: four digits,
-// since they are sorted as text. What is wrong with one is reported with its file and line, and then no pack
-// is written.
+// The files are named after the level's number and name, like 0007_up_and_away.txt. The number has four
+// digits because the files are sorted as text. Errors are reported with their file and line. If there are
+// any, no pack is written.
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -18,7 +18,7 @@
 
 namespace fs = std::filesystem;
 
-// The game's own log needs the whole game.
+// Replaces the game's own log, which needs the whole game.
 void game::LogManager::Write(LogType, LogTags, std::string text) { std::cerr << text << "\n"; }
 
 namespace {
@@ -34,14 +34,14 @@ std::vector<fs::path> Drawings(const fs::path& folder) {
 game::LevelFile PackLevel(const fs::path& drawing, int levelNo) {
   const std::string name = drawing.stem();
   const std::string number = engine::Format("{0:0000}", levelNo);
-  if (name.substr(0, name.find('_')) != number)  // so all behind it would be wrong
+  if (name.substr(0, name.find('_')) != number)  // the numbers of all later levels would be wrong, too
     throw std::runtime_error(engine::Format("{0} should be level {1}", drawing.string(), number));
   game::LevelMetaData level = game::ReadLevelDrawing(engine::ReadFile(drawing).value());
   level.Name = name;
   return {game::LevelFileName(levelNo), wire::WriteWithLength(level)};
 }
 
-// Written under another name first, so that the game never finds half a pack.
+// Writes the pack under another name first, so that the game never finds an incomplete one.
 void WritePack(const std::vector<game::LevelFile>& levels, const fs::path& pack) {
   fs::create_directories(pack.parent_path());
   const fs::path unfinished = pack.string() + ".new";
@@ -54,7 +54,7 @@ void WritePack(const std::vector<game::LevelFile>& levels, const fs::path& pack)
 }  // namespace
 
 int main(int count, char** arguments) try {
-  if (count != 3) throw std::runtime_error("pack_levels DRAWINGS-FOLDER PACK");
+  if (count != 3) throw std::runtime_error("usage: pack_levels DRAWINGS-FOLDER PACK");
   std::vector<game::LevelFile> levels;
   bool failed = false;
   for (const fs::path& drawing : Drawings(arguments[1])) try {

@@ -1,20 +1,20 @@
 // Draws every SVG below a folder and packs the results into pages: pack_pictures SVG-FOLDER OUT-FOLDER
 //
-// OUT-FOLDER gets two sets of the same pictures, `full` (128 pixels a world unit) and `half` (64). Each is a
-// folder of QOI files, read with IMG_Load, and an index.txt of lines with fields parted by one blank:
+// OUT-FOLDER gets two sets of the same pictures, `full` (128 pixels per world unit) and `half` (64). Each is
+// a folder with QOI files, which are read with IMG_Load, and an index.txt. Its lines have fields separated by
+// a space:
 //
-//   page NAME WIDTH HEIGHT     the pictures below lie on NAME.qoi, of that size in pixels
-//   alone NAME WIDTH HEIGHT    the same for one big picture, to be loaded when it is shown
+//   page NAME WIDTH HEIGHT     the pictures below are on NAME.qoi, which has this size in pixels
+//   alone NAME WIDTH HEIGHT    the same for a single big picture, which is loaded when it is shown
 //   NAME X Y W H  LEFT BOTTOM RIGHT TOP  WIDTH HEIGHT  [LEFT RIGHT TOP BOTTOM]
 //
-// The last is one picture: its place on the page in pixels; the edges of that place in world units, measured
-// from the picture's middle, y up (see-through edges are cut off); the whole picture's size in world units;
-// and for nine-slices their margins in world units. What is seen together shares pages: board_0, board_1 …,
-// ui_0 …, places_0 …, loading_0 …
+// The last line describes a picture: its place on the page in pixels; the edges of that place in world units,
+// measured from the picture's centre with y pointing up (transparent edges are cut off); the size of the
+// whole picture in world units; and for nine-slices, their margins in world units. Pictures that are visible
+// together share pages: board_0, board_1 …, ui_0 …, places_0 …, loading_0 …
 //
-// Colours are premultiplied by alpha. Each picture ends on whole pixels, whatever its exact size, and its
-// edge is repeated once around it, so that neither a neighbour nor a see-through seam shows when it is
-// scaled.
+// Colours are premultiplied by alpha. Each picture is stretched to whole pixels. Its outermost pixels are
+// repeated once around it, so that scaling shows neither a neighbour nor a transparent seam.
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
@@ -41,7 +41,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr double UnitsPerWorldUnit = 100;
-constexpr int PageWidth = 2048, PageHeight = 4096;  // every phone of today takes these
+constexpr int PageWidth = 2048, PageHeight = 4096;  // all current phones support this size
 constexpr double AloneArea = 300'000;               // in SVG units; bigger pictures would fill half a page
 
 struct Group {
@@ -49,15 +49,15 @@ struct Group {
   std::vector<std::string> Prefixes;
 };
 
-// A picture goes to the first group with a fitting prefix. What is seen together shares pages: each change of
-// the page is a draw call.
+// A picture belongs to the first group with a matching prefix. Pictures that are visible together share
+// pages, because each change of the page costs a draw call.
 const std::vector<Group> Groups = {
     {"loading", {"loading/"}},
     // A level: the board and the panels around it.
     {"board",
      {"items/", "board/", "effects/", "characters/gorvin_peek", "ui/top_panel", "ui/bottom_panel",
       "ui/goal_panel", "ui/moves_panel", "ui/score_"}},
-    // What only one dialog or one page of the map shows.
+    // Pictures that only one dialog or one page of the map shows.
     {"places",
      {"backgrounds/",
       "ui/shop_",
@@ -80,14 +80,15 @@ const std::vector<Group> Groups = {
       "characters/pelto_cheering",
       "characters/pelto_greeting",
       "characters/pelto_thinking"}},
-    // The map, and what all dialogs are made of.
+    // The map, and the parts that all dialogs share.
     {"ui", {""}},
 };
 
-// Lies behind everything else that it is seen with, where half the pixels look like distance.
+// The background of the map, which has half the resolution to make it look distant.
 constexpr std::string_view Distant = "backgrounds/map_000";
 
-// What dialogs show much larger than it is elsewhere: a second picture, "items/bomb_large", is twice as fine.
+// Pictures that dialogs show much larger than the rest of the game. Each gets a second version with twice the
+// resolution, such as "items/bomb_large".
 constexpr std::string_view ShownLarge[] = {"items/bomb", "items/disco_ball", "items/rocket_horizontal",
                                            "ui/heart"};
 
@@ -105,7 +106,7 @@ struct Picture {
   const Source* From = nullptr;
   double UnitsWide = 0, UnitsHigh = 0;  // exact size in SVG units
   int FullWide = 0, FullHigh = 0;       // the whole picture in pixels
-  int Left = 0, Top = 0, W = 0, H = 0;  // what is left of it after trimming
+  int Left = 0, Top = 0, W = 0, H = 0;  // the part that is left after trimming
   std::vector<Pixel> Pixels;            // W × H of them
   int X = 0, Y = 0;                     // its place on the page
 };
@@ -115,9 +116,9 @@ std::string ReadFile(const fs::path& path) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// The comment on top of a nine-slice gives its margins: "nine-slice: 46 left and right, 48 top, 58 bottom" or
-// "nine-slice: 70 on every side"; what stretches sideways only says "110 left and right" or "100 left, 50
-// right".
+// Reads the margins of a nine-slice from the comment at the top of the file: "nine-slice: 46 left and right,
+// 48 top, 58 bottom" or "nine-slice: 70 on every side". Pictures that stretch only sideways say "110 left and
+// right" or "100 left, 50 right".
 std::optional<Margins> FindMargins(const std::string& svg) {
   static const std::regex sides(R"(nine-slice: (\d+) left and right, (\d+) top, (\d+) bottom)");
   static const std::regex all(R"(nine-slice: (\d+) on every side)");
@@ -135,7 +136,7 @@ std::optional<Margins> FindMargins(const std::string& svg) {
     const double left = std::stod(found[1]);
     return Margins{left, found[2].matched ? std::stod(found[2]) : left, 0, 0};
   }
-  if (svg.find("nine-slice:") != std::string::npos) throw std::runtime_error("unreadable nine-slice margins");
+  if (svg.find("nine-slice:") != std::string::npos) throw std::runtime_error("invalid nine-slice margins");
   return std::nullopt;
 }
 
@@ -166,7 +167,7 @@ struct Unref {
   throw std::runtime_error(message);
 }
 
-// The whole picture as cairo draws it, stretched by less than a pixel to end on whole ones.
+// Draws the whole picture, stretched by less than a pixel so that it ends on whole pixels.
 void Draw(Picture& picture, double pixelsPerUnit) {
   const std::string& svg = picture.From->Svg;
   GError* error = nullptr;
@@ -203,7 +204,7 @@ void Draw(Picture& picture, double pixelsPerUnit) {
   }
 }
 
-// Where shapes of a background meet, the renderer leaves faint see-through seams: close them.
+// Closes the faint transparent seams that the renderer leaves where shapes of a background meet.
 void CloseSeams(Picture& picture) {
   constexpr int nearlyOpaque = 225;
   const auto& pixels = picture.Pixels;
@@ -214,7 +215,7 @@ void CloseSeams(Picture& picture) {
   }
 }
 
-// Cuts off see-through edges but for one pixel, which smooths the edge when the picture is scaled.
+// Cuts off transparent edges except for one pixel, which smooths the edge when the picture is scaled.
 void Trim(Picture& picture) {
   int left = picture.W, right = 0, top = picture.H, bottom = 0;
   for (int y = 0; y < picture.H; ++y)
@@ -223,7 +224,7 @@ void Trim(Picture& picture) {
       left = std::min(left, x), right = std::max(right, x + 1);
       top = std::min(top, y), bottom = std::max(bottom, y + 1);
     }
-  if (right == 0) left = right = top = bottom = 0;  // nothing in it: one see-through pixel stays
+  if (right == 0) left = right = top = bottom = 0;  // an empty picture keeps one transparent pixel
   left = std::max(left - 1, 0), right = std::min(right + 1, picture.W);
   top = std::max(top - 1, 0), bottom = std::min(bottom + 1, picture.H);
 
@@ -262,7 +263,7 @@ std::vector<Picture> DrawAll(const std::vector<Source>& sources, double pixelsPe
       failed = true;
     }
   });
-  if (failed) throw std::runtime_error("not every picture could be drawn");
+  if (failed) throw std::runtime_error("some pictures could not be drawn");
   return pictures;
 }
 
@@ -273,7 +274,8 @@ struct Page {
   std::vector<const Picture*> Pictures;
 };
 
-// The window's icon is read before any page.
+// Whether the picture gets a file of its own: if it is big, or if it is the window's icon, which is read
+// before any page.
 bool StandsAlone(const Picture& picture) {
   if (picture.From->Name == Distant) return false;
   return picture.UnitsWide * picture.UnitsHigh > AloneArea || picture.From->Name == "loading/app_icon";
@@ -293,10 +295,11 @@ struct Room {
   }
 };
 
-// What is free on a page: all the biggest rectangles, which may share room.
+// The free areas of a page: all the largest possible rectangles, which may overlap.
 class FreeRoom {
  public:
-  // Gives the picture the highest place, the leftmost of equals; false when there is none.
+  // Puts the picture into the highest free area that is large enough or, if there are several, into the
+  // leftmost of these. Returns false if there is none.
   bool Place(Picture& picture) {
     const int w = picture.W + 2, h = picture.H + 2;
     const Room* best = nullptr;
@@ -310,7 +313,7 @@ class FreeRoom {
   }
 
  private:
-  // What is left of a room lies beside, above and below the place that was taken.
+  // Splits each free area that overlaps the taken one into the parts beside, above and below it.
   void Take(const Room& taken) {
     const int right = taken.X + taken.W, bottom = taken.Y + taken.H;
     std::vector<Room> parts;
@@ -333,7 +336,7 @@ class FreeRoom {
   std::vector<Room> _rooms{{0, 0, PageWidth, PageHeight}};
 };
 
-// The highest pictures first.
+// Distributes the pictures of a group over as many pages as they need, starting with the tallest.
 void PlaceOnPages(const std::string& group, std::vector<Picture*> pictures, std::vector<Page>& pages) {
   std::stable_sort(pictures.begin(), pictures.end(), [](auto* a, auto* b) { return a->H > b->H; });
   for (int number = 0; !pictures.empty(); ++number) {
@@ -402,7 +405,7 @@ std::string IndexLine(const Picture& picture) {
   return line.str();
 }
 
-// The index comes last: where it stands, the pages are whole.
+// Writes the index last: if it exists, all pages are complete.
 void WriteSet(const std::vector<Source>& sources, double pixelsPerUnit, const fs::path& folder) {
   fs::remove_all(folder);
   fs::create_directories(folder);
@@ -417,7 +420,7 @@ void WriteSet(const std::vector<Source>& sources, double pixelsPerUnit, const fs
       failed = true;
     }
   });
-  if (failed) throw std::runtime_error("not every page could be written");
+  if (failed) throw std::runtime_error("some pages could not be written");
 
   std::ofstream index(folder / "index.txt");
   for (const Page& page : pages) {
@@ -430,7 +433,7 @@ void WriteSet(const std::vector<Source>& sources, double pixelsPerUnit, const fs
 }  // namespace
 
 int main(int count, char** arguments) try {
-  if (count != 3) throw std::runtime_error("pack_pictures SVG-FOLDER OUT-FOLDER");
+  if (count != 3) throw std::runtime_error("usage: pack_pictures SVG-FOLDER OUT-FOLDER");
   const fs::path out = arguments[2];
   const std::vector<Source> sources = ReadSources(arguments[1]);
   WriteSet(sources, 1.28, out / "full");

@@ -1,12 +1,13 @@
-// Plays the levels without a screen and tells how hard they are:
+// Plays the levels without a screen and reports how hard they are:
 //   play_levels [ATTEMPTS [FIRST [LAST]]]
 //
-// One line a level: how many attempts in a hundred won with the moves that it has, the moves that the middle
-// one of them had left, and how many wins in a hundred brought no star, one, two and three. Behind the bar
-// stands how many moves it takes until 50, 60, 75 and 90 attempts in a hundred have won. An attempt goes on
-// beyond the level's moves to find that out, up to three times as many.
+// Each level has one line: the percentage of attempts that won with the level's moves, the median number of
+// moves that these had left, and the percentages of wins with no star, one, two and three. After the "|"
+// are the numbers of moves with which 50, 60, 75 and 90 % of the attempts have won. To determine these
+// numbers, attempts continue beyond the level's moves, up to three times as many.
 //
-// It doesn't know tutorials: where they make the first moves, in levels 1 to 5, wins bring more stars.
+// The tool plays without tutorials. In levels 1 to 5, a tutorial makes the first moves, so real players win
+// more stars there than reported.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -25,7 +26,7 @@ using namespace game;
 constexpr int MostTimesTheMoves = 3;
 void Report(int levelNo, const LevelMetaData& level, const std::vector<LevelTry>& attempts) {
   std::vector<int> moves, left;
-  int wins[4] = {};  // by their stars
+  int wins[4] = {};  // by number of stars
   for (const LevelTry& attempt : attempts) {
     if (attempt.LevelNo != levelNo) continue;
     moves.push_back(attempt.Moves > 0 ? attempt.Moves : 999);
@@ -56,7 +57,8 @@ int main(int count, char** arguments) try {
     if (!level) break;
     levels[no] = *level;
   }
-  if (attempts < 1 || levels.empty()) return std::fputs("play_levels [ATTEMPTS [FIRST [LAST]]]\n", stderr), 2;
+  if (attempts < 1 || levels.empty())
+    return std::fputs("usage: play_levels [ATTEMPTS [FIRST [LAST]]]\n", stderr), 2;
   const std::vector<LevelTry> all = PlayOnAllCores(
       levels, attempts, [](const LevelMetaData& level) { return level.MoveCount * MostTimesTheMoves; });
   for (const auto& [no, level] : levels) Report(no, level, all);

@@ -1,9 +1,9 @@
 // Shows a scene or a template as the game draws it: shot NAME OUT.png [SIZE [LANGUAGE [STEPS]]]
 //
-// SIZE is the window's, 1080x1920 unless told otherwise; STEPS are the game steps before the picture is taken
-// (60 a second). A template without a camera is shown in the middle of a screen as wide as its design. A
-// dialog is opened as in the game, and stands still after a second; what its opener fills in is left as it
-// is.
+// SIZE is the size of the window, by default 1080x1920. STEPS is the number of game steps before the picture
+// is taken (60 per second). A template without a camera is shown in the middle of a screen that is as wide as
+// its design. A dialog is opened as in the game, and has come to rest after a second. Content that the game
+// fills in when it opens the dialog is missing.
 #include <cstdio>
 #include <cstdlib>
 
@@ -27,7 +27,7 @@ void AddCamera(const Node& shown) {
   camera.Background = {0.4f, 0.3f, 0.4f, 1};
 }
 
-// Shows that template, and tells whether there is one.
+// Shows the template. Returns false if it doesn't exist.
 bool Show(std::string_view name, game::DialogManager& dialogs) {
   constexpr std::string_view folder = "Dialogs/";
   if (name.starts_with(folder)) {
@@ -51,23 +51,23 @@ int Fail(const char* what) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count < 3) return Fail("shot NAME OUT.png [SIZE [LANGUAGE [STEPS]]]");
+  if (count < 3) return Fail("usage: shot NAME OUT.png [SIZE [LANGUAGE [STEPS]]]");
   PixelSize size{1080, 1920};
   if (count > 3 && std::sscanf(arguments[3], "%dx%d", &size.Width, &size.Height) != 2)
-    return Fail("a size is written 1080x1920");
-  if (count > 4 && !SetLanguage(arguments[4])) return Fail("there are no texts in that language");
+    return Fail("write a size as 1080x1920");
+  if (count > 4 && !SetLanguage(arguments[4])) return Fail("there are no texts in this language");
   const int steps = count > 5 ? std::atoi(arguments[5]) : 60;
 
   const auto renderer = Renderer::ForPictures(size);
-  if (!renderer) return Fail("this machine can't draw without a screen");
+  if (!renderer) return Fail("cannot draw without a screen on this machine");
   const MemoryFiles files;
   Loop loop;
   game::GameRun run;
   Painter painter(*renderer);
   Camera::SetScreen(size);
-  if (!Show(arguments[1], run.Dialogs)) return Fail("nothing to show");
+  if (!Show(arguments[1], run.Dialogs)) return Fail("nothing has this name");
   for (int i = 0; i < steps; ++i) loop.Step(false);
   if (Camera::FromBackToFront().empty()) AddCamera(*loop.Roots().back());
   painter.Draw();
-  return renderer->Read().SavePng(arguments[2]) ? 0 : Fail("the picture can't be written");
+  return renderer->Read().SavePng(arguments[2]) ? 0 : Fail("cannot write the picture");
 }

@@ -1,8 +1,8 @@
-// Gives levels the moves and stars that their places want, by many attempts:
+// Sets the moves and stars of levels to reach their planned difficulty, which is measured by many attempts:
 //   tune_levels ATTEMPTS FIRST LAST
 //
-// Works on the drawings in assets/levels and writes `moves` and `stars` into them. Tells of each level that
-// can't be brought within its bounds, or that luck decides.
+// Writes `moves` and `stars` into the drawings in assets/levels. Reports each level that can't reach its
+// planned difficulty or depends on luck.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -25,16 +25,17 @@ using namespace game;
 constexpr int FewestMoves = 15, MostMoves = 40;
 constexpr int LongestAttempt = 2 * MostMoves;
 
-// Levels with which a chapter, a new piece, begins.
+// First levels of the chapters. Each chapter introduces a new piece.
 constexpr int chapters[] = {31,  41,  51,  61,  71,   81,   101,  121,  141,  161,  181,  201,
                             241, 281, 321, 351, 401,  451,  501,  551,  601,  651,  701,  751,
                             801, 851, 901, 951, 1001, 1101, 1201, 1301, 1401, 1501, 1601, 1701};
 
-// Wins in a hundred attempts, by the place among ten levels.
+// Planned percentage of attempts that win, by the level's position in its group of ten levels.
 constexpr int firstTen[] = {80, 74, 68, 62, 58, 72, 56, 50, 43, 78};
 constexpr int laterTen[] = {72, 66, 62, 58, 55, 70, 53, 48, 41, 74};
 
-// The first evening is easy, whatever the place: nobody should lose three times in a row.
+// The levels of the first evening are easy regardless of their position, so that hardly anybody loses three
+// times in a row.
 constexpr struct {
   int LastLevel, Wins;
 } firstEvening[] = {{9, 90}, {20, 85}, {30, 78}};
@@ -46,10 +47,12 @@ int WantedWins(int levelNo) {
   return (std::ranges::find(chapters, ten) != std::end(chapters) ? firstTen : laterTen)[place];
 }
 
-// In these levels a tutorial makes the first moves, which this tool can't: their figures are set by hand.
+// Up to this level, a tutorial makes the first moves, which this tool can't. So these levels are tuned by
+// hand.
 constexpr int lastGuidedLevel = 5;
 
-// Wins in a hundred that bring three stars: nearly all at first, then fewer than attempts win there.
+// Returns the planned percentage of wins with three stars: nearly all in the first levels, later less than
+// the percentage of attempts that win.
 int WantedThreeStars(int levelNo) { return std::max(WantedWins(levelNo) - 15, 95 - levelNo); }
 
 struct Drawing {
@@ -90,12 +93,13 @@ std::string WithoutNote(std::string text) {
 
 struct Figures {
   int Moves = 0, Wins = 0;
-  int Half = 0, Hard = 0;  // the moves that 50 and 90 in a hundred need
+  int Half = 0, Hard = 0;  // moves with which 50 and 90 % of the attempts win
   std::vector<int> Stars = {};
 };
 
-// The moves that come nearest to the wins wanted, and the stars: of the wins that don't bring three, two in
-// three bring two, and hardly any brings none.
+// Finds the number of moves with which the percentage of wins comes closest to the planned one, and the
+// scores for the stars. Of the wins with fewer than three stars, two thirds get two stars, and hardly any
+// gets none.
 Figures Measure(const std::vector<LevelTry>& all, int levelNo) {
   std::vector<int> moves;
   for (const LevelTry& attempt : all)
@@ -118,7 +122,8 @@ Figures Measure(const std::vector<LevelTry>& all, int levelNo) {
   const auto score = [&](int percent) { return (Percentile(scores, percent) + 250) / 500 * 500; };
   const int others = 100 - WantedThreeStars(levelNo);
   const int second = std::max(score(others / 3), 1000), third = std::max(score(others), second * 10 / 9);
-  // On the score bar they stand where their scores are: the first beside the bear, none upon the next.
+  // The scores also determine the places of the stars on the score bar: the first must be beside the bear,
+  // and none may overlap the next one.
   figures.Stars = {std::min(third / 4, second - third / 9) / 100 * 100, second, third};
   return figures;
 }
@@ -137,7 +142,7 @@ void Tell(int levelNo, const Drawing& drawing, const Figures& figures) {
 
 int main(int count, char** arguments) try {
   const int attempts = count == 4 ? std::atoi(arguments[1]) : 0;
-  if (attempts < 1) return std::fputs("tune_levels ATTEMPTS FIRST LAST\n", stderr), 2;
+  if (attempts < 1) return std::fputs("usage: tune_levels ATTEMPTS FIRST LAST\n", stderr), 2;
   const auto drawings = ReadDrawings("assets/levels", std::atoi(arguments[2]), std::atoi(arguments[3]));
   std::map<int, LevelMetaData> levels;
   for (const auto& [levelNo, drawing] : drawings) levels[levelNo] = ReadLevel(drawing);
