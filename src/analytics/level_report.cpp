@@ -28,6 +28,7 @@ void FillFrameRates(JsonLevelEndData& data) {
 
 JsonLevelEndData Report(const LevelOutcome& outcome) {
   JsonLevelEndData data;
+  data.gameplay_id = outcome.GameId;  // the level may be gone: an interrupted win is reported later
   data.user_id = to_string(UserIdHelper::Instance()->UserId);  // may be new since the start of the level
   data.level = outcome.IsLeague() ? -outcome.LevelNo : outcome.LevelNo;
   data.level_max = outcome.HighestLevel + 1;

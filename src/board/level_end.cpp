@@ -157,6 +157,7 @@ void Level::ShowWinDialog(bool afterCelebration) {
 LevelOutcome Level::Outcome() const {
   const engine::Clock& clock = engine::Clock::Current();
   LevelOutcome outcome(Attempt);
+  outcome.GameId = GameId;
   // The player may have received an account since the level started.
   if (outcome.UserId == 0) outcome.UserId = UserIdHelper::Instance()->UserId;
   outcome.StarScores = Stars;

@@ -88,6 +88,7 @@ engine::PerRun<std::optional<LevelOutcome>> keptWin;
 
 // The members that are stored in a kept win, by name.
 constexpr auto keptMembers = [](auto& fields, auto& outcome) {
+  fields("Game", outcome.GameId);
   fields("User", outcome.UserId);
   fields("Level", outcome.LevelNo);
   fields("Name", outcome.Name);

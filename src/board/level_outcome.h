@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -16,6 +17,8 @@ namespace game {
 struct LevelOutcome : Attempt {
   LevelOutcome() = default;
   explicit LevelOutcome(Attempt attempt) : Attempt(std::move(attempt)) {}
+
+  std::string GameId;  // identifies the attempt in reports, as Level::GameId does
 
   // The player's progress before the win: the highest level won, and the best result in this level.
   int HighestLevel = 0;

@@ -130,13 +130,14 @@ TEST(LevelOutcomeTest, ReportsAWinForAnAccountReceivedDuringTheLevel) {
   EXPECT_NE(win->data.find(R"("user_id":"77")"), std::string::npos) << win->data;
 }
 
-TEST(LevelOutcomeTest, KeepsTheGoalsAndTimesOfAWin) {
+TEST(LevelOutcomeTest, KeepsTheIdGoalsAndTimesOfAWin) {
   static std::optional<LevelOutcome> told;
   static const LevelListener listening{LevelStep::ReportWin,
                                        [](const LevelOutcome& outcome) { told = outcome; }};
   BoardBench bench(WinningBoard());
   ComeToLevel(bench.Data());
   bench.Level().Attempt.ReadyTime = 1000;
+  const std::string game = bench.Level().GameId;
   LevelOutcome outcome = bench.Level().Outcome();
   outcome.EndTime = 1060;
   KeepWin(outcome);
@@ -146,6 +147,7 @@ TEST(LevelOutcomeTest, KeepsTheGoalsAndTimesOfAWin) {
   EXPECT_EQ(told->Goals[0].Type, ItemType::SolidColor2);
   EXPECT_EQ(told->Goals[0].TotalCount, 2);
   EXPECT_EQ(told->EndTime - told->ReadyTime, 60);
+  EXPECT_EQ(told->GameId, game);
 }
 
 // If a listener fails, only its own changes are rolled back.
