@@ -245,7 +245,7 @@ void EgoDialog::OnDialogClosed() {
   if (!_purchaseDone) return _level->Lose(false);
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferAccepted, true);
   _level->ContinueLevelAfterDelay(_moves, rewards[_egoId - 1]);
-  if (_isFreeEgo) EventSender::SendSpendingData(_eventName, Coins(), 0, true);
+  if (_isFreeEgo && !_isRewardShow) EventSender::SendSpendingData(_eventName, Coins(), 0, true);
 }
 
 }  // namespace game

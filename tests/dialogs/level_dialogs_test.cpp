@@ -1,8 +1,11 @@
 // The dialogs around a level: before it, when the player has run out of moves, after a win and after a loss.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <random>
 
+#include "adverts/ad_mediation_agent.h"
+#include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
 #include "backend/network_helper.h"
 #include "board/level.h"
@@ -433,6 +436,22 @@ TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeInAnABTest) {
     dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
     EXPECT_EQ(hand.Part("Free").ActiveSelf(), c.Free);
     EXPECT_EQ(engine::Preferences::Current().GetInt(PreferenceKeys::EGO_COUNTER), c.CounterAfter);
+  }
+}
+
+TEST_F(LevelDialogsTest, AVideoIsNotReportedAsAFreeOffer) {
+  for (const bool watches : {true, false}) {
+    Play(8);
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbFreeEgo, "1");
+    AdMediationAgent::Simulated = true;
+    AdMediationAgent::InitSDK();
+    auto* offer = dialogs->ShowDialog<EgoDialog>("EgoDialog1");
+    offer->SetLevel(bench->Level(), 1, true);
+    watches ? offer->OnRewardVideoClick() : offer->OnFreeClicked();
+    hand.Step(300);
+    EventSender::Dispose();
+    const auto told = EventSender::CachedEvents();
+    EXPECT_EQ(std::ranges::count(told, "EGO-1-FREE", &EventSender::CachedEvent::st2), !watches);
   }
 }
 
