@@ -8,6 +8,7 @@
 #include "backend/backend_caller.h"
 #include "data/keys.h"
 #include "engine/format.h"
+#include "events/event_commands.h"
 #include "events/event_state.h"
 #include "events/team_chest_commands.h"
 #include "events/team_tournament_commands.h"
@@ -226,6 +227,23 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   disk.IsFull = true;
   while (!server.Next().messages.empty()) server.Answer();
   EXPECT_EQ(heard, "chest stars teams ");
+}
+
+// After a switch to another account, its levels arrive from the server a little later. An event that is found
+// to be unsuitable for the player is never checked again, so the check has to wait for the levels.
+TEST_F(GeneralEventManagerTest, EligibilityIsntCheckedBeforeTheLevelsHaveArrived) {
+  wire::EventData event = Event(12, Kind);
+  event.minLevel = 10;
+  ::support::HandGameServer server;
+  server.Reply(GET_EVENTS_MSG, wire::GetEventsResponseMessage{.events = {event}});
+  Data.User.ExpectProgress();
+  for (const bool isHere : {false, true}) {
+    if (isHere) WinLevels(10);
+    if (isHere) Data.User.ProgressArrived();
+    BackendCaller::Send<GetEventsCommand>();
+    server.Answer();
+    EXPECT_EQ(Find() != nullptr, isHere);
+  }
 }
 
 }  // namespace
