@@ -42,9 +42,10 @@ void SocialChatModule::Listen(engine::SocketIo& socket) {
 
 // --- Sending ---
 
+// If the team is still being rejoined, SendUnheard sends the message as soon as that has succeeded.
 void SocialChatModule::RequestSendMessage(const std::string& text) {
   said->Unheard.push_back(text);
-  _socialSession.Emit(SocialCommands::RequestMsg, {text});
+  if (_socialSession.JoinedTeam) _socialSession.Emit(SocialCommands::RequestMsg, {text});
 }
 
 void SocialChatModule::SendUnheard(const JoinData& joined) {

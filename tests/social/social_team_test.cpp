@@ -381,6 +381,7 @@ TEST_F(SocialTeamTest, TheMembersOfAnyTeamAreSorted) {
 }
 
 TEST_F(SocialTeamTest, ChatMessagesAreSentWithoutMarkup) {
+  Join();
   game.Hub().SendChatMessage("<b></b> ");
   game.Hub().SendChatMessage("<b>hi</b> 1 < 2");
   EXPECT_EQ(game.TakeHeard(), R"(["request-msg","hi 1 < 2"])");

@@ -400,6 +400,20 @@ TEST_F(TeamPageTest, MessagesLostWithTheConnectionAreSentAgainAfterAReconnect) {
   }
 }
 
+// After a return to the foreground, the player can write while the phone is still rejoining the team.
+TEST_F(TeamPageTest, AMessageWrittenWhileRejoiningTheTeamIsSentOnce) {
+  Join();
+  for (const bool paused : {true, false}) game.Map.Loop.Pause(paused);
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  Write("Joined/Chat/Bottom/Type", "Back again");
+  Tap("Joined/Chat/Bottom/Write/Send");
+  AnswerJoin(106);
+  const std::string heard = game.TakeHeard();
+  EXPECT_NE(heard.find("request-msg"), heard.npos) << heard;
+  EXPECT_EQ(heard.find("request-msg"), heard.rfind("request-msg")) << heard;
+}
+
 TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
   Join();
   game.Server.Emit("do-list-requests", R"([{"id":71,"nick":"Gus"},{"id":72,"nick":"Ana"}])");
