@@ -18,6 +18,7 @@
 #include "league/champions_league_helper.h"
 #include "league/cl_commands.h"
 #include "map/lives_page_controller.h"
+#include "map/ranking/facebook_leaderboard_tab_page.h"
 #include "map/ranking/leaderboard_page_controller.h"
 #include "social/page/joined_container.h"
 #include "social/social_helper.h"
@@ -62,8 +63,10 @@ void LeaveEvents(bool byChoice) {
 void Store(const Team& team) {
   const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
   UserIdHelper::Instance()->UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
+  auto* ranking = LeaderboardPageController::Instance();
+  if (ranking) ranking->CurrentFacebookLeaderboardTabPage->UpdateNotConnectedContainer();
   if (!isNew) return;
-  if (auto* page = LeaderboardPageController::Instance()) page->UpdateLeaderboardScrolls();
+  if (ranking) ranking->UpdateLeaderboardScrolls();
   if (auto* page = LivesPageController::Instance()) page->Refresh();
 }
 

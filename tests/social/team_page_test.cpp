@@ -12,6 +12,7 @@
 #include "engine/painter.h"
 #include "engine/texts.h"
 #include "engine/touch.h"
+#include "map/ranking/leaderboard_page_controller.h"
 #include "shell/constants.h"
 #include "shell/object_pool.h"
 #include "shell/tessary_date_time.h"
@@ -412,6 +413,17 @@ TEST_F(TeamPageTest, AMessageWrittenWhileRejoiningTheTeamIsSentOnce) {
   const std::string heard = game.TakeHeard();
   EXPECT_NE(heard.find("request-msg"), heard.npos) << heard;
   EXPECT_EQ(heard.find("request-msg"), heard.rfind("request-msg")) << heard;
+}
+
+TEST_F(TeamPageTest, TheRankingShowsTheTeamAgainAfterAReconnect) {
+  Join();
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Map.Pages().SlideToPosition(2);
+  game.Pass(0.6);
+  LeaderboardPageController::Instance()->SelectTab(2);
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  AnswerJoin(106);
+  EXPECT_TRUE(game.Map.At("Pages/Leaderboard/Content/Friends/Alone/Own/Team").Active());
 }
 
 TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {

@@ -28,6 +28,8 @@ class FacebookLeaderboardTabPage : public TabPage {
   // Requests the list of friends and their levels, once in the page's lifetime.
   void UpdateLeaderboardData();
   void UpdateLeaderboardScroll();
+  // Updates the player's own row, whose team is known only while the teams server is connected.
+  void UpdateNotConnectedContainer();
   void OnConnectFBClick();
 
   const engine::Template* FriendEntryReference = nullptr;
@@ -42,7 +44,6 @@ class FacebookLeaderboardTabPage : public TabPage {
   using Data = LeaderboardScrollItemData<LeaderboardItemEntity>;
 
   void Show();
-  void UpdateNotConnectedContainer();
   void GetFacebookFriends();
   void OnFriendListReceived();
 
