@@ -87,8 +87,9 @@ void LumoAnalytics::Prepare() {
   EventSender::Start();
 }
 
-// Stores a "1" for each of the first two days on which the player has returned, and three more for the third
-// day.
+// Sends the retention events of the first and the third day once each, and another one if the player came
+// back on all three days. KeyDaysRetention holds a "1" for each of the first two days, and at least three
+// once the third day was reported.
 void LumoAnalytics::SendRetentionEvents() {
   const double hours = HoursSinceInstall();
   if (hours < 24 || hours >= 96) return;

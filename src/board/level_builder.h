@@ -129,7 +129,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // Returns the extra moves for a level that the player has tried many times.
   int LevelMoveABCount(int levelNo) const;
-  // Count one more try of that level, and reset the count.
+  // Counts another attempt at the level.
   static void IncreaseLevelTryCount(int levelNo);
   static void ResetLevelTryCount();
 

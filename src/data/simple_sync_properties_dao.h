@@ -26,11 +26,11 @@ class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<
   // Stores a new value and sends it to the server immediately.
   void Change(std::string_view key, const std::string& value);
   engine::Signal<std::string_view> Changed;
-  // Returns the value to send now, or none if the server has it.
   struct Sent {
     std::string Key;
     std::optional<std::string> Value;
   };
+  // Returns the value to send now, or none if the server already has it.
   Sent Send(std::string_view key) const;
   // Marks a sent value as synced, unless it has changed since.
   void Confirm(const Sent& sent);

@@ -17,9 +17,8 @@ struct DesignScale {
 enum class Space : uint8_t { Screen, Dialog, Map };
 ValueNames EnumNames(Space);
 
-// Sets the scale of a node and everything below it, by the width of a phone in the node's units: 7 for
-// screens (the default without this component), 8 for dialogs, and 10.24 for the map. Text and frames are
-// scaled accordingly, so that they look equally big everywhere.
+// Tells text and frames below this node how large its units are, so that they look the same size everywhere.
+// A phone is 7 units wide on screens (the default without this component), 8 in dialogs and 10.24 on the map.
 class DesignSpace : public Component {
  public:
   engine::Space Space = engine::Space::Screen;

@@ -85,7 +85,7 @@ class DiskFiles : public Files {
   Files* _previous;
 };
 
-// Files in memory, which disappear with this object. They are the current ones as long as it exists.
+// Files in memory, which disappear with this object. While it exists, Files::Current() returns it.
 class MemoryFiles : public Files {
  public:
   MemoryFiles();

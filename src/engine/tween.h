@@ -132,7 +132,8 @@ Tween Animate(Object* owner, std::function<Color()> read, std::function<void(Col
               float seconds);
 Tween Animate(Object* owner, std::function<Vec3()> read, std::function<void(Vec3)> write, Vec3 to,
               float seconds);
-// Runs the action once after some seconds of game time. With SetRepeats, OnRepeat is called for each run.
+// Runs the action once, after `seconds` of game time. SetRepeats doesn't repeat the action, it only calls
+// OnRepeat after each interval.
 Tween CallLater(float seconds, std::function<void()> run);
 
 // Ends all tweens of the object: where they are, or at their end. Returns their number.

@@ -49,8 +49,9 @@ class SocialTeamModule : public BaseModule {
   void RequestHelpUser(int64_t fromId);
   // Updates the time at which the player may ask for lives again.
   void RequestMyLifeRequests();
-  // Fetch the messages of the inbox one by one (lives, rejections and prizes), and confirm a life.
+  // Fetches the oldest message of the inbox: a life, a rejection or a prize.
   void RequestNextInboxItem();
+  // Confirms that a life has been stored on the phone, so that the server deletes it.
   void RequestConsumeInboxItem(const std::string& messageId, int64_t fromId);
 
  private:

@@ -74,7 +74,8 @@ void Store(const Team& team) {
 // the others are still done.
 void InTurn(std::initializer_list<std::function<void()>> steps) { engine::InTurn("TeamChange", steps); }
 
-// Always tells the game server that the player has left, because no other phone may have done so yet.
+// Always tells the game server that the player has left. Another phone of the same player may have done so
+// already, but that isn't certain.
 void EndMembership(int64_t teamId, bool byChoice) {
   InTurn({[&] { ShowInLeaderboards({}, teamId, -PlayerScore()); },
           [&] {

@@ -75,8 +75,8 @@ struct TeamPageTest : testing::Test {
     game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":)" + std::to_string(from) +
                                             R"(,"from":"Bo","type":0,"msg":")" + words + "\"}");
   }
-  // Sends a member's request for five lives, of which `helps` were already given. With `dependant`, reports
-  // instead that another life was given for the request in that line.
+  // Sends a member's request for five lives, of which `helps` were already given. If `dependant` (the id of a
+  // chat line) is set, reports instead that another life was given for the request in that chat line.
   void AskForLives(int64_t from, const std::string& line, int helps = 0, const char* dependant = "") {
     std::string request = R"({"id":)" + std::to_string(from) + R"(,"from":"Bo","msgId":")" + line + "00_1\"";
     for (int i = 1; i <= helps; ++i)
